@@ -1,0 +1,179 @@
+using System.Collections.Concurrent;
+
+namespace Vaelo;
+
+/// <summary>0 to 2, as the game's own connection checks number them.</summary>
+public enum Reachability { None, Carrier, LocalNetwork }
+
+/// <summary>What a program tells the engine about itself when it starts.</summary>
+public sealed record EngineSettings
+{
+    public string ProductName { get; init; } = "Vaelo";
+    public string AppVersion { get; init; } = "1.0.0";
+
+    /// <summary>Persistent folder of this player's profile.</summary>
+    public required string DataFolder { get; init; }
+
+    /// <summary>Authored data; found beside the program when not given.</summary>
+    public string? ContentFolder { get; init; }
+}
+
+/// <summary>Facts and switches of the running program. All but <see cref="Post"/> and the logging belong to the main thread.</summary>
+public static partial class Engine
+{
+    /// <summary>Longer frames count as this long for the game, so that a window held by its title bar skips nothing.</summary>
+    const double LongestFrame = 1 / 3.0;
+
+    static readonly ConcurrentQueue<Action> posted = [];
+    static readonly DateTime startedAt = DateTime.UtcNow;
+    static EngineSettings? settings;
+    static Preferences? prefs;
+    static double frameBegan;
+    static bool focusDue = true;
+
+    public static Thread MainThread { get; private set; } = Thread.CurrentThread;
+    public static bool IsMainThread => Thread.CurrentThread == MainThread;
+
+    /// <summary>Seconds of this frame for the game, at most a third.</summary>
+    public static float DeltaTime { get; private set; }
+
+    /// <summary>Seconds since the last frame began, for whoever measures.</summary>
+    public static float RealDeltaTime { get; private set; }
+
+    /// <summary>Game time: the sum of all <see cref="DeltaTime"/>.</summary>
+    public static float Time => (float)GameTime;
+
+    /// <summary>Seconds since the start, read from the clock at this moment.</summary>
+    public static float RealTime => (float)RealTimeExact;
+    public static double RealTimeExact => Clock.Seconds;
+
+    /// <summary>The time of day on the same clock as <see cref="RealTime"/>.</summary>
+    public static DateTime UtcNow => Clock.IsMoved ? startedAt.AddSeconds(Clock.Seconds) : DateTime.UtcNow;
+    public static long FrameCount { get; private set; }
+    public static int TargetFrameRate { get; set; } = 60;
+
+    /// <summary>0 weak, 1 fair, 2 full effects.</summary>
+    public static int GraphicsTier { get; set; } = 2;
+
+    /// <summary>Where <see cref="Internet"/> comes from. Without a source the machine counts as connected.</summary>
+    public static Func<Reachability>? ReachabilitySource { get; set; }
+    public static Reachability Internet => ReachabilitySource?.Invoke() ?? Reachability.LocalNetwork;
+
+    public static string ProductName => Settings.ProductName;
+    public static string AppVersion => Settings.AppVersion;
+    public static string DataFolder => Settings.DataFolder;
+    public static string ContentFolder => Settings.ContentFolder ?? FoundContentFolder.Value;
+    public static Preferences Prefs => prefs ??= new Preferences(Path.Combine(DataFolder, "preferences.json"));
+
+    public static bool IsFocused { get; private set; }
+    public static bool IsPaused { get; private set; }
+    public static bool IsQuitting { get; private set; }
+
+    /// <summary>Real changes, and once after the start and after each scene change.</summary>
+    public static event Action<bool>? FocusChanged;
+
+    /// <summary>The window was minimised (true) or restored.</summary>
+    public static event Action<bool>? Paused;
+    public static event Action? Quitting;
+
+    internal static double GameTime { get; private set; }
+    internal static bool NeedsDrawing { get; set; } = true;
+    internal static int PostedCount => posted.Count;
+
+    static EngineSettings Settings =>
+        settings ?? throw new InvalidOperationException("The engine has not been started: a host does that.");
+
+    /// <summary>Runs the action on the main thread at the start of the next frame.</summary>
+    public static void Post(Action action) => posted.Enqueue(action);
+
+    /// <summary>Asks for this frame to be drawn because something changed that the scene tree does not know of.</summary>
+    public static void Redraw() => NeedsDrawing = true;
+
+    /// <summary>Ends the program after this frame.</summary>
+    public static void Quit() => IsQuitting = true;
+
+    internal static void Start(EngineSettings with)
+    {
+        settings = with;
+        prefs = null;
+        Directory.CreateDirectory(with.DataFolder);
+        MainThread = Thread.CurrentThread;
+        posted.Clear();
+        (GameTime, FrameCount, frameBegan) = (0, 0, Clock.Seconds);
+        (IsFocused, IsPaused, IsQuitting, focusDue, NeedsDrawing) = (true, false, false, true, true);
+    }
+
+    /// <summary>Tells the game that it ends, takes the scene down and saves the preferences.</summary>
+    internal static void Stop()
+    {
+        IsQuitting = true;
+        Raise(Quitting, static handler => handler());
+        Scene.Clear(true);
+        try
+        {
+            Prefs.Save();
+        }
+        catch (PreferencesException e)
+        {
+            LogException(e);
+        }
+    }
+
+    /// <summary>First half of a frame: everything up to layout and drawing.</summary>
+    internal static void BeginFrame()
+    {
+        // Whoever runs the frames is the main thread; a test may do it from changing ones.
+        MainThread = Thread.CurrentThread;
+        var now = Clock.Seconds;
+        RealDeltaTime = (float)(now - frameBegan);
+        DeltaTime = (float)Math.Min(now - frameBegan, LongestFrame);
+        frameBegan = now;
+        GameTime += DeltaTime;
+        FrameCount++;
+        for (var waiting = posted.Count; waiting > 0 && posted.TryDequeue(out var action); waiting--) Guard(action);
+        if (focusDue)
+        {
+            focusDue = false;
+            Raise(FocusChanged, static handler => handler(IsFocused));
+        }
+        Frame.Update();
+    }
+
+    /// <summary>Second half of a frame, after drawing.</summary>
+    internal static void EndFrame() => Frame.End();
+
+    internal static void SceneChanging() => focusDue = true;
+
+    internal static void SetFocused(bool focused)
+    {
+        if (focused == IsFocused) return;
+        IsFocused = focused;
+        focusDue = false;
+        Raise(FocusChanged, static handler => handler(IsFocused));
+    }
+
+    internal static void SetPaused(bool paused)
+    {
+        if (paused == IsPaused) return;
+        IsPaused = paused;
+        Raise(Paused, static handler => handler(IsPaused));
+    }
+
+    internal static void Guard(Action action)
+    {
+        try
+        {
+            action();
+        }
+        catch (Exception e)
+        {
+            LogException(e);
+        }
+    }
+
+    /// <summary>Calls every handler, also those after one that throws.</summary>
+    static void Raise<T>(T? handlers, Action<T> call) where T : Delegate
+    {
+        foreach (var handler in Delegate.EnumerateInvocationList(handlers)) Guard(() => call(handler));
+    }
+}

@@ -1,0 +1,15 @@
+namespace Vaelo;
+
+public static partial class Engine
+{
+    static readonly Lazy<string> FoundContentFolder = new(FindContentFolder);
+
+    /// <summary>A published copy has its content beside the program, a development build some folders further up.</summary>
+    static string FindContentFolder()
+    {
+        for (var folder = AppContext.BaseDirectory; folder != null; folder = Path.GetDirectoryName(folder))
+            if (Path.Combine(folder, "content") is var content && Directory.Exists(content))
+                return content;
+        return Path.Combine(AppContext.BaseDirectory, "content");
+    }
+}

@@ -1,0 +1,122 @@
+using System.Globalization;
+using System.Text.Json;
+
+namespace Vaelo;
+
+public sealed class PreferencesException(string message, Exception inner) : Exception(message, inner);
+
+/// <summary>Small typed settings of one profile. Reading a key as another type gives the default. Changes reach the disk with <see cref="Save"/>.</summary>
+public sealed class Preferences
+{
+    readonly string path;
+    readonly SortedDictionary<string, object> values = new(StringComparer.Ordinal);
+    bool changed;
+
+    public Preferences(string path)
+    {
+        this.path = path;
+        try
+        {
+            if (File.Exists(path)) Read(File.ReadAllBytes(path));
+        }
+        catch (Exception e) when (e is JsonException or FormatException or InvalidOperationException or KeyNotFoundException)
+        {
+            values.Clear();
+            SetAside(e);
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            Engine.LogException(e, "Preferences");
+        }
+    }
+
+    public int GetInt(string key, int fallback = 0) => Get(key, fallback);
+    public float GetFloat(string key, float fallback = 0) => Get(key, fallback);
+    public string GetString(string key, string fallback = "") => Get(key, fallback);
+    public void SetInt(string key, int value) => Set(key, value);
+    public void SetFloat(string key, float value) => Set(key, value);
+    public void SetString(string key, string value) => Set(key, value);
+    public bool Has(string key) => values.ContainsKey(key);
+    public void Delete(string key) => changed |= values.Remove(key);
+
+    public void DeleteAll()
+    {
+        values.Clear();
+        changed = true;
+    }
+
+    /// <summary>Writes a new file and puts it in the place of the old one, so that a crash leaves one of the two whole.</summary>
+    public void Save()
+    {
+        if (!changed) return;
+        var written = path + ".new";
+        try
+        {
+            using (var file = File.Create(written))
+            {
+                Write(file);
+                file.Flush(flushToDisk: true);
+            }
+            File.Move(written, path, overwrite: true);
+            changed = false;
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            throw new PreferencesException($"The preferences could not be saved to {path}.", e);
+        }
+    }
+
+    T Get<T>(string key, T fallback) => values.TryGetValue(key, out var value) && value is T typed ? typed : fallback;
+
+    void Set(string key, object value)
+    {
+        if (values.TryGetValue(key, out var old) && old.Equals(value)) return;
+        values[key] = value;
+        changed = true;
+    }
+
+    // Each value is kept with its type: {"volume": {"float": "0.5"}}.
+    void Read(byte[] json)
+    {
+        using var document = JsonDocument.Parse(json);
+        foreach (var entry in document.RootElement.EnumerateObject())
+        {
+            var value = entry.Value.EnumerateObject().First();
+            var text = value.Value.GetString()!;
+            values[entry.Name] = value.Name switch
+            {
+                "int" => int.Parse(text, CultureInfo.InvariantCulture),
+                "float" => float.Parse(text, CultureInfo.InvariantCulture),
+                "text" => text,
+                _ => throw new FormatException($"Unknown kind of value: {value.Name}"),
+            };
+        }
+    }
+
+    void Write(Stream file)
+    {
+        using var json = new Utf8JsonWriter(file, new JsonWriterOptions { Indented = true });
+        json.WriteStartObject();
+        foreach (var (key, value) in values)
+        {
+            json.WriteStartObject(key);
+            json.WriteString(value is int ? "int" : value is float ? "float" : "text", Convert.ToString(value, CultureInfo.InvariantCulture));
+            json.WriteEndObject();
+        }
+        json.WriteEndObject();
+    }
+
+    void SetAside(Exception cause)
+    {
+        var damaged = path + ".damaged";
+        try
+        {
+            File.Move(path, damaged, overwrite: true);
+            Engine.Log(LogKind.Error, $"The preferences were damaged ({cause.Message}) and now lie in {damaged}. The game starts with defaults.");
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            Engine.LogException(e, "Damaged preferences");
+        }
+    }
+}

@@ -1,0 +1,49 @@
+namespace Vaelo.Tests;
+
+public sealed class PreferencesTests : IDisposable
+{
+    readonly HeadlessHost host = new();
+
+    public void Dispose() => host.Dispose();
+
+    [Fact]
+    public void Values_come_back_with_their_type()
+    {
+        var path = Path.Combine(Engine.DataFolder, "p.json");
+        var saved = new Preferences(path);
+        saved.SetInt("n", int.MinValue);
+        saved.SetFloat("volume", 0.1f);
+        saved.SetString("name", "Zoë \"ж\"\n");
+        saved.SetString("gone", "x");
+        saved.Delete("gone");
+        saved.Save();
+        var read = new Preferences(path);
+        Assert.Equal((int.MinValue, 0.1f, "Zoë \"ж\"\n"), (read.GetInt("n"), read.GetFloat("volume"), read.GetString("name")));
+        Assert.Equal((7, "", false), (read.GetInt("name", 7), read.GetString("n"), read.Has("gone")));
+    }
+
+    [Theory]
+    [InlineData("")]
+    [InlineData("{\"a\": {\"int\": \"1\"")]
+    [InlineData("{\"a\": {\"int\": \"one\"}}")]
+    [InlineData("[1]")]
+    public void A_damaged_file_is_set_aside(string content)
+    {
+        var path = Path.Combine(Engine.DataFolder, "p.json");
+        File.WriteAllText(path, content);
+        var prefs = new Preferences(path);
+        Assert.False(prefs.Has("a"));
+        Assert.Equal(content, File.ReadAllText(path + ".damaged"));
+        prefs.SetInt("a", 2);
+        prefs.Save();
+        Assert.Equal(2, new Preferences(path).GetInt("a"));
+    }
+
+    [Fact]
+    public void A_save_that_fails_says_so()
+    {
+        var prefs = new Preferences(Path.Combine(Engine.DataFolder, "missing", "p.json"));
+        prefs.SetInt("a", 1);
+        Assert.Throws<PreferencesException>(prefs.Save);
+    }
+}
