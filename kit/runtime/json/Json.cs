@@ -1,0 +1,22 @@
+namespace Corvane.Runtime;
+
+/// <summary>
+/// Whole JSON texts as maps (string to value, in key order), lists, strings, longs, doubles and bools, and back.
+/// </summary>
+public static class Json
+{
+    /// <summary>Malformed text gives null, for all of it or for the broken part.</summary>
+    public static object? Deserialize(string? json) => json is null ? null : new JsonParser(json).Parse();
+
+    public static object? Deserialize(TextReader? jsonReader) => Deserialize(jsonReader?.ReadToEnd());
+
+    public static string Serialize(object? obj) => new JsonSerializer(makeHumanReadable: false).Serialize(obj);
+
+    public static string SerializeHumanReadable(object? obj) => new JsonSerializer(makeHumanReadable: true).Serialize(obj);
+}
+
+/// <summary>A map for a log line: becomes text only when the line is written.</summary>
+public readonly struct JsonToStringWrapper(IDictionary<string, object?> json)
+{
+    public override string ToString() => Json.SerializeHumanReadable(json);
+}
