@@ -1,0 +1,88 @@
+namespace Vaelo;
+
+/// <summary>Fades an object with all below it as one picture, and switches its controls and its pointer hits.</summary>
+public class CanvasGroup : Component
+{
+    float alpha = 1;
+    bool interactable = true;
+
+    public float Alpha
+    {
+        get => alpha;
+        set
+        {
+            value = float.IsNaN(value) ? 0 : Math.Clamp(value, 0, 1);
+            if (alpha == value) return;
+            alpha = value;
+            Engine.Redraw();
+        }
+    }
+
+    /// <summary>Whether the controls inside can be used.</summary>
+    public bool Interactable
+    {
+        get => interactable;
+        set
+        {
+            if (interactable == value) return;
+            interactable = value;
+            foreach (var watcher in Object.GetAllBelow<IGroupWatcher>()) watcher.GroupsChanged();
+        }
+    }
+
+    /// <summary>Whether the pointer meets what lies inside, or goes through it.</summary>
+    public bool BlocksPointer { get; set; } = true;
+
+    /// <summary>Groups further up have no say in <see cref="Interactable"/> and <see cref="BlocksPointer"/> here.</summary>
+    public bool IgnoreParents { get; set; }
+
+    /// <summary>Whether all groups from this object upwards let its controls be used.</summary>
+    public static bool AllowsInteraction(SceneObject of)
+    {
+        for (var at = of; at != null; at = at.Parent)
+        {
+            if (at.Box.Visuals.Group is not { } group) continue;
+            if (!group.Interactable) return false;
+            if (group.IgnoreParents) return true;
+        }
+        return true;
+    }
+}
+
+/// <summary>A component that wants to know when a group above it allows or forbids interaction.</summary>
+public interface IGroupWatcher
+{
+    void GroupsChanged();
+}
+
+/// <summary>Cuts everything below the object at its rectangle, for the eye and for the pointer.</summary>
+public class Clip : Component
+{
+    float radius;
+
+    public float Radius
+    {
+        get => radius;
+        set
+        {
+            radius = value;
+            Engine.Redraw();
+        }
+    }
+}
+
+/// <summary>Lifts an object with all below it over everything of a lower order, out of its place and its clips. Order 0 leaves it in its place.</summary>
+public class DrawOrder : Component
+{
+    int order;
+
+    public int Order
+    {
+        get => order;
+        set
+        {
+            order = value;
+            Engine.Redraw();
+        }
+    }
+}

@@ -1,0 +1,69 @@
+namespace Vaelo;
+
+/// <summary>Something that is seen. What it paints is kept and painted anew only after <see cref="Changed"/> or with another size.</summary>
+public abstract class Graphic : Component
+{
+    Color color = Color.White;
+    SKPicture? picture;
+    Rect bounds;
+    Vector2 paintedSize;
+    float paintedScale;
+    bool stale = true;
+
+    public Color Color
+    {
+        get => color;
+        set
+        {
+            if (color == value) return;
+            color = value;
+            Changed();
+        }
+    }
+
+    /// <summary>Whether the pointer stops here; what does not stop it is never hit.</summary>
+    public bool BlocksPointer { get; set; } = true;
+
+    public void Changed()
+    {
+        stale = true;
+        Engine.Redraw();
+    }
+
+    protected abstract void Paint(Painter p);
+
+    /// <summary>Whether a point, seen from the box's pivot, belongs to the graphic.</summary>
+    public virtual bool Hit(Vector2 local) => Box.Rect.Contains(local);
+
+    protected override void Destroyed()
+    {
+        picture?.Dispose();
+        picture = null;
+    }
+
+    /// <summary>Draws the graphic unless it lies outside the visible part. The matrix leads from its own units to pixels.</summary>
+    internal void Draw(SKCanvas canvas, in Matrix3x2 toPixels, Rect visible, float scale)
+    {
+        var size = Box.Size;
+        if (size != paintedSize || scale != paintedScale) stale = true;
+        if (stale)
+        {
+            // Nobody knows yet how far it reaches over its rectangle; shadows stay within this.
+            if (!new Rect(0, 0, size.X, size.Y).Grow(100).Transform(toPixels).Touches(visible)) return;
+            Record(size, scale);
+        }
+        if (picture == null || !bounds.Transform(toPixels).Touches(visible)) return;
+        canvas.SetMatrix(toPixels.ToSkia());
+        canvas.DrawPicture(picture);
+    }
+
+    void Record(Vector2 size, float scale)
+    {
+        stale = false;
+        (paintedSize, paintedScale) = (size, scale);
+        picture?.Dispose();
+        picture = Painter.Record(this, size, scale, Paint);
+        var drawn = picture.CullRect;
+        bounds = new(drawn.Left, drawn.Top, drawn.Width, drawn.Height);
+    }
+}

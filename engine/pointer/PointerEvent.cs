@@ -1,0 +1,50 @@
+namespace Vaelo;
+
+/// <summary>What is known about a press, from the button going down until it goes down again. Positions are screen pixels from the bottom left.</summary>
+public sealed class PointerEvent
+{
+    public Vector2 Position { get; internal set; }
+    public Vector2 PressPosition { get; internal set; }
+
+    /// <summary>Movement since the notice before.</summary>
+    public Vector2 Delta { get; internal set; }
+
+    /// <summary>0 is the primary button; only that one clicks, drags and selects.</summary>
+    public int Button { get; internal init; }
+
+    /// <summary>The object that took the press, until it is released or a drag takes it away.</summary>
+    public SceneObject? Pressed { get; internal set; }
+
+    /// <summary>The object that is dragged, or would be.</summary>
+    public SceneObject? Dragged { get; internal set; }
+
+    /// <summary>The press has become a drag and will not click any more.</summary>
+    public bool IsDragging { get; internal set; }
+
+    /// <summary>What lies under the pointer.</summary>
+    public SceneObject? Hit { get; internal set; }
+
+    /// <summary>Notches of the wheel, up and right being positive.</summary>
+    public Vector2 Wheel { get; internal set; }
+
+    /// <summary>Where a selection is asked to go by the arrow keys.</summary>
+    public Vector2 Direction { get; internal set; }
+}
+
+public interface IPointerEnter { void OnPointerEnter(PointerEvent e); }
+public interface IPointerExit { void OnPointerExit(PointerEvent e); }
+public interface IPointerDown { void OnPointerDown(PointerEvent e); }
+public interface IPointerUp { void OnPointerUp(PointerEvent e); }
+public interface IPointerClick { void OnPointerClick(PointerEvent e); }
+public interface IPointerBeginDrag { void OnPointerBeginDrag(PointerEvent e); }
+public interface IPointerDrag { void OnPointerDrag(PointerEvent e); }
+public interface IPointerEndDrag { void OnPointerEndDrag(PointerEvent e); }
+public interface IPointerDrop { void OnPointerDrop(PointerEvent e); }
+public interface IPointerWheel { void OnPointerWheel(PointerEvent e); }
+public interface IPointerSelect { void OnPointerSelect(PointerEvent e); }
+public interface IPointerDeselect { void OnPointerDeselect(PointerEvent e); }
+public interface IPointerSubmit { void OnPointerSubmit(PointerEvent e); }
+public interface IPointerMove { void OnPointerMove(PointerEvent e); }
+
+/// <summary>A drag of this component begins with the first pixel, not after the threshold: drawing areas need every bit of a stroke.</summary>
+public interface IImmediateDrag : IPointerDrag;

@@ -1,0 +1,182 @@
+namespace Vaelo;
+
+public enum PointerAction { Move, Down, Up, Wheel, Leave }
+
+/// <summary>
+/// Turns what the mouse does into notices for the components it meets. A notice goes to the nearest object, from the hit one upwards,
+/// that has a component for it; enter and exit go to all of them.
+/// </summary>
+public static class PointerInput
+{
+    /// <summary>Canvas units that a press has to travel before it drags.</summary>
+    public static float DragDistance { get; set; } = 50;
+
+    static readonly PointerEvent[] presses = [new(), new() { Button = 1 }, new() { Button = 2 }];
+    static readonly List<SceneObject> inside = [];
+    static SceneObject? clickable;
+    static bool isSelecting;
+
+    /// <summary>The press of the primary button.</summary>
+    public static PointerEvent Primary => presses[0];
+
+    /// <summary>The drag threshold in whole pixels.</summary>
+    public static int DragThreshold => (int)MathF.Round(DragDistance * CanvasRoot.ScaleFactor);
+
+    /// <summary>The control that was chosen last and gets the keys.</summary>
+    public static SceneObject? Selected { get; private set; }
+
+    /// <summary>Takes one event of the window, at a place in screen pixels from the bottom left.</summary>
+    public static void Feed(PointerAction action, Vector2 position, int button = 0, Vector2 wheel = default)
+    {
+        if (button < 0 || button >= presses.Length || !float.IsFinite(position.X + position.Y)) return;
+        var hit = action == PointerAction.Leave ? null : HitTest.Top(position);
+        foreach (var press in presses)
+        {
+            press.Delta = position - press.Position;
+            press.Position = position;
+            press.Hit = hit;
+        }
+        Hover(hit);
+        switch (action)
+        {
+            case PointerAction.Move: Drag(); break;
+            case PointerAction.Down: Down(presses[button]); break;
+            case PointerAction.Up: Up(presses[button]); break;
+            case PointerAction.Wheel:
+                Primary.Wheel = wheel;
+                Notify<IPointerWheel>(Taker<IPointerWheel>(hit), static (c, e) => c.OnPointerWheel(e));
+                break;
+        }
+    }
+
+    /// <summary>Makes an object the chosen control, or none. Ignored while a change is under way.</summary>
+    public static void Select(SceneObject? target)
+    {
+        if (isSelecting || target == Selected) return;
+        isSelecting = true;
+        Notify<IPointerDeselect>(Selected, static (c, e) => c.OnPointerDeselect(e));
+        Selected = target;
+        Notify<IPointerSelect>(Selected, static (c, e) => c.OnPointerSelect(e));
+        isSelecting = false;
+    }
+
+    /// <summary>Return was pressed: whatever is selected takes it.</summary>
+    public static void Submit() => Notify<IPointerSubmit>(Selected, static (c, e) => c.OnPointerSubmit(e));
+
+    /// <summary>An arrow key was pressed.</summary>
+    public static void MoveSelection(Vector2 direction)
+    {
+        Primary.Direction = direction;
+        Notify<IPointerMove>(Selected, static (c, e) => c.OnPointerMove(e));
+    }
+
+    static void Down(PointerEvent press)
+    {
+        // A release outside the window may have been lost.
+        if (press.Pressed != null || press.IsDragging) Up(press);
+        press.PressPosition = press.Position;
+        press.Delta = default;
+        press.Pressed = Taker<IPointerDown>(press.Hit);
+        if (press == Primary)
+        {
+            clickable = Taker<IPointerClick>(press.Hit);
+            press.Pressed ??= clickable;
+            press.Dragged = Taker<IPointerDrag>(press.Hit);
+            if (Taker<IPointerSelect>(press.Hit) != Selected) Select(null);
+        }
+        Notify<IPointerDown>(press.Pressed, static (c, e) => c.OnPointerDown(e), press);
+    }
+
+    static void Drag()
+    {
+        var press = Primary;
+        if (press.Dragged == null) return;
+        if (!press.Dragged.IsAlive)
+        {
+            press.Dragged = null;
+            press.IsDragging = false;
+            return;
+        }
+        if (!press.IsDragging)
+        {
+            var distance = Vector2.Distance(press.Position, press.PressPosition);
+            if (press.Dragged.Get<IImmediateDrag>() != null ? distance <= 0 : (int)distance <= DragThreshold) return;
+            press.IsDragging = true;
+            if (press.Pressed != press.Dragged) Release(press);
+            Notify<IPointerBeginDrag>(press.Dragged, static (c, e) => c.OnPointerBeginDrag(e));
+        }
+        Notify<IPointerDrag>(press.Dragged, static (c, e) => c.OnPointerDrag(e));
+    }
+
+    static void Up(PointerEvent press)
+    {
+        var clicked = press == Primary && !press.IsDragging && clickable != null && Taker<IPointerClick>(press.Hit) == clickable ? clickable : null;
+        Release(press);
+        if (press != Primary) return;
+        clickable = null;
+        Notify<IPointerClick>(clicked, static (c, e) => c.OnPointerClick(e));
+        if (press.IsDragging)
+        {
+            Notify<IPointerDrop>(Taker<IPointerDrop>(press.Hit), static (c, e) => c.OnPointerDrop(e));
+            Notify<IPointerEndDrag>(press.Dragged, static (c, e) => c.OnPointerEndDrag(e));
+        }
+        press.IsDragging = false;
+        press.Dragged = null;
+    }
+
+    static void Release(PointerEvent press)
+    {
+        Notify<IPointerUp>(press.Pressed, static (c, e) => c.OnPointerUp(e), press);
+        press.Pressed = null;
+    }
+
+    static void Hover(SceneObject? hit)
+    {
+        for (var i = 0; i < inside.Count; i++)
+        {
+            var left = inside[i];
+            if (left.IsAlive && IsWithin(hit, left)) continue;
+            inside.RemoveAt(i--);
+            Notify<IPointerExit>(left, static (c, e) => c.OnPointerExit(e));
+        }
+        var known = inside.Count;
+        for (var at = hit; at != null; at = at.Parent)
+            if (inside.IndexOf(at, 0, known) < 0)
+                inside.Add(at);
+        var entered = inside.Count;
+        for (var i = known; i < entered && i < inside.Count; i++) Notify<IPointerEnter>(inside[i], static (c, e) => c.OnPointerEnter(e));
+    }
+
+    static bool IsWithin(SceneObject? o, SceneObject other)
+    {
+        while (o != null && o != other) o = o.Parent;
+        return o != null;
+    }
+
+    /// <summary>The nearest object, from this one upwards, with a running component for the notice.</summary>
+    static SceneObject? Taker<T>(SceneObject? from) where T : class
+    {
+        for (var at = from; at != null; at = at.Parent)
+            foreach (var component in at.ComponentArray)
+                if (component is T && component.IsRunning)
+                    return at;
+        return null;
+    }
+
+    static void Notify<T>(SceneObject? target, Action<T, PointerEvent> call, PointerEvent? e = null) where T : class
+    {
+        if (target is not { IsAlive: true }) return;
+        foreach (var component in target.ComponentArray)
+        {
+            if (component is not T taker || !component.IsRunning) continue;
+            try
+            {
+                call(taker, e ?? Primary);
+            }
+            catch (Exception failure)
+            {
+                component.Report(failure, typeof(T).Name);
+            }
+        }
+    }
+}

@@ -1,0 +1,134 @@
+using System.Numerics;
+
+namespace Vaelo.Tests;
+
+public sealed class PointerTests : IDisposable
+{
+    static readonly List<string> log = [];
+    readonly HeadlessHost host = new();
+
+    /// <summary>A list of 400 x 400 with a button of 100 x 100 in its corner; beside it a drawing area and a place to drop things on.</summary>
+    public PointerTests()
+    {
+        log.Clear();
+        PointerInput.Feed(PointerAction.Leave, default);
+        var list = Area<DragNoted>("list", 0, 0, 400, 400);
+        var button = Area<ButtonNoted>("button", 0, 0, 100, 100);
+        button.SetParent(list);
+        button.Box.Place(0, 0, 100, 100);
+        Area<InkNoted>("paper", 500, 0, 100, 100);
+        Area<DropNoted>("bin", 700, 0, 100, 100);
+    }
+
+    public void Dispose() => host.Dispose();
+
+    // Positions are design coordinates: x to the right, y down from the top.
+    [Theory]
+    [InlineData("down 50 50, up 50 50", "+button, down button, up button, click button")]
+    [InlineData("down 50 50, move 50 90, up 50 90", "+button, down button, up button, click button")]
+    [InlineData("down 50 50, move 50 110, up 50 50", "+button, down button, -button, up button, begin list, drag list, +button, end list")]
+    [InlineData("down 90 50, move 110 50, up 110 50", "+button, down button, -button, up button")]
+    [InlineData("down 90 50, move 110 50, move 90 50, up 90 50", "+button, down button, -button, +button, up button, click button")]
+    [InlineData("down 550 50, move 551 50, up 551 50", "begin paper, drag paper, end paper")]
+    [InlineData("down 200 200, move 750 50, up 750 50, move 200 200", "begin list, drag list, drop bin, end list")]
+    [InlineData("move 50 50, leave 0 0, move 50 50", "+button, -button, +button")]
+    public void A_track_gives_these_notices(string track, string expected)
+    {
+        foreach (var step in track.Split(", "))
+        {
+            var words = step.Split(' ');
+            PointerInput.Feed(Enum.Parse<PointerAction>(words[0], true), new(float.Parse(words[1]), 1920 - float.Parse(words[2])));
+        }
+        Assert.Equal(expected, string.Join(", ", log));
+    }
+
+    [Fact]
+    public void The_topmost_graphic_that_is_in_sight_is_hit()
+    {
+        var at = new Vector2(50, 1870);
+        string? Hit()
+        {
+            PointerInput.Feed(PointerAction.Move, at);
+            return PointerInput.Primary.Hit?.Name;
+        }
+        var cover = Area<DragNoted>("cover", 0, 0, 300, 300);
+        Assert.Equal("cover", Hit());
+        cover.MoveToBack();
+        Assert.Equal("button", Hit());
+
+        var group = cover.Add<CanvasGroup>();
+        var lifted = cover.Add<DrawOrder>();
+        lifted.Order = 1;
+        Assert.Equal("cover", Hit());
+        group.BlocksPointer = false;
+        Assert.Equal("button", Hit());
+
+        var list = Scene.Current.Find("list")!;
+        list.Add<Clip>();
+        list.Find("button")!.Box.Position += new Vector2(400, 0);
+        at = new(420, 1870);
+        Assert.Null(Hit());
+    }
+
+    [Fact]
+    public void Selection_is_told_and_a_press_elsewhere_ends_it()
+    {
+        var field = Area<SelectNoted>("field", 900, 0, 100, 100);
+        PointerInput.Feed(PointerAction.Down, new(950, 1870));
+        PointerInput.Submit();
+        PointerInput.Feed(PointerAction.Down, new(950, 1000));
+        PointerInput.Submit();
+        Assert.Equal("select field, submit field, deselect field", string.Join(", ", log));
+        Assert.NotEqual(field, PointerInput.Selected);
+    }
+
+    static SceneObject Area<T>(string name, float x, float y, float width, float height) where T : Component, new()
+    {
+        var area = new SceneObject(name);
+        area.Box.Place(x, y, width, height);
+        area.Add<Plain>();
+        area.Add<T>();
+        return area;
+    }
+
+    sealed class Plain : Graphic
+    {
+        protected override void Paint(Painter p) => p.RoundRect(p.Rect, 0, Color);
+    }
+
+    class Noted : Component
+    {
+        protected void Note(string what) => log.Add($"{what}{Object.Name}");
+    }
+
+    sealed class ButtonNoted : Noted, IPointerEnter, IPointerExit, IPointerDown, IPointerUp, IPointerClick
+    {
+        public void OnPointerEnter(PointerEvent e) => Note("+");
+        public void OnPointerExit(PointerEvent e) => Note("-");
+        public void OnPointerDown(PointerEvent e) => Note("down ");
+        public void OnPointerUp(PointerEvent e) => Note("up ");
+        public void OnPointerClick(PointerEvent e) => Note("click ");
+    }
+
+    class DragNoted : Noted, IPointerBeginDrag, IPointerDrag, IPointerEndDrag
+    {
+        public void OnPointerBeginDrag(PointerEvent e) => Note("begin ");
+        public void OnPointerDrag(PointerEvent e) => Note("drag ");
+        public void OnPointerEndDrag(PointerEvent e) => Note("end ");
+    }
+
+    sealed class InkNoted : DragNoted, IImmediateDrag;
+
+    sealed class DropNoted : Noted, IPointerDrop
+    {
+        public void OnPointerDrop(PointerEvent e) => Note("drop ");
+    }
+
+    sealed class SelectNoted : Noted, IPointerDown, IPointerSelect, IPointerDeselect, IPointerSubmit
+    {
+        public void OnPointerDown(PointerEvent e) => PointerInput.Select(Object);
+        public void OnPointerSelect(PointerEvent e) => Note("select ");
+        public void OnPointerDeselect(PointerEvent e) => Note("deselect ");
+        public void OnPointerSubmit(PointerEvent e) => Note("submit ");
+    }
+}
