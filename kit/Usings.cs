@@ -1,0 +1,2 @@
+global using Corvane.Core;
+global using Corvane.Runtime;
