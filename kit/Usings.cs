@@ -1,2 +1,3 @@
 global using Corvane.Core;
 global using Corvane.Runtime;
+global using Vaelo;

@@ -11,6 +11,11 @@ public sealed partial class Config
     // Loggers keep one bit per appender; the last one stays free.
     public const int MaxAppenders = 31;
 
+    const string ConsoleAppenderReplaced =
+        "NO LONGER SUPPORTED: RegisterAppender() called with ConsoleAppender inside of Vaelo.  ConsoleAppender is now stdout-only; "
+        + "VaeloConsoleAppender must be used in Vaelo.  The given appender has been swapped with VaeloConsoleAppender instead.  "
+        + "Please change all RegisterAppender() calls made within Vaelo to use VaeloConsoleAppender rather than ConsoleAppender.";
+
     // Re-entrant on purpose: loggers read the configuration while a change is being announced.
     static readonly object lockObj = new();
     static readonly List<(string Key, IAppender Appender)> registry = [];
@@ -85,6 +90,13 @@ public sealed partial class Config
     public static bool RegisterAppender(string? key, IAppender? appender)
     {
         if (key == null || appender == null) return false;
+        if (appender is ConsoleAppender)
+        {
+            // The standard output belongs to whoever drives the program by it.
+            var console = new VaeloConsoleAppender();
+            console.WriteMessage(LogLevel.Warn, typeof(Config).FullName!, ConsoleAppenderReplaced, null);
+            appender = console;
+        }
         key = Normalise(key);
         lock (lockObj)
         {
@@ -141,7 +153,7 @@ public sealed partial class Config
         }
     }
 
-    static void RegisterDefaultAppender() => RegisterAppender("console", new ConsoleAppender());
+    static void RegisterDefaultAppender() => RegisterAppender("console", new VaeloConsoleAppender());
 
     static void RaiseConfigChanged()
     {

@@ -29,11 +29,12 @@ public sealed partial class Config
                 Level = level;
                 PlayerIds = playerIds;
             }
-            catch (Exception) when (safeMode)
+            catch (Exception e) when (safeMode)
             {
                 Pattern = new Regex(@"[^\s\S]");
                 this.appenders = [];
                 PlayerIds = new HashSet<string>();
+                Engine.Log(LogKind.Error, "Error while creating LogConfig instance: " + e.Message + " Default empty log config was created.");
             }
         }
 

@@ -26,7 +26,7 @@ public static class ConvertInvariant
     public static long ToInt64(object? value) => Convert.ToInt64(value, culture);
     public static long ToInt64(string? value) => Convert.ToInt64(value, culture);
     public static sbyte ToSByte(object? value) => Convert.ToSByte(value, culture);
-    public static sbyte ToSByte(string? value) => Convert.ToSByte(value, culture);
+    public static sbyte ToSByte(string? value) => Convert.ToSByte(value ?? "0", culture);
     public static float ToSingle(object? value) => Convert.ToSingle(value, culture);
     public static float ToSingle(string? value) => Convert.ToSingle(value, culture);
     public static ushort ToUInt16(object? value) => Convert.ToUInt16(value, culture);

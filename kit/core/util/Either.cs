@@ -37,5 +37,5 @@ public sealed class Either<TLeft, TRight> : IEither<TLeft, TRight>, IEquatable<E
     public override bool Equals(object? obj) => Equals(obj as Either<TLeft, TRight>);
     public override int GetHashCode() => (isLeft ? left?.GetHashCode() : right?.GetHashCode()) ?? 0;
     public override string ToString() =>
-        string.Create(CultureInfo.InvariantCulture, isLeft ? $"Either(Left({left}))" : $"Either(Right({right}))");
+        isLeft ? string.Create(CultureInfo.InvariantCulture, $"Either(Left({left}))") : string.Create(CultureInfo.InvariantCulture, $"Either(Right({right}))");
 }
