@@ -30,6 +30,7 @@ public static partial class Engine
     static Preferences? prefs;
     static double frameBegan;
     static bool focusDue = true;
+    static SynchronizationContext? outerContext;
 
     public static Thread MainThread { get; private set; } = Thread.CurrentThread;
     public static bool IsMainThread => Thread.CurrentThread == MainThread;
@@ -130,6 +131,9 @@ public static partial class Engine
         frameBegan = now;
         GameTime += DeltaTime;
         FrameCount++;
+        outerContext = SynchronizationContext.Current;
+        SynchronizationContext.SetSynchronizationContext(MainThreadContext.Instance);
+        InputQueue.BeginFrame();
         for (var waiting = posted.Count; waiting > 0 && posted.TryDequeue(out var action); waiting--) Guard(action);
         if (focusDue)
         {
@@ -140,7 +144,11 @@ public static partial class Engine
     }
 
     /// <summary>Second half of a frame, after drawing.</summary>
-    internal static void EndFrame() => Frame.End();
+    internal static void EndFrame()
+    {
+        Frame.End();
+        SynchronizationContext.SetSynchronizationContext(outerContext);
+    }
 
     internal static void SceneChanging() => focusDue = true;
 

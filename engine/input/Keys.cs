@@ -1,0 +1,51 @@
+namespace Vaelo;
+
+/// <summary>The keys that mean something to a game or a text field; all others only type.</summary>
+public enum Key
+{
+    None, Escape, Enter, KeypadEnter, Tab, Space, Backspace, Delete, Left, Right, Up, Down, Home, End, PageUp, PageDown,
+    A, C, V, X, Y, Z,
+}
+
+/// <summary>One thing done at the keyboard: a key pressed (or repeated while held), or text typed, then without a key.</summary>
+public readonly record struct Typing(Key Key, string Text = "", bool Shift = false, bool Control = false, bool IsRepeat = false);
+
+/// <summary>What was done at the keyboard since the last frame.</summary>
+public static class Keys
+{
+    static readonly List<Typing> fed = [];
+    static readonly List<Typing> typed = [];
+    static bool backUsed;
+
+    /// <summary>Presses and texts of this frame, in their order.</summary>
+    public static IReadOnlyList<Typing> Typed => typed;
+
+    /// <summary>What an input method is composing and has not typed yet.</summary>
+    public static string Composition { get; internal set; } = "";
+
+    /// <summary>Escape stands for the phone's back key. One press has one taker: who acts on it calls <see cref="UseBack"/>.</summary>
+    public static bool BackPressed => !backUsed && WentDown(Key.Escape);
+
+    public static void UseBack() => backUsed = true;
+
+    public static bool WentDown(Key key)
+    {
+        foreach (var one in typed)
+            if (one.Key == key && !one.IsRepeat)
+                return true;
+        return false;
+    }
+
+    /// <summary>Called by a text field when it gains or loses the keyboard, with its place in screen pixels.</summary>
+    public static void ExpectText(bool expected, Vector2 place = default) => Engine.Platform.ExpectText(expected, place);
+
+    internal static void Feed(Typing one) => fed.Add(one);
+
+    internal static void BeginFrame()
+    {
+        backUsed = false;
+        typed.Clear();
+        typed.AddRange(fed);
+        fed.Clear();
+    }
+}

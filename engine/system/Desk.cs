@@ -1,0 +1,29 @@
+namespace Vaelo;
+
+public static partial class Engine
+{
+    public static string Clipboard
+    {
+        get => Platform.Clipboard;
+        set => Platform.Clipboard = value;
+    }
+
+    internal static Platform Platform { get; set; } = new();
+
+    /// <summary>Opens a web or mail address in the program that the player uses for it.</summary>
+    public static void OpenAddress(string url)
+    {
+        // Addresses may come from a server, and other schemes could start programs.
+        if (Uri.TryCreate(url, UriKind.Absolute, out var address) && address.Scheme is "http" or "https" or "mailto")
+            Platform.Open(address);
+        else
+            Log(LogKind.Warning, $"Not an address to open: {url}");
+    }
+
+    /// <summary>Shows a folder of the player's files.</summary>
+    public static void OpenFolder(string path)
+    {
+        if (Directory.Exists(path)) Platform.Open(new Uri(Path.GetFullPath(path)));
+        else Log(LogKind.Warning, $"There is no folder {path}.");
+    }
+}

@@ -1,0 +1,16 @@
+namespace Vaelo;
+
+/// <summary>What the engine asks of the machine around the window. This one stands in for it where there is no window.</summary>
+class Platform
+{
+    public virtual string Clipboard { get; set; } = "";
+
+    public virtual string GraphicsDevice => "Unknown";
+
+    /// <summary>What would have been opened, last one last.</summary>
+    public List<string> Opened { get; } = [];
+
+    public virtual void Open(Uri address) => Opened.Add(address.AbsoluteUri);
+
+    public virtual void ExpectText(bool expected, Vector2 place) { }
+}
