@@ -141,6 +141,7 @@ public static partial class Engine
             Raise(FocusChanged, static handler => handler(IsFocused));
         }
         Frame.Update();
+        Layout.Run();
     }
 
     /// <summary>Second half of a frame, after drawing.</summary>

@@ -6,7 +6,6 @@ namespace Vaelo;
 /// </summary>
 public sealed class Box
 {
-    readonly SceneObject owner;
     Vector2 anchorMin = new(0.5f);
     Vector2 anchorMax = new(0.5f);
     Vector2 pivot = new(0.5f);
@@ -22,7 +21,7 @@ public sealed class Box
 
     internal Box(SceneObject owner)
     {
-        this.owner = owner;
+        Owner = owner;
         Visuals = new(owner);
     }
 
@@ -89,7 +88,7 @@ public sealed class Box
         get => ToWorldMatrix.Translation;
         set
         {
-            if (Matrix3x2.Invert(owner.Parent?.Box.ToWorldMatrix ?? Matrix3x2.Identity, out var toParent))
+            if (Matrix3x2.Invert(Owner.Parent?.Box.ToWorldMatrix ?? Matrix3x2.Identity, out var toParent))
                 LocalPosition = Vector2.Transform(value, toParent);
         }
     }
@@ -103,9 +102,10 @@ public sealed class Box
         }
     }
 
+    internal SceneObject Owner { get; }
     internal Visuals Visuals { get; }
 
-    Rect ParentRect => owner.Parent?.Box.Rect ?? CanvasRoot.Rect;
+    Rect ParentRect => Owner.Parent?.Box.Rect ?? CanvasRoot.Rect;
 
     Vector2 AnchorPoint
     {
@@ -162,7 +162,7 @@ public sealed class Box
 
     internal void ParentChanged() => MarkStale();
 
-    internal void ChildrenChanged() { }
+    internal void ChildrenChanged() => Layout.MarkDirty(Owner);
 
     void Set<T>(ref T field, T value) where T : IEquatable<T>
     {
@@ -176,13 +176,13 @@ public sealed class Box
     {
         if (stale) return;
         stale = true;
-        foreach (var child in owner.ChildArray) child.Box.MarkStale();
+        foreach (var child in Owner.ChildArray) child.Box.MarkStale();
     }
 
     void Refresh()
     {
         if (!stale) return;
-        var above = owner.Parent?.Box.ToWorldMatrix ?? Matrix3x2.Identity;
+        var above = Owner.Parent?.Box.ToWorldMatrix ?? Matrix3x2.Identity;
         var size = (anchorMax - anchorMin) * ParentRect.Size + sizeDelta;
         rect = Rect.Between(-pivot * size, (Vector2.One - pivot) * size);
         var matrix = Matrix3x2.CreateScale(scale);

@@ -1,0 +1,172 @@
+using Svg.Skia;
+
+namespace Vaelo;
+
+/// <summary>Widths of the parts of a sprite that keep their size when it is stretched, in its pixels.</summary>
+public readonly record struct Border(float Left, float Bottom, float Right, float Top)
+{
+    public bool IsEmpty => this == default;
+}
+
+/// <summary>A picture to draw with: vector or pixels. It is prepared once for each size in which it is needed.</summary>
+public sealed class Sprite : IDisposable
+{
+    /// <summary>A small file may claim to be a huge picture; none that the game needs is larger.</summary>
+    const int LargestSide = 8192;
+    const int SizesKept = 6;
+
+    readonly SKPicture? vector;
+    readonly SKImage? pixels;
+    readonly List<SKImage> prepared = [];
+    SKBitmap? readable;
+
+    Sprite(SKPicture? vector, SKImage? pixels, float width, float height)
+    {
+        this.vector = vector;
+        this.pixels = pixels;
+        Width = Math.Max(1, (int)MathF.Round(width));
+        Height = Math.Max(1, (int)MathF.Round(height));
+    }
+
+    public int Width { get; }
+    public int Height { get; }
+    public Border Border { get; set; }
+
+    /// <summary>As parts of the size, from the lower left.</summary>
+    public Vector2 Pivot { get; set; } = new(0.5f);
+
+    /// <summary>A vector picture of the game's own; null and a log line when it cannot be read.</summary>
+    public static Sprite? FromSvg(string source)
+    {
+        try
+        {
+            using var svg = new SKSvg();
+            var picture = svg.FromSvg(source);
+            if (picture is { CullRect: { Width: > 0, Height: > 0 } area })
+            {
+                // The reader takes its picture along when it goes.
+                using var recorder = new SKPictureRecorder();
+                recorder.BeginRecording(new(0, 0, area.Width, area.Height)).DrawPicture(picture, -area.Left, -area.Top);
+                return new(recorder.EndRecording(), null, area.Width, area.Height);
+            }
+            Engine.Log(LogKind.Warning, "A vector picture is empty or cannot be read.");
+        }
+        catch (Exception e)
+        {
+            Engine.LogException(e, "Vector picture");
+        }
+        return null;
+    }
+
+    /// <summary>A PNG, JPEG or WebP picture from anywhere; null and a log line when it cannot be read.</summary>
+    public static Sprite? FromBytes(byte[] encoded)
+    {
+        using var data = SKData.CreateCopy(encoded);
+        using var codec = SKCodec.Create(data);
+        if (codec is { Info: { Width: > 0 and <= LargestSide, Height: > 0 and <= LargestSide } } && SKBitmap.Decode(codec) is { } bitmap)
+        {
+            using (bitmap)
+            {
+                bitmap.SetImmutable();
+                return FromImage(SKImage.FromBitmap(bitmap));
+            }
+        }
+        Engine.Log(LogKind.Warning, $"A picture of {encoded.Length} bytes cannot be read.");
+        return null;
+    }
+
+    /// <summary>The picture as it is now; later drawing does not change it.</summary>
+    public static Sprite FromTexture(RenderTarget target) => FromImage(target.Snapshot());
+
+    /// <summary>Takes the image over and releases it in the end.</summary>
+    public static Sprite FromImage(SKImage image) => new(null, image, image.Width, image.Height);
+
+    /// <summary>Draws the whole picture into a rectangle, its colours multiplied by a tint, or only its form in one colour.</summary>
+    public void Draw(Painter p, Rect to, Color tint, bool recolour = false)
+    {
+        if (Image(to.Width * p.Scale, to.Height * p.Scale) is not { } image) return;
+        using var paint = Tinted(tint, recolour);
+        p.Canvas.DrawImage(image, to, new SKSamplingOptions(SKFilterMode.Linear), paint);
+    }
+
+    /// <summary>A paint that colours a picture in the same way.</summary>
+    public static SKPaint Tinted(Color tint, bool recolour = false)
+    {
+        var paint = new SKPaint { IsAntialias = true };
+        if (!recolour && tint is { R: 1, G: 1, B: 1 })
+        {
+            paint.ColorF = tint;
+            return paint;
+        }
+        using var filter = SKColorFilter.CreateBlendMode((SKColor)tint, recolour ? SKBlendMode.SrcIn : SKBlendMode.Modulate);
+        paint.ColorFilter = filter;
+        return paint;
+    }
+
+    /// <summary>The picture in about this many pixels. It belongs to the sprite.</summary>
+    public SKImage? Image(float width, float height)
+    {
+        var wide = Math.Clamp((int)MathF.Ceiling(width), 1, LargestSide);
+        var high = Math.Clamp((int)MathF.Ceiling(height), 1, LargestSide);
+        // Pixels do not get better by enlarging them beforehand.
+        if (pixels != null && (wide >= pixels.Width || high >= pixels.Height)) return pixels;
+        foreach (var known in prepared)
+            if (known.Width == wide && known.Height == high)
+                return known;
+        using var surface = SKSurface.Create(new SKImageInfo(wide, high, SKColorType.Rgba8888, SKAlphaType.Premul));
+        if (surface == null) return null;
+        if (pixels != null)
+        {
+            surface.Canvas.DrawImage(pixels, new SKRect(0, 0, wide, high), new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
+        }
+        else
+        {
+            surface.Canvas.Scale((float)wide / Width, (float)high / Height);
+            surface.Canvas.DrawPicture(vector!);
+        }
+        // What was painted with an older one keeps it for itself.
+        if (prepared.Count == SizesKept) prepared.RemoveAt(0);
+        var image = surface.Snapshot();
+        prepared.Add(image);
+        return image;
+    }
+
+    /// <summary>How opaque the picture is at a place given as parts of its size, from the lower left.</summary>
+    public float AlphaAt(float x, float y)
+    {
+        if (readable == null)
+        {
+            if (Image(Width, Height) is not { } image) return 0;
+            readable = SKBitmap.FromImage(image);
+        }
+        var column = Math.Clamp((int)(x * readable.Width), 0, readable.Width - 1);
+        var row = Math.Clamp((int)((1 - y) * readable.Height), 0, readable.Height - 1);
+        return readable.GetPixel(column, row).Alpha / 255f;
+    }
+
+    public void Dispose()
+    {
+        vector?.Dispose();
+        pixels?.Dispose();
+        readable?.Dispose();
+        foreach (var image in prepared) image.Dispose();
+        prepared.Clear();
+    }
+}
+
+public static partial class Assets
+{
+    static readonly Dictionary<string, Sprite?> sprites = [];
+
+    /// <summary>A picture of content/sprites by its name. A missing one gives null and one log line.</summary>
+    public static Sprite? Sprite(string name)
+    {
+        if (sprites.TryGetValue(name, out var sprite)) return sprite;
+        if (Bytes("sprites/" + name) is { } bytes)
+            sprite = bytes.AsSpan().TrimStart("\uFEFF \r\n\t"u8).StartsWith("<"u8) ? Vaelo.Sprite.FromSvg(System.Text.Encoding.UTF8.GetString(bytes)) : Vaelo.Sprite.FromBytes(bytes);
+        return sprites[name] = sprite;
+    }
+
+    /// <summary>Adds a picture to the table of names; it takes the place of an earlier one.</summary>
+    public static void AddSprite(string name, Sprite sprite) => sprites[name] = sprite;
+}
