@@ -17,7 +17,7 @@ public static class TimeUtil
         set { lock (overrideLock) overrideDateTimeUtc = value; }
     }
 
-    public static DateTime CurrentDateTime() => OverrideDateTimeUtc ?? DateTime.UtcNow;
+    public static DateTime CurrentDateTime() => OverrideDateTimeUtc ?? Engine.UtcNow;
     public static long CurrentTimestamp() => DateTimeToTimestamp(CurrentDateTime());
     public static double CurrentTimestampDouble() => DateTimeToTimestampDouble(CurrentDateTime());
 

@@ -1,0 +1,165 @@
+namespace Corvane.Runtime;
+
+/// <summary>
+/// Whether the game is online, and whether the network lags. It counts as offline until something, a check or a
+/// request, has told otherwise.
+/// </summary>
+public abstract class NetStatusBase(NetSettings settings, ThreadDispatcherBase threadDispatcher) : IDisposable
+{
+    bool online;
+    bool firstCheckPerformed;
+    bool checkingRequest;
+    bool lagging;
+    float lagTime;
+    CancellationTokenSource? periodicCheck;
+
+    public NetSettings Settings { get; } = settings;
+    public ThreadDispatcherBase ThreadDispatcher { get; } = threadDispatcher;
+    public bool IsDisposed { get; protected set; }
+
+    public event EventHandler? WentOnline;
+    public event EventHandler? WentOffline;
+    public event EventHandler? StatusChanged;
+
+    /// <summary>Something confirmed or changed the status.</summary>
+    public event EventHandler? ConnectionUpdated;
+    public event EventHandler? FirstCheckPerformed;
+
+    public virtual bool IsOnline
+    {
+        get => IsUsable() && online;
+        set
+        {
+            if (!IsUsable())
+                return;
+            var isFirst = !firstCheckPerformed;
+            var changed = value != online;
+            online = value;
+            firstCheckPerformed = true;
+            Raise(ConnectionUpdated);
+            if (isFirst)
+                Raise(FirstCheckPerformed);
+            if (!changed)
+                return;
+            Raise(value ? WentOnline : WentOffline);
+            Raise(StatusChanged);
+        }
+    }
+
+    /// <summary>A request takes long, or the last one did.</summary>
+    public bool IsLagging => IsUsable() && (lagging || (checkingRequest && TimeUtil.CurrentTime >= lagTime));
+
+    public Task WaitUntilOnline()
+    {
+        if (!IsUsable() || online)
+            return Task.CompletedTask;
+        var source = new TaskCompletionSource();
+        EventHandler? wait = null;
+        wait = (_, _) =>
+        {
+            WentOnline -= wait;
+            source.TrySetResult();
+        };
+        WentOnline += wait;
+        return source.Task;
+    }
+
+    /// <summary>The action is told whether the game came online in time. Without a time-out it waits for that.</summary>
+    public Task RunWhenOnline(Action<bool> action, TimeSpan timeout) => IsUsable()
+        ? WaitUntilOnline().CallbackWithTimeout((_, timedOut) => action(!timedOut), timeout, ThreadDispatcher)
+        : Task.CompletedTask;
+
+    public Task WaitForFirstCheck()
+    {
+        if (!IsUsable() || firstCheckPerformed)
+            return Task.CompletedTask;
+        var source = new TaskCompletionSource();
+        EventHandler? wait = null;
+        wait = (_, _) =>
+        {
+            FirstCheckPerformed -= wait;
+            source.TrySetResult();
+        };
+        FirstCheckPerformed += wait;
+        return source.Task;
+    }
+
+    public void AfterFirstCheckPerformed(Action<bool> action)
+    {
+        if (!IsUsable())
+            return;
+        if (firstCheckPerformed)
+            action(IsOnline);
+        else
+            WaitForFirstCheck().Callback(_ => action(IsOnline));
+    }
+
+    public virtual void StartPeriodicCheck()
+    {
+        if (!IsUsable() || periodicCheck is not null)
+            return;
+        periodicCheck = new();
+        CheckRepeatedly(periodicCheck.Token);
+    }
+
+    public virtual void StopPeriodicCheck()
+    {
+        periodicCheck?.Cancel();
+        periodicCheck = null;
+    }
+
+    /// <summary>One check, which sets <see cref="IsOnline"/>.</summary>
+    protected abstract Task ActiveCheck();
+
+    void CheckRepeatedly(CancellationToken stop)
+    {
+        if (stop.IsCancellationRequested)
+            return;
+        // A check that failed does not end the others.
+        Task.CompletedTask.Callback(_ => ActiveCheck()).Callback(_ => TaskUtil.Delay(Settings.PeriodicCheckDelayTimeSpan, stop, ThreadDispatcher).Callback(_ => CheckRepeatedly(stop)));
+    }
+
+    /// <summary>Only one request at a time is watched for lag.</summary>
+    public void NotifyRequestStarted(TimeSpan timeout)
+    {
+        if (!IsUsable() || checkingRequest)
+            return;
+        checkingRequest = true;
+        lagTime = TimeUtil.CurrentTime + Settings.LagSignalThresholdFraction * (float)timeout.TotalSeconds;
+    }
+
+    public void NotifyRequestSuccess(WebRequestEventArgs? args = null)
+    {
+        if (!IsUsable())
+            return;
+        if (args?.Request?.Url.StartsWith("file://", StringComparison.Ordinal) != true)
+            IsOnline = true;
+        if (checkingRequest)
+            lagging = TimeUtil.CurrentTime >= lagTime;
+        checkingRequest = false;
+    }
+
+    public void NotifyRequestError()
+    {
+        if (!IsUsable())
+            return;
+        IsOnline = false;
+        checkingRequest = lagging = false;
+    }
+
+    public void Dispose()
+    {
+        Dispose(true);
+        GC.SuppressFinalize(this);
+    }
+
+    protected virtual void Dispose(bool disposing)
+    {
+        StopPeriodicCheck();
+        IsDisposed = true;
+    }
+
+    protected bool IsUsable() => Preconditions.False(IsDisposed, "disposed");
+
+    protected void Raise(EventHandler? handler) => EventsUtil.SafeInvoke(handler, Log<NetStatusBase>.Instance, this, EventArgs.Empty);
+}

@@ -1,0 +1,81 @@
+namespace Corvane.Runtime;
+
+/// <summary>A request that is ended by hand.</summary>
+public sealed class WebRequestManual(WebMethod method, string url, byte[]? bytes) : WebRequestBase
+{
+    TaskCompletionSource<WebResult>? source;
+    WebResult? result;
+    float sentTime;
+    bool disposed;
+
+    public override string Url { get; set; } = url;
+    public override WebMethod Method { get; set; } = method;
+    public override Dictionary<string, string> Headers { get; } = [];
+    public override TimeSpan AgeTimeSpan => TimeSpan.FromSeconds(TimeUtil.CurrentTime - sentTime);
+    public override TimeSpan TimeoutTimeSpan { get; set; }
+    public override TimeSpan ProgressTimeoutTimeSpan { get; set; }
+    public override byte[]? Bytes { get; set; } = bytes;
+    public override string? Text { get; set; } = bytes is null ? null : System.Text.Encoding.UTF8.GetString(bytes);
+    public override bool HoldCompletion { get; set; }
+    public override float Progress => source?.Task.IsCompleted == true ? 1 : 0;
+    public override float UploadProgress => HasSent() ? 1 : 0;
+    public override bool HasSent() => source is not null;
+
+    public override Task<WebResult> Send()
+    {
+        source = new();
+        sentTime = TimeUtil.CurrentTime;
+        RaiseStarted(new(null, this));
+        Complete();
+        return source.Task;
+    }
+
+    public void SetSuccess(IWebResponse? response)
+    {
+        result = new(this, response);
+        Complete();
+    }
+
+    public void SetError(bool isRetryable, WebError error, string message)
+    {
+        result = new(this, null, isRetryable, error, message);
+        Complete();
+    }
+
+    void Complete()
+    {
+        if (source is null || result is null || source.Task.IsCompleted)
+            return;
+        RaiseFinished(new(result, this));
+        source.TrySetResult(result);
+    }
+
+    protected override void Dispose(bool disposing)
+    {
+        if (disposed)
+            return;
+        disposed = true;
+        SetError(false, WebError.Canceled, "disposing");
+    }
+}
+
+/// <summary>The web client of a program without a network: whatever it sends fails.</summary>
+public sealed class WebClientNoOp : WebClientBase
+{
+    public override WebRequestBase CreateRequest(WebMethod method, string url, byte[]? payload = null)
+    {
+        var request = new WebRequestManual(method, url, payload);
+        Forward(request);
+        request.SetError(false, WebError.NoInternet, "WebClientNoOp always returning WebError.NoInternet");
+        return request;
+    }
+
+    public override WebRequestBase CreateRequest(string url, IReadOnlyDictionary<string, string>? parameters = null)
+    {
+        var request = CreateRequest(WebMethod.Post, url);
+        request.Parameters = parameters;
+        return request;
+    }
+
+    protected override void Dispose(bool disposing) { }
+}
