@@ -36,6 +36,10 @@ public static class ConvertInvariant
     public static ulong ToUInt64(object? value) => Convert.ToUInt64(value, culture);
     public static ulong ToUInt64(string? value) => Convert.ToUInt64(value, culture);
 
+    public static string ToString(long value) => value.ToString(culture);
+    public static string ToString(ulong value) => value.ToString(culture);
+    public static string ToString(decimal value) => value.ToString(culture);
+    public static string ToString(char value) => value.ToString();
     // Adding zero turns a negative zero into a plain one.
     public static string ToString(double value) => (value + 0.0).ToString("G15", culture);
     public static string ToString(float value) => (value + 0f).ToString("G7", culture);

@@ -1,12 +1,14 @@
 using Corvane.Core;
 using Corvane.Runtime;
-using Kit.Tests.Core;
 
 namespace Kit.Tests.Runtime;
 
-public class ContinuationTests
+public sealed class ContinuationTests : IDisposable
 {
-    readonly RecordingLogger log = new();
+    readonly LogCapture logged = new();
+    readonly Logger log = new("tests");
+
+    public void Dispose() => logged.Dispose();
 
     [Theory]
     // antecedent, family, how the follow-up ends, whether the step ran, what was logged
@@ -23,11 +25,10 @@ public class ContinuationTests
     [InlineData("canceled", "Unsuccessful", "canceled", false, "")]
     [InlineData("faulted", "Unsuccessful", "first", false, "first: Task 'save' has faulted.")]
     [InlineData("refused", "Unsuccessful", "ran", false, "Task 'save' has completed, but with unsuccessful result. Error=no, Message=no.")]
-    public void Every_family_keeps_its_rule(string antecedent, string family, string end, bool stepRuns, string logged)
+    public void Every_family_keeps_its_rule(string antecedent, string family, string end, bool stepRuns, string errors)
     {
         foreach (var endedBefore in new[] { true, false })
         {
-            log.Lines.Clear();
             var source = new TaskCompletionSource<Result>();
             if (endedBefore) End(source, antecedent);
             var thread = 0;
@@ -44,7 +45,7 @@ public class ContinuationTests
             // No waiting: all of it has run inline by now.
             Assert.Equal(end, EndOf(followUp));
             Assert.Equal(stepRuns ? Environment.CurrentManagedThreadId : 0, thread);
-            Assert.Equal(logged, string.Join("|", log.Lines));
+            Assert.Equal(errors, string.Join("|", logged.Take()));
         }
     }
 
@@ -60,10 +61,10 @@ public class ContinuationTests
         Assert.False(outer.IsCompleted);
         inner.SetException([new InvalidOperationException("first"), new InvalidOperationException("second")]);
         Assert.Equal("first", EndOf(outer));
-        Assert.Empty(log.Lines);
+        Assert.Empty(logged.Take());
 
         Assert.Equal("thrown", EndOf(ran.CallbackOrLogErrors(log, "load", _ => throw new InvalidOperationException("thrown"))));
-        Assert.Equal(["thrown: Callback for task 'load' has faulted."], log.Lines);
+        Assert.Equal(["thrown: Callback for task 'load' has faulted."], logged.Take());
 
         var target = new TaskCompletionSource<bool>();
         _ = ran.CallbackOrForwardErrors(target, _ => target.SetResult(false));
