@@ -1,0 +1,63 @@
+using Corvane.Localisation;
+
+namespace Kit.Tests.Localisation;
+
+/// <summary>The tables that the game ships with, read as the game reads them.</summary>
+public class ShippedTextsTests
+{
+    static readonly string content = Ancestors(AppContext.BaseDirectory).Select(folder => Path.Combine(folder, "content")).First(Directory.Exists);
+
+    static IEnumerable<string> Ancestors(string? folder)
+    {
+        for (; folder is not null; folder = Path.GetDirectoryName(folder)) yield return folder;
+    }
+
+    static LocalizationPackage Load(string locale)
+    {
+        var package = new LocalizationPackage(new LocalizationSettings(), path => new StreamResult(File.OpenRead(Path.Combine(content, path))));
+        package.LocaleSelector.RegisterLocale(new Locale(locale));
+        package.LocaleSelector.ChangeLocale(locale);
+        var result = package.Translator.ReloadStrings();
+        Assert.True(result.IsSuccessful, result.ToString());
+        return package;
+    }
+
+    [Theory]
+    [InlineData("en_US", "1 d 2 h ago|2 h|12,345.6|1M|12/24/2026|6:05 PM")]
+    [InlineData("de_DE", "vor 1 T. 2 Std.|2 Std.|12.345,6|1 Mio.|24.12.2026|18:05")]
+    [InlineData("es_ES", "hace 1 d 2 h|2 h|12.345,6|1 M|24/12/2026|18:05")]
+    [InlineData("fr_FR", "il y a 1 j 2 h|2 h|12\u202f345,6|1 M|24/12/2026|18:05")]
+    [InlineData("pt_BR", "há 1 d 2 h|2 h|12.345,6|1 mi|24/12/2026|18:05")]
+    [InlineData("ja_JP", "1日2時間前|2時間|12,345.6|123万|2026/12/24|18:05")]
+    [InlineData("zh_CN", "1天2小时前|2小时|12,345.6|123万|2026/12/24|18:05")]
+    public void Numbers_and_times_follow_the_language(string locale, string expected)
+    {
+        var format = Load(locale).Formatter;
+        var moment = new DateTime(2026, 12, 24, 18, 5, 0);
+        string[] texts =
+        [
+            format.formatRelativeTime(93784, "%-"), format.formatRelativeTime(7199, "$%hms"), format.formatNumber(12345.6, "number"),
+            format.formatNumber(1234567, "shortNumber"), format.formatDate(moment, "date"), format.formatTime(moment, "time"),
+        ];
+        Assert.Equal(expected, string.Join('|', texts));
+    }
+
+    [Fact]
+    public void A_plain_lookup_allocates_nothing()
+    {
+        var translator = Load("de_DE").Translator;
+        translator.T("Gamekeys", "Okay");
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        for (var i = 0; i < 100; i++) translator.T("Gamekeys", "Okay");
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+    }
+
+    [Fact]
+    public void Nouns_follow_their_count()
+    {
+        var translator = Load("de_DE").Translator;
+        Assert.Equal("1 Münze", translator.T("Gamekeys", "time", 1, translator.TK("Gamekeys", "coin", 1)));
+        Assert.Equal("3 Münzen", translator.T("Gamekeys", "time", 3, translator.TK("Gamekeys", "coin", 3)));
+        Assert.Contains("eine Münze", translator.T("Gamekeys", "Special_Word_Buy_Coin_Message", 1, translator.TK("Gamekeys", "coin", 1)));
+    }
+}
