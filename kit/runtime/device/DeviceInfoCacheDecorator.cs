@@ -110,7 +110,7 @@ public sealed class DeviceInfoCacheDecorator : DeviceInfoBase
     {
         try
         {
-            return await BaseInstance.CPULoadPercentage();
+            return await BaseInstance.CPULoadPercentage().ConfigureAwait(false);
         }
         catch (Exception e)
         {
@@ -125,7 +125,7 @@ public sealed class DeviceInfoCacheDecorator : DeviceInfoBase
     static string? Missing(object? value) => value is null ? "returned null" : null;
     static string? Empty(string? value) => string.IsNullOrEmpty(value) ? "returned null or empty value" : null;
     static string? Blank(string? value) => string.IsNullOrWhiteSpace(value) ? "returned null" : null;
-    static string? Negative<T>(T value) where T : System.Numerics.INumber<T> => value < T.Zero ? "returned negative value" : null;
+    static string? Negative<T>(T value) where T : INumber<T> => value < T.Zero ? "returned negative value" : null;
     static Func<T, string?> Without<T>(T none) => value => EqualityComparer<T>.Default.Equals(value, none) ? "returned no value" : null;
 
     T Get<T>(Func<DeviceInfoBase, T> read, Func<T, string?> findProblem, T fallback, Keep keep = Keep.Nothing, [CallerMemberName] string fact = "")

@@ -125,11 +125,17 @@ sealed class JsonParser(string json)
     object? ParseNumber()
     {
         var word = NextWord();
-        if (word.IndexOfAny(".eE") >= 0)
-            return double.TryParse(
-                word, NumberStyles.AllowLeadingSign | NumberStyles.AllowDecimalPoint | NumberStyles.AllowExponent,
-                CultureInfo.InvariantCulture, out var number) && double.IsFinite(number) ? number : null;
-        return long.TryParse(word, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var whole) ? whole : null;
+        if (word.IndexOfAny(".eE") < 0)
+        {
+            if (long.TryParse(word, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var whole))
+                return whole;
+        }
+        else if (double.TryParse(
+            word, NumberStyles.AllowLeadingSign | NumberStyles.AllowDecimalPoint | NumberStyles.AllowExponent,
+            CultureInfo.InvariantCulture, out var number) && double.IsFinite(number))
+            return number;
+        Log<JsonParser>.Error("Not a number that can be read: {0}", word.ToString());
+        return null;
     }
 
     /// <summary>Takes words and closing marks; leaves what starts a longer value.</summary>

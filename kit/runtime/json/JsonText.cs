@@ -50,10 +50,12 @@ static class JsonText
     /// <summary>Seven significant digits.</summary>
     public static int Format(float value, Span<char> target) => Format(value, target, "G7");
 
-    static int Format<T>(T value, Span<char> target, string format) where T : struct, System.Numerics.IFloatingPointIeee754<T>
+    static int Format<T>(T value, Span<char> target, string format) where T : struct, IFloatingPointIeee754<T>
     {
         if (!T.IsFinite(value))
         {
+            // Its usual text would make the whole document unreadable.
+            Log<JsonWriter>.Error("JSON has no number for {0}, so it is written as null.", value);
             "null".CopyTo(target);
             return 4;
         }
