@@ -140,6 +140,7 @@ public static partial class Engine
             focusDue = false;
             Raise(FocusChanged, static handler => handler(IsFocused));
         }
+        Tween.Update();
         Frame.Update();
         Layout.Run();
     }

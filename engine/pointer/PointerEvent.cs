@@ -36,6 +36,9 @@ public interface IPointerExit { void OnPointerExit(PointerEvent e); }
 public interface IPointerDown { void OnPointerDown(PointerEvent e); }
 public interface IPointerUp { void OnPointerUp(PointerEvent e); }
 public interface IPointerClick { void OnPointerClick(PointerEvent e); }
+
+/// <summary>The press may become a drag of this component.</summary>
+public interface IPointerPrepareDrag { void OnPointerPrepareDrag(PointerEvent e); }
 public interface IPointerBeginDrag { void OnPointerBeginDrag(PointerEvent e); }
 public interface IPointerDrag { void OnPointerDrag(PointerEvent e); }
 public interface IPointerEndDrag { void OnPointerEndDrag(PointerEvent e); }

@@ -83,6 +83,7 @@ public static class PointerInput
             press.Pressed ??= clickable;
             press.Dragged = Taker<IPointerDrag>(press.Hit);
             if (Taker<IPointerSelect>(press.Hit) != Selected) Select(null);
+            Notify<IPointerPrepareDrag>(press.Dragged, static (c, e) => c.OnPointerPrepareDrag(e));
         }
         Notify<IPointerDown>(press.Pressed, static (c, e) => c.OnPointerDown(e), press);
     }

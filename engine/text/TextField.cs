@@ -1,0 +1,275 @@
+using System.Globalization;
+using System.Text;
+
+namespace Vaelo;
+
+/// <summary>One line of text that the player types: caret, selection, clipboard and input methods. It draws the text, not a frame round it.</summary>
+public class TextField : Graphic, IPointerDown, IImmediateDrag, IPointerSelect, IPointerDeselect
+{
+    string text = "";
+    string hint = "";
+    float size = 36;
+    FontWeight weight = FontWeight.SemiBold;
+    Alignment alignment = Alignment.MiddleLeft;
+    int limit;
+    bool secret;
+    int caret;
+    int anchor;
+    float scroll;
+    string composition = "";
+
+    /// <summary>Setting it moves the caret to the end and tells nobody.</summary>
+    public string Text
+    {
+        get => text;
+        set
+        {
+            text = Cut(Clean(value ?? ""), Limit);
+            caret = anchor = text.Length;
+            base.Changed();
+        }
+    }
+
+    /// <summary>Shown while there is no text.</summary>
+    public string Hint { get => hint; set => Set(ref hint, value ?? ""); }
+    public float Size { get => size; set => Set(ref size, value); }
+    public FontWeight Weight { get => weight; set => Set(ref weight, value); }
+    public Alignment Alignment { get => alignment; set => Set(ref alignment, value); }
+
+    /// <summary>Most characters that it takes; 0 for any number.</summary>
+    public int Limit { get => limit; set => Set(ref limit, value); }
+
+    /// <summary>Shows dots, and gives nothing to the clipboard.</summary>
+    public bool Secret { get => secret; set => Set(ref secret, value); }
+    public Color HintColor { get; set; } = Color.Parse("#52618A");
+    public Color CaretColor { get; set; } = Color.Parse("#2A4BD0");
+    public Color SelectionColor { get; set; } = Color.Parse("#2A4BD040");
+
+    public bool Focused
+    {
+        get => PointerInput.Selected == Object;
+        set
+        {
+            if (value) PointerInput.Select(Object);
+            else if (Focused) PointerInput.Select(null);
+        }
+    }
+
+    /// <summary>The player has changed the text.</summary>
+    public new event Action<string>? Changed;
+
+    /// <summary>Return was pressed.</summary>
+    public event Action<string>? Submitted;
+    public event Action<bool>? FocusChanged;
+
+    public string SelectedText => text[SelectionStart..SelectionEnd];
+
+    int SelectionStart => Math.Min(caret, anchor);
+    int SelectionEnd => Math.Max(caret, anchor);
+
+    public void SelectAll() => Go(text.Length, 0);
+
+    public void OnPointerDown(PointerEvent e)
+    {
+        if (e.Button != 0 || !CanvasGroup.AllowsInteraction(Object)) return;
+        PointerInput.Select(Object);
+        var index = IndexAt(e.Position);
+        Go(index, index);
+    }
+
+    public void OnPointerDrag(PointerEvent e)
+    {
+        if (Focused) Go(IndexAt(e.Position), anchor);
+    }
+
+    public void OnPointerSelect(PointerEvent e)
+    {
+        Keys.ExpectText(true, CanvasRoot.ToScreen(Box.WorldPosition));
+        base.Changed();
+        FocusChanged?.Invoke(true);
+    }
+
+    public void OnPointerDeselect(PointerEvent e)
+    {
+        Keys.ExpectText(false);
+        composition = "";
+        anchor = caret;
+        base.Changed();
+        FocusChanged?.Invoke(false);
+    }
+
+    protected override void OnDisabled() => Focused = false;
+
+    protected override void Update()
+    {
+        if (!Focused) return;
+        for (var i = 0; i < Keys.Typed.Count && Focused; i++) Take(Keys.Typed[i]);
+        if (composition == Keys.Composition) return;
+        composition = Keys.Composition;
+        base.Changed();
+    }
+
+    protected override void Paint(Painter p)
+    {
+        var shown = Shown();
+        var line = Lay(shown);
+        var at = Focused ? caret + composition.Length : 0;
+        var caretX = XOf(line, at);
+        // The caret stays in sight, and no room is wasted behind the text.
+        scroll = line.Width <= p.Rect.Width ? 0 : Math.Clamp(scroll, Math.Max(0, caretX + 6 - p.Rect.Width), Math.Max(0, Math.Min(caretX, line.Width + 6 - p.Rect.Width)));
+        var left = Left(line);
+        var middle = p.Rect.Height / 2;
+        var high = Size * 4 / 3;
+        p.Canvas.ClipRect(p.Rect.Grow(3));
+        if (Focused && SelectionStart != SelectionEnd && composition == "")
+            p.RoundRect(Rect.Between(new(left + XOf(line, SelectionStart), middle - high / 2), new(left + XOf(line, SelectionEnd), middle + high / 2)), 6, SelectionColor);
+        var top = middle - line.Height / 2;
+        if (shown != "")
+        {
+            TextPainter.Draw(p, line.Glyphs, new(left, top), Color);
+        }
+        else
+        {
+            var hintLine = Lay(Hint);
+            TextPainter.Draw(p, hintLine.Glyphs, new((p.Rect.Width - hintLine.Width) * Alignment.AcrossX(), top), HintColor);
+        }
+        if (!Focused) return;
+        if (composition != "")
+            p.RoundRect(Rect.Between(new(left + XOf(line, caret), middle + Size * 0.5f), new(left + caretX, middle + Size * 0.5f + 3)), 0, Color);
+        p.RoundRect(new(Math.Min(left + caretX, p.Rect.Width - 5), middle - high / 2, 5, high), 2.5f, CaretColor);
+    }
+
+    void Take(Typing typing)
+    {
+        if (typing.Text != "") Insert(typing.Text);
+        switch (typing.Key)
+        {
+            case Key.Left: Move(Before(caret, typing.Control), typing.Shift, SelectionStart); break;
+            case Key.Right: Move(After(caret, typing.Control), typing.Shift, SelectionEnd); break;
+            case Key.Home or Key.Up: Go(0, typing.Shift ? anchor : 0); break;
+            case Key.End or Key.Down: Go(text.Length, typing.Shift ? anchor : text.Length); break;
+            case Key.Backspace: Remove(Before(caret, typing.Control)); break;
+            case Key.Delete: Remove(After(caret, typing.Control)); break;
+            case Key.A when typing.Control: SelectAll(); break;
+            case Key.C when typing.Control: Copy(); break;
+            case Key.X when typing.Control && Copy(): Insert(""); break;
+            case Key.V when typing.Control: Insert(Engine.Clipboard); break;
+            case Key.Enter or Key.KeypadEnter when !typing.IsRepeat: Submitted?.Invoke(text); break;
+        }
+    }
+
+    /// <summary>Without shift a selection collapses to its side first.</summary>
+    void Move(int to, bool select, int side)
+    {
+        if (!select && caret != anchor) to = side;
+        Go(to, select ? anchor : to);
+    }
+
+    void Go(int to, int from)
+    {
+        (caret, anchor) = (to, from);
+        base.Changed();
+    }
+
+    void Remove(int to)
+    {
+        if (caret == anchor) anchor = to;
+        Insert("");
+    }
+
+    bool Copy()
+    {
+        if (Secret || caret == anchor) return false;
+        Engine.Clipboard = SelectedText;
+        return true;
+    }
+
+    /// <summary>Puts something in the place of the selection, as much of it as the limit allows.</summary>
+    void Insert(string typed)
+    {
+        var (start, end) = (SelectionStart, SelectionEnd);
+        typed = Clean(typed);
+        if (Limit > 0) typed = Cut(typed, Math.Max(0, Limit - (text.Length - (end - start))), true);
+        if (typed == "" && start == end) return;
+        text = text[..start] + typed + text[end..];
+        caret = anchor = start + typed.Length;
+        base.Changed();
+        Changed?.Invoke(text);
+    }
+
+    static string Clean(string typed)
+    {
+        if (!typed.Any(char.IsControl)) return typed;
+        var clean = new StringBuilder(typed.Length);
+        foreach (var c in typed.ReplaceLineEndings(" "))
+            if (!char.IsControl(c))
+                clean.Append(c);
+        return clean.ToString();
+    }
+
+    /// <summary>Never between the halves of a character.</summary>
+    static string Cut(string typed, int length, bool always = false)
+    {
+        if (typed.Length <= length || (length <= 0 && !always)) return typed;
+        var end = 0;
+        for (var next = 0; next <= length; next += StringInfo.GetNextTextElementLength(typed, next)) end = next;
+        return typed[..end];
+    }
+
+    int After(int index, bool word)
+    {
+        if (index >= text.Length) return text.Length;
+        if (!word) return index + StringInfo.GetNextTextElementLength(text, index);
+        while (index < text.Length && text[index] != ' ') index++;
+        while (index < text.Length && text[index] == ' ') index++;
+        return index;
+    }
+
+    int Before(int index, bool word)
+    {
+        if (!word)
+        {
+            var last = 0;
+            for (var next = 0; next < index; next += StringInfo.GetNextTextElementLength(text, next)) last = next;
+            return last;
+        }
+        while (index > 0 && text[index - 1] == ' ') index--;
+        while (index > 0 && text[index - 1] != ' ') index--;
+        return index;
+    }
+
+    string Shown()
+    {
+        var whole = composition == "" ? text : text.Insert(caret, composition);
+        return Secret ? new('•', whole.Length) : whole;
+    }
+
+    TextLayout Lay(string line) =>
+        new(new(RichText.Plain(line), Weight), new(Size, float.MaxValue, float.MaxValue, false, 1, 0, false), static () => throw new InvalidOperationException());
+
+    float Left(TextLayout line) => Math.Max(0, Box.Width - line.Width) * Alignment.AcrossX() - scroll;
+
+    static float XOf(TextLayout line, int index)
+    {
+        foreach (var glyph in line.Glyphs)
+            if (glyph.Glyph.Index >= index)
+                return glyph.X;
+        return line.Glyphs.Count == 0 ? 0 : line.Glyphs[^1].X + line.Glyphs[^1].Width;
+    }
+
+    int IndexAt(Vector2 screen)
+    {
+        var line = Lay(Shown());
+        var x = Box.ToLocal(screen).X - Box.Rect.X - Left(line);
+        foreach (var glyph in line.Glyphs)
+            if (x < glyph.X + glyph.Width / 2)
+                return Math.Min(glyph.Glyph.Index, text.Length);
+        return text.Length;
+    }
+
+    void Set<T>(ref T field, T value)
+    {
+        field = value;
+        base.Changed();
+    }
+}

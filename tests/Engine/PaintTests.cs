@@ -1,0 +1,136 @@
+using SkiaSharp;
+
+namespace Vaelo.Tests;
+
+public sealed class PaintTests : IDisposable
+{
+    readonly HeadlessHost host = new();
+
+    public void Dispose() => host.Dispose();
+
+    [Fact]
+    public void Order_clips_and_groups_decide_what_is_seen()
+    {
+        var red = Block("red", 0, 0, 200, 200, "#FF0000");
+        var blue = Block("blue", 100, 100, 200, 200, "#0000FF", red);
+        Block("green", 150, 0, 100, 100, "#00FF00");
+        Assert.Equal("red blue green blue", Seen((50, 50), (150, 150), (180, 50), (250, 250)));
+
+        red.MoveToFront();
+        Assert.Equal("red green", Seen((180, 50), (220, 50)));
+
+        // Clipped to the red block, the blue one ends with it.
+        red.Add<Clip>();
+        Assert.Equal("blue -", Seen((150, 150), (250, 250)));
+
+        // Lifted, it is drawn last and leaves the clip; a fading group is one picture, so red does not shine through blue.
+        blue.Add<DrawOrder>().Order = 1;
+        red.Add<CanvasGroup>().Alpha = 0.5f;
+        using var picture = SKBitmap.Decode(host.Picture());
+        Assert.Equal(new SKColor(0, 0, 128), picture.GetPixel(250, 250));
+        Assert.Equal(new SKColor(128, 0, 0), picture.GetPixel(50, 50));
+
+        red.Active = false;
+        Assert.Equal("- green", Seen((50, 50), (180, 50)));
+    }
+
+    [Fact]
+    public void A_broken_graphic_is_logged_once_and_the_rest_is_drawn()
+    {
+        var messages = 0;
+        void Count(string text, string trace, LogKind kind) => messages++;
+        Engine.MessageLogged += Count;
+        var broken = new SceneObject("broken").Add<Broken>();
+        Block("red", 0, 0, 200, 200, "#FF0000");
+        for (var i = 0; i < 3; i++)
+        {
+            broken.Changed();
+            Assert.Equal("red", Seen((50, 50)));
+        }
+        Engine.MessageLogged -= Count;
+        Assert.Equal(1, messages);
+    }
+
+    [Fact]
+    public void What_is_drawn_on_a_target_is_read_back_exactly_and_shown()
+    {
+        using var target = new RenderTarget(300, 500);
+        var shown = new SceneObject("paper").Add<TargetGraphic>();
+        shown.Box.Place(0, 0, 300, 500);
+        shown.Target = target;
+        target.Fill(Color.White);
+        Assert.Equal("white", Seen((100, 100)));
+
+        using var brush = SKImage.FromPixelCopy(new SKImageInfo(1, 1), [255, 255, 255, 255]);
+        target.Stamp(brush, [new(256, 10), new(20, 490)], 20, Color.Parse("#FF0000"));
+        Assert.Equal("white red red white red", Seen((245, 10), (247, 10), (265, 10), (267, 10), (20, 490)));
+
+        // The lowest row comes first.
+        var rgb = target.ReadRgb();
+        Assert.Equal([255, 0, 0], rgb[(20 * 3)..(20 * 3 + 3)]);
+        Assert.Equal([255, 255, 255], rgb[(256 * 3)..(256 * 3 + 3)]);
+        Assert.Equal([255, 0, 0, 255], target.ReadRgba()[^(44 * 4)..^(43 * 4)]);
+
+        using var undo = new RenderTarget(300, 500);
+        target.CopyTo(undo);
+        target.Draw(c => c.Clear(SKColors.Blue), new(0, 0, 100, 100));
+        Assert.Equal("blue white", Seen((99, 99), (100, 100)));
+        undo.CopyTo(target);
+        Assert.Equal("white red", Seen((99, 99), (256, 10)));
+        using var png = SKBitmap.Decode(target.ToPng());
+        Assert.Equal(SKColors.Red, png.GetPixel(256, 10));
+    }
+
+    [Theory]
+    [InlineData("")]
+    [InlineData("not a picture")]
+    [InlineData("<svg")]
+    public void A_broken_picture_gives_none(string content)
+    {
+        Assert.Null(Sprite.FromBytes(System.Text.Encoding.UTF8.GetBytes(content)));
+        Assert.Null(Sprite.FromSvg(content));
+    }
+
+    [Fact]
+    public void Every_sprite_of_the_game_can_be_drawn()
+    {
+        foreach (var file in Assets.List("sprites", "*.svg"))
+        {
+            var sprite = Assets.Sprite(Path.GetFileNameWithoutExtension(file));
+            using var pixels = SKBitmap.FromImage(sprite!.Image(32, 32));
+            Assert.True(pixels.Pixels.Any(p => p.Alpha > 100), file);
+        }
+    }
+
+    string Seen(params (int X, int Y)[] places)
+    {
+        using var picture = SKBitmap.Decode(host.Picture());
+        return string.Join(' ', places.Select(p => picture.GetPixel(p.X, p.Y) switch
+        {
+            { Red: 255, Green: 255, Blue: 255 } => "white",
+            { Red: 255, Green: 0, Blue: 0 } => "red",
+            { Red: 0, Green: 255, Blue: 0 } => "green",
+            { Red: 0, Green: 0, Blue: 255 } => "blue",
+            { Red: 0, Green: 0, Blue: 0 } => "-",
+            var other => other.ToString(),
+        }));
+    }
+
+    static SceneObject Block(string name, float x, float y, float width, float height, string color, SceneObject? parent = null)
+    {
+        var block = new SceneObject(name, parent);
+        block.Box.Place(x, y, width, height);
+        block.Add<Plain>().Color = Color.Parse(color);
+        return block;
+    }
+
+    sealed class Plain : Graphic
+    {
+        protected override void Paint(Painter p) => p.RoundRect(p.Rect, 0, Color);
+    }
+
+    sealed class Broken : Graphic
+    {
+        protected override void Paint(Painter p) => throw new InvalidOperationException("broken");
+    }
+}

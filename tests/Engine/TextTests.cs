@@ -1,0 +1,121 @@
+using System.Numerics;
+
+namespace Vaelo.Tests;
+
+public sealed class TextTests : IDisposable
+{
+    readonly HeadlessHost host = new();
+    readonly TextGraphic text = new SceneObject("text").Add<TextGraphic>();
+
+    public TextTests() => text.Box.Place(0, 0, 1000, 100);
+
+    public void Dispose()
+    {
+        Fonts.Language = "";
+        host.Dispose();
+    }
+
+    [Theory]
+    [InlineData("<color=#FF0000>red</color> <b>bold</b>", "red bold")]
+    [InlineData("a<br>b", "a\nb")]
+    [InlineData("1 < 2 <3 <unknown> </b> <size=abc>", "1 < 2 <3 <unknown> </b> <size=abc>")]
+    [InlineData("<b>open <size=50%>both</b> end", "open both end")]
+    [InlineData("<sprite name=\"coin\">5", "\uFFFC5")]
+    public void Tags_are_read_and_all_else_is_text(string source, string plain)
+    {
+        text.Text = source;
+        Assert.Equal(plain, text.PlainText);
+        Assert.True(text.PreferredWidth > 0);
+    }
+
+    [Theory]
+    [InlineData("en_US", "It’s your turn — “draw” 50%…")]
+    [InlineData("de_DE", "Größe, Übung, „Zurück“ – weiß €")]
+    [InlineData("es_ES", "¿Quién? ¡Añadir! ÁÉÍÓÚ 1ª 2º")]
+    [InlineData("fr_FR", "« Œuvre » déjà reçu\u202F! À l’île Ÿ")]
+    [InlineData("pt_BR", "Não, opções, você, À ÕÃ")]
+    [InlineData("ja_JP", "あなたの番です！「絵」を描いてね…ー々〜")]
+    [InlineData("zh_CN", "轮到你了！“画”一画吧，骨直今…")]
+    public void Every_character_of_the_languages_has_a_shape(string language, string sample)
+    {
+        Fonts.Language = language;
+        var shaped = new ShapedText(RichText.Plain(sample), FontWeight.Bold);
+        Assert.DoesNotContain(shaped.Glyphs, g => g.Id == 0);
+    }
+
+    [Fact]
+    public void Text_shrinks_wraps_into_even_lines_and_ends_with_dots()
+    {
+        (text.Text, text.Size, text.ShrinkTo) = ("Zuschauen und raten", 44, [44, 36, 30]);
+        Assert.Equal(44, text.FittedSize);
+        text.Box.SetWidth(text.PreferredWidth * 0.85f);
+        Assert.Equal(36, text.FittedSize);
+
+        (text.Wrap, text.ShrinkTo, text.LineHeight) = (true, [], 1);
+        text.Text = "one two three four five six";
+        text.Box.SetSize(text.PreferredWidth * 0.9f, 400);
+        Assert.Equal(2 * 44, text.PreferredHeight);
+        var picture = Drawn();
+        // A greedy break would leave the last word alone; even lines are both about half of the text.
+        Assert.InRange(picture.Width, text.Box.Width * 0.5f, text.Box.Width * 0.65f);
+
+        (text.Wrap, text.Ellipsis) = (false, true);
+        text.Box.SetWidth(200);
+        Assert.InRange(Drawn().Width, 150, 200);
+    }
+
+    [Fact]
+    public void A_link_is_found_where_it_is_seen()
+    {
+        text.Alignment = Alignment.MiddleLeft;
+        text.Text = "<link=\"tos\">Terms</link> and <link=\"privacy\">privacy</link>";
+        var end = text.PreferredWidth;
+        var y = CanvasRoot.Height - 50;
+        Assert.Equal("tos", text.LinkAt(new(10, y)));
+        Assert.Equal("privacy", text.LinkAt(new(end - 10, y)));
+        Assert.Null(text.LinkAt(new(end / 2, y)));
+        Assert.Null(text.LinkAt(new(10, y - 45)));
+    }
+
+    [Theory]
+    [InlineData("hello", "hello", "")]
+    [InlineData("hello LEFT LEFT BACKSPACE p", "heplo", "")]
+    [InlineData("one two CTRL+BACKSPACE x", "one x", "")]
+    [InlineData("abc HOME SHIFT+RIGHT SHIFT+RIGHT CTRL+X END CTRL+V CTRL+V", "cabab", "")]
+    [InlineData("👍🏽é BACKSPACE BACKSPACE", "", "")]
+    [InlineData("123456789012345", "123456789012", "")]
+    [InlineData("12345678901👍", "12345678901", "")]
+    [InlineData("hi ENTER", "hi", "hi")]
+    [InlineData("abc CTRL+A DELETE LEFT DELETE BACKSPACE", "", "")]
+    public void Keys_edit_the_text(string keys, string expected, string submitted)
+    {
+        var field = new SceneObject("field").Add<TextField>();
+        field.Box.Place(0, 200, 400, 100);
+        field.Limit = 12;
+        var sent = "";
+        field.Submitted += t => sent = t;
+        host.Click(field.Object);
+        Assert.True(field.Focused);
+        foreach (var word in keys.Split(' '))
+        {
+            var parts = word.Split('+');
+            if (Enum.TryParse<Key>(parts[^1], true, out var key) && word == word.ToUpperInvariant() && !int.TryParse(word, out _))
+                host.Press(key, parts.Contains("SHIFT"), parts.Contains("CTRL"));
+            else
+                host.Type(word == "one" ? "one " : word);
+        }
+        Assert.Equal((expected, submitted), (field.Text, sent));
+    }
+
+    /// <summary>The part of the screen that the text covers, in pixels.</summary>
+    SkiaSharp.SKRectI Drawn()
+    {
+        using var picture = SkiaSharp.SKBitmap.Decode(host.Picture());
+        var found = SkiaSharp.SKRectI.Empty;
+        for (var y = 0; y < picture.Height; y += 2)
+            for (var x = 0; x < picture.Width; x++)
+                if (picture.GetPixel(x, y).Red > 100)
+                    found = found.IsEmpty ? new(x, y, x + 1, y + 1) : SkiaSharp.SKRectI.Union(found, new(x, y, x + 1, y + 1));
+        return found;
+    }
+}
