@@ -1,0 +1,34 @@
+namespace Pictaro.Backend;
+
+/// <summary>The server's log: a small file beside the data, begun anew when it has grown.</summary>
+public sealed class Journal : IDisposable
+{
+    const long Largest = 4 * 1024 * 1024;
+
+    readonly string path;
+    readonly Lock writing = new();
+    StreamWriter file;
+
+    public Journal(string folder)
+    {
+        path = Path.Combine(folder, "server.log");
+        file = Open();
+    }
+
+    StreamWriter Open() => new(path, append: File.Exists(path) && new FileInfo(path).Length < Largest) { AutoFlush = true };
+
+    public void Write(string line)
+    {
+        lock (writing)
+        {
+            if (file.BaseStream.Length >= Largest)
+            {
+                file.Dispose();
+                file = Open();
+            }
+            file.WriteLine($"{DateTime.UtcNow:yyyy-MM-dd HH:mm:ss.fff} {line.ReplaceLineEndings(" | ")}");
+        }
+    }
+
+    public void Dispose() => file.Dispose();
+}

@@ -1,0 +1,143 @@
+using System.Net;
+
+using Microsoft.AspNetCore.Builder;
+using Microsoft.AspNetCore.Connections;
+using Microsoft.AspNetCore.Hosting;
+using Microsoft.AspNetCore.Hosting.Server;
+using Microsoft.AspNetCore.Hosting.Server.Features;
+using Microsoft.AspNetCore.Http.Features;
+using Microsoft.AspNetCore.Server.Kestrel.Core;
+using Microsoft.Extensions.DependencyInjection;
+using Microsoft.Extensions.Logging;
+
+using Pictaro.Backend.Players;
+
+namespace Pictaro.Backend;
+
+/// <summary>The back end as a whole: HTTP on one port of the loopback address, text lines on the next.</summary>
+public sealed class Server : IAsyncDisposable
+{
+    static readonly TimeSpan Upkeep = TimeSpan.FromSeconds(30);
+
+    readonly ServerSettings settings;
+    readonly FileStream ownership;
+    readonly ServerContext context;
+    readonly WebApplication app;
+    long lastSeen = Environment.TickCount64;
+
+    /// <summary>Runs until cancelled, or until the last client has been gone for a while.</summary>
+    public static Task RunAsync(int port, string dataFolder, string contentFolder, CancellationToken cancellation) =>
+        RunAsync(new ServerSettings { Port = port, DataFolder = dataFolder, ContentFolder = contentFolder }, cancellation);
+
+    public static async Task RunAsync(ServerSettings settings, CancellationToken cancellation)
+    {
+        await using var server = await StartAsync(settings);
+        await server.UntilIdle(cancellation);
+    }
+
+    /// <summary>Starts a server that answers when this returns. Throws an IOException when another one has the data or the port.</summary>
+    public static async Task<Server> StartAsync(ServerSettings settings)
+    {
+        var server = new Server(settings);
+        try
+        {
+            await server.app.StartAsync();
+            await SeedPlayers.Refresh(server.context, settings.ContentFolder, server.Address);
+            return server;
+        }
+        catch
+        {
+            await server.DisposeAsync();
+            throw;
+        }
+    }
+
+    Server(ServerSettings settings)
+    {
+        this.settings = settings;
+        if (OperatingSystem.IsWindows())
+            Directory.CreateDirectory(settings.DataFolder);
+        else
+            Directory.CreateDirectory(settings.DataFolder, UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute);
+        ownership = new FileStream(Path.Combine(settings.DataFolder, "server.lock"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
+        context = new ServerContext(settings);
+
+        var builder = WebApplication.CreateSlimBuilder();
+        builder.Logging.ClearProviders();
+        builder.WebHost.UseKestrelCore().ConfigureKestrel(Listen);
+        app = builder.Build();
+        app.Use((http, next) =>
+        {
+            lastSeen = Environment.TickCount64;
+            // A web page that has a name point to this machine must not get in.
+            if (http.Request.Host.Host is "localhost" || IPAddress.TryParse(http.Request.Host.Host.Trim('[', ']'), out var ip) && IPAddress.IsLoopback(ip))
+                return next(http);
+            http.Response.StatusCode = 421;
+            return Task.CompletedTask;
+        });
+        var routes = new Routes(app, context);
+        routes.Get("/", Time);
+        if (settings.MovableClock)
+            routes.Post("/clock/advance/{seconds}", call =>
+            {
+                context.Clock.Advance(call.RouteNumber("seconds"));
+                return Time(call);
+            });
+        context.Map(routes);
+        routes.Otherwise(call => throw Refusal.NotFound("There is no such call."));
+    }
+
+    void Listen(KestrelServerOptions kestrel)
+    {
+        kestrel.AddServerHeader = false;
+        kestrel.Limits.MaxRequestBodySize = 4 * 1024 * 1024;
+        On(settings.Port, null);
+        On(settings.RealtimePort, line => line.Run(context.Realtime.Serve));
+
+        void On(int port, Action<ListenOptions>? configure)
+        {
+            if (port == 0)
+                kestrel.Listen(IPAddress.Loopback, 0, configure ?? (_ => { }));
+            else
+                kestrel.ListenLocalhost(port, configure ?? (_ => { }));
+        }
+    }
+
+    static Task Time(Call call)
+    {
+        call.Http.Response.Headers["X-Timestamp"] = call.Server.Clock.Now.ToString(CultureInfo.InvariantCulture);
+        return call.Answer("Pictaro");
+    }
+
+    public Uri Address => Addresses[0];
+    public int RealtimePort => Addresses[^1].Port;
+
+    List<Uri> Addresses => [.. app.Services.GetRequiredService<IServer>().Features.GetRequiredFeature<IServerAddressesFeature>().Addresses.Select(address => new Uri(address))];
+
+    async Task UntilIdle(CancellationToken cancellation)
+    {
+        using var timer = new PeriodicTimer(Upkeep);
+        try
+        {
+            while (await timer.WaitForNextTickAsync(cancellation))
+            {
+                if (context.Realtime.Connected > 0)
+                    lastSeen = Environment.TickCount64;
+                if (Environment.TickCount64 - lastSeen >= settings.IdleTime.TotalMilliseconds)
+                    return;
+                await context.Database.Change(db => RecordTable.DeleteExpired(db, context.Clock.Now));
+            }
+        }
+        catch (OperationCanceledException)
+        {
+            // Asked to end.
+        }
+    }
+
+    public async ValueTask DisposeAsync()
+    {
+        await app.DisposeAsync();
+        context.Dispose();
+        await ownership.DisposeAsync();
+    }
+}

@@ -1,0 +1,79 @@
+using Pictaro.Backend.Actions;
+using Pictaro.Backend.Players;
+using Pictaro.Backend.Services;
+using Pictaro.Backend.Talk;
+
+namespace Pictaro.Backend;
+
+/// <summary>What the calls share, made once for each running server.</summary>
+public sealed class ServerContext : IDisposable
+{
+    readonly string contentFolder;
+    Catalogue? catalogue;
+
+    public ServerContext(ServerSettings settings)
+    {
+        contentFolder = settings.ContentFolder;
+        Journal = new Journal(settings.DataFolder);
+        Database = new Database(Path.Combine(settings.DataFolder, "pictaro.db"));
+        Experiments = new Experiments(contentFolder, Journal);
+        Sessions = new Sessions(Database, Clock);
+        Codes = new Codes(Mailbox, Clock);
+        Records = new RecordKeeper(Clock);
+        Accounts = new Accounts(new SecureRecords(() => Catalogue));
+        AdClaims = new AdClaims(Database, Clock);
+        Documents = new PlayerDocuments(Database, Clock);
+        Realtime = new Realtime(this);
+    }
+
+    public Journal Journal { get; }
+    public Clock Clock { get; } = new();
+    public Database Database { get; }
+    public Mailbox Mailbox { get; } = new();
+    public Codes Codes { get; }
+    public Sessions Sessions { get; }
+    public Accounts Accounts { get; }
+    public RecordKeeper Records { get; }
+    public AdClaims AdClaims { get; }
+    public PlayerDocuments Documents { get; }
+    public Experiments Experiments { get; }
+    public Realtime Realtime { get; }
+
+    /// <summary>Prices and rewards by the experiments as they are now.</summary>
+    public Catalogue Catalogue
+    {
+        get
+        {
+            var experiments = Experiments.Current;
+            var known = catalogue;
+            if (known?.Experiments != experiments)
+                catalogue = known = new Catalogue(contentFolder, experiments, Journal);
+            return known;
+        }
+    }
+
+    public void Map(Routes routes)
+    {
+        new IdentityCalls(this).Map(routes);
+        Mailbox.Map(routes);
+        new RecordCalls(this).Map(routes);
+        new StorageCalls(this).Map(routes);
+        new ActionCalls(this).Map(routes);
+        AdClaims.Map(routes);
+        new PlayerCalls(this).Map(routes);
+        new Conversations(this).Map(routes);
+        Experiments.Map(routes);
+        new Messaging(this).Map(routes);
+        new Profanity(contentFolder).Map(routes);
+        new Reports(this).Map(routes);
+        new Compliance(this).Map(routes);
+        new Tracking(this).Map(routes);
+        new ContentFiles(contentFolder).Map(routes);
+    }
+
+    public void Dispose()
+    {
+        Database.Dispose();
+        Journal.Dispose();
+    }
+}

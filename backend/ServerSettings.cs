@@ -1,0 +1,23 @@
+namespace Pictaro.Backend;
+
+/// <summary>How one back end runs. Every value has a default that the game can be played with.</summary>
+public sealed record ServerSettings
+{
+    public const int DefaultPort = 8889;
+
+    /// <summary>The port for HTTP; the realtime lines use the next one. 0 takes any two free ports.</summary>
+    public int Port { get; init; } = DefaultPort;
+
+    public required string DataFolder { get; init; }
+
+    /// <summary>Authored data: experiments, levels, products, bot drawings and pictures.</summary>
+    public required string ContentFolder { get; init; }
+
+    /// <summary>How long the process stays after its last client has gone.</summary>
+    public TimeSpan IdleTime { get; init; } = TimeSpan.FromMinutes(10);
+
+    /// <summary>Opens a call by which tests move the clock on; closed in a real game.</summary>
+    public bool MovableClock { get; init; }
+
+    public int RealtimePort => Port == 0 ? 0 : Port + 1;
+}

@@ -1,0 +1,10 @@
+global using System.Collections.Concurrent;
+global using System.Globalization;
+global using System.Text;
+global using System.Text.Json;
+global using System.Text.Json.Nodes;
+global using Pictaro.Backend.Identity;
+global using Pictaro.Backend.Services;
+global using Pictaro.Backend.Records;
+global using Pictaro.Backend.Store;
+global using Pictaro.Backend.Web;

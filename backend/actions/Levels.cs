@@ -1,0 +1,49 @@
+namespace Pictaro.Backend.Actions;
+
+/// <summary>A level, the experience it begins at, and what reaching it brings.</summary>
+public sealed record Level(int Id, int Score, IReadOnlyList<Reward> Rewards);
+
+/// <summary>An amount of "Coins", "Bombs" or "SoloStars".</summary>
+public sealed record Reward(string Currency, int Amount);
+
+/// <summary>The levels with their rewards: the game's own files, changed by the same experiments that change them for the player.</summary>
+public sealed class Levels
+{
+    readonly List<Level> levels;
+
+    public Levels(JsonElement levelFile, JsonElement boxFile, ExperimentSet experiments)
+    {
+        var boxes = boxFile.Items("boxes").ToDictionary(box => box.Text("id") ?? "",
+            box => box.Items("rewards").Select(reward => new Reward(reward.Text("product") ?? "", (int)(reward.Number("amount") ?? 0))).ToList());
+        List<Reward> Rewards(JsonElement level) => level.Member("rewards") is { } rewards
+            ? [.. rewards.Items("grant").SelectMany(box => boxes.GetValueOrDefault(box.AsText() ?? "") ?? [])]
+            : [];
+
+        var curve = Override(experiments.Variable("px_new_level_curve", "level_curve"));
+        var content = Override(experiments.Variable("px_new_content_unlock", "content"));
+        var highest = experiments.Number("px_new_level_curve", "max_level", int.MaxValue);
+        levels = [.. levelFile.Items("levels").Select(level =>
+        {
+            var id = (int)(level.Number("id") ?? 0);
+            var score = curve.GetValueOrDefault(id).Number("score") ?? level.Number("score") ?? 0;
+            var rewards = Rewards(content.GetValueOrDefault(id));
+            return new Level(id, (int)score, rewards.Count > 0 ? rewards : Rewards(level));
+        }).Where(level => level.Id <= highest)];
+        GuessExperience = experiments.Number("px_new_level_curve", "guess_success_reward_xp", 0);
+    }
+
+    static Dictionary<int, JsonElement> Override(string? text) =>
+        text is not null && JsonText.TryParse(text) is { } json
+            ? json.Items("levels").ToDictionary(level => (int)(level.Number("id") ?? 0))
+            : [];
+
+    /// <summary>What a right guess brings.</summary>
+    public int GuessExperience { get; }
+
+    public int Highest => levels.Count > 0 ? levels[^1].Id : 0;
+
+    public Level For(long experience) => levels.TakeWhile(level => level.Score <= experience).LastOrDefault() ?? new Level(0, 0, []);
+
+    public IEnumerable<Reward> RewardsBetween(int above, int upTo) =>
+        levels.Where(level => level.Id > above && level.Id <= upTo).SelectMany(level => level.Rewards);
+}

@@ -1,0 +1,56 @@
+namespace Pictaro.Backend.Actions;
+
+/// <summary>One action at work on its player's secure record. What it changes is stored when it returns, and not when it throws.</summary>
+public sealed class PlayerAction(Connection db, ServerContext server, long player, string[] parameters)
+{
+    public Connection Db => db;
+    public ServerContext Server => server;
+    public Catalogue Catalogue { get; } = server.Catalogue;
+    public long Player => player;
+    public long Now { get; } = server.Clock.Now;
+    public SecureRecord Record { get; } = SecureRecords.Read(db, player);
+
+    /// <summary>What the player is told to have won; it stands in the record already.</summary>
+    public Dictionary<string, int> Rewards { get; } = [];
+
+    public string Text(int position) =>
+        position < parameters.Length ? parameters[position] : throw new InvalidAction($"Parameter {position} is missing.");
+
+    public int Number(int position) =>
+        int.TryParse(Text(position), NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var number)
+            ? number
+            : throw new InvalidAction($"Parameter {position} is no number.");
+
+    public string? TextOrNone(int position) => position < parameters.Length ? parameters[position] : null;
+
+    /// <summary>The game that the first two parameters name; the player must have a seat in it.</summary>
+    internal Game Game() =>
+        long.TryParse(Text(1), NumberStyles.None, CultureInfo.InvariantCulture, out var creator)
+            && server.Records.OwnGame(db, player, creator, Text(0)) is { } game
+            ? game
+            : throw new InvalidAction("The player has no such game.");
+
+    public void Reward(IEnumerable<Reward> rewards)
+    {
+        foreach (var reward in rewards)
+        {
+            Record.Add(reward.Currency, reward.Amount);
+            Rewards[reward.Currency] = Rewards.GetValueOrDefault(reward.Currency) + reward.Amount;
+        }
+    }
+
+    public void AddExperience(int points)
+    {
+        Record.Experience += points;
+        RaiseLevel();
+    }
+
+    /// <summary>Brings the level up to the experience, with what each level on the way brings.</summary>
+    public void RaiseLevel()
+    {
+        var level = Catalogue.Levels.For(Record.Experience).Id;
+        Reward(Catalogue.Levels.RewardsBetween(Math.Max(Record.Level, Record.RewardedLevel), level));
+        Record.Level = Math.Max(Record.Level, level);
+        Record.RewardedLevel = Math.Max(Record.RewardedLevel, level);
+    }
+}

@@ -1,0 +1,70 @@
+namespace Pictaro.Backend.Actions;
+
+/// <summary>A player's wallet and progress. Only the server's actions change it.</summary>
+public sealed class SecureRecord(JsonObject json)
+{
+    /// <summary>The places where a watched advertisement earns something. A place without a time here would never cool down.</summary>
+    public static readonly string[] AdPlaces =
+        ["coin_pack", "bomb_pack", "color_pack_extension", "refresh_words", "special_categories", "quest_event_skip_task"];
+
+    public JsonObject Json => json;
+
+    public long Coins { get => Number("Coins"); set => json["Coins"] = value; }
+    public long Bombs { get => Number("Bombs"); set => json["Bombs"] = value; }
+    public long Stars { get => Number("SoloStars"); set => json["SoloStars"] = value; }
+    public long Experience { get => Number("XP"); set => json["XP"] = value; }
+    public int Level { get => (int)Number("Level"); set => json["Level"] = value; }
+
+    /// <summary>The highest level that could be reached when the record was last brought up to date.</summary>
+    public int MaxLevel { get => (int)Number("MaxLevel"); set => json["MaxLevel"] = value; }
+
+    /// <summary>The highest level whose rewards have been given, so that a changed curve never gives them twice.</summary>
+    public int RewardedLevel { get => (int)Number("RewardedLevel"); set => json["RewardedLevel"] = value; }
+
+    /// <summary>Bombs bought since the last guess ended.</summary>
+    public int BombsBought { get => (int)Number("BombsBought"); set => json["BombsBought"] = value; }
+
+    public JsonObject Part(string name)
+    {
+        if (json[name] is JsonObject part)
+            return part;
+        json[name] = part = [];
+        return part;
+    }
+
+    long Number(string name) => json[name] is JsonValue value
+        ? value.TryGetValue(out long number) ? number : value.GetValue<int>()
+        : 0;
+
+    /// <summary>Takes the price, or refuses the whole action when the coins do not reach.</summary>
+    public void Pay(long coins)
+    {
+        if (coins < 0 || Coins < coins)
+            throw new InvalidAction($"{coins} coins are asked, {Coins} are there.");
+        Coins -= coins;
+    }
+
+    public void Add(string currency, long amount)
+    {
+        switch (currency)
+        {
+            case "Coins":
+                Coins += amount;
+                break;
+            case "Bombs":
+                Bombs += amount;
+                break;
+            case "SoloStars":
+                Stars += amount;
+                break;
+            default:
+                throw new InvalidDataException($"\"{currency}\" is no currency.");
+        }
+    }
+}
+
+/// <summary>An action that the rules do not allow. It changes nothing.</summary>
+public sealed class InvalidAction(string reason) : Exception(reason);
+
+/// <summary>An action that has been applied before. It changes nothing again.</summary>
+public sealed class DuplicateAction() : Exception("The same step was taken before.");

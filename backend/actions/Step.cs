@@ -1,0 +1,45 @@
+namespace Pictaro.Backend.Actions;
+
+/// <summary>
+/// The last step that was accepted of a player in a game. Actions carry no number of their own, so this tells a repeated one.
+/// </summary>
+static class Step
+{
+    const string Draw = "draw";
+    const string Guess = "guess";
+
+    /// <summary>One drawing between two guesses.</summary>
+    public static void Drawn(Connection db, long player, string game)
+    {
+        if (Last(db, player, game).Step == Draw)
+            throw new DuplicateAction();
+        Store(db, player, game, Draw, 0);
+    }
+
+    /// <summary>One guess, solved or given up, between two drawings.</summary>
+    public static void Guessed(Connection db, long player, string game)
+    {
+        var (step, playback) = Last(db, player, game);
+        if (step == Guess)
+            throw new DuplicateAction();
+        Store(db, player, game, Guess, playback);
+    }
+
+    /// <summary>One payment for each streak: whoever quits at the result sees the same playback again.</summary>
+    public static void Played(Connection db, long player, string game, int streak)
+    {
+        var (step, playback) = Last(db, player, game);
+        if (playback == streak)
+            throw new DuplicateAction();
+        Store(db, player, game, step ?? "", streak);
+    }
+
+    static (string? Step, long Playback) Last(Connection db, long player, string game) =>
+        db.First("SELECT last, playback FROM steps WHERE player = $1 AND game = $2", row => (row.GetString(0), row.GetInt64(1)), player, game);
+
+    static void Store(Connection db, long player, string game, string step, long playback) =>
+        db.Run("INSERT OR REPLACE INTO steps VALUES ($1, $2, $3, $4)", player, game, step, playback);
+
+    public static void Forget(Connection db, long player, string game) =>
+        db.Run("DELETE FROM steps WHERE player = $1 AND game = $2", player, game);
+}

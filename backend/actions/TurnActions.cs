@@ -1,0 +1,73 @@
+namespace Pictaro.Backend.Actions;
+
+/// <summary>What drawing, guessing and watching bring, and what bombs and other words cost.</summary>
+static class TurnActions
+{
+    public static readonly Dictionary<string, Action<PlayerAction>> All = new()
+    {
+        ["on_draw"] = Draw,
+        ["on_guess"] = Guess,
+        ["on_playback"] = Playback,
+        ["on_give_up"] = action =>
+        {
+            Step.Guessed(action.Db, action.Player, action.Text(0));
+            action.Record.BombsBought = 0;
+        },
+        ["on_game_delete"] = action => Step.Forget(action.Db, action.Player, action.Text(0)),
+        ["on_bomb_consumed"] = action =>
+        {
+            if (action.Record.Bombs < 1)
+                throw new InvalidAction("There is no bomb left.");
+            action.Record.Bombs--;
+        },
+        ["on_zero_bomb_purchase"] = action =>
+        {
+            action.Record.Pay(action.Catalogue.Store.BombPrice(action.Record.BombsBought));
+            action.Record.BombsBought++;
+            action.Record.Bombs++;
+        },
+        ["on_words_refresh"] = action => action.Record.Pay(action.Catalogue.Words.ShuffleFee),
+        ["on_special_category_select"] = action => action.Record.Pay(action.Catalogue.Words.SpecialCategoryFee),
+        ["on_level_curve_change"] = action => action.Record.Level = action.Catalogue.Levels.For(action.Record.Experience).Id,
+        ["on_max_level_change"] = action =>
+        {
+            action.RaiseLevel();
+            action.Record.MaxLevel = action.Catalogue.Levels.Highest;
+        },
+    };
+
+    static void Draw(PlayerAction action)
+    {
+        var game = action.Game();
+        Step.Drawn(action.Db, action.Player, game.Id);
+        var (category, difficulty) = (action.Number(4), action.Number(5));
+        var reward = action.Catalogue.Words.Reward(difficulty, action.Number(3));
+        AddCredits(action, category, reward, difficulty, guessed: false);
+        action.AddExperience(reward);
+    }
+
+    static void Guess(PlayerAction action)
+    {
+        var game = action.Game();
+        Step.Guessed(action.Db, action.Player, game.Id);
+        var (category, difficulty) = (action.Number(4), action.Number(5));
+        AddCredits(action, category, action.Catalogue.Words.Reward(difficulty, action.Number(3)), difficulty, guessed: true);
+        action.AddExperience(action.Catalogue.Levels.GuessExperience);
+        // The game record, with its raised streak, is saved after the action.
+        action.Record.Coins += action.Catalogue.Streaks.CoinsFor(game.Streak + 1);
+        action.Record.BombsBought = 0;
+    }
+
+    static void Playback(PlayerAction action)
+    {
+        var game = action.Game();
+        Step.Played(action.Db, action.Player, game.Id, game.Streak);
+        action.Record.Coins += action.Catalogue.Streaks.CoinsFor(game.Streak);
+    }
+
+    static void AddCredits(PlayerAction action, int category, int reward, int difficulty, bool guessed)
+    {
+        if (action.Catalogue.ArtBook.IsOpen(action.Record.Level, action.Now))
+            action.Catalogue.ArtBook.AddCredits(action.Record, category, reward, difficulty, guessed);
+    }
+}

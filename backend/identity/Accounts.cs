@@ -1,0 +1,74 @@
+using Pictaro.Backend.Actions;
+
+namespace Pictaro.Backend.Identity;
+
+/// <summary>Somebody known by an e-mail address. A guest's account belongs to no person.</summary>
+public sealed record Person(long Id, string Email, bool Verified, bool Marketing);
+
+/// <summary>One installation's proof that an account is its own.</summary>
+public sealed record Install(long Id, string Secret);
+
+/// <summary>The accounts, the people they belong to, and the installations that hold them.</summary>
+public sealed class Accounts(SecureRecords secureRecords)
+{
+    const string PersonColumns = "id, email, verified, marketing";
+
+    /// <summary>Makes an account together with its wallet, which nobody but the server ever writes.</summary>
+    public long Create(Connection db, long? person)
+    {
+        var player = db.Next("id");
+        db.Run("INSERT INTO accounts (player, person) VALUES ($1, $2)", player, person);
+        secureRecords.Create(db, player);
+        return player;
+    }
+
+    public static Install AddInstall(Connection db, long player)
+    {
+        var install = new Install(db.Next("id"), Secrets.New());
+        db.Run("INSERT INTO installs VALUES ($1, $2, $3)", install.Id, player, Secrets.Hash(install.Secret));
+        return install;
+    }
+
+    /// <summary>The account that install credentials belong to.</summary>
+    public static (long Player, Install Install) ByInstall(Connection db, JsonElement json)
+    {
+        if (json.Member("install_credentials") is not { } sent || sent.Number("id") is not { } id || sent.Text("secret") is not { } secret)
+            throw new IdentityRefusal(400, "cvis.request.malformed", "No install credentials were sent.");
+        var (player, hash) = db.First("SELECT i.player, i.secret FROM installs i JOIN accounts a ON a.player = i.player WHERE i.id = $1 AND a.status <> 'delete'",
+            row => (row.GetInt64(0), row.GetString(1)), id);
+        if (hash is null)
+            throw new IdentityRefusal(404, "cvis.account.accountNotFound", "There is no such account.");
+        return Secrets.Same(hash, Secrets.Hash(secret))
+            ? (player, new Install(id, secret))
+            : throw new IdentityRefusal(403, "cvis.auth.invalidAccountCredentials", "The install credentials are not valid.");
+    }
+
+    public static long? OfPerson(Connection db, long person) =>
+        db.First("SELECT player FROM accounts WHERE person = $1 AND status <> 'delete'", row => (long?)row.GetInt64(0), person);
+
+    public static Person? PersonOf(Connection db, long player) =>
+        db.First($"SELECT {PersonColumns} FROM people WHERE id = (SELECT person FROM accounts WHERE player = $1)", ReadPerson, player);
+
+    public static Person? PersonByEmail(Connection db, string email) =>
+        db.First($"SELECT {PersonColumns} FROM people WHERE email = $1", ReadPerson, email);
+
+    public static Person? PersonById(Connection db, long id) =>
+        db.First($"SELECT {PersonColumns} FROM people WHERE id = $1", ReadPerson, id);
+
+    public static Person AddPerson(Connection db, string email, bool verified)
+    {
+        var person = new Person(db.Next("id"), email, verified, false);
+        db.Run("INSERT INTO people (id, email, verified) VALUES ($1, $2, $3)", person.Id, email, verified);
+        return person;
+    }
+
+    public static Person Verify(Connection db, Person person)
+    {
+        if (!person.Verified)
+            db.Run("UPDATE people SET verified = 1 WHERE id = $1", person.Id);
+        return person with { Verified = true };
+    }
+
+    static Person ReadPerson(Microsoft.Data.Sqlite.SqliteDataReader row) =>
+        new(row.GetInt64(0), row.GetString(1), row.GetBoolean(2), row.GetBoolean(3));
+}

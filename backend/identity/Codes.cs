@@ -1,0 +1,59 @@
+namespace Pictaro.Backend.Identity;
+
+/// <summary>The codes that prove an e-mail address. One address has one good code at a time.</summary>
+public sealed class Codes(Mailbox mailbox, Clock clock)
+{
+    const int Life = 10 * 60;
+    const int LifeAfterUse = 60;
+    const int MostTries = 5;
+    const int MostMails = 10;
+
+    readonly Dictionary<string, Code> codes = new(StringComparer.OrdinalIgnoreCase);
+    readonly Dictionary<string, List<long>> sent = new(StringComparer.OrdinalIgnoreCase);
+
+    sealed class Code
+    {
+        public required string Hash;
+        public required long Expires;
+        public int Tries;
+    }
+
+    public void Mail(string address)
+    {
+        var code = Secrets.NewCode(6);
+        lock (codes)
+        {
+            var now = clock.Now;
+            if (!sent.TryGetValue(address, out var times))
+                sent[address] = times = [];
+            times.RemoveAll(time => time < now - Life);
+            if (times.Count >= MostMails)
+                throw new IdentityRefusal(429, "cvis.request.denied", "Too many codes were asked for. Try again in a few minutes.");
+            times.Add(now);
+            codes[address] = new Code { Hash = Secrets.Hash(code), Expires = now + Life };
+        }
+        mailbox.Send(address, "Your Pictaro code", $"Your code is {code}. It is good for ten minutes.");
+    }
+
+    /// <summary>Throws unless the code is the good one. It stays good: the same code is shown again by the step it was typed for.</summary>
+    public void Check(string address, string typed)
+    {
+        lock (codes)
+        {
+            if (!codes.TryGetValue(address, out var code) || code.Expires <= clock.Now || code.Tries >= MostTries)
+                throw new IdentityRefusal(400, "cvis.auth.malformed", "The code has expired.");
+            if (Secrets.Same(code.Hash, Secrets.Hash(typed.Trim())))
+                return;
+            code.Tries++;
+            throw new IdentityRefusal(403, "cvis.auth.codeInvalid", "The code is wrong.");
+        }
+    }
+
+    /// <summary>A code that has served is good for a moment more, in case the answer was lost and the request comes again.</summary>
+    public void Use(string address)
+    {
+        lock (codes)
+            if (codes.TryGetValue(address, out var code))
+                code.Expires = Math.Min(code.Expires, clock.Now + LifeAfterUse);
+    }
+}

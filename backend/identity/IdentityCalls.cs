@@ -1,0 +1,309 @@
+namespace Pictaro.Backend.Identity;
+
+/// <summary>
+/// Accounts, tokens and mailed codes. Every answer, also a refusal, has one form whose "http_code" says how it went.
+/// Nothing about an account is told or changed before its address is proved by a code.
+/// </summary>
+public sealed class IdentityCalls(ServerContext server)
+{
+    readonly Dictionary<long, string> newAddresses = [];
+
+    Codes Codes => server.Codes;
+
+    /// <summary>What a call works with; everything it changes is changed together or not at all.</summary>
+    sealed record Work(Connection Db, JsonElement Json, int App, long Caller);
+
+    public void Map(Routes routes)
+    {
+        void Open(Action<string, Func<Call, Task>> method, string path, Func<Work, JsonNode?> work) =>
+            method(path, call => Answer(call, work, signedIn: false));
+        void SignedIn(Action<string, Func<Call, Task>> method, string path, Func<Work, JsonNode?> work) =>
+            method(path, call => Answer(call, work, signedIn: true));
+
+        const string app = "/cvis/v2/app/{app}";
+        Open(routes.Post, app + "/account/create", Create);
+        Open(routes.Post, app + "/account/recover", Recover);
+        Open(routes.Post, app + "/account/recover_with_credentials", RecoverWithCredentials);
+        Open(routes.Post, app + "/token/refresh/v2", Refresh);
+        Open(routes.Put, app + "/account/info", Info);
+        Open(routes.Put, app + "/user_account/exists", work => new JsonObject { ["user_account_exists"] = Find(work.Db, Login.Require(work.Json)) is not null });
+        Open(routes.Put, app + "/account/game_account/exists", work => new JsonObject
+        {
+            ["game_account_exists"] = Find(work.Db, Login.Require(work.Json)) is { } person && Accounts.OfPerson(work.Db, person.Id) is not null,
+        });
+        SignedIn(routes.Put, app + "/account/attach", Attach);
+        SignedIn(routes.Put, app + "/user_account/email/update", UpdateEmail);
+        SignedIn(routes.Post, app + "/user_account/email/confirm_update", ConfirmEmail);
+        Open(routes.Post, "/cvis/v3/app/{app}/auth_code/request", RequestCode);
+
+        foreach (var closed in new[] { "/cvis/v1/token/impersonate", app + "/accounts", app + "/migrate", app + "/recoverAndMigrate", app + "/rollback" })
+            Open(routes.Post, closed, _ => throw new IdentityRefusal(403, "cvis.auth.accessDenied", "This is closed to players."));
+    }
+
+    async Task Answer(Call call, Func<Work, JsonNode?> work, bool signedIn)
+    {
+        try
+        {
+            if (!int.TryParse(call.Route("app"), NumberStyles.None, CultureInfo.InvariantCulture, out var app) && call.Route("app") != "")
+                throw new IdentityRefusal(400, "cvis.request.invalidAppId", "This is no application id.");
+            var caller = signedIn ? call.Caller.Player : 0;
+            var json = await call.Json();
+            var data = await server.Database.Change(db => work(new Work(db, json, app, caller)));
+            await call.Answer(new JsonObject { ["success"] = true, ["http_code"] = 200, ["status_code"] = 0, ["data"] = data });
+        }
+        catch (IdentityRefusal refusal)
+        {
+            server.Journal.Write($"{call.Http.Request.Path}: {refusal.Category}");
+            await Refuse(call, refusal.Status, refusal.Category, refusal.Message, refusal.Detail);
+        }
+        catch (Refusal refusal)
+        {
+            // A bad session is told in the headers as well, where every call's answer is watched for it.
+            call.Http.Response.Headers["ERROR-CATEGORY"] = refusal.Category;
+            call.Http.Response.Headers["ERROR-MESSAGE"] = refusal.Message;
+            await Refuse(call, refusal.Status, refusal.Status == 403 ? "cvis.auth.invalidToken" : "cvis.request.malformed", refusal.Message, null);
+        }
+    }
+
+    static Task Refuse(Call call, int status, string category, string message, JsonNode? detail)
+    {
+        var error = new JsonObject { ["code"] = status, ["category"] = category, ["message"] = message, ["detail"] = detail?.DeepClone() };
+        var answer = new JsonObject { ["success"] = false, ["http_code"] = status, ["status_code"] = status, ["error_data"] = error };
+        return call.Answer(JsonText.Of(answer), "application/json", status);
+    }
+
+    JsonNode Create(Work work)
+    {
+        if (Login.Read(work.Json, "login") is not { } login)
+            return Created(work, server.Accounts.Create(work.Db, null), null, null);
+        var person = Find(work.Db, login);
+        var askForCode = false;
+        if (person is not null)
+            person = Prove(work, login, person);
+        else if (login.Type == Login.SignOn)
+            throw new IdentityRefusal(403, "cvis.sso.invalid", "The sign-on token is not valid.");
+        else
+            (person, askForCode) = Welcome(work, login);
+        if (Accounts.OfPerson(work.Db, person.Id) is not null)
+            throw new IdentityRefusal(409, "cvis.account.exists", "This login has an account already.");
+        return Created(work, server.Accounts.Create(work.Db, person.Id), null, askForCode ? "code" : null);
+    }
+
+    JsonNode Recover(Work work)
+    {
+        var login = Login.Require(work.Json);
+        var person = Find(work.Db, login) ?? throw NoAccount();
+        person = Prove(work, login, person);
+        return Created(work, Accounts.OfPerson(work.Db, person.Id) ?? throw NoAccount(), null, null);
+    }
+
+    JsonNode RecoverWithCredentials(Work work)
+    {
+        var (player, install) = Accounts.ByInstall(work.Db, work.Json);
+        return Accounts.PersonOf(work.Db, player) is { } person
+            ? throw IdentityRefusal.Challenge(person.Email)
+            : Created(work, player, install, null);
+    }
+
+    JsonNode Refresh(Work work)
+    {
+        var (player, _) = Accounts.ByInstall(work.Db, work.Json);
+        // The token may have expired long ago and been forgotten. One that is known must be this account's.
+        if (work.Json.Text("token") is { Length: > 0 } token && Sessions.Find(work.Db, Sessions.GameToken, token) is var (owner, _) && owner != player)
+            throw new IdentityRefusal(403, "cvis.token.invalid", "The token belongs to another account.");
+        if (Proof(work.Json) is var (address, code))
+        {
+            Codes.Check(address, code);
+            if (Accounts.PersonOf(work.Db, player) is not { } person || !person.Email.Equals(address, StringComparison.OrdinalIgnoreCase))
+                throw new IdentityRefusal(403, "cvis.auth.codeInvalid", "The code is for another address.");
+            Accounts.Verify(work.Db, person);
+            Codes.Use(address);
+        }
+        return Updated(work, player, null);
+    }
+
+    /// <summary>Serves also to try a typed code, so it leaves the code good and says nothing without one.</summary>
+    JsonNode Info(Work work)
+    {
+        var login = Login.Require(work.Json);
+        if (login.IsEmail)
+            Codes.Check(login.Id, login.Secret);
+        var person = Find(work.Db, login) ?? throw NoAccount();
+        var player = Accounts.OfPerson(work.Db, person.Id) ?? throw NoAccount();
+        return new JsonObject { ["game_account"] = GameAccount(work.App, player), ["user_account"] = UserAccount(person) };
+    }
+
+    JsonNode Attach(Work work)
+    {
+        OwnInstall(work);
+        var login = Login.Require(work.Json);
+        var own = Accounts.PersonOf(work.Db, work.Caller);
+        var person = Find(work.Db, login);
+        if (person is null && login.Type == Login.SignOn)
+            throw new IdentityRefusal(403, "cvis.sso.invalid", "The sign-on token is not valid.");
+        if (own is not null && own.Id == person?.Id)
+            return Updated(work, work.Caller, null);
+        if (own is not null && person is null)
+            throw new IdentityRefusal(409, "cvis.userAccount.emailAlreadyAttached", "This account has another e-mail address.");
+
+        var askForCode = false;
+        if (person is null)
+            (person, askForCode) = Welcome(work, login);
+        else
+        {
+            person = Prove(work, login, person);
+            var taken = Accounts.OfPerson(work.Db, person.Id);
+            var detail = new JsonObject { ["game_account_id"] = (taken ?? person.Id).ToString(CultureInfo.InvariantCulture) };
+            if (own is not null)
+                throw new IdentityRefusal(409, "cvis.cvua.loginAttachedToDifferentUserAccount", "The login belongs to somebody else.", detail);
+            if (taken is not null)
+                throw new IdentityRefusal(409, "cvis.account.extLoginAttachedToDifferentAccount", "The login has another account.", detail);
+        }
+        work.Db.Run("UPDATE accounts SET person = $1 WHERE player = $2", person.Id, work.Caller);
+        return Updated(work, work.Caller, askForCode ? "code" : null);
+    }
+
+    /// <summary>Mails a code to the new address. The call has no data to answer with.</summary>
+    JsonNode? UpdateEmail(Work work)
+    {
+        OwnInstall(work);
+        var login = Login.Require(work.Json);
+        var person = Accounts.PersonOf(work.Db, work.Caller) ?? throw new IdentityRefusal(404, "cvis.userAccount.emailNotFound", "This account has no e-mail address.");
+        if (Accounts.PersonByEmail(work.Db, login.Id) is { } other && other.Id != person.Id)
+            throw new IdentityRefusal(409, "cvis.cvua.exists", "The address belongs to another account.");
+        Codes.Mail(login.Id);
+        newAddresses[person.Id] = login.Id;
+        return null;
+    }
+
+    JsonNode ConfirmEmail(Work work)
+    {
+        OwnInstall(work);
+        var login = Login.Require(work.Json);
+        var person = Accounts.PersonOf(work.Db, work.Caller);
+        if (person is null || !newAddresses.TryGetValue(person.Id, out var address) || !address.Equals(login.Id, StringComparison.OrdinalIgnoreCase))
+            throw new IdentityRefusal(410, "cvis.userAccount.emailUpdateRequestExpired", "Ask for the change again.");
+        Codes.Check(address, login.Secret);
+        if (Accounts.PersonByEmail(work.Db, address) is { } other && other.Id != person.Id)
+            throw new IdentityRefusal(409, "cvis.cvua.exists", "The address belongs to another account.");
+        work.Db.Run("UPDATE people SET email = $1, verified = 1 WHERE id = $2", address, person.Id);
+        Codes.Use(address);
+        return Updated(work, work.Caller, null);
+    }
+
+    JsonNode RequestCode(Work work)
+    {
+        var login = Login.Require(work.Json);
+        if (!login.IsEmail)
+            throw new IdentityRefusal(400, "cvis.invalid.auth.type", "Codes are mailed to e-mail addresses only.");
+        if (work.Json.Text("context") == "VERIFY" && Accounts.PersonByEmail(work.Db, login.Id) is { Verified: true })
+            throw new IdentityRefusal(409, "cvis.userAccount.emailAlreadyVerified", "The address is verified already.");
+        Codes.Mail(login.Id);
+        return new JsonObject { ["method"] = "code" };
+    }
+
+    /// <summary>Whom a login names. A sign-on token names its holder and proves it at once.</summary>
+    static Person? Find(Connection db, Login login) => login.IsEmail
+        ? Accounts.PersonByEmail(db, login.Id)
+        : Sessions.Find(db, Sessions.SignOnToken, login.Secret) is var (owner, _) ? Accounts.PersonById(db, owner) : null;
+
+    /// <summary>Demands the mailed code, typed with the login or as the answer to a challenge.</summary>
+    Person Prove(Work work, Login login, Person person)
+    {
+        if (!login.IsEmail)
+            return person;
+        if (login.Secret.Length > 0)
+            Codes.Check(login.Id, login.Secret);
+        else if (Proof(work.Json) is var (address, code) && address.Equals(login.Id, StringComparison.OrdinalIgnoreCase))
+            Codes.Check(address, code);
+        else
+            throw IdentityRefusal.Challenge(login.Id);
+        Codes.Use(login.Id);
+        return Accounts.Verify(work.Db, person);
+    }
+
+    /// <summary>A new person, verified when the code came along; otherwise a code is mailed that may be typed later.</summary>
+    (Person Person, bool AskForCode) Welcome(Work work, Login login)
+    {
+        var proved = login.Type == Login.WithCode;
+        if (proved)
+        {
+            Codes.Check(login.Id, login.Secret);
+            Codes.Use(login.Id);
+        }
+        else
+            Codes.Mail(login.Id);
+        return (Accounts.AddPerson(work.Db, login.Id, proved), !proved);
+    }
+
+    static (string Address, string Code)? Proof(JsonElement json) =>
+        json.Member("security_challenge_login") is { } proof && proof.Text("type") == Login.WithCode
+            ? (proof.Text("id") ?? "", proof.Text("secret") ?? "")
+            : null;
+
+    static void OwnInstall(Work work)
+    {
+        if (Accounts.ByInstall(work.Db, work.Json).Player != work.Caller)
+            throw new IdentityRefusal(403, "cvis.auth.invalidAccountCredentials", "The install credentials belong to another account.");
+    }
+
+    static IdentityRefusal NoAccount() => new(404, "cvis.account.accountNotFound", "There is no such account.");
+
+    JsonNode Created(Work work, long player, Install? install, string? verification)
+    {
+        install ??= Accounts.AddInstall(work.Db, player);
+        var answer = Updated(work, player, verification);
+        answer["install_credentials"] = new JsonObject { ["id"] = install.Id.ToString(CultureInfo.InvariantCulture), ["secret"] = install.Secret };
+        return answer;
+    }
+
+    JsonObject Updated(Work work, long player, string? verification)
+    {
+        var person = Accounts.PersonOf(work.Db, player);
+        var methods = person is null ? "" : person.Verified ? Login.WithCode : Login.Unverified;
+        var answer = new JsonObject
+        {
+            ["game_account"] = GameAccount(work.App, player),
+            ["cvis_token"] = Token(server.Sessions.Issue(work.Db, Sessions.GameToken, player, methods), withExpiry: true),
+        };
+        if (person is not null)
+        {
+            answer["user_account"] = UserAccount(person);
+            answer["sso_token"] = Token(SignOn(work, person, methods), withExpiry: false);
+        }
+        if (verification is not null)
+            answer["verification_method"] = verification;
+        return answer;
+    }
+
+    /// <summary>The sign-on token that the caller holds, when it is good; it can't be told again from its hash.</summary>
+    IssuedToken SignOn(Work work, Person person, string methods) =>
+        work.Json.Text("sso_token") is { } held && Sessions.Find(work.Db, Sessions.SignOnToken, held) is var (owner, token)
+            && owner == person.Id && token.Expires > server.Clock.Now
+            ? token
+            : server.Sessions.Issue(work.Db, Sessions.SignOnToken, person.Id, methods);
+
+    static JsonObject Token(IssuedToken token, bool withExpiry)
+    {
+        var json = new JsonObject { ["token"] = token.Text, ["issued_at"] = token.Issued.ToString(CultureInfo.InvariantCulture) };
+        if (withExpiry)
+            json["expires_at"] = token.Expires.ToString(CultureInfo.InvariantCulture);
+        json["auth_context"] = token.Methods == "" ? [] : new JsonArray(token.Methods);
+        return json;
+    }
+
+    static JsonObject GameAccount(int app, long player) => new()
+    {
+        ["app_id"] = app,
+        ["player_id"] = player.ToString(CultureInfo.InvariantCulture),
+        ["active"] = true,
+        ["logins"] = new JsonArray(),
+    };
+
+    static JsonObject UserAccount(Person person) => new()
+    {
+        ["id"] = person.Id.ToString(CultureInfo.InvariantCulture),
+        ["name"] = "",
+        ["email"] = new JsonObject { ["id"] = person.Email, ["verified"] = person.Verified, ["marketing_opt_in"] = person.Marketing },
+    };
+}

@@ -1,0 +1,17 @@
+using System.Security.Cryptography;
+
+namespace Pictaro.Backend.Identity;
+
+/// <summary>Secrets leave once, to their holder. What stays here is their hash.</summary>
+static class Secrets
+{
+    public static string New() => Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(32));
+
+    public static string NewCode(int digits) =>
+        RandomNumberGenerator.GetInt32((int)Math.Pow(10, digits)).ToString("D" + digits, CultureInfo.InvariantCulture);
+
+    public static string Hash(string secret) => Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(secret)));
+
+    public static bool Same(string left, string right) =>
+        CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(left), Encoding.UTF8.GetBytes(right));
+}

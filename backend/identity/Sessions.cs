@@ -1,0 +1,71 @@
+namespace Pictaro.Backend.Identity;
+
+/// <summary>A signed-in player, as proved by a token.</summary>
+public sealed record Session(long Player, long Expires);
+
+/// <summary>The tokens that players are known by.</summary>
+public sealed class Sessions(Database database, Clock clock)
+{
+    public const string GameToken = "game";
+    public const string SignOnToken = "sign-on";
+
+    const long GameTokenLife = 24 * 60 * 60;
+    const long SignOnTokenLife = 365 * 24 * 60 * 60L;
+    const int MostRemembered = 10_000;
+
+    readonly ConcurrentDictionary<string, Session> remembered = new();
+
+    public IssuedToken Issue(Connection db, string kind, long owner, string methods)
+    {
+        var now = clock.Now;
+        var token = new IssuedToken(Secrets.New(), now, now + (kind == GameToken ? GameTokenLife : SignOnTokenLife), methods);
+        db.Run("DELETE FROM tokens WHERE owner = $1 AND kind = $2 AND expires < $3", owner, kind, now - GameTokenLife);
+        db.Run("INSERT INTO tokens VALUES ($1, $2, $3, $4, $5, $6)",
+            Secrets.Hash(token.Text), kind, owner, token.Issued, token.Expires, methods);
+        return token;
+    }
+
+    /// <summary>The stored side of a token, whether it has expired or not.</summary>
+    public static (long Owner, IssuedToken Token)? Find(Connection db, string kind, string text)
+    {
+        var found = db.First("SELECT owner, issued, expires, methods FROM tokens WHERE hash = $1 AND kind = $2",
+            row => (row.GetInt64(0), new IssuedToken(text, row.GetInt64(1), row.GetInt64(2), row.GetString(3))), Secrets.Hash(text), kind);
+        return found.Item2 is null ? null : found;
+    }
+
+    public Session Authorise(string header) =>
+        header.StartsWith("token ", StringComparison.Ordinal)
+            ? Authenticate(header[6..])
+            : throw new Refusal(403, "cvis.auth.NetworkTokenInvalid", "No session token was sent.");
+
+    public Session Authenticate(string token)
+    {
+        var hash = Secrets.Hash(token);
+        if (!remembered.TryGetValue(hash, out var session))
+        {
+            session = database.Read(db => Load(db, token));
+            if (remembered.Count >= MostRemembered)
+                remembered.Clear();
+            remembered[hash] = session;
+        }
+        return session.Expires > clock.Now ? session : throw new Refusal(403, "cvis.auth.Expired", "The session has expired.");
+    }
+
+    static Session Load(Connection db, string token)
+    {
+        if (Find(db, GameToken, token) is not var (owner, found))
+            throw new Refusal(403, "cvis.auth.NetworkTokenInvalid", "The session token is not known.");
+        var alive = db.First("SELECT 1 FROM accounts WHERE player = $1 AND status <> 'delete'", row => true, owner);
+        return alive ? new Session(owner, found.Expires) : throw new Refusal(403, "cvis.auth.Exception", "cvis.account.accountNotFound");
+    }
+
+    /// <summary>The next call of each of this player's sessions looks its rights up anew.</summary>
+    public void Forget(long player)
+    {
+        foreach (var (hash, session) in remembered)
+            if (session.Player == player)
+                remembered.TryRemove(hash, out _);
+    }
+}
+
+public sealed record IssuedToken(string Text, long Issued, long Expires, string Methods);

@@ -1,0 +1,63 @@
+namespace Pictaro.Backend.Players;
+
+/// <summary>Search documents, social friends and notices from one player to another.</summary>
+public sealed class PlayerCalls(ServerContext server)
+{
+    const string Conflict = "Concurrent modification detected";
+
+    public void Map(Routes routes)
+    {
+        const string document = "/px-lambda:{alias}/blob/finderDoc";
+        routes.Put(document, Save);
+        routes.Get(document + "/ownerId/{player}/version/{version}", call =>
+        {
+            _ = call.Caller;
+            var found = server.Documents.Find(call.RouteNumber("player")) ?? throw new Refusal(404, "NotFound", "There is no such player document.");
+            return call.AnswerEncoded(new JsonObject { ["data"] = ToJson(found) });
+        });
+        routes.Post(document, async call =>
+        {
+            _ = call.Caller;
+            var json = await call.Json();
+            var found = PlayerQueries.Run(server.Documents.All, json.Text("queryId") ?? "", json.Member("params") ?? default);
+            await call.AnswerEncoded(new JsonObject { ["data"] = new JsonObject { ["matches"] = new JsonArray([.. found.Select(ToJson)]) } });
+        });
+
+        // Nobody can attach a social account here, so nobody has friends to fetch with one.
+        const string social = "/px-lambda:{alias}/friends/app/{app}/snId/{network}/userId/{user}";
+        foreach (var path in new[] { social + "/friends", social + "/userInfo" })
+            routes.Get(path, call =>
+            {
+                _ = call.Caller;
+                return call.AnswerEncoded(new JsonObject { ["error"] = "This social account is not attached to the player." });
+            });
+
+        // A notice is accepted and goes nowhere: a game that is running hears of its turn over the realtime line.
+        const string push = "/px-lambda:{alias}/push_notification/app/{app}/userId/{player}";
+        foreach (var path in new[] { push, push + "/userName/{name}/templateId/{template}" })
+            routes.Post(path, call =>
+            {
+                _ = call.Caller;
+                return call.AnswerEncoded(new JsonObject());
+            });
+    }
+
+    async Task Save(Call call)
+    {
+        var caller = call.Caller.Player;
+        var json = await call.Json();
+        var saved = await server.Documents.Save(caller, json.Number("playerID") ?? caller, json, json.Number("version"));
+        if (saved is not null)
+            await call.AnswerEncoded(new JsonObject { ["data"] = ToJson(saved) });
+        else
+            await call.Answer(Payload.Write(JsonText.Of(new JsonObject { ["error_data"] = new JsonObject { ["message"] = Conflict } })), status: 409);
+    }
+
+    static JsonNode ToJson(PlayerDocument document)
+    {
+        var json = JsonNode.Parse(document.Json.GetRawText())!.AsObject();
+        json["playerID"] = document.Player;
+        json["_version"] = document.Version;
+        return json;
+    }
+}

@@ -1,0 +1,111 @@
+namespace Pictaro.Backend.Players;
+
+/// <summary>What everybody may see of a player, kept in memory for searching.</summary>
+public sealed record PlayerDocument(long Player, long Version, JsonElement Json)
+{
+    public string Name => Json.Text("playerName") ?? "";
+
+    public double Value(string field) => Json.Real(field) ?? 0;
+}
+
+/// <summary>The players' search documents: one each, written by its owner.</summary>
+public sealed class PlayerDocuments
+{
+    public static readonly string[] NumberFields =
+    [
+        "lastUpdatedTimestamp", "quickMatchReadyTimestamp", "lastGameAccessedTimestamp", "level", "XP", "drawingsCount", "gamesCount",
+        "correctGuessCount", "failedGuessCount", "longestStreak", "pvpResponseTime", "randomMatchAcceptanceRate", "drawnWordGuessSuccessRate",
+        "guessSuccessRate", "easyWordPicked", "mediumWordPicked", "hardWordPicked", "hardWordsCount", "specialWordPicked", "numOfActiveTurns",
+        "quickMatchGameTimestamp", "autoStartGameTimestamp",
+    ];
+
+    public static readonly string[] GameFields = ["quickMatchGameID", "autoStartGameID"];
+
+    static readonly HashSet<string> Fields =
+    [
+        .. NumberFields, .. GameFields, "playerName", "playerPictureUrl", "displayName", "frameIconTypes", "badgeIconTypes", "badgeSelected", "frameSelected",
+    ];
+
+    readonly ConcurrentDictionary<long, PlayerDocument> documents = new();
+    readonly Database database;
+    readonly Clock clock;
+
+    public PlayerDocuments(Database database, Clock clock)
+    {
+        this.database = database;
+        this.clock = clock;
+        foreach (var document in database.Read(db => db.All("SELECT player, version, text FROM documents", row =>
+            new PlayerDocument(row.GetInt64(0), row.GetInt64(1), JsonText.TryParse(row.GetString(2)) ?? default))))
+            documents[document.Player] = document;
+    }
+
+    public IEnumerable<PlayerDocument> All => documents.Values;
+
+    public PlayerDocument? Find(long player) => documents.GetValueOrDefault(player);
+
+    /// <summary>
+    /// Stores a document that was read at the given version. The owner writes all of it; anybody else may only take a player or
+    /// a game out of a pool, which is what happens when a match is made. Nothing is returned when another version is current.
+    /// </summary>
+    public async Task<PlayerDocument?> Save(long caller, long player, JsonElement sent, long? version)
+    {
+        var stored = await database.Change(db =>
+        {
+            var current = Load(db, player);
+            if (current is null && (player != caller || version is not null))
+                throw Refusal.NotFound("There is no such player document.");
+            if (current is not null && current.Version != version)
+                return null;
+            var text = player == caller ? Own(db, player, sent, current) : Claimed(current!, sent);
+            var next = (current?.Version ?? 0) + 1;
+            db.Run("INSERT OR REPLACE INTO documents VALUES ($1, $2, $3)", player, next, text);
+            return new PlayerDocument(player, next, JsonText.TryParse(text) ?? default);
+        });
+        if (stored is not null)
+            documents.AddOrUpdate(player, stored, (_, other) => other.Version > stored.Version ? other : stored);
+        return stored;
+    }
+
+    static PlayerDocument? Load(Connection db, long player) =>
+        db.First("SELECT version, text FROM documents WHERE player = $1",
+            row => new PlayerDocument(player, row.GetInt64(0), JsonText.TryParse(row.GetString(1)) ?? default), player);
+
+    string Own(Connection db, long player, JsonElement sent, PlayerDocument? current)
+    {
+        var json = new JsonObject { ["playerID"] = player };
+        foreach (var member in sent.EnumerateObject())
+            if (Fields.Contains(member.Name))
+                json[member.Name] = JsonNode.Parse(member.Value.GetRawText());
+        if (sent.Text("playerName") is { } name && IsTaken(db, name, player))
+            json["playerName"] = current?.Name ?? $"player_{player}";
+        return JsonText.Of(json);
+    }
+
+    /// <summary>Two players may ask for a free name in the same moment.</summary>
+    static bool IsTaken(Connection db, string name, long player) =>
+        db.First("SELECT 1 FROM documents WHERE lower(json_extract(text, '$.playerName')) = lower($1) AND player <> $2", row => true, name, player);
+
+    string Claimed(PlayerDocument current, JsonElement sent)
+    {
+        var json = JsonNode.Parse(current.Json.GetRawText())!.AsObject();
+        foreach (var pool in GameFields)
+            if (sent.Text(pool) == "")
+                json[pool] = "";
+        if (sent.Number("quickMatchReadyTimestamp") == 0)
+            json["quickMatchReadyTimestamp"] = 0;
+        json["lastUpdatedTimestamp"] = clock.Now;
+        return JsonText.Of(json);
+    }
+
+    /// <summary>Puts documents in place that no player has written yet.</summary>
+    public async Task Seed(IReadOnlyList<(long Player, JsonObject Json)> seeds)
+    {
+        await database.Change(db =>
+        {
+            foreach (var (player, json) in seeds)
+                db.Run("INSERT OR REPLACE INTO documents VALUES ($1, $2, $3)", player, (Load(db, player)?.Version ?? 0) + 1, JsonText.Of(json));
+        });
+        foreach (var (player, _) in seeds)
+            documents[player] = database.Read(db => Load(db, player))!;
+    }
+}

@@ -1,0 +1,46 @@
+namespace Pictaro.Backend.Records;
+
+/// <summary>An inbox as it is stored: a line for each command, begun by the number it arrived under.</summary>
+static class InboxText
+{
+    const int MostCommands = 2000;
+
+    static readonly string Separator = Convert.ToBase64String(","u8);
+
+    static readonly HashSet<string> Kinds =
+        ["CreateGame", "AddGame", "UpdateGame", "UpdateAndReassignGame", "DeleteGame", "EraseGame", "SuspendGame", "BlockedBy", "UnBlockedBy"];
+
+    public static string Add(string stored, string commands, long sender, Connection db)
+    {
+        var lines = Lines(stored);
+        foreach (var command in commands.Split(',', StringSplitOptions.RemoveEmptyEntries))
+        {
+            if (Stamp(command, sender) is not { } line)
+                continue;
+            // A sender whose answer was lost sends the same again.
+            if (lines.FindLast(earlier => earlier.EndsWith($"-{sender}", StringComparison.Ordinal)) is { } last && last[(last.IndexOf(' ') + 1)..] == line)
+                continue;
+            lines.Add($"{db.Next("token")} {line}");
+        }
+        return string.Join('\n', lines.TakeLast(MostCommands));
+    }
+
+    /// <summary>Writes a command anew from its parts, with the true sender.</summary>
+    static string? Stamp(string command, long sender)
+    {
+        var parts = command.Split(':').Select(pair => pair.Split('-')).Where(pair => pair.Length == 2).ToLookup(pair => pair[0], pair => pair[1]);
+        var kind = parts["CommandType"].FirstOrDefault();
+        var id = parts["UniqueID"].FirstOrDefault();
+        return kind is not null && Kinds.Contains(kind) && id is { Length: > 0 and <= 100 } && id.All(letter => char.IsAsciiLetterOrDigit(letter) || letter == '_')
+            ? $"CommandType-{kind}:UniqueID-{id}:SourceUserID-{sender}"
+            : null;
+    }
+
+    public static string After(string stored, long seen) =>
+        string.Join('\n', Lines(stored).Where(line => long.Parse(line.AsSpan(0, line.IndexOf(' ')), CultureInfo.InvariantCulture) > seen));
+
+    public static string ForReader(string stored) =>
+        string.Concat(Lines(stored).Select(line => Payload.Write(line[(line.IndexOf(' ') + 1)..]) + Separator));
+
+    static List<string> Lines(string stored) => [.. stored.Split('\n', StringSplitOptions.RemoveEmptyEntries)];
+}

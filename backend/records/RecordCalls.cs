@@ -1,0 +1,147 @@
+namespace Pictaro.Backend.Records;
+
+/// <summary>The game's way to its records. One function serves them all; the rest of the path says which.</summary>
+public sealed class RecordCalls(ServerContext server)
+{
+    const string Blob = "/px-lambda:{alias}/blob/";
+
+    /// <summary>The records of which each player has one, by the word in the path.</summary>
+    static readonly Dictionary<string, string> Own = new()
+    {
+        ["playerBlob"] = "user",
+        ["securePlayerBlob"] = RecordKeeper.Secure,
+        ["gameListBlob"] = RecordKeeper.GameList,
+        ["eventListBlob"] = "eventsList",
+        ["inboxBlob"] = RecordKeeper.Inbox,
+    };
+
+    public void Map(Routes routes)
+    {
+        foreach (var (word, name) in Own)
+            routes.Get(Blob + word, call => Read(call, call.Caller.Player, name));
+        routes.Put(Blob + "playerBlob", call => SaveOwn(call, "user", value => value));
+        routes.Put(Blob + "eventListBlob", call => SaveOwn(call, "eventsList", value => value));
+        routes.Put(Blob + "gameListBlob", call => SaveOwn(call, RecordKeeper.GameList, WithoutOwner));
+        routes.Put(Blob + "inboxBlob", AppendToInbox);
+        routes.Delete(Blob + "inboxBlob", Delete);
+
+        Keyed("gameBlob", "gameId", "GameId", null);
+        Keyed("drawingBlob", "drawingKey", "DrawingKey", "DrawingData");
+        Keyed("guessingBlob", "guessingKey", "GuessingKey", "GuessingData");
+        routes.Post(Blob + "multiGameBlob", ReadMany);
+
+        void Keyed(string word, string key, string nameMember, string? trackMember)
+        {
+            var one = $"{Blob}{word}/{key}/{{name}}/ownerId/{{owner}}";
+            routes.Get(one, call => Read(call, call.RouteNumber("owner"), call.Route("name")));
+            // A record that a read finds missing is created under the path of that read.
+            foreach (var path in new[] { Blob + word, one })
+                routes.Put(path, call => SaveKeyed(call, nameMember, trackMember));
+            routes.Delete(Blob + word, Delete);
+        }
+    }
+
+    async Task Read(Call call, long owner, string name)
+    {
+        var caller = call.Caller.Player;
+        var outcome = server.Database.Read(db => server.Records.Read(db, caller, owner, name));
+        var seen = long.TryParse(call.Query("if-cas-differ"), NumberStyles.None, CultureInfo.InvariantCulture, out var cas) ? cas : (long?)null;
+        await call.AnswerEncoded(Outcome.Answer(owner, name, outcome.ToJson(call.Query("cas-only") == "1", seen)));
+    }
+
+    async Task SaveOwn(Call call, string name, Func<string, string?> clean)
+    {
+        var caller = call.Caller.Player;
+        var payload = await ReadPayload(call);
+        var value = clean(payload.Text("value") ?? "");
+        await Save(call, caller, name, value, payload);
+    }
+
+    async Task SaveKeyed(Call call, string nameMember, string? trackMember)
+    {
+        _ = call.Caller;
+        var payload = await ReadPayload(call);
+        var value = payload.Text("value") ?? "";
+        if (Payload.TryRead(value) is not { } record || record.Number("Creator") is not { } owner || record.Text(nameMember) is not { Length: > 0 } name)
+            throw Refusal.BadRequest("The record names no owner or no key.");
+        // Of a drawing or a guess only the track is kept: that is what its readers ask for.
+        await Save(call, owner, name, trackMember is null ? value : record.Text(trackMember) ?? "", payload);
+    }
+
+    async Task Save(Call call, long owner, string name, string? value, JsonElement payload)
+    {
+        var caller = call.Caller.Player;
+        var outcome = value is null
+            ? Outcome.Malformed
+            : await server.Database.Change(db => server.Records.Save(
+                db, caller, owner, name, value, payload.Text("cas") ?? "", payload.Number("ttl") ?? 0));
+        await call.AnswerEncoded(Outcome.Answer(owner, name, outcome.ToJson()));
+    }
+
+    /// <summary>The list comes with its owner as first element, which its readers would take for a game.</summary>
+    static string? WithoutOwner(string value) =>
+        Payload.TryRead(value) is { ValueKind: JsonValueKind.Array } list
+            ? Payload.Write($"[{string.Join(',', list.EnumerateArray().Where(entry => entry.Member("Owner") is null).Select(entry => entry.GetRawText()))}]")
+            : null;
+
+    async Task AppendToInbox(Call call)
+    {
+        var caller = call.Caller.Player;
+        var payload = await ReadPayload(call);
+        if (Payload.TryRead(payload.Text("value") ?? "") is not { } inbox || inbox.Number("Creator") is not { } recipient)
+            throw Refusal.BadRequest("The commands name no inbox.");
+        var outcome = await server.Database.Change(db => server.Records.Append(db, caller, recipient, inbox.Text("Commands") ?? ""));
+        await call.AnswerEncoded(Outcome.Answer(recipient, RecordKeeper.Inbox, outcome.ToJson()));
+    }
+
+    async Task Delete(Call call)
+    {
+        var caller = call.Caller.Player;
+        var payload = await ReadPayload(call);
+        var named = DecodeText(payload.Text("value") ?? "").Split(',', 2);
+        if (named.Length != 2 || !long.TryParse(named[0], NumberStyles.None, CultureInfo.InvariantCulture, out var owner))
+            throw Refusal.BadRequest("The request names no record.");
+        var outcome = await server.Database.Change(db => server.Records.Delete(db, caller, owner, named[1], payload.Text("cas") ?? ""));
+        await call.AnswerEncoded(Outcome.Answer(owner, named[1], outcome.ToJson()));
+    }
+
+    async Task ReadMany(Call call)
+    {
+        var caller = call.Caller.Player;
+        var answer = ReadMany(server, caller, await ReadPayload(call));
+        await call.AnswerEncoded(answer);
+    }
+
+    /// <summary>An entry for every record asked for, also for one that is missing.</summary>
+    internal static JsonObject ReadMany(ServerContext server, long caller, JsonElement payload)
+    {
+        var wanted = payload.Items("ids").Select(id => id.AsNumber() ?? 0).Zip(payload.Items("blob-names").Select(name => name.AsText() ?? "")).ToList();
+        var data = new JsonObject();
+        server.Database.Read(db =>
+        {
+            foreach (var (owner, name) in wanted)
+            {
+                if (data[name] is not JsonObject owners)
+                    data[name] = owners = [];
+                owners[owner.ToString(CultureInfo.InvariantCulture)] = server.Records.Read(db, caller, owner, name).ToJson();
+            }
+            return true;
+        });
+        return new JsonObject { ["data"] = data };
+    }
+
+    internal static async Task<JsonElement> ReadPayload(Call call) =>
+        (await call.Json()).Member("payload") ?? throw Refusal.BadRequest("The body has no payload.");
+
+    internal static string DecodeText(string value)
+    {
+        try
+        {
+            return Encoding.UTF8.GetString(Convert.FromBase64String(value));
+        }
+        catch (FormatException)
+        {
+            throw Refusal.BadRequest("The value is not base64.");
+        }
+    }
+}

@@ -1,0 +1,130 @@
+namespace Pictaro.Backend.Records;
+
+/// <summary>
+/// Reads and writes records by the rules of who may. Every write names the token that it has seen: an empty one creates,
+/// another one must still be current, and each write gives a new one.
+/// </summary>
+public sealed class RecordKeeper(Clock clock)
+{
+    public const string Secure = "secure_data";
+    public const string Inbox = "inbox";
+    public const string GameList = "gamelist";
+    const string Drawing = "drawing_";
+    const string Guess = "guessing_";
+
+    /// <summary>Games, drawings and guesses are read by whoever has been told their long random names.</summary>
+    static bool IsShared(string name) => name.StartsWith(Game.Prefix, StringComparison.Ordinal) || IsTrack(name);
+
+    static bool IsTrack(string name) =>
+        name.StartsWith(Drawing, StringComparison.Ordinal) || name.StartsWith(Guess, StringComparison.Ordinal);
+
+    public Outcome Read(Connection db, long caller, long owner, string name)
+    {
+        if (owner != caller && !IsShared(name))
+            return Outcome.Denied;
+        return RecordTable.Get(db, owner, name, clock.Now) is { } found
+            ? new Outcome { Cas = found.Cas, Value = name == Inbox ? InboxText.ForReader(found.Value) : found.Value }
+            : Outcome.Missing;
+    }
+
+    public Outcome Save(Connection db, long caller, long owner, string name, string value, string cas, long life, bool mayCreate = true)
+    {
+        if (name is Secure or Inbox || (owner != caller && !IsShared(name)))
+            return Outcome.Denied;
+        if (!long.TryParse(cas, NumberStyles.None, CultureInfo.InvariantCulture, out var seen) && cas.Length > 0)
+            return Outcome.Malformed;
+
+        var stored = RecordTable.Get(db, owner, name, clock.Now);
+        if (!MayWrite(db, caller, owner, name, value, stored))
+            return Outcome.Denied;
+        if (stored is null && (seen != 0 || !mayCreate))
+            return Outcome.Missing;
+        // The same save again, because its answer was lost: it has been done.
+        if (stored is not null && stored.Cas != seen)
+            return stored.Base == seen && stored.Value == value ? new Outcome { Cas = stored.Cas } : Outcome.Conflict;
+        return new Outcome { Cas = RecordTable.Put(db, owner, name, value, seen, life > 0 ? clock.Now + life : 0) };
+    }
+
+    bool MayWrite(Connection db, long caller, long owner, string name, string value, StoredRecord? stored)
+    {
+        if (name.StartsWith(Game.Prefix, StringComparison.Ordinal))
+        {
+            if (Game.TryRead(value) is not { } game || game.Id != name || game.Creator != owner)
+                return false;
+            if (stored is null)
+                return owner == caller;
+            // A seat that is taken stays taken; a free one goes to whoever sits down first.
+            return Game.TryRead(stored.Value) is { } before && game.First == before.First
+                && (before.IsFree && game.Second == caller || before.Has(caller) && game.Second == before.Second);
+        }
+        if (owner == caller)
+            return true;
+        // Whoever has taken a seat in a pooled game stores its drawing anew so that it lasts, but draws nothing into it.
+        return name.StartsWith(Drawing, StringComparison.Ordinal) && stored?.Value == value && FindGame(db, caller, owner, name) is not null;
+    }
+
+    public Outcome Delete(Connection db, long caller, long owner, string name, string cas)
+    {
+        if (name == Inbox && owner == caller)
+            return ClearInbox(db, owner, cas);
+        if (name == Secure || !IsShared(name) && owner != caller)
+            return Outcome.Denied;
+        if (RecordTable.Get(db, owner, name, clock.Now) is not { } stored)
+            return Outcome.Missing;
+        var game = name.StartsWith(Game.Prefix, StringComparison.Ordinal) ? Game.TryRead(stored.Value) : null;
+        if (owner != caller && !(game?.Has(caller) ?? FindGame(db, caller, owner, name) is not null))
+            return Outcome.Denied;
+        if (cas.Length > 0 && cas != stored.Cas.ToString(CultureInfo.InvariantCulture))
+            return Outcome.WrongToken;
+
+        RecordTable.Delete(db, owner, name);
+        if (game is not null)
+            foreach (var player in new[] { game.Creator, game.First, game.Second }.Distinct())
+            {
+                RecordTable.Delete(db, player, Drawing + name[Game.Prefix.Length..]);
+                RecordTable.Delete(db, player, Guess + name[Game.Prefix.Length..]);
+            }
+        return new Outcome { Cas = stored.Cas };
+    }
+
+    /// <summary>The game that a drawing or guess is part of, when the caller plays in it. Its record lies with one of the two.</summary>
+    Game? FindGame(Connection db, long caller, long owner, string name)
+    {
+        if (!IsTrack(name))
+            return null;
+        var id = Game.Prefix + name[(name.IndexOf('_') + 1)..];
+        return new[] { owner, caller }
+            .Select(player => RecordTable.Get(db, player, id, clock.Now))
+            .Select(record => record is null ? null : Game.TryRead(record.Value))
+            .FirstOrDefault(game => game is not null && game.Has(caller) && game.Has(owner));
+    }
+
+    /// <summary>A game that the caller plays in, by its creator and id.</summary>
+    internal Game? OwnGame(Connection db, long caller, long creator, string id) =>
+        RecordTable.Get(db, creator, id, clock.Now) is { } record && Game.TryRead(record.Value) is { } game && game.Has(caller) ? game : null;
+
+    /// <summary>Adds to somebody's inbox. Who sends it is what the session says, whatever the commands claim.</summary>
+    public Outcome Append(Connection db, long caller, long recipient, string commands)
+    {
+        var stored = RecordTable.Get(db, recipient, Inbox, clock.Now);
+        if (stored is null && recipient != caller && !AccountExists(db, recipient))
+            return Outcome.Missing;
+        var value = stored?.Value ?? "";
+        var added = InboxText.Add(value, commands, caller, db);
+        return added == value && stored is not null
+            ? new Outcome { Cas = stored.Cas }
+            : new Outcome { Cas = RecordTable.Put(db, recipient, Inbox, added) };
+    }
+
+    /// <summary>Removes what the reader has seen; a command that has arrived since then stays.</summary>
+    Outcome ClearInbox(Connection db, long owner, string cas)
+    {
+        if (RecordTable.Get(db, owner, Inbox, clock.Now) is not { } stored)
+            return Outcome.Missing;
+        var seen = long.TryParse(cas, NumberStyles.None, CultureInfo.InvariantCulture, out var token) ? token : stored.Cas;
+        return new Outcome { Cas = RecordTable.Put(db, owner, Inbox, InboxText.After(stored.Value, seen)) };
+    }
+
+    static bool AccountExists(Connection db, long player) =>
+        db.First("SELECT 1 FROM accounts WHERE player = $1", row => true, player);
+}

@@ -1,0 +1,29 @@
+namespace Pictaro.Backend.Records;
+
+/// <summary>One stored version of a record. Base is the token that its writer had seen.</summary>
+public sealed record StoredRecord(string Value, long Cas, long Base);
+
+/// <summary>Records as they lie in the file, without a thought for who may touch them.</summary>
+static class RecordTable
+{
+    public static StoredRecord? Get(Connection db, long owner, string name, long now) =>
+        db.First("SELECT value, cas, base FROM records WHERE owner = $1 AND name = $2 AND (expires = 0 OR expires > $3)",
+            row => new StoredRecord(row.GetString(0), row.GetInt64(1), row.GetInt64(2)), owner, name, now);
+
+    /// <summary>Stores a new version and gives its token.</summary>
+    public static long Put(Connection db, long owner, string name, string value, long seen = 0, long expires = 0)
+    {
+        var cas = db.Next("token");
+        db.Run("""
+            INSERT INTO records (owner, name, value, cas, base, expires) VALUES ($1, $2, $3, $4, $5, $6)
+            ON CONFLICT DO UPDATE SET value = excluded.value, cas = excluded.cas, base = excluded.base, expires = excluded.expires
+            """, owner, name, value, cas, seen, expires);
+        return cas;
+    }
+
+    public static void Delete(Connection db, long owner, string name) =>
+        db.Run("DELETE FROM records WHERE owner = $1 AND name = $2", owner, name);
+
+    public static void DeleteExpired(Connection db, long now) =>
+        db.Run("DELETE FROM records WHERE expires > 0 AND expires <= $1", now);
+}

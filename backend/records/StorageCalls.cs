@@ -1,0 +1,49 @@
+namespace Pictaro.Backend.Records;
+
+/// <summary>The general storage calls. They reach the same records as the game's own function, by the same rules.</summary>
+public sealed class StorageCalls(ServerContext server)
+{
+    public void Map(Routes routes)
+    {
+        foreach (var segment in new[] { "blob", "privateBlob" })
+        {
+            var one = $"/storage/v1/app/{{app}}/{segment}/{{name}}/user/{{owner}}";
+            routes.Get(one, Read);
+            routes.Post(one, call => Save(call, create: true));
+            routes.Put(one, call => Save(call, create: false));
+            routes.Delete(one, Delete);
+        }
+        routes.Post("/storage/v1/app/{app}/blobs/users/get", async call =>
+        {
+            var caller = call.Caller.Player;
+            await call.Answer(RecordCalls.ReadMany(server, caller, await RecordCalls.ReadPayload(call)));
+        });
+    }
+
+    Task Read(Call call)
+    {
+        var (caller, owner, name) = Target(call);
+        var outcome = server.Database.Read(db => server.Records.Read(db, caller, owner, name));
+        var seen = long.TryParse(call.Query("if-cas-differ"), NumberStyles.None, CultureInfo.InvariantCulture, out var cas) ? cas : (long?)null;
+        return call.Answer(Outcome.Answer(owner, name, outcome.ToJson(call.Query("cas-only") == "1", seen)));
+    }
+
+    async Task Save(Call call, bool create)
+    {
+        var (caller, owner, name) = Target(call);
+        var payload = await RecordCalls.ReadPayload(call);
+        var outcome = await server.Database.Change(db => server.Records.Save(
+            db, caller, owner, name, payload.Text("value") ?? "", create ? "" : payload.Text("cas") ?? "", payload.Number("ttl") ?? 0,
+            create || payload.Flag("create-on-null") != false));
+        await call.Answer(Outcome.Answer(owner, name, outcome.ToJson()));
+    }
+
+    async Task Delete(Call call)
+    {
+        var (caller, owner, name) = Target(call);
+        var outcome = await server.Database.Change(db => server.Records.Delete(db, caller, owner, name, call.Query("cas")));
+        await call.Answer(Outcome.Answer(owner, name, outcome.ToJson()));
+    }
+
+    static (long Caller, long Owner, string Name) Target(Call call) => (call.Caller.Player, call.RouteNumber("owner"), call.Route("name"));
+}

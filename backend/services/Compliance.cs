@@ -1,0 +1,42 @@
+namespace Pictaro.Backend.Services;
+
+/// <summary>The state of an account's privacy requests, and the PIN that opens its privacy pages.</summary>
+public sealed class Compliance(ServerContext server)
+{
+    public void Map(Routes routes)
+    {
+        routes.Post("/compliance/v1/apps/{app}/players/{player}/pin", async call =>
+        {
+            var player = call.Caller.Player;
+            if (call.RouteNumber("player") != player)
+                throw Refusal.Denied("A PIN is given to its own player.");
+            var pin = Secrets.NewCode(6);
+            await server.Database.Change(db => db.Run("UPDATE accounts SET pin = $1 WHERE player = $2", Secrets.Hash(pin), player));
+            await call.Answer(new JsonObject
+            {
+                ["status_code"] = 0,
+                ["data"] = new JsonObject { ["app_id"] = (int)call.RouteNumber("app"), ["player_id"] = player, ["pin"] = pin },
+            });
+        });
+
+        routes.Post("/userdata/getUserAttributesV2", async call =>
+        {
+            var player = call.Caller.Player;
+            var app = (await call.Json()).Items("appIds").FirstOrDefault().AsText() ?? "";
+            var (status, at) = server.Database.Read(db =>
+                db.First("SELECT status, status_at FROM accounts WHERE player = $1", row => (row.GetString(0), row.GetInt64(1)), player));
+            // An account without a request has nothing to tell, and counts as live.
+            await call.Answer(status is null or "live" ? new JsonObject() : new JsonObject
+            {
+                [player.ToString(CultureInfo.InvariantCulture)] = new JsonObject
+                {
+                    [app] = new JsonObject
+                    {
+                        ["gdpr_request_status.status"] = status,
+                        ["gdpr_request_status.stat_date"] = (at * 1000).ToString(CultureInfo.InvariantCulture),
+                    },
+                },
+            });
+        });
+    }
+}

@@ -1,0 +1,101 @@
+namespace Pictaro.Backend.Services;
+
+/// <summary>What one experiment answers. Variables travel as texts, also numbers, lists and whole documents.</summary>
+public sealed record Experiment(string Variant, IReadOnlyDictionary<string, string> Variables);
+
+/// <summary>The experiments that are switched on, as the file had them at one moment.</summary>
+public sealed class ExperimentSet(Dictionary<string, Experiment> experiments)
+{
+    public Experiment? Find(string name) => experiments.GetValueOrDefault(name);
+
+    public string? Variable(string experiment, string name) => Find(experiment)?.Variables.GetValueOrDefault(name);
+
+    public int Number(string experiment, string name, int otherwise) =>
+        int.TryParse(Variable(experiment, name), NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var number) ? number : otherwise;
+
+    public float Real(string experiment, string name, float otherwise) =>
+        float.TryParse(Variable(experiment, name), NumberStyles.Float, CultureInfo.InvariantCulture, out var number) ? number : otherwise;
+
+    /// <summary>The number of a variant called "variant1", "variant2" and so on; 0 for whoever gets no variant.</summary>
+    public int VariantNumber(string experiment)
+    {
+        var variant = Find(experiment)?.Variant ?? "";
+        return variant.StartsWith("variant", StringComparison.OrdinalIgnoreCase) && int.TryParse(variant[7..], out var number) ? number : 0;
+    }
+}
+
+/// <summary>content/experiments.json. A change in the file holds from the next call on.</summary>
+public sealed class Experiments(string contentFolder, Journal journal)
+{
+    readonly string path = Path.Combine(contentFolder, "experiments.json");
+    readonly Lock reading = new();
+    DateTime read = DateTime.MinValue;
+    ExperimentSet current = new([]);
+
+    public ExperimentSet Current
+    {
+        get
+        {
+            var written = File.GetLastWriteTimeUtc(path);
+            lock (reading)
+            {
+                if (written != read)
+                {
+                    read = written;
+                    current = Load() ?? current;
+                }
+                return current;
+            }
+        }
+    }
+
+    ExperimentSet? Load()
+    {
+        if (!File.Exists(path))
+            return new ExperimentSet([]);
+        try
+        {
+            using var file = JsonDocument.Parse(File.ReadAllText(path),
+                new JsonDocumentOptions { CommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true });
+            return new ExperimentSet(file.RootElement.EnumerateObject()
+                .Where(entry => entry.Value.Flag("on") == true)
+                .ToDictionary(entry => entry.Name, entry => Read(entry.Value)));
+        }
+        catch (Exception error) when (error is JsonException or IOException or InvalidOperationException)
+        {
+            journal.Write($"{path} can't be read, so the earlier experiments stay: {error.Message}");
+            return null;
+        }
+    }
+
+    static Experiment Read(JsonElement entry) => new(
+        entry.Text("variant") ?? "variant1",
+        entry.Member("variables") is { ValueKind: JsonValueKind.Object } variables
+            ? variables.EnumerateObject().ToDictionary(variable => variable.Name,
+                variable => variable.Value.AsText() ?? JsonText.Of(JsonNode.Parse(variable.Value.GetRawText())))
+            : []);
+
+    public void Map(Routes routes)
+    {
+        routes.Post("/optimize/v3/assignments", async call =>
+        {
+            var set = Current;
+            var names = (await call.Json()).Items("assignments").Select(wanted => wanted.Text("experiment")).OfType<string>();
+            await call.Answer(new JsonObject { ["data"] = new JsonArray([.. names.Select(name => Assignment(name, set.Find(name)))]) });
+        });
+    }
+
+    static JsonObject Assignment(string name, Experiment? experiment)
+    {
+        if (experiment is null)
+            return new JsonObject
+            {
+                ["experiment"] = name,
+                ["error"] = new JsonObject { ["code"] = "EXPERIMENT_DOES_NOT_EXIST", ["message"] = "The experiment is not switched on." },
+            };
+        var variables = new JsonObject();
+        foreach (var (variable, value) in experiment.Variables)
+            variables[variable] = value;
+        return new JsonObject { ["experiment"] = name, ["variant"] = experiment.Variant, ["variables"] = variables };
+    }
+}

@@ -1,0 +1,40 @@
+namespace Pictaro.Backend.Services;
+
+/// <summary>Marks bad words, so that a name with one can be refused. The words lie in content/profanity, a file for each language.</summary>
+public sealed class Profanity(string contentFolder)
+{
+    const string Mark = "<profanity>";
+
+    readonly ConcurrentDictionary<string, HashSet<string>> words = new();
+
+    public void Map(Routes routes) => routes.Post("/profanityfilter/v2/app/{app}/filter", async call =>
+    {
+        _ = call.Caller;
+        var texts = (await call.Json()).Items("data");
+        await call.Answer(new JsonObject { ["data"] = new JsonArray([.. texts.Select(entry => Tag(entry.Text("text") ?? "", entry.Text("lang") ?? "en"))]) });
+    });
+
+    /// <summary>The text as it is, with the mark before it when it holds a bad word, also one written with digits or dots between.</summary>
+    string Tag(string text, string languages)
+    {
+        var plain = string.Concat(text.ToLowerInvariant().Select(letter => letter switch
+        {
+            '0' => 'o', '1' or '!' => 'i', '3' => 'e', '4' or '@' => 'a', '5' or '$' => 's', '7' => 't',
+            _ => letter,
+        }));
+        var apart = plain.Split(plain.Where(letter => !char.IsLetter(letter)).Distinct().ToArray(), StringSplitOptions.RemoveEmptyEntries);
+        var together = string.Concat(apart);
+        var bad = languages.Split(',', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries).Append("en").Distinct().SelectMany(Words);
+        return bad.Any(word => apart.Contains(word) || together == word || (word.Length > 4 && together.Contains(word, StringComparison.Ordinal)))
+            ? Mark + text
+            : text;
+    }
+
+    HashSet<string> Words(string language) => words.GetOrAdd(language, _ =>
+    {
+        var path = Path.Combine(contentFolder, "profanity", language + ".txt");
+        return language.All(char.IsAsciiLetter) && File.Exists(path)
+            ? [.. File.ReadAllLines(path).Select(line => line.Trim().ToLowerInvariant()).Where(line => line.Length > 0)]
+            : [];
+    });
+}

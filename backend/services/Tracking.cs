@@ -1,0 +1,57 @@
+namespace Pictaro.Backend.Services;
+
+/// <summary>Takes in what the game reports about itself. The newest records are kept, so that tests and people can look.</summary>
+public sealed class Tracking(ServerContext server)
+{
+    const int Most = 20_000;
+    const int ShownAtMost = 500;
+
+    public void Map(Routes routes)
+    {
+        foreach (var path in new[] { "events", "logBatch" })
+            routes.Post("/track/" + path, async call =>
+            {
+                var batches = (await call.Json()).Items("batches").ToList();
+                await Keep(batches.SelectMany(batch => batch.Items("records")).Select(record => (record.Text("cvtrackEvent") ?? "", record.GetRawText())));
+                await call.Answer(new JsonObject { ["batches"] = batches.Count });
+            });
+
+        routes.Post("/log/v1/app/{app}/level/{level}", call => One(call, "log." + call.Route("level")));
+        routes.Post("/log/v1/app/{app}/levels", call => Many(call, entry => "log." + entry.Text("level")));
+        const string metrics = "/log/v1/app/{app}/perf/sn/{network}/client/{client}/metric";
+        routes.Post(metrics + "/{metric}", call => One(call, "metric." + call.Route("metric")));
+        routes.Post(metrics + "s", call => Many(call, entry => "metric." + entry.Text("metric")));
+
+        routes.Get("/track/recent", call =>
+        {
+            var kind = call.Query("kind");
+            var found = server.Database.Read(db => db.All("SELECT at, kind, text FROM events WHERE kind LIKE $1 || '%' ORDER BY id DESC LIMIT $2",
+                row => new JsonObject { ["at"] = row.GetInt64(0), ["kind"] = row.GetString(1), ["record"] = row.GetString(2) }, kind, ShownAtMost));
+            return call.Answer(new JsonArray([.. found]));
+        });
+    }
+
+    async Task One(Call call, string kind)
+    {
+        await Keep([(kind, (await call.Json()).GetRawText())]);
+        await call.Answer(new JsonObject { ["status_code"] = 0 });
+    }
+
+    async Task Many(Call call, Func<JsonElement, string> kind)
+    {
+        var entries = (await call.Json()).Items("data").ToList();
+        await Keep(entries.Select(entry => (kind(entry), entry.GetRawText())));
+        await call.Answer(new JsonObject { ["data"] = new JsonArray([.. entries.Select(_ => new JsonObject { ["status_code"] = 0 })]) });
+    }
+
+    Task Keep(IEnumerable<(string Kind, string Text)> records)
+    {
+        var all = records.ToList();
+        return all.Count == 0 ? Task.CompletedTask : server.Database.Change(db =>
+        {
+            foreach (var (kind, text) in all)
+                db.Run("INSERT INTO events (at, kind, text) VALUES ($1, $2, $3)", server.Clock.Now, kind, text);
+            db.Run("DELETE FROM events WHERE id <= (SELECT max(id) FROM events) - $1", Most);
+        });
+    }
+}

@@ -1,0 +1,154 @@
+using Microsoft.Data.Sqlite;
+
+namespace Pictaro.Backend.Store;
+
+/// <summary>
+/// The one file that holds everything. Changes run one after another on a thread of their own; those that wait
+/// together share a commit, and none is answered before it is on the disk.
+/// </summary>
+public sealed class Database : IDisposable
+{
+    const int LargestBatch = 256;
+
+    readonly string file;
+    readonly Connection writing;
+    readonly BlockingCollection<Job> waiting = [];
+    readonly ConcurrentBag<Connection> reading = [];
+    readonly Thread writer;
+
+    public Database(string file)
+    {
+        this.file = file;
+        writing = new Connection(file);
+        Schema.Prepare(writing);
+        writer = new Thread(WriteAll) { IsBackground = true, Name = "database" };
+        writer.Start();
+    }
+
+    /// <summary>Runs a change in a transaction. An exception takes back this change alone.</summary>
+    public Task<T> Change<T>(Func<Connection, T> work)
+    {
+        var job = new Job<T>(work);
+        waiting.Add(job);
+        return job.Task;
+    }
+
+    public Task Change(Action<Connection> work) => Change(db =>
+    {
+        work(db);
+        return true;
+    });
+
+    public T Read<T>(Func<Connection, T> work)
+    {
+        if (!reading.TryTake(out var connection))
+            connection = new Connection(file);
+        try
+        {
+            return work(connection);
+        }
+        finally
+        {
+            reading.Add(connection);
+        }
+    }
+
+    void WriteAll()
+    {
+        var batch = new List<Job>();
+        foreach (var first in waiting.GetConsumingEnumerable())
+        {
+            batch.Add(first);
+            while (batch.Count < LargestBatch && waiting.TryTake(out var next))
+                batch.Add(next);
+            Commit(batch);
+            batch.Clear();
+        }
+    }
+
+    void Commit(List<Job> batch)
+    {
+        try
+        {
+            writing.Run("BEGIN IMMEDIATE");
+            foreach (var job in batch)
+            {
+                writing.Run("SAVEPOINT change");
+                if (!job.TryRun(writing))
+                    writing.Run("ROLLBACK TO change");
+                writing.Run("RELEASE change");
+            }
+            writing.Run("COMMIT");
+        }
+        catch (SqliteException error)
+        {
+            TakeBack();
+            foreach (var job in batch)
+                job.Fail(error);
+            return;
+        }
+        foreach (var job in batch)
+            job.Finish();
+    }
+
+    void TakeBack()
+    {
+        try
+        {
+            writing.Run("ROLLBACK");
+        }
+        catch (SqliteException)
+        {
+            // The failed statement had ended the transaction already.
+        }
+    }
+
+    public void Dispose()
+    {
+        waiting.CompleteAdding();
+        writer.Join();
+        writing.Dispose();
+        while (reading.TryTake(out var connection))
+            connection.Dispose();
+    }
+
+    abstract class Job
+    {
+        public abstract bool TryRun(Connection db);
+        public abstract void Finish();
+        public abstract void Fail(Exception error);
+    }
+
+    sealed class Job<T>(Func<Connection, T> work) : Job
+    {
+        readonly TaskCompletionSource<T> source = new(TaskCreationOptions.RunContinuationsAsynchronously);
+        T? result;
+        Exception? failure;
+
+        public Task<T> Task => source.Task;
+
+        public override bool TryRun(Connection db)
+        {
+            try
+            {
+                result = work(db);
+                return true;
+            }
+            catch (Exception error)
+            {
+                failure = error;
+                return false;
+            }
+        }
+
+        public override void Finish()
+        {
+            if (failure is null)
+                source.SetResult(result!);
+            else
+                source.SetException(failure);
+        }
+
+        public override void Fail(Exception error) => source.TrySetException(failure ?? error);
+    }
+}

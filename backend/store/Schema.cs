@@ -1,0 +1,58 @@
+namespace Pictaro.Backend.Store;
+
+static class Schema
+{
+    /// <summary>Each text brings a file one version further. A released one is never changed, only followed by another.</summary>
+    static readonly string[] Steps =
+    [
+        """
+        CREATE TABLE counters (name TEXT PRIMARY KEY, value INTEGER NOT NULL) WITHOUT ROWID;
+        INSERT INTO counters VALUES ('id', 20000000000), ('token', 0);
+
+        CREATE TABLE keys (name TEXT PRIMARY KEY, secret BLOB NOT NULL) WITHOUT ROWID;
+
+        CREATE TABLE people (id INTEGER PRIMARY KEY, email TEXT NOT NULL UNIQUE COLLATE NOCASE, verified INTEGER NOT NULL DEFAULT 0,
+            marketing INTEGER NOT NULL DEFAULT 0);
+        CREATE TABLE accounts (player INTEGER PRIMARY KEY, person INTEGER UNIQUE, status TEXT NOT NULL DEFAULT 'live',
+            status_at INTEGER NOT NULL DEFAULT 0, pin TEXT);
+        CREATE TABLE installs (id INTEGER PRIMARY KEY, player INTEGER NOT NULL, secret TEXT NOT NULL);
+        CREATE TABLE tokens (hash TEXT PRIMARY KEY, kind TEXT NOT NULL, owner INTEGER NOT NULL, issued INTEGER NOT NULL,
+            expires INTEGER NOT NULL, methods TEXT NOT NULL) WITHOUT ROWID;
+
+        CREATE TABLE records (owner INTEGER NOT NULL, name TEXT NOT NULL, value TEXT NOT NULL, cas INTEGER NOT NULL, base INTEGER NOT NULL,
+            expires INTEGER NOT NULL DEFAULT 0, UNIQUE (owner, name));
+        CREATE INDEX records_expires ON records (expires) WHERE expires > 0;
+        CREATE TABLE steps (player INTEGER NOT NULL, game TEXT NOT NULL, last TEXT NOT NULL, playback INTEGER NOT NULL DEFAULT 0,
+            PRIMARY KEY (player, game)) WITHOUT ROWID;
+
+        CREATE TABLE seeds (player INTEGER PRIMARY KEY);
+        CREATE TABLE documents (player INTEGER PRIMARY KEY, version INTEGER NOT NULL, text TEXT NOT NULL);
+
+        CREATE TABLE conversations (id TEXT PRIMARY KEY, creator INTEGER NOT NULL, subscribers TEXT NOT NULL, created INTEGER NOT NULL,
+            modified INTEGER NOT NULL, expires INTEGER NOT NULL, lifetime INTEGER NOT NULL, last_message INTEGER NOT NULL DEFAULT 0);
+
+        CREATE TABLE contacts (player INTEGER NOT NULL, channel TEXT NOT NULL, text TEXT NOT NULL, PRIMARY KEY (player, channel)) WITHOUT ROWID;
+        CREATE TABLE reports (id TEXT PRIMARY KEY, reporter INTEGER NOT NULL, text TEXT NOT NULL, at INTEGER NOT NULL) WITHOUT ROWID;
+        CREATE TABLE events (id INTEGER PRIMARY KEY, at INTEGER NOT NULL, kind TEXT NOT NULL, text TEXT NOT NULL);
+        """,
+    ];
+
+    public static void Prepare(Connection db)
+    {
+        db.First("PRAGMA journal_mode = WAL", row => row.GetString(0));
+        var version = (int)db.First("PRAGMA user_version", row => row.GetInt64(0));
+        if (version > Steps.Length)
+            throw new InvalidDataException($"The data file is of version {version}; this program knows up to {Steps.Length}.");
+        for (; version < Steps.Length; version++)
+        {
+            db.Run("BEGIN IMMEDIATE");
+            db.Run(Steps[version]);
+            db.Run($"PRAGMA user_version = {version + 1}");
+            db.Run("COMMIT");
+        }
+    }
+
+    /// <summary>The next number of a sequence that never repeats, not even after a deletion.</summary>
+    public static long Next(this Connection db, string counter) =>
+        db.First("UPDATE counters SET value = value + 1 WHERE name = $1 RETURNING value", row => row.GetInt64(0), counter);
+}

@@ -1,0 +1,82 @@
+using System.Buffers;
+using System.IO.Pipelines;
+
+using Microsoft.AspNetCore.Connections;
+
+namespace Pictaro.Backend.Talk;
+
+/// <summary>One client's text line, from connecting to hanging up.</summary>
+sealed class Line(ConnectionContext connection)
+{
+    static readonly TimeSpan Patience = TimeSpan.FromSeconds(5);
+
+    readonly SemaphoreSlim writing = new(1);
+
+    /// <summary>The player at the other end; 0 until a session is opened.</summary>
+    public long Player { get; set; }
+
+    public void Close() => connection.Abort();
+
+    /// <summary>Lines to clients end with a bare line feed.</summary>
+    public async Task Send(string line)
+    {
+        await writing.WaitAsync();
+        try
+        {
+            using var limit = new CancellationTokenSource(Patience);
+            await connection.Transport.Output.WriteAsync(Encoding.UTF8.GetBytes(line + "\n"), limit.Token);
+        }
+        catch (OperationCanceledException)
+        {
+            // A client that reads nothing must not hold up whoever writes to it.
+            Close();
+        }
+        catch (Exception error) when (error is IOException or InvalidOperationException or ConnectionAbortedException)
+        {
+            // The client has hung up; its handler ends by itself.
+        }
+        finally
+        {
+            writing.Release();
+        }
+    }
+
+    /// <summary>Gives each line that arrives, and null for one that was too long to take.</summary>
+    public async IAsyncEnumerable<string?> Read(int longest)
+    {
+        var input = connection.Transport.Input;
+        var skipping = false;
+        while (true)
+        {
+            var read = await Next(input);
+            var buffer = read.Buffer;
+            while (buffer.PositionOf((byte)'\n') is { } end)
+            {
+                var line = buffer.Slice(0, end);
+                yield return skipping || line.Length > longest ? null : Encoding.UTF8.GetString(line).TrimEnd('\r');
+                skipping = false;
+                buffer = buffer.Slice(buffer.GetPosition(1, end));
+            }
+            if (buffer.Length > longest)
+            {
+                skipping = true;
+                buffer = buffer.Slice(buffer.End);
+            }
+            input.AdvanceTo(buffer.Start, buffer.End);
+            if (read.IsCompleted || read.IsCanceled)
+                yield break;
+        }
+    }
+
+    static async Task<ReadResult> Next(PipeReader input)
+    {
+        try
+        {
+            return await input.ReadAsync();
+        }
+        catch (Exception error) when (error is IOException or ConnectionResetException or ConnectionAbortedException)
+        {
+            return new ReadResult(default, isCanceled: false, isCompleted: true);
+        }
+    }
+}

@@ -1,0 +1,124 @@
+using Microsoft.AspNetCore.Connections;
+
+namespace Pictaro.Backend.Talk;
+
+/// <summary>
+/// The text lines over which players hear of each other at once. A player has one line; opening another closes the first, which
+/// is told why.
+/// </summary>
+public sealed class Realtime(ServerContext server)
+{
+    const int LongestLine = 64 * 1024;
+
+    const int BadRequest = 400;
+    const int MissingToken = 1001;
+    const int MissingClient = 1002;
+    const int InvalidToken = 1100;
+    const int InvalidClient = 1103;
+    const int TakenOver = 1203;
+
+    readonly ConcurrentDictionary<long, Line> lines = new();
+    int connected;
+
+    public int Connected => Volatile.Read(ref connected);
+
+    public async Task Serve(ConnectionContext connection)
+    {
+        var line = new Line(connection);
+        Interlocked.Increment(ref connected);
+        try
+        {
+            await foreach (var text in line.Read(LongestLine))
+                await Handle(line, text);
+        }
+        finally
+        {
+            Interlocked.Decrement(ref connected);
+            lines.TryRemove(KeyValuePair.Create(line.Player, line));
+        }
+    }
+
+    async Task Handle(Line line, string? text)
+    {
+        try
+        {
+            if (text == "5 ping")
+                await line.Send("pong");
+            else if (text is not null && text.StartsWith("5 session", StringComparison.Ordinal))
+                await Open(line, text);
+            else
+                await Refuse(line, "", BadRequest, text is null ? "The line is too long." : "The line is not understood.");
+        }
+        catch (Exception error)
+        {
+            server.Journal.Write($"A realtime line failed: {error}");
+            await Refuse(line, "", 500, "The back end failed at this line.");
+        }
+    }
+
+    /// <summary>5 session access_token:nat|{network}|{app}|{token} cid:{client}</summary>
+    async Task Open(Line line, string text)
+    {
+        var token = Field(text, " access_token:").Split('|');
+        if (token.Length != 4 || token[0] != "nat" || token[3].Length == 0)
+        {
+            await Refuse(line, "session", MissingToken, "The line has no access token.");
+            return;
+        }
+        if (!int.TryParse(Field(text, " cid:"), NumberStyles.None, CultureInfo.InvariantCulture, out _))
+        {
+            var missing = Field(text, " cid:").Length == 0;
+            await Refuse(line, "session", missing ? MissingClient : InvalidClient, "The line has no good client id.");
+            return;
+        }
+        Session session;
+        try
+        {
+            session = server.Sessions.Authenticate(token[3]);
+        }
+        catch (Refusal refusal)
+        {
+            await Refuse(line, "session", InvalidToken, refusal.Message);
+            return;
+        }
+
+        if (line.Player != session.Player)
+            lines.TryRemove(KeyValuePair.Create(line.Player, line));
+        Line? earlier = null;
+        lines.AddOrUpdate(session.Player, line, (_, current) =>
+        {
+            earlier = current;
+            return line;
+        });
+        line.Player = session.Player;
+        var takenOver = earlier is not null && earlier != line;
+        if (takenOver)
+        {
+            await Refuse(earlier!, "session", TakenOver, "The player has signed in elsewhere.", close: true);
+            earlier!.Close();
+        }
+        var app = long.TryParse(token[2], NumberStyles.None, CultureInfo.InvariantCulture, out var id) ? id : 0;
+        await line.Send($"session gid:{app} uid:{session.Player} prior_sessions_closed:{(takenOver ? 1 : 0)}");
+    }
+
+    static string Field(string text, string key)
+    {
+        var start = text.IndexOf(key, StringComparison.Ordinal);
+        if (start < 0)
+            return "";
+        start += key.Length;
+        var end = text.IndexOf(' ', start);
+        return end < 0 ? text[start..] : text[start..end];
+    }
+
+    Task Refuse(Line line, string command, int code, string message, bool close = false)
+    {
+        server.Journal.Write($"Realtime line of player {line.Player}: {code} {message}");
+        var error = new JsonObject { ["cmd"] = command, ["errorCode"] = code, ["errorMessage"] = message, ["payload"] = "" };
+        return line.Send($"isys close:{(close ? 1 : 0)} error:{JsonText.Of(error)}");
+    }
+
+    /// <summary>Tells a player something, if there is a line to him.</summary>
+    public Task Publish(long player, string service, JsonNode message) =>
+        lines.TryGetValue(player, out var line) ? line.Send($"ipub type:{service} msg:{JsonText.Of(message)}") : Task.CompletedTask;
+}

@@ -1,0 +1,107 @@
+using System.Buffers;
+using System.IO.Compression;
+
+using Microsoft.AspNetCore.Http;
+
+namespace Pictaro.Backend.Web;
+
+/// <summary>One request: its place in the path, its body, its caller, and the ways to answer it.</summary>
+public sealed class Call(HttpContext http, ServerContext server)
+{
+    /// <summary>After inflating. The largest drawing that the game can send takes 1.64 MB.</summary>
+    const int LargestBody = 2 * 1024 * 1024;
+
+    Session? caller;
+
+    public ServerContext Server => server;
+    public HttpContext Http => http;
+
+    /// <summary>Who calls, as the session's token says; nothing else in a request can tell it.</summary>
+    public Session Caller => caller ??= server.Sessions.Authorise(http.Request.Headers.Authorization.ToString());
+
+    public string Route(string name) => http.Request.RouteValues[name] as string ?? "";
+
+    public long RouteNumber(string name) =>
+        long.TryParse(Route(name), NumberStyles.None, CultureInfo.InvariantCulture, out var number)
+            ? number
+            : throw Refusal.BadRequest($"\"{name}\" is no number.");
+
+    public string Query(string name) => http.Request.Query[name].ToString();
+
+    public async Task<string> Text()
+    {
+        var zipped = http.Request.Headers.ContentEncoding.ToString().Equals("gzip", StringComparison.OrdinalIgnoreCase);
+        await using var unzipped = zipped ? new GZipStream(http.Request.Body, CompressionMode.Decompress) : null;
+        var source = unzipped ?? http.Request.Body;
+
+        var buffer = ArrayPool<byte>.Shared.Rent((int)Math.Min(http.Request.ContentLength ?? 4096, LargestBody) + 1);
+        var length = 0;
+        try
+        {
+            int read;
+            while ((read = await source.ReadAsync(buffer.AsMemory(length), http.RequestAborted)) > 0)
+            {
+                length += read;
+                if (length > LargestBody)
+                    throw new Refusal(413, "service.tooLarge", "The body is too large.");
+                if (length == buffer.Length)
+                    buffer = Grow(buffer);
+            }
+            return Encoding.UTF8.GetString(buffer, 0, length);
+        }
+        catch (InvalidDataException)
+        {
+            throw Refusal.BadRequest("The body is not what its encoding says.");
+        }
+        finally
+        {
+            ArrayPool<byte>.Shared.Return(buffer);
+        }
+    }
+
+    static byte[] Grow(byte[] buffer)
+    {
+        var larger = ArrayPool<byte>.Shared.Rent(buffer.Length * 2);
+        buffer.CopyTo(larger, 0);
+        ArrayPool<byte>.Shared.Return(buffer);
+        return larger;
+    }
+
+    /// <summary>The body as a JSON object; an empty body counts as an empty object.</summary>
+    public async Task<JsonElement> Json()
+    {
+        var text = await Text();
+        var json = JsonText.TryParse(text.Length == 0 ? "{}" : text);
+        return json is { ValueKind: JsonValueKind.Object } found ? found : throw Refusal.BadRequest("The body is no JSON object.");
+    }
+
+    public Task Answer(JsonNode json) => Answer(JsonText.Of(json), "application/json");
+
+    public Task Answer(string text, string type = "text/plain; charset=utf-8", int status = 200) =>
+        Answer(Encoding.UTF8.GetBytes(text), type, status);
+
+    public async Task Answer(byte[] body, string type, int status = 200)
+    {
+        http.Response.StatusCode = status;
+        http.Response.ContentType = type;
+        http.Response.ContentLength = body.Length;
+        await http.Response.Body.WriteAsync(body, http.RequestAborted);
+    }
+
+    /// <summary>For readers that strip backslashes from whatever is not marked as encoded.</summary>
+    public Task AnswerEncoded(JsonNode json)
+    {
+        http.Response.Headers["base64encoded"] = "true";
+        return Answer(Convert.ToBase64String(Encoding.UTF8.GetBytes(JsonText.Of(json))));
+    }
+
+    public Task Refuse(Refusal refusal)
+    {
+        http.Response.Headers["ERROR-CATEGORY"] = Header(refusal.Category);
+        http.Response.Headers["ERROR-MESSAGE"] = Header(refusal.Message);
+        var error = new JsonObject { ["category"] = refusal.Category, ["message"] = refusal.Message };
+        return Answer(JsonText.Of(new JsonObject { ["error_data"] = error }), "application/json", refusal.Status);
+    }
+
+    static string Header(string text) => string.Concat(text.Select(letter => letter is >= ' ' and <= '~' ? letter : '?'));
+}

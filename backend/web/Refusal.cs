@@ -1,0 +1,12 @@
+namespace Pictaro.Backend.Web;
+
+/// <summary>Ends a call with an error that the caller is told: the category and message travel as headers.</summary>
+public sealed class Refusal(int status, string category, string message) : Exception(message)
+{
+    public int Status => status;
+    public string Category => category;
+
+    public static Refusal NotFound(string message) => new(404, "service.notFound", message);
+    public static Refusal BadRequest(string message) => new(400, "service.badRequest", message);
+    public static Refusal Denied(string message) => new(403, "service.accessDenied", message);
+}

@@ -1,0 +1,46 @@
+using Microsoft.AspNetCore.Builder;
+using Microsoft.AspNetCore.Connections;
+using Microsoft.AspNetCore.Http;
+
+namespace Pictaro.Backend.Web;
+
+/// <summary>Binds paths to calls and turns whatever goes wrong in one into its answer.</summary>
+public sealed class Routes(WebApplication app, ServerContext server)
+{
+    public void Get(string path, Func<Call, Task> handler) => Map("GET", path, handler);
+    public void Post(string path, Func<Call, Task> handler) => Map("POST", path, handler);
+    public void Put(string path, Func<Call, Task> handler) => Map("PUT", path, handler);
+    public void Delete(string path, Func<Call, Task> handler) => Map("DELETE", path, handler);
+
+    void Map(string method, string path, Func<Call, Task> handler) =>
+        app.MapMethods(path, [method], (RequestDelegate)(http => Run(http, handler)));
+
+    public void Otherwise(Func<Call, Task> handler) => app.MapFallback("{**path}", (RequestDelegate)(http => Run(http, handler)));
+
+    async Task Run(HttpContext http, Func<Call, Task> handler)
+    {
+        var call = new Call(http, server);
+        try
+        {
+            await handler(call);
+        }
+        catch (Refusal refusal)
+        {
+            server.Journal.Write($"{http.Request.Method} {http.Request.Path}: {refusal.Status} {refusal.Category}, {refusal.Message}");
+            await call.Refuse(refusal);
+        }
+        catch (Exception gone) when (http.RequestAborted.IsCancellationRequested || gone is ConnectionResetException)
+        {
+            // The caller has left; whatever was decided for it stands.
+        }
+        catch (BadHttpRequestException bad)
+        {
+            await call.Refuse(new Refusal(bad.StatusCode, "service.badRequest", bad.Message));
+        }
+        catch (Exception error) when (!http.Response.HasStarted)
+        {
+            server.Journal.Write($"{http.Request.Method} {http.Request.Path} failed: {error}");
+            await call.Refuse(new Refusal(500, "service.internalError", "The back end failed at this call."));
+        }
+    }
+}

@@ -1,0 +1,128 @@
+using System.Diagnostics;
+using System.Runtime.InteropServices;
+
+using Pictaro.Backend;
+
+namespace Pictaro.Desktop;
+
+/// <summary>The back end as a process of its own, which outlives the window that started it.</summary>
+static partial class BackendProcess
+{
+    const string Command = "serve";
+
+    static readonly TimeSpan Patience = TimeSpan.FromSeconds(20);
+
+    /// <summary>
+    /// The address of the back end that answers on this port; none yet, and one is started and waited for. Of two that are started
+    /// in the same moment the second finds the data in use and ends, and both callers find the first.
+    /// </summary>
+    public static async Task<Uri> Find(int port = ServerSettings.DefaultPort)
+    {
+        var address = new Uri($"http://localhost:{port}/");
+        using var http = new HttpClient { Timeout = TimeSpan.FromSeconds(2) };
+        if (await Answers(http, address))
+            return address;
+        Start(port);
+        for (var waited = Stopwatch.StartNew(); waited.Elapsed < Patience; await Task.Delay(50))
+            if (await Answers(http, address))
+                return address;
+        throw new TimeoutException($"No back end answers at {address}. Its log may tell why: {Path.Combine(DataFolder, "server.log")}");
+    }
+
+    static async Task<bool> Answers(HttpClient http, Uri address)
+    {
+        try
+        {
+            using var answer = await http.GetAsync(address);
+            return answer.Headers.Contains("X-Timestamp");
+        }
+        catch (Exception error) when (error is HttpRequestException or TaskCanceledException)
+        {
+            return false;
+        }
+    }
+
+    static void Start(int port)
+    {
+        var program = Environment.ProcessPath!;
+        var start = new ProcessStartInfo(program)
+        {
+            // Pipes of its own: whoever waits for the end of the game's output must not wait for the back end as well.
+            RedirectStandardInput = true,
+            RedirectStandardOutput = true,
+            RedirectStandardError = true,
+            CreateNoWindow = true,
+        };
+        if (Path.GetFileNameWithoutExtension(program) == "dotnet")
+            start.ArgumentList.Add(typeof(BackendProcess).Assembly.Location);
+        foreach (var argument in new[] { Command, "--port", port.ToString(), "--detached" })
+            start.ArgumentList.Add(argument);
+        Process.Start(start)?.Dispose();
+    }
+
+    static string DataFolder => Path.Combine(
+        Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "Pictaro", "server");
+
+    /// <summary>Runs the back end when the command line asks for that; null when it asks for something else.</summary>
+    public static int? Serve(string[] args)
+    {
+        if (args is not [Command, .. var options])
+            return null;
+        var settings = new ServerSettings { DataFolder = DataFolder, ContentFolder = ContentFolder() };
+        for (var i = 0; i < options.Length; i++)
+        {
+            var value = i + 1 < options.Length ? options[i + 1] : "";
+            if (options[i] == "--detached")
+                Detach();
+            else if (options[i] == "--movable-clock")
+                settings = settings with { MovableClock = true };
+            else if (options[i] == "--port" && ushort.TryParse(value, out var port))
+                (settings, i) = (settings with { Port = port }, i + 1);
+            else if (options[i] == "--data" && value.Length > 0)
+                (settings, i) = (settings with { DataFolder = Path.GetFullPath(value) }, i + 1);
+            else
+            {
+                Console.Error.WriteLine("serve [--port N] [--data DIR] [--movable-clock]");
+                return 2;
+            }
+        }
+        using var stop = new CancellationTokenSource();
+        using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, Stop);
+        using var terminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, Stop);
+        try
+        {
+            Server.RunAsync(settings, stop.Token).GetAwaiter().GetResult();
+            return 0;
+        }
+        catch (IOException error)
+        {
+            Console.Error.WriteLine(error.Message);
+            return 1;
+        }
+
+        void Stop(PosixSignalContext signal)
+        {
+            signal.Cancel = true;
+            stop.Cancel();
+        }
+    }
+
+    /// <summary>Beside the program, or further up when it runs from its own source folder.</summary>
+    static string ContentFolder()
+    {
+        for (var folder = AppContext.BaseDirectory; folder is not null; folder = Path.GetDirectoryName(folder))
+            if (File.Exists(Path.Combine(folder, "content", "experiments.json")))
+                return Path.Combine(folder, "content");
+        throw new DirectoryNotFoundException("The game's content folder is missing.");
+    }
+
+    /// <summary>Leaves the group of the game, so that an interrupt in its terminal ends the game alone.</summary>
+    static void Detach()
+    {
+        if (!OperatingSystem.IsWindows())
+            _ = NewSession();
+    }
+
+    [LibraryImport("libc", EntryPoint = "setsid")]
+    private static partial int NewSession();
+}

@@ -1,0 +1,106 @@
+using System.Net.Http.Headers;
+using System.Text;
+using System.Text.Json;
+using System.Text.Json.Nodes;
+
+using Pictaro.Backend;
+
+namespace Backend.Tests;
+
+/// <summary>A real server on free ports, with data of its own, shared by the tests of a class.</summary>
+public sealed class RunningServer : IAsyncLifetime
+{
+    readonly string folder = Directory.CreateTempSubdirectory("pictaro-backend-").FullName;
+    readonly HttpClient http = new();
+    Server? server;
+
+    public Server Server => server ?? throw new InvalidOperationException("The server has not been started.");
+
+    public static string ContentFolder { get; } = FindContent(AppContext.BaseDirectory);
+
+    static string FindContent(string folder) =>
+        Directory.Exists(Path.Combine(folder, "content", "data")) ? Path.Combine(folder, "content") : FindContent(Path.GetDirectoryName(folder)!);
+
+    public async ValueTask InitializeAsync() => await Start();
+
+    public async Task Start() => server = await Server.StartAsync(new ServerSettings
+    {
+        Port = 0,
+        DataFolder = folder,
+        ContentFolder = ContentFolder,
+        MovableClock = true,
+    });
+
+    public async Task Stop() => await Server.DisposeAsync();
+
+    public async Task<Player> SignUp()
+    {
+        var answer = await Send("POST", "cvis/v2/app/5002714/account/create", "{}");
+        return new Player(this, answer.Json["data"]!);
+    }
+
+    public async Task<Answer> Send(string method, string path, string? body = null, string? token = null)
+    {
+        // Joined as text: a path that begins with "px-lambda:" would be taken for an address of its own.
+        using var request = new HttpRequestMessage(new HttpMethod(method), Server.Address + path);
+        if (token is not null)
+            request.Headers.TryAddWithoutValidation("Authorization", "token " + token);
+        if (body is not null)
+            request.Content = new StringContent(body, Encoding.UTF8, new MediaTypeHeaderValue("application/json"));
+        using var response = await http.SendAsync(request);
+        var headers = response.Headers.ToDictionary(header => header.Key, header => string.Join(',', header.Value), StringComparer.OrdinalIgnoreCase);
+        return new Answer((int)response.StatusCode, await response.Content.ReadAsStringAsync(), headers);
+    }
+
+    public async ValueTask DisposeAsync()
+    {
+        http.Dispose();
+        await Server.DisposeAsync();
+        Directory.Delete(folder, recursive: true);
+    }
+}
+
+/// <summary>An answer as the game reads it: marked ones are base64 of their JSON.</summary>
+public sealed record Answer(int Status, string Text, Dictionary<string, string> Headers)
+{
+    public string Decoded => Headers.GetValueOrDefault("base64encoded") == "true" ? Encoding.UTF8.GetString(Convert.FromBase64String(Text)) : Text;
+
+    public JsonNode Json => JsonNode.Parse(Decoded) ?? throw new JsonException("The answer is empty.");
+}
+
+public sealed class Player(RunningServer server, JsonNode account)
+{
+    public long Id { get; } = long.Parse(account["game_account"]!["player_id"]!.GetValue<string>());
+    public string Token { get; } = account["cvis_token"]!["token"]!.GetValue<string>();
+    public JsonNode Install { get; } = account["install_credentials"]!;
+
+    public Task<Answer> Send(string method, string path, string? body = null) => server.Send(method, path, body, Token);
+
+    /// <summary>Calls one of the game's server functions.</summary>
+    public Task<Answer> Call(string method, string function, string? body = null) => Send(method, "px-lambda:release-1/" + function, body);
+
+    public Task<Answer> Act(string action, params object[] parameters) => Call("PUT", action,
+        parameters.Length == 0 ? "{}" : $$$"""{"payload":{"value":"{{{Base64(string.Join(',', parameters))}}}"}}""");
+
+    public Task<Answer> Save(string suffix, string record, object? cas = null, int ttl = 0) =>
+        Call("PUT", "blob/" + suffix, $$$"""{"payload":{"ttl":{{{ttl}}},"value":"{{{Base64(record)}}}","cas":"{{{cas}}}"}}""");
+
+    public async Task<JsonNode> Wallet() =>
+        JsonNode.Parse(Convert.FromBase64String((await Call("GET", "blob/securePlayerBlob")).Entry("secure_data", Id)["data"]!["blob"]!.GetValue<string>()))!;
+
+    public static string Base64(string text) => Convert.ToBase64String(Encoding.UTF8.GetBytes(text));
+}
+
+public static class Reading
+{
+    /// <summary>One record's part of a storage answer.</summary>
+    public static JsonNode Entry(this Answer answer, string name, long owner)
+    {
+        var json = answer.Json;
+        if (json["rewards"] is not null)
+            json = json["data"]!;
+        return json["data"]![name]![owner.ToString()]!;
+    }
+
+    public static long Cas(this Answer answer, string name, long owner) => answer.Entry(name, owner)["data"]!["cas"]!.GetValue<long>();
+}

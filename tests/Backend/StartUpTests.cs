@@ -1,0 +1,50 @@
+namespace Backend.Tests;
+
+public class StartUpTests(RunningServer server) : IClassFixture<RunningServer>
+{
+    [Fact]
+    public async Task Guest_gets_everything_that_the_first_start_loads()
+    {
+        var created = await server.Send("POST", "cvis/v2/app/5002714/account/create", """{"locale":"en_US","custom_attributes":{"a":"b"}}""");
+        Assert.Equal(200, created.Json["http_code"]!.GetValue<int>());
+        var data = created.Json["data"]!;
+        Assert.Null(data["user_account"]);
+        Assert.Empty(data["game_account"]!["logins"]!.AsArray());
+        Assert.InRange(long.Parse(data["game_account"]!["player_id"]!.GetValue<string>()), 20_000_000_000, 49_999_999_999);
+        Assert.InRange(long.Parse(data["cvis_token"]!["expires_at"]!.GetValue<string>()), long.Parse(data["cvis_token"]!["issued_at"]!.GetValue<string>()) + 1, long.MaxValue);
+        var player = new Player(server, data);
+
+        var missing = (await player.Call("GET", "blob/playerBlob")).Entry("user", player.Id);
+        Assert.Equal("0.0", missing["status_code"]!.GetValue<string>());
+        Assert.Equal("No data.", missing["error_data"]!["reason"]!.GetValue<string>());
+
+        var wallet = await player.Wallet();
+        Assert.True(wallet["Coins"]!.GetValue<int>() > 0 && wallet["Bombs"]!.GetValue<int>() > 0 && wallet["Level"]!.GetValue<int>() == 1);
+        Assert.Equal(6, wallet["AdShownTimestamps"]!.AsObject().Count);
+
+        var experiments = await player.Send("POST", "optimize/v3/assignments",
+            """{"appId":"5002714","clientId":3,"debug":false,"cvid":"1","assignments":[{"experiment":"new_px_turns_list"},{"experiment":"unheard_of"}],"environment":"production","includeGamewideExperiments":false,"attributes":{}}""");
+        var assigned = experiments.Json["data"]!.AsArray();
+        Assert.Equal("50", assigned[0]!["variables"]!["maxActiveGamesCap"]!.GetValue<string>());
+        Assert.Equal("EXPERIMENT_DOES_NOT_EXIST", assigned[1]!["error"]!["code"]!.GetValue<string>());
+
+        Assert.InRange(long.Parse((await server.Send("GET", "")).Headers["X-Timestamp"]), 1_700_000_000, long.MaxValue);
+        Assert.Equal(0, (await player.Send("PUT", $"messaging/v1/app/5002714/channel/pn/id/{player.Id}", """{"client_id":3,"platform":"GCM","token":"t"}""")).Json["status"]!.GetValue<int>());
+        Assert.Equal("""{"batches":1}""", (await player.Send("POST", "track/events", """{"batches":[{"batchUuid":"u","records":[{"playerId":1,"playerId":1,"cvtrackEvent":"count","index":0}]}]}""")).Text);
+    }
+
+    [Theory]
+    [InlineData("GET", "px-lambda:release-1/blob/playerBlob", "", 403, "cvis.auth.NetworkTokenInvalid")]
+    [InlineData("PUT", "px-lambda:release-1/blob/playerBlob", "{\"payload\"", 400, "service.badRequest")]
+    [InlineData("PUT", "px-lambda:release-1/on_something_unbuilt", "{}", 404, "service.notFound")]
+    [InlineData("POST", "conversation/like", "{}", 404, "conversation.error.objectDoesNotExist")]
+    [InlineData("GET", "files/../experiments.json", "", 404, "service.notFound")]
+    [InlineData("GET", "files/..%2f..%2fexperiments.json", "", 404, "service.notFound")]
+    public async Task Every_error_names_its_category(string method, string path, string body, int status, string category)
+    {
+        var player = await server.SignUp();
+        var token = category.StartsWith("cvis", StringComparison.Ordinal) ? "wrong" : player.Token;
+        var answer = await server.Send(method, path, body.Length == 0 ? null : body, token);
+        Assert.Equal((status, category), (answer.Status, answer.Headers["ERROR-CATEGORY"]));
+    }
+}
