@@ -1,3 +1,5 @@
+using System.Text;
+
 namespace Corvane.Runtime;
 
 /// <summary>
@@ -10,9 +12,20 @@ public static class Json
 
     public static object? Deserialize(TextReader? jsonReader) => Deserialize(jsonReader?.ReadToEnd());
 
-    public static string Serialize(object? obj) => new JsonSerializer(makeHumanReadable: false).Serialize(obj);
+    public static string Serialize(object? obj) => Serialize(obj, makeHumanReadable: false);
 
-    public static string SerializeHumanReadable(object? obj) => new JsonSerializer(makeHumanReadable: true).Serialize(obj);
+    public static string SerializeHumanReadable(object? obj) => Serialize(obj, makeHumanReadable: true);
+
+    static string Serialize(object? obj, bool makeHumanReadable)
+    {
+        var text = new StringBuilder();
+        var serializer = new JsonSerializer(text, makeHumanReadable);
+        serializer.Begin(obj);
+        while (serializer.Step())
+        {
+        }
+        return text.ToString();
+    }
 }
 
 /// <summary>A map for a log line: becomes text only when the line is written.</summary>

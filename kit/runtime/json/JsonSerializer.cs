@@ -4,19 +4,24 @@ using System.Text;
 
 namespace Corvane.Runtime;
 
-/// <summary>The writer behind <see cref="Json"/>. Its text is plain ASCII.</summary>
-sealed class JsonSerializer(bool makeHumanReadable)
+/// <summary>
+/// The writer behind <see cref="Json"/>. Its text is plain ASCII. It goes on value by value, so that a large tree can
+/// be written over several frames.
+/// </summary>
+sealed class JsonSerializer(StringBuilder builder, bool makeHumanReadable)
 {
-    readonly StringBuilder builder = new();
-    int depth;
-
-    public string Serialize(object? value)
+    sealed class Group(IEnumerator items, bool isObject)
     {
-        SerializeValue(value);
-        return builder.ToString();
+        public IEnumerator Items => items;
+        public bool IsObject => isObject;
+        public bool HasItems;
     }
 
-    void SerializeValue(object? value)
+    readonly Stack<Group> groups = [];
+    int depth; // only objects are laid out over lines
+
+    /// <summary>Writes a value; of a map or a list the beginning, the rest follows with <see cref="Step"/>.</summary>
+    public void Begin(object? value)
     {
         switch (value)
         {
@@ -24,50 +29,70 @@ sealed class JsonSerializer(bool makeHumanReadable)
                 builder.Append("null");
                 break;
             case IDictionary map:
-                SerializeObject(map);
+                builder.Append('{');
+                depth++;
+                StartLine();
+                groups.Push(new(map.GetEnumerator(), isObject: true));
                 break;
             case string text:
-                SerializeString(text);
+                AppendString(text);
                 break;
             case IEnumerable sequence:
-                SerializeArray(sequence);
+                builder.Append('[');
+                groups.Push(new(sequence.GetEnumerator(), isObject: false));
                 break;
             case char c:
-                SerializeString([c]);
+                AppendString([c]);
                 break;
             case bool b:
                 builder.Append(b ? "true" : "false");
                 break;
             default:
-                SerializeOther(value);
+                AppendOther(value);
                 break;
         }
     }
 
-    void SerializeObject(IDictionary map)
+    /// <summary>Writes the next member or the end of what is open; false when nothing is.</summary>
+    public bool Step()
     {
-        builder.Append('{');
-        depth++;
-        var first = true;
-        StartLine();
-        foreach (DictionaryEntry entry in map)
+        if (!groups.TryPeek(out var group))
+            return false;
+        if (!group.Items.MoveNext())
+            End(groups.Pop());
+        else
         {
-            if (!first)
-            {
+            if (group.HasItems)
                 builder.Append(',');
-                StartLine();
-            }
-            first = false;
-            if (makeHumanReadable)
-                builder.Append('\t', depth);
-            SerializeString(Convert.ToString(entry.Key, CultureInfo.InvariantCulture));
-            builder.Append(makeHumanReadable ? " : " : ":");
-            SerializeValue(entry.Value);
+            if (group.IsObject)
+                BeginMember(group, (DictionaryEntry)group.Items.Current!);
+            else
+                Begin(group.Items.Current);
+            group.HasItems = true;
+        }
+        return true;
+    }
+
+    void BeginMember(Group group, DictionaryEntry member)
+    {
+        if (group.HasItems)
+            StartLine();
+        Indent();
+        AppendString(Convert.ToString(member.Key, CultureInfo.InvariantCulture));
+        builder.Append(makeHumanReadable ? " : " : ":");
+        Begin(member.Value);
+    }
+
+    void End(Group group)
+    {
+        if (!group.IsObject)
+        {
+            builder.Append(']');
+            return;
         }
         depth--;
         StartLine();
-        if (makeHumanReadable)
-            builder.Append('\t', depth);
+        Indent();
         builder.Append('}');
     }
 
@@ -77,21 +102,13 @@ sealed class JsonSerializer(bool makeHumanReadable)
             builder.AppendLine();
     }
 
-    void SerializeArray(IEnumerable sequence)
+    void Indent()
     {
-        builder.Append('[');
-        var first = true;
-        foreach (var item in sequence)
-        {
-            if (!first)
-                builder.Append(',');
-            first = false;
-            SerializeValue(item);
-        }
-        builder.Append(']');
+        if (makeHumanReadable)
+            builder.Append('\t', depth);
     }
 
-    void SerializeString(ReadOnlySpan<char> text)
+    void AppendString(ReadOnlySpan<char> text)
     {
         Span<char> escape = stackalloc char[JsonText.LongestToken];
         builder.Append('"');
@@ -103,7 +120,7 @@ sealed class JsonSerializer(bool makeHumanReadable)
         builder.Append('"');
     }
 
-    void SerializeOther(object value)
+    void AppendOther(object value)
     {
         Span<char> number = stackalloc char[JsonText.LongestToken];
         switch (value)
@@ -118,7 +135,7 @@ sealed class JsonSerializer(bool makeHumanReadable)
                 builder.Append(CultureInfo.InvariantCulture, $"{value}");
                 break;
             default:
-                SerializeString(Convert.ToString(value, CultureInfo.InvariantCulture));
+                AppendString(Convert.ToString(value, CultureInfo.InvariantCulture));
                 break;
         }
     }

@@ -1,0 +1,144 @@
+using System.Text;
+using Corvane.Core;
+using Corvane.Runtime;
+using Vaelo;
+
+namespace Kit.Tests.Runtime;
+
+/// <summary>Parts of the kit that the game does not take itself.</summary>
+public sealed class SideRoadTests : IDisposable
+{
+    readonly HeadlessHost host = new();
+    readonly VaeloThreadDispatcher dispatcher = new();
+
+    public void Dispose()
+    {
+        dispatcher.Dispose();
+        host.Dispose();
+    }
+
+    [Fact]
+    public void QueuedClientSendsSoManyAtATimeAndOnlyOnline()
+    {
+        var sent = new List<WebRequestManual>();
+        var settings = new NetSettings { MaxConcurrentRequests = 2, WebQueueWaitForInternetTimeoutTimeSpan = TimeSpan.FromMilliseconds(20) };
+        using var status = new ReachabilityNetStatus(() => Reachability.None, settings, dispatcher);
+        using var client = new QueuedWebClient(new ListedClient(sent), status, settings);
+        status.IsOnline = true;
+        var events = 0;
+        client.OnSuccess += (_, args) => events += args.Response!.Status;
+
+        Task<WebResult>[] sending = [.. Enumerable.Range(0, 3).Select(_ => client.CreateRequest(WebMethod.Get, "http://host/")!.Send())];
+        Assert.Equal([true, true, false], sent.Select(request => request.HasSent()));
+        sent[0].SetSuccess(new BasicWebResponse(200, "", null, null));
+        Assert.Equal((true, true, 200), (sending[0].IsCompletedSuccessfully, sent[2].HasSent(), events));
+
+        status.IsOnline = false;
+        var late = client.CreateRequest(WebMethod.Get, "http://host/")!.Send();
+        bool? givenUp = null;
+        client.QueueDelayedRequest(failure => givenUp = failure);
+        Assert.True(host.WaitUntil(() => givenUp == true));
+        Assert.StartsWith("Purging all web requests: No Internet connection after 00:00:00.02", Ended(late).ErrorInfo!.Message);
+    }
+
+    static T Ended<T>(Task<T> task)
+    {
+        Assert.True(task.IsCompleted);
+        return task.Result;
+    }
+
+    sealed class ListedClient(List<WebRequestManual> requests) : WebClientBase
+    {
+        public override WebRequestBase CreateRequest(WebMethod method, string url, byte[]? payload = null)
+        {
+            requests.Add(new(method, url, payload));
+            return requests[^1];
+        }
+
+        public override WebRequestBase CreateRequest(string url, IReadOnlyDictionary<string, string>? parameters = null) =>
+            CreateRequest(WebMethod.Post, url);
+
+        protected override void Dispose(bool disposing) { }
+    }
+
+    [Fact]
+    public void NativeAnswersReachTheirReceiver()
+    {
+        var heard = new List<string>();
+        var once = PluginCallbackBridge.RegisterPluginCallback(result => heard.Add($"once {result.Data} {result.HasError}"));
+        var always = PluginCallbackBridge.RegisterPluginCallback(result => heard.Add($"always {result.DataAsDictionary!["x"]}"), true)!;
+        foreach (var answer in new[]
+        {
+            $$"""{"callbackId":"{{once}}","data":"d","error":"e"}""",
+            $$"""{"callbackId":{{once}}}""",
+            $$$"""{"callbackId":{{{always}}},"data":{"x":1}}""",
+            $$$"""{"callbackId":"{{{always}}}","data":{"x":2}}""",
+            "{}",
+            "no json",
+        })
+            PluginCallbackBridge.Instance.InvokeCallback(answer);
+        Assert.Equal(["once d True", "always 1", "always 2"], heard);
+        Assert.True(PluginCallbackBridge.UnregisterCallback(always));
+        Assert.False(PluginCallbackBridge.UnregisterCallback(always));
+    }
+
+    [Fact]
+    public void PatchesAreReadAndWritten()
+    {
+        const string Patch = """[{"op":"add","path":"/a","value":{"x":1}},{"op":"remove","path":"/b"},{"op":"move","from":"/c","path":"/d"}]""";
+        var operations = JsonPatchOperationUtil.Parse(Patch.Replace("\"op\"", "\"other\":[],\"op\""))!;
+        Assert.Equal(new JsonPatchOperationMove("/c", "/d"), operations[2]);
+        Assert.Equal(Patch, JsonPatchOperationUtil.ToJson(operations!).ToString());
+        Assert.Equal("Unexpected operation type: ADD", Assert.Throws<FormatException>(() => JsonPatchOperationUtil.Parse("""[{"op":"ADD"}]""")).Message);
+    }
+
+    [Fact]
+    public void LargeTreesAreWrittenOverSeveralFrames()
+    {
+        var tree = Enumerable.Range(0, 300_000).Select(i => new Dictionary<string, object?> { ["i"] = i }).ToList();
+        var text = new StringBuilder();
+        var frames = 0;
+        for (var steps = JsonCoroutine.Serialize(tree, text); steps.MoveNext();)
+            frames++;
+        Assert.True(frames > 1);
+        Assert.Equal(Json.Serialize(tree), text.ToString());
+    }
+
+    [Fact]
+    public async Task SocketsCarryMessagesBothWays()
+    {
+        // The answer to the handshake depends on the request, so a small server of its own.
+        using var listener = new System.Net.HttpListener();
+        using (var free = new ScriptedServer())
+            listener.Prefixes.Add(free.Url);
+        listener.Start();
+        var echo = Task.Run(async () =>
+        {
+            var context = await (await listener.GetContextAsync()).AcceptWebSocketAsync("lines");
+            var buffer = new byte[100];
+            for (var i = 0; i < 2; i++)
+            {
+                var message = await context.WebSocket.ReceiveAsync(buffer, default);
+                await context.WebSocket.SendAsync(buffer.AsMemory(0, message.Count), message.MessageType, true, default);
+            }
+            await context.WebSocket.ReceiveAsync(buffer, default);
+            await context.WebSocket.CloseOutputAsync(System.Net.WebSockets.WebSocketCloseStatus.NormalClosure, "bye", default);
+        });
+
+        var heard = new System.Collections.Concurrent.BlockingCollection<string>();
+        using var socket = new WebSocketFactory().CreateWebSocket();
+        socket.OnOpen += (_, _) => heard.Add("open");
+        socket.OnMessage += (_, args) => heard.Add(args.Data.Match(text => text, bytes => $"{bytes.Length} bytes"));
+        socket.OnClose += (_, args) => heard.Add($"closed {args.Code} {args.Reason} {args.WasClean}");
+        Assert.Equal(ReadyState.Closed, socket.ReadyState);
+        socket.Connect(new Uri(listener.Prefixes.First().Replace("http", "ws")), "lines");
+        Assert.Equal("open", Next());
+        socket.Send("Zoë");
+        socket.Send([0, 1]);
+        socket.Close(1000, "done");
+        Assert.Equal(["Zoë", "2 bytes", "closed 1000 bye True"], new[] { Next(), Next(), Next() });
+        await echo;
+
+        string? Next() => heard.TryTake(out var text, TimeSpan.FromSeconds(10)) ? text : null;
+    }
+}
