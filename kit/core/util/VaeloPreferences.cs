@@ -15,11 +15,16 @@ public sealed class VaeloPreferences : PreferencesBase
 
     public override long GetLong(string key, long defaultVal = 0)
     {
-        if (!HasKey(key)) return defaultVal;
-        var text = GetString(key);
-        if (StringUtil.TryParseInvariant(text, out long value)) return value;
-        Log<VaeloPreferences>.Error("The setting {0} is not a whole number.", key);
-        return defaultVal;
+        var text = GetString(key, ConvertInvariant.ToString(defaultVal));
+        try
+        {
+            return ConvertInvariant.ToInt64(text);
+        }
+        catch (Exception e) when (e is FormatException or OverflowException)
+        {
+            Log<VaeloPreferences>.Error("{0}: {1}. Stack trace: {2}", e.GetType().Name, e.Message, e.StackTrace);
+            return defaultVal;
+        }
     }
 
     public override double GetDouble(string key, double defaultVal = 0) =>
