@@ -5,40 +5,36 @@ namespace Corvane.Runtime;
 /// <summary>Stands for the main thread: work from elsewhere runs at the next frame, before that frame's heartbeat.</summary>
 public sealed class VaeloThreadDispatcher : ThreadDispatcherBase
 {
-    readonly VaeloThreadDispatcherScript script;
-
     /// <summary>To be made on the main thread.</summary>
     public VaeloThreadDispatcher()
     {
         var carrier = new SceneObject("Vaelo Thread Dispatcher");
         carrier.KeepAcrossScenes();
-        script = carrier.Add<VaeloThreadDispatcherScript>();
-        Current = this;
+        Script = carrier.Add<VaeloThreadDispatcherScript>();
     }
 
-    /// <summary>The latest one that is still in use.</summary>
-    public static VaeloThreadDispatcher? Current { get; private set; }
+    public VaeloThreadDispatcherScript Script { get; }
 
     public override void Invoke(Action action)
     {
-        if (IsUsable()) script.Invoke(action);
+        if (IsUsable()) Script.Invoke(action);
     }
 
-    public override ITimer? StartTimer(TimeSpan delay, Action action) => IsUsable() ? new VaeloTimer(delay, action, script) : null;
+    public override ITimer? StartTimer(TimeSpan delay, Action action) => IsUsable() ? new VaeloTimer(delay, action, Script) : null;
 
     /// <summary>Always the same one, once per frame.</summary>
-    public override IHeartBeat? GenerateHeartBeat() => IsUsable() ? script.HeartBeat : null;
+    public override IHeartBeat? GenerateHeartBeat() => IsUsable() ? Script.HeartBeat : null;
 
     protected override void Dispose(bool disposing)
     {
         if (IsDisposed) return;
         IsDisposed = true;
-        if (Current == this) Current = null;
-        if (disposing) script.Object.DestroyNow();
+        if (disposing) Script.Object.DestroyNow();
     }
 }
 
-sealed class VaeloThreadDispatcherScript : Component
+/// <summary>Carries the dispatcher's work through the frames.</summary>
+public sealed class VaeloThreadDispatcherScript : Component
 {
     readonly ConcurrentQueue<Action> queue = [];
 

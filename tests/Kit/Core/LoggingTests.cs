@@ -59,6 +59,16 @@ public sealed class LoggingTests : IDisposable
         Assert.Equal(1, calls);
     }
 
+    [Fact]
+    public void A_level_that_is_off_costs_no_memory()
+    {
+        var log = new Logger("A.B");
+        log.Debug("warm {0} {1}", 1, 2.5);
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        for (var i = 0; i < 1000; i++) log.Debug("off {0} {1}", i, 2.5);
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+    }
+
     [Theory]
     [InlineData("|enable|Info|.*|capture", "A.B", "Info Warn Error")]
     [InlineData("|enable|info|.*|capture\n;disable;Warn;^A;Capture,other", "A.B", "Error")]

@@ -1,0 +1,49 @@
+using System.Reflection;
+
+namespace Corvane.Core;
+
+public sealed record PackageVersionIdentifier(Version Version, string Id);
+
+/// <summary>Which packages of the kit a program holds, as short texts for statistics.</summary>
+public sealed class ReleaseInfo(Version cvkVersion)
+{
+    readonly List<PackageVersionIdentifier> packages = [];
+
+    public Version CvkVersion { get; set; } = cvkVersion;
+    public IReadOnlyList<PackageVersionIdentifier> Packages => packages;
+    public string VersionStatString => $"{CvkVersion.Major}-{CvkVersion.Minor}-{CvkVersion.Build}";
+    public string PackageStatString => string.Join(';', packages.OrderBy(package => package.Id, StringComparer.Ordinal).Select(package => $"{package.Id}-{package.Version}"));
+
+    public void AddPackage(PackageVersionIdentifier package) => packages.Add(package);
+}
+
+/// <summary>Gathers the classes named PackageInfo, one in the namespace of each package.</summary>
+public static class CvkReleaseInfo
+{
+    /// <summary>For programs whose packages name no release.</summary>
+    public static readonly Version CurrentCvkVersion = new("1.1");
+
+    // The place in this list makes the id ("AA", "AB"...), so new packages go to its end.
+    static readonly string[] knownPackages =
+    [
+        "Corvane.Core.Net", "Corvane.Core.Net.Vaelo", "Corvane.Core.Platform", "Corvane.Core.Platform.Vaelo",
+        "Corvane.Content.CvLocalization", "Corvane.Content.CvLocalization.Vaelo", "Corvane.Cvk.Services.Conversation",
+        "Corvane.Cvk.Services.Log", "Corvane.Metrics.Analytics", "Corvane.Metrics.CvTrack", "Corvane.Metrics.UserAcquisition",
+    ];
+
+    public static ReleaseInfo GetInfo()
+    {
+        var found = typeof(CvkReleaseInfo).Assembly.GetTypes().Where(type => type.Name == "PackageInfo").ToArray();
+        var info = new ReleaseInfo(found.Select(type => ReadVersion(type, "ReleaseVersion")).Max() ?? CurrentCvkVersion);
+        foreach (var type in found)
+        {
+            var place = Array.IndexOf(knownPackages, Read(type, "PackageName"));
+            if (place >= 0 && ReadVersion(type, "PackageVersion") is { } version)
+                info.AddPackage(new(version, $"{(char)('A' + place / 26)}{(char)('A' + place % 26)}"));
+        }
+        return info;
+    }
+
+    static string? Read(Type type, string field) => type.GetField(field, BindingFlags.Public | BindingFlags.Static)?.GetValue(null) as string;
+    static Version? ReadVersion(Type type, string field) => Version.TryParse(Read(type, field), out var version) ? version : null;
+}

@@ -1,0 +1,89 @@
+using Corvane.Core;
+
+namespace Kit.Tests.Core;
+
+public class FileSystemTests
+{
+    [Fact]
+    public void The_tree_in_memory_behaves_like_the_disk()
+    {
+        var folder = Directory.CreateTempSubdirectory("kit-").FullName;
+        var memory = new FileSystemInMemory();
+        memory.Directory.CreateDirectory(folder);
+        try
+        {
+            Assert.Equal(Use(new FileSystem(), folder), Use(memory, folder));
+        }
+        finally
+        {
+            Directory.Delete(folder, true);
+        }
+    }
+
+    [Fact]
+    public void A_full_disk_refuses_content_and_loses_nothing()
+    {
+        var system = new FileSystemInMemory();
+        system.File.WriteAllText("/a", "kept");
+        var stream = system.FileStream("/b", FileMode.Create);
+        stream.Stream.WriteByte(1);
+        system.StorageIsFull = true;
+        system.File.WriteAllBytes("/empty", []);
+        string[] errors = [Try(() => stream.Flush(true)), Try(stream.Dispose), Try(() => system.File.Move("/a", "/c"))];
+        Assert.All(errors, error => Assert.Equal("ExternalException", error));
+        Assert.Equal("kept", system.File.ReadAllText("/a"));
+    }
+
+    // What every step answers, or the kind of its error.
+    static List<string> Use(IFileSystem system, string root)
+    {
+        string At(string path) => Path.Combine(root, path);
+        var log = new List<string>();
+        void Step(Func<object?> step)
+        {
+            object? answer = null;
+            var error = Try(() => answer = step());
+            log.Add(error != "" ? error : answer is string[] many ? string.Join(",", many.Order()) : answer?.ToString() ?? "");
+        }
+
+        void Do(Action step) => Step(() => { step(); return null; });
+        Do(() => system.File.WriteAllText(At("a/f"), "x"));
+        Do(() => system.Directory.CreateDirectory(At("a/b")));
+        Do(() => system.File.WriteAllText(At("a/f"), "é\n\nz\n"));
+        Step(() => string.Join("|", system.File.ReadAllLines(At("a/f"))));
+        Step(() => system.File.ReadAllBytes(At("a/f")).Length);
+        Step(() => system.Directory.GetFiles(At("a")));
+        Step(() => system.Directory.GetDirectories(At("a")));
+        Step(() => system.File.Exists(At("a/b")));
+        Do(() => system.Directory.Delete(At("a")));
+        Do(() => system.File.Move(At("a/f"), At("a/b/g")));
+        Do(() => system.Directory.Move(At("a/b"), At("c")));
+        Step(() => system.File.ReadAllText(At("c/g")));
+        using (var stream = system.FileStream(At("c/h"), FileMode.Create, FileAccess.Write, FileShare.None))
+        {
+            stream.Stream.Write([1, 2, 3]);
+            stream.Flush(true);
+        }
+        Step(() => system.File.ReadAllBytes(At("c/h")).Length);
+        using (var stream = system.FileStream(At("c/h"), FileMode.Open, FileAccess.Read, FileShare.None))
+            Step(() => stream.Stream.Length);
+        Do(() => system.File.Delete(At("c/h")));
+        Do(() => system.File.Delete(At("c/h")));
+        Do(() => system.Directory.Delete(At("c"), true));
+        Step(() => system.Directory.Exists(At("c")));
+        return log;
+    }
+
+    static string Try(Action step)
+    {
+        try
+        {
+            step();
+            return "";
+        }
+        catch (Exception e)
+        {
+            return e.GetType().Name;
+        }
+    }
+}
