@@ -1,8 +1,5 @@
 namespace Corvane.Runtime;
 
-/// <summary>The name under which retries are logged.</summary>
-public sealed class RetryHelper;
-
 /// <summary>Repeats an operation until it succeeds, with growing waits between the attempts.</summary>
 public sealed class RetryHelper<T> where T : Result
 {
