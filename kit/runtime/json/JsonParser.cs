@@ -125,7 +125,8 @@ sealed class JsonParser(string json)
     object? ParseNumber()
     {
         var word = NextWord();
-        if (word.IndexOfAny(".eE") < 0)
+        var isWhole = word.IndexOfAny(".eE") < 0;
+        if (isWhole)
         {
             if (long.TryParse(word, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var whole))
                 return whole;
@@ -134,7 +135,7 @@ sealed class JsonParser(string json)
             word, NumberStyles.AllowLeadingSign | NumberStyles.AllowDecimalPoint | NumberStyles.AllowExponent,
             CultureInfo.InvariantCulture, out var number) && double.IsFinite(number))
             return number;
-        Log<JsonParser>.Error("Not a number that can be read: {0}", word.ToString());
+        Log<JsonParser>.Error("CvMiniJSON {0}.Parse threw an exception: {1}", isWhole ? "Int64" : "Double", word.ToString());
         return null;
     }
 

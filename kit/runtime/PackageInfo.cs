@@ -1,0 +1,59 @@
+// Log entries name the package of the class that wrote them, found by its namespace.
+namespace Corvane.Runtime
+{
+    public static class PackageInfo
+    {
+        public const string PackageName = "Corvane.Core.Net";
+        public const string PackageVersion = "3.4.7";
+        public const string ReleaseVersion = "CVK-1-R1-CS";
+    }
+}
+
+namespace Corvane.Runtime.EngineSide
+{
+    public static class PackageInfo
+    {
+        public const string PackageName = "Corvane.Core.Net.Vaelo";
+        public const string PackageVersion = "2.2.11";
+        public const string ReleaseVersion = "CVK-1-R1-CS";
+    }
+}
+
+namespace Corvane.Runtime.DeviceFacts
+{
+    public static class PackageInfo
+    {
+        public const string PackageName = "Corvane.Core.Platform";
+        public const string PackageVersion = "0.14.0";
+        public const string ReleaseVersion = "CVK-1-R1-CS";
+    }
+}
+
+namespace Corvane.Runtime.DeviceFacts.EngineSide
+{
+    public static class PackageInfo
+    {
+        public const string PackageName = "Corvane.Core.Platform.Vaelo";
+        public const string PackageVersion = "0.11.1";
+        public const string ReleaseVersion = "CVK-1-R1-CS";
+    }
+}
+
+namespace Corvane.Runtime.WebSockets
+{
+    public static class PackageInfo
+    {
+        public const string PackageName = "Corvane.Core.WebSocket";
+        public const string PackageVersion = "3.0.4";
+        public const string ReleaseVersion = "CVK-1-R1-CS";
+    }
+}
+
+namespace Corvane.Runtime.WebSockets.EngineSide
+{
+    public static class PackageInfo
+    {
+        public const string PackageName = "Corvane.Core.WebSocket.Vaelo";
+        public const string PackageVersion = "1.1.4";
+    }
+}
