@@ -12,6 +12,8 @@ public abstract class NetStatusBase(NetSettings settings, ThreadDispatcherBase t
     bool lagging;
     float lagTime;
     CancellationTokenSource? periodicCheck;
+    TaskCompletionSource? untilOnline;
+    TaskCompletionSource? untilFirstCheck;
 
     public NetSettings Settings { get; } = settings;
     public ThreadDispatcherBase ThreadDispatcher { get; } = threadDispatcher;
@@ -39,50 +41,28 @@ public abstract class NetStatusBase(NetSettings settings, ThreadDispatcherBase t
             Raise(ConnectionUpdated);
             if (isFirst)
                 Raise(FirstCheckPerformed);
-            if (!changed)
-                return;
-            Raise(value ? WentOnline : WentOffline);
-            Raise(StatusChanged);
+            if (changed)
+            {
+                Raise(value ? WentOnline : WentOffline);
+                Raise(StatusChanged);
+            }
+            End(ref untilFirstCheck);
+            if (value)
+                End(ref untilOnline);
         }
     }
 
     /// <summary>A request takes long, or the last one did.</summary>
     public bool IsLagging => IsUsable() && (lagging || (checkingRequest && TimeUtil.CurrentTime >= lagTime));
 
-    public Task WaitUntilOnline()
-    {
-        if (!IsUsable() || online)
-            return Task.CompletedTask;
-        var source = new TaskCompletionSource();
-        EventHandler? wait = null;
-        wait = (_, _) =>
-        {
-            WentOnline -= wait;
-            source.TrySetResult();
-        };
-        WentOnline += wait;
-        return source.Task;
-    }
+    public Task WaitUntilOnline() => !IsUsable() || online ? Task.CompletedTask : (untilOnline ??= new()).Task;
+
+    public Task WaitForFirstCheck() => !IsUsable() || firstCheckPerformed ? Task.CompletedTask : (untilFirstCheck ??= new()).Task;
 
     /// <summary>The action is told whether the game came online in time. Without a time-out it waits for that.</summary>
     public Task RunWhenOnline(Action<bool> action, TimeSpan timeout) => IsUsable()
         ? WaitUntilOnline().CallbackWithTimeout((_, timedOut) => action(!timedOut), timeout, ThreadDispatcher)
         : Task.CompletedTask;
-
-    public Task WaitForFirstCheck()
-    {
-        if (!IsUsable() || firstCheckPerformed)
-            return Task.CompletedTask;
-        var source = new TaskCompletionSource();
-        EventHandler? wait = null;
-        wait = (_, _) =>
-        {
-            FirstCheckPerformed -= wait;
-            source.TrySetResult();
-        };
-        FirstCheckPerformed += wait;
-        return source.Task;
-    }
 
     public void AfterFirstCheckPerformed(Action<bool> action)
     {
@@ -157,6 +137,13 @@ public abstract class NetStatusBase(NetSettings settings, ThreadDispatcherBase t
     {
         StopPeriodicCheck();
         IsDisposed = true;
+    }
+
+    static void End(ref TaskCompletionSource? waiting)
+    {
+        var ended = waiting;
+        waiting = null; // whoever goes on now may wait anew
+        ended?.SetResult();
     }
 
     protected bool IsUsable() => Preconditions.False(IsDisposed, "disposed");

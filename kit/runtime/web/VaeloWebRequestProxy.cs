@@ -24,16 +24,22 @@ public interface IVaeloWebRequestProxy : IDisposable
 public sealed class VaeloWebRequestProxy(string url, string method) : IVaeloWebRequestProxy
 {
     readonly WebCall call = new(url, method);
+    readonly bool isCutOff = BackEndWatch.IsCutOff;
 
     public byte[]? Upload { set => call.Upload = value; }
     public int Timeout { get => call.Timeout; set => call.Timeout = value; }
     public void SetRequestHeader(string name, string value) => call.SetHeader(name, value);
-    public void Send() => call.Send();
 
-    public bool IsDone => call.IsDone;
+    public void Send()
+    {
+        if (!isCutOff)
+            call.Send();
+    }
+
+    public bool IsDone => isCutOff || call.IsDone;
     public bool IsTimedOut => Timeout > 0 && IsDone && Error == VaeloWebRequest.ClientTimeoutWindows;
     public long ResponseCode => call.ResponseCode;
-    public string? Error => call.Error;
+    public string? Error => isCutOff ? VaeloWebRequest.NoInternet3 : call.Error;
     public byte[]? Data => call.Data;
     public string? Text => call.Text;
     public IReadOnlyDictionary<string, string>? ResponseHeaders => call.ResponseHeaders;

@@ -79,6 +79,34 @@ public sealed class ConnectivityTests : IDisposable
     }
 
     [Fact]
+    public void OnlineMeansThatTheBackEndAnswers()
+    {
+        using var client = new VaeloWebClient(new NetSettings());
+        var server = new ScriptedServer(ScriptedServer.Ok(""), ScriptedServer.Ok(""));
+        BackEndWatch.Start(new Uri(server.Url));
+        try
+        {
+            Assert.Equal(Reachability.LocalNetwork, Engine.Internet);
+            Assert.True(host.WaitUntil(() => Engine.Internet == Reachability.LocalNetwork && server.Requests.Count == 1));
+
+            BackEndWatch.IsCutOff = true;
+            Assert.Equal(Reachability.None, Engine.Internet);
+            using var request = client.CreateRequest(WebMethod.Get, server.Url)!;
+            Assert.Equal(WebError.NoInternet, Ended(request.Send()).ErrorInfo!.Error.ErrorType);
+            BackEndWatch.IsCutOff = false;
+            Assert.Equal(Reachability.LocalNetwork, Engine.Internet);
+
+            server.Dispose();
+            Assert.True(host.WaitUntil(() => Engine.Internet == Reachability.None));
+        }
+        finally
+        {
+            BackEndWatch.IsCutOff = false;
+            Engine.ReachabilitySource = null;
+        }
+    }
+
+    [Fact]
     public void WaitingForTheConnectionEndsWithItOrWithItsTimeOut()
     {
         using var status = new ReachabilityNetStatus(() => Reachability.None, new NetSettings(), dispatcher);
