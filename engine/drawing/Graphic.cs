@@ -4,11 +4,13 @@ namespace Vaelo;
 public abstract class Graphic : Component
 {
     Color color = Color.White;
+    readonly BakedPicture baked = new();
     SKPicture? picture;
     Rect bounds;
     Vector2 paintedSize;
     float paintedScale;
     bool stale = true;
+    bool isWorthBaking;
 
     public Color Color
     {
@@ -37,6 +39,7 @@ public abstract class Graphic : Component
 
     protected override void Destroyed()
     {
+        baked.Dispose();
         picture?.Dispose();
         picture = null;
     }
@@ -53,6 +56,7 @@ public abstract class Graphic : Component
             Record(size, scale);
         }
         if (picture == null || !bounds.Transform(toPixels).Touches(visible)) return;
+        if (isWorthBaking && baked.Draw(canvas, picture, bounds, toPixels)) return;
         canvas.SetMatrix(toPixels.ToSkia());
         canvas.DrawPicture(picture);
     }
@@ -61,9 +65,12 @@ public abstract class Graphic : Component
     {
         stale = false;
         (paintedSize, paintedScale) = (size, scale);
+        baked.Dispose();
         picture?.Dispose();
         picture = Painter.Record(this, size, scale, Paint);
         var drawn = picture.CullRect;
         bounds = new(drawn.Left, drawn.Top, drawn.Width, drawn.Height);
+        // A single shape, image or line of text is drawn as fast as a copy of it.
+        isWorthBaking = picture.ApproximateOperationCount > 1;
     }
 }

@@ -26,6 +26,7 @@ public static class TreePainter
             if (layer) canvas.Restore();
         }
         canvas.Restore();
+        BakedPicture.EndPainting();
     }
 
     static void Paint(in Pass pass, SceneObject o, Rect visible, float alpha, bool isLifted = false)

@@ -1,3 +1,4 @@
+using System.Numerics;
 using SkiaSharp;
 
 namespace Vaelo.Tests;
@@ -32,6 +33,32 @@ public sealed class PaintTests : IDisposable
 
         red.Active = false;
         Assert.Equal("- green", Seen((50, 50), (180, 50)));
+    }
+
+    [Fact]
+    public void What_rests_or_moves_by_whole_pixels_looks_as_freshly_painted()
+    {
+        var block = new SceneObject("block").Add<Card>();
+        block.Box.Place(20.3f, 30.6f, 300, 200);
+        byte[] Pixels()
+        {
+            using var picture = SKBitmap.Decode(host.Picture());
+            return picture.Bytes;
+        }
+        for (var i = 0; i < 5; i++) _ = Pixels();
+        block.Box.Position += new Vector2(40, -100);
+        var kept = Pixels();
+        block.Changed();
+        var fresh = Pixels();
+        Assert.Contains(fresh, b => b != 0);
+        Assert.InRange(kept.Zip(fresh).Max(p => Math.Abs(p.First - p.Second)), 0, 8);
+
+        // Other sizes and places in between are painted anew.
+        block.Box.Scale = new(1.5f);
+        block.Box.Position += new Vector2(0.5f, 0);
+        kept = Pixels();
+        block.Changed();
+        Assert.Equal(kept, Pixels());
     }
 
     [Fact]
@@ -127,6 +154,15 @@ public sealed class PaintTests : IDisposable
     sealed class Plain : Graphic
     {
         protected override void Paint(Painter p) => p.RoundRect(p.Rect, 0, Color);
+    }
+
+    sealed class Card : Graphic
+    {
+        protected override void Paint(Painter p)
+        {
+            p.Shadow(p.Rect.Move(0, 8), 44, 6, Color.Parse("#FFFFFF80"));
+            p.Block(p.Rect, 44, 12, Color.Parse("#2A4BD0"), Color.Parse("#182F92"), 0.2f);
+        }
     }
 
     sealed class Broken : Graphic
