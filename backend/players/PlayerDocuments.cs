@@ -57,9 +57,7 @@ public sealed class PlayerDocuments
             if (current is not null && current.Version != version)
                 return null;
             var text = player == caller ? Own(db, player, sent, current) : Claimed(current!, sent);
-            var next = (current?.Version ?? 0) + 1;
-            db.Run("INSERT OR REPLACE INTO documents VALUES ($1, $2, $3)", player, next, text);
-            return new PlayerDocument(player, next, JsonText.TryParse(text) ?? default);
+            return Store(db, player, current, text);
         });
         if (stored is not null)
             documents.AddOrUpdate(player, stored, (_, other) => other.Version > stored.Version ? other : stored);
@@ -70,7 +68,14 @@ public sealed class PlayerDocuments
         db.First("SELECT version, text FROM documents WHERE player = $1",
             row => new PlayerDocument(player, row.GetInt64(0), JsonText.TryParse(row.GetString(1)) ?? default), player);
 
-    string Own(Connection db, long player, JsonElement sent, PlayerDocument? current)
+    static PlayerDocument Store(Connection db, long player, PlayerDocument? current, string text)
+    {
+        var stored = new PlayerDocument(player, (current?.Version ?? 0) + 1, JsonText.TryParse(text) ?? default);
+        db.Run("INSERT OR REPLACE INTO documents VALUES ($1, $2, $3, $4)", player, stored.Version, stored.Name.ToLowerInvariant(), text);
+        return stored;
+    }
+
+    static string Own(Connection db, long player, JsonElement sent, PlayerDocument? current)
     {
         var json = new JsonObject { ["playerID"] = player };
         foreach (var member in sent.EnumerateObject())
@@ -83,7 +88,7 @@ public sealed class PlayerDocuments
 
     /// <summary>Two players may ask for a free name in the same moment.</summary>
     static bool IsTaken(Connection db, string name, long player) =>
-        db.First("SELECT 1 FROM documents WHERE lower(json_extract(text, '$.playerName')) = lower($1) AND player <> $2", row => true, name, player);
+        db.First("SELECT 1 FROM documents WHERE name = $1 AND player <> $2", row => true, name.ToLowerInvariant(), player);
 
     string Claimed(PlayerDocument current, JsonElement sent)
     {
@@ -100,12 +105,8 @@ public sealed class PlayerDocuments
     /// <summary>Puts documents in place that no player has written yet.</summary>
     public async Task Seed(IReadOnlyList<(long Player, JsonObject Json)> seeds)
     {
-        await database.Change(db =>
-        {
-            foreach (var (player, json) in seeds)
-                db.Run("INSERT OR REPLACE INTO documents VALUES ($1, $2, $3)", player, (Load(db, player)?.Version ?? 0) + 1, JsonText.Of(json));
-        });
-        foreach (var (player, _) in seeds)
-            documents[player] = database.Read(db => Load(db, player))!;
+        var stored = await database.Change(db => seeds.Select(seed => Store(db, seed.Player, Load(db, seed.Player), JsonText.Of(seed.Json))).ToList());
+        foreach (var document in stored)
+            documents[document.Player] = document;
     }
 }

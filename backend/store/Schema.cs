@@ -26,7 +26,8 @@ static class Schema
             PRIMARY KEY (player, game)) WITHOUT ROWID;
 
         CREATE TABLE seeds (player INTEGER PRIMARY KEY);
-        CREATE TABLE documents (player INTEGER PRIMARY KEY, version INTEGER NOT NULL, text TEXT NOT NULL);
+        CREATE TABLE documents (player INTEGER PRIMARY KEY, version INTEGER NOT NULL, name TEXT NOT NULL, text TEXT NOT NULL);
+        CREATE INDEX documents_name ON documents (name);
 
         CREATE TABLE conversations (id TEXT PRIMARY KEY, creator INTEGER NOT NULL, subscribers TEXT NOT NULL, created INTEGER NOT NULL,
             modified INTEGER NOT NULL, expires INTEGER NOT NULL, lifetime INTEGER NOT NULL, last_message INTEGER NOT NULL DEFAULT 0);

@@ -15,7 +15,13 @@ sealed class Line(ConnectionContext connection)
     /// <summary>The player at the other end; 0 until a session is opened.</summary>
     public long Player { get; set; }
 
-    public void Close() => connection.Abort();
+    /// <summary>Hangs up after everything said has been sent.</summary>
+    public async Task Close()
+    {
+        await writing.WaitAsync();
+        await connection.Transport.Output.CompleteAsync();
+        writing.Release();
+    }
 
     /// <summary>Lines to clients end with a bare line feed.</summary>
     public async Task Send(string line)
@@ -29,7 +35,7 @@ sealed class Line(ConnectionContext connection)
         catch (OperationCanceledException)
         {
             // A client that reads nothing must not hold up whoever writes to it.
-            Close();
+            connection.Abort();
         }
         catch (Exception error) when (error is IOException or InvalidOperationException or ConnectionAbortedException)
         {

@@ -95,7 +95,7 @@ public sealed class Realtime(ServerContext server)
         if (takenOver)
         {
             await Refuse(earlier!, "session", TakenOver, "The player has signed in elsewhere.", close: true);
-            earlier!.Close();
+            await earlier!.Close();
         }
         var app = long.TryParse(token[2], NumberStyles.None, CultureInfo.InvariantCulture, out var id) ? id : 0;
         await line.Send($"session gid:{app} uid:{session.Player} prior_sessions_closed:{(takenOver ? 1 : 0)}");

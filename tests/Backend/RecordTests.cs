@@ -1,0 +1,114 @@
+using System.Text.Json.Nodes;
+
+namespace Backend.Tests;
+
+public class RecordTests(RunningServer server) : IClassFixture<RunningServer>
+{
+    /// <summary>A game as the game writes it, gaps included.</summary>
+    static string Game(string id, long creator, long other, int type = 0, int streak = 1) =>
+        $$"""{"CreationTime":5,"CurrentPlayer":1,"Creator":{{creator}},"CurrentStreak":{{streak}},"CurrentWord":,"GameId":"{{id}}","GameMode":"MODE_WORD_SELECTION","GameType":{{type}},"Players":[{"PlayerId":{{creator}},"DrawingKey":"drawing_{{id[5..]}}","ArtBookWordOptions":""},{"PlayerId":{{other}},"DrawingKey":,"ArtBookWordOptions":""}]}""";
+
+    static (string Status, string? Reason) Result(Answer answer, string name, long owner)
+    {
+        var entry = answer.Entry(name, owner);
+        return (entry["status_code"]!.GetValue<string>(), entry["error_data"]?["reason"]?.GetValue<string>());
+    }
+
+    [Fact]
+    public async Task A_save_counts_only_on_the_version_that_its_writer_has_seen()
+    {
+        var player = await server.SignUp();
+        var first = (await player.Save("playerBlob", """{"PlayerData":{"PlayerName":"ü \"q\""}}""")).Cas("user", player.Id);
+        Assert.Equal(("0.0", "Post save.Cannot create.Data present."), Result(await player.Save("playerBlob", "{}"), "user", player.Id));
+        var second = (await player.Save("playerBlob", """{"n":2}""", first)).Cas("user", player.Id);
+        Assert.NotEqual(first, second);
+        Assert.Equal(second, (await player.Save("playerBlob", """{"n":2}""", first)).Cas("user", player.Id));
+        Assert.Equal("0.0", Result(await player.Save("playerBlob", """{"n":3}""", first), "user", player.Id).Status);
+
+        // The other way to the same record.
+        var path = $"storage/v1/app/5002714/privateBlob/user/user/{player.Id}";
+        Assert.Equal(Player.Base64("""{"n":2}"""), (await player.Send("GET", path)).Entry("user", player.Id)["data"]!["blob"]!.GetValue<string>());
+        Assert.Equal("1.1", Result(await player.Send("GET", $"{path}?if-cas-differ={second}"), "user", player.Id).Status);
+        var stale = await player.Send("PUT", path, $$$"""{"payload":{"create-on-null":"true","ttl":0,"value":"x","cas":"{{{first}}}"}}""");
+        Assert.Equal((200, "0.0"), (stale.Status, Result(stale, "user", player.Id).Status));
+    }
+
+    [Fact]
+    public async Task Only_its_two_players_write_a_game_and_a_free_seat_is_taken_once()
+    {
+        var (drawer, first, second) = (await server.SignUp(), await server.SignUp(), await server.SignUp());
+        var id = "game_AAAABBBBCCCCDDDDEEEEFFF1";
+        var track = Player.Base64("a drawing");
+        string Drawing(string data) => $$"""{"Creator":{{drawer.Id}},"DrawingKey":"drawing_{{id[5..]}}","DrawingData":"{{data}}"}""";
+        var free = (await drawer.Save("gameBlob", Game(id, drawer.Id, 0, type: 2), ttl: 1000)).Cas(id, drawer.Id);
+        await drawer.Save("drawingBlob", Drawing(track), ttl: 1000);
+
+        Assert.Equal("Access denied.", Result(await first.Save("gameBlob", Game(id, drawer.Id, second.Id), free), id, drawer.Id).Reason);
+        var taken = (await first.Save("gameBlob", Game(id, drawer.Id, first.Id), free)).Cas(id, drawer.Id);
+        Assert.Equal("0.0", Result(await second.Save("gameBlob", Game(id, drawer.Id, second.Id), free), id, drawer.Id).Status);
+        Assert.Equal("0.0", Result(await second.Save("gameBlob", Game(id, drawer.Id, second.Id), taken), id, drawer.Id).Status);
+
+        // Whoever has the seat makes the drawing last, and changes nothing in it.
+        var key = "drawing_" + id[5..];
+        var read = (await first.Call("GET", $"blob/drawingBlob/drawingKey/{key}/ownerId/{drawer.Id}")).Entry(key, drawer.Id)["data"]!;
+        Assert.Equal(track, read["blob"]!.GetValue<string>());
+        Assert.Equal("0.0", Result(await first.Save("drawingBlob", Drawing("b3RoZXI="), read["cas"]), key, drawer.Id).Status);
+        Assert.Equal("1.0", Result(await first.Save("drawingBlob", Drawing(track), read["cas"]), key, drawer.Id).Status);
+        Assert.Equal("0.0", Result(await second.Save("drawingBlob", Drawing(track), read["cas"]), key, drawer.Id).Status);
+
+        await server.Send("POST", "clock/advance/2000");
+        var many = await second.Call("POST", "blob/multiGameBlob",
+            $$$"""{"payload":{"ids":["{{{drawer.Id}}}","7"],"blob-names":["{{{id}}}","game_none"]}}""");
+        Assert.Equal(("1.0", null), Result(many, id, drawer.Id));
+        Assert.Equal(("0.0", "No data."), Result(many, "game_none", 7));
+
+        var delete = $$$"""{"payload":{"ttl":0,"cas":"","value":"{{{Player.Base64($"{drawer.Id},{id}")}}}"}}""";
+        Assert.Equal("0.0", Result(await second.Call("DELETE", "blob/gameBlob", delete), id, drawer.Id).Status);
+        Assert.Equal("1.0", Result(await first.Call("DELETE", "blob/gameBlob", delete), id, drawer.Id).Status);
+        Assert.Equal("No data.", Result(await first.Call("GET", $"blob/drawingBlob/drawingKey/{key}/ownerId/{drawer.Id}"), key, drawer.Id).Reason);
+    }
+
+    [Fact]
+    public async Task A_pooled_game_that_nobody_takes_runs_out()
+    {
+        var player = await server.SignUp();
+        var id = "game_AAAABBBBCCCCDDDDEEEEFFF2";
+        await player.Save("gameBlob", Game(id, player.Id, 0, type: 2), ttl: 60);
+        await server.Send("POST", "clock/advance/61");
+        Assert.Equal("No data.", Result(await player.Call("GET", $"blob/gameBlob/gameId/{id}/ownerId/{player.Id}"), id, player.Id).Reason);
+        Assert.Equal("1.0", Result(await player.Save($"gameBlob/gameId/{id}/ownerId/{player.Id}", Game(id, player.Id, 0)), id, player.Id).Status);
+    }
+
+    [Fact]
+    public async Task An_inbox_tells_the_true_sender_and_keeps_what_came_after_the_last_look()
+    {
+        var (reader, sender) = (await server.SignUp(), await server.SignUp());
+        Task<Answer> Tell(string command) => sender.Call("PUT", "blob/inboxBlob",
+            $$$"""{"payload":{"ttl":0,"value":"{{{Player.Base64($$"""{"Creator":{{reader.Id}},"Commands":"{{command}}"}""")}}}"}}""");
+        async Task<(string[] Commands, long Cas)> Read()
+        {
+            var data = (await reader.Call("GET", "blob/inboxBlob")).Entry("inbox", reader.Id)["data"]!;
+            var pieces = data["blob"]!.GetValue<string>().Split("LA==", StringSplitOptions.RemoveEmptyEntries);
+            return ([.. pieces.Select(piece => System.Text.Encoding.UTF8.GetString(Convert.FromBase64String(piece)))], data["cas"]!.GetValue<long>());
+        }
+
+        await Tell("CommandType-AddGame:UniqueID-Ab3:SourceUserID-1");
+        await Tell("CommandType-AddGame:UniqueID-Ab3:SourceUserID-1");
+        var (commands, cas) = await Read();
+        Assert.Equal([$"CommandType-AddGame:UniqueID-Ab3:SourceUserID-{sender.Id}"], commands);
+
+        await Tell("CommandType-DeleteGame:UniqueID-Ab3:SourceUserID-1");
+        await reader.Call("DELETE", "blob/inboxBlob", $$$"""{"payload":{"ttl":0,"cas":"{{{cas}}}","value":"{{{Player.Base64($"{reader.Id},inbox")}}}"}}""");
+        Assert.Equal([$"CommandType-DeleteGame:UniqueID-Ab3:SourceUserID-{sender.Id}"], (await Read()).Commands);
+    }
+
+    [Fact]
+    public async Task A_game_list_is_read_without_its_owner()
+    {
+        var player = await server.SignUp();
+        await player.Save("gameListBlob", $$"""[{"Owner":{{player.Id}}},{"UniqueID":"Ab3","Creator":1,"OpponentID":2,"CreationTime":3,"IsMarkForDelete":false}]""");
+        var blob = (await player.Call("GET", "blob/gameListBlob")).Entry("gamelist", player.Id)["data"]!["blob"]!.GetValue<string>();
+        var list = JsonNode.Parse(Convert.FromBase64String(blob))!.AsArray();
+        Assert.Equal("Ab3", Assert.Single(list)!["UniqueID"]!.GetValue<string>());
+    }
+}

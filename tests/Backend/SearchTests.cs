@@ -1,0 +1,77 @@
+using System.Text.Json.Nodes;
+
+namespace Backend.Tests;
+
+public class SearchTests(RunningServer server) : IClassFixture<RunningServer>
+{
+    static Task<Answer> Save(Player player, string json) => player.Call("PUT", "blob/finderDoc", json);
+
+    async Task<long[]> Find(Player player, string query, string parameters)
+    {
+        var found = await player.Call("POST", "blob/finderDoc", $$"""{"queryId":"{{query}}","params":{{parameters}}}""");
+        return [.. found.Json["data"]!["matches"]!.AsArray().Select(match => match!["playerID"]!.GetValue<long>())];
+    }
+
+    [Fact]
+    public async Task A_document_is_written_on_the_version_last_read()
+    {
+        var (player, matcher) = (await server.SignUp(), await server.SignUp());
+        string Document(string more) => $$"""{"playerID":{{player.Id}},"playerName":"Zed \"the\" Ünique","XP":5,"secret":1{{more}}}""";
+        var first = (await Save(player, Document(""))).Json["data"]!;
+        Assert.Equal((player.Id, "Zed \"the\" Ünique", false), ((long)first["playerID"]!, (string)first["playerName"]!, first.AsObject().ContainsKey("secret")));
+        var version = (int)first["_version"]!;
+
+        var conflict = await Save(player, Document(""));
+        Assert.Equal(409, conflict.Status);
+        Assert.Equal("""{"error_data":{"message":"Concurrent modification detected"}}""", System.Text.Encoding.UTF8.GetString(Convert.FromBase64String(conflict.Text)));
+        version = (int)(await Save(player, Document($$""","quickMatchGameID":"game_1","quickMatchReadyTimestamp":9,"version":{{version}}"""))).Json["data"]!["_version"]!;
+
+        // A stranger takes the game out of the pool, and can do nothing else.
+        var claimed = (await Save(matcher, Document($$""","XP":0,"playerName":"Stolen","quickMatchGameID":"","quickMatchReadyTimestamp":9,"version":{{version}}"""))).Json["data"]!;
+        Assert.Equal(("", 9, 5, "Zed \"the\" Ünique"), ((string)claimed["quickMatchGameID"]!, (int)claimed["quickMatchReadyTimestamp"]!, (int)claimed["XP"]!, (string)claimed["playerName"]!));
+
+        Assert.Equal([player.Id], await Find(matcher, "find-player-by-name", """{"page_offset":0,"page_size":1,"playerName":"zed \"the\" ünique"}"""));
+        Assert.Equal(404, (await matcher.Call("GET", $"blob/finderDoc/ownerId/{matcher.Id}/version/0")).Status);
+        // The name is taken, so its second bearer gets another.
+        Assert.Equal($"player_{matcher.Id}", (string)(await Save(matcher, $$"""{"playerID":{{matcher.Id}},"playerName":"zed \"the\" ünique"}""")).Json["data"]!["playerName"]!);
+    }
+
+    [Fact]
+    public async Task Searches_select_and_sort_by_the_fields_they_name()
+    {
+        var players = new[] { await server.SignUp(), await server.SignUp(), await server.SignUp() };
+        var ids = players.Select(player => player.Id).ToArray();
+        // Far ahead of the seeded players' times and figures.
+        for (var i = 0; i < 3; i++)
+            await Save(players[i], $$"""{"playerID":{{ids[i]}},"playerName":"Searcher{{i}}","quickMatchReadyTimestamp":{{9_000_000_000 + i}},"lastGameAccessedTimestamp":9000000000,"numOfActiveTurns":{{i * 10}},"quickMatchGameTimestamp":9000000000,"quickMatchGameID":"{{(i == 1 ? "game_x" : "")}}","guessSuccessRate":{{i * 100}}.5}""");
+        const string window = "\"timestampType\":\"quickMatchReadyTimestamp\",\"minTimestamp\":9000000000,\"maxTimestamp\":9000000009";
+        const string rule = "\"page_offset\":0,\"page_size\":80,\"lastUpdatedTime\":\"lastUpdatedTimestamp\",\"timestampType\":\"lastGameAccessedTimestamp\",\"minTimestamp\":8999999999,\"order\":\"asc\",\"activeTurns\":\"numOfActiveTurns\",\"maxActiveTurns\":100";
+        var cases = new (string Query, string Parameters, int[] Found)[]
+        {
+            ("find-players-by-timestamp-type", $$"""{"page_offset":0,"page_size":3,{{window}},"sortField":"quickMatchReadyTimestamp","order":"desc","excludedIds":[{"value":{{ids[2]}},"comma":false}]}""", [1, 0]),
+            ("find-players-by-timestamp-type-with-ut", $$"""{"page_offset":0,"page_size":3,{{window}},"upperThresholdField":"numOfActiveTurns","maxValue":10,"sortField":"quickMatchReadyTimestamp","order":"asc"}""", [0, 1]),
+            ("find-game-from-pool", """{"page_offset":0,"page_size":3,"timestampType":"quickMatchGameTimestamp","minTimestamp":9000000000,"maxTimestamp":9000000009,"gameIdType":"quickMatchGameID","sortField":"quickMatchGameTimestamp","order":"desc"}""", [1]),
+            ("find-players-by-gsr", $$"""{{{rule}},"gsr":"guessSuccessRate","minGSR":100}""", [1, 2]),
+            ("find-player-by-name-substring", """{"page_offset":0,"page_size":20,"playerName":"archer2"}""", [2]),
+            ("find-players-by-ids", $$"""{"page_offset":0,"page_size":2,"playerIDs":[{"value":{{ids[0]}},"comma":true},{"value":{{ids[2]}},"comma":false}]}""", [0, 2]),
+        };
+        foreach (var (query, parameters, found) in cases)
+            Assert.Equal(found.Select(i => ids[i]).Order(), (await Find(players[0], query, parameters)).Order());
+        Assert.Equal([ids[1], ids[0]], await Find(players[0], cases[0].Query, cases[0].Parameters));
+
+        var bad = """{"queryId":"find-players-by-timestamp-type","params":{"timestampType":"1; DROP TABLE documents"}}""";
+        Assert.Equal(400, (await players[0].Call("POST", "blob/finderDoc", bad)).Status);
+    }
+
+    [Fact]
+    public async Task A_lone_player_finds_others()
+    {
+        var player = await server.SignUp();
+        var found = await player.Call("POST", "blob/finderDoc",
+            $$"""{"queryId":"find-players-by-currentturns","params":{"page_size":80,"lastUpdatedTime":"lastUpdatedTimestamp","timestampType":"lastGameAccessedTimestamp","minTimestamp":{{DateTimeOffset.UtcNow.ToUnixTimeSeconds() - 604800}},"order":"asc","activeTurns":"numOfActiveTurns","maxActiveTurns":100} }""");
+        var matches = found.Json["data"]!["matches"]!.AsArray();
+        Assert.True(matches.Count >= 24);
+        var picture = new Uri(Uri.UnescapeDataString((string)matches[0]!["playerPictureUrl"]!));
+        Assert.Contains("IHDR", (await server.Send("GET", picture.AbsolutePath[1..])).Text);
+    }
+}

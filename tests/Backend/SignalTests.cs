@@ -1,0 +1,106 @@
+using System.Diagnostics;
+using System.Net.Sockets;
+using System.Text;
+
+namespace Backend.Tests;
+
+public class SignalTests(RunningServer server) : IClassFixture<RunningServer>
+{
+    sealed class Line : IDisposable
+    {
+        readonly TcpClient client = new();
+        readonly StreamReader reader;
+
+        public Line(int port)
+        {
+            client.Connect("127.0.0.1", port);
+            client.NoDelay = true;
+            reader = new StreamReader(client.GetStream(), Encoding.UTF8);
+        }
+
+        public Task Say(string text) => client.GetStream().WriteAsync(Encoding.UTF8.GetBytes(text)).AsTask();
+
+        /// <summary>The next line with all its characters; null when the other side has hung up.</summary>
+        public async Task<string?> Hear()
+        {
+            var line = new StringBuilder();
+            var letter = new char[1];
+            while (await reader.ReadAsync(letter, new CancellationTokenSource(5000).Token) == 1)
+                if (letter[0] == '\n')
+                    return line.ToString();
+                else
+                    line.Append(letter[0]);
+            return null;
+        }
+
+        public void Dispose() => client.Dispose();
+    }
+
+    async Task<Line> Open(Player player)
+    {
+        var line = new Line(server.Server.RealtimePort);
+        await line.Say($"5 session access_token:nat|47|5002714|{player.Token} cid:3\r\n");
+        Assert.StartsWith($"session gid:5002714 uid:{player.Id} prior_sessions_closed:", await line.Hear());
+        return line;
+    }
+
+    [Fact]
+    public async Task Two_players_hear_each_other_at_once()
+    {
+        var (ann, ben) = (await server.SignUp(), await server.SignUp());
+        using var annsLine = await Open(ann);
+        using var bensLine = await Open(ben);
+        var joined = await ann.Send("POST", "conversation/join",
+            $$"""{"id":"game_signal","accessType":"private","ttl":2592000,"subscribers":["{{ann.Id}}","{{ben.Id}}"]}""");
+        Assert.Equal("game_signal", (string)joined.Json["conversationID"]!);
+
+        foreach (var (sender, hearer) in new[] { (ann, bensLine), (ben, annsLine), (ann, bensLine) })
+        {
+            var clock = Stopwatch.StartNew();
+            var sent = await sender.Send("POST", "conversation/message",
+                """{"filters":{"attrs":["messages"]},"id":"game_signal","text":"","meta":{"MessageType":"GameUpdate"},"actor":"1"}""");
+            var heard = await hearer.Hear();
+            Assert.True(clock.ElapsedMilliseconds < 100, $"It took {clock.ElapsedMilliseconds} ms.");
+            Assert.StartsWith("ipub type:conversation msg:{\"type\":\"message\",\"conversationID\":\"game_signal\",\"actor\":\"" + sender.Id, heard);
+            Assert.Contains("\"meta\":{\"MessageType\":\"GameUpdate\"}}", heard);
+            Assert.Single(sent.Json["messages"]!.AsObject());
+        }
+
+        var stranger = await server.SignUp();
+        Assert.Equal(403, (await stranger.Send("POST", "conversation/message", """{"id":"game_signal","text":""}""")).Status);
+        // Nobody may speak for one player about blocking another.
+        Assert.Equal(403, (await stranger.Send("POST", "conversation/join", $$"""{"id":"{{ann.Id}}_block_{{ben.Id}}","accessType":"private","subscribers":["{{ben.Id}}"]}""")).Status);
+        Assert.Equal(200, (await ann.Send("POST", "conversation/join", $$"""{"id":"{{ann.Id}}_block_{{ben.Id}}","accessType":"private","subscribers":["{{ben.Id}}"]}""")).Status);
+    }
+
+    [Fact]
+    public async Task A_second_copy_takes_the_player_over()
+    {
+        var player = await server.SignUp();
+        using var older = await Open(player);
+        using var newer = await Open(player);
+        Assert.StartsWith("isys close:1 error:{\"cmd\":\"session\",\"errorCode\":1203,", await older.Hear());
+        Assert.Null(await older.Hear());
+        await newer.Say("5 ping\r\n");
+        Assert.Equal("pong", await newer.Hear());
+    }
+
+    [Fact]
+    public async Task Nonsense_is_answered_and_the_line_lives_on()
+    {
+        using var line = new Line(server.Server.RealtimePort);
+        foreach (var (said, code) in new[]
+        {
+            ("what?\r\n", 400), (new string('x', 200_000) + "\r\n", 400), ("5 session cid:3\r\n", 1001),
+            ("5 session access_token:nat|47|1|wrong cid:3\r\n", 1100), ("5 session access_token:nat|47|1|wrong\r\n", 1002), ("\0\u00ff\n", 400),
+        })
+        {
+            await line.Say(said);
+            Assert.Contains($"\"errorCode\":{code},", await line.Hear());
+        }
+        await line.Say("5 pi");
+        await Task.Delay(20);
+        await line.Say("ng\r\n5 ping\r\n");
+        Assert.Equal(("pong", "pong"), (await line.Hear(), await line.Hear()));
+    }
+}
