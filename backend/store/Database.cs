@@ -9,12 +9,15 @@ namespace Pictaro.Backend.Store;
 public sealed class Database : IDisposable
 {
     const int LargestBatch = 256;
+    const int ChangesBetweenCheckpoints = 500;
 
     readonly string file;
     readonly Connection writing;
     readonly BlockingCollection<Job> waiting = [];
     readonly ConcurrentBag<Connection> reading = [];
     readonly Thread writer;
+    Task checkpoint = Task.CompletedTask;
+    int changes;
 
     public Database(string file)
     {
@@ -62,7 +65,13 @@ public sealed class Database : IDisposable
             while (batch.Count < LargestBatch && waiting.TryTake(out var next))
                 batch.Add(next);
             Commit(batch);
+            changes += batch.Count;
             batch.Clear();
+            if (changes >= ChangesBetweenCheckpoints && checkpoint.IsCompleted)
+            {
+                changes = 0;
+                checkpoint = Task.Run(Checkpoint);
+            }
         }
     }
 
@@ -91,6 +100,9 @@ public sealed class Database : IDisposable
             job.Finish();
     }
 
+    /// <summary>Moves what has been written to its place in the file, beside the writer instead of holding it up.</summary>
+    void Checkpoint() => Read(db => db.First("PRAGMA wal_checkpoint(PASSIVE)", row => true));
+
     void TakeBack()
     {
         try
@@ -107,6 +119,7 @@ public sealed class Database : IDisposable
     {
         waiting.CompleteAdding();
         writer.Join();
+        checkpoint.Wait();
         writing.Dispose();
         while (reading.TryTake(out var connection))
             connection.Dispose();

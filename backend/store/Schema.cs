@@ -41,6 +41,7 @@ static class Schema
     public static void Prepare(Connection db)
     {
         db.First("PRAGMA journal_mode = WAL", row => row.GetString(0));
+        db.Run("PRAGMA wal_autocheckpoint = 20000");
         var version = (int)db.First("PRAGMA user_version", row => row.GetInt64(0));
         if (version > Steps.Length)
             throw new InvalidDataException($"The data file is of version {version}; this program knows up to {Steps.Length}.");
