@@ -5,6 +5,7 @@ public class CanvasGroup : Component
 {
     float alpha = 1;
     bool interactable = true;
+    bool ignoreParents;
 
     public float Alpha
     {
@@ -26,7 +27,7 @@ public class CanvasGroup : Component
         {
             if (interactable == value) return;
             interactable = value;
-            foreach (var watcher in Object.GetAllBelow<IGroupWatcher>()) watcher.GroupsChanged();
+            TellWatchers();
         }
     }
 
@@ -34,7 +35,16 @@ public class CanvasGroup : Component
     public bool BlocksPointer { get; set; } = true;
 
     /// <summary>Groups further up have no say in <see cref="Interactable"/> and <see cref="BlocksPointer"/> here.</summary>
-    public bool IgnoreParents { get; set; }
+    public bool IgnoreParents
+    {
+        get => ignoreParents;
+        set
+        {
+            if (ignoreParents == value) return;
+            ignoreParents = value;
+            TellWatchers();
+        }
+    }
 
     /// <summary>Whether all groups from this object upwards let its controls be used.</summary>
     public static bool AllowsInteraction(SceneObject of)
@@ -46,6 +56,15 @@ public class CanvasGroup : Component
             if (group.IgnoreParents) return true;
         }
         return true;
+    }
+
+    protected override void OnEnabled() => TellWatchers();
+
+    protected override void OnDisabled() => TellWatchers();
+
+    void TellWatchers()
+    {
+        foreach (var watcher in Object.GetAllBelow<IGroupWatcher>()) watcher.GroupsChanged();
     }
 }
 

@@ -9,6 +9,7 @@ public abstract class Graphic : Component
     Rect bounds;
     Vector2 paintedSize;
     float paintedScale;
+    int paintedFonts;
     bool stale = true;
     bool isWorthBaking;
 
@@ -48,7 +49,7 @@ public abstract class Graphic : Component
     internal void Draw(SKCanvas canvas, in Matrix3x2 toPixels, Rect visible, float scale)
     {
         var size = Box.Size;
-        if (size != paintedSize || scale != paintedScale) stale = true;
+        if (size != paintedSize || scale != paintedScale || Fonts.Version != paintedFonts) stale = true;
         if (stale)
         {
             // Nobody knows yet how far it reaches over its rectangle; shadows stay within this.
@@ -64,7 +65,7 @@ public abstract class Graphic : Component
     void Record(Vector2 size, float scale)
     {
         stale = false;
-        (paintedSize, paintedScale) = (size, scale);
+        (paintedSize, paintedScale, paintedFonts) = (size, scale, Fonts.Version);
         baked.Dispose();
         picture?.Dispose();
         picture = Painter.Record(this, size, scale, Paint);

@@ -1,3 +1,5 @@
+using System.Collections.Concurrent;
+using System.Text;
 using Svg.Skia;
 
 namespace Vaelo;
@@ -14,6 +16,8 @@ public sealed class Sprite : IDisposable
     /// <summary>A small file may claim to be a huge picture; none that the game needs is larger.</summary>
     const int LargestSide = 8192;
     const int SizesKept = 6;
+
+    static readonly Lock reader = new();
 
     readonly SKPicture? vector;
     readonly SKImage? pixels;
@@ -40,6 +44,8 @@ public sealed class Sprite : IDisposable
     {
         try
         {
+            // Sprites are also read ahead in the background, and the reader was not made for two at a time.
+            using var turn = reader.EnterScope();
             using var svg = new SKSvg();
             var picture = svg.FromSvg(source);
             if (picture is { CullRect: { Width: > 0, Height: > 0 } area })
@@ -156,17 +162,18 @@ public sealed class Sprite : IDisposable
 
 public static partial class Assets
 {
-    static readonly Dictionary<string, Sprite?> sprites = [];
+    static readonly ConcurrentDictionary<string, Lazy<Sprite?>> sprites = [];
 
     /// <summary>A picture of content/sprites by its name. A missing one gives null and one log line.</summary>
-    public static Sprite? Sprite(string name)
-    {
-        if (sprites.TryGetValue(name, out var sprite)) return sprite;
-        if (Bytes("sprites/" + name) is { } bytes)
-            sprite = bytes.AsSpan().TrimStart("\uFEFF \r\n\t"u8).StartsWith("<"u8) ? Vaelo.Sprite.FromSvg(System.Text.Encoding.UTF8.GetString(bytes)) : Vaelo.Sprite.FromBytes(bytes);
-        return sprites[name] = sprite;
-    }
+    public static Sprite? Sprite(string name) => sprites.GetOrAdd(name, static n => new(() => Read(n))).Value;
 
     /// <summary>Adds a picture to the table of names; it takes the place of an earlier one.</summary>
-    public static void AddSprite(string name, Sprite sprite) => sprites[name] = sprite;
+    public static void AddSprite(string name, Sprite sprite) => sprites[name] = new(sprite);
+
+    static Sprite? Read(string name)
+    {
+        if (Bytes("sprites/" + name) is not { } bytes) return null;
+        var isVector = bytes.AsSpan().TrimStart("\uFEFF \r\n\t"u8).StartsWith("<"u8);
+        return isVector ? Vaelo.Sprite.FromSvg(Encoding.UTF8.GetString(bytes)) : Vaelo.Sprite.FromBytes(bytes);
+    }
 }

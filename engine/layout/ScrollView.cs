@@ -26,6 +26,7 @@ public class ScrollView : Component, IPointerPrepareDrag, IPointerBeginDrag, IPo
     Vector2 placed;
     Vector2 before;
     bool isDragged;
+    ScrollView? outer;
 
     /// <summary>What is moved; an object below this one. It should be anchored to the top left, so that it grows away from there.</summary>
     public SceneObject? Content { get; set; }
@@ -79,7 +80,11 @@ public class ScrollView : Component, IPointerPrepareDrag, IPointerBeginDrag, IPo
 
     public void OnPointerBeginDrag(PointerEvent e)
     {
-        if (Content is not { IsAlive: true }) return;
+        // A row in a page leaves the drags across its way to the page.
+        var way = Vector2.Abs(e.Position - e.PressPosition);
+        outer = Horizontal != Vertical && way.X > way.Y != Horizontal ? Object.Parent?.GetAbove<ScrollView>() : null;
+        outer?.OnPointerBeginDrag(e);
+        if (outer != null || Content is not { IsAlive: true }) return;
         isDragged = true;
         dragPointer = Box.ToLocal(e.Position);
         dragStart = Adopt();
@@ -87,6 +92,7 @@ public class ScrollView : Component, IPointerPrepareDrag, IPointerBeginDrag, IPo
 
     public void OnPointerDrag(PointerEvent e)
     {
+        outer?.OnPointerDrag(e);
         if (!isDragged || Content is not { IsAlive: true }) return;
         var wanted = dragStart + (Box.ToLocal(e.Position) - dragPointer) * Free;
         var over = Overshoot(wanted);
@@ -96,6 +102,8 @@ public class ScrollView : Component, IPointerPrepareDrag, IPointerBeginDrag, IPo
 
     public void OnPointerEndDrag(PointerEvent e)
     {
+        outer?.OnPointerEndDrag(e);
+        outer = null;
         if (!isDragged) return;
         isDragged = false;
         DragEnded?.Invoke();
@@ -104,7 +112,15 @@ public class ScrollView : Component, IPointerPrepareDrag, IPointerBeginDrag, IPo
     public void OnPointerWheel(PointerEvent e)
     {
         var turn = e.Wheel;
-        if (!Vertical && turn.X == 0) turn = new(-turn.Y, 0);
+        if (!Vertical && turn.X == 0)
+        {
+            if (Object.Parent?.GetAbove<ScrollView>() is { Vertical: true } page)
+            {
+                page.OnPointerWheel(e);
+                return;
+            }
+            turn = new(-turn.Y, 0);
+        }
         wheelLeft += new Vector2(-turn.X, -turn.Y) * WheelStep * Free;
         Engine.Redraw();
     }

@@ -14,6 +14,7 @@ public static class PointerInput
     static readonly PointerEvent[] presses = [new(), new() { Button = 1 }, new() { Button = 2 }];
     static readonly List<SceneObject> inside = [];
     static SceneObject? clickable;
+    static SceneObject? selected;
     static bool isSelecting;
 
     /// <summary>The press of the primary button.</summary>
@@ -23,7 +24,7 @@ public static class PointerInput
     public static int DragThreshold => (int)MathF.Round(DragDistance * CanvasRoot.ScaleFactor);
 
     /// <summary>The control that was chosen last and gets the keys.</summary>
-    public static SceneObject? Selected { get; private set; }
+    public static SceneObject? Selected => selected.Alive();
 
     /// <summary>Takes one event of the window, at a place in screen pixels from the bottom left.</summary>
     public static void Feed(PointerAction action, Vector2 position, int button = 0, Vector2 wheel = default)
@@ -55,7 +56,7 @@ public static class PointerInput
         if (isSelecting || target == Selected) return;
         isSelecting = true;
         Notify<IPointerDeselect>(Selected, static (c, e) => c.OnPointerDeselect(e));
-        Selected = target;
+        selected = target;
         Notify<IPointerSelect>(Selected, static (c, e) => c.OnPointerSelect(e));
         isSelecting = false;
     }

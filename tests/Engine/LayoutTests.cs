@@ -86,6 +86,22 @@ public sealed class LayoutTests : IDisposable
         Assert.Equal(1500, Top());
         scroll.Show(new SceneObject("middle", content), 0);
         Assert.Equal(950, Top());
+
+        // A row inside the page scrolls sideways and leaves the rest to the page.
+        var row = new SceneObject("row", content).Add<ScrollView>();
+        row.Box.Place(0, 950, 400, 100);
+        (row.Horizontal, row.Vertical) = (true, false);
+        row.Content = new SceneObject("cells", row.Object);
+        row.Content.Box.Place(0, 0, 1000, 100);
+        float Left() => row.Box.Rect.X - row.Content!.Box.LocalPosition.X + row.Content.Box.Width / 2;
+        host.Drag(0, new(300, 50), new(200, 60), new(160, 60));
+        Assert.Equal(950, Top());
+        Assert.InRange(Left(), 40, 60);
+        host.Advance(3);
+        var rested = Left();
+        host.Drag(0, new(300, 50), new(290, 150), new(200, 190));
+        Assert.InRange(Top(), 890, 910);
+        Assert.Equal(rested, Left());
     }
 
     [Fact]
