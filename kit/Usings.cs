@@ -1,4 +1,5 @@
+global using System.Numerics;
 global using Corvane.Core;
 global using Corvane.Runtime;
-global using System.Numerics;
+global using SkiaSharp;
 global using Vaelo;

@@ -102,7 +102,8 @@ public sealed class Box
         }
     }
 
-    internal SceneObject Owner { get; }
+    /// <summary>The object whose rectangle this is.</summary>
+    public SceneObject Owner { get; }
     internal Visuals Visuals { get; }
 
     Rect ParentRect => Owner.Parent?.Box.Rect ?? CanvasRoot.Rect;

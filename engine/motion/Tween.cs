@@ -17,6 +17,7 @@ public sealed class Tween
     float overshoot = 1.7f;
     float delay;
     float passed;
+    bool isNew = true;
 
     Tween(SceneObject? owner, float seconds, Action<float> step, Action? begin)
     {
@@ -108,6 +109,9 @@ public sealed class Tween
             IsRunning = false;
             return;
         }
+        // The frame that ordered the movement may have taken long, building what is moved; that time is no part of it.
+        if (isNew) time = Math.Min(time, 1 / 60f);
+        isNew = false;
         if (delay > 0)
         {
             delay -= time;

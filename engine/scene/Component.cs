@@ -1,7 +1,7 @@
 namespace Vaelo;
 
 /// <summary>Behaviour of a scene object. Every step runs in a guard of its own: one that throws is logged and the frame goes on.</summary>
-public abstract class Component
+public abstract class Component : INode
 {
     bool enabled = true;
     bool running;
@@ -9,6 +9,7 @@ public abstract class Component
 
     public SceneObject Object { get; private set; } = null!;
     public Box Box => Object.Box;
+    public virtual SceneObject Inside => Object;
     public bool IsAlive { get; private set; }
 
     public bool Enabled

@@ -1,7 +1,7 @@
 namespace Vaelo;
 
 /// <summary>A node of the scene tree: a name, a rectangle, components and children.</summary>
-public sealed class SceneObject
+public sealed class SceneObject : INode
 {
     // Replaced as a whole on every change, so that a loop over the children may move or destroy them.
     SceneObject[] children = [];
@@ -55,6 +55,9 @@ public sealed class SceneObject
             Siblings = [.. order];
         }
     }
+
+    SceneObject INode.Object => this;
+    SceneObject INode.Inside => this;
 
     internal SceneObject[] ChildArray => children;
     internal Component[] ComponentArray => components;

@@ -1,0 +1,37 @@
+namespace Corvane.Ui;
+
+/// <summary>A row of a list: picture, name with what belongs to it, a second line, and a button.</summary>
+public sealed class PlayerCard : Component
+{
+    public const float Width = 1008, Height = 164, WaitingHeight = 144;
+
+    public Portrait Portrait { get; internal set; } = null!;
+
+    /// <summary>The line of the name; a streak or a level can be added to it.</summary>
+    public Row Heading { get; internal set; } = null!;
+    public TextGraphic Name { get; internal set; } = null!;
+    public TextGraphic Line { get; internal set; } = null!;
+    public PushButton Button { get; internal set; } = null!;
+}
+
+public static partial class Blocks
+{
+    /// <summary>A card that waits for somebody else lies flat.</summary>
+    public static PlayerCard PlayerCard(this INode parent, string name, string player, string line, bool waiting = false)
+    {
+        const float side = 120, padding = 20, gap = 24, buttonWidth = 244;
+        INode ground = waiting ? parent.Panel(name, Theme.WaitingCard, Theme.CardRadius) : parent.Block(name, Tone.White, radius: Theme.CardRadius);
+        var height = waiting ? Ui.PlayerCard.WaitingHeight : Ui.PlayerCard.Height;
+        var card = ground.Object.Add<PlayerCard>().Sized(Ui.PlayerCard.Width, height);
+        var middle = waiting ? height / 2 : (height - Theme.MediumEdge) / 2;
+        var buttonHeight = waiting ? 100 : 112;
+        const float left = padding + side + gap, width = Ui.PlayerCard.Width - left - padding - buttonWidth - gap;
+        card.Portrait = ground.Portrait("Picture", side).At(padding, middle - side / 2);
+        card.Heading = ground.Row("Heading", 16, Alignment.MiddleLeft).At(left, middle - 48, width, 56);
+        card.Name = card.Heading.Text("Name", player, TextSize.Head);
+        card.Line = ground.Label("Line", line, align: Alignment.MiddleLeft).At(left, middle + 8, width, 40);
+        card.Button = ground.Button("Button", "", waiting ? Tone.White : Tone.Cobalt, ButtonSize.Medium)
+            .At(Ui.PlayerCard.Width - padding - buttonWidth, middle - buttonHeight / 2, buttonWidth, buttonHeight);
+        return card;
+    }
+}

@@ -1,0 +1,140 @@
+namespace Corvane.Ui;
+
+/// <summary>A popup: a dark scrim over everything, and a box with a coloured lid, or a plain card when it has no title. What is put into it stands below each other.</summary>
+public sealed class PopupBox : Component
+{
+    const float LidDrop = 60, Rise = 40, FromScale = 0.92f, ToScale = 0.96f, LidDelay = 0.06f, MascotDelay = 0.12f;
+
+    CvHorizontalLayoutGroup? buttons;
+    CanvasGroup? fade;
+
+    public Panel Scrim { get; internal set; } = null!;
+
+    /// <summary>Everything but the scrim.</summary>
+    public SceneObject Window { get; internal set; } = null!;
+    public Column Column { get; internal set; } = null!;
+
+    /// <summary>None on a plain card.</summary>
+    public Block? Lid { get; internal set; }
+    public TextGraphic? Title { get; internal set; }
+
+    /// <summary>Only where the popup can be closed.</summary>
+    public PushButton? Close { get; internal set; }
+    public CvImage? Mascot { get; internal set; }
+
+    public override SceneObject Inside => Column.Object;
+
+    /// <summary>All buttons share one row and are equally wide. The main one is jade and comes last; a choice that loses something is pale.</summary>
+    public PushButton Button(string name, string text, Tone? tone = null, string icon = "", QuickAction? clicked = null)
+    {
+        if (buttons == null)
+        {
+            buttons = new SceneObject("Buttons", Column.Object).Add<CvHorizontalLayoutGroup>();
+            buttons.Spacing = 24;
+        }
+        var button = buttons.Button(name, text, tone ?? Tone.Jade, ButtonSize.Large, icon, clicked);
+        button.Object.Add<LayoutElement>().PreferredWidth = 0;
+        return button;
+    }
+
+    /// <summary>The box grows and rises, the lid drops onto it, and the mascot comes up behind.</summary>
+    public Tween PlayIn()
+    {
+        var dark = Scrim.Color;
+        Begin(Motion.Scrim, alpha => Scrim.Color = dark.WithAlpha(alpha), 0, dark.A);
+        if (Lid is { } lid) Begin(Motion.PopupIn, Shift(lid.Box), LidDrop, 0, LidDelay);
+        if (Mascot is { } mascot) Begin(Motion.Mascot, Shift(mascot.Box), -0.7f * mascot.Box.Height, 0, MascotDelay);
+        var shift = Shift(Window.Box);
+        return Begin(Motion.PopupIn, part =>
+        {
+            Window.Box.Scale = new(float.Lerp(FromScale, 1, part));
+            shift(-Rise * (1 - part));
+        }, 0, 1);
+    }
+
+    /// <summary>Shrinks a little and fades. The popup is still there afterwards.</summary>
+    public Tween PlayOut()
+    {
+        fade ??= Object.Get<CanvasGroup>() ?? Object.Add<CanvasGroup>();
+        return Motion.PopupOut.Play(this, part =>
+        {
+            fade.Alpha = 1 - part;
+            Window.Box.Scale = new(float.Lerp(1, ToScale, part));
+        });
+    }
+
+    /// <summary>Takes the first step at once, or things would be seen in their final places before they come.</summary>
+    Tween Begin(Motion motion, Action<float> step, float from, float to, float delay = 0)
+    {
+        step(from);
+        return motion.Play(this, step, from, to).After(delay);
+    }
+
+    /// <summary>Moves a box up from where it is now.</summary>
+    static Action<float> Shift(Box box)
+    {
+        var place = box.Position;
+        return up => box.Position = place + new Vector2(0, up);
+    }
+}
+
+public static partial class Blocks
+{
+    /// <summary>
+    /// A box with a lid in the colour of its phase: jade for success, sun for coins, ink for the system. The mascot's pose is "think",
+    /// "cheer", "oops", "wave" or "point".
+    /// </summary>
+    public static PopupBox Popup(this INode parent, string name, Tone lid, string title, string mascot = "", bool closable = false, float mascotSize = 336)
+    {
+        const float lidWidth = 960, lidHeight = 148, boxWidth = 912, boxTop = 104, content = 840, hidden = lidHeight - boxTop;
+        var popup = parent.PopupGround(name, lidWidth, mascot, mascotSize, new((lidWidth - boxWidth) / 2, (lidWidth - boxWidth) / 2, boxTop, 0),
+            new((boxWidth - content) / 2, (boxWidth - content) / 2, hidden + 44, 36 + Theme.LargeEdge), 24);
+        var shade = popup.Panel("LidShadow", Theme.LidShadow, 0);
+        shade.Object.Add<LayoutElement>().IsLeftOut = true;
+        shade.At(0, hidden, boxWidth, 12);
+        popup.Lid = popup.Window.Block("Lid", lid, Theme.LargeEdge, Theme.CardRadius);
+        popup.Lid.Object.Add<LayoutElement>().IsLeftOut = true;
+        popup.Lid.At(0, 0, lidWidth, lidHeight);
+        popup.Title = popup.Lid.Text("Title", title, TextSize.Title).Fill(closable ? 130 : 36, 0, closable ? 130 : 36, 0);
+        if (closable)
+            popup.Close = popup.Lid.Object.IconButton("Close", "icon-close", small: true).At(lidWidth - 26 - 88, 22);
+        return popup;
+    }
+
+    /// <summary>A message without a title: a plain card with its text. The spinner's card is 620 wide.</summary>
+    public static PopupBox Message(this INode parent, string name, string text, string mascot = "", float width = 840)
+    {
+        var popup = parent.PopupGround(name, width, mascot, 336, default, new(48, 48, 56, 50 + Theme.LargeEdge), 32);
+        if (text != "") popup.Paragraph("Text", text, TextSize.Head);
+        return popup;
+    }
+
+    /// <summary>The spinner on a card, with what it waits for.</summary>
+    public static PopupBox Waiting(this INode parent, string name, string text)
+    {
+        var popup = parent.Message(name, "", width: 620);
+        popup.Spinner();
+        popup.Text("Text", text, 40);
+        return popup;
+    }
+
+    static PopupBox PopupGround(this INode parent, string name, float width, string mascot, float mascotSize, Padding outside, Padding inside, float gap)
+    {
+        var popup = parent.Group(name).Add<PopupBox>();
+        popup.Scrim = popup.Object.Panel("Scrim", Theme.Scrim, 0);
+        // The window is as high as its box, and the box as high as what is in it.
+        var window = popup.Object.Column("Window", 0, outside).Hug(height: true).Sized(width, null).Pin(Alignment.MiddleCenter, 0, mascot == "" ? 0 : 0.22f * mascotSize);
+        popup.Window = window.Object;
+        if (mascot != "")
+        {
+            const float hidden = 0.32f;
+            popup.Mascot = window.Image("Mascot", "mascot-" + mascot, mascotSize, mascotSize);
+            popup.Mascot.Object.Add<LayoutElement>().IsLeftOut = true;
+            popup.Mascot.At((width - mascotSize) / 2, -mascotSize * (1 - hidden));
+        }
+        popup.Column = window.Column("Box", gap, inside);
+        var ground = popup.Column.Object.Add<Block>();
+        (ground.Edge, ground.Radius, ground.Shadow) = (Theme.LargeEdge, Theme.CardRadius, false);
+        return popup;
+    }
+}

@@ -1,0 +1,40 @@
+namespace Corvane.Ui;
+
+/// <summary>Something is under way: a circle, a square and a triangle hop in turn.</summary>
+public sealed class Spinner : Graphic
+{
+    public const float Width = 260, Height = 120;
+
+    const float Hop = 34, Stagger = 0.120f, HopSeconds = 0.420f, Ground = 100;
+
+    float time;
+
+    protected override void Update()
+    {
+        time = (time + Engine.DeltaTime) % Motion.Spinner.Seconds;
+        Changed();
+    }
+
+    protected override void Paint(Painter p)
+    {
+        p.Canvas.Translate((p.Rect.Width - Width) / 2, (p.Rect.Height - Height) / 2);
+        var heights = (stackalloc float[3]);
+        for (var i = 0; i < 3; i++)
+        {
+            heights[i] = HeightAt(time - i * Stagger);
+            var reach = 28 - 8 * heights[i] / Hop;
+            p.Ellipse(new(44 + i * 86 - reach, Ground + 2, 2 * reach, 14), Theme.Empty);
+        }
+        p.Circle(44, Ground - 33 - heights[0], 30, Tone.Tomato.Face);
+        p.RoundRect(new(130 - 28, Ground - 59 - heights[1], 56, 56), 14, Tone.Sun.Face);
+        p.Triangle(new(216 - 31, Ground - 57 - heights[2], 62, 54), 8, Tone.Cobalt.Face);
+    }
+
+    /// <summary>Up and down once, then rest until the round is over.</summary>
+    static float HeightAt(float time)
+    {
+        if (time < 0) time += Motion.Spinner.Seconds;
+        var part = time / HopSeconds;
+        return part < 1 ? Hop * 4 * part * (1 - part) : 0;
+    }
+}

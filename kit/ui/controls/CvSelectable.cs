@@ -1,0 +1,231 @@
+namespace Corvane.Ui;
+
+/// <summary>
+/// Base of everything that can be pressed. It follows the pointer and shows its state through any number of transitions.
+/// A press that moves further than the drag threshold is no click any more, so that scrolling a list of buttons presses none.
+/// </summary>
+public class CvSelectable : Component, IPointerDown, IPointerUp, IPointerEnter, IPointerExit, IPointerSelect, IPointerDeselect, IGroupWatcher
+{
+    static readonly List<CvSelectable> all = [];
+
+    List<CvTransition> transitions = [];
+    bool interactable = true;
+    bool groupsAllowInteraction = true;
+    bool isDragging;
+
+    /// <summary>Any control was clicked, or pressed.</summary>
+    public static event Action<PointerEvent>? OnPointerUpFired, OnPointerDownFired;
+
+    /// <summary>Raised before every transition, also when the state is the same as before.</summary>
+    public event Action<SelectionState>? OnSelectionStateChanged;
+
+    /// <summary>Every enabled control, in the order of enabling.</summary>
+    public static IReadOnlyList<CvSelectable> AllSelectables => all;
+
+    public QuickEvent OnPointerDownEvent { get; } = new();
+
+    /// <summary>The click.</summary>
+    public QuickEvent OnPointerUpEvent { get; } = new();
+
+    public SelectionState CurrentSelectionState { get; private set; }
+    public bool IsPointerInside { get; private set; }
+    public bool IsPointerDown { get; private set; }
+    public bool HasSelection { get; private set; }
+
+    /// <summary>The control's own switch.</summary>
+    public bool Interactable
+    {
+        get => interactable;
+        set
+        {
+            if (SetPropertyUtility.SetStruct(ref interactable, value)) ShowState(false);
+        }
+    }
+
+    public List<CvTransition> Transitions
+    {
+        get => transitions;
+        set
+        {
+            if (ReferenceEquals(transitions, value)) return;
+            transitions = value ?? [];
+            ShowState(false);
+        }
+    }
+
+    /// <summary>Whether the control and all groups round it are switched on.</summary>
+    public virtual bool IsInteractable() => groupsAllowInteraction && interactable;
+
+    /// <summary>Makes this the control that gets the keys.</summary>
+    public virtual void Select() => PointerInput.Select(Object);
+
+    public virtual void OnPointerDown(PointerEvent e)
+    {
+        if (e.Button != 0) return;
+        if (IsInteractable()) Select();
+        IsPointerDown = true;
+        EvaluateAndTransitionToSelectionState(e);
+        Run(CheckForDragging(e));
+        if (!IsInteractable() || !IsPointerInside) return;
+        OnPointerDownEvent.Invoke();
+        OnPointerDownFired?.Invoke(e);
+    }
+
+    public virtual void OnPointerUp(PointerEvent e)
+    {
+        if (e.Button != 0) return;
+        if (!isDragging && !e.IsDragging && IsPointerDown && IsPointerInside && IsInteractable())
+        {
+            OnPointerUpEvent.Invoke();
+            OnPointerUpFired?.Invoke(e);
+        }
+        IsPointerDown = false;
+        isDragging = false;
+        EvaluateAndTransitionToSelectionState(e);
+    }
+
+    public virtual void OnPointerEnter(PointerEvent e)
+    {
+        IsPointerInside = true;
+        EvaluateAndTransitionToSelectionState(e);
+    }
+
+    public virtual void OnPointerExit(PointerEvent e)
+    {
+        IsPointerInside = false;
+        isDragging = false;
+        EvaluateAndTransitionToSelectionState(e);
+    }
+
+    public virtual void OnPointerSelect(PointerEvent e)
+    {
+        HasSelection = true;
+        EvaluateAndTransitionToSelectionState(null);
+    }
+
+    public virtual void OnPointerDeselect(PointerEvent e)
+    {
+        HasSelection = false;
+        EvaluateAndTransitionToSelectionState(null);
+    }
+
+    public void GroupsChanged()
+    {
+        if (SetPropertyUtility.SetStruct(ref groupsAllowInteraction, CanvasGroup.AllowsInteraction(Object))) ShowState(false);
+    }
+
+    /// <summary>The best usable control in a direction on the canvas, or none.</summary>
+    public CvSelectable? FindSelectable(Vector2 direction)
+    {
+        direction = direction == default ? default : Vector2.Normalize(direction);
+        var turned = Vector2.Transform(direction, Matrix3x2.CreateRotation(-Box.Rotation * MathF.PI / 180));
+        var start = Box.WorldPosition + GetPointOnRectEdge(Box, turned) * Box.Scale;
+        CvSelectable? best = null;
+        var bestScore = 0f;
+        foreach (var other in all)
+        {
+            if (other == this || !other.IsInteractable()) continue;
+            var way = other.Box.WorldPosition + other.Box.Rect.Center - start;
+            var dot = Vector2.Dot(direction, way);
+            if (dot <= 0 || dot / way.LengthSquared() <= bestScore) continue;
+            (best, bestScore) = (other, dot / way.LengthSquared());
+        }
+        return best;
+    }
+
+    /// <summary>Where a line from the centre leaves the rectangle.</summary>
+    public static Vector2 GetPointOnRectEdge(Box? box, Vector2 direction)
+    {
+        if (box == null) return default;
+        if (direction.LengthSquared() >= 1e-10f) direction /= MathF.Max(MathF.Abs(direction.X), MathF.Abs(direction.Y));
+        return box.Rect.Center + direction * 0.5f * box.Rect.Size;
+    }
+
+    protected override void OnEnabled()
+    {
+        all.Add(this);
+        groupsAllowInteraction = CanvasGroup.AllowsInteraction(Object);
+        CurrentSelectionState = HasSelection ? SelectionState.Highlighted : SelectionState.Normal;
+        ShowState(true);
+    }
+
+    protected override void OnDisabled()
+    {
+        all.Remove(this);
+        InstantClearState();
+    }
+
+    protected virtual void InstantClearState()
+    {
+        IsPointerInside = IsPointerDown = HasSelection = isDragging = false;
+        foreach (var transition in transitions) transition.Clear(Object.Get<Animator>());
+    }
+
+    /// <summary>Pressed: the pointer went down on the control and is still on it.</summary>
+    protected bool IsPressed() => IsRunning && IsPointerInside && IsPointerDown;
+
+    protected bool IsHighlighted(PointerEvent? e)
+    {
+        if (!IsRunning || IsPressed()) return false;
+        if (e == null) return IsPointerInside;
+        return IsPointerDown
+            ? !IsPointerInside && e.Pressed == Object
+            : IsPointerInside && (e.Pressed == null || e.Pressed == Object);
+    }
+
+    protected void UpdateSelectionState(PointerEvent? e) =>
+        CurrentSelectionState = isDragging ? SelectionState.Normal
+            : IsPressed() ? SelectionState.Pressed
+            : IsHighlighted(e) ? SelectionState.Highlighted
+            : SelectionState.Normal;
+
+    protected void EvaluateAndTransitionToSelectionState(PointerEvent? e)
+    {
+        if (!IsRunning) return;
+        UpdateSelectionState(e);
+        ShowState(false);
+    }
+
+    protected void ShowState(bool instant) =>
+        DoStateTransition(IsRunning && !IsInteractable() ? SelectionState.Disabled : CurrentSelectionState, instant);
+
+    protected virtual void DoStateTransition(SelectionState state, bool instant)
+    {
+        OnSelectionStateChanged?.Invoke(state);
+        if (!Object.ActiveInTree) return;
+        foreach (var transition in transitions) transition.Show(state, Object.Get<Animator>(), instant);
+    }
+
+    IEnumerator<object?> CheckForDragging(PointerEvent e)
+    {
+        while (!isDragging && IsPointerDown && IsPointerInside)
+        {
+            if (CvEventSystem.IsBeyondThreshold(e))
+            {
+                isDragging = true;
+                EvaluateAndTransitionToSelectionState(e);
+            }
+            yield return WaitEndOfFrame.Instance;
+        }
+    }
+}
+
+/// <summary>A transition of its own kind, on the object of the control.</summary>
+public abstract class CvCustomTransition : Component
+{
+    CvSelectable? selectable;
+
+    protected CvSelectable? Selectable => selectable.Alive() ?? (selectable = Object.Get<CvSelectable>());
+
+    protected abstract void DoStateTransition(SelectionState state);
+
+    protected override void OnEnabled()
+    {
+        if (Selectable is { } control) control.OnSelectionStateChanged += DoStateTransition;
+    }
+
+    protected override void OnDisabled()
+    {
+        if (selectable is { } control) control.OnSelectionStateChanged -= DoStateTransition;
+    }
+}
