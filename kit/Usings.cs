@@ -3,3 +3,5 @@ global using Corvane.Core;
 global using Corvane.Runtime;
 global using SkiaSharp;
 global using Vaelo;
+
+global using JsonObject = System.Collections.Generic.Dictionary<string, object?>;

@@ -23,11 +23,11 @@ public enum WebError
     Canceled = -11,
 }
 
-/// <summary>What failed: the kind of error, the request, and the answer when there was one.</summary>
-public sealed class WebErrorInfo<T>(T errorType, WebRequestBase request, IWebResponse? response)
+/// <summary>What failed: the kind of error, the request and the answer when there were any.</summary>
+public sealed class WebErrorInfo<T>(T errorType, WebRequestBase? request, IWebResponse? response)
 {
     public T ErrorType { get; } = errorType;
-    public WebRequestBase Request { get; } = request;
+    public WebRequestBase? Request { get; } = request;
     public IWebResponse? Response { get; } = response;
 
     public override string ToString() => string.Create(

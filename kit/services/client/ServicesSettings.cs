@@ -1,0 +1,76 @@
+namespace Corvane.Services;
+
+public enum CorvaneServicesEnvironment { Production, Staging, Internal }
+
+/// <summary>What all service clients go by.</summary>
+public sealed class ServicesSettings
+{
+    public const uint DefaultMinimumCompressionLength = 512;
+
+    /// <summary>Where the services are in each environment, ending in "/". Filled by the program before the game starts.</summary>
+    public static Dictionary<CorvaneServicesEnvironment, string> CorvaneServicesUrls { get; } = [];
+
+    ServicesSettings(Builder builder)
+    {
+        CorvaneAppId = builder.CorvaneAppId ?? "";
+        CorvaneServiceUrl = builder.CorvaneServiceUrl ?? "";
+        ServiceTimeoutTimeSpan = builder.ServiceTimeoutTimeSpan;
+        ThreadDispatcher = builder.ThreadDispatcher;
+        MinimumCompressionLength = builder.MinimumCompressionLength;
+        CorvaneServicesEnvironment = builder.CorvaneServicesEnvironment;
+        AllowNullHttpResponses = builder.AllowNullHttpResponses;
+    }
+
+    public string CorvaneAppId { get; }
+
+    /// <summary>The paths of all requests are appended to it.</summary>
+    public string CorvaneServiceUrl { get; }
+
+    /// <summary>How long a request may take; without a positive time it may take for ever.</summary>
+    public TimeSpan ServiceTimeoutTimeSpan { get; }
+    public float ServiceTimeout => (float)ServiceTimeoutTimeSpan.TotalSeconds;
+
+    /// <summary>Measures the time-out.</summary>
+    public ThreadDispatcherBase? ThreadDispatcher { get; }
+
+    /// <summary>From how many bytes on a body is compressed; never when absent.</summary>
+    public uint? MinimumCompressionLength { get; set; }
+    public CorvaneServicesEnvironment CorvaneServicesEnvironment { get; set; }
+
+    /// <summary>A success may come without any text.</summary>
+    public bool AllowNullHttpResponses { get; }
+
+    public sealed class Builder
+    {
+        public Builder() { }
+
+        public Builder(ServicesSettings settings)
+        {
+            CorvaneAppId = settings.CorvaneAppId;
+            CorvaneServiceUrl = settings.CorvaneServiceUrl;
+            ServiceTimeoutTimeSpan = settings.ServiceTimeoutTimeSpan;
+            ThreadDispatcher = settings.ThreadDispatcher;
+            MinimumCompressionLength = settings.MinimumCompressionLength;
+            CorvaneServicesEnvironment = settings.CorvaneServicesEnvironment;
+        }
+
+        public string? CorvaneAppId { get; set; }
+
+        /// <summary>That of the environment when left empty.</summary>
+        public string? CorvaneServiceUrl { get; set; }
+        public TimeSpan ServiceTimeoutTimeSpan { get; set; } = TimeSpan.FromSeconds(10);
+        public ThreadDispatcherBase? ThreadDispatcher { get; set; }
+        public uint? MinimumCompressionLength { get; set; } = DefaultMinimumCompressionLength;
+        public CorvaneServicesEnvironment CorvaneServicesEnvironment { get; set; }
+        public bool AllowNullHttpResponses { get; set; }
+
+        public ServicesSettings Build()
+        {
+            Preconditions.NotNull(CorvaneAppId, "ServicesSettings.CorvaneAppId");
+            Preconditions.True(ServiceTimeoutTimeSpan >= TimeSpan.Zero, "ServiceTimeoutTimeSpan is negative.");
+            if (string.IsNullOrEmpty(CorvaneServiceUrl))
+                CorvaneServiceUrl = CorvaneServicesUrls.GetValueOrDefault(CorvaneServicesEnvironment);
+            return new(this);
+        }
+    }
+}

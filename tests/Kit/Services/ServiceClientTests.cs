@@ -1,0 +1,160 @@
+using Corvane.Core;
+using Corvane.Runtime;
+using Corvane.Services;
+
+namespace Kit.Tests.Services;
+
+public sealed class ServiceClientTests : ServiceTest
+{
+    [Fact]
+    public void RequestsCarryWhoSpeaks()
+    {
+        Wait(Client.RequestJson("/a/b", WebMethod.Get, new() { ["unsent"] = 1 }));
+        var asked = TakeOne();
+        Assert.Equal(("GET", "/a/b", "", "5000", null), (asked.Method, asked.Path, asked.Body, asked["app-id"], asked["Authorization"]));
+        Assert.Null(asked["Content-Type"]);
+        Assert.NotNull(asked["client-id"]);
+
+        Client.SetSession(MakeSession());
+        Wait(Client.RequestJson("a", WebMethod.Post, new() { ["text"] = "Zoë" }, headers: new Dictionary<string, string> { ["app-id"] = "1", ["own"] = "2" }));
+        asked = TakeOne();
+        Assert.Equal(("""{"text":"Zo\u00eb"}""", "application/json", "token secret", "47", "5000", "2"),
+            (asked.Body, asked["Content-Type"], asked["Authorization"], asked["network-id"], asked["app-id"], asked["own"]));
+
+        Wait(Client.RequestString("a", WebMethod.Put, session: MakeSession(7, "other")));
+        asked = TakeOne();
+        Assert.Equal(("token other", null), (asked["Authorization"], asked["Content-Type"]));
+
+        Wait(Client.SimpleRequestString("a", WebMethod.Delete, headers: new Dictionary<string, string> { ["app-id"] = "1" }));
+        asked = TakeOne();
+        Assert.Equal(("1", null), (asked["app-id"], asked["Authorization"]));
+
+        Client.SetInternalAuth();
+        Wait(Client.RequestString("a", WebMethod.Get));
+        asked = TakeOne();
+        Assert.Equal(("app", null), (asked["auth-type"], asked["Authorization"]));
+    }
+
+    [Theory]
+    [InlineData(511, 'a', null)]
+    [InlineData(512, 'a', "gzip")]
+    [InlineData(512, '\0', null)] // noise that does not get shorter
+    public void LargeBodiesAreCompressedWhenThatHelps(int length, char fill, string? encoding)
+    {
+        var noise = new Random(1);
+        var body = new string([.. Enumerable.Range(0, length).Select(_ => fill == '\0' ? (char)noise.Next(1, 128) : fill)]);
+        Wait(Client.RequestString("a", WebMethod.Post, body));
+        var asked = TakeOne();
+        Assert.Equal((encoding, body), (asked["Content-Encoding"], asked.Body));
+    }
+
+    [Theory]
+    [InlineData(200, """{"a":1}""", null, false)]
+    [InlineData(200, "[1]", TransportError.CouldNotDeserializeResponse, false)]
+    [InlineData(200, "half {", TransportError.CouldNotDeserializeResponse, false)]
+    [InlineData(500, """{"a":1}""", TransportError.InternalError, false)]
+    [InlineData(503, "", TransportError.InternalError, true)]
+    public void EveryAnswerIsAResult(int status, string body, TransportError? error, bool isRetryable)
+    {
+        Reply = new(status, body);
+        var result = Wait(Client.RequestJson("a", WebMethod.Get));
+        Assert.Equal((error, isRetryable, status, body), (result.ErrorInfo?.Error.ErrorType, result.IsRetryable, result.Response!.Status, result.Response.Text));
+        if (error is null) Assert.Equal(1, result.ResponseValue.GetInt("a", 0));
+    }
+
+    [Fact]
+    public void BrokenConnectionsAndLateAnswersAreResultsToo()
+    {
+        Reply = new(200, """{"a":1}""") { IsHalf = true };
+        var half = Wait(Client.RequestJson("a", WebMethod.Get));
+        Assert.Equal(TransportError.InternalError, half.ErrorInfo!.Error.ErrorType);
+
+        Reply = new Answer(200, "{}") { Delay = TimeSpan.FromSeconds(1) };
+        var late = Wait(MakeClient(new() { ServiceTimeoutTimeSpan = TimeSpan.FromSeconds(0.1) }).RequestJson("a", WebMethod.Get));
+        Assert.Equal((TransportError.Timeout, 408, true, "Web request timed out"),
+            (late.ErrorInfo!.Error.ErrorType, late.Response!.Status, late.IsRetryable, late.ErrorInfo.Message));
+
+        TakeAll();
+        Client.Dispose();
+        var refused = Wait(Client.RequestJson("a", WebMethod.Get));
+        Assert.Equal(TransportError.PreconditionFailed, refused.ErrorInfo!.Error.ErrorType);
+        Assert.Empty(TakeAll());
+    }
+
+    [Theory]
+    [InlineData(403, "CVIS.auth.expired", "", "expired")]
+    [InlineData(403, "cvis.auth.NetworkTokenInvalid", "", "expired")]
+    [InlineData(403, "cvis.auth.Exception", "cvis.account.accountNotFound", "deleted")]
+    [InlineData(403, "cvis.auth.Exception", "something else", "")]
+    [InlineData(401, "cvis.auth.Expired", "", "")]
+    public void EndOfTheSessionIsReportedOnce(int status, string category, string message, string expected)
+    {
+        var reported = "";
+        Client.SessionExpired += (_, _) => reported += "expired";
+        Client.AccountDeleted += (_, _) => reported += "deleted";
+        var refusal = new Answer(status, "no", ("ERROR-CATEGORY", category), ("ERROR-MESSAGE", message));
+        var session = MakeSession();
+        Client.SetSession(session);
+
+        // Asked before the new token, answered after it.
+        Reply = refusal;
+        var early = Client.RequestString("a", WebMethod.Get);
+        session.SetToken("new", DateTime.MaxValue);
+        Assert.False(Wait(early).IsSuccessful);
+        Assert.Equal("", reported);
+
+        Wait(Client.RequestString("a", WebMethod.Get));
+        Wait(Client.RequestString("a", WebMethod.Get));
+        Assert.Equal(expected, reported);
+
+        session.SetToken("newer", DateTime.MaxValue);
+        Wait(Client.RequestString("a", WebMethod.Get));
+        Assert.Equal(expected + expected, reported);
+    }
+
+    [Fact]
+    public void IsReadyWithTheFirstToken()
+    {
+        var events = "";
+        Client.SessionIsSet += (_, _) => events += "set ";
+        Client.Ready += (_, _) => events += "ready ";
+        var waiting = Client.WaitForReady();
+        var session = MakeSession(token: null);
+        Client.SetSession(session);
+        Assert.Equal(("set ", false), (events, waiting.IsCompleted));
+        session.SetToken("token", DateTime.MinValue);
+        Assert.Equal(("set ready ", true, true), (events, waiting.IsCompleted, Client.HasUserAuth));
+
+        Client.SetSession(MakeSession(token: null));
+        Assert.False(Client.WaitForReady().IsCompleted);
+    }
+
+    [Fact]
+    public void GameReplacesTheClientOfAllServices()
+    {
+        ServicesSettings.CorvaneServicesUrls[CorvaneServicesEnvironment.Production] = "http://host/";
+        var builder = new Cvk.Builder(new("5000", "1.0"));
+        builder.Register<CvkDependencyServicesCommon>();
+        builder.SetFactory<ServiceClientBase>(_ => Client);
+        using (var container = builder.Build(true))
+        {
+            Assert.Same(Client, container.Get<ServicesCommonPackage>().Client);
+            var settings = container.Get<ServicesSettings>();
+            Assert.Equal(("5000", "http://host/", 10f, 512u), (settings.CorvaneAppId, settings.CorvaneServiceUrl, settings.ServiceTimeout, settings.MinimumCompressionLength));
+        }
+        ServicesSettings.CorvaneServicesUrls.Clear();
+    }
+
+    [Fact]
+    public void PlayersSpeakForThemselvesAndTheApplicationForOthers()
+    {
+        Pid? player = new Pid(7);
+        Assert.False(ServicesPreconditions.HasUserOrInternalAuth(Client));
+        Client.SetSession(MakeSession());
+        Assert.True(ServicesPreconditions.HasUserOrInternalAuth<Pid>(Client, null));
+        Assert.False(ServicesPreconditions.HasUserOrInternalAuth(Client, player));
+        Client.SetInternalAuth();
+        Assert.False(ServicesPreconditions.HasUserOrInternalAuth<Pid>(Client, null));
+        Assert.True(ServicesPreconditions.HasUserOrInternalAuth(Client, player));
+    }
+}
