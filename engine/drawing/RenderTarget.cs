@@ -82,6 +82,24 @@ public sealed class RenderTarget : IDisposable
     /// <summary>Three bytes a pixel, the lowest row first.</summary>
     public byte[] ReadRgb() => Read(3);
 
+    /// <summary>Replaces the picture by pixels in the order of <see cref="ReadRgba"/>.</summary>
+    public void WriteRgba(ReadOnlySpan<byte> pixels)
+    {
+        if (pixels.Length != Width * Height * 4)
+            throw new ArgumentException($"{pixels.Length} bytes are no picture of {Width} x {Height}.");
+        unsafe
+        {
+                var row = new SKImageInfo(Width, 1, SKColorType.Rgba8888, SKAlphaType.Unpremul);
+            fixed (byte* first = pixels)
+                for (var y = 0; y < Height; y++)
+                {
+                    using var source = new SKPixmap(row, (nint)(first + (Height - 1 - y) * row.RowBytes));
+                    source.ReadPixels(bitmap.Info.WithSize(Width, 1), bitmap.GetAddress(0, y), bitmap.RowBytes);
+                }
+        }
+        Touched(new(0, 0, Width, Height));
+    }
+
     public byte[] ToPng()
     {
         using var image = Snapshot();

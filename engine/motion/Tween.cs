@@ -40,6 +40,13 @@ public sealed class Tween
     public static Tween MoveWorld(SceneObject o, Vector2 position, float seconds) =>
         From(o, seconds, () => o.Box.WorldPosition, position, Vector2.Lerp, p => o.Box.WorldPosition = p);
 
+    /// <summary>On a smooth way through these places of the canvas, from where the object is.</summary>
+    public static Tween MoveAlong(SceneObject o, float seconds, params Vector2[] places)
+    {
+        Vector2[] way = [];
+        return new(o, seconds, t => o.Box.WorldPosition = OnWay(way, t), () => way = [o.Box.WorldPosition, .. places]);
+    }
+
     public static Tween Size(SceneObject o, Vector2 size, float seconds) =>
         From(o, seconds, () => o.Box.Size, size, Vector2.Lerp, s => o.Box.SetSize(s.X, s.Y));
 
@@ -100,6 +107,19 @@ public sealed class Tween
     }
 
     static float Mix(float a, float b, float t) => a + (b - a) * t;
+
+    static Vector2 OnWay(Vector2[] way, float t)
+    {
+        if (t >= 1 || way.Length == 1) return way[^1];
+        var leg = (int)MathF.Floor(Math.Max(0, t) * (way.Length - 1));
+        t = t * (way.Length - 1) - leg;
+        var (from, to) = (way[leg], way[leg + 1]);
+        // Every place is passed in the direction from the one before to the one after.
+        var leaving = (to - way[Math.Max(0, leg - 1)]) / 2;
+        var arriving = (way[Math.Min(way.Length - 1, leg + 2)] - from) / 2;
+        var (t2, t3) = (t * t, t * t * t);
+        return from * (2 * t3 - 3 * t2 + 1) + leaving * (t3 - 2 * t2 + t) + to * (3 * t2 - 2 * t3) + arriving * (t3 - t2);
+    }
 
     void Advance(float time)
     {

@@ -113,6 +113,9 @@ public class TextGraphic : Graphic, ILayoutElement
         }
     }
 
+    /// <summary>Makes text that comes from players safe to put among tags: nothing in it is read as one.</summary>
+    public static string Escape(string text) => text.Replace("<", "<\u200B", StringComparison.Ordinal);
+
     /// <summary>The id of the link at a place of the screen in pixels, or none.</summary>
     public string? LinkAt(Vector2 screen)
     {

@@ -122,6 +122,16 @@ public sealed class LayoutTests : IDisposable
         Assert.Equal(100, o.Box.Position.X);
         Assert.Equal(["still told", "there"], log);
 
+        // A smooth way leaves the straight line and still ends where it should.
+        o.Box.WorldPosition = default;
+        Tween.MoveAlong(o, 0.2f, new(100, 100), new(200, 0)).With(Ease.Linear);
+        host.Advance(0.1);
+        Assert.True(Vector2.Distance(o.Box.WorldPosition, new(100, 100)) < 1);
+        host.Advance(0.05);
+        Assert.True(o.Box.WorldPosition.Y > 55);
+        host.Advance(0.1);
+        Assert.Equal(new Vector2(200, 0), o.Box.WorldPosition);
+
         Tween.Rotate(o, 90, 0.1f).Then(() => log.Add("never"));
         o.Destroy();
         host.Advance(0.2);

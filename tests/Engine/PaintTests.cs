@@ -62,6 +62,25 @@ public sealed class PaintTests : IDisposable
     }
 
     [Fact]
+    public void Nothing_is_drawn_while_nothing_changes()
+    {
+        var scroll = new SceneObject("list").Add<ScrollView>();
+        var grid = new SceneObject("content", scroll.Object).Add<GridGroup>();
+        scroll.Content = grid.Object;
+        var text = new SceneObject("text", grid.Object).Add<TextGraphic>();
+        text.Text = "Hello";
+        text.Object.Add<ContentFitter>().Horizontal = Fit.Preferred;
+        var field = new SceneObject("field").Add<TextField>();
+        field.Focused = true;
+        host.Advance(0.5);
+        Engine.NeedsDrawing = false;
+        host.Advance(0.5);
+        Assert.False(Engine.NeedsDrawing);
+        text.Text = "Bye";
+        Assert.True(Engine.NeedsDrawing);
+    }
+
+    [Fact]
     public void A_broken_graphic_is_logged_once_and_the_rest_is_drawn()
     {
         var messages = 0;
@@ -104,6 +123,9 @@ public sealed class PaintTests : IDisposable
         Assert.Equal("blue white", Seen((99, 99), (100, 100)));
         undo.CopyTo(target);
         Assert.Equal("white red", Seen((99, 99), (256, 10)));
+        undo.Fill(Color.Parse("#00000000"));
+        undo.WriteRgba(target.ReadRgba());
+        Assert.Equal(target.ReadRgba(), undo.ReadRgba());
         using var png = SKBitmap.Decode(target.ToPng());
         Assert.Equal(SKColors.Red, png.GetPixel(256, 10));
     }

@@ -28,6 +28,16 @@ public sealed class TextTests : IDisposable
         Assert.True(text.PreferredWidth > 0);
     }
 
+    [Fact]
+    public void A_name_cannot_bring_tags_along()
+    {
+        text.Text = "<b>" + TextGraphic.Escape("<size=900>Eve</b>") + "</b>";
+        Assert.Equal("<size=900>Eve</b>", text.PlainText.Replace("\u200B", ""));
+        var escaped = text.PreferredWidth;
+        text.Text = "<b>< size=900>Eve< /b></b>";
+        Assert.InRange(escaped, text.PreferredWidth / 2, text.PreferredWidth);
+    }
+
     [Theory]
     [InlineData("en_US", "It’s your turn — “draw” 50%…")]
     [InlineData("de_DE", "Größe, Übung, „Zurück“ – weiß €")]
