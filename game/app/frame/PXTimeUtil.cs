@@ -1,0 +1,38 @@
+namespace Pictaro.App;
+
+/// <summary>The machine's clock in the forms that records and events store, and spans of time as text.</summary>
+public static class PXTimeUtil
+{
+    const int SecondsPerDay = 86400;
+
+    public static DateTime CurrentTime() => Engine.UtcNow.ToLocalTime();
+
+    /// <summary>Whole seconds, the fraction dropped.</summary>
+    public static double UnixTimestamp => Math.Floor(SecondsNow);
+
+    /// <summary>Rounded to the nearest second.</summary>
+    public static long SystemTimeInSeconds => (long)Math.Round(SecondsNow);
+
+    public static double SystemTimeInMilliseconds => SecondsNow * 1000;
+
+    static double SecondsNow => (Engine.UtcNow - DateTime.UnixEpoch).TotalSeconds;
+
+    /// <summary>Midnight, in UTC, of the day that holds the time.</summary>
+    public static long GetStartOfDayTimestamp(long epoch) => epoch - (epoch % SecondsPerDay + SecondsPerDay) % SecondsPerDay;
+
+    /// <summary>A countdown: "01:02:05", with the days in front when there are any.</summary>
+    public static string GetTimeRemainingInTimeFormat(long timeRemaining) =>
+        TimeSpan.FromSeconds(timeRemaining).ToString(timeRemaining < SecondsPerDay ? @"hh\:mm\:ss" : @"dd\:hh\:mm\:ss");
+
+    public static string GetRelativeTimeString(long duration, string flags) =>
+        duration > 0 ? Formatter.formatRelativeTime(duration, flags) : T("Now");
+
+    /// <summary>"1 day 5 minutes": the largest parts that are not zero.</summary>
+    public static string GetTimeString(TimeSpan timeSpan, int numPlaces)
+    {
+        (int Count, string Key)[] parts =
+            [(timeSpan.Days, "day"), (timeSpan.Hours, "hour"), (timeSpan.Minutes, "minute"), (timeSpan.Seconds, "second")];
+        return string.Join(' ', parts.Where(p => p.Count >= 1).Take(Math.Max(1, numPlaces))
+            .Select(p => T("time", p.Count, Counted(p.Key, p.Count))));
+    }
+}

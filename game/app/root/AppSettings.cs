@@ -1,0 +1,14 @@
+namespace Pictaro.App;
+
+/// <summary>Addresses, ids and keys, which differ from one installation to the next: "settings.json" in the content, and where the back end was found.</summary>
+public static class AppSettings
+{
+    static readonly Lazy<IDictionary<string, object?>?> file =
+        new(() => Json.Deserialize(Assets.Text("settings.json")) as IDictionary<string, object?>);
+
+    /// <summary>Root of all services, with a slash at its end.</summary>
+    public static Uri BackEnd { get; set; } = new("http://localhost:8889/");
+
+    /// <summary>Empty when it is not set.</summary>
+    public static string Get(string name) => Utils.GetStringOrDefault(file.Value, name);
+}

@@ -1,0 +1,60 @@
+namespace Pictaro.App;
+
+/// <summary>Makes, holds and takes down the managers. A restart of the game makes a new one.</summary>
+public sealed class GameClasses
+{
+    readonly Dictionary<Type, object> managers = [];
+    readonly TaskCompletionSource<bool> acquiredSession = new(), playerBlobLoaded = new(), blobsLoaded = new();
+
+    /// <summary>Ends when there is a session.</summary>
+    public Task<bool> AcquiredSession => acquiredSession.Task;
+
+    /// <summary>Ends when the player's record is there; cancelled when the records cannot be loaded.</summary>
+    public Task<bool> PlayerBlobLoaded => playerBlobLoaded.Task;
+    public Task<bool> BlobsLoaded => blobsLoaded.Task;
+
+    /// <summary>Set by the loading flow when everything is initialised.</summary>
+    public bool isInitializationDone { get; set; }
+
+    /// <summary>0 to 100, as the loading screen shows it.</summary>
+    public float LoadingPercentage { get; set; }
+
+    public T? Get<T>() where T : class => managers.GetValueOrDefault(typeof(T)) as T;
+
+    internal void ConstructGame() => Make(Managers.BeforePackages);
+
+    internal void OnAppStartedGame()
+    {
+        Make(Managers.WithPackages);
+        var strings = Game.Cvk!.Localization.Translator!.ReloadStrings();
+        if (!strings.IsSuccessful) Log<GameClasses>.Error("Error loading translation strings: " + strings.ErrorInfo);
+    }
+
+    internal void DisposeGame()
+    {
+        foreach (var place in Managers.BeforePackages.Concat(Managers.WithPackages).OrderBy(place => place.Disposed))
+        {
+            if (managers.GetValueOrDefault(place.Type) is IDisposable disposable && place.Disposed != ManagerPlace.Never)
+                Guard(disposable.Dispose);
+            managers.Remove(place.Type);
+        }
+    }
+
+    void Make(ManagerPlace[] places)
+    {
+        foreach (var place in places) managers.Add(place.Type, place.Make());
+    }
+
+    /// <summary>One manager that fails must not keep the others from leaving their events.</summary>
+    static void Guard(Action dispose)
+    {
+        try
+        {
+            dispose();
+        }
+        catch (Exception e)
+        {
+            Log<GameClasses>.Error(e, "A manager could not be taken down.");
+        }
+    }
+}

@@ -1,0 +1,46 @@
+namespace Pictaro.App;
+
+public enum AppEnvironment { DEVELOPMENT, STAGING, PRODUCTION }
+
+/// <summary>Drawing commands in a frame of fast replay.</summary>
+public enum PlaybackSpeeds { LOW = 20, MEDIUM = 25, HIGH = 30 }
+
+/// <summary>What is fixed about this build of the game.</summary>
+public static class GameConstants
+{
+    public const AppEnvironment Environment = AppEnvironment.PRODUCTION;
+    public const string Version = "1.0.0";
+    public const int CurrentAppVersion = 9;
+    public static string AppId => AppSettings.Get("appId");
+    public static string Package => AppSettings.Get("package");
+    public static string ProductName => AppSettings.Get("productName");
+
+    public const string LambdaEndpoint = "px-lambda";
+    public const string LambdaAlias = "release-1";
+    public static string CdnRoot => new Uri(AppSettings.BackEnd, "files/").AbsoluteUri;
+    public static string DrawingToolUrl => new Uri(AppSettings.BackEnd, "px-drawing/").AbsoluteUri;
+    public const int MaxDrawingBlobSizeBytes = 921600;
+
+    /// <summary>Seconds.</summary>
+    public const float PlayerBlobSaveCycleInterval = 5;
+    public static PlaybackSpeeds PlaybackFFSpeed { get; set; } = PlaybackSpeeds.LOW;
+
+    public static string PolicyUrl => InLanguage("$$LANG$$privacy");
+    public static string TosUrl => InLanguage("$$LANG$$terms");
+    public static string StoreUrl => WebRoot + "get";
+    public static string InviteFriendsUrl => WebRoot + "invite";
+    public static string HelpshiftWebpage => WebRoot + "support";
+    static string WebRoot => AppSettings.Get("webRoot");
+
+    public static string AndroidProductId => AppSettings.Get("pushProjectNumber");
+    public static string FacebookAppId => AppSettings.Get("socialAppId");
+    public static readonly string[] FacebookPermissions = ["public_profile", "email", "user_friends"];
+    public static string HelpshiftAppID => AppSettings.Get("supportId");
+    public static string HelpshiftDomain => AppSettings.Get("supportDomain");
+    public static string AppsFlyerDevKeyAndroid => AppSettings.Get("attributionKey");
+    public const bool DisableCaptcha = false;
+    public static bool FeatureGDPREnabled { get; set; } = true;
+    public static bool FeatureCCPAEnabled { get; set; } = true;
+
+    static string InLanguage(string page) => Utils.PreProcessLink(WebRoot + page, LocaleCode);
+}

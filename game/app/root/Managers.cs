@@ -1,0 +1,23 @@
+using static Pictaro.App.ManagerPlace;
+
+namespace Pictaro.App;
+
+/// <summary>
+/// Every manager of the game, made from top to bottom. The number is its place when all are taken down, lowest first; without one it
+/// is only let go of. A manager may use those above it in its constructor, and all others later.
+/// </summary>
+static class Managers
+{
+    /// <summary>These know nothing of the kit's packages, which do not exist yet.</summary>
+    public static readonly ManagerPlace[] BeforePackages =
+    [
+        OnObject<UpdateManager>(21, "UpdateManager"),
+        OnObject<DelayRoutineManager>(20, "DelayRoutineManager"),
+        OnObject<PeriodicUpdate>(Never, "PeriodicUpdate"),
+    ];
+
+    public static readonly ManagerPlace[] WithPackages =
+    [
+        Plain(45, cvk => new LocaleFormatter(cvk.Localization.Translator!, cvk.Localization.LocaleSelector!)),
+    ];
+}

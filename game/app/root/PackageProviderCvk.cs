@@ -1,0 +1,44 @@
+namespace Pictaro.App;
+
+/// <summary>The kit's container: builds its packages, hands them to the game and tells them how the program goes on.</summary>
+public sealed class PackageProviderCvk : IDisposable
+{
+    readonly Cvk cvk;
+
+    internal PackageProviderCvk()
+    {
+        var builder = new Cvk.Builder(new CvkSettings(GameConstants.AppId, GameConstants.Version));
+        Packages.RegisterAll(builder);
+        builder.SetFactory<NetStatusBase>(c =>
+            new ReachabilityNetStatus(() => Engine.Internet, c.Get<NetSettings>(), c.Get<ThreadDispatcherBase>()));
+        builder.AddDecorator<TranslatorSettings>((_, settings) =>
+            new(VaeloCvLocAssetLoader.FindResource, settings.CreateLocalizer, settings.LocaleSelector, settings.GetLocaleFiles));
+        cvk = builder.Build(validateDependencyUnions: true);
+    }
+
+    public ThreadDispatcherBase ThreadDispatcher => cvk.Get<ThreadDispatcherBase>();
+    public PreferencesBase Preferences => cvk.Get<PreferencesBase>();
+    public DeviceInfoBase DeviceInfoBase => cvk.Get<DeviceInfoBase>();
+    public NetPackage Net => cvk.Get<NetPackage>();
+    public LocalizationPackageBase Localization => cvk.Get<LocalizationPackageBase>();
+
+    IApplicationLifecycleProducer Lifecycle => cvk.Get<IApplicationLifecycleProducer>();
+
+    internal void OnAppStarted()
+    {
+        Lifecycle.Start();
+        Game.Instance!.OnAppStartedGame();
+    }
+
+    internal void Update(float deltaTime) => Lifecycle.Update(deltaTime);
+
+    internal void Pause(bool paused) => Lifecycle.Pause(paused);
+
+    internal void OnAppShutdown() => Lifecycle.Stop();
+
+    public void Dispose()
+    {
+        Game.Instance?.DisposeGame();
+        cvk.Dispose();
+    }
+}

@@ -1,0 +1,28 @@
+namespace Pictaro.App;
+
+/// <summary>The game's texts in the player's language.</summary>
+public static class Texts
+{
+    public const string Gamekeys = "Gamekeys";
+
+    /// <summary>For templates that are looked at without a running game.</summary>
+    static readonly Lazy<LocalizationPackage> alone = new(() =>
+    {
+        var package = new LocalizationPackage(new LocalizationSettings(), VaeloCvLocAssetLoader.FindResource);
+        package.Translator.ReloadStrings();
+        return package;
+    });
+
+    public static TranslatorBase Translator => Game.Cvk?.Localization.Translator ?? alone.Value.Translator;
+
+    public static LocaleFormatter Formatter => Game.Get<LocaleFormatter>() ?? alone.Value.Formatter;
+
+    /// <summary>"en_US" and the like.</summary>
+    public static string LocaleCode => (Game.Cvk?.Localization.LocaleSelector ?? alone.Value.LocaleSelector).CurrentLocale.Code;
+
+    /// <summary>A text with its values filled in.</summary>
+    public static string T(string key, params object?[] values) => Translator.T(Gamekeys, key, values);
+
+    /// <summary>A counted noun, to be used as the value of a text: "3 days".</summary>
+    public static LocalizerToken? Counted(string key, decimal count) => Translator.TK(Gamekeys, key, count);
+}

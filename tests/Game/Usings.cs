@@ -1,0 +1,5 @@
+global using Corvane.Core;
+global using Corvane.Localisation;
+global using Corvane.Runtime;
+global using Pictaro.App;
+global using Vaelo;
