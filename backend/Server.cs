@@ -69,8 +69,10 @@ public sealed class Server : IAsyncDisposable
         app.Use((http, next) =>
         {
             lastSeen = Environment.TickCount64;
-            // A web page that has a name point to this machine must not get in.
-            if (http.Request.Host.Host is "localhost" || IPAddress.TryParse(http.Request.Host.Host.Trim('[', ']'), out var ip) && IPAddress.IsLoopback(ip))
+            // A page of the web, open in a browser on this machine, must not get in: neither under a name that it has point here
+            // nor by sending from where it is.
+            var origin = http.Request.Headers.Origin.ToString();
+            if (IsHere(http.Request.Host.Host) && (origin.Length == 0 || Uri.TryCreate(origin, UriKind.Absolute, out var from) && IsHere(from.Host)))
                 return next(http);
             http.Response.StatusCode = 421;
             return Task.CompletedTask;
@@ -102,6 +104,9 @@ public sealed class Server : IAsyncDisposable
                 kestrel.ListenLocalhost(port, configure ?? (_ => { }));
         }
     }
+
+    static bool IsHere(string host) =>
+        host == "localhost" || IPAddress.TryParse(host.Trim('[', ']'), out var address) && IPAddress.IsLoopback(address);
 
     static Task Time(Call call)
     {

@@ -8,16 +8,17 @@ namespace Pictaro.Backend;
 /// <summary>What the calls share, made once for each running server.</summary>
 public sealed class ServerContext : IDisposable
 {
-    readonly string contentFolder;
     Catalogue? catalogue;
 
     public ServerContext(ServerSettings settings)
     {
-        contentFolder = settings.ContentFolder;
+        ContentFolder = settings.ContentFolder;
         Journal = new Journal(settings.DataFolder);
-        Database = new Database(Path.Combine(settings.DataFolder, "pictaro.db"));
-        Experiments = new Experiments(contentFolder, Journal);
+        Database = new Database(Path.Combine(settings.DataFolder, "backend.db"));
+        Experiments = new Experiments(ContentFolder, Journal);
         Sessions = new Sessions(Database, Clock);
+        Pages = new Pages(ContentFolder);
+        Mailbox = new Mailbox(Pages);
         Codes = new Codes(Mailbox, Clock);
         Records = new RecordKeeper(Clock);
         Accounts = new Accounts(new SecureRecords(() => Catalogue));
@@ -26,10 +27,12 @@ public sealed class ServerContext : IDisposable
         Realtime = new Realtime(this);
     }
 
+    public string ContentFolder { get; }
     public Journal Journal { get; }
     public Clock Clock { get; } = new();
     public Database Database { get; }
-    public Mailbox Mailbox { get; } = new();
+    public Pages Pages { get; }
+    public Mailbox Mailbox { get; }
     public Codes Codes { get; }
     public Sessions Sessions { get; }
     public Accounts Accounts { get; }
@@ -47,7 +50,7 @@ public sealed class ServerContext : IDisposable
             var experiments = Experiments.Current;
             var known = catalogue;
             if (known?.Experiments != experiments)
-                catalogue = known = new Catalogue(contentFolder, experiments, Journal);
+                catalogue = known = new Catalogue(ContentFolder, experiments, Journal);
             return known;
         }
     }
@@ -56,6 +59,7 @@ public sealed class ServerContext : IDisposable
     {
         new IdentityCalls(this).Map(routes);
         Mailbox.Map(routes);
+        Pages.Map(routes);
         new RecordCalls(this).Map(routes);
         new StorageCalls(this).Map(routes);
         new ActionCalls(this).Map(routes);
@@ -64,11 +68,12 @@ public sealed class ServerContext : IDisposable
         new Conversations(this).Map(routes);
         Experiments.Map(routes);
         new Messaging(this).Map(routes);
-        new Profanity(contentFolder).Map(routes);
+        new Profanity(ContentFolder).Map(routes);
         new Reports(this).Map(routes);
         new Compliance(this).Map(routes);
+        new PrivacyPortal(this).Map(routes);
         new Tracking(this).Map(routes);
-        new ContentFiles(contentFolder).Map(routes);
+        new ContentFiles(ContentFolder).Map(routes);
     }
 
     public void Dispose()

@@ -8,7 +8,7 @@ public sealed class ActionCalls(ServerContext server)
 {
     public void Map(Routes routes)
     {
-        foreach (var (name, action) in TurnActions.All.Concat(StoreActions.All))
+        foreach (var (name, action) in TurnActions.All.Concat(StoreActions.All).Concat(EventActions.All))
             routes.Put("/px-lambda:{alias}/" + name, call => Run(call, action));
     }
 

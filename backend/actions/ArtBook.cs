@@ -87,7 +87,12 @@ public sealed class ArtBook
             record.Coins += Math.Max(0, tier.Coins);
             record.Bombs += Math.Max(0, tier.Bombs);
             if (tier.Badge.Length > 0)
-                AddTo(Part(record.Part("Badges"), "ART_BOOK"), category.Name, "badge", tier.Badge);
+            {
+                var badges = record.Part("Badges");
+                if (badges["ART_BOOK"] is not JsonObject earned)
+                    badges["ART_BOOK"] = earned = [];
+                SecureRecord.AddIcon(earned, category.Name, "badge", tier.Badge);
+            }
         }
         progress.Write(record, category.Id);
         AddFrames(record);
@@ -98,23 +103,7 @@ public sealed class ArtBook
         var completed = categories.Count(category => IsCompleted(record, category));
         foreach (var (needed, frame) in frames)
             if (completed > 0 && completed >= needed)
-                AddTo(record.Part("Frames"), "ART_BOOK", "frame", frame);
-    }
-
-    static JsonObject Part(JsonObject json, string name)
-    {
-        if (json[name] is not JsonObject part)
-            json[name] = part = [];
-        return part;
-    }
-
-    /// <summary>Badges and frames are kept alike: an icon and how long it lasts, here for ever.</summary>
-    static void AddTo(JsonObject owned, string key, string kind, string icon)
-    {
-        if (owned[key] is not JsonArray list)
-            owned[key] = list = [];
-        if (!list.Any(entry => entry?[kind + "Icon"]?.GetValue<string>() == icon))
-            list.Add(new JsonObject { [kind + "Icon"] = icon, [kind + "Duration"] = -1 });
+                SecureRecord.AddIcon(record.Part("Frames"), "ART_BOOK", "frame", frame);
     }
 
     public void Buy(SecureRecord record, int categoryId, int days, long now)

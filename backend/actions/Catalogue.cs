@@ -18,7 +18,9 @@ public sealed class Catalogue
         Words = new Words(Text("categories.csv"), experiments);
         Streaks = new Streaks(experiments);
         ArtBook = new ArtBook(File("artbook.json"), experiments);
-        Store = new Store(File("store.json"), experiments);
+        Store = new Store(File("store.json"), File("event-colors.json"), experiments);
+        Quest = new Quest(File("quest-milestones.json"), File("quest-rewards.json"), experiments);
+        Solo = new Solo(File("solo.json"), experiments);
     }
 
     public ExperimentSet Experiments { get; }
@@ -27,6 +29,8 @@ public sealed class Catalogue
     public Streaks Streaks { get; }
     public ArtBook ArtBook { get; }
     public Store Store { get; }
+    public Quest Quest { get; }
+    public Solo Solo { get; }
 
     JsonElement File(string name) => JsonText.TryParse(Text(name)) ?? default;
 

@@ -32,6 +32,15 @@ public sealed class SecureRecord(JsonObject json)
         return part;
     }
 
+    /// <summary>Adds a frame or a badge, if it is not there yet. A time of -1 means for ever.</summary>
+    public static void AddIcon(JsonObject owned, string group, string kind, string icon, long until = -1)
+    {
+        if (owned[group] is not JsonArray list)
+            owned[group] = list = [];
+        if (!list.Any(entry => entry?[kind + "Icon"]?.GetValue<string>() == icon))
+            list.Add(new JsonObject { [kind + "Icon"] = icon, [kind + "Duration"] = until });
+    }
+
     long Number(string name) => json[name] is JsonValue value
         ? value.TryGetValue(out long number) ? number : value.GetValue<int>()
         : 0;

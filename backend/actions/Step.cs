@@ -34,11 +34,32 @@ static class Step
         Store(db, player, game, step ?? "", streak);
     }
 
-    static (string? Step, long Playback) Last(Connection db, long player, string game) =>
-        db.First("SELECT last, playback FROM steps WHERE player = $1 AND game = $2", row => (row.GetString(0), row.GetInt64(1)), player, game);
+    /// <summary>The milestones of an event come one after another, each once.</summary>
+    public static void Reached(Connection db, long player, string eventId, int milestone)
+    {
+        var reached = Last(db, player, eventId).Number;
+        if (milestone <= reached)
+            throw new DuplicateAction();
+        if (milestone != reached + 1)
+            throw new InvalidAction("An earlier milestone is missing.");
+        Store(db, player, eventId, "", milestone);
+    }
 
-    static void Store(Connection db, long player, string game, string step, long playback) =>
-        db.Run("INSERT OR REPLACE INTO steps VALUES ($1, $2, $3, $4)", player, game, step, playback);
+    /// <summary>Counts one more on this day, and gives the count.</summary>
+    public static long CountToday(Connection db, long player, string what, long day)
+    {
+        var key = day.ToString(CultureInfo.InvariantCulture);
+        var (last, count) = Last(db, player, what);
+        count = last == key ? count + 1 : 1;
+        Store(db, player, what, key, count);
+        return count;
+    }
+
+    static (string? Step, long Number) Last(Connection db, long player, string game) =>
+        db.First("SELECT last, number FROM steps WHERE player = $1 AND game = $2", row => (row.GetString(0), row.GetInt64(1)), player, game);
+
+    static void Store(Connection db, long player, string game, string step, long number) =>
+        db.Run("INSERT OR REPLACE INTO steps VALUES ($1, $2, $3, $4)", player, game, step, number);
 
     public static void Forget(Connection db, long player, string game) =>
         db.Run("DELETE FROM steps WHERE player = $1 AND game = $2", player, game);

@@ -1,24 +1,33 @@
 namespace Pictaro.Backend.Actions;
 
-public sealed record Product(string Id, string Kind, int Price, int FirstPrice, int Quantity, int Days, List<string> Colors);
+public sealed record Product(string Id, string Kind, int Price, int FirstPrice, int Quantity, int Days, List<string> Hues);
 
 /// <summary>What coins buy.</summary>
 public sealed class Store
 {
     const long Day = 86400;
+    const string Colors = "colorpack";
 
     readonly ExperimentSet experiments;
     readonly Dictionary<string, Product> products = [];
 
-    public Store(JsonElement file, ExperimentSet experiments)
+    public Store(JsonElement file, JsonElement eventFile, ExperimentSet experiments)
     {
         this.experiments = experiments;
         var listings = JsonText.TryParse(experiments.Variable("new_px_store", "storeListings") ?? "") ?? default;
         var document = listings.Member("products") ?? file.Member("products") ?? default;
-        foreach (var kind in new[] { "coin", "bomb", "colorpack" })
-            foreach (var product in document.Items(kind))
-                if (product.Flag("enabled") == true && product.Text("ID") is { } id)
-                    products.TryAdd(id, Read(id, kind, product));
+        foreach (var kind in new[] { "coin", "bomb", Colors })
+            Add(kind, document.Items(kind));
+        // Colours that an event gives away, and that are sold after it.
+        foreach (var group in eventFile.Items("eventsColorPacks").SelectMany(entry => entry.EnumerateObject()))
+            Add(Colors, group.Value.EnumerateArray());
+    }
+
+    void Add(string kind, IEnumerable<JsonElement> entries)
+    {
+        foreach (var product in entries)
+            if (product.Flag("enabled") == true && product.Text("ID") is { } id)
+                products.TryAdd(id, Read(id, kind, product));
     }
 
     static Product Read(string id, string kind, JsonElement json)
@@ -49,7 +58,7 @@ public sealed class Store
     {
         var product = Find(id, kind);
         var owned = record.Part("PurchasedProductIDs");
-        if (kind != "colorpack")
+        if (kind != Colors)
         {
             record.Pay(product.Price);
             record.Add(kind == "coin" ? "Coins" : "Bombs", product.Quantity);
@@ -58,14 +67,22 @@ public sealed class Store
         if (owned.ContainsKey(id) && Expiry(record, id) > now)
             throw new InvalidAction("The colours are owned already.");
         record.Pay(product.FirstPrice > 0 && !owned.ContainsKey(id) ? product.FirstPrice : product.Price);
-        owned[id] = new JsonArray("0");
+        Give(record, product, now);
+    }
+
+    /// <summary>Colours that are won.</summary>
+    public void GiveColors(SecureRecord record, string id, long now) => Give(record, Find(id, Colors), now);
+
+    static void Give(SecureRecord record, Product product, long now)
+    {
+        record.Part("PurchasedProductIDs")[product.Id] = new JsonArray("0");
         SetExpiry(record, product, now + product.Days * Day);
     }
 
     /// <summary>More days for colours that are owned, once for each pack.</summary>
     public void Extend(SecureRecord record, string id, int days, long now)
     {
-        var product = Find(id, "colorpack");
+        var product = Find(id, Colors);
         var extensions = record.Part("ProductExtensionCounts");
         if (Expiry(record, id) <= now || extensions.ContainsKey(id))
             throw new InvalidAction("These colours can't be extended.");
@@ -79,7 +96,7 @@ public sealed class Store
     static void SetExpiry(SecureRecord record, Product product, long expiry)
     {
         record.Part("PurchasedProductExpiryTimestamps")[product.Id] = new JsonArray(expiry);
-        foreach (var color in product.Colors)
+        foreach (var color in product.Hues)
             record.Part("ColorsData")[color] = expiry;
     }
 }

@@ -102,6 +102,12 @@ public sealed class PlayerDocuments
         return JsonText.Of(json);
     }
 
+    public void Remove(Connection db, long player)
+    {
+        db.Run("DELETE FROM documents WHERE player = $1", player);
+        documents.TryRemove(player, out _);
+    }
+
     /// <summary>Puts documents in place that no player has written yet.</summary>
     public async Task Seed(IReadOnlyList<(long Player, JsonObject Json)> seeds)
     {

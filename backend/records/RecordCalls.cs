@@ -41,12 +41,13 @@ public sealed class RecordCalls(ServerContext server)
         }
     }
 
-    async Task Read(Call call, long owner, string name)
+    static Task Read(Call call, long owner, string name) => call.AnswerEncoded(Find(call, owner, name));
+
+    internal static JsonObject Find(Call call, long owner, string name)
     {
         var caller = call.Caller.Player;
-        var outcome = server.Database.Read(db => server.Records.Read(db, caller, owner, name));
-        var seen = long.TryParse(call.Query("if-cas-differ"), NumberStyles.None, CultureInfo.InvariantCulture, out var cas) ? cas : (long?)null;
-        await call.AnswerEncoded(Outcome.Answer(owner, name, outcome.ToJson(call.Query("cas-only") == "1", seen)));
+        var outcome = call.Server.Database.Read(db => call.Server.Records.Read(db, caller, owner, name));
+        return Outcome.Answer(owner, name, outcome.ToJson(call.Query("cas-only") == "1", call.QueryNumber("if-cas-differ")));
     }
 
     async Task SaveOwn(Call call, string name, Func<string, string?> clean)

@@ -8,7 +8,7 @@ public sealed class StorageCalls(ServerContext server)
         foreach (var segment in new[] { "blob", "privateBlob" })
         {
             var one = $"/storage/v1/app/{{app}}/{segment}/{{name}}/user/{{owner}}";
-            routes.Get(one, Read);
+            routes.Get(one, call => call.Answer(RecordCalls.Find(call, call.RouteNumber("owner"), call.Route("name"))));
             routes.Post(one, call => Save(call, create: true));
             routes.Put(one, call => Save(call, create: false));
             routes.Delete(one, Delete);
@@ -18,14 +18,6 @@ public sealed class StorageCalls(ServerContext server)
             var caller = call.Caller.Player;
             await call.Answer(RecordCalls.ReadMany(server, caller, await RecordCalls.ReadPayload(call)));
         });
-    }
-
-    Task Read(Call call)
-    {
-        var (caller, owner, name) = Target(call);
-        var outcome = server.Database.Read(db => server.Records.Read(db, caller, owner, name));
-        var seen = long.TryParse(call.Query("if-cas-differ"), NumberStyles.None, CultureInfo.InvariantCulture, out var cas) ? cas : (long?)null;
-        return call.Answer(Outcome.Answer(owner, name, outcome.ToJson(call.Query("cas-only") == "1", seen)));
     }
 
     async Task Save(Call call, bool create)

@@ -11,7 +11,7 @@ public sealed class Compliance(ServerContext server)
             if (call.RouteNumber("player") != player)
                 throw Refusal.Denied("A PIN is given to its own player.");
             var pin = Secrets.NewCode(6);
-            await server.Database.Change(db => db.Run("UPDATE accounts SET pin = $1 WHERE player = $2", Secrets.Hash(pin), player));
+            await server.Database.Change(db => db.Run("UPDATE accounts SET pin = $1, pin_tries = 0 WHERE player = $2", Secrets.Hash(pin), player));
             await call.Answer(new JsonObject
             {
                 ["status_code"] = 0,

@@ -27,6 +27,8 @@ public sealed class ExperimentSet(Dictionary<string, Experiment> experiments)
 /// <summary>content/experiments.json. A change in the file holds from the next call on.</summary>
 public sealed class Experiments(string contentFolder, Journal journal)
 {
+    const string DataSale = "ccpa_all_games";
+
     readonly string path = Path.Combine(contentFolder, "experiments.json");
     readonly Lock reading = new();
     DateTime read = DateTime.MinValue;
@@ -81,8 +83,21 @@ public sealed class Experiments(string contentFolder, Journal journal)
         {
             var set = Current;
             var names = (await call.Json()).Items("assignments").Select(wanted => wanted.Text("experiment")).OfType<string>();
-            await call.Answer(new JsonObject { ["data"] = new JsonArray([.. names.Select(name => Assignment(name, set.Find(name)))]) });
+            await call.Answer(new JsonObject
+            {
+                ["data"] = new JsonArray([.. names.Select(name => Assignment(name, name == DataSale ? OwnChoice(call, set.Find(name)) : set.Find(name)))]),
+            });
         });
+    }
+
+    /// <summary>Whether a player's data may be sold is for the player to say; the answer comes as the variant.</summary>
+    static Experiment? OwnChoice(Call call, Experiment? experiment)
+    {
+        if (experiment is null || call.Http.Request.Headers.Authorization.Count == 0)
+            return experiment;
+        var player = call.Caller.Player;
+        var choice = call.Server.Database.Read(db => db.First("SELECT coalesce(data_sale, '') FROM accounts WHERE player = $1", row => row.GetString(0), player));
+        return string.IsNullOrEmpty(choice) ? experiment : experiment with { Variant = choice };
     }
 
     static JsonObject Assignment(string name, Experiment? experiment)

@@ -14,7 +14,7 @@ static class Schema
         CREATE TABLE people (id INTEGER PRIMARY KEY, email TEXT NOT NULL UNIQUE COLLATE NOCASE, verified INTEGER NOT NULL DEFAULT 0,
             marketing INTEGER NOT NULL DEFAULT 0);
         CREATE TABLE accounts (player INTEGER PRIMARY KEY, person INTEGER UNIQUE, status TEXT NOT NULL DEFAULT 'live',
-            status_at INTEGER NOT NULL DEFAULT 0, pin TEXT);
+            status_at INTEGER NOT NULL DEFAULT 0, pin TEXT, pin_tries INTEGER NOT NULL DEFAULT 0, data_sale TEXT);
         CREATE TABLE installs (id INTEGER PRIMARY KEY, player INTEGER NOT NULL, secret TEXT NOT NULL);
         CREATE TABLE tokens (hash TEXT PRIMARY KEY, kind TEXT NOT NULL, owner INTEGER NOT NULL, issued INTEGER NOT NULL,
             expires INTEGER NOT NULL, methods TEXT NOT NULL) WITHOUT ROWID;
@@ -22,7 +22,7 @@ static class Schema
         CREATE TABLE records (owner INTEGER NOT NULL, name TEXT NOT NULL, value TEXT NOT NULL, cas INTEGER NOT NULL, base INTEGER NOT NULL,
             expires INTEGER NOT NULL DEFAULT 0, UNIQUE (owner, name));
         CREATE INDEX records_expires ON records (expires) WHERE expires > 0;
-        CREATE TABLE steps (player INTEGER NOT NULL, game TEXT NOT NULL, last TEXT NOT NULL, playback INTEGER NOT NULL DEFAULT 0,
+        CREATE TABLE steps (player INTEGER NOT NULL, game TEXT NOT NULL, last TEXT NOT NULL, number INTEGER NOT NULL,
             PRIMARY KEY (player, game)) WITHOUT ROWID;
 
         CREATE TABLE seeds (player INTEGER PRIMARY KEY);

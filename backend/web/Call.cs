@@ -28,6 +28,9 @@ public sealed class Call(HttpContext http, ServerContext server)
 
     public string Query(string name) => http.Request.Query[name].ToString();
 
+    public long? QueryNumber(string name) =>
+        long.TryParse(Query(name), NumberStyles.None, CultureInfo.InvariantCulture, out var number) ? number : null;
+
     public async Task<string> Text()
     {
         var zipped = http.Request.Headers.ContentEncoding.ToString().Equals("gzip", StringComparison.OrdinalIgnoreCase);

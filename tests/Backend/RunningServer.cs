@@ -8,7 +8,7 @@ using Pictaro.Backend;
 namespace Backend.Tests;
 
 /// <summary>A real server on free ports, with data of its own, shared by the tests of a class.</summary>
-public sealed class RunningServer : IAsyncLifetime
+public class RunningServer : IAsyncLifetime
 {
     readonly string folder = Directory.CreateTempSubdirectory("pictaro-backend-").FullName;
     readonly HttpClient http = new();
@@ -16,22 +16,21 @@ public sealed class RunningServer : IAsyncLifetime
 
     public Server Server => server ?? throw new InvalidOperationException("The server has not been started.");
 
-    public static string ContentFolder { get; } = FindContent(AppContext.BaseDirectory);
+    protected static string RealContent { get; } = FindContent(AppContext.BaseDirectory);
+
+    /// <summary>The game's own content, unless a test brings another.</summary>
+    protected virtual string ContentFolder => RealContent;
 
     static string FindContent(string folder) =>
         Directory.Exists(Path.Combine(folder, "content", "data")) ? Path.Combine(folder, "content") : FindContent(Path.GetDirectoryName(folder)!);
 
-    public async ValueTask InitializeAsync() => await Start();
-
-    public async Task Start() => server = await Server.StartAsync(new ServerSettings
+    public async ValueTask InitializeAsync() => server = await Server.StartAsync(new ServerSettings
     {
         Port = 0,
         DataFolder = folder,
         ContentFolder = ContentFolder,
         MovableClock = true,
     });
-
-    public async Task Stop() => await Server.DisposeAsync();
 
     public async Task<Player> SignUp()
     {
@@ -52,8 +51,9 @@ public sealed class RunningServer : IAsyncLifetime
         return new Answer((int)response.StatusCode, await response.Content.ReadAsStringAsync(), headers);
     }
 
-    public async ValueTask DisposeAsync()
+    public virtual async ValueTask DisposeAsync()
     {
+        GC.SuppressFinalize(this);
         http.Dispose();
         await Server.DisposeAsync();
         Directory.Delete(folder, recursive: true);

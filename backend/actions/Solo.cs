@@ -1,0 +1,82 @@
+namespace Pictaro.Backend.Actions;
+
+/// <summary>The rewards of the solo mode: stars and coins for each word, more at every milestone, and coins alone after the last one.</summary>
+public sealed class Solo
+{
+    const long Day = 86400;
+    const long FrameLife = 7 * Day;
+
+    readonly JsonElement file;
+    readonly ExperimentSet experiments;
+    readonly List<(int Target, List<Reward> Rewards)> milestones;
+
+    public Solo(JsonElement file, ExperimentSet experiments)
+    {
+        this.file = file;
+        this.experiments = experiments;
+        var changed = JsonText.TryParse(Variable("new_px_vqm_milestones", "milestones") ?? "") is { ValueKind: JsonValueKind.Array } list
+            ? list.EnumerateArray().ToList() : [];
+        milestones = [.. file.Items("milestones")
+            .Select(milestone => changed.FindLast(entry => entry.Number("id") == milestone.Number("id")) is { ValueKind: JsonValueKind.Object } other ? other : milestone)
+            .Select(milestone => ((int)(milestone.Number("target") ?? 0), Rewards(milestone, "rewards")))
+            .OrderBy(milestone => milestone.Item1)];
+    }
+
+    string? Variable(string experiment, string name) => experiments.VariantNumber(experiment) > 0 ? experiments.Variable(experiment, name) : null;
+
+    int Value(string experiment, string variable, string member) =>
+        int.TryParse(Variable(experiment, variable), out var changed) ? changed : (int)(file.Number(member) ?? 0);
+
+    static List<Reward> Rewards(JsonElement json, string name) =>
+        [.. json.Items(name).Select(reward => new Reward(reward.Text("product") ?? "", (int)(reward.Number("amount") ?? 0)))];
+
+    void MustBeOpen(PlayerAction action)
+    {
+        if (experiments.VariantNumber("new_px_vqm_event_onoff") < 1 || action.Record.Level < experiments.Number("new_px_vqm_event_onoff", "unlockLevel", 0))
+            throw new InvalidAction("The solo mode is closed.");
+    }
+
+    public void RevealWord(PlayerAction action) => Pay(action, "word_hint_coin_ask", "word_hint_Coins_ask");
+
+    public void RevealHint(PlayerAction action) => Pay(action, "drawing_guide_coin_ask", "drawing_guide_Coins_ask");
+
+    void Pay(PlayerAction action, string variable, string member)
+    {
+        MustBeOpen(action);
+        action.Record.Pay(Value("new_px_vqm_help_options", variable, member));
+    }
+
+    /// <summary>A win comes without a proof, so no day has more of them than words.</summary>
+    public void Win(PlayerAction action, bool free)
+    {
+        MustBeOpen(action);
+        var last = milestones.Count > 0 ? milestones[^1].Target : int.MaxValue;
+        if (free && action.Record.Stars < last)
+            throw new InvalidAction("The free mode has not been reached.");
+        if (Step.CountToday(action.Db, action.Player, "solo", action.Now / Day) > Value("new_px_vqm_words_per_day", "upper_cap", "words_upper_cap"))
+            throw new InvalidAction("The words of this day are used up.");
+
+        var before = action.Record.Stars;
+        Give(action, Rewards(file, free ? "free_mode_reward" : "star_reward"), free ? "_free" : "_star");
+        foreach (var (target, rewards) in milestones.Where(milestone => milestone.Target > before && milestone.Target <= action.Record.Stars))
+        {
+            Give(action, rewards, "_milestone");
+            if (target == last && file.Text("frame_icon") is { Length: > 0 } frame)
+            {
+                SecureRecord.AddIcon(action.Record.Part("Frames"), "SOLO_MODE", "frame", frame, action.Now + FrameLife);
+                action.Rewards["frame_icon"] = 1;
+            }
+        }
+    }
+
+    /// <summary>The name of a reward tells the game which of its popups shows it.</summary>
+    static void Give(PlayerAction action, List<Reward> rewards, string suffix)
+    {
+        foreach (var reward in rewards)
+        {
+            action.Record.Add(reward.Currency, reward.Amount);
+            var name = reward.Currency + suffix;
+            action.Rewards[name] = action.Rewards.GetValueOrDefault(name) + reward.Amount;
+        }
+    }
+}

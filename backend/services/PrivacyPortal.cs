@@ -1,0 +1,88 @@
+namespace Pictaro.Backend.Services;
+
+/// <summary>
+/// The pages on which players see, take along and delete what is kept of them, and say whether it may be sold. A player is let in
+/// by the PIN that the game shows.
+/// </summary>
+public sealed class PrivacyPortal(ServerContext server)
+{
+    const int MostTries = 5;
+
+    public void Map(Routes routes)
+    {
+        routes.Get("/portal", call => server.Pages.Show(call, "portal"));
+        routes.Post("/portal/state", call => Enter(call, (db, player, _) => State(db, player)));
+        routes.Post("/portal/data", call => Enter(call, Data));
+        routes.Post("/portal/sale", call => Enter(call, (db, player, json) =>
+        {
+            db.Run("UPDATE accounts SET data_sale = $1 WHERE player = $2", json.Flag("allowed") == true ? "OptedIn" : "OptedOut", player);
+            return State(db, player);
+        }));
+        routes.Post("/portal/deletion", call => Enter(call, Delete));
+    }
+
+    async Task Enter(Call call, Func<Connection, long, JsonElement, JsonObject> work)
+    {
+        var json = await call.Json();
+        var player = json.Number("player") ?? 0;
+        var answer = await server.Database.Change(db => IsPin(db, player, json.Text("pin") ?? "") ? work(db, player, json) : null);
+        server.Sessions.Forget(player);
+        await call.Answer(answer ?? throw Refusal.Denied("The PIN is not right, or it has run out. The game shows a new one."));
+    }
+
+    static bool IsPin(Connection db, long player, string pin)
+    {
+        var (hash, tries) = db.First("SELECT coalesce(pin, ''), pin_tries FROM accounts WHERE player = $1 AND status <> 'delete'",
+            row => (row.GetString(0), row.GetInt64(1)), player);
+        if (string.IsNullOrEmpty(hash) || tries >= MostTries)
+            return false;
+        var right = Secrets.Same(hash, Secrets.Hash(pin));
+        db.Run("UPDATE accounts SET pin_tries = $1 WHERE player = $2", right ? 0 : tries + 1, player);
+        return right;
+    }
+
+    static JsonObject State(Connection db, long player) => db.First("SELECT status, coalesce(data_sale, '') FROM accounts WHERE player = $1",
+        row => new JsonObject { ["status"] = row.GetString(0), ["sale"] = row.GetString(1) }, player)!;
+
+    static JsonObject Data(Connection db, long player, JsonElement json)
+    {
+        var records = new JsonObject();
+        foreach (var (name, value) in db.All("SELECT name, value FROM records WHERE owner = $1 ORDER BY name", row => (row.GetString(0), row.GetString(1)), player))
+            records[name] = Payload.TryRead(value) is { } record ? JsonNode.Parse(record.GetRawText()) : value;
+        var profile = db.First("SELECT text FROM documents WHERE player = $1", row => row.GetString(0), player);
+        return new JsonObject
+        {
+            ["player"] = player,
+            ["email"] = Accounts.PersonOf(db, player)?.Email,
+            ["profile"] = profile is null ? null : JsonNode.Parse(profile),
+            ["records"] = records,
+        };
+    }
+
+    /// <summary>A deletion is asked for, taken back, or carried out when it has been asked for.</summary>
+    JsonObject Delete(Connection db, long player, JsonElement json)
+    {
+        var status = json.Text("step") switch
+        {
+            "ask" => "pending_delete",
+            "keep" => "live",
+            "confirm" when (string?)State(db, player)["status"] == "pending_delete" => "delete",
+            _ => throw Refusal.BadRequest("There is no such step."),
+        };
+        db.Run("UPDATE accounts SET status = $1, status_at = $2 WHERE player = $3", status, server.Clock.Now, player);
+        var state = State(db, player);
+        if (status == "delete")
+            Erase(db, player);
+        return state;
+    }
+
+    void Erase(Connection db, long player)
+    {
+        db.Run("DELETE FROM people WHERE id = (SELECT person FROM accounts WHERE player = $1)", player);
+        db.Run("UPDATE accounts SET person = NULL, pin = NULL WHERE player = $1", player);
+        foreach (var table in new[] { "installs", "steps", "contacts" })
+            db.Run($"DELETE FROM {table} WHERE player = $1", player);
+        db.Run("DELETE FROM records WHERE owner = $1", player);
+        server.Documents.Remove(db, player);
+    }
+}

@@ -1,0 +1,148 @@
+using System.Text.Json.Nodes;
+
+namespace Backend.Tests;
+
+/// <summary>A server whose shop, art book, quest and solo mode are open, with few and round prices.</summary>
+public sealed class OpenServer : RunningServer
+{
+    readonly string content = Directory.CreateTempSubdirectory("pictaro-content-").FullName;
+
+    public OpenServer()
+    {
+        Directory.CreateDirectory(Path.Combine(content, "data"));
+        foreach (var (name, text) in new Dictionary<string, string>
+        {
+            ["experiments.json"] = """
+                {"px_new_level_curve":{"on":true,"variables":{"max_level":9,"guess_success_reward_xp":3}},
+                 "new_px_art_book_onoff":{"on":true,"variables":{"startTimestamp":0,"level":1}},
+                 "new_px_art_book_frames":{"on":true,"variables":{"frameGrantInfo":{"first_frame":1}}},
+                 "new_px_quest_event_on_off":{"on":true,"variables":{"startTime":1,"duration":9000000000,"unlockLevel":4}},
+                 "new_px_vqm_event_onoff":{"on":true,"variables":{"startTime":1,"duration":9000000000,"unlockLevel":1}}}
+                """,
+            ["data/levels.json"] = """{"version":1,"levels":[{"id":1,"score":0},{"id":2,"score":1000}]}""",
+            ["data/lootboxes.json"] = """{"boxes":[]}""",
+            ["data/store.json"] = """
+                {"products":{"coin":[{"enabled":true,"ID":"coins_1","price":10,"quantity":30}],"bomb":[{"enabled":true,"ID":"bombs_1","price":25,"quantity":2}],
+                 "colorpack":[{"enabled":true,"ID":"pastel","price":40,"UnlockLevel":5,"earlyUnlockPrice":50,"colors":["#FFAABB","00FF0080"],"expiryDuration":2}],"combo":[]},"store_listings":[]}
+                """,
+            ["data/event-colors.json"] = """{"eventsColorPacks":[{"QUEST_EVENT":[{"enabled":true,"ID":"gold","colors":["#FFD700"],"expiryDuration":30,"availableForPurchase":0}]}],"store_listings":[]}""",
+            ["data/artbook.json"] = """
+                [{"ID":1,"name":"animals","actual_price_1day":10,"discounted_price_1day":5,"actual_price_5day":40,"discounted_price_5day":20,
+                  "tiers":[{"ID":1,"coins":7,"bombs":1,"credits":5},{"ID":2,"coins":9,"credits":10,"badge":"animals_gold"}]},
+                 {"ID":2,"name":"food","actual_price_1day":15,"discounted_price_1day":5,"actual_price_5day":60,"discounted_price_5day":20,"tiers":[{"ID":1,"credits":99}]}]
+                """,
+            ["data/quest-milestones.json"] = """{"milestone":[{"id":"quest_m_1","bucket":"easy","rewardId":"r1","taskLimit":3,"rewardMultiplier":1},{"id":"quest_m_2","bucket":"easy","rewardId":"r2","taskLimit":3,"rewardMultiplier":1}]}""",
+            ["data/quest-rewards.json"] = """
+                {"task_rewards":[{"id":"r1","reward_pack":[{"product":"Coins","product_code":"","frame_icons":[],"amount":25}]},
+                 {"id":"r2","reward_pack":[{"product":"Colors","product_code":"gold","frame_icons":[],"amount":1},{"product":"Frames","product_code":"","frame_icons":[{"QUEST_EVENT":["quest_frame"]}],"amount":1}]}]}
+                """,
+            ["data/solo.json"] = """
+                {"words_upper_cap":3,"word_hint_Coins_ask":20,"drawing_guide_Coins_ask":10,"frame_icon":"solo_frame","star_reward":[{"product":"Coins","amount":2},{"product":"SoloStars","amount":5}],
+                 "free_mode_reward":[{"product":"Coins","amount":1}],"milestones":[{"id":0,"target":10,"rewards":[{"product":"Coins","amount":50}]}]}
+                """,
+        })
+            File.WriteAllText(Path.Combine(content, name), text);
+    }
+
+    protected override string ContentFolder => content;
+
+    public override async ValueTask DisposeAsync()
+    {
+        await base.DisposeAsync();
+        Directory.Delete(content, recursive: true);
+    }
+}
+
+public class EconomyTests(OpenServer server) : IClassFixture<OpenServer>
+{
+    const int StartCoins = 100;
+
+    [Fact]
+    public async Task What_is_bought_is_paid()
+    {
+        var player = await server.SignUp();
+        var coins = StartCoins;
+        foreach (var (action, product, status, change) in new[]
+        {
+            ("on_purchase/bombs", "bombs_1", 200, -25), ("on_purchase/coins", "coins_1", 200, 20), ("on_purchase/coins", "bombs_1", 422, 0),
+            ("on_purchase/color_packs", "pastel", 200, -50), ("on_purchase/color_packs", "pastel", 422, 0),
+        })
+        {
+            Assert.Equal((action, product, status), (action, product, (await player.Act(action, product, "0")).Status));
+            Assert.Equal(coins += change, (int)(await player.Wallet())["Coins"]!);
+        }
+        var wallet = await player.Wallet();
+        Assert.Equal(7, (int)wallet["Bombs"]!);
+        var expiry = (long)wallet["PurchasedProductExpiryTimestamps"]!["pastel"]![0]!;
+        Assert.Equal([("FFAABBFF", expiry), ("00FF0080", expiry)], wallet["ColorsData"]!.AsObject().Select(color => (color.Key, (long)color.Value!)));
+        Assert.InRange(expiry - long.Parse((await server.Send("GET", "")).Headers["X-Timestamp"]), 2 * 86400 - 5, 2 * 86400);
+    }
+
+    [Fact]
+    public async Task The_art_book_pays_a_tier_for_each_turn_that_completes_one()
+    {
+        var player = await server.SignUp();
+        // The very first category is free for a day.
+        Assert.Equal(200, (await player.Act("on_artbook_category_purchased", 1, 1)).Status);
+        Assert.Equal(200, (await player.Act("on_artbook_category_purchased", 2, 1)).Status);
+        Assert.Equal(200, (await player.Act("on_artbook_category_selected", 1)).Status);
+        var coins = StartCoins - 15;
+        Assert.Equal((coins, 1), ((int)(await player.Wallet())["Coins"]!, (int)(await player.Wallet())["SelectedArtBookCategoryID"]!));
+
+        var id = "game_" + Guid.NewGuid().ToString("N")[..24];
+        await player.Save("gameBlob", $$"""{"Creator":{{player.Id}},"CurrentStreak":50,"GameId":"{{id}}","Players":[{"PlayerId":{{player.Id}}},{"PlayerId":7}]}""");
+        // A hard word earns 6 credits, a guessed one a fifth of that.
+        foreach (var (action, credits, tier, won) in new[] { ("on_draw", 6, 1, 7), ("on_guess", 7, 1, 0), ("on_draw", 13, 2, 9) })
+        {
+            Assert.Equal(200, (await player.Act(action, id, player.Id, 7, 6, 1, 3)).Status);
+            var wallet = await player.Wallet();
+            var progress = ((string)wallet["ArtBookProgress"]!["c-1"]!).Split(',');
+            Assert.Equal((tier.ToString(), credits.ToString(), coins += won), (progress[2], progress[3], (int)wallet["Coins"]!));
+        }
+        var earned = await player.Wallet();
+        Assert.Equal("""{"ART_BOOK":{"animals":[{"badgeIcon":"animals_gold","badgeDuration":-1}]}}""", earned["Badges"]!.ToJsonString());
+        Assert.Equal("first_frame", (string)earned["Frames"]!["ART_BOOK"]![0]!["frameIcon"]!);
+
+        await server.Send("POST", "clock/advance/86401");
+        var renewed = new Player(server, (await server.Send("POST", "cvis/v2/app/1/account/recover_with_credentials", $$"""{"install_credentials":{{player.Install.ToJsonString()}}}""")).Json["data"]!);
+        Assert.Equal(422, (await renewed.Act("on_artbook_category_selected", 1)).Status);
+    }
+
+    [Fact]
+    public async Task Quest_milestones_are_paid_once_and_in_order()
+    {
+        var player = await server.SignUp();
+        JsonNode? cas = null;
+        async Task<int> Complete(int milestone)
+        {
+            var saved = await player.Save("eventListBlob",
+                $$$"""{"eventsBlobSave":{"QUEST_EVENT":{"id":"quest_event_1","startTime":1,"duration":9000000000,"unlockLevel":4,"milestone":{"id":"quest_m_{{{milestone}}}","rewardId":"r2","rewardMultiplier":"99","milestoneTasks":[{"DRAW":{"id":"t","taskType":"SEND_DRAWING","skipCost":"30"} } ]} } },"eventsStats":{},"eventsColorPacks":{}}""", cas);
+            cas = saved.Entry("eventsList", player.Id)["data"]!["cas"];
+            return (await player.Act("on_milestone_completion", 3, "quest_event")).Status;
+        }
+        foreach (var (milestone, status) in new[] { (2, 422), (1, 200), (1, 202), (2, 200) })
+            Assert.Equal((milestone, status), (milestone, await Complete(milestone)));
+        Assert.Equal(200, (await player.Act("on_quest_task_skip", "SEND_DRAWING")).Status);
+        var wallet = await player.Wallet();
+        Assert.Equal(StartCoins + 25 - 30, (int)wallet["Coins"]!);
+        Assert.True(wallet["ColorsData"]!.AsObject().ContainsKey("FFD700FF"));
+        Assert.Equal("quest_frame", (string)wallet["Frames"]!["QUEST_EVENT"]![0]!["frameIcon"]!);
+    }
+
+    [Fact]
+    public async Task Solo_wins_lead_to_milestones_and_end_with_the_day()
+    {
+        var player = await server.SignUp();
+        Assert.Equal(422, (await player.Act("on_solo_freemode_win")).Status);
+        string[] rewards =
+        [
+            """{"Coins_star":2,"SoloStars_star":5}""", """{"Coins_star":2,"SoloStars_star":5,"Coins_milestone":50,"frame_icon":1}""",
+        ];
+        foreach (var expected in rewards)
+            Assert.Equal(expected, (await player.Act("on_solo_normalmode_win")).Json["rewards"]!.ToJsonString());
+        Assert.Equal("""{"Coins_free":1}""", (await player.Act("on_solo_freemode_win")).Json["rewards"]!.ToJsonString());
+        Assert.Equal(422, (await player.Act("on_solo_freemode_win")).Status);
+        Assert.Equal(200, (await player.Act("on_solo_hint_reveal")).Status);
+        Assert.Equal(StartCoins + 2 + 2 + 50 + 1 - 10, (int)(await player.Wallet())["Coins"]!);
+    }
+}
