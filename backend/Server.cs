@@ -17,8 +17,6 @@ namespace Pictaro.Backend;
 /// <summary>The back end as a whole: HTTP on one port of the loopback address, text lines on the next.</summary>
 public sealed class Server : IAsyncDisposable
 {
-    static readonly TimeSpan Upkeep = TimeSpan.FromSeconds(30);
-
     readonly ServerSettings settings;
     readonly FileStream ownership;
     readonly ServerContext context;
@@ -119,9 +117,9 @@ public sealed class Server : IAsyncDisposable
 
     List<Uri> Addresses => [.. app.Services.GetRequiredService<IServer>().Features.GetRequiredFeature<IServerAddressesFeature>().Addresses.Select(address => new Uri(address))];
 
-    async Task UntilIdle(CancellationToken cancellation)
+    public async Task UntilIdle(CancellationToken cancellation)
     {
-        using var timer = new PeriodicTimer(Upkeep);
+        using var timer = new PeriodicTimer(settings.IdleTime / 20);
         try
         {
             while (await timer.WaitForNextTickAsync(cancellation))
@@ -130,7 +128,7 @@ public sealed class Server : IAsyncDisposable
                     lastSeen = Environment.TickCount64;
                 if (Environment.TickCount64 - lastSeen >= settings.IdleTime.TotalMilliseconds)
                     return;
-                await context.Database.Change(db => RecordTable.DeleteExpired(db, context.Clock.Now));
+                await context.Database.Change(db => Schema.DeleteExpired(db, context.Clock.Now));
             }
         }
         catch (OperationCanceledException)

@@ -19,7 +19,6 @@ public sealed class Sessions(Database database, Clock clock)
     {
         var now = clock.Now;
         var token = new IssuedToken(Secrets.New(), now, now + (kind == GameToken ? GameTokenLife : SignOnTokenLife), methods);
-        db.Run("DELETE FROM tokens WHERE owner = $1 AND kind = $2 AND expires < $3", owner, kind, now - GameTokenLife);
         db.Run("INSERT INTO tokens VALUES ($1, $2, $3, $4, $5, $6)",
             Secrets.Hash(token.Text), kind, owner, token.Issued, token.Expires, methods);
         return token;

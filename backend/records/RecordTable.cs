@@ -23,7 +23,4 @@ static class RecordTable
 
     public static void Delete(Connection db, long owner, string name) =>
         db.Run("DELETE FROM records WHERE owner = $1 AND name = $2", owner, name);
-
-    public static void DeleteExpired(Connection db, long now) =>
-        db.Run("DELETE FROM records WHERE expires > 0 AND expires <= $1", now);
 }

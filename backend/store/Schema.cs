@@ -31,6 +31,8 @@ static class Schema
 
         CREATE TABLE conversations (id TEXT PRIMARY KEY, creator INTEGER NOT NULL, subscribers TEXT NOT NULL, created INTEGER NOT NULL,
             modified INTEGER NOT NULL, expires INTEGER NOT NULL, lifetime INTEGER NOT NULL, last_message INTEGER NOT NULL DEFAULT 0);
+        CREATE INDEX conversations_expires ON conversations (expires);
+        CREATE INDEX tokens_expires ON tokens (expires);
 
         CREATE TABLE contacts (player INTEGER NOT NULL, channel TEXT NOT NULL, text TEXT NOT NULL, PRIMARY KEY (player, channel)) WITHOUT ROWID;
         CREATE TABLE reports (id TEXT PRIMARY KEY, reporter INTEGER NOT NULL, text TEXT NOT NULL, at INTEGER NOT NULL) WITHOUT ROWID;
@@ -57,4 +59,12 @@ static class Schema
     /// <summary>The next number of a sequence that never repeats, not even after a deletion.</summary>
     public static long Next(this Connection db, string counter) =>
         db.First("UPDATE counters SET value = value + 1 WHERE name = $1 RETURNING value", row => row.GetInt64(0), counter);
+
+    /// <summary>Throws away what has run out. A token is kept for a day more, so that its holder is told that it has expired.</summary>
+    public static void DeleteExpired(Connection db, long now)
+    {
+        db.Run("DELETE FROM records WHERE expires > 0 AND expires <= $1", now);
+        db.Run("DELETE FROM conversations WHERE expires <= $1", now);
+        db.Run("DELETE FROM tokens WHERE expires <= $1", now - 86400);
+    }
 }

@@ -1,3 +1,5 @@
+using System.IO.Compression;
+using System.Text;
 using System.Text.Json.Nodes;
 
 namespace Backend.Tests;
@@ -89,7 +91,7 @@ public class RecordTests(RunningServer server) : IClassFixture<RunningServer>
         {
             var data = (await reader.Call("GET", "blob/inboxBlob")).Entry("inbox", reader.Id)["data"]!;
             var pieces = data["blob"]!.GetValue<string>().Split("LA==", StringSplitOptions.RemoveEmptyEntries);
-            return ([.. pieces.Select(piece => System.Text.Encoding.UTF8.GetString(Convert.FromBase64String(piece)))], data["cas"]!.GetValue<long>());
+            return ([.. pieces.Select(piece => Encoding.UTF8.GetString(Convert.FromBase64String(piece)))], data["cas"]!.GetValue<long>());
         }
 
         await Tell("CommandType-AddGame:UniqueID-Ab3:SourceUserID-1");
@@ -100,6 +102,33 @@ public class RecordTests(RunningServer server) : IClassFixture<RunningServer>
         await Tell("CommandType-DeleteGame:UniqueID-Ab3:SourceUserID-1");
         await reader.Call("DELETE", "blob/inboxBlob", $$$"""{"payload":{"ttl":0,"cas":"{{{cas}}}","value":"{{{Player.Base64($"{reader.Id},inbox")}}}"}}""");
         Assert.Equal([$"CommandType-DeleteGame:UniqueID-Ab3:SourceUserID-{sender.Id}"], (await Read()).Commands);
+    }
+
+    [Fact]
+    public async Task The_largest_drawing_comes_through_packed()
+    {
+        var player = await server.SignUp();
+        var track = new byte[921_600];
+        new Random(1).NextBytes(track);
+        var data = Convert.ToBase64String(track);
+        var record = Player.Base64($$"""{"Creator":{{player.Id}},"DrawingKey":"drawing_big","DrawingData":"{{data}}"}""");
+        async Task<int> Save(string body)
+        {
+            using var packed = new MemoryStream();
+            using (var zip = new GZipStream(packed, CompressionLevel.Fastest))
+                zip.Write(Encoding.UTF8.GetBytes(body));
+            using var request = new HttpRequestMessage(HttpMethod.Put, server.Server.Address + "px-lambda:release-1/blob/drawingBlob") { Content = new ByteArrayContent(packed.ToArray()) };
+            request.Content.Headers.ContentEncoding.Add("gzip");
+            request.Headers.Authorization = new("token", player.Token);
+            using var http = new HttpClient();
+            return (int)(await http.SendAsync(request)).StatusCode;
+        }
+
+        Assert.Equal(200, await Save($$$"""{"payload":{"ttl":0,"value":"{{{record}}}","cas":""}}"""));
+        var read = await player.Call("GET", $"blob/drawingBlob/drawingKey/drawing_big/ownerId/{player.Id}");
+        Assert.Equal(data, read.Entry("drawing_big", player.Id)["data"]!["blob"]!.GetValue<string>());
+        // A small body that swells is cut off.
+        Assert.Equal(413, await Save(new string(' ', 50_000_000)));
     }
 
     [Fact]

@@ -6,7 +6,7 @@ namespace Backend.Tests;
 
 public class SignalTests(RunningServer server) : IClassFixture<RunningServer>
 {
-    sealed class Line : IDisposable
+    internal sealed class Line : IDisposable
     {
         readonly TcpClient client = new();
         readonly StreamReader reader;
