@@ -8,7 +8,6 @@ using Microsoft.AspNetCore.Hosting.Server.Features;
 using Microsoft.AspNetCore.Http.Features;
 using Microsoft.AspNetCore.Server.Kestrel.Core;
 using Microsoft.Extensions.DependencyInjection;
-using Microsoft.Extensions.Logging;
 
 using Pictaro.Backend.Players;
 
@@ -60,8 +59,9 @@ public sealed class Server : IAsyncDisposable
         ownership = new FileStream(Path.Combine(settings.DataFolder, "server.lock"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
         context = new ServerContext(settings);
 
-        var builder = WebApplication.CreateSlimBuilder();
-        builder.Logging.ClearProviders();
+        // Empty: no file or variable of the machine changes how it runs.
+        var builder = WebApplication.CreateEmptyBuilder(new WebApplicationOptions());
+        builder.Services.AddRoutingCore();
         builder.WebHost.UseKestrelCore().ConfigureKestrel(Listen);
         app = builder.Build();
         app.Use((http, next) =>
@@ -117,6 +117,7 @@ public sealed class Server : IAsyncDisposable
 
     List<Uri> Addresses => [.. app.Services.GetRequiredService<IServer>().Features.GetRequiredFeature<IServerAddressesFeature>().Addresses.Select(address => new Uri(address))];
 
+    /// <summary>Ends when no client has been heard of for the idle time; until then it keeps the data in order.</summary>
     public async Task UntilIdle(CancellationToken cancellation)
     {
         using var timer = new PeriodicTimer(settings.IdleTime / 20);

@@ -25,10 +25,13 @@ public sealed class Profanity(string contentFolder)
         var apart = plain.Split(plain.Where(letter => !char.IsLetter(letter)).Distinct().ToArray(), StringSplitOptions.RemoveEmptyEntries);
         var together = string.Concat(apart);
         var bad = languages.Split(',', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries).Append("en").Distinct().SelectMany(Words);
-        return bad.Any(word => apart.Contains(word) || together == word || (word.Length > 4 && together.Contains(word, StringComparison.Ordinal)))
+        return bad.Any(word => apart.Contains(word) || together == word || (IsClearInside(word) && together.Contains(word, StringComparison.Ordinal)))
             ? Mark + text
             : text;
     }
+
+    /// <summary>Short words stand inside many harmless ones, except where words are written without blanks.</summary>
+    static bool IsClearInside(string word) => word.Length > 4 || word[0] >= '\u3000';
 
     HashSet<string> Words(string language) => words.GetOrAdd(language, _ =>
     {

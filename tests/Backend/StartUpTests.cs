@@ -47,4 +47,18 @@ public class StartUpTests(RunningServer server) : IClassFixture<RunningServer>
         var answer = await server.Send(method, path, body.Length == 0 ? null : body, token);
         Assert.Equal((status, category), (answer.Status, answer.Headers["ERROR-CATEGORY"]));
     }
+
+    [Theory]
+    [InlineData("Ann", "en", false)]
+    [InlineData("Scunthorpe_Fan", "en", false)]
+    [InlineData("sh1t", "de,en", true)]
+    [InlineData("S.c.h.e.i.s.s.e", "de,en", true)]
+    [InlineData("大混蛋", "zh,en", true)]
+    public async Task Bad_names_are_marked(string name, string language, bool bad)
+    {
+        var player = await server.SignUp();
+        var answer = await player.Send("POST", "profanityfilter/v2/app/5002714/filter",
+            $$"""{"features":null,"operation":"tag","data":[{"text":"{{name}}","lang":"{{language}}"}]}""");
+        Assert.Equal((bad ? "<profanity>" : "") + name, (string)answer.Json["data"]![0]!);
+    }
 }
