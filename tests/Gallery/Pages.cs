@@ -16,6 +16,7 @@ static class Pages
         ["fields"] = Fields,
         ["tutorial"] = Tutorial,
         ["list"] = List,
+        ["confetti"] = page => page.Confetti(),
         ["popup"] = page => WordChoice(page),
         ["popup-question"] = Question,
         ["message"] = page => page.Message("Info", "This drawing is as full as it can be. Send it, or undo a few lines.", "think").Button("Okay", "Okay"),
