@@ -68,10 +68,29 @@ public abstract class Graphic : Component
         (paintedSize, paintedScale, paintedFonts) = (size, scale, Fonts.Version);
         baked.Dispose();
         picture?.Dispose();
-        picture = Painter.Record(this, size, scale, Paint);
+        picture = Painter.Record(this, size, scale, PaintWithEffects);
         var drawn = picture.CullRect;
         bounds = new(drawn.Left, drawn.Top, drawn.Width, drawn.Height);
         // A single shape, image or line of text is drawn as fast as a copy of it.
         isWorthBaking = picture.ApproximateOperationCount > 1;
     }
+
+    void PaintWithEffects(Painter p)
+    {
+        Action paint = () => Paint(p);
+        foreach (var effect in Object.GetAll<IPaintEffect>())
+        {
+            if (!((Component)effect).IsRunning) continue;
+            var inner = paint;
+            paint = () => effect.Apply(p, inner);
+        }
+        paint();
+    }
+}
+
+/// <summary>A component that changes what the graphics of its object paint.</summary>
+public interface IPaintEffect
+{
+    /// <summary>Calls the painting, with something before or after it.</summary>
+    void Apply(Painter p, Action paint);
 }

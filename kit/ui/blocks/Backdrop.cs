@@ -16,9 +16,9 @@ public sealed class Backdrop : StyledGraphic
         var shapes = Theme.Backdrop(tone);
         p.RoundRect(p.Rect, 0, tone.Face);
         p.Circle(110, 290, 190, shapes);
-        Square(p, new(810, 60, 340, 340), 14, shapes);
+        Square(p, new(800, 70, 340, 340), 14, shapes);
         Square(p, new(-80, 1130, 330, 330), -12, shapes);
-        p.Triangle(new(730, 1060, 400, 434), 44, shapes);
+        p.Triangle(new(650, 1036, 560, 458), 44, shapes);
         p.RoundRect(new(0, floor, p.Rect.Width, p.Rect.Height - floor), 0, Theme.Floor(tone));
     }
 
@@ -49,7 +49,7 @@ public static partial class Blocks
     public static CvImage Mascot(this INode parent, string name, string pose, float size, float x, float floorY)
     {
         var shadow = new SceneObject(name + "Shadow", parent.Inside).Add<FloorShadow>();
-        shadow.Color = Color.Parse("#00000026");
+        shadow.Color = Color.Parse("#00000033");
         shadow.BlocksPointer = false;
         shadow.At(x - 0.28f * size, floorY - 0.04f * size, 0.56f * size, 0.08f * size);
         return parent.Image(name, "mascot-" + pose, size, size).At(x - size / 2, floorY - 0.95f * size);

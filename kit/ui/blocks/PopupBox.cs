@@ -114,7 +114,7 @@ public static partial class Blocks
     {
         var popup = parent.Message(name, "", width: 620);
         popup.Spinner();
-        popup.Text("Text", text, 40);
+        popup.Paragraph("Text", text, TextSize.Head);
         return popup;
     }
 

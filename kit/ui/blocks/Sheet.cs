@@ -45,7 +45,11 @@ public static partial class Blocks
         (window.Box.AnchorMin, window.Box.AnchorMax, window.Box.Pivot) = (Vector2.Zero, Vector2.UnitX, new(0.5f, 0));
         (window.Box.SizeDelta, window.Box.Position) = (new(0, height), default);
         if (mascot != "")
-            sheet.Mascot = window.Image("Mascot", "mascot-" + mascot, mascotSize, mascotSize).At(624, 34 - mascotSize);
+        {
+            sheet.Mascot = window.Image("Mascot", "mascot-" + mascot, mascotSize, mascotSize).At(672, 60 - mascotSize);
+            // It stands on the right and looks towards the middle.
+            sheet.Mascot.Box.Scale = new(-1, 1);
+        }
         sheet.Ground = window.Panel("Ground", Theme.Ground, 0).Fill(0, lidHeight - Theme.BarEdge, 0, 0);
         sheet.Lid = window.Block("Lid", lid, Theme.BarEdge, Theme.CardRadius).At(0, 0, CanvasRoot.Width, lidHeight);
         (sheet.Lid.Corners, sheet.Lid.Shadow) = (Corners.Upper, false);

@@ -27,7 +27,7 @@ public sealed class Spinner : Graphic
         }
         p.Circle(44, Ground - 33 - heights[0], 30, Tone.Tomato.Face);
         p.RoundRect(new(130 - 28, Ground - 59 - heights[1], 56, 56), 14, Tone.Sun.Face);
-        p.Triangle(new(216 - 31, Ground - 57 - heights[2], 62, 54), 8, Tone.Cobalt.Face);
+        p.Triangle(new(216 - 38, Ground - 70 - heights[2], 76, 67), 9, Tone.Cobalt.Face);
     }
 
     /// <summary>Up and down once, then rest until the round is over.</summary>

@@ -33,7 +33,7 @@ public sealed class CvEventSystem : Component
 
     /// <summary>Whether the pointer is now too far from where it went down for a click.</summary>
     internal static bool IsBeyondThreshold(PointerEvent e) =>
-        (int)Vector2.Distance(Pointer.Position, e.PressPosition) > PointerInput.DragThreshold;
+        (int)Vector2.Distance(e.Position, e.PressPosition) > PointerInput.DragThreshold;
 
     protected override void OnEnabled()
     {

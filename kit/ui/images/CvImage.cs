@@ -121,16 +121,6 @@ public class CvImage : StyledGraphic, ILayoutElement
 
     protected override void Paint(Painter p)
     {
-        var mask = Object.Get<CvMask>() is { IsRunning: true, AlphaMask: { } shape } ? shape : null;
-        if (mask != null) p.Canvas.SaveLayer();
-        PaintSprite(p);
-        if (mask == null) return;
-        CvMask.Cut(p, mask);
-        p.Canvas.Restore();
-    }
-
-    void PaintSprite(Painter p)
-    {
         if (ActiveSprite is not { } shown)
         {
             p.RoundRect(p.Rect, 0, Color);

@@ -1,7 +1,7 @@
 namespace Corvane.Ui;
 
 /// <summary>Cuts the image beside it with the form of a second sprite, stretched over the same rectangle.</summary>
-public sealed class CvMask : Component
+public sealed class CvMask : Component, IPaintEffect
 {
     Sprite? alphaMask;
     CvImage? image;
@@ -19,11 +19,18 @@ public sealed class CvMask : Component
 
     public void SetDirty() => Image?.Changed();
 
-    internal static void Cut(Painter p, Sprite mask)
+    public void Apply(Painter p, Action paint)
     {
-        if (mask.Image(p.Rect.Width * p.Scale, p.Rect.Height * p.Scale) is not { } form) return;
-        using var paint = new SKPaint { BlendMode = SKBlendMode.DstIn };
-        p.Canvas.DrawImage(form, p.Rect, new SKSamplingOptions(SKFilterMode.Linear), paint);
+        if (AlphaMask?.Image(p.Rect.Width * p.Scale, p.Rect.Height * p.Scale) is not { } form)
+        {
+            paint();
+            return;
+        }
+        using var layer = new SKAutoCanvasRestore(p.Canvas, false);
+        p.Canvas.SaveLayer();
+        paint();
+        using var cut = new SKPaint { BlendMode = SKBlendMode.DstIn };
+        p.Canvas.DrawImage(form, p.Rect, new SKSamplingOptions(SKFilterMode.Linear), cut);
     }
 
     protected override void OnEnabled() => SetDirty();

@@ -40,6 +40,9 @@ public static class Theme
             .Split(' ').Select(Color.Parse),
     ];
 
+    /// <summary>What falls when something was won: the brighter ones of the pencil colours.</summary>
+    public static readonly IReadOnlyList<Color> Confetti = [.. new[] { 1, 4, 6, 7, 9, 11, 13, 14 }.Select(i => Pencil[i])];
+
     public const float Margin = 36, Column = 156, ColumnGap = 14;
     public const float CardRadius = 44, BlockRadius = 32, InnerRadius = 28, SmallRadius = 20;
     public const float LargeEdge = 16, MediumEdge = 12, SmallEdge = 8, PressedEdge = 4, DisabledEdge = 6, BarEdge = 14;

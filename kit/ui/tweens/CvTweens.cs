@@ -32,7 +32,7 @@ public sealed class CvTweenColor : CvTween
         if (IsPlaying) return;
         if (Object.Get<Graphic>() is not { } graphic)
         {
-            Engine.Log(LogKind.Error, ColorComponentType == ColorComponent.Graphic
+            Log<CvTweenColor>.Error(ColorComponentType == ColorComponent.Graphic
                 ? "Could not find an attached Graphic component"
                 : "Could not find an attached CanvasRenderer component");
             return;
@@ -68,7 +68,7 @@ public sealed class CvTweenRectTransformMove : CvTween
     {
         if (GetContainerTransform() is not { } container)
         {
-            Engine.Log(LogKind.Error, "Unable to get container RectTransform. Did you forget to assign one in the Inspector?");
+            Log<CvTweenRectTransformMove>.Error("Unable to get container RectTransform. Did you forget to assign one in the Inspector?");
             return;
         }
         if (IsPlaying) return;

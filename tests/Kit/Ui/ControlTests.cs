@@ -1,0 +1,192 @@
+using System.Globalization;
+using System.Numerics;
+using Corvane.Ui;
+using Vaelo;
+
+namespace Kit.Tests.Ui;
+
+/// <summary>Pointer tracks over controls and gestures. Each stands on a rectangle of 100 x 100 at the origin of the design.</summary>
+public sealed class ControlTests : IDisposable
+{
+    readonly HeadlessHost host = new();
+    readonly List<string> log = [];
+
+    public void Dispose() => host.Dispose();
+
+    // Every step lasts a frame, "wait" a number of seconds. The drag threshold is 50 units.
+    [Theory]
+    [InlineData("down 50 50, up 50 50", "Pressed down click Highlighted")]
+    [InlineData("down 50 50, up2 50 50, up 50 50", "Pressed down click Highlighted")]
+    [InlineData("down2 50 50, up2 50 50", "")]
+    [InlineData("down 10 50, move 61 50, up 61 50", "Pressed down Normal Highlighted")]
+    [InlineData("down 10 50, move 60 50, up 60 50", "Pressed down click Highlighted")]
+    [InlineData("down 10 50, move 61 50, move 10 50, up 10 50", "Pressed down Normal Highlighted")]
+    [InlineData("down 90 50, move 110 50, up 110 50", "Pressed down Highlighted Normal")]
+    [InlineData("down 90 50, move 110 50, move 90 50, up 90 50", "Pressed down Highlighted Pressed click Highlighted")]
+    public void A_button_follows_the_pointer(string track, string expected)
+    {
+        var button = Area().Add<CvButton>();
+        var shown = SelectionState.Highlighted;
+        host.Step();
+        PointerInput.Feed(PointerAction.Move, At(50, 50));
+        button.OnPointerDownEvent.AddListener(() => log.Add("down"));
+        button.OnPointerUpEvent.AddListener(() => log.Add("click"));
+        button.OnSelectionStateChanged += state =>
+        {
+            // A state may be shown again without having changed.
+            if (state != shown) log.Add(state.ToString());
+            shown = state;
+        };
+        Play(track);
+        Assert.Equal(expected, string.Join(' ', log));
+    }
+
+    [Theory]
+    [InlineData("down 50 50, wait 0.4, up 50 50", "tap")]
+    [InlineData("down 50 50, wait 0.5, up 50 50", "")]
+    [InlineData("down 10 50, move 70 50, move 10 50, up 10 50", "begin drag None drag Left end")]
+    [InlineData("down 50 50, wait 0.9, up 50 50, wait 1", "")]
+    [InlineData("down 50 50, wait 2, up 50 50", "long")]
+    [InlineData("down 10 50, move 70 50, move 10 50, wait 1.2, up 10 50", "begin drag None drag Left end")]
+    [InlineData("down 90 50, move 110 50, move 90 50, wait 1.2, up 90 50", "long")]
+    [InlineData("down 10 50, move 61 50, wait 0.3, move 121 50, up 121 50", "begin drag None drag Right end right")]
+    [InlineData("down 10 50, move 61 50, wait 0.3, move 101 50, up 101 50", "begin drag None drag Right end")]
+    [InlineData("down 10 50, move 61 50, wait 0.8, move 121 50, up 121 50", "begin drag None drag Right end")]
+    [InlineData("down 10 50, move 61 50, move 112 -1, up 112 -1", "begin drag None drag Right end right")]
+    [InlineData("down 50 10, move 50 70, move 50 130, up 50 130", "begin drag None drag Down end down")]
+    public void A_gesture_is_told_from_others(string track, string expected)
+    {
+        var o = Area();
+        o.Add<CvGestureTap>().OnTap.AddListener(() => log.Add("tap"));
+        o.Add<CvGestureLongPress>().OnLongPress.AddListener(() => log.Add("long"));
+        var drag = o.Add<CvGestureDrag>();
+        drag.OnBeginDragEvent.AddListener(() => log.Add("begin"));
+        drag.OnDragEvent.AddListener(data => log.Add("drag " + data.DragDirection));
+        drag.OnEndDragEvent.AddListener(() => log.Add("end"));
+        var swipe = o.Add<CvGestureSwipe>();
+        swipe.OnSwipeRight.AddListener(_ => log.Add("right"));
+        swipe.OnSwipeDown.AddListener(_ => log.Add("down"));
+        host.Step();
+        Play(track);
+        Assert.Equal(expected, string.Join(' ', log));
+    }
+
+    [Fact]
+    public void A_list_still_scrolls_below_a_gesture_that_passes_its_notices_on()
+    {
+        var list = Area();
+        list.Add<CvGestureDrag>().OnBeginDragEvent.AddListener(() => log.Add("list"));
+        var child = new SceneObject("child", list).Fill();
+        child.Add<HitArea>();
+        var gesture = child.Add<CvGestureSwipe>();
+        Play("down 10 50, move 90 50, up 90 50");
+        gesture.ForwardEventsToParents = true;
+        Play("down 10 50, move 90 50, up 90 50");
+        Assert.Equal(["list"], log);
+    }
+
+    [Fact]
+    public void Groups_of_objects_switch_their_controls()
+    {
+        var outer = Area();
+        var inner = new SceneObject("inner", outer);
+        var button = new SceneObject("button", inner).Add<CvButton>();
+        button.OnSelectionStateChanged += state => log.Add(state.ToString());
+        var group = outer.Add<CanvasGroup>();
+        group.Interactable = false;
+        Assert.False(button.IsInteractable());
+        inner.Add<CanvasGroup>().IgnoreParents = true;
+        button.GroupsChanged();
+        Assert.True(button.IsInteractable());
+        Assert.Equal(["Disabled", "Normal"], log);
+    }
+
+    [Fact]
+    public void A_toggle_group_keeps_one_on()
+    {
+        var group = Area().Add<CvToggleGroup>();
+        var toggles = Enumerable.Range(0, 3).Select(i =>
+        {
+            var toggle = new SceneObject("toggle" + i, group.Object).Add<CvToggle>();
+            toggle.Group = group;
+            toggle.OnValueChanged.AddListener(on => log.Add($"{i}{(on ? '+' : '-')}"));
+            return toggle;
+        }).ToArray();
+        toggles[0].IsOn = true;
+        toggles[2].IsOn = true;
+        toggles[2].IsOn = false;
+        Assert.Equal(["0+", "0-", "2+", "2+"], log);
+        Assert.Same(toggles[2], Assert.Single(group.ActiveToggles()));
+        group.SetAllTogglesOff();
+        Assert.False(group.AnyTogglesOn());
+        Assert.False(group.AllowSwitchOff);
+        Assert.Throws<ArgumentException>(() => group.NotifyToggleOn(new SceneObject("stranger").Add<CvToggle>()));
+    }
+
+    [Fact]
+    public void A_tab_is_selected_by_a_click_and_stays_so()
+    {
+        var home = Area();
+        var group = home.Add<CvTabGroup>();
+        var tabs = new[] { "a", "b" }.Select((name, i) =>
+        {
+            var o = new SceneObject(name, home).At(i * 50, 0, 50, 100);
+            o.Add<HitArea>();
+            var tab = o.Add<CvTab>();
+            tab.Group = group;
+            tab.SelectedState = new SceneObject("on", o);
+            tab.OnValueChanged.AddListener(on => log.Add(name + (on ? '+' : '-')));
+            return tab;
+        }).ToArray();
+        host.Step();
+        foreach (var x in new[] { 25, 75, 75 }) host.Click(x, 50);
+        Assert.Equal(["a+", "a-", "b+"], log);
+        Assert.Equal(1, group.GetActiveTabIndex());
+        Assert.True(tabs[1].SelectedState!.Active && !tabs[0].SelectedState!.Active);
+    }
+
+    [Fact]
+    public void A_button_sinks_under_the_pointer_and_is_grey_when_it_cannot_be_used()
+    {
+        var button = CanvasRoot.Root.Button("Go", "Go", Tone.Jade).At(0, 0, 300);
+        host.Step();
+        var face = button.Block.Face!.Box;
+        var top = face.GetWorldRect().Y;
+        PointerInput.Feed(PointerAction.Move, At(50, 50));
+        PointerInput.Feed(PointerAction.Down, At(50, 50));
+        host.Advance(0.2);
+        Assert.Equal(top + Theme.LargeEdge - Theme.PressedEdge, face.GetWorldRect().Y, 0.01f);
+        PointerInput.Feed(PointerAction.Up, At(50, 50));
+        host.Advance(0.3);
+        Assert.Equal(top, face.GetWorldRect().Y, 0.01f);
+        button.Interactable = false;
+        Assert.Equal(Tone.Disabled.Text, button.Label.Color);
+        button.Interactable = true;
+        Assert.Equal(Tone.Jade.Text, button.Label.Color);
+    }
+
+    SceneObject Area()
+    {
+        var area = new SceneObject("area", CanvasRoot.Root).At(0, 0, 100, 100);
+        area.Add<HitArea>();
+        return area;
+    }
+
+    static Vector2 At(float x, float y) => new(x, CanvasRoot.Height - y);
+
+    void Play(string track)
+    {
+        foreach (var step in track.Split(", "))
+        {
+            var words = step.Split(' ');
+            if (words[0] == "wait")
+            {
+                host.Advance(float.Parse(words[1], CultureInfo.InvariantCulture));
+                continue;
+            }
+            var second = words[0].EndsWith('2');
+            PointerInput.Feed(Enum.Parse<PointerAction>(words[0].TrimEnd('2'), true), At(float.Parse(words[1]), float.Parse(words[2])), second ? 1 : 0);
+            host.Step();
+        }
+    }
+}
