@@ -1,0 +1,2 @@
+global using Pictaro.App;
+global using Vaelo;

@@ -1,0 +1,186 @@
+using SDL;
+using static SDL.SDL3;
+
+namespace Vaelo;
+
+/// <summary>Runs the frame loop in a window of its own. The portrait canvas is fitted into whatever size the window has.</summary>
+public sealed unsafe class DesktopHost : IDisposable
+{
+    readonly SDL_Window* window;
+    readonly WindowSurface surface;
+    readonly SKColor backdrop;
+    SKRect canvasPlace;
+
+    DesktopHost(string title, SKColor backdrop)
+    {
+        this.backdrop = backdrop;
+        if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO)) throw new InvalidOperationException($"There is no screen to open a window on: {SDL_GetError()}");
+        WindowSurface.Prepare();
+        var (width, height) = ChooseSize();
+        var flags = SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY;
+        window = SDL_CreateWindow(title, width, height, flags | SDL_WindowFlags.SDL_WINDOW_OPENGL);
+        if (window == null) window = SDL_CreateWindow(title, width, height, flags);
+        if (window == null) throw new InvalidOperationException($"The window could not be opened: {SDL_GetError()}");
+        SDL_SetWindowMinimumSize(window, 270, 480);
+        surface = WindowSurface.Create(window);
+    }
+
+    /// <summary>
+    /// Opens the window, shows the loading picture (painted in canvas units from the top left) before anything of the game is
+    /// built, then runs the game until it quits.
+    /// </summary>
+    public static void Run(EngineSettings settings, SKColor backdrop, Action<SKCanvas> paintLoading, Action start)
+    {
+        using var host = new DesktopHost(settings.ProductName, backdrop);
+        host.Draw(paintLoading);
+        Engine.Platform = new WindowPlatform(host.window, host.surface.Device, place => host.ToWindow(place));
+        Engine.Start(settings);
+        try
+        {
+            start();
+            host.Loop(paintLoading);
+        }
+        finally
+        {
+            Engine.Stop();
+        }
+    }
+
+    public void Dispose()
+    {
+        surface.Dispose();
+        SDL_DestroyWindow(window);
+        SDL_Quit();
+    }
+
+    void Loop(Action<SKCanvas> paintLoading)
+    {
+        var due = SDL_GetTicksNS();
+        while (!Engine.IsQuitting)
+        {
+            ReadEvents();
+            Engine.BeginFrame();
+            if (Engine.NeedsDrawing && !Engine.IsPaused)
+            {
+                Engine.NeedsDrawing = false;
+                if (Scene.Current.RootArray.Length == 0) Draw(paintLoading);
+                else Draw(static canvas => TreePainter.Paint(canvas, CanvasRoot.ScaleFactor), inPixels: true);
+            }
+            Engine.EndFrame();
+
+            due += 1_000_000_000ul / (ulong)Math.Clamp(Engine.TargetFrameRate, 1, 1000);
+            var now = SDL_GetTicksNS();
+            if (now < due) SDL_DelayNS(due - now);
+            else due = now;
+        }
+    }
+
+    void Draw(Action<SKCanvas> paint, bool inPixels = false)
+    {
+        int width, height;
+        SDL_GetWindowSizeInPixels(window, &width, &height);
+        if (surface.Begin(width, height) is not { } canvas) return;
+        var scale = Math.Min(width / CanvasRoot.Width, height / CanvasRoot.Height);
+        canvasPlace = SKRect.Create(
+            MathF.Round((width - CanvasRoot.Width * scale) / 2), MathF.Round((height - CanvasRoot.Height * scale) / 2),
+            CanvasRoot.Width * scale, CanvasRoot.Height * scale);
+        CanvasRoot.ScaleFactor = scale;
+
+        canvas.ResetMatrix();
+        canvas.Clear(backdrop);
+        canvas.Save();
+        canvas.ClipRect(canvasPlace);
+        canvas.Translate(canvasPlace.Left, canvasPlace.Top);
+        if (!inPixels) canvas.Scale(scale);
+        paint(canvas);
+        canvas.Restore();
+        surface.Present();
+    }
+
+    void ReadEvents()
+    {
+        SDL_Event e;
+        while (SDL_PollEvent(&e))
+        {
+            switch (e.Type)
+            {
+                case SDL_EventType.SDL_EVENT_QUIT: Engine.Quit(); break;
+                case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED: Engine.SetFocused(true); break;
+                case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST: Engine.SetFocused(false); break;
+                case SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED: Engine.SetPaused(true); break;
+                case SDL_EventType.SDL_EVENT_WINDOW_RESTORED: Engine.SetPaused(false); break;
+                case SDL_EventType.SDL_EVENT_WINDOW_EXPOSED:
+                case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED: Engine.Redraw(); break;
+                case SDL_EventType.SDL_EVENT_MOUSE_MOTION: InputQueue.Feed(PointerAction.Move, ToCanvas(e.motion.x, e.motion.y)); break;
+                case SDL_EventType.SDL_EVENT_WINDOW_MOUSE_LEAVE: InputQueue.Feed(PointerAction.Leave, Pointer.Position); break;
+                case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN:
+                case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP: Button(e.button); break;
+                case SDL_EventType.SDL_EVENT_MOUSE_WHEEL:
+                    InputQueue.Feed(PointerAction.Wheel, ToCanvas(e.wheel.mouse_x, e.wheel.mouse_y), wheel: new(e.wheel.x, e.wheel.y));
+                    break;
+                case SDL_EventType.SDL_EVENT_KEY_DOWN: KeyDown(e.key); break;
+                case SDL_EventType.SDL_EVENT_TEXT_INPUT: Keys.Feed(new Typing(Key.None, e.text.GetText() ?? "")); break;
+                case SDL_EventType.SDL_EVENT_TEXT_EDITING: Keys.Composition = e.edit.GetText() ?? ""; break;
+            }
+        }
+    }
+
+    static int ToButton(byte button) => button switch { 1 => 0, 3 => 1, 2 => 2, _ => -1 };
+
+    void Button(SDL_MouseButtonEvent e)
+    {
+        var action = e.down ? PointerAction.Down : PointerAction.Up;
+        if (ToButton(e.button) is >= 0 and var button) InputQueue.Feed(action, ToCanvas(e.x, e.y), button);
+    }
+
+    static void KeyDown(SDL_KeyboardEvent e)
+    {
+        var key = e.key switch
+        {
+            SDL_Keycode.SDLK_ESCAPE or SDL_Keycode.SDLK_AC_BACK => Key.Escape,
+            SDL_Keycode.SDLK_RETURN => Key.Enter,
+            SDL_Keycode.SDLK_KP_ENTER => Key.KeypadEnter,
+            SDL_Keycode.SDLK_TAB => Key.Tab,
+            SDL_Keycode.SDLK_SPACE => Key.Space,
+            SDL_Keycode.SDLK_BACKSPACE => Key.Backspace,
+            SDL_Keycode.SDLK_DELETE => Key.Delete,
+            SDL_Keycode.SDLK_LEFT => Key.Left,
+            SDL_Keycode.SDLK_RIGHT => Key.Right,
+            SDL_Keycode.SDLK_UP => Key.Up,
+            SDL_Keycode.SDLK_DOWN => Key.Down,
+            SDL_Keycode.SDLK_HOME => Key.Home,
+            SDL_Keycode.SDLK_END => Key.End,
+            SDL_Keycode.SDLK_PAGEUP => Key.PageUp,
+            SDL_Keycode.SDLK_PAGEDOWN => Key.PageDown,
+            SDL_Keycode.SDLK_A => Key.A,
+            SDL_Keycode.SDLK_C => Key.C,
+            SDL_Keycode.SDLK_V => Key.V,
+            SDL_Keycode.SDLK_X => Key.X,
+            SDL_Keycode.SDLK_Y => Key.Y,
+            SDL_Keycode.SDLK_Z => Key.Z,
+            _ => Key.None,
+        };
+        if (key == Key.None) return;
+        var control = SDL_Keymod.SDL_KMOD_CTRL | SDL_Keymod.SDL_KMOD_GUI;
+        Keys.Feed(new Typing(key, "", (e.mod & SDL_Keymod.SDL_KMOD_SHIFT) != 0, (e.mod & control) != 0, e.repeat));
+    }
+
+    /// <summary>From the window's own units, y downwards, to pixels from the bottom left of the canvas.</summary>
+    Vector2 ToCanvas(float x, float y)
+    {
+        var density = SDL_GetWindowPixelDensity(window);
+        return new(x * density - canvasPlace.Left, canvasPlace.Bottom - y * density);
+    }
+
+    Vector2 ToWindow(Vector2 place) =>
+        new Vector2(place.X + canvasPlace.Left, canvasPlace.Bottom - place.Y) / SDL_GetWindowPixelDensity(window);
+
+    /// <summary>As tall as the screen has room for, in the proportions of the canvas.</summary>
+    static (int Width, int Height) ChooseSize()
+    {
+        SDL_Rect room;
+        if (!SDL_GetDisplayUsableBounds(SDL_GetPrimaryDisplay(), &room)) return (540, 960);
+        var height = Math.Clamp(room.h * 9 / 10, 480, 1920);
+        return (height * 9 / 16, height);
+    }
+}

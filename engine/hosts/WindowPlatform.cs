@@ -1,0 +1,36 @@
+using SDL;
+using static SDL.SDL3;
+
+namespace Vaelo;
+
+/// <summary>The player's own machine, reached through the window.</summary>
+sealed unsafe class WindowPlatform(SDL_Window* window, string graphicsDevice, Func<Vector2, Vector2> toWindow) : Platform
+{
+    readonly SDL_Window* window = window;
+
+    public override string Clipboard
+    {
+        get => SDL_GetClipboardText() ?? "";
+        set => SDL_SetClipboardText(value);
+    }
+
+    public override string GraphicsDevice => graphicsDevice;
+
+    public override void Open(Uri address)
+    {
+        if (!SDL_OpenURL(address.AbsoluteUri)) Engine.Log(LogKind.Warning, $"{address} could not be opened: {SDL_GetError()}");
+    }
+
+    public override void ExpectText(bool expected, Vector2 place)
+    {
+        if (!expected)
+        {
+            SDL_StopTextInput(window);
+            return;
+        }
+        var at = toWindow(place);
+        var area = new SDL_Rect { x = (int)at.X, y = (int)at.Y, w = 1, h = 1 };
+        SDL_SetTextInputArea(window, &area, 0);
+        SDL_StartTextInput(window);
+    }
+}

@@ -1,0 +1,120 @@
+using SDL;
+using static SDL.SDL3;
+
+namespace Vaelo;
+
+/// <summary>Where the pictures of a window are drawn: on the graphics card, or in memory when there is none.</summary>
+abstract unsafe class WindowSurface(SDL_Window* window) : IDisposable
+{
+    SKSurface? surface;
+    SKSizeI size;
+
+    public abstract string Device { get; }
+
+    protected SDL_Window* Window { get; } = window;
+
+    /// <summary>The flags have to be chosen before the window is made.</summary>
+    public static void Prepare()
+    {
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_STENCIL_SIZE, 8);
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_DOUBLEBUFFER, 1);
+    }
+
+    public static WindowSurface Create(SDL_Window* window) => (WindowSurface?)GlSurface.TryCreate(window) ?? new MemorySurface(window);
+
+    /// <summary>A canvas in pixels for the whole window; null when there is nothing to draw on.</summary>
+    public SKCanvas? Begin(int width, int height)
+    {
+        if (surface == null || size != new SKSizeI(width, height))
+        {
+            surface?.Dispose();
+            surface = width > 0 && height > 0 ? Create(width, height) : null;
+            size = new(width, height);
+        }
+        return surface?.Canvas;
+    }
+
+    public abstract void Present();
+
+    public virtual void Dispose() => surface?.Dispose();
+
+    protected abstract SKSurface? Create(int width, int height);
+}
+
+sealed unsafe class GlSurface : WindowSurface
+{
+    const uint Rgba8 = 0x8058;
+
+    readonly SDL_GLContextState* gl;
+    readonly GRContext card;
+
+    GlSurface(SDL_Window* window, SDL_GLContextState* gl, GRContext card) : base(window)
+    {
+        this.gl = gl;
+        this.card = card;
+    }
+
+    public override string Device => "OpenGL";
+
+    public static GlSurface? TryCreate(SDL_Window* window)
+    {
+        var gl = SDL_GL_CreateContext(window);
+        if (gl == null) return null;
+        // The loop keeps its own pace. Waiting for the screen as well would halve it on some of them.
+        SDL_GL_SetSwapInterval(0);
+        // Asking for the names of EGL crashes the process where OpenGL comes by another way.
+        using var functions = GRGlInterface.Create(static name => name.StartsWith("egl", StringComparison.Ordinal) ? 0 : SDL_GL_GetProcAddress(name));
+        if (functions != null && GRContext.CreateGl(functions) is { } card) return new(window, gl, card);
+        SDL_GL_DestroyContext(gl);
+        return null;
+    }
+
+    public override void Present()
+    {
+        card.Flush();
+        SDL_GL_SwapWindow(Window);
+    }
+
+    public override void Dispose()
+    {
+        base.Dispose();
+        card.Dispose();
+        SDL_GL_DestroyContext(gl);
+    }
+
+    protected override SKSurface? Create(int width, int height)
+    {
+        using var target = new GRBackendRenderTarget(width, height, 0, 8, new GRGlFramebufferInfo(0, Rgba8));
+        return SKSurface.Create(card, target, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888);
+    }
+}
+
+sealed unsafe class MemorySurface(SDL_Window* window) : WindowSurface(window)
+{
+    SKBitmap? pixels;
+
+    public override string Device => "None";
+
+    public override void Present()
+    {
+        var target = SDL_GetWindowSurface(Window);
+        if (target == null || pixels == null) return;
+        var source = SDL_CreateSurfaceFrom(pixels.Width, pixels.Height, SDL_PixelFormat.SDL_PIXELFORMAT_XRGB8888, pixels.GetPixels(), pixels.RowBytes);
+        SDL_BlitSurface(source, null, target, null);
+        SDL_DestroySurface(source);
+        SDL_UpdateWindowSurface(Window);
+    }
+
+    public override void Dispose()
+    {
+        base.Dispose();
+        pixels?.Dispose();
+    }
+
+    protected override SKSurface? Create(int width, int height)
+    {
+        pixels?.Dispose();
+        pixels = new SKBitmap(new SKImageInfo(width, height, SKColorType.Bgra8888, SKAlphaType.Opaque));
+        return SKSurface.Create(pixels.Info, pixels.GetPixels(), pixels.RowBytes);
+    }
+}
