@@ -127,14 +127,6 @@ public static class ServiceUtils
         return Enum.IsDefined(value) ? new(value, message) : new(unknownError, $"[Unknown Error Code: {code}] {message}");
     }
 
-    /// <summary>Frees the request of a call that has worked.</summary>
-    public static Task<ServiceClientResult<TContent>> CallbackDisposeRequestOnSuccess<TContent>(this Task<ServiceClientResult<TContent>> task) =>
-        task.CallbackOrForwardErrors(ended =>
-        {
-            if (ended.Result.IsSuccessful) ended.Result.Request?.Dispose();
-            return ended.Result;
-        });
-
     /// <summary>Marks the coming result as one that nobody will look at.</summary>
     public static void IgnoreErrors<TResult>(this Task<TResult>? task) where TResult : Result =>
         task?.CallbackOrForwardErrors(ended => ended.Result.PreventUncheckedError());

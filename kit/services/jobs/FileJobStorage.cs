@@ -1,0 +1,269 @@
+namespace Corvane.Services;
+
+/// <summary>
+/// Keeps each batch in a file of its own, a job a line. The files are touched on a thread of their own only, one step
+/// after another, so nobody waits for the disk; the events are raised on the main thread.
+/// </summary>
+public class FileJobStorage<TJob> : IBatchedJobStorage<TJob>
+{
+    static readonly Dictionary<string, FileJobStorage<TJob>> instances = [];
+
+    readonly ThreadDispatcherBase mainThreadDispatcher;
+    readonly SingleThreadDispatcher fileIODispatcher;
+    readonly BatcherSettings batcherSettings;
+    readonly IJobSerializer<TJob> serializer;
+    readonly IFileSystem fileSystem;
+    readonly string directory;
+    readonly string fileName;
+    int currentBatchId;
+    bool initialized;
+
+    // Of the file thread. Without a writer, jobs are not kept until the next batch.
+    IFileStreamWrapper? stream;
+    StreamWriter? writer;
+    int openBatchId;
+    bool isOpenBatchEmpty = true;
+
+    /// <summary>The files lie in the folder called jobPath at the path. An earlier storage of the same folder is disposed.</summary>
+    public FileJobStorage(
+        ThreadDispatcherBase mainThreadDispatcher, string jobPath, string path, string fileName, BatcherSettings batcherSettings,
+        IJobSerializer<TJob> serializer, SingleThreadDispatcher? ioDispatcher = null, IFileSystem? fileSystem = null)
+    {
+        this.mainThreadDispatcher = mainThreadDispatcher;
+        this.fileName = fileName;
+        this.batcherSettings = batcherSettings;
+        this.serializer = serializer;
+        this.fileSystem = fileSystem ?? new FileSystem();
+        fileIODispatcher = ioDispatcher ?? new(batcherSettings.MaxQueuedJobs);
+        directory = Path.Combine(path, jobPath);
+
+        FileJobStorage<TJob>? earlier;
+        lock (instances)
+        {
+            instances.Remove(directory, out earlier);
+            instances[directory] = this;
+        }
+        earlier?.Dispose();
+    }
+
+    public event EventHandler<JobEventArgs<TJob>>? OnJobLoaded;
+    public event EventHandler<InsufficientJobStorageEventArgs<TJob>>? OnInsufficientJobStorage;
+
+    public bool IsDisposed { get; private set; }
+
+    public void Init()
+    {
+        if (!Preconditions.True(!initialized && !IsDisposed, "!initialized && !disposed")) return;
+        initialized = true;
+        fileIODispatcher.Invoke(LoadJobs);
+        fileIODispatcher.Invoke(() => OpenBatch(0));
+    }
+
+    public void Store(TJob job)
+    {
+        if (Preconditions.True(job is not null, "!job.Equals(default(TJob))") && IsUsable()) fileIODispatcher.Invoke(() => Write(job));
+    }
+
+    public int BeginBatch()
+    {
+        if (!IsUsable()) return 0;
+        var previous = currentBatchId;
+        var next = currentBatchId = previous < batcherSettings.MaxConcurrentBatches ? previous + 1 : 0;
+        fileIODispatcher.Invoke(() =>
+        {
+            CloseBatch(next);
+            OpenBatch(next);
+        });
+        return previous;
+    }
+
+    public void EndBatch(int batchId)
+    {
+        if (IsUsable()) fileIODispatcher.Invoke(() => DeleteBatch(batchId));
+    }
+
+    bool IsUsable() => Preconditions.True(initialized && !IsDisposed, "initialized && !disposed");
+
+    string FilePath(int batchId) => Path.Combine(directory, $"{fileName}{batchId}.txt");
+
+    void LoadJobs()
+    {
+        string[] files;
+        try
+        {
+            files = fileSystem.Directory.Exists(directory) ? fileSystem.Directory.GetFiles(directory) : [];
+        }
+        catch (Exception e)
+        {
+            LogException(e, "Error while getting a file list from the directory " + directory);
+            return;
+        }
+        foreach (var file in files)
+            if (Path.GetFileName(file).StartsWith(fileName, StringComparison.Ordinal)) LoadJobs(file);
+    }
+
+    void LoadJobs(string file)
+    {
+        var linesRead = 0;
+        try
+        {
+            var lines = new Queue<string>();
+            using (var opened = fileSystem.FileStream(file, FileMode.Open, FileAccess.Read, FileShare.None))
+            using (var reader = new StreamReader(opened.Stream))
+            {
+                for (; reader.ReadLine() is { } line; linesRead++)
+                {
+                    if (lines.Count >= batcherSettings.MaxQueuedJobs) lines.Dequeue();
+                    lines.Enqueue(line);
+                }
+            }
+            foreach (var line in lines)
+            {
+                if (JobLine.FindFault(line) != null) break;
+                LoadJob(line, file);
+            }
+            fileSystem.File.Delete(file);
+        }
+        catch (Exception e)
+        {
+            LogException(e, $"Error while loading track calls from file: {file} -- skipping remainder of file after line #{linesRead}");
+        }
+    }
+
+    void LoadJob(string line, string file)
+    {
+        try
+        {
+            var job = JobLine.Read(line, serializer);
+            mainThreadDispatcher.Invoke(() => OnJobLoaded?.Invoke(this, new(job)));
+        }
+        catch (Exception e)
+        {
+            Log<FileJobStorageLog>.Error(e, "Error while deserializing saved call from line: {0} in file {1} -- skipping line.", line, file);
+        }
+    }
+
+    void OpenBatch(int batchId)
+    {
+        openBatchId = batchId;
+        isOpenBatchEmpty = true;
+        try
+        {
+            fileSystem.Directory.CreateDirectory(directory);
+            stream = fileSystem.FileStream(FilePath(batchId), FileMode.Create, FileAccess.Write, FileShare.None);
+            writer = new(stream.Stream) { AutoFlush = true, NewLine = "\n" };
+        }
+        catch (Exception e)
+        {
+            GiveUpBatch(e, $"Error while opening stream for new batch: {batchId}", default);
+        }
+    }
+
+    void Write(TJob job)
+    {
+        if (writer == null) return;
+        try
+        {
+            var line = serializer.Serialize(job);
+            if (JobLine.FindFault(line) is { } fault)
+            {
+                Log<FileJobStorageLog>.ErrorParams("Validation error while serialize job call from line: {0} for batch {1}. Reason: {2}", line, openBatchId, fault);
+                return;
+            }
+            writer.WriteLine(line);
+            isOpenBatchEmpty = false;
+        }
+        catch (Exception e)
+        {
+            GiveUpBatch(e, "Could not write job to a file for backup, disabling future writes for the remainder of the batch.", job);
+        }
+    }
+
+    void CloseBatch(int newBatchId)
+    {
+        try
+        {
+            stream?.Flush(toDisk: true);
+            DropWriter();
+        }
+        catch (Exception e)
+        {
+            GiveUpBatch(e, $"Error closing current stream while switching to new batch: {newBatchId}", default);
+        }
+    }
+
+    void DeleteBatch(int batchId)
+    {
+        try
+        {
+            var file = FilePath(batchId);
+            if (!fileSystem.File.Exists(file)) return;
+            fileSystem.File.SetAttributes(file, FileAttributes.Normal);
+            fileSystem.File.Delete(file);
+        }
+        catch (Exception e)
+        {
+            LogException(e, $"Could not delete batchId {batchId}");
+        }
+    }
+
+    /// <summary>On a full disk even what was kept of the batch goes, to make room.</summary>
+    void GiveUpBatch(Exception cause, string message, TJob? job)
+    {
+        try { DropWriter(); }
+        catch (Exception)
+        {
+            // Closing a file on a full disk fails again; the cause is told below.
+        }
+        if (!IsDiskFull(cause))
+        {
+            LogException(cause, message);
+            return;
+        }
+        mainThreadDispatcher.Invoke(() => OnInsufficientJobStorage?.Invoke(this, new(job)));
+        DeleteBatch(openBatchId);
+    }
+
+    void DropWriter()
+    {
+        var closing = stream;
+        (writer, stream) = (null, null); // the writer holds nothing back
+        closing?.Dispose();
+    }
+
+    // The first two are Windows' numbers, the third is that of the other systems.
+    static bool IsDiskFull(Exception e) => (e.HResult & 0xFFFF) is 39 or 112 or 28;
+
+    static void LogException(Exception e, string message)
+    {
+        // A folder that is gone or closed to the game stays so; nobody needs to read it again and again.
+        if (e is not (DirectoryNotFoundException or UnauthorizedAccessException)) Log<FileJobStorageLog>.Error(e, message);
+    }
+
+    /// <summary>Waits until everything that was stored before is in its file.</summary>
+    public void Dispose()
+    {
+        if (IsDisposed) return;
+        IsDisposed = true;
+        GC.SuppressFinalize(this);
+        try
+        {
+            fileIODispatcher.Dispose();
+            CloseBatch(openBatchId);
+            if (initialized && isOpenBatchEmpty)
+            {
+                DeleteBatch(openBatchId);
+                if (fileSystem.Directory.Exists(directory) && fileSystem.Directory.GetFiles(directory).Length == 0) fileSystem.Directory.Delete(directory);
+            }
+        }
+        catch (Exception e)
+        {
+            Log<FileJobStorageLog>.Error(e, "Error while closing stream.");
+        }
+        lock (instances)
+            if (instances.GetValueOrDefault(directory) == this) instances.Remove(directory);
+    }
+}
+
+/// <summary>Storages of all jobs log under this name.</summary>
+public sealed class FileJobStorageLog;

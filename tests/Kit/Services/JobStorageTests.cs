@@ -1,0 +1,149 @@
+using Corvane.Core;
+using Corvane.Runtime;
+using Corvane.Services;
+
+namespace Kit.Tests.Services;
+
+public sealed class JobStorageTests : IDisposable
+{
+    /// <summary>A job is its own line.</summary>
+    sealed class LineSerializer : IJobSerializer<string>
+    {
+        public string Serialize(string job) => job;
+        public string Deserialize(string data, string additional) => data == "bad" ? throw new FormatException("bad") : data + "," + additional;
+    }
+
+    readonly FileSystemInMemory files = new();
+    readonly ManualThreadDispatcher mainThread = new(false);
+    readonly BatcherSettings settings = new(100, 2, 10, 5, 3);
+    readonly List<string> events = [];
+    readonly LogCapture log = new();
+
+    public void Dispose() => log.Dispose();
+
+    FileJobStorage<string> Open()
+    {
+        var storage = new FileJobStorage<string>(mainThread, "jobs", "/data", "Job", settings, new LineSerializer(), null, files);
+        storage.OnJobLoaded += (_, args) => events.Add(args.Job);
+        storage.OnInsufficientJobStorage += (_, args) => events.Add("full at " + (args.JobCall ?? "opening"));
+        storage.Init();
+        return storage;
+    }
+
+    string[] TakeEvents()
+    {
+        mainThread.ProcessQueue();
+        string[] taken = [.. events];
+        events.Clear();
+        return taken;
+    }
+
+    [Fact]
+    public void JobsStayUntilTheirBatchIsAccepted()
+    {
+        var storage = Open();
+        storage.Store("a,1");
+        var first = storage.BeginBatch();
+        storage.Store("b, with a comma,2");
+        var second = storage.BeginBatch();
+        storage.Store("c,3");
+        storage.EndBatch(first);
+
+        // A new start takes the folder over while the old storage still writes.
+        var next = Open();
+        next.Dispose();
+        Assert.Equal((0, 1), (first, second));
+        Assert.Equal(["b, with a comma,2", "c,3"], TakeEvents().Order());
+        Assert.False(files.Directory.Exists("/data/jobs"));
+        Assert.Empty(log.Take());
+    }
+
+    [Fact]
+    public void BatchIdsComeRound()
+    {
+        using var storage = Open();
+        Assert.Equal([0, 1, 2, 0], Enumerable.Range(0, 4).Select(_ => storage.BeginBatch()));
+    }
+
+    [Theory]
+    [InlineData("a,1\nb,2\nx\0,3\nd,4\n", "a,1 b,2", "")]
+    [InlineData("a,1\nno separator\nd,4\n", "a,1", "")]
+    [InlineData("a,1\nbad,2\nd,4\n", "a,1 d,4", "bad: Error while deserializing")]
+    public void DamagedFilesGiveWhatIsWhole(string text, string expected, string complaint)
+    {
+        files.Directory.CreateDirectory("/data/jobs");
+        files.File.WriteAllText("/data/jobs/Job7.txt", text);
+        files.File.WriteAllText("/data/jobs/Other.txt", "e,5\n");
+        Open().Dispose();
+        Assert.Equal(expected, string.Join(' ', TakeEvents()));
+        Assert.StartsWith(complaint, string.Concat(log.Take()));
+        Assert.Equal(["/data/jobs/Other.txt"], files.Directory.GetFiles("/data/jobs"));
+    }
+
+    [Theory]
+    [InlineData("a,", "ends with 'comma'")]
+    [InlineData("ab,", "ends with 'comma'")]
+    [InlineData("abc", "does not contain 'comma'")]
+    [InlineData("\u0001b,\u0002", "code 2 at position 3")]
+    public void LinesThatCouldNotBeReadAreNotWritten(string line, string complaint)
+    {
+        var storage = Open();
+        storage.Store(line);
+        storage.Dispose();
+        Assert.Contains(line.Length < 3 ? "too short" : complaint, string.Concat(log.Take()));
+        Assert.False(files.Directory.Exists("/data/jobs"));
+    }
+
+    [Fact]
+    public void FullDiskIsToldAndTheNextBatchTriesAgain()
+    {
+        Assert.SkipUnless(File.Exists("/dev/full"), "This system has no disk that is always full.");
+        var folder = Directory.CreateTempSubdirectory("jobs-").FullName;
+        using var fileThread = new SingleThreadDispatcher();
+        using var storage = new FileJobStorage<string>(mainThread, "jobs", folder, "Job", settings, new LineSerializer(), fileThread);
+        storage.OnInsufficientJobStorage += (_, args) => events.Add("full at " + args.JobCall);
+        storage.Init();
+        fileThread.WaitToFinish();
+        File.CreateSymbolicLink(Path.Combine(folder, "jobs", "Job1.txt"), "/dev/full");
+
+        storage.BeginBatch();
+        storage.Store("a,1");
+        storage.Store("b,2");
+        fileThread.WaitToFinish();
+        Assert.Equal(["full at a,1"], TakeEvents());
+        storage.BeginBatch();
+        storage.Store("c,3");
+        storage.Dispose();
+        Assert.Equal("c,3\n", File.ReadAllText(Path.Combine(folder, "jobs", "Job2.txt")));
+        Assert.Empty(log.Take());
+        Directory.Delete(folder, true);
+    }
+
+    [Fact]
+    public void PreferencesKeepTheLatestJobsOfEachBatch()
+    {
+        var preferences = new InMemoryPreferences();
+        PreferencesJobStorage<string> Start()
+        {
+            var storage = new PreferencesJobStorage<string>(preferences, settings, "P-", new LineSerializer()) { MaxCallsPerBatch = 3 };
+            storage.OnJobLoaded += (_, args) => events.Add(args.Job);
+            storage.Init();
+            return storage;
+        }
+
+        var storage = Start();
+        for (var i = 0; i < 5; i++) storage.Store($"a,{i}");
+        var delivered = storage.BeginBatch();
+        storage.Store("b,1");
+        storage.BeginBatch();
+        storage.Store("c,1");
+        storage.EndBatch(1);
+
+        storage = Start();
+        Assert.Equal(["a,2", "a,3", "a,4", "c,1"], TakeEvents());
+        // The counts of the earlier run are gone too.
+        for (var i = 0; i < 3; i++) storage.Store($"d,{i}");
+        Start();
+        Assert.Equal((0, "d,0 d,1 d,2"), (delivered, string.Join(' ', TakeEvents())));
+    }
+}
