@@ -1,6 +1,9 @@
 using Corvane.Ui;
 using Gallery;
+using Pictaro.App;
 using Vaelo;
+
+GameTemplates.Register();
 
 // Draws one picture: Gallery NAME out.png [state]. Without arguments it lists the names.
 if (args.Length == 0)

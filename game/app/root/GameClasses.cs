@@ -28,6 +28,7 @@ public sealed class GameClasses
         Make(Managers.WithPackages);
         var strings = Game.Cvk!.Localization.Translator!.ReloadStrings();
         if (!strings.IsSuccessful) Log<GameClasses>.Error("Error loading translation strings: " + strings.ErrorInfo);
+        Get<GameStateManager>()!.Add<GameStateLoadingScreen, GameStateContextBase>(new());
     }
 
     internal void DisposeGame()

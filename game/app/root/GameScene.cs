@@ -3,7 +3,18 @@ namespace Pictaro.App;
 /// <summary>The one scene of the game. The entry component comes last and finds the rest in place.</summary>
 public static class GameScene
 {
-    public static void Register() => Scene.Register(Bootstrap.SceneName, Build);
+    public static void Register()
+    {
+        GameTemplates.Register();
+        Scene.Register(Bootstrap.SceneName, Build);
+    }
 
-    static void Build() => new SceneObject("Bootstrap").Add<Bootstrap>();
+    static void Build()
+    {
+        UICanvasRoot.Build();
+        var managers = new SceneObject("Managers");
+        managers.Add<ScreenManager>();
+        managers.Add<PopupManager>();
+        new SceneObject("Bootstrap").Add<Bootstrap>();
+    }
 }

@@ -11,6 +11,9 @@ static class Managers
     /// <summary>These know nothing of the kit's packages, which do not exist yet.</summary>
     public static readonly ManagerPlace[] BeforePackages =
     [
+        Plain(40, () => new UIManager()),
+        Plain(38, () => new GameStateManager()),
+        Plain(23, () => new CvTrackManager()),
         OnObject<UpdateManager>(21, "UpdateManager"),
         OnObject<DelayRoutineManager>(20, "DelayRoutineManager"),
         OnObject<PeriodicUpdate>(Never, "PeriodicUpdate"),
@@ -18,6 +21,7 @@ static class Managers
 
     public static readonly ManagerPlace[] WithPackages =
     [
+        Plain(7, _ => new NetworkManager()),
         Plain(45, cvk => new LocaleFormatter(cvk.Localization.Translator!, cvk.Localization.LocaleSelector!)),
     ];
 }

@@ -1,12 +1,20 @@
 namespace Corvane.Ui;
 
+/// <summary>What a popup comes and goes with. Each movement ends the one before it.</summary>
+public interface IPopupFrame
+{
+    Tween PlayIn();
+    Tween PlayOut();
+}
+
 /// <summary>A popup: a dark scrim over everything, and a box with a coloured lid, or a plain card when it has no title. What is put into it stands below each other.</summary>
-public sealed class PopupBox : Component
+public sealed class PopupBox : Component, IPopupFrame
 {
     const float LidDrop = 60, Rise = 40, FromScale = 0.92f, ToScale = 0.96f, LidDelay = 0.06f, MascotDelay = 0.12f;
 
     CvHorizontalLayoutGroup? buttons;
     CanvasGroup? fade;
+    readonly List<Tween> playing = [];
 
     public Panel Scrim { get; internal set; } = null!;
 
@@ -40,7 +48,9 @@ public sealed class PopupBox : Component
     /// <summary>The box grows and rises, the lid drops onto it, and the mascot comes up behind.</summary>
     public Tween PlayIn()
     {
-        var dark = Scrim.Color;
+        Settle();
+        if (fade != null) fade.Alpha = 1;
+        var dark = Theme.Scrim;
         Begin(Motion.Scrim, alpha => Scrim.Color = dark.WithAlpha(alpha), 0, dark.A);
         if (Lid is { } lid) Begin(Motion.PopupIn, Shift(lid.Box), LidDrop, 0, LidDelay);
         if (Mascot is { } mascot) Begin(Motion.Mascot, Shift(mascot.Box), -0.7f * mascot.Box.Height, 0, MascotDelay);
@@ -55,19 +65,31 @@ public sealed class PopupBox : Component
     /// <summary>Shrinks a little and fades. The popup is still there afterwards.</summary>
     public Tween PlayOut()
     {
+        Settle();
         fade ??= Object.Get<CanvasGroup>() ?? Object.Add<CanvasGroup>();
-        return Motion.PopupOut.Play(this, part =>
+        var tween = Motion.PopupOut.Play(this, part =>
         {
             fade.Alpha = 1 - part;
             Window.Box.Scale = new(float.Lerp(1, ToScale, part));
         });
+        playing.Add(tween);
+        return tween;
+    }
+
+    /// <summary>Puts everything where its movement would have taken it, or the next one would start from the wrong place.</summary>
+    void Settle()
+    {
+        foreach (var tween in playing) tween.Finish();
+        playing.Clear();
     }
 
     /// <summary>Takes the first step at once, or things would be seen in their final places before they come.</summary>
     Tween Begin(Motion motion, Action<float> step, float from, float to, float delay = 0)
     {
         step(from);
-        return motion.Play(this, step, from, to).After(delay);
+        var tween = motion.Play(this, step, from, to).After(delay);
+        playing.Add(tween);
+        return tween;
     }
 
     /// <summary>Moves a box up from where it is now.</summary>

@@ -1,8 +1,10 @@
 namespace Corvane.Ui;
 
 /// <summary>A popup that comes from the bottom over the full width, for lists that scroll sideways.</summary>
-public sealed class Sheet : Component
+public sealed class Sheet : Component, IPopupFrame
 {
+    Tween? playing;
+
     public Panel Scrim { get; internal set; } = null!;
     public SceneObject Window { get; internal set; } = null!;
     public Block Lid { get; internal set; } = null!;
@@ -22,8 +24,9 @@ public sealed class Sheet : Component
     Tween Slide(float from, float to)
     {
         var dark = Theme.Scrim;
+        playing?.Finish();
         Step(from);
-        return Motion.Sheet.Play(this, Step, from, to);
+        return playing = Motion.Sheet.Play(this, Step, from, to);
 
         void Step(float y)
         {

@@ -1,3 +1,5 @@
+using System.Reflection;
+
 namespace Game.Tests.App;
 
 public class ReloadTests
@@ -5,23 +7,49 @@ public class ReloadTests
     [Fact]
     public void Beats_and_delays_belong_to_one_scene()
     {
-        using var host = new HeadlessHost();
-        GameScene.Register();
-        Scene.Load(Bootstrap.SceneName);
-        host.Step();
+        using var game = new RunningGame();
         var (old, late, now) = (0, 0, 0);
         PeriodicUpdate.PerSecondBeat.HeartBeat += () => old++;
         DelayRoutineManager.Instance!.DoAfterDelay(3, () => late++);
         var stopped = DelayRoutineManager.Instance.DoAfterDelay(1, () => late++);
         DelayRoutineManager.Instance.StopRoutine(stopped);
-        host.Advance(2.1);
+        game.Host.Advance(2.1);
         Assert.Equal((2, 0), (old, late));
 
         Bootstrap.Reload();
         Assert.Null(UpdateManager.Instance);
-        host.Step();
+        game.Host.Step();
         PeriodicUpdate.PerSecondBeat.HeartBeat += () => now++;
-        host.Advance(4.1);
+        game.Host.Advance(4.1);
         Assert.Equal((2, 0, 4), (old, late, now));
     }
+
+    [Fact]
+    public void Nothing_piles_up_over_restarts()
+    {
+        using var game = new RunningGame();
+        var counts = new List<(int Objects, int Subscriptions)>();
+        for (var run = 0; run < 4; run++)
+        {
+            GameStateManager.Home();
+            game.Popups.Show("exitGame");
+            game.Popups.Show("loading_spinner", ["One moment"]);
+            game.Host.Advance(0.1);
+            counts.Add((Scene.Current.Roots.Sum(Count), CountSubscriptions()));
+            Bootstrap.Reload();
+            game.Host.Step();
+        }
+        Assert.Equal(counts[0], counts[3]);
+        Assert.Empty(game.TakeErrors());
+    }
+
+    static int Count(SceneObject o) => 1 + o.Components.Count + o.Children.Sum(Count);
+
+    /// <summary>All handlers of all static events: those outlive a scene, and with them whoever forgot to leave.</summary>
+    static int CountSubscriptions() =>
+        new[] { typeof(Engine), typeof(Log<>), typeof(PopupBox), typeof(Bootstrap) }.SelectMany(type => type.Assembly.GetTypes())
+            .Distinct().Where(type => !type.ContainsGenericParameters)
+            .SelectMany(type => type.GetFields(BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly))
+            .Where(field => !field.IsLiteral && typeof(Delegate).IsAssignableFrom(field.FieldType) && !field.Name.StartsWith('<'))
+            .Sum(field => (field.GetValue(null) as Delegate)?.GetInvocationList().Length ?? 0);
 }

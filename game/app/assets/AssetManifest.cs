@@ -1,0 +1,40 @@
+namespace Pictaro.App;
+
+/// <summary>Where the authored data of the game lies, and the paths of its templates.</summary>
+public static class AssetManifest
+{
+    const string Screens = "Screens/", Popups = "Popups/", Pieces = "Pieces/";
+
+    public static string? wordsFile => Data("words");
+    public static string? categoriesFile => Data("categories");
+    public static string? specialWordsFile => Data("special-words");
+    public static string? specialCategoriesMappingFile => Data("special-categories");
+    public static string? levelsFile => Data("levels");
+    public static string? storeProductsFile => Data("products");
+    public static string? lnParamsFile => Data("notices");
+    public static string? botMetaDataFile => Data("bots");
+    public static string? lootBoxDataFile => Data("rewards");
+    public static string? ftueDataFile => Data("tutorials");
+    public static string? playerTitleFile => Data("titles");
+    public static string? eventsColorPack => Data("colour-packs");
+    public static string? artBookCategories => Data("art-book");
+    public static string? artBookCategoryStyles => Data("art-book-styles");
+
+    public static string ScreenPath(Type screen) => Screens + screen.Name;
+
+    /// <summary>The path of a popup's template, if there is one.</summary>
+    public static string? GetPopupById(string id) => Registered(Popups + id);
+
+    /// <summary>The path of any other template by its name, if there is one.</summary>
+    public static string? GetTemplateByName(string id) => Registered(Pieces + id);
+
+    public static void AddScreen<T>(Func<SceneObject, SceneObject> build) where T : Screen => Templates.Register(ScreenPath(typeof(T)), build);
+
+    public static void AddPopup(string id, Func<SceneObject, SceneObject> build) => Templates.Register(Popups + id, build);
+
+    public static void AddPiece(string name, Func<SceneObject, SceneObject> build) => Templates.Register(Pieces + name, build);
+
+    static string? Registered(string path) => Templates.Has(path) ? path : null;
+
+    static string? Data(string name) => Assets.Text("data/" + name);
+}

@@ -1,0 +1,68 @@
+namespace Pictaro.App;
+
+/// <summary>A step to be repeated when the connection is back, with the values it was given.</summary>
+public delegate void InternetRestoreCallback(object?[]? restoreData);
+
+/// <summary>Says so when the connection is lost, and has everybody go on where they were when it returns.</summary>
+public sealed class NetworkManager : IDisposable
+{
+    const string PopupId = "network_interrupt";
+
+    readonly UpdateManager frames = UpdateManager.Instance!;
+    readonly List<(InternetRestoreCallback callback, object?[]? restoreData)> internetRestoreCallbacks = [];
+
+    public NetworkManager() => frames.UpdateTimeDelta += Check;
+
+    public static NetworkManager? Instance => Game.Get<NetworkManager>();
+
+    public bool IsInternetAvailable { get; private set; } = true;
+
+    /// <summary>The connection was lost since the steps ran last.</summary>
+    public bool DidInternetGetInterrupted { get; private set; }
+
+    /// <summary>Of two equal callbacks the first stays, with its values.</summary>
+    public void AddPostInternetRestoredCallback(InternetRestoreCallback callback, params object?[]? restoreData)
+    {
+        if (!internetRestoreCallbacks.Exists(queued => queued.callback == callback)) internetRestoreCallbacks.Add((callback, restoreData));
+    }
+
+    public void RemovePostInternetRestoredCallback(InternetRestoreCallback callback) =>
+        internetRestoreCallbacks.RemoveAll(queued => queued.callback == callback);
+
+    public void Dispose() => frames.UpdateTimeDelta -= Check;
+
+    void Check(float deltaTime)
+    {
+        var reachable = Engine.Internet != Reachability.None;
+        if (reachable == IsInternetAvailable) return;
+        IsInternetAvailable = reachable;
+        if (!reachable)
+        {
+            DidInternetGetInterrupted = true;
+            PopupManager.Instance?.Show(PopupId, null, (_, _) =>
+                CvTrackManager.Instance?.LogCounter("dialog_box", 1, "no_internet", "close"));
+            return;
+        }
+        PopupManager.Instance?.CloseActivePopup(PopupId);
+        DidInternetGetInterrupted = false;
+        RunQueue();
+    }
+
+    /// <summary>The queue is emptied first: a step that fails must not bring all others back with the next frame.</summary>
+    void RunQueue()
+    {
+        var steps = internetRestoreCallbacks.ToArray();
+        internetRestoreCallbacks.Clear();
+        foreach (var (callback, restoreData) in steps)
+        {
+            try
+            {
+                callback(restoreData);
+            }
+            catch (Exception e)
+            {
+                Log<NetworkManager>.Error(e, "A step could not go on after the connection came back.");
+            }
+        }
+    }
+}

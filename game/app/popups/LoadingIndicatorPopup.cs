@@ -1,0 +1,66 @@
+namespace Pictaro.App;
+
+/// <summary>Covers the game while something is under way. Takes the text; whoever opened it closes it.</summary>
+public sealed class LoadingIndicatorPopup : Popup
+{
+    SceneObject spinner = null!, drawingSpinner = null!;
+    TextGraphic indicatorText = null!;
+
+    public static SceneObject Build(SceneObject parent)
+    {
+        var popup = parent.Message("LoadingIndicatorPopup", "", width: 620);
+        var view = popup.Object.Add<LoadingIndicatorPopup>();
+        view.spinner = popup.Spinner().Object;
+        view.drawingSpinner = new SceneObject("DrawingSpinner", popup.Inside).Add<PencilLoop>().Object;
+        view.drawingSpinner.Active = false;
+        view.indicatorText = popup.Text("Text", T("LoadingIndicatorPopup_Processing"), 40);
+        view.canAndroidBackClose = false;
+        return popup.Object;
+    }
+
+    public override bool Show(object?[]? inData = null, PopupClosed? callback = null)
+    {
+        if (inData is [var message, ..])
+        {
+            var text = message?.ToString() ?? "";
+            drawingSpinner.Active = text == T("LoadingIndicatorPopup_SendingDrawing");
+            spinner.Active = !drawingSpinner.Active;
+            indicatorText.Text = text;
+        }
+        return base.Show(inData, callback);
+    }
+}
+
+/// <summary>The red pencil draws a loop, again and again: a drawing is on its way.</summary>
+public sealed class PencilLoop : Graphic, ILayoutElement
+{
+    const float Width = 320, Height = 210, Seconds = 1.8f, Thickness = 24, PencilSize = 130;
+
+    static readonly SKPath loop = SKPath.ParseSvgPathData("M16 180 C16 60 130 60 130 140 C130 230 40 230 50 150 C60 40 290 20 296 140");
+
+    float time;
+
+    public float PreferredWidth => Width;
+    public float PreferredHeight => Height;
+
+    protected override void Update()
+    {
+        time = (time + Engine.DeltaTime) % Seconds;
+        Changed();
+    }
+
+    protected override void Paint(Painter p)
+    {
+        p.Canvas.Translate((p.Rect.Width - Width) / 2, 0);
+        var part = time / Seconds;
+        using var brush = new SKPaint { IsStroke = true, StrokeWidth = Thickness, StrokeCap = SKStrokeCap.Round, IsAntialias = true };
+        brush.Color = (SKColor)Theme.Empty;
+        p.Canvas.DrawPath(loop, brush);
+        using var drawn = SKPathEffect.CreateTrim(0, part);
+        (brush.Color, brush.PathEffect) = ((SKColor)Tone.Cobalt.Face, drawn);
+        p.Canvas.DrawPath(loop, brush);
+        using var measure = new SKPathMeasure(loop);
+        if (measure.GetPosition(measure.Length * part, out var tip))
+            Assets.Sprite("tool-pencil")?.Draw(p, new(tip.X, tip.Y - PencilSize, PencilSize, PencilSize), Color.White);
+    }
+}

@@ -1,0 +1,28 @@
+namespace Pictaro.App;
+
+/// <summary>Stays until the connection is back. The back key offers to leave the game instead.</summary>
+public sealed class NoInternetConnection : Popup
+{
+    public static SceneObject Build(SceneObject parent)
+    {
+        var popup = parent.Popup("NoInternetConnection", Tone.Ink, T("network_interrupt_title"), "oops");
+        popup.Spinner();
+        popup.Paragraph("Text", T("network_interrupt_text"));
+        popup.Object.Add<NoInternetConnection>();
+        return popup.Object;
+    }
+
+    public override bool Show(object?[]? inData = null, PopupClosed? callback = null)
+    {
+        CvTrackManager.Instance?.LogCounter("dialog_box", 1, "no_internet", "view");
+        return base.Show(inData, callback);
+    }
+
+    protected override void Update()
+    {
+        if (!Keys.BackPressed) return;
+        Keys.UseBack();
+        PopupManager.Instance?.Show("exitGame");
+        PopupManager.Instance?.MoveToFront("exitGame");
+    }
+}

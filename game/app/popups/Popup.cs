@@ -1,0 +1,84 @@
+namespace Pictaro.App;
+
+/// <summary>How a popup ended: closed without an answer, or with what it has to say.</summary>
+public delegate void PopupClosed(bool cancelled, object?[]? outData);
+
+/// <summary>Base of all popups, and all that a plain one needs. It is made once and shown again and again.</summary>
+public class Popup : UIComponentBase
+{
+    enum State { Shown, Hidden, Showing, Hidding }
+
+    const float FadeSeconds = 0.18f;
+
+    State state = State.Hidden;
+    PopupClosed? callback;
+    Tween? moving;
+
+    /// <summary>Whether the back key closes it.</summary>
+    public bool canAndroidBackClose { get; set; } = true;
+
+    /// <summary>The same, a moment later.</summary>
+    public bool canAndroidBackCloseWithDelay { get; set; }
+
+    public virtual bool CanAndroidBackClose => canAndroidBackClose;
+    public virtual bool CanAndroidBackCloseWithDelay => canAndroidBackCloseWithDelay;
+
+    internal void Initialize()
+    {
+        Object.Active = false;
+        state = State.Hidden;
+    }
+
+    /// <summary>Subclasses take their values before they call this. False when the popup was already there; then only the callback is new.</summary>
+    public virtual bool Show(object?[]? inData = null, PopupClosed? callback = null)
+    {
+        this.callback = callback;
+        if (state is State.Shown or State.Showing) return false;
+        moving?.Finish();
+        state = State.Showing;
+        Object.Active = true;
+        moving = PlayIn().Then(() => state = State.Shown);
+        OnShowing(inData);
+        return true;
+    }
+
+    public void Hide(bool cancelled) => Hide(cancelled, null);
+
+    /// <summary>Answers at once, and fades out afterwards.</summary>
+    public virtual void Hide(bool cancelled, object?[]? outData)
+    {
+        if (state is State.Hidden or State.Hidding) return;
+        moving?.Finish();
+        state = State.Hidding;
+        moving = PlayOut().Then(() =>
+        {
+            state = State.Hidden;
+            Object.Active = false;
+        });
+        TriggerCloseCallback(cancelled, outData);
+        OnHiding();
+    }
+
+    /// <summary>Answers without closing.</summary>
+    public void TriggerCloseCallback(bool cancelled, object?[]? outData)
+    {
+        var waiting = callback;
+        callback = null;
+        waiting?.Invoke(cancelled, outData);
+    }
+
+    protected virtual void OnShowing(object?[]? inData) { }
+
+    protected virtual void OnHiding() => PopupManager.Instance?.OnPopupHiding(this);
+
+    /// <summary>A popup without a frame of the usual kind only fades.</summary>
+    protected virtual Tween PlayIn() => Object.Get<IPopupFrame>()?.PlayIn() ?? Fade(0, 1);
+
+    protected virtual Tween PlayOut() => Object.Get<IPopupFrame>()?.PlayOut() ?? Fade(1, 0);
+
+    Tween Fade(float from, float to)
+    {
+        CG.Alpha = from;
+        return Tween.Float(from, to, FadeSeconds, alpha => CG.Alpha = alpha, Object);
+    }
+}

@@ -1,0 +1,82 @@
+namespace Pictaro.App;
+
+/// <summary>Shows popups by their ids. Several can be open; the last one is on top and is the one that the back key closes.</summary>
+public sealed class PopupManager : SingletonComponent<PopupManager>
+{
+    const float BackDelay = 0.1f;
+
+    readonly Dictionary<string, Popup> popups = [];
+    readonly List<Popup> activePopups = [];
+
+    /// <summary>Who awaits the answer of a popup, by its id.</summary>
+    readonly Dictionary<string, Action> awaited = [];
+
+    public void Show(string id, object?[]? inData = null, PopupClosed? popupClosed = null)
+    {
+        // Nobody else would ever answer whoever asked before.
+        if (awaited.Remove(id, out var abandon)) abandon();
+        if (GetPopupById(id) is not { } popup)
+        {
+            Log<PopupManager>.Error("[PopupController] Popup with id {0} does not exist", id);
+            return;
+        }
+        if (!popup.Show(inData, popupClosed)) return;
+        activePopups.Add(popup);
+        popup.Object.MoveToFront();
+        ScreenManager.Instance?.ViewDoneLoading(id);
+    }
+
+    /// <summary>Ends when the popup closes; cancelled without values when it cannot be shown or is asked for again meanwhile.</summary>
+    public Task<(bool Cancelled, object?[]? OutData)> ShowAndWait(string id, params object?[] inData)
+    {
+        var answer = new TaskCompletionSource<(bool, object?[]?)>();
+        Show(id, inData, (cancelled, outData) =>
+        {
+            awaited.Remove(id);
+            answer.TrySetResult((cancelled, outData));
+        });
+        if (!IsPopUpActive(id)) answer.TrySetResult((true, null));
+        else if (!answer.Task.IsCompleted) awaited[id] = () => answer.TrySetResult((true, null));
+        return answer.Task;
+    }
+
+    /// <summary>True only when the popup answers with the value true.</summary>
+    public Task<bool> ShowInReturnToSelection(string id, params object?[] inData) =>
+        ShowAndWait(id, inData).CallbackOrForwardErrors(ended => ended.Result.OutData is [true, ..]);
+
+    /// <summary>The one instance of this id, made when it is first asked for.</summary>
+    public Popup? GetPopupById(string id)
+    {
+        if (popups.TryGetValue(id, out var popup)) return popup;
+        if (AssetManifest.GetPopupById(id) is not { } template) return null;
+        return popups[id] = ViewManager.CreatePopup(template);
+    }
+
+    /// <summary>The back key. True when it did something, or was used up by a popup that may not be closed.</summary>
+    public bool CloseActivePopup(bool checkIfAndroidBackClose)
+    {
+        if (activePopups.Count == 0 || activePopups[^1] is NoInternetConnection) return false;
+        var top = activePopups[^1];
+        if (checkIfAndroidBackClose && !top.CanAndroidBackClose && !top.CanAndroidBackCloseWithDelay) return true;
+        if (top.CanAndroidBackCloseWithDelay) DelayRoutineManager.Instance?.DoAfterDelay(BackDelay, () => top.Hide(true));
+        else top.Hide(true);
+        return true;
+    }
+
+    /// <summary>Closes the popup of this id. False, and no callback, when it is not open.</summary>
+    public bool CloseActivePopup(string popupId, bool isCancelled = false, Action? callback = null)
+    {
+        if (!IsPopUpActive(popupId)) return false;
+        popups[popupId].Hide(isCancelled);
+        callback?.Invoke();
+        return true;
+    }
+
+    public bool IsPopUpActive(string popUpId) => popups.TryGetValue(popUpId, out var popup) && activePopups.Contains(popup);
+
+    public bool IsAnyPopUpActive() => activePopups.Count > 0;
+
+    public void MoveToFront(string id) => GetPopupById(id)?.Object.MoveToFront();
+
+    internal void OnPopupHiding(Popup popup) => activePopups.Remove(popup);
+}

@@ -1,0 +1,23 @@
+using static Pictaro.App.AssetManifest;
+
+namespace Pictaro.App;
+
+/// <summary>Every screen, popup and other piece that the game asks for by name.</summary>
+public static class GameTemplates
+{
+    public static void Register()
+    {
+        AddScreen<LoadingScreen>(LoadingScreen.Build);
+        AddScreen<HomeScreen>(HomeScreen.Build);
+
+        AddPopup("loading_spinner", LoadingIndicatorPopup.Build);
+        AddPopup("network_interrupt", NoInternetConnection.Build);
+        AddPopup("exitGame", ExitGamePopup.Build);
+        AddPopup("generic_info", GenericInfoPopup.Build);
+        AddPopup("gameAlreadyDeleted", GameAlreadyDeleted.Build);
+        AddPopup("invalid_tx_blob_update", InvalidTxBlobUpdatePopup.Build);
+        AddPopup("Multideviceplay", MultiDevicePlayPopup.Build);
+        AddPopup("force_update", ForceUpdatePopup.Build);
+        AddPopup("dummy_pop_up", InputBlocker.Build);
+    }
+}

@@ -1,0 +1,78 @@
+namespace Pictaro.App;
+
+/// <summary>How a screen comes or goes. Without animation it is simply there, or gone.</summary>
+public sealed record TransitionInfo
+{
+    public enum Type { Fade, Swipe }
+
+    public bool animate { get; init; }
+    public Type animationType { get; init; }
+    public float animationDuration { get; init; } = 0.24f;
+    public UIAnimation.Style animationStyle { get; init; } = UIAnimation.Style.EaseOut;
+    public Curve? animationCurve { get; init; }
+}
+
+public abstract class BaseView : UIComponentBase
+{
+    public void SetActive(bool active)
+    {
+        if (IsAlive) Object.Active = active;
+    }
+
+    public virtual void DestroyView() => Object.Destroy();
+}
+
+/// <summary>A view that fills the window.</summary>
+public class Screen : BaseView
+{
+    /// <summary>The name by which tutorials know the screen.</summary>
+    public string id { get; set; } = "";
+    public TransitionInfo showTransition { get; set; } = new();
+    public TransitionInfo hideTransition { get; set; } = new();
+
+    public void Open(Action? opened = null, bool back = false, bool immediate = false) => Show(opened, back, immediate);
+
+    public void Close(Action? closed = null, bool back = false, bool immediate = false) => Hide(closed, back, immediate);
+
+    /// <summary>Going back, a screen comes from the other side.</summary>
+    public virtual void Show(Action? opened, bool back, bool immediate)
+    {
+        Transition(showTransition, opened, back, immediate, true);
+        ScreenManager.Instance?.ViewDoneLoading(id);
+    }
+
+    public virtual void Hide(Action? closed, bool back, bool immediate) => Transition(hideTransition, closed, back, immediate, false);
+
+    void Transition(TransitionInfo info, Action? callback, bool back, bool immediate, bool show)
+    {
+        // A movement in the other direction that still runs would hide what is shown now.
+        UIAnimation.GetAnimation(Object, UIAnimation.Type.Alpha)?.Stop();
+        UIAnimation.GetAnimation(Object, UIAnimation.Type.PositionX)?.Stop();
+        SetVisibility(true);
+        if (!info.animate || immediate)
+        {
+            Box.Position = Box.Position with { X = 0 };
+            SetVisibility(show);
+            callback?.Invoke();
+            return;
+        }
+        if (show) callback?.Invoke();
+        var width = back ? -Box.Width : Box.Width;
+        var animation = info.animationType == TransitionInfo.Type.Fade
+            ? UIAnimation.Alpha(Object, show ? 0 : 1, show ? 1 : 0, info.animationDuration)
+            : UIAnimation.PositionX(Object, show ? width : 0, show ? 0 : -width, info.animationDuration);
+        (animation.style, animation.animationCurve, animation.startOnFirstFrame) = (info.animationStyle, info.animationCurve, true);
+        animation.OnAnimationFinished = show ? null : _ =>
+        {
+            SetVisibility(false);
+            callback?.Invoke();
+        };
+        animation.Play();
+    }
+
+    void SetVisibility(bool visible)
+    {
+        (CG.Alpha, CG.Interactable, CG.BlocksPointer) = (visible ? 1 : 0, visible, visible);
+        SetActive(visible);
+    }
+}

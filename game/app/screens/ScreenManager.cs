@@ -1,0 +1,15 @@
+namespace Pictaro.App;
+
+/// <summary>Tells who asks that a screen or popup has come up, and gives the back key to the popup on top.</summary>
+public sealed class ScreenManager : SingletonComponent<ScreenManager>
+{
+    /// <summary>With the id of the screen or popup. Tutorials begin here.</summary>
+    public event Action<string>? OnViewDoneLoading;
+
+    internal void ViewDoneLoading(string id) => OnViewDoneLoading?.Invoke(id);
+
+    protected override void Update()
+    {
+        if (Keys.BackPressed && PopupManager.Instance?.CloseActivePopup(true) == true) Keys.UseBack();
+    }
+}

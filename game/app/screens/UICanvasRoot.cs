@@ -1,0 +1,20 @@
+namespace Pictaro.App;
+
+/// <summary>The canvas of the game: screens, and popups above them.</summary>
+public sealed class UICanvasRoot : SingletonComponent<UICanvasRoot>
+{
+    public SceneObject uiRoot { get; private set; } = null!;
+    public SceneObject PopupContainer { get; private set; } = null!;
+
+    public static float GetCanvasScaleFactor() => CanvasRoot.ScaleFactor;
+
+    internal static void Build()
+    {
+        var canvas = CanvasRoot.Root;
+        // Between two screens the calm ground shows, never a black window.
+        canvas.Panel("Ground", Theme.Ground, 0);
+        var root = canvas.Add<UICanvasRoot>();
+        root.uiRoot = canvas.Group("Screens");
+        root.PopupContainer = canvas.Group("Popups");
+    }
+}

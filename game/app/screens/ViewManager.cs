@@ -1,0 +1,28 @@
+namespace Pictaro.App;
+
+/// <summary>Makes screens and popups from their templates. They start hidden.</summary>
+public static class ViewManager
+{
+    public static T CreateScreen<T>() where T : Screen =>
+        CreateView<T>(AssetManifest.ScreenPath(typeof(T)), UICanvasRoot.Instance!.uiRoot);
+
+    public static Popup CreatePopup(string path)
+    {
+        var popup = CreateView<Popup>(path, UICanvasRoot.Instance!.PopupContainer);
+        popup.Initialize();
+        return popup;
+    }
+
+    /// <summary>A template that is missing or builds something else than the wanted class is a mistake in the program.</summary>
+    static T CreateView<T>(string path, SceneObject parent) where T : UIComponentBase
+    {
+        var made = Templates.Create(path, parent) ?? throw new InvalidOperationException($"There is no template \"{path}\".");
+        if (made.Get<T>() is { } view)
+        {
+            made.Active = false;
+            return view;
+        }
+        made.Destroy();
+        throw new InvalidCastException($"\"{path}\" builds no {typeof(T).Name}.");
+    }
+}

@@ -1,0 +1,105 @@
+namespace Game.Tests.App;
+
+public class PopupTests
+{
+    [Fact]
+    public void The_back_key_closes_the_popup_on_top()
+    {
+        using var game = new RunningGame();
+        var answers = new List<string>();
+        game.Popups.Show("exitGame", null, (cancelled, _) => answers.Add("exit " + cancelled));
+        game.Popups.Show("generic_info", ["Full", "Okay"], (cancelled, _) => answers.Add("info " + cancelled));
+        game.Host.Advance(1);
+        Assert.Equal("Full", game.Find("GenericInfoPopup/Window/Box/Text").Get<TextGraphic>()!.Text);
+
+        game.Host.Press(Key.Escape);
+        game.Host.Press(Key.Escape);
+        Assert.Equal(["info True", "exit True"], answers);
+
+        game.Popups.Show("loading_spinner", ["One moment"]);
+        game.Host.Press(Key.Escape);
+        Assert.True(game.Popups.IsPopUpActive("loading_spinner"));
+        Assert.True(game.Popups.CloseActivePopup("loading_spinner", callback: () => answers.Add("closed")));
+        Assert.False(game.Popups.CloseActivePopup("loading_spinner", callback: () => answers.Add("closed")));
+        Assert.Single(answers, "closed");
+        Assert.Empty(game.TakeErrors());
+
+        game.Popups.Show("nothing");
+        Assert.Contains("[PopupController] Popup with id nothing does not exist", Assert.Single(game.TakeErrors()));
+    }
+
+    /// <summary>Whatever is cut short, the popup ends in its place and fully visible.</summary>
+    [Fact]
+    public void A_popup_asked_for_while_it_goes_shows_again()
+    {
+        using var game = new RunningGame();
+        GameStateManager.Home();
+        game.Popups.Show("exitGame");
+        game.Host.Advance(1);
+        var right = Look();
+        foreach (var moment in new[] { 0, 0.05, 0.1, 0.2 })
+        {
+            game.Popups.CloseActivePopup("exitGame");
+            game.Host.Advance(moment);
+            game.Popups.Show("exitGame");
+            game.Host.Advance(moment);
+            game.Popups.CloseActivePopup("exitGame");
+            game.Popups.Show("exitGame");
+            game.Host.Advance(1);
+            Assert.Equal(right, Look());
+        }
+
+        string Look()
+        {
+            var popup = game.Popups.GetPopupById("exitGame")!;
+            var parts = popup.Object.GetAllBelow<Graphic>(includeHidden: false).Select(part => $"{part.Object}: {part.Box.WorldPosition} {part.Color}");
+            return popup.CG.Alpha + string.Join('\n', parts);
+        }
+    }
+
+    [Fact]
+    public async Task Whoever_awaits_an_answer_gets_one()
+    {
+        using var game = new RunningGame();
+        var first = game.Popups.ShowInReturnToSelection("generic_info", "a", "b");
+        var second = game.Popups.ShowInReturnToSelection("generic_info", "a", "b");
+        Assert.False(await first);
+        game.Popups.GetPopupById("generic_info")!.Hide(false, [true]);
+        Assert.True(await second);
+
+        var third = game.Popups.ShowInReturnToSelection("generic_info");
+        game.Popups.GetPopupById("generic_info")!.Hide(false, [1]);
+        Assert.False(await third);
+        Assert.False(await game.Popups.ShowInReturnToSelection("nothing"));
+    }
+
+    [Fact]
+    public void The_connection_goes_and_comes_back()
+    {
+        using var game = new RunningGame();
+        var online = false;
+        Engine.ReachabilitySource = () => online ? Reachability.LocalNetwork : Reachability.None;
+        var repeated = new List<string>();
+        InternetRestoreCallback fails = _ => throw new InvalidOperationException("still broken");
+        InternetRestoreCallback step = values => repeated.Add((string)values![0]!);
+        var network = NetworkManager.Instance!;
+        network.AddPostInternetRestoredCallback(fails);
+        network.AddPostInternetRestoredCallback(step, "first");
+        network.AddPostInternetRestoredCallback(step, "second");
+
+        game.Host.Advance(0.5);
+        Assert.True(game.Popups.IsPopUpActive("network_interrupt"));
+        game.Host.Press(Key.Escape);
+        Assert.True(game.Popups.IsPopUpActive("exitGame") && game.Popups.IsPopUpActive("network_interrupt"));
+
+        online = true;
+        game.Host.Advance(0.5);
+        Assert.False(game.Popups.IsPopUpActive("network_interrupt"));
+        Assert.Equal(["first"], repeated);
+        Assert.Contains(game.TakeErrors(), error => error.Contains("still broken"));
+        (online, _) = (false, game.Host.WaitUntil(() => !network.IsInternetAvailable));
+        online = true;
+        game.Host.Advance(0.1);
+        Assert.Single(repeated);
+    }
+}

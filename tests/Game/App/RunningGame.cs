@@ -1,0 +1,42 @@
+namespace Game.Tests.App;
+
+/// <summary>The game on its own clock, without a back end.</summary>
+sealed class RunningGame : IDisposable
+{
+    readonly List<string> errors = [];
+
+    public RunningGame()
+    {
+        Engine.MessageLogged += Note;
+        GameScene.Register();
+        Scene.Load(Bootstrap.SceneName);
+        Host.Step();
+    }
+
+    public HeadlessHost Host { get; } = new();
+
+    public GameStateManager States => GameStateManager.Instance!;
+    public PopupManager Popups => PopupManager.Instance!;
+
+    /// <summary>What was logged as an error since the last look.</summary>
+    public string[] TakeErrors()
+    {
+        var taken = errors.ToArray();
+        errors.Clear();
+        return taken;
+    }
+
+    public SceneObject Find(string path) => Scene.Current.Find(path) ?? throw new ArgumentException($"There is no {path}.");
+
+    public void Dispose()
+    {
+        Host.Dispose();
+        Engine.ReachabilitySource = null;
+        Engine.MessageLogged -= Note;
+    }
+
+    void Note(string text, string trace, LogKind kind)
+    {
+        if (kind is LogKind.Error or LogKind.Exception) errors.Add(text + trace);
+    }
+}

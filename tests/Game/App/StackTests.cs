@@ -1,0 +1,103 @@
+namespace Game.Tests.App;
+
+public class StackTests
+{
+    static readonly List<string> calls = [];
+
+    class PlainContext : GameStateContextBase;
+
+    abstract class Noted : GameStateBase<PlainContext>
+    {
+        string Name => GetType().Name;
+
+        public override void OnAdd() => calls.Add(Name + " added");
+
+        public override void OnActivate(Action? activated, bool back, IGameState gameState)
+        {
+            calls.Add(Name + (back ? $" back from {gameState.GetType().Name}" : gameState == this ? " shown" : " ?"));
+            base.OnActivate(activated, back, gameState);
+        }
+
+        public override void OnDeactivate(Action? deactivated)
+        {
+            calls.Add(Name + " left");
+            base.OnDeactivate(deactivated);
+        }
+
+        public override void OnRemove()
+        {
+            calls.Add(Name + " removed");
+            base.OnRemove();
+        }
+    }
+
+    sealed class A : Noted;
+
+    sealed class B : Noted;
+
+    sealed class Passing : Noted
+    {
+        public override bool RemoveOnDeactivated => true;
+    }
+
+    static string Calls()
+    {
+        var all = string.Join(", ", calls);
+        calls.Clear();
+        return all;
+    }
+
+    [Fact]
+    public void Screens_are_told_in_order_when_others_come_and_go()
+    {
+        using var states = new GameStateManager();
+        states.Add<A, PlainContext>(new());
+        Assert.Equal("A added, A shown", Calls());
+        states.Add<Passing, PlainContext>(new());
+        Assert.Equal("A left, Passing added, Passing shown", Calls());
+        states.Add<B, PlainContext>(new());
+        Assert.Equal("Passing left, Passing removed, B added, B shown", Calls());
+        states.Pop(() => calls.Add("done"));
+        Assert.Equal("B left, done, B removed, A back from B", Calls());
+
+        states.Add<B, PlainContext>(new() { DeactivatesPreviousGameState = false });
+        Assert.Equal("B added, B shown", Calls());
+        states.PopUntil<Passing>();
+        Assert.True(states.Current<B>());
+        states.PopUntilAndIncluding<B>();
+        Assert.True(states.Current<A>());
+        Calls();
+        states.Dispose();
+        states.Dispose();
+        states.Pop();
+        Assert.Equal("A left, A removed", Calls());
+    }
+
+    sealed class Sliding : Screen;
+
+    [Fact]
+    public void A_screen_that_comes_back_while_it_leaves_stays()
+    {
+        using var game = new RunningGame();
+        var screen = new SceneObject("Sliding", UICanvasRoot.Instance!.uiRoot).Fill().Add<Sliding>();
+        screen.showTransition = screen.hideTransition = new() { animate = true, animationType = TransitionInfo.Type.Swipe, animationDuration = 0.2f };
+        var (opened, closed) = (0, 0);
+
+        screen.Open(() => opened++, back: true);
+        Assert.Equal((1, -1080), (opened, screen.Box.Position.X));
+        game.Host.Advance(0.3);
+        Assert.Equal(0, screen.Box.Position.X);
+
+        screen.Close(() => closed++);
+        game.Host.Advance(0.1);
+        Assert.Equal(0, closed);
+        screen.Open();
+        game.Host.Advance(0.3);
+        Assert.True(screen.Object.Active && screen.Box.Position.X == 0 && closed == 0);
+
+        screen.Close(() => closed++);
+        game.Host.Advance(0.3);
+        Assert.True(!screen.Object.Active && closed == 1);
+        Assert.Empty(game.TakeErrors());
+    }
+}
