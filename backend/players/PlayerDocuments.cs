@@ -52,7 +52,7 @@ public sealed class PlayerDocuments
         var stored = await database.Change(db =>
         {
             var current = Load(db, player);
-            if (current is null && (player != caller || version is not null))
+            if (current is null && player != caller)
                 throw Refusal.NotFound("There is no such player document.");
             if (current is not null && current.Version != version)
                 return null;

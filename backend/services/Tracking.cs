@@ -16,6 +16,22 @@ public sealed class Tracking(ServerContext server)
                 await call.Answer(new JsonObject { ["batches"] = batches.Count });
             });
 
+        routes.Post("/track/logMulti", call => Several(call, "data"));
+        routes.Post("/track/logMultiCount", call => Several(call, "logs"));
+        foreach (var path in new[] { "buildSendKey", "rebuildSendKey" })
+            routes.Post("/track/" + path, call => call.Answer(Guid.NewGuid().ToString("N")));
+        foreach (var path in new[] { "getAnalyticsFlow", "getSandboxAndAnalyticsFlow" })
+            routes.Post("/track/" + path, call => call.Answer(new JsonObject
+            {
+                ["data"] = new JsonObject { ["analyticsFlow"] = "default", ["isSandbox"] = false },
+            }));
+        // Each kind of record has a call of its own as well, answered by the bare word.
+        routes.Post("/track/log{kind}", async call =>
+        {
+            await Keep([(call.Route("kind"), (await call.Json()).GetRawText())]);
+            await call.Answer("true");
+        });
+
         routes.Post("/log/v1/app/{app}/level/{level}", call => One(call, "log." + call.Route("level")));
         routes.Post("/log/v1/app/{app}/levels", call => Many(call, entry => "log." + entry.Text("level")));
         const string metrics = "/log/v1/app/{app}/perf/sn/{network}/client/{client}/metric";
@@ -42,6 +58,13 @@ public sealed class Tracking(ServerContext server)
         var entries = (await call.Json()).Items("data").ToList();
         await Keep(entries.Select(entry => (kind(entry), entry.GetRawText())));
         await call.Answer(new JsonObject { ["data"] = new JsonArray([.. entries.Select(_ => new JsonObject { ["status_code"] = 0 })]) });
+    }
+
+    async Task Several(Call call, string member)
+    {
+        var entries = (await call.Json()).Items(member).ToList();
+        await Keep(entries.Select(entry => (entry.Text("cvtrackEvent") ?? "count", entry.GetRawText())));
+        await call.Answer(new JsonArray([.. entries.Select(_ => true)]));
     }
 
     Task Keep(IEnumerable<(string Kind, string Text)> records)

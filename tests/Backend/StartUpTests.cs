@@ -34,6 +34,15 @@ public class StartUpTests(RunningServer server) : IClassFixture<RunningServer>
     }
 
     [Theory]
+    [InlineData("track/logCount", """{"counter":"c"}""", "true")]
+    [InlineData("track/logMulti", """{"data":[{},{}]}""", "[true,true]")]
+    [InlineData("track/logBatch", """{"batches":[]}""", """{"batches":0}""")]
+    [InlineData("log/v1/app/5002714/levels", """{"data":[{"level":"error"},{"level":"info"}]}""", """{"data":[{"status_code":0},{"status_code":0}]}""")]
+    [InlineData("log/v1/app/5002714/perf/sn/47/client/3/metrics", """{"data":[{"metric":"m"}]}""", """{"data":[{"status_code":0}]}""")]
+    public async Task Reports_are_taken_in(string path, string body, string answer) =>
+        Assert.Equal(answer, (await server.Send("POST", path, body)).Text);
+
+    [Theory]
     [InlineData("GET", "px-lambda:release-1/blob/playerBlob", "", 403, "cvis.auth.NetworkTokenInvalid")]
     [InlineData("PUT", "px-lambda:release-1/blob/playerBlob", "{\"payload\"", 400, "service.badRequest")]
     [InlineData("PUT", "px-lambda:release-1/on_something_unbuilt", "{}", 404, "service.notFound")]
