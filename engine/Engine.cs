@@ -110,6 +110,7 @@ public static partial class Engine
         IsQuitting = true;
         Raise(Quitting, static handler => handler());
         Scene.Clear(true);
+        Audio.Silence();
         try
         {
             Prefs.Save();
@@ -135,11 +136,12 @@ public static partial class Engine
         SynchronizationContext.SetSynchronizationContext(MainThreadContext.Instance);
         InputQueue.BeginFrame();
         for (var waiting = posted.Count; waiting > 0 && posted.TryDequeue(out var action); waiting--) Guard(action);
-        if (focusDue)
+        if (focusDue && !Scene.IsLeaving)
         {
             focusDue = false;
             Raise(FocusChanged, static handler => handler(IsFocused));
         }
+        Audio.Update();
         Tween.Update();
         Frame.Update();
         Layout.Run();
@@ -152,7 +154,12 @@ public static partial class Engine
         SynchronizationContext.SetSynchronizationContext(outerContext);
     }
 
-    internal static void SceneChanging() => focusDue = true;
+    /// <summary>The old objects are gone and the new ones not yet there.</summary>
+    internal static void SceneChanging()
+    {
+        focusDue = true;
+        Audio.Silence();
+    }
 
     internal static void SetFocused(bool focused)
     {

@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using SDL;
 using static SDL.SDL3;
 
@@ -35,6 +36,8 @@ public sealed unsafe class DesktopHost : IDisposable
         host.Draw(paintLoading);
         Engine.Platform = new WindowPlatform(host.window, host.surface.Device, place => host.ToWindow(place));
         Engine.Start(settings);
+        using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, QuitInOrder);
+        using var terminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, QuitInOrder);
         try
         {
             start();
@@ -44,6 +47,13 @@ public sealed unsafe class DesktopHost : IDisposable
         {
             Engine.Stop();
         }
+    }
+
+    /// <summary>Whoever ends the game from a terminal loses nothing either.</summary>
+    static void QuitInOrder(PosixSignalContext signal)
+    {
+        signal.Cancel = true;
+        Engine.Quit();
     }
 
     public void Dispose()

@@ -16,6 +16,8 @@ sealed unsafe class WindowPlatform(SDL_Window* window, string graphicsDevice, Fu
 
     public override string GraphicsDevice => graphicsDevice;
 
+    public override bool HasSound => true;
+
     public override void Open(Uri address)
     {
         if (!SDL_OpenURL(address.AbsoluteUri)) Engine.Log(LogKind.Warning, $"{address} could not be opened: {SDL_GetError()}");

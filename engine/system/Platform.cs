@@ -7,6 +7,8 @@ class Platform
 
     public virtual string GraphicsDevice => "Unknown";
 
+    public virtual bool HasSound => false;
+
     /// <summary>What would have been opened, last one last.</summary>
     public List<string> Opened { get; } = [];
 
