@@ -16,6 +16,7 @@ static class Pages
         ["fields"] = Fields,
         ["tutorial"] = Tutorial,
         ["list"] = List,
+        ["tools"] = Tools,
         ["confetti"] = page => page.Confetti(),
         ["popup"] = page => WordChoice(page),
         ["popup-question"] = Question,
@@ -229,6 +230,34 @@ static class Pages
         var light = page.Spotlight("Tutorial", tool.Object);
         light.Speech("Speech", "This is your pencil.\nTap it for fine or thick lines.").At(250, 1050);
         light.Mascot("Mascot", "point", 500, 540, 1800).Box.Scale = new(-1, 1);
+    }
+
+    static void Tools(SceneObject page)
+    {
+        var (x, first) = (0, true);
+        foreach (var (icon, text) in new[]
+        {
+            ("tool-pencil", "Pencil"), ("tool-eraser", "Eraser"), ("tool-colour", "Colour"), ("icon-undo", "Undo"), ("icon-clear", "Clear"), ("icon-send", "Send"),
+        })
+        {
+            page.ToolButton(text, icon, text, text == "Send" ? Tone.Jade : null, height: 248).At(Theme.ColumnX(x++), 1604).IsChosen = first;
+            first = false;
+        }
+        x = 0;
+        foreach (var (icon, text) in new[] { ("bomb", "Bomb"), ("icon-shuffle", "Shuffle"), ("icon-recall", "Recall"), ("icon-give-up", "Give up"), ("icon-fast", "Fast"), ("icon-share", "Share") })
+            page.ToolButton(text, icon, text).At(Theme.ColumnX(x++), 1440);
+        page.Find("Bomb")!.Get<ToolButton>()!.Text("Number", "8", bold: true);
+        page.Find("Fast")!.Get<ToolButton>()!.Interactable = false;
+        page.ToolButton("NewWord", "icon-new-word", "New word", width: 150, height: 112).At(894, 20);
+        page.Speech("Speech", "Connect, and your games come along.").At(500, 300, 540).PointLeft();
+        var card = page.CardButton("Card", Tone.Pale, 840, 164).At(36, 560);
+        card.Text("Title", "Surprise me", TextSize.Head, align: Alignment.MiddleLeft).At(164, 30, 600, 50);
+        card.Label("Line", "Someone who plays right now", align: Alignment.MiddleLeft).At(164, 84, 600, 40);
+        var prizes = page.Shares("Prizes", 236, 24).At(36, 760, 840, 236);
+        prizes.Prize("Coins", "coin", "50");
+        prizes.Prize("Bombs", "bomb", "2");
+        page.Image("Badge", "badge-sea-2", 200, 200).At(36, 1040);
+        page.Image("NotEarned", "badge-sea-3", 200, 200).At(260, 1040).Object.Add<NotEarned>();
     }
 
     static void List(SceneObject page)

@@ -14,9 +14,10 @@ public static partial class Blocks
     /// <summary>As wide as it has to be.</summary>
     public static Amount Amount(this INode parent, string name, string sprite, string text, float size = TextSize.Text, Color? color = null)
     {
-        var row = parent.Row(name, 6).Hug(width: true);
+        var isLarge = size >= TextSize.Title;
+        var row = parent.Row(name, isLarge ? 18 : 6).Hug(width: true);
         var amount = row.Object.Add<Amount>();
-        amount.Icon = row.Icon("Icon", sprite, size);
+        amount.Icon = row.Icon("Icon", sprite, isLarge ? 1.2f * size : size);
         amount.Number = row.Text("Number", text, size, color, bold: true);
         return amount.Sized(null, size * 1.2f);
     }

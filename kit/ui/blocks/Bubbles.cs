@@ -12,6 +12,17 @@ public sealed class Speech : Component
     public TextGraphic Label { get; internal set; } = null!;
     public TextGraphic? Hint { get; internal set; }
     public Tail Tail { get; internal set; } = null!;
+
+    /// <summary>Who speaks stands below the bubble, this far from its left end.</summary>
+    public void PointDown(float x) => Tail.Pin(Alignment.LowerLeft, x, 50);
+
+    /// <summary>Who speaks stands to the left of the bubble.</summary>
+    public void PointLeft()
+    {
+        Tail.Color = Theme.White;
+        Tail.Pin(Alignment.MiddleLeft, -46, -Theme.MediumEdge / 2);
+        Tail.Box.Rotation = -90;
+    }
 }
 
 /// <summary>A dark bubble that explains what it points at.</summary>
@@ -68,12 +79,13 @@ public static partial class Blocks
         return tooltip.Sized(MathF.Min(widest, width), null).Pin(Alignment.MiddleCenter);
     }
 
-    /// <summary>As high as its text. The tail hangs below, near the left end; move it with its box.</summary>
+    /// <summary>As high as its text. The tail hangs below, near the left end.</summary>
     public static Speech Speech(this INode parent, string name, string text, string hint = "")
     {
         var column = parent.Column(name, 10, new(40, 40, 36, 36 + Theme.MediumEdge));
         var speech = column.Object.Add<Speech>();
-        speech.Tail = column.Tail("Tail", Tone.White.Edge, 64, 52).Pin(Alignment.LowerLeft, 104, 50);
+        speech.Tail = column.Tail("Tail", Tone.White.Edge, 64, 52);
+        speech.PointDown(104);
         var ground = new SceneObject("Ground", column.Object).Fill().Add<Block>();
         (ground.Radius, ground.Edge) = (Theme.CardRadius, Theme.MediumEdge);
         ground.Object.Add<LayoutElement>().IsLeftOut = true;

@@ -165,6 +165,21 @@ public sealed class ControlTests : IDisposable
         Assert.Equal(Tone.Jade.Text, button.Label.Color);
     }
 
+    [Fact]
+    public void Text_is_taken_without_a_field()
+    {
+        var input = Area().Add<CvMobileInput>();
+        input.CharacterLimit = 3;
+        input.OnValueChanged.AddListener(log.Add);
+        input.OnEndEdit.AddListener(text => log.Add("end " + text));
+        Assert.True(input.OpenKeyboard("a"));
+        Assert.False(input.OpenKeyboard());
+        host.Type("bcd");
+        host.Press(Key.Enter);
+        Assert.Equal(["abc", "end abc"], log);
+        Assert.False(input.IsKeyboardActive());
+    }
+
     SceneObject Area()
     {
         var area = new SceneObject("area", CanvasRoot.Root).At(0, 0, 100, 100);
