@@ -1,16 +1,12 @@
 using Pictaro.Content.Texts;
 
-if (args is not [var source, var target])
+if (args is not [var content])
 {
-    Console.Error.WriteLine("Texts SOURCE-FOLDER TARGET-FOLDER");
+    Console.Error.WriteLine("Texts CONTENT-FOLDER");
     return 2;
 }
 
-var tables = TableCompiler.TableNames.Select(name => TextTable.Read(Path.Combine(source, name + ".txt"))).ToList();
-var faults = tables.SelectMany(table => table.Faults).Concat(WordRules.Check(tables)).ToList();
+var faults = TableCompiler.Run(content);
 // In this form the build shows each of them as an error of its own.
 foreach (var fault in faults) Console.Error.WriteLine($"{fault.File}({fault.Line}): error TEXT: {fault.Message}");
-if (faults.Count > 0) return 1;
-
-TableCompiler.Write(tables, target);
-return 0;
+return faults.Count > 0 ? 1 : 0;

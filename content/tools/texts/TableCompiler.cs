@@ -8,9 +8,19 @@ static class TableCompiler
     const string AssetFolder = "Localization";
 
     /// <summary>In the order in which they are loaded: a fault in one leaves the later ones unloaded.</summary>
-    public static readonly string[] TableNames = ["Gamekeys", "CvLocDateTimeFormats"];
+    static readonly string[] tableNames = ["Gamekeys", "CvLocDateTimeFormats", "words", "specialwords", "categories"];
 
-    public static void Write(IEnumerable<TextTable> tables, string folder)
+    /// <summary>Compiles the texts of a content folder, unless something is wrong with them.</summary>
+    public static List<Fault> Run(string content)
+    {
+        var tables = tableNames.ToDictionary(name => name, name => TextTable.Read(Path.Combine(content, "texts", name + ".txt")));
+        var faults = tables.Values.SelectMany(table => table.Faults).Concat(WordRules.Check(tables.Values)).ToList();
+        faults.AddRange(new WordFiles(Path.Combine(content, "data"), tables).Check());
+        if (faults.Count == 0) Write(tables.Values, Path.Combine(content, AssetFolder));
+        return faults;
+    }
+
+    static void Write(IEnumerable<TextTable> tables, string folder)
     {
         var serializer = new StringBinarySerializer();
         foreach (var table in tables)
@@ -22,7 +32,7 @@ static class TableCompiler
                 serializer.Serialize(MakePackage(table, locale), null, file);
             }
         }
-        File.WriteAllLines(Path.Combine(folder, "manifest"), TableNames.Select(name => $"{AssetFolder}/{name}"));
+        File.WriteAllLines(Path.Combine(folder, "manifest"), tableNames.Select(name => $"{AssetFolder}/{name}"));
     }
 
     static LocPackage MakePackage(TextTable table, string locale)

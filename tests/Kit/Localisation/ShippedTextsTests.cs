@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using Corvane.Localisation;
 
 namespace Kit.Tests.Localisation;
@@ -5,7 +6,7 @@ namespace Kit.Tests.Localisation;
 /// <summary>The tables that the game ships with, read as the game reads them.</summary>
 public class ShippedTextsTests
 {
-    static readonly string content = Ancestors(AppContext.BaseDirectory).Select(folder => Path.Combine(folder, "content")).First(Directory.Exists);
+    internal static readonly string content = Ancestors(AppContext.BaseDirectory).Select(folder => Path.Combine(folder, "content")).First(Directory.Exists);
 
     static IEnumerable<string> Ancestors(string? folder)
     {
@@ -40,6 +41,30 @@ public class ShippedTextsTests
             format.formatNumber(1234567, "shortNumber"), format.formatDate(moment, "date"), format.formatTime(moment, "time"),
         ];
         Assert.Equal(expected, string.Join('|', texts));
+    }
+
+    [Theory]
+    [InlineData("en_US", "CAT|CAPTAIN|Breakfast")]
+    [InlineData("de_DE", "KATZE|MATROSE|Frühstück")]
+    [InlineData("pt_BR", "GATO|MARUJO|Café da manhã")]
+    [InlineData("ja_JP", "CAT|CAPTAIN|朝ごはん")]
+    public void Words_to_draw_are_there_in_every_language(string locale, string expected)
+    {
+        var translator = Load(locale).Translator;
+        Assert.Equal(expected, string.Join('|', translator.T("words", "wordlist_cat"), translator.T("specialwords", "wordlist_captain"),
+            translator.T("categories", "breakfast")));
+    }
+
+    [Fact]
+    public void Changing_the_language_takes_less_than_two_frames()
+    {
+        var best = Enumerable.Range(0, 10).Min(_ =>
+        {
+            var start = Stopwatch.GetTimestamp();
+            Load("ja_JP");
+            return Stopwatch.GetElapsedTime(start);
+        });
+        Assert.True(best < TimeSpan.FromMilliseconds(30), $"It took {best.TotalMilliseconds} ms.");
     }
 
     [Fact]

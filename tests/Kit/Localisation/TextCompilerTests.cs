@@ -1,0 +1,50 @@
+using Pictaro.Content.Texts;
+
+namespace Kit.Tests.Localisation;
+
+/// <summary>Faults in the sources that must stop the build, put into a copy of the real ones.</summary>
+public sealed class TextCompilerTests : IDisposable
+{
+    readonly string folder = Directory.CreateTempSubdirectory("texts").FullName;
+
+    public TextCompilerTests()
+    {
+        foreach (var name in new[] { "texts", "data" })
+        {
+            Directory.CreateDirectory(Path.Combine(folder, name));
+            foreach (var file in Directory.EnumerateFiles(Path.Combine(ShippedTextsTests.content, name)))
+                File.Copy(file, Path.Combine(folder, name, Path.GetFileName(file)));
+        }
+    }
+
+    public void Dispose() => Directory.Delete(folder, true);
+
+    [Fact]
+    public void Every_fault_is_named_and_nothing_is_written()
+    {
+        (string File, string Text, string Broken, string Fault)[] cases =
+        [
+            ("texts/categories.txt", "  ja  海賊\n", "", "\"pirates\" has no text for ja_JP"),
+            ("texts/Gamekeys.txt", "  fr  Étape {0}\n", "  fr  Étape\n", "\"art_book_tier_num\" lacks the placeholder {0} for fr_FR"),
+            ("texts/words.txt", " ERIZO ", " ERIZÓ ", "\"ERIZÓ\" (es_ES) is not 3 to 10 capital letters A to Z"),
+            ("texts/specialwords.txt", " BARRIL ", " TORTUGA", "\"TORTUGA\" (es_ES) is the word of \"wordlist_turtle\" already"),
+            ("data/words.csv", ",moon,", ",mooon,", "\"wordlist_moon\" of the table \"words\" is missing here"),
+            ("data/words.csv", "\n9,", "\n900,", "the word 9 of the tutorials is missing"),
+            ("data/specialwords.csv", "hook,101", "hook,102", "\"pirates\" needs 15 words"),
+            ("data/specialdays.json", "\"day\": 31", "\"day\": 30", "day 31 has no category"),
+            ("data/categories.csv", ",gadgets,15,1,2", ",gadgets,15,1,2\n", "every line needs 5 columns, and the file may not end with an empty line"),
+        ];
+        foreach (var (file, text, broken, _) in cases)
+        {
+            var path = Path.Combine(folder, file);
+            var source = File.ReadAllText(path);
+            var at = source.IndexOf(text, StringComparison.Ordinal);
+            File.WriteAllText(path, source[..at] + broken + source[(at + text.Length)..]);
+        }
+
+        var faults = TableCompiler.Run(folder).ConvertAll(fault => fault.Message);
+
+        foreach (var (_, _, _, fault) in cases) Assert.Contains(fault, faults);
+        Assert.False(Directory.Exists(Path.Combine(folder, "Localization")));
+    }
+}
