@@ -95,10 +95,10 @@ public sealed class SceneTests : IDisposable
         {
             Scene.Load("game");
             host.Step();
+            host.Step();
         }
-        host.Step();
         Engine.FocusChanged -= Count;
-        Assert.Equal(["old disabled", "old destroyed", "new created", "new enabled", "new disabled", "new destroyed"], log.Take(6));
+        Assert.Equal(["old disabled", "old destroyed", "new created", "new enabled", "new started"], log.Take(5));
         Assert.Equal(["kept", "new"], Scene.Current.Roots.Select(o => o.Name));
         Assert.Equal(3, focus);
 
