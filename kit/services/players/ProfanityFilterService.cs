@@ -1,0 +1,87 @@
+namespace Corvane.Services;
+
+public enum ProfanityFilterError
+{
+    Unknown = -1,
+    InternalError = -2,
+    PreconditionFailure = -3,
+}
+
+/// <summary>Ways of writing bad words that the filter is to see through.</summary>
+public enum ProfanityFeatureType { LeetSpeak, TxtSpeak, Confusables }
+
+/// <summary>A text to check. Several languages are separated by commas.</summary>
+public readonly record struct ProfanityData(string Text, string LanguageCode);
+
+/// <summary>Only of a profane text are the rest of it and the bad words known.</summary>
+public sealed record FilterProfaneIdsResult(bool Profane, string? Filtered = null, IReadOnlyList<string>? ProfaneTokens = null);
+
+/// <summary>Finds bad words in what players write.</summary>
+public sealed class ProfanityFilterService(ServiceClientBase serviceClient)
+{
+    public static readonly IReadOnlyList<ProfanityFeatureType> AllFeatures =
+        [ProfanityFeatureType.LeetSpeak, ProfanityFeatureType.Confusables, ProfanityFeatureType.TxtSpeak];
+
+    public Task<Result<List<string>, ProfanityFilterError>> ListSupportedLanguages() => Ask(WebMethod.Get, "languages", null, ReadTexts);
+    public Task<Result<List<string>, ProfanityFilterError>> ListSubstringFilteringSupportedLanguages() => Ask(WebMethod.Get, "languages/substr", null, ReadTexts);
+
+    /// <summary>The texts with their bad words blotted out.</summary>
+    public Task<Result<List<string>, ProfanityFilterError>> FilterOut(IEnumerable<ProfanityData> dataList, IEnumerable<ProfanityFeatureType>? features = null) =>
+        Ask(WebMethod.Post, "filter", MakeBody(dataList, features, "wildcard"), ReadTexts);
+    public Task<Result<string, ProfanityFilterError>> FilterOut(string text, string languageCode) => TakeOnly(FilterOut([new(text, languageCode)]));
+
+    /// <summary>The texts with a mark where they are bad.</summary>
+    public Task<Result<List<string>, ProfanityFilterError>> TagOut(IEnumerable<ProfanityData> dataList, IEnumerable<ProfanityFeatureType>? features = null) =>
+        Ask(WebMethod.Post, "filter", MakeBody(dataList, features, "tag"), ReadTexts);
+    public Task<Result<string, ProfanityFilterError>> TagOut(string text, string languageCode) => TakeOnly(TagOut([new(text, languageCode)]));
+
+    public Task<Result<List<List<string>>, ProfanityFilterError>> BreakToWords(IEnumerable<ProfanityData> dataList, IEnumerable<ProfanityFeatureType>? features = null) =>
+        Ask(WebMethod.Post, "breakToWords", MakeBody(dataList, features), answer => answer.GetListOrThrow<List<object?>>("data")
+            .Select(words => CollectionsUtil.ListObjectToListT<string>(words, throwOnError: true)).ToList());
+    public Task<Result<List<string>, ProfanityFilterError>> BreakToWords(string text, string languageCode) => TakeOnly(BreakToWords([new(text, languageCode)]));
+
+    public Task<Result<List<FilterProfaneIdsResult>, ProfanityFilterError>> FilterProfaneIds(
+        IEnumerable<ProfanityData> dataList, IEnumerable<ProfanityFeatureType>? features = null) =>
+        Ask(WebMethod.Post, "filterProfaneIDs", MakeBody(dataList, features), answer => answer.GetListOrThrow<JsonObject>("data")
+            .Select(entry => entry.GetBoolOrThrow("profane")
+                ? new FilterProfaneIdsResult(true, entry.GetStringOrThrow("filtered"), entry.GetListOrThrow<string>("profaneTokens"))
+                : new FilterProfaneIdsResult(false)).ToList());
+    public Task<Result<bool, ProfanityFilterError>> ContainsProfanity(string text, string languageCode) =>
+        TakeOnly(FilterProfaneIds([new(text, languageCode)])).CallbackOrForwardErrors(ended => ended.Result.Map(verdict => verdict.Profane));
+
+    static JsonObject MakeBody(IEnumerable<ProfanityData> dataList, IEnumerable<ProfanityFeatureType>? features, string? operation = null)
+    {
+        var body = new JsonObject { ["features"] = features?.Select(ToText).ToList() };
+        if (operation is not null) body["operation"] = operation;
+        body["data"] = dataList.Select(data => new JsonObject { ["text"] = data.Text, ["lang"] = data.LanguageCode }).ToList();
+        return body;
+    }
+
+    static string ToText(ProfanityFeatureType feature) => feature switch
+    {
+        ProfanityFeatureType.LeetSpeak => "leet_speak",
+        ProfanityFeatureType.TxtSpeak => "txt_speak",
+        _ => "confusables",
+    };
+
+    static List<string> ReadTexts(JsonObject answer) => [.. answer.GetListOrDefault<object>("data").OfType<string>()];
+
+    Task<Result<T, ProfanityFilterError>> Ask<T>(WebMethod method, string call, JsonObject? body, Func<JsonObject, T> read)
+    {
+        var allowed = ServicesPreconditions.HasUserOrInternalAuth(serviceClient);
+        return allowed
+            ? serviceClient.RequestJson($"profanityfilter/v2/app/{serviceClient.Settings.CorvaneAppId}/{call}", method, body)
+                .ExtractResponse(ProfanityFilterError.Unknown, ProfanityFilterError.InternalError, read)
+            : Task.FromResult(Result<T, ProfanityFilterError>.Error(ProfanityFilterError.PreconditionFailure, allowed.ErrorMessage));
+    }
+
+    static Task<Result<T, ProfanityFilterError>> TakeOnly<T>(Task<Result<List<T>, ProfanityFilterError>> task) => task.CallbackOrForwardErrors(ended =>
+        ended.Result is { IsSuccessful: true, SuccessValue: [] }
+            ? Result<T, ProfanityFilterError>.Error(ProfanityFilterError.Unknown, "The answer is empty.")
+            : ended.Result.Map(texts => texts[0]));
+}
+
+public sealed class CvkDependencyServicesProfanityFilter : Cvk.Dependency<CvkDependencyServicesCommon>
+{
+    public override void Init(Cvk.Builder builder) => builder.SetFactory(init => new ProfanityFilterService(init.Get<ServiceClientBase>()));
+}

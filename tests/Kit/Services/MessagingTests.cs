@@ -1,0 +1,95 @@
+using Corvane.Core;
+using Corvane.Runtime;
+using Corvane.Services;
+
+namespace Kit.Tests.Services;
+
+public sealed class MessagingTests : ServiceTest
+{
+    sealed class Device : DeviceInfoBase
+    {
+        public override string DeviceUniqueIdentifier => "device";
+    }
+
+    readonly MessagingService service;
+
+    public MessagingTests()
+    {
+        service = new(Client, new Device());
+        Client.SetSession(MakeSession());
+        Reply = """{"status":0}""";
+    }
+
+    void ExpectCall(string call, string body)
+    {
+        var asked = TakeOne();
+        Assert.Equal((call, body), ($"{asked.Method} {asked.Path.Replace("/messaging/v1/app/5000/channel/", "")}", asked.Body));
+    }
+
+    [Fact]
+    public void ContactsAreSavedForTheSession()
+    {
+        Assert.True(Wait(service.SavePushNotificationContact(PushNotificationPlatform.Gcm, "product", "token", "en")).IsSuccessful);
+        ExpectCall("PUT pn/id/42", """{"client_id":3,"device_id":"device","platform":"GCM","product_id":"product","token":"token","locale":"en"}""");
+        Wait(service.SaveEmailContact("a@b.c", "en", false, ""));
+        ExpectCall("PUT email/id/42", """{"email":"a@b.c","locale":"en","opt_out":1,"player_ip":""}""");
+        Wait(service.SaveEmailContact("a@b.c", "en", null));
+        ExpectCall("PUT email/id/42", """{"email":"a@b.c","locale":"en"}""");
+
+        var refused = Wait(service.SavePushNotificationContact(PushNotificationPlatform.Unknown, "product", "", "en"));
+        Assert.Equal(MessagingError.PreconditionFailure, refused.ErrorValue);
+        Assert.Contains("token", refused.ErrorInfo!.Message);
+        Assert.Empty(TakeAll());
+    }
+
+    [Theory]
+    [InlineData("""{"status":0,"data":{"ask_consent":true}}""", "True")]
+    [InlineData("""{"status":0,"data":{}}""", "InternalError: unable to get ask_consent")]
+    [InlineData("""{"status":0}""", "InternalError: unable to parse data")]
+    [InlineData("""{"status":5,"error":{"code":5,"message":"m"}}""", "InternalError: [Unknown Error Code: -5] m")]
+    public void ConsentIsAskedWhenTheServiceSaysSo(string answer, string expected)
+    {
+        Reply = answer;
+        Assert.Equal(expected, Show(Wait(service.ShouldShowConsentPrompt("a@b.c"))));
+        ExpectCall("POST email/consent", """{"email":"a@b.c"}""");
+    }
+
+    [Theory]
+    [InlineData("""{"global":{"opt_out":1}}""", "False")]
+    [InlineData("""{"global":{"opt_out":0},"apps":[{"app_id":1,"opt_out":1},{"app_id":5000,"opt_out":0}]}""", "True")]
+    [InlineData("""{"global":{"opt_out":0},"apps":[{"app_id":5000,"opt_out":1}]}""", "False")]
+    [InlineData("""{"global":{"opt_out":0},"apps":[]}""", "InternalError: Didn't find app_id : 5000 in the response.")]
+    public void OptInHoldsForThisGameUnlessAllMailsAreOff(string data, string expected)
+    {
+        Reply = """{"status":0,"data":""" + data + "}";
+        Assert.Equal(expected, Show(Wait(service.GetOptInStatus())));
+        ExpectCall("GET email/id/42/optouts", "");
+    }
+
+    static string Show(Result<bool, MessagingError> result) => result.IsSuccessful ? $"{result.SuccessValue}" : $"{result.ErrorInfo!.Error}: {result.ErrorInfo.Message}";
+
+    [Fact]
+    public void MessagesGoOutByTheirTemplates()
+    {
+        Wait(service.SendPushNotification(new Pid(7), new(3) { Locale = "en", ExtraData = new Dictionary<string, string> { ["a"] = "b" }, IOSOptions = new(Badge: 1) }));
+        ExpectCall("POST pn/id/7/send", """{"template_id":3,"locale":"en","extra":{"a":"b"},"""
+            + "\"ios\":{\"action_loc_key\":null,\"badge\":1,\"category\":null,\"mutable\":false,\"silent\":false,\"sound\":null}}");
+
+        Reply = """{"data":[{"status_code":0},{"status_code":4047,"error":{"code":4047,"message":"slow down"}}]}""";
+        var message = new BasicNotificationParameters(3);
+        var sent = Wait(service.SendBatchEmail([new(new Pid(7), message), new(new Pid(8), message)])).SuccessValue!;
+        Assert.Equal((true, MessagingError.RequestThrottled), (sent[0].IsSuccessful, sent[1].ErrorValue));
+        ExpectCall("POST email/batchsend", """[{"template_id":3,"cvid":"7"},{"template_id":3,"cvid":"8"}]""");
+    }
+
+    [Fact]
+    public void PushContactWaitsForTheSignIn()
+    {
+        var newcomer = MakeClient(new());
+        var saving = new PushNotificationTokenManager(new(newcomer, new Device()), newcomer, new Device(), new("en", "product")).RequestPushNotificationToken();
+        Assert.Empty(TakeAll());
+        newcomer.SetSession(MakeSession(9));
+        Wait(saving);
+        Assert.Equal("/messaging/v1/app/5000/channel/pn/id/9", TakeOne().Path);
+    }
+}
