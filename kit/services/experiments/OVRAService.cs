@@ -3,7 +3,7 @@ using System.Text;
 namespace Corvane.Services;
 
 /// <summary>Asks which variants of experiments a player is to see, and tells what came of them.</summary>
-public sealed class OVRAService(ServiceClientBase serviceClient, ServicesSettings settings, DeviceInfoBase deviceInfo)
+public sealed class OVRAService(ServiceClientBase serviceClient, DeviceInfoBase deviceInfo)
 {
     // The names of the errors as the service writes them, INVALID_PAYLOAD before the longer ones that begin with it.
     static readonly Dictionary<string, OVRAServiceError> serviceErrors =
@@ -45,7 +45,7 @@ public sealed class OVRAService(ServiceClientBase serviceClient, ServicesSetting
 
     JsonObject MakeBody(Cvid? user) => new()
     {
-        ["appId"] = settings.CorvaneAppId,
+        ["appId"] = serviceClient.Settings.CorvaneAppId,
         ["clientId"] = (int)deviceInfo.ClientId,
         ["debug"] = false,
         ["cvid"] = (user ?? serviceClient.Session!.Cvid).ToString(),
@@ -116,5 +116,5 @@ public sealed class OVRAService(ServiceClientBase serviceClient, ServicesSetting
 public sealed class CvkDependencyServicesOvra : Cvk.Dependency<CvkDependencyCorePlatform, CvkDependencyServicesCommon>
 {
     public override void Init(Cvk.Builder builder) =>
-        builder.SetFactory(init => new OVRAService(init.Get<ServiceClientBase>(), init.Get<ServicesSettings>(), init.Get<DeviceInfoBase>()));
+        builder.SetFactory(init => new OVRAService(init.Get<ServiceClientBase>(), init.Get<DeviceInfoBase>()));
 }

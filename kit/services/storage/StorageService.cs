@@ -4,7 +4,7 @@ namespace Corvane.Services;
 /// The records that the back end keeps for players. A write that names a version only succeeds when that is still the
 /// current one; a time to live of 0 or none keeps a record for ever.
 /// </summary>
-public sealed class StorageService(ServiceClientBase serviceClient, ServicesSettings settings)
+public sealed class StorageService(ServiceClientBase serviceClient)
 {
     /// <summary>The version that a read named is still the current one.</summary>
     const string NotModified = "1.1";
@@ -111,7 +111,7 @@ public sealed class StorageService(ServiceClientBase serviceClient, ServicesSett
     Task<MultiResult<TResult>> AskMany<TResult>(
         IReadOnlyCollection<BlobId> blobIds, string path, JsonObject payload,
         Func<JsonObject, TResult> readSuccess, Func<ErrorInfo<StorageError>, TResult> makeError) =>
-        serviceClient.RequestJson($"storage/v1/app/{settings.CorvaneAppId}/{path}", WebMethod.Post, Wrap(payload)).CallbackOrForwardErrors(ended =>
+        serviceClient.RequestJson($"storage/v1/app/{serviceClient.Settings.CorvaneAppId}/{path}", WebMethod.Post, Wrap(payload)).CallbackOrForwardErrors(ended =>
         {
             if (!ended.Result.IsSuccessful)
                 return new MultiResult<TResult>(new ErrorInfo<StorageError>(StorageError.InternalError, "Error communicating with service.", ended.Result.ErrorInfo));
@@ -132,7 +132,7 @@ public sealed class StorageService(ServiceClientBase serviceClient, ServicesSett
         });
 
     string Path(BlobId blobId, BlobType type) =>
-        $"storage/v1/app/{settings.CorvaneAppId}/{Segment(type)}/{Escape(blobId.BlobName)}/user/{blobId.UserId}";
+        $"storage/v1/app/{serviceClient.Settings.CorvaneAppId}/{Segment(type)}/{Escape(blobId.BlobName)}/user/{blobId.UserId}";
 
     static string Segment(BlobType type) => type switch
     {
@@ -165,5 +165,5 @@ public sealed class StorageService(ServiceClientBase serviceClient, ServicesSett
 public sealed class CvkDependencyServicesStorage : Cvk.Dependency<CvkDependencyServicesCommon>
 {
     public override void Init(Cvk.Builder builder) =>
-        builder.SetFactory(init => new StorageService(init.Get<ServiceClientBase>(), init.Get<ServicesSettings>()));
+        builder.SetFactory(init => new StorageService(init.Get<ServiceClientBase>()));
 }

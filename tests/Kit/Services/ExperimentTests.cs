@@ -10,7 +10,7 @@ public sealed class ExperimentTests : ServiceTest
 
     public ExperimentTests()
     {
-        service = new(Client, Client.Settings, new DeviceInfoDefault());
+        service = new(Client, new DeviceInfoDefault());
         Client.SetSession(MakeSession());
     }
 

@@ -130,17 +130,16 @@ public sealed class ServiceClientTests : ServiceTest
     }
 
     [Fact]
-    public void GameReplacesTheClientOfAllServices()
+    public void SettingsKnowTheAddressOfTheirEnvironment()
     {
         ServicesSettings.CorvaneServicesUrls[CorvaneServicesEnvironment.Production] = "http://host/";
         var builder = new Cvk.Builder(new("5000", "1.0"));
         builder.Register<CvkDependencyServicesCommon>();
-        builder.SetFactory<ServiceClientBase>(_ => Client);
         using (var container = builder.Build(true))
         {
-            Assert.Same(Client, container.Get<ServicesCommonPackage>().Client);
-            var settings = container.Get<ServicesSettings>();
+            var settings = container.Get<ServiceClientBase>().Settings;
             Assert.Equal(("5000", "http://host/", 10f, 512u), (settings.CorvaneAppId, settings.CorvaneServiceUrl, settings.ServiceTimeout, settings.MinimumCompressionLength));
+            Assert.Equal("http://own/", new ServicesSettings.Builder(settings) { CorvaneServiceUrl = "http://own/" }.Build().CorvaneServiceUrl);
         }
         ServicesSettings.CorvaneServicesUrls.Clear();
     }

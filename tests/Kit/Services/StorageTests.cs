@@ -7,7 +7,7 @@ public sealed class StorageTests : ServiceTest
 {
     static readonly BlobId game = new(new Pid(7), "game/1");
 
-    StorageService Storage => new(Client, Client.Settings);
+    StorageService Storage => new(Client);
 
     static string Entry(string entry) => """{"data":{"game/1":{"7":""" + entry + "}}}";
 
