@@ -1,0 +1,75 @@
+namespace Pictaro.Records;
+
+/// <summary>The content of a record, and the text in which it is stored.</summary>
+public abstract class BaseBlobData
+{
+    public abstract string ToStringData();
+
+    /// <summary>Takes over what was stored. Text that cannot be read throws and changes nothing.</summary>
+    public abstract void MergeFrom(string text);
+}
+
+/// <summary>
+/// A record of the game on the server: whose it is, the version last seen, and how the last load or save went. Loads and saves
+/// never throw for an expected failure, so whoever started one looks at <see cref="HasError"/>.
+/// </summary>
+public abstract class BaseBlob(Pid owner, string name, bool create)
+{
+    public BlobId BlobId { get; } = new(owner, name);
+    public Pid Owner => BlobId.UserId;
+
+    /// <summary>Writes with the same key wait for each other.</summary>
+    public string ExclusiveTaskId => BlobId.ToString();
+
+    /// <summary>A load that finds nothing stores this record as it is.</summary>
+    public bool CreateBlobIfDoesNotExists { get; } = create;
+
+    /// <summary>Seconds until the stored record vanishes; without it, never.</summary>
+    public int? Ttl { get; set; }
+
+    /// <summary>The stored version that this record knows. Without one, a save can only create.</summary>
+    public Cas? Cas { get; set; }
+
+    /// <summary>What the server said was wrong.</summary>
+    public StorageError? StorageError { get; set; }
+
+    /// <summary>Set when nothing usable came back: 0 for no answer, 100, 408, or 422 for a refused action.</summary>
+    public int? StorageResponseErrorCode { get; set; }
+
+    public bool DoesNotExist => StorageError == Corvane.Services.StorageError.DoesNotExist;
+    public bool HasError => StorageError != null || StorageResponseErrorCode != null;
+
+    /// <summary>The word for this kind of record in the paths of the game's server functions; none when it lies in the general storage.</summary>
+    internal virtual string? Function => null;
+
+    /// <summary>Names the record in a read. Records of which a player has only one need no more than their kind.</summary>
+    internal virtual string? ReadPath => Function;
+
+    /// <summary>A save adds to what is stored, whatever its version.</summary>
+    internal virtual bool IsAppended => false;
+
+    public abstract string ToStringData();
+    public abstract void MergeFrom(string text);
+
+    internal void ClearErrors()
+    {
+        StorageError = null;
+        StorageResponseErrorCode = null;
+    }
+}
+
+public abstract class BaseBlob<T>(Pid owner, string name, bool create, T data) : BaseBlob(owner, name, create) where T : BaseBlobData
+{
+    public T Data { get; set; } = data;
+
+    public override string ToStringData() => Data.ToStringData();
+    public override void MergeFrom(string text) => Data.MergeFrom(text);
+}
+
+/// <summary>A record that both players of a game read, by its owner and name.</summary>
+public abstract class SharedBlob<T>(Pid owner, string name, bool create, T data, string function, string key) : BaseBlob<T>(owner, name, create, data)
+    where T : BaseBlobData
+{
+    internal override string Function => function;
+    internal override string ReadPath => $"{function}/{key}/{Uri.EscapeDataString(BlobId.BlobName)}/ownerId/{Owner}";
+}

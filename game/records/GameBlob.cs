@@ -1,0 +1,64 @@
+namespace Pictaro.Records;
+
+/// <summary>A game of two players: whose turn it is, what is to be done in it, and the word that is played.</summary>
+public sealed class GameBlob : SharedBlob<GameData>
+{
+    public GameBlob(Pid owner, string gameId, bool create) : this(new(gameId), owner, gameId, create) { }
+    public GameBlob(GameData data, Pid owner, string gameId, bool create) : base(owner, gameId, create, data, "gameBlob", "gameId") { }
+
+    public string GameId => BlobId.BlobName;
+
+    /// <summary>0 while the second seat is free.</summary>
+    public long OpponentId => Data.Players[Data.Players[0].PlayerId == LambdaService.PlayerId ? 1 : 0].PlayerId;
+
+    public TurnPlayer CurrentPlayer
+    {
+        get => Data.CurrentPlayer;
+        set => Data.CurrentPlayer = value;
+    }
+
+    public GameMode GameMode
+    {
+        get => Data.GameMode;
+        set => Data.GameMode = value;
+    }
+
+    public bool IsPlayerTurn => GetTurnType() == TurnType.YOUR_TURN;
+
+    public TurnType GetTurnType() =>
+        Data.PlayerToMove is { } player && player.PlayerId == LambdaService.PlayerId ? TurnType.YOUR_TURN : TurnType.THEIR_TURN;
+
+    public void SwitchTurn() => CurrentPlayer = CurrentPlayer == TurnPlayer.PlayerOne ? TurnPlayer.PlayerTwo : TurnPlayer.PlayerOne;
+
+    /// <summary>On to the next step of the turn: watch, guess, draw.</summary>
+    public void UpdateGameMode() => GameMode = GameMode switch
+    {
+        GameMode.MODE_WORD_SELECTION => GameMode.MODE_PLAYBACK,
+        GameMode.MODE_PLAYBACK => GameMode.MODE_GUESSING,
+        GameMode.MODE_GUESSING => GameMode.MODE_WORD_SELECTION,
+        var unset => unset,
+    };
+}
+
+/// <summary>A seat in the list of players; 0 when nobody's turn is known.</summary>
+public enum TurnPlayer { PlayerOne = 1, PlayerTwo }
+
+public enum TurnType { YOUR_TURN, THEIR_TURN }
+
+/// <summary>What the player whose turn it is has to do; 0 when unset.</summary>
+public enum GameMode { MODE_WORD_SELECTION = 1, MODE_GUESSING, MODE_PLAYBACK }
+
+public enum GameType
+{
+    REGULAR,
+    BOT,
+
+    /// <summary>Waits for somebody to take the second seat.</summary>
+    UNASSIGNED,
+
+    /// <summary>Its creator has not sent the first drawing yet.</summary>
+    REGULAR_UNSENT,
+}
+
+/// <summary>How the game was started.</summary>
+public enum GameSource { SEARCH, QUICKMATCH, DX_AUTOSTART, TURNS_AUTOSTART }

@@ -1,0 +1,114 @@
+namespace Pictaro.Records;
+
+/// <summary>Times are in seconds.</summary>
+public sealed class GameData(string gameId) : BaseBlobData
+{
+    public string GameId { get; set; } = gameId;
+    public long CreationTime { get; set; }
+    public long Creator { get; set; }
+    public TurnPlayer CurrentPlayer { get; set; }
+
+    /// <summary>Turns in a row that have gone well.</summary>
+    public int CurrentStreak { get; set; } = 1;
+    public string? CurrentWord { get; set; }
+    public int CurrentWordDifficulty { get; set; }
+
+    /// <summary>Experience.</summary>
+    public int CurrentWordReward { get; set; }
+    public GameMode GameMode { get; set; }
+    public int LongestStreak { get; set; } = 1;
+
+    /// <summary>When the last drawing was sent.</summary>
+    public long LastMoveTime { get; set; }
+
+    /// <summary>Always two; the creator comes first.</summary>
+    public PlayerGameData[] Players { get; set; } = [new(), new()];
+    public GameType GameType { get; set; }
+    public bool IsSpecialWord { get; set; }
+    public GameSource GameSource { get; set; }
+
+    /// <summary>Held back for an automatic start.</summary>
+    public bool IsDxAutoStartReserved { get; set; }
+
+    /// <summary>0 since the last drawing.</summary>
+    public long LastNudgeTime { get; set; }
+
+    /// <summary>None when the record names no player.</summary>
+    internal PlayerGameData? PlayerToMove => CurrentPlayer is TurnPlayer.PlayerOne or TurnPlayer.PlayerTwo ? Players[(int)CurrentPlayer - 1] : null;
+
+    public override string ToStringData() => RecordText.Write(Members.Write(List));
+
+    public override void MergeFrom(string text)
+    {
+        if (RecordText.ReadObject(text) is { } json) Members.Read(json, List);
+    }
+
+    void List(Members m)
+    {
+        CreationTime = m.Number("CreationTime", CreationTime);
+        CurrentPlayer = (TurnPlayer)m.Number("CurrentPlayer", (int)CurrentPlayer, missing: 0);
+        Creator = m.Number("Creator", Creator);
+        CurrentStreak = m.Other("CurrentStreak", CurrentStreak, streak => streak, ReadStreak);
+        CurrentWord = m.Text("CurrentWord", CurrentWord);
+        CurrentWordDifficulty = m.Number("CurrentWordDifficulty", CurrentWordDifficulty);
+        CurrentWordReward = m.Number("CurrentWordReward", CurrentWordReward);
+        GameId = m.Text("GameId", GameId);
+        GameMode = m.Other("GameMode", GameMode, mode => mode.ToString(), ReadMode);
+        LongestStreak = m.Other("LongestStreak", LongestStreak, streak => streak, ReadStreak);
+        LastMoveTime = m.Number("LastMoveTime", LastMoveTime);
+        GameType = (GameType)m.Number("GameType", (int)GameType, missing: 0);
+        GameSource = (GameSource)m.Number("GameSource", (int)GameSource, missing: 0);
+        IsDxAutoStartReserved = m.Flag("IsDxAutoStartReserved", IsDxAutoStartReserved);
+        IsSpecialWord = m.Flag("IsSpecialWord", IsSpecialWord);
+        LastNudgeTime = m.Number("LastNudgeTime", LastNudgeTime);
+        Players = m.Other("Players", Players, players => players.Select(player => Members.Write(player.List)).ToList(), ReadPlayers);
+    }
+
+    static int ReadStreak(object? stored) => stored is > 1L and <= int.MaxValue ? (int)(long)stored : 1;
+
+    static GameMode ReadMode(object? stored) => Enum.TryParse<GameMode>(stored as string, out var mode) ? mode : default;
+
+    /// <summary>Anything but two players leaves those who are there.</summary>
+    PlayerGameData[] ReadPlayers(object? stored) => stored is List<object?> { Count: 2 } seats ? [.. seats.Select(PlayerGameData.Read)] : Players;
+}
+
+/// <summary>One player's part in a game.</summary>
+public sealed class PlayerGameData
+{
+    /// <summary>0 while the seat is free.</summary>
+    public long PlayerId { get; set; }
+    public string? DrawingKey { get; set; }
+    public string? GuessTrackKey { get; set; }
+
+    /// <summary>Right guesses in this game.</summary>
+    public int CorrectNumGuessKey { get; set; }
+    public int WrongNumGuessKey { get; set; }
+
+    /// <summary>The other one has asked this player to go on.</summary>
+    public bool NudgeStatus { get; set; }
+
+    /// <summary>Ids of the words that this player may draw next, joined by ",".</summary>
+    public string RegularWordOptions { get; set; } = "";
+
+    /// <summary>The same for each category of the art book.</summary>
+    public Dictionary<int, string> ArtBookWordOptions { get; set; } = [];
+
+    internal static PlayerGameData Read(object? stored)
+    {
+        var player = new PlayerGameData();
+        Members.Read(stored as JsonObject ?? [], player.List);
+        return player;
+    }
+
+    internal void List(Members m)
+    {
+        PlayerId = m.Number("PlayerId", PlayerId);
+        DrawingKey = m.Text("DrawingKey", DrawingKey);
+        GuessTrackKey = m.Text("GuessTrackKey", GuessTrackKey);
+        CorrectNumGuessKey = m.Number("CorrectNumGuessKey", CorrectNumGuessKey);
+        WrongNumGuessKey = m.Number("WrongNumGuessKey", WrongNumGuessKey);
+        NudgeStatus = m.Flag("NudgeStatus", NudgeStatus);
+        RegularWordOptions = m.Text("RegularWordOptions", RegularWordOptions);
+        ArtBookWordOptions = m.Other("ArtBookWordOptions", ArtBookWordOptions, WordOptions.Write, stored => WordOptions.Read(stored as string));
+    }
+}

@@ -1,0 +1,106 @@
+namespace Pictaro.Records;
+
+/// <summary>
+/// The game's way to its own server functions. They keep the records, change the secure one, and know the other players. Writes to one
+/// record go one at a time, and whatever went wrong stands on the record afterwards.
+/// </summary>
+public sealed partial class LambdaService(ServiceClientBase serviceClient)
+{
+    const string RecordFunction = "blob";
+
+    public static LambdaService? Instance => Game.Get<LambdaService>();
+
+    /// <summary>The player who is signed in; 0 when nobody is.</summary>
+    public static long PlayerId => Instance?.Player.Value ?? 0;
+
+    Pid Player => serviceClient.Session?.PlayerId ?? default;
+
+    /// <summary>A record that is missing is created, when it may be. A damaged one counts as an error, and the content here stays.</summary>
+    public async Task<TBlob> LoadBlob<TBlob>(TBlob blob) where TBlob : BaseBlob
+    {
+        Read(blob, await Ask(WebMethod.Get, RecordFunction, blob.ReadPath), entry => Fill(blob, entry));
+        return blob.DoesNotExist && blob.CreateBlobIfDoesNotExists ? await SaveBlob(blob) : blob;
+    }
+
+    /// <summary>Loads all in one request. Whatever fails stands on each record; the text tells what went wrong with the request itself.</summary>
+    public async Task<string> LoadBlobs<TBlob>(IReadOnlyCollection<TBlob> blobs) where TBlob : BaseBlob
+    {
+        if (blobs.Count == 0) return "";
+        var answer = await Ask(WebMethod.Post, RecordFunction, "multiGameBlob", Wrap(new()
+        {
+            ["ids"] = blobs.Select(blob => blob.Owner.ToString()).ToList(),
+            ["blob-names"] = blobs.Select(blob => blob.BlobId.BlobName).ToList(),
+        }));
+        foreach (var blob in blobs) Read(blob, answer, entry => Fill(blob, entry));
+        foreach (var blob in blobs.Where(blob => blob.DoesNotExist && blob.CreateBlobIfDoesNotExists)) await SaveBlob(blob);
+        return answer.Failure ?? (answer.Json?.GetValueOrDefault("data") is JsonObject ? "" : "Could not read data from multi blob get operation.");
+    }
+
+    /// <summary>Content and version are taken when the save's turn comes, so that saves in a row build on each other.</summary>
+    public Task<TBlob> SaveBlob<TBlob>(TBlob blob) where TBlob : BaseBlob => TaskUtil.RunExclusively(async () =>
+    {
+        var payload = new JsonObject { ["ttl"] = blob.Ttl ?? 0, ["value"] = blob.ToStringData() };
+        if (!blob.IsAppended) payload["cas"] = Version(blob);
+        Read(blob, await Ask(WebMethod.Put, RecordFunction, blob.Function, Wrap(payload)), entry =>
+        {
+            // What others have appended before is in that version, but not in this record.
+            if (!blob.IsAppended) blob.Cas = StorageAnswer.ReadCas(entry);
+        });
+        return blob;
+    }, blob.ExclusiveTaskId);
+
+    public Task<TBlob> DeleteBlob<TBlob>(TBlob blob) where TBlob : BaseBlob => TaskUtil.RunExclusively(async () =>
+    {
+        var payload = new JsonObject
+        {
+            ["ttl"] = blob.Ttl ?? 0,
+            ["value"] = RecordText.Encode($"{blob.Owner},{blob.BlobId.BlobName}"),
+            ["cas"] = Version(blob),
+        };
+        Read(blob, await Ask(WebMethod.Delete, RecordFunction, blob.Function, Wrap(payload)), _ => { });
+        return blob;
+    }, blob.ExclusiveTaskId);
+
+    static void Fill(BaseBlob blob, JsonObject entry)
+    {
+        var cas = StorageAnswer.ReadCas(entry);
+        blob.MergeFrom(StorageAnswer.ReadText(entry));
+        // Last, so that a record whose text is damaged never gets the version that would let it overwrite the stored one.
+        blob.Cas = cas;
+    }
+
+    /// <summary>Leaves the outcome on the record. What throws in the reading is an error of the record too.</summary>
+    static void Read(BaseBlob blob, LambdaAnswer answer, Action<JsonObject> read)
+    {
+        blob.ClearErrors();
+        if (answer.Failure is { } failure)
+        {
+            Log<LambdaService>.Error("{0}: {1}", failure, blob.BlobId);
+            blob.StorageResponseErrorCode = answer.Status;
+            return;
+        }
+        StorageAnswer.Read(answer.Json, blob.BlobId, StorageError.Unknown, entry =>
+        {
+            read(entry);
+            return true;
+        }, error =>
+        {
+            blob.StorageError = error.Error;
+            if (!blob.DoesNotExist) Log<LambdaService>.Error("{0}: {1}", blob.BlobId, error);
+            return false;
+        });
+    }
+
+    /// <summary>Empty text stands for no version: then the save only creates.</summary>
+    static string Version(BaseBlob blob) => blob.Cas?.ToString() ?? "";
+
+    static JsonObject Wrap(JsonObject payload) => new() { ["payload"] = payload };
+
+    async Task<LambdaAnswer> Ask(WebMethod method, string function, string? suffix = null, JsonObject? body = null, IReadOnlyDictionary<string, string>? headers = null)
+    {
+        var path = $"{GameConstants.LambdaEndpoint}:{GameConstants.LambdaAlias}/{function}";
+        if (!string.IsNullOrEmpty(suffix)) path += "/" + suffix;
+        if (function == RecordFunction) headers = new Dictionary<string, string> { ["Player-Id"] = Player.ToString() };
+        return new(await serviceClient.RequestString(path, method, body, headers: headers));
+    }
+}

@@ -1,0 +1,57 @@
+namespace Pictaro.Records;
+
+/// <summary>
+/// The members of a record's JSON. A record names each of its members once, in their stored order; the same list writes them, and
+/// reads them back. A member that is missing keeps its value, unless the record gives another one for that case.
+/// </summary>
+sealed class Members
+{
+    readonly JsonObject? stored;
+    readonly JsonObject written = [];
+
+    Members(JsonObject? stored) => this.stored = stored;
+
+    public static JsonObject Write(Action<Members> list)
+    {
+        var members = new Members(null);
+        list(members);
+        return members.written;
+    }
+
+    public static void Read(JsonObject stored, Action<Members> list) => list(new(stored));
+
+    public long Number(string key, long value, long? missing = null) =>
+        stored == null ? Put(key, value) : Utils.GetLongOrDefault(stored, key, missing ?? value);
+
+    public int Number(string key, int value, int? missing = null) =>
+        stored == null ? Put(key, value) : Utils.GetIntOrDefault(stored, key, missing ?? value);
+
+    public bool Flag(string key, bool value, bool? missing = null) =>
+        stored == null ? Put(key, value) : Utils.GetBoolOrDefault(stored, key, missing ?? value);
+
+    /// <summary>Missing text is empty.</summary>
+    public string Text(string key, string? value) => stored == null ? Put(key, value)! : Utils.GetStringOrDefault(stored, key);
+
+    /// <summary>Missing text is absent.</summary>
+    public string? TextOrNone(string key, string? value) =>
+        stored == null ? Put(key, value) : stored.GetValueOrDefault(key) == null ? null : Utils.GetStringOrDefault(stored, key);
+
+    public List<string> Texts(string key, List<string> value) =>
+        stored == null ? Put(key, value) : [.. (stored.GetValueOrDefault(key) as List<object?> ?? []).Select(ConvertInvariant.ToString)];
+
+    public JsonObject Part(string key, JsonObject value) => stored == null ? Put(key, value) : stored.GetValueOrDefault(key) as JsonObject ?? value;
+
+    /// <summary>A value with a form of its own.</summary>
+    public T Other<T>(string key, T value, Func<T, object?> write, Func<object?, T> read)
+    {
+        if (stored != null) return read(stored.GetValueOrDefault(key));
+        written[key] = write(value);
+        return value;
+    }
+
+    T Put<T>(string key, T value)
+    {
+        written[key] = value;
+        return value;
+    }
+}

@@ -1,0 +1,48 @@
+using System.Globalization;
+
+namespace Pictaro.Records;
+
+/// <summary>The words that the player to move was offered, kept so that leaving the game brings no new ones.</summary>
+public static class WordOptions
+{
+    /// <summary>None when nobody's turn is known or nothing was offered.</summary>
+    public static List<int>? GetCurrentPlayerRegularWordOptions(this GameData game) => ReadIds(game.PlayerToMove?.RegularWordOptions);
+
+    public static void UpdateCurrentPlayerRegularWordChoices(this GameData game, IEnumerable<int> wordChoices)
+    {
+        if (game.PlayerToMove is { } player) player.RegularWordOptions = string.Join(',', wordChoices);
+    }
+
+    public static void ClearCurrentPlayerRegularWordChoices(this GameData game) => game.UpdateCurrentPlayerRegularWordChoices([]);
+
+    public static List<int>? GetCurrentPlayerArtBookWordOptions(this GameData game, int categoryId) =>
+        ReadIds(game.PlayerToMove?.ArtBookWordOptions.GetValueOrDefault(categoryId));
+
+    /// <summary>No words leave what was offered before.</summary>
+    public static void UpdateArtBookWordOptions(this GameData game, int categoryId, IReadOnlyCollection<int> wordChoices)
+    {
+        if (wordChoices.Count > 0 && game.PlayerToMove is { } player) player.ArtBookWordOptions[categoryId] = string.Join(',', wordChoices);
+    }
+
+    /// <summary>"3:12,45|5:7" stands for words 12 and 45 of category 3 and word 7 of category 5.</summary>
+    internal static string Write(Dictionary<int, string> options) => string.Join('|', options.Select(option => $"{option.Key}:{option.Value}"));
+
+    internal static Dictionary<int, string> Read(string? text)
+    {
+        var options = new Dictionary<int, string>();
+        foreach (var piece in (text ?? "").Split('|'))
+            if (piece.Split(':') is [var category, var words] && int.TryParse(category, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var id))
+                options[id] = words;
+        return options;
+    }
+
+    /// <summary>The opponent's game wrote the record too, so a piece may be anything.</summary>
+    static List<int>? ReadIds(string? options)
+    {
+        if (string.IsNullOrEmpty(options)) return null;
+        var ids = new List<int>();
+        foreach (var piece in options.Split(','))
+            if (int.TryParse(piece, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var id)) ids.Add(id);
+        return ids;
+    }
+}
