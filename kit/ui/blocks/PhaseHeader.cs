@@ -53,7 +53,7 @@ public static partial class Blocks
     public static PhaseHeader PhaseHeader(this INode parent, string name, Tone phase, string title)
     {
         var block = parent.Block(name, phase, Theme.BarEdge, 0).At(0, 0, CanvasRoot.Width, Ui.PhaseHeader.Height);
-        block.Shadow = false;
+        (block.Shadow, block.HasLight) = (false, false);
         var header = block.Object.Add<PhaseHeader>();
         header.Back = block.Object.IconButton("Back", "icon-back").At(36, 20);
         header.Players = block.Object.Players("Players").At(352, 12);
