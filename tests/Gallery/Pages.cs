@@ -181,7 +181,7 @@ static class Pages
         header.Players.Opponent.FrameName = "frame-stripe-jade";
         header.Players.Streak.Text = "12";
         header.Players.MyPen.Active = true;
-        var row = page.Block("Answer", Tone.Cobalt, Theme.BarEdge, 0).At(0, 1212, 1080, 172);
+        var row = page.Bar("Answer", Tone.Cobalt).At(0, 1212, 1080, 172);
         var cells = AnswerCell.Row(12);
         for (var i = 0; i < cells.Count; i++)
             if (i < 5) row.Object.LetterTile("Tile" + i, "GUITA"[i].ToString(), i).Shape(cells[i].Width, true).At(cells[i].X, 16);

@@ -3,9 +3,8 @@ using Gallery;
 using Pictaro.App;
 using Vaelo;
 
+// Draws one picture of a building block, or of a screen, popup or piece of the game by the end of its path.
 GameTemplates.Register();
-
-// Draws one picture: Gallery NAME out.png [state]. Without arguments it lists the names.
 if (args.Length == 0)
 {
     Console.WriteLine("dotnet run --project tests/Gallery -- NAME out.png [state]\n\nBlocks:");
@@ -22,7 +21,7 @@ root.Panel("Ground", Theme.Ground, 0);
 if (Pages.All.TryGetValue(args[0], out var page))
     using (Scene.Build())
         page(root.Group("Page"));
-else if (Templates.Create(args[0], root) == null)
+else if (Templates.Create(Templates.Paths.FirstOrDefault(path => path == args[0] || path.EndsWith('/' + args[0])) ?? args[0], root) == null)
     return 1;
 host.Advance(1);
 foreach (var step in args.Length > 2 ? args[2].Split(',') : [])

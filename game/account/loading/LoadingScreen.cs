@@ -33,7 +33,9 @@ public sealed class LoadingScreen : Screen
         view.fill = screen.Image("PencilFull", "pencil-bar-full", BarWidth, BarWidth).At(110, 1038);
         (view.fill.Type, view.fill.FillMethod) = (ImageType.Filled, FillMethod.Horizontal);
         view.Progress = 0;
-        view.Spinner = screen.Spinner().At(410, 1570).Object;
+        var spinner = screen.Spinner().At(410, 1570);
+        spinner.IsOnSun = true;
+        view.Spinner = spinner.Object;
         view.ErrorText = screen.Paragraph("Error", "").At(90, 1570, 900, 120);
         view.ContactUs = screen.Button("ContactUs", T("Contact_Us"), Tone.White, ButtonSize.Small).At(390, 1718, 300);
         view.ContactUs.Object.Active = false;

@@ -1,7 +1,7 @@
 namespace Corvane.Ui;
 
 /// <summary>A full page in one strong colour with the big shapes of the toy box and a floor to stand on: covers, loading, login.</summary>
-public sealed class Backdrop : StyledGraphic
+public sealed class Backdrop : StyledGraphic, IGround
 {
     Tone tone = Tone.Sun;
     float floor = 1640;
@@ -10,6 +10,8 @@ public sealed class Backdrop : StyledGraphic
 
     /// <summary>Where the floor begins, from the top.</summary>
     public float FloorY { get => floor; set => Set(ref floor, value); }
+
+    Color? IGround.InkFor(bool soft) => tone.Text;
 
     protected override void Paint(Painter p)
     {
@@ -49,7 +51,7 @@ public static partial class Blocks
     public static CvImage Mascot(this INode parent, string name, string pose, float size, float x, float floorY)
     {
         var shadow = new SceneObject(name + "Shadow", parent.Inside).Add<FloorShadow>();
-        shadow.Color = Color.Parse("#00000033");
+        shadow.Color = Theme.FloorShadow;
         shadow.BlocksPointer = false;
         shadow.At(x - 0.28f * size, floorY - 0.04f * size, 0.56f * size, 0.08f * size);
         return parent.Image(name, "mascot-" + pose, size, size).At(x - size / 2, floorY - 0.95f * size);

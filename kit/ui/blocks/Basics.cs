@@ -4,8 +4,8 @@ namespace Corvane.Ui;
 public static partial class Blocks
 {
     /// <summary>
-    /// A single line that steps down in size when it is too wide. Without a colour it takes that of the block it stands on,
-    /// else ink. Sizes of 44 and more are bold, as are all words, names and numbers.
+    /// A single line that steps down in size when it is too wide. Without a colour it takes one that can be read on what it stands
+    /// on. Sizes of 44 and more are bold, as are all words, names and numbers.
     /// </summary>
     public static TextGraphic Text(this INode parent, string name, string text, float size = TextSize.Text,
         Color? color = null, Alignment align = Alignment.MiddleCenter, bool? bold = null)
@@ -40,7 +40,7 @@ public static partial class Blocks
         return lines;
     }
 
-    /// <summary>A picture by its name. Icons have one colour and take that of the block they stand on, else ink.</summary>
+    /// <summary>A picture by its name. Icons have one colour, which follows what they stand on.</summary>
     public static CvImage Icon(this INode parent, string name, string sprite, float size, Color? color = null)
     {
         var icon = parent.Image(name, sprite, size, size);
@@ -99,10 +99,21 @@ public static partial class Blocks
         return column;
     }
 
+    /// <summary>Finds what the graphic stands on.</summary>
     static void Ink(INode parent, Graphic graphic, Color? color, bool soft)
     {
-        if (color is { } own) graphic.Color = own;
-        else if (parent.Inside.GetAbove<Face>() is { } face) face.Ink(graphic, soft);
-        else graphic.Color = soft ? Theme.Soft : Theme.Ink;
+        graphic.Color = color ?? (soft ? Theme.Soft : Theme.Ink);
+        if (color != null) return;
+        for (var at = parent.Inside; at != null; at = at.Parent)
+        {
+            if (at.Get<Face>() is { } face)
+            {
+                face.Ink(graphic, soft);
+                return;
+            }
+            if (at.Get<IGround>()?.InkFor(soft) is not { } readable) continue;
+            graphic.Color = readable;
+            return;
+        }
     }
 }

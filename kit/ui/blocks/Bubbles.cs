@@ -56,7 +56,7 @@ public static partial class Blocks
         var row = parent.Row(name, 18).Hug(width: true);
         row.Padding = new(36, 36, 0, Theme.MediumEdge);
         var ground = row.Object.Add<Block>();
-        (ground.Tone, ground.Edge) = (Tone.Ink, Theme.MediumEdge);
+        (ground.Tone, ground.Edge, ground.HasLight, ground.Shadow) = (Tone.Ink, Theme.MediumEdge, false, false);
         var toast = row.Object.Add<Toast>();
         if (icon != "") row.Icon("Icon", icon, 44, Theme.White);
         toast.Label = row.Text("Label", text, color: Theme.White);

@@ -50,10 +50,17 @@ public static partial class Blocks
         }
     }
 
+    /// <summary>A strip over the whole width, such as the answer row.</summary>
+    public static Block Bar(this INode parent, string name, Tone phase)
+    {
+        var bar = parent.Block(name, phase, Theme.BarEdge, 0);
+        (bar.Shadow, bar.HasLight) = (false, false);
+        return bar;
+    }
+
     public static PhaseHeader PhaseHeader(this INode parent, string name, Tone phase, string title)
     {
-        var block = parent.Block(name, phase, Theme.BarEdge, 0).At(0, 0, CanvasRoot.Width, Ui.PhaseHeader.Height);
-        block.Shadow = false;
+        var block = parent.Bar(name, phase).At(0, 0, CanvasRoot.Width, Ui.PhaseHeader.Height);
         var header = block.Object.Add<PhaseHeader>();
         header.Back = block.Object.IconButton("Back", "icon-back").At(36, 20);
         header.Players = block.Object.Players("Players").At(352, 12);

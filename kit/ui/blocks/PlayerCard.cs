@@ -10,12 +10,24 @@ public sealed class PlayerCard : Component
     /// <summary>The line of the name; a streak or a level can be added to it.</summary>
     public Row Heading { get; internal set; } = null!;
     public TextGraphic Name { get; internal set; } = null!;
+
+    /// <summary>Shown as their name.</summary>
+    public string Player { set => Name.Text = Blocks.ShortName(value); }
+
     public TextGraphic Line { get; internal set; } = null!;
     public PushButton Button { get; internal set; } = null!;
 }
 
 public static partial class Blocks
 {
+    /// <summary>Only names of players are cut, after twelve letters.</summary>
+    public static string ShortName(string name)
+    {
+        const int letters = 12;
+        var all = new System.Globalization.StringInfo(name);
+        return all.LengthInTextElements <= letters ? name : all.SubstringByTextElements(0, letters).TrimEnd() + "…";
+    }
+
     /// <summary>A card that waits for somebody else lies flat.</summary>
     public static PlayerCard PlayerCard(this INode parent, string name, string player, string line, bool waiting = false)
     {
@@ -28,7 +40,7 @@ public static partial class Blocks
         const float left = padding + side + gap, width = Ui.PlayerCard.Width - left - padding - buttonWidth - gap;
         card.Portrait = ground.Portrait("Picture", side).At(padding, middle - side / 2);
         card.Heading = ground.Row("Heading", 16, Alignment.MiddleLeft).At(left, middle - 48, width, 56);
-        card.Name = card.Heading.Text("Name", player, TextSize.Head);
+        card.Name = card.Heading.Text("Name", ShortName(player), TextSize.Head);
         card.Line = ground.Label("Line", line, align: Alignment.MiddleLeft).At(left, middle + 8, width, 40);
         card.Button = ground.Button("Button", "", waiting ? Tone.White : Tone.Cobalt, ButtonSize.Medium)
             .At(Ui.PlayerCard.Width - padding - buttonWidth, middle - buttonHeight / 2, buttonWidth, buttonHeight);

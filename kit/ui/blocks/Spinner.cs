@@ -9,6 +9,9 @@ public sealed class Spinner : Graphic
 
     float time;
 
+    /// <summary>The sun square would vanish on a ground of its colour.</summary>
+    public bool IsOnSun { get; set; }
+
     protected override void Update()
     {
         time = (time + Engine.DeltaTime) % Motion.Spinner.Seconds;
@@ -23,10 +26,10 @@ public sealed class Spinner : Graphic
         {
             heights[i] = HeightAt(time - i * Stagger);
             var reach = 28 - 8 * heights[i] / Hop;
-            p.Ellipse(new(44 + i * 86 - reach, Ground + 2, 2 * reach, 14), Theme.Empty);
+            p.Ellipse(new(44 + i * 86 - reach, Ground + 2, 2 * reach, 14), IsOnSun ? Theme.SunShadow : Theme.Empty);
         }
         p.Circle(44, Ground - 33 - heights[0], 30, Tone.Tomato.Face);
-        p.RoundRect(new(130 - 28, Ground - 59 - heights[1], 56, 56), 14, Tone.Sun.Face);
+        p.RoundRect(new(130 - 28, Ground - 59 - heights[1], 56, 56), 14, IsOnSun ? Theme.White : Tone.Sun.Face);
         p.Triangle(new(216 - 38, Ground - 70 - heights[2], 76, 67), 9, Tone.Cobalt.Face);
     }
 

@@ -1,7 +1,7 @@
 namespace Corvane.Ui;
 
 /// <summary>Everything that stands out of the ground: a rounded face over a thick lower edge, with a line of light and a shadow.</summary>
-public sealed class Block : StyledGraphic
+public sealed class Block : StyledGraphic, IGround
 {
     Tone tone = Tone.White;
     Color? faceColor;
@@ -9,6 +9,7 @@ public sealed class Block : StyledGraphic
     float radius = Theme.BlockRadius;
     float sink;
     bool shadow = true;
+    bool light = true;
     bool disabled;
     bool lifted;
     Corners corners = Corners.All;
@@ -22,6 +23,9 @@ public sealed class Block : StyledGraphic
 
     /// <summary>Things that lie flat cast none.</summary>
     public bool Shadow { get => shadow; set => Set(ref shadow, value); }
+
+    /// <summary>The line along the upper edge; bars and notices have none.</summary>
+    public bool HasLight { get => light; set => Set(ref light, value); }
 
     /// <summary>Bars that touch the rim of the screen are round on one side only.</summary>
     public Corners Corners { get => corners; set => Set(ref corners, value); }
@@ -48,6 +52,12 @@ public sealed class Block : StyledGraphic
     /// <summary>The edge as it is now.</summary>
     public float VisibleEdge => disabled ? MathF.Min(edge, Theme.DisabledEdge) : edge - Drop;
 
+    Color? IGround.InkFor(bool soft)
+    {
+        var shown = disabled ? Tone.Disabled : tone;
+        return soft ? shown.SoftText : shown.Text;
+    }
+
     protected override void Paint(Painter p)
     {
         var colors = disabled ? Tone.Disabled : tone;
@@ -56,18 +66,17 @@ public sealed class Block : StyledGraphic
         if (lifted) p.Shadow(rect.Move(0, Theme.DragShadowDrop), radius, Theme.DragShadowSigma, Theme.Ink.WithAlpha(Theme.DragShadowStrength));
         else if (shadow && raised) p.Shadow(rect.Move(0, Theme.ShadowDrop), radius, Theme.ShadowSigma, Theme.Ink.WithAlpha(Theme.ShadowStrength));
         var top = disabled ? colors.Face : faceColor ?? colors.Face;
-        // Bars have no upper edge that could catch the light.
-        var light = raised && radius > 0 ? colors.Light : 0;
+        var strength = raised && light ? colors.Light : 0;
         if (corners == Corners.All)
         {
-            p.Block(rect, radius, VisibleEdge, top, colors.Edge, light, Theme.LightLine);
+            p.Block(rect, radius, VisibleEdge, top, colors.Edge, strength, Theme.LightLine);
             return;
         }
         Part(p, rect, colors.Edge);
         rect = rect with { Height = rect.Height - VisibleEdge };
-        if (light > 0)
+        if (strength > 0)
         {
-            Part(p, rect, Color.Lerp(top, Color.White, light));
+            Part(p, rect, Color.Lerp(top, Color.White, strength));
             rect = new(rect.X, rect.Y + Theme.LightLine, rect.Width, rect.Height - Theme.LightLine);
         }
         Part(p, rect, top);

@@ -6,7 +6,7 @@ namespace Corvane.Ui;
 /// </summary>
 public sealed class Face : Component
 {
-    readonly List<(Graphic Graphic, bool Soft)> inked = [];
+    readonly List<Inked> inked = [];
 
     public Block Block { get; private set; } = null!;
 
@@ -20,22 +20,35 @@ public sealed class Face : Component
         return face;
     }
 
-    /// <summary>Gives a text or a one-coloured icon the colour of what is written on this block.</summary>
+    /// <summary>
+    /// Gives a text or a one-coloured icon the colour of what is written on this block, until somebody gives it another one.
+    /// </summary>
     public void Ink(Graphic graphic, bool soft = false)
     {
-        inked.Add((graphic, soft));
-        Colour(graphic, soft);
+        inked.RemoveAll(static one => !one.Graphic.IsAlive);
+        inked.Add(new(graphic, soft, graphic.Color = ColorOf(graphic, soft)));
     }
 
     internal void Refresh()
     {
         Box.Fill(0, Block.Drop, 0, Block.VisibleEdge);
-        foreach (var (graphic, soft) in inked) Colour(graphic, soft);
+        for (var i = inked.Count - 1; i >= 0; i--)
+        {
+            var (graphic, soft, given) = inked[i];
+            if (!graphic.IsAlive || graphic.Color != given) inked.RemoveAt(i);
+            else inked[i] = new(graphic, soft, graphic.Color = ColorOf(graphic, soft));
+        }
     }
 
-    void Colour(Graphic graphic, bool soft)
-    {
-        var tone = Block.IsDisabled ? Tone.Disabled : Block.Tone;
-        graphic.Color = graphic is CvImage { Recolour: false } ? Color.White : soft ? tone.SoftText : tone.Text;
-    }
+    Color ColorOf(Graphic graphic, bool soft) =>
+        graphic is CvImage { Recolour: false } ? Color.White : ((IGround)Block).InkFor(soft)!.Value;
+
+    readonly record struct Inked(Graphic Graphic, bool IsSoft, Color Given);
+}
+
+/// <summary>Something that texts and icons stand on.</summary>
+interface IGround
+{
+    /// <summary>The colour that can be read on it, or none where one looks through.</summary>
+    Color? InkFor(bool soft);
 }

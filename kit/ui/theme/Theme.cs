@@ -23,6 +23,9 @@ public static class Theme
 
     public static readonly Color WaitingCard = Color.Parse("#EEF5F6");
     public static readonly Color Scrim = Color.Parse("#1C2750B8");
+    /// <summary>Under what stands on a floor, and under what hops on sun.</summary>
+    public static readonly Color FloorShadow = Color.Parse("#00000033"), SunShadow = Color.Parse("#D48A00");
+
     public static readonly Color LidShadow = Color.Parse("#D5E3E7");
     public static readonly Color FieldLine = Color.Parse("#6E8793");
     public static readonly Color Dot = Color.Parse("#A9C0C9");

@@ -22,7 +22,7 @@ public sealed class Well : StyledGraphic
 }
 
 /// <summary>A flat rounded rectangle in one colour, with or without a line inside its rim.</summary>
-public sealed class Panel : StyledGraphic
+public sealed class Panel : StyledGraphic, IGround
 {
     float radius;
     float line;
@@ -38,6 +38,11 @@ public sealed class Panel : StyledGraphic
 
     /// <summary>How far the line lies within the rim.</summary>
     public float LineInset { get => inset; set => Set(ref inset, value); }
+
+    Color? IGround.InkFor(bool soft) =>
+        Color.A < 0.5f ? null
+        : 0.3f * Color.R + 0.59f * Color.G + 0.11f * Color.B < 0.6f ? Theme.White
+        : soft ? Theme.Soft : Theme.Ink;
 
     protected override void Paint(Painter p)
     {
