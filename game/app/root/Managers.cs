@@ -17,6 +17,7 @@ static class Managers
         OnObject<UpdateManager>(21, "UpdateManager"),
         OnObject<DelayRoutineManager>(20, "DelayRoutineManager"),
         OnObject<PeriodicUpdate>(Never, "PeriodicUpdate"),
+        Plain(19, () => new SessionManager()),
     ];
 
     public static readonly ManagerPlace[] WithPackages =

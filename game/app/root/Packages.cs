@@ -9,6 +9,7 @@ static class Packages
         builder.Register<CvkDependencyCoreUtilVaelo>();
         builder.Register<CvkDependencyCorePlatform>();
         builder.Register<CvkDependencyCoreNetVaelo>();
+        builder.Register<CvkDependencyServicesCommon>();
         builder.Register<CvkDependencyContentLocalization>();
     }
 }
