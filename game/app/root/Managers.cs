@@ -22,6 +22,7 @@ static class Managers
 
     public static readonly ManagerPlace[] WithPackages =
     [
+        Plain(17, cvk => new OvraManager(cvk.Ovra)),
         Plain(7, _ => new NetworkManager()),
         Plain(45, cvk => new LocaleFormatter(cvk.Localization.Translator!, cvk.Localization.LocaleSelector!)),
     ];

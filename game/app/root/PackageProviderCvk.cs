@@ -22,6 +22,8 @@ public sealed class PackageProviderCvk : IDisposable
     public DeviceInfoBase DeviceInfoBase => cvk.Get<DeviceInfoBase>();
     public NetPackage Net => cvk.Get<NetPackage>();
     public ServiceClientBase ServiceClient => cvk.Get<ServiceClientBase>();
+    public OVRAService Ovra => cvk.Get<OVRAService>();
+    public StorageService Storage => cvk.Get<StorageService>();
     public LocalizationPackageBase Localization => cvk.Get<LocalizationPackageBase>();
 
     IApplicationLifecycleProducer Lifecycle => cvk.Get<IApplicationLifecycleProducer>();

@@ -10,6 +10,8 @@ static class Packages
         builder.Register<CvkDependencyCorePlatform>();
         builder.Register<CvkDependencyCoreNetVaelo>();
         builder.Register<CvkDependencyServicesCommon>();
+        builder.Register<CvkDependencyServicesOvra>();
+        builder.Register<CvkDependencyServicesStorage>();
         builder.Register<CvkDependencyContentLocalization>();
     }
 }
