@@ -7,18 +7,18 @@ public static class AssetManifest
 
     public static string? wordsFile => Data("words");
     public static string? categoriesFile => Data("categories");
-    public static string? specialWordsFile => Data("special-words");
-    public static string? specialCategoriesMappingFile => Data("special-categories");
+    public static string? specialWordsFile => Data("specialwords");
+    public static string? specialCategoriesMappingFile => Data("specialdays");
     public static string? levelsFile => Data("levels");
-    public static string? storeProductsFile => Data("products");
+    public static string? storeProductsFile => Data("store");
     public static string? lnParamsFile => Data("notices");
     public static string? botMetaDataFile => Data("bots");
-    public static string? lootBoxDataFile => Data("rewards");
+    public static string? lootBoxDataFile => Data("lootboxes");
     public static string? ftueDataFile => Data("tutorials");
     public static string? playerTitleFile => Data("titles");
-    public static string? eventsColorPack => Data("colour-packs");
-    public static string? artBookCategories => Data("art-book");
-    public static string? artBookCategoryStyles => Data("art-book-styles");
+    public static string? eventsColorPack => Data("event-colors");
+    public static string? artBookCategories => Data("artbook");
+    public static string? artBookCategoryStyles => Data("artbook-styles");
 
     public static string ScreenPath(Type screen) => Screens + screen.Name;
 

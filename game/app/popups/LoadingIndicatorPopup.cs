@@ -11,7 +11,7 @@ public sealed class LoadingIndicatorPopup : Popup
         var popup = parent.Message("LoadingIndicatorPopup", "", width: 620);
         var view = popup.Object.Add<LoadingIndicatorPopup>();
         view.spinner = popup.Spinner().Object;
-        view.drawingSpinner = new SceneObject("DrawingSpinner", popup.Inside).Add<PencilLoop>().Object;
+        view.drawingSpinner = new SceneObject("DrawingSpinner", popup.Inside).Add<PencilLoop>().Sized(PencilLoop.Width, PencilLoop.Height).Object;
         view.drawingSpinner.Active = false;
         view.indicatorText = popup.Text("Text", T("LoadingIndicatorPopup_Processing"), 40);
         view.canAndroidBackClose = false;
@@ -32,16 +32,15 @@ public sealed class LoadingIndicatorPopup : Popup
 }
 
 /// <summary>The red pencil draws a loop, again and again: a drawing is on its way.</summary>
-public sealed class PencilLoop : Graphic, ILayoutElement
+public sealed class PencilLoop : Graphic
 {
-    const float Width = 320, Height = 210, Seconds = 1.8f, Thickness = 24, PencilSize = 130;
+    public const float Width = 320, Height = 210;
+
+    const float Seconds = 1.8f, Thickness = 24, PencilSize = 130;
 
     static readonly SKPath loop = SKPath.ParseSvgPathData("M16 180 C16 60 130 60 130 140 C130 230 40 230 50 150 C60 40 290 20 296 140");
 
     float time;
-
-    public float PreferredWidth => Width;
-    public float PreferredHeight => Height;
 
     protected override void Update()
     {

@@ -6,8 +6,18 @@ public static class AppSettings
     static readonly Lazy<IDictionary<string, object?>?> file =
         new(() => Json.Deserialize(Assets.Text("settings.json")) as IDictionary<string, object?>);
 
-    /// <summary>Root of all services, with a slash at its end.</summary>
-    public static Uri BackEnd { get; set; } = new("http://localhost:8889/");
+    static Uri backEnd = new("http://localhost:8889/");
+
+    /// <summary>Root of all services, with a slash at its end. Once it is set, the game is online while something answers there.</summary>
+    public static Uri BackEnd
+    {
+        get => backEnd;
+        set
+        {
+            backEnd = value;
+            BackEndWatch.Start(value);
+        }
+    }
 
     /// <summary>Empty when it is not set.</summary>
     public static string Get(string name) => Utils.GetStringOrDefault(file.Value, name);

@@ -18,6 +18,7 @@ public sealed class Bootstrap : Component, IDisposable
     protected override void Created()
     {
         SetFrameRate();
+        CrashReporterWrapper.Init();
         Engine.Paused += OnApplicationPause;
         Game.Instance = new();
         Game.Instance.ConstructGame();

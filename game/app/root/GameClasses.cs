@@ -26,10 +26,33 @@ public sealed class GameClasses
     internal void OnAppStartedGame()
     {
         Make(Managers.WithPackages);
-        var strings = Game.Cvk!.Localization.Translator!.ReloadStrings();
+        var cvk = Game.Cvk!;
+        var strings = cvk.Localization.Translator!.ReloadStrings();
         if (!strings.IsSuccessful) Log<GameClasses>.Error("Error loading translation strings: " + strings.ErrorInfo);
+
+        cvk.ServiceClient.SessionExpired += (_, _) => Restart("Session expired. Restarting game");
+        cvk.ServiceClient.AccountDeleted += (_, _) => Restart("Account deleted. Restarting new game");
+        cvk.Net.NetStatus.StartPeriodicCheck();
+        cvk.ServiceClient.WaitForReady().CallbackOrLogErrors(
+            Log<GameClasses>.Instance, "Faulted while waiting for services available.", _ => AuthenticationAcquiredSession());
         Get<GameStateManager>()!.Add<GameStateLoadingScreen, GameStateContextBase>(new());
     }
+
+    void AuthenticationAcquiredSession()
+    {
+        acquiredSession.TrySetResult(true);
+    }
+
+    /// <summary>Opens the two gates of the records when they are loaded. When they cannot be, the gates are cancelled, and the start has failed.</summary>
+    internal void WaitForRecords(Task load) => load.Callback(ended =>
+    {
+        foreach (var gate in (ReadOnlySpan<TaskCompletionSource<bool>>)[playerBlobLoaded, blobsLoaded])
+        {
+            if (ended.IsCompletedSuccessfully) gate.TrySetResult(true);
+            else gate.TrySetCanceled();
+        }
+        if (ended.Exception is { } error) Log<GameClasses>.Error(error, "Task '{0}' has faulted.", "init_all_blobs");
+    });
 
     internal void DisposeGame()
     {
@@ -44,6 +67,12 @@ public sealed class GameClasses
     void Make(ManagerPlace[] places)
     {
         foreach (var place in places) managers.Add(place.Type, place.Make());
+    }
+
+    static void Restart(string reason)
+    {
+        Log<GameClasses>.Error(reason);
+        Bootstrap.Reload();
     }
 
     /// <summary>One manager that fails must not keep the others from leaving their events.</summary>

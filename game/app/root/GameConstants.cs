@@ -27,10 +27,10 @@ public static class GameConstants
 
     public static string PolicyUrl => InLanguage("$$LANG$$privacy");
     public static string TosUrl => InLanguage("$$LANG$$terms");
-    public static string StoreUrl => WebRoot + "get";
+    public static string StoreUrl => InviteFriendsUrl;
     public static string InviteFriendsUrl => WebRoot + "invite";
     public static string HelpshiftWebpage => WebRoot + "support";
-    static string WebRoot => AppSettings.Get("webRoot");
+    static string WebRoot => new Uri(AppSettings.BackEnd, "web/").AbsoluteUri;
 
     public static string AndroidProductId => AppSettings.Get("pushProjectNumber");
     public static string FacebookAppId => AppSettings.Get("socialAppId");

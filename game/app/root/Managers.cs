@@ -17,10 +17,12 @@ static class Managers
         OnObject<UpdateManager>(21, "UpdateManager"),
         OnObject<DelayRoutineManager>(20, "DelayRoutineManager"),
         OnObject<PeriodicUpdate>(Never, "PeriodicUpdate"),
+        Plain(19, () => new SessionManager()),
     ];
 
     public static readonly ManagerPlace[] WithPackages =
     [
+        Plain(17, cvk => new OvraManager(cvk.Ovra)),
         Plain(7, _ => new NetworkManager()),
         Plain(45, cvk => new LocaleFormatter(cvk.Localization.Translator!, cvk.Localization.LocaleSelector!)),
     ];

@@ -7,6 +7,7 @@ public sealed class PackageProviderCvk : IDisposable
 
     internal PackageProviderCvk()
     {
+        ServicesSettings.CorvaneServicesUrls[CorvaneServicesEnvironment.Production] = AppSettings.BackEnd.AbsoluteUri;
         var builder = new Cvk.Builder(new CvkSettings(GameConstants.AppId, GameConstants.Version));
         Packages.RegisterAll(builder);
         builder.SetFactory<NetStatusBase>(c =>
@@ -20,6 +21,9 @@ public sealed class PackageProviderCvk : IDisposable
     public PreferencesBase Preferences => cvk.Get<PreferencesBase>();
     public DeviceInfoBase DeviceInfoBase => cvk.Get<DeviceInfoBase>();
     public NetPackage Net => cvk.Get<NetPackage>();
+    public ServiceClientBase ServiceClient => cvk.Get<ServiceClientBase>();
+    public OVRAService Ovra => cvk.Get<OVRAService>();
+    public StorageService Storage => cvk.Get<StorageService>();
     public LocalizationPackageBase Localization => cvk.Get<LocalizationPackageBase>();
 
     IApplicationLifecycleProducer Lifecycle => cvk.Get<IApplicationLifecycleProducer>();

@@ -9,6 +9,9 @@ static class Packages
         builder.Register<CvkDependencyCoreUtilVaelo>();
         builder.Register<CvkDependencyCorePlatform>();
         builder.Register<CvkDependencyCoreNetVaelo>();
+        builder.Register<CvkDependencyServicesCommon>();
+        builder.Register<CvkDependencyServicesOvra>();
+        builder.Register<CvkDependencyServicesStorage>();
         builder.Register<CvkDependencyContentLocalization>();
     }
 }

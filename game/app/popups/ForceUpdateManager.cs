@@ -1,0 +1,20 @@
+namespace Pictaro.App;
+
+/// <summary>Keeps those out of the game whose version is too old to play with others.</summary>
+public static class ForceUpdateManager
+{
+    const string ForceUpdateVariable = "ForceUpdateVersion";
+
+    /// <summary>True when the way home is closed. Then the player is told, each time.</summary>
+    public static bool CheckForForceUpgrade()
+    {
+        if (!OnExpLoaded(OvraManager.Instance?.GetExperimentResult(OVRAExperimentName.NEW_PX_FORCE_UPDATE))) return false;
+        if (PopupManager.Instance?.IsPopUpActive("force_update") == false) PopupManager.Instance.Show("force_update");
+        return true;
+    }
+
+    static bool OnExpLoaded(OVRAAssignmentResult? result) =>
+        result != null && OvraManager.GetExperimentVariantAsInt(result.Variant) >= 1
+        && result.Variables.TryGetValue(ForceUpdateVariable, out var text)
+        && int.TryParse(text, out var required) && GameConstants.CurrentAppVersion < required;
+}

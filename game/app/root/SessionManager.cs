@@ -1,0 +1,88 @@
+namespace Pictaro.App;
+
+/// <summary>Keeps the back end's clock, which games, events and cooldowns go by, whatever the machine's clock says.</summary>
+public sealed class SessionManager : IDisposable
+{
+    /// <summary>Seconds for which the clock runs on without an answer.</summary>
+    const long ServerTimeThreshold = 120;
+
+    const string PREFS_INSTALL_TIMESTAMP_SECS = "px_install_time_secs";
+
+    // The clock outlives a restart of the game.
+    static long _serverTime = -1;
+    static long _lastLocalTimeOfServerTimeUpdate;
+
+    readonly VaeloWebClient _webClient = new(new NetSettings());
+    readonly ManualHeartBeat beat = PeriodicUpdate.ThreeSecondBeat;
+
+    public SessionManager()
+    {
+        AskForTime();
+        beat.HeartBeat += AskForTime;
+    }
+
+    public static SessionManager? Instance => Game.Get<SessionManager>();
+
+    /// <summary>Seconds since 1970, or -1 before the first answer.</summary>
+    public static long ServerTime
+    {
+        get
+        {
+            if (_serverTime == -1) return -1;
+            var elapsed = PXTimeUtil.SystemTimeInSeconds - _lastLocalTimeOfServerTimeUpdate;
+            // A machine's clock that was moved counts for as little as a lost connection.
+            return _serverTime + (Math.Abs(elapsed) < ServerTimeThreshold ? elapsed : ServerTimeThreshold);
+        }
+    }
+
+    /// <summary>How long and how often somebody plays before the game offers to sign in.</summary>
+    public long thresholdSessionTimeForFbLoginCheck { get; set; }
+    public long thresholdForSessionLoginCount { get; set; }
+
+    /// <summary>Each place refreshes its recommended players once after a start, and then takes its flag away.</summary>
+    public bool refreshCarouselRecommendedPlayers { get; set; } = true;
+    public bool refreshTurnsListRecommendedPlayers { get; set; } = true;
+    public bool refreshFriendsRecommendedPlayers { get; set; } = true;
+
+    /// <summary>Seconds since 1970.</summary>
+    public long InstallTimeSeconds { get; private set; }
+
+    /// <summary>Once the records are loaded.</summary>
+    public void Initialise()
+    {
+        var preferences = Game.Cvk!.Preferences;
+        InstallTimeSeconds = preferences.GetLong(PREFS_INSTALL_TIMESTAMP_SECS, TimeUtil.CurrentTimestamp());
+        if (preferences.HasKey(PREFS_INSTALL_TIMESTAMP_SECS)) return;
+        preferences.SetLong(PREFS_INSTALL_TIMESTAMP_SECS, InstallTimeSeconds);
+        preferences.Save();
+    }
+
+    public void Dispose()
+    {
+        beat.HeartBeat -= AskForTime;
+        _webClient.Dispose();
+    }
+
+    void AskForTime()
+    {
+        var request = _webClient.CreateRequest(WebMethod.Get, AppSettings.BackEnd.AbsoluteUri)!;
+        request.Headers["x-request-timestamp"] = "1";
+        request.Send().Callback(sent =>
+        {
+            if (sent.IsCompletedSuccessfully && sent.Result is { IsSuccessful: true, Response: { } response }) Take(response.GetHeader("X-Timestamp"));
+            request.Dispose();
+        });
+    }
+
+    /// <summary>An answer without a time leaves the clock alone: at zero every event and cooldown would begin anew.</summary>
+    static void Take(string? header)
+    {
+        if (!long.TryParse(header, out var time) || time <= 0)
+        {
+            if (header != null) Log<SessionManager>.Error("The back end's time cannot be read: {0}", header);
+            return;
+        }
+        _serverTime = time;
+        _lastLocalTimeOfServerTimeUpdate = PXTimeUtil.SystemTimeInSeconds;
+    }
+}

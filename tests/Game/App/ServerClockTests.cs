@@ -1,0 +1,52 @@
+using System.Net;
+using System.Net.Sockets;
+
+namespace Game.Tests.App;
+
+public class ServerClockTests
+{
+    [Fact]
+    public void The_clock_runs_on_for_two_minutes_without_an_answer()
+    {
+        using var server = new HttpListener();
+        var address = new Uri($"http://localhost:{FreePort()}/");
+        server.Prefixes.Add(address.AbsoluteUri);
+        server.Start();
+        string? time = "1800000000";
+        _ = Answer();
+
+        AppSettings.BackEnd = address;
+        using var game = new RunningGame();
+        Assert.True(game.Host.WaitUntil(() => SessionManager.ServerTime is >= 1800000000 and < 1800000010));
+
+        foreach (var useless in new[] { null, "0", "soon" })
+        {
+            time = useless;
+            game.Host.Advance(7);
+        }
+        Assert.InRange(SessionManager.ServerTime, 1800000020, 1800000025);
+        server.Stop();
+        Bootstrap.Reload();
+        game.Host.Advance(80);
+        Assert.InRange(SessionManager.ServerTime, 1800000100, 1800000106);
+        game.Host.Advance(60);
+        Assert.Equal(1800000120, SessionManager.ServerTime);
+
+        async Task Answer()
+        {
+            while (server.IsListening)
+            {
+                var call = await server.GetContextAsync();
+                if (time != null) call.Response.Headers["X-Timestamp"] = time;
+                call.Response.Close("ok"u8.ToArray(), false);
+            }
+        }
+    }
+
+    static int FreePort()
+    {
+        using var any = new TcpListener(IPAddress.Loopback, 0);
+        any.Start();
+        return ((IPEndPoint)any.LocalEndpoint).Port;
+    }
+}
