@@ -1,0 +1,43 @@
+using System.Runtime.CompilerServices;
+
+namespace Corvane.Tracking;
+
+/// <summary>Where everything is reported that is worth counting. The calls of fixed types are in the other files of this class.</summary>
+public abstract partial class TrackServiceBase
+{
+    /// <summary>The id of this run of the program, and the one it has had since the last refresh.</summary>
+    public abstract long? AppLoadId { get; }
+    public abstract long? CurrentAppLoadId { get; }
+    public abstract string? CurrentCvid { get; }
+    public abstract string? CurrentPlayerId { get; }
+
+    /// <summary>Sends what is waiting.</summary>
+    public abstract void SendImmediately();
+
+    public abstract Task<Result<TrackEventError>> LogEvent(TrackEventBase trackEvent);
+    public abstract Task<Result<LogEventsResult, LogEventsError>> LogEvents(IEnumerable<TrackEventBase> trackEvents);
+    public abstract Task<TrackMultiResult> LogMulti(IEnumerable<TrackCallBase> trackCalls);
+    public abstract Task<TrackMultiResult> LogMultiCount(IEnumerable<TrackCallBase> trackCalls);
+    public abstract Task<Result<LogBatchResult, LogBatchError>> LogBatch(IEnumerable<TrackCallBase> trackCalls);
+
+    /// <summary>Begins the run, once. The action says what has caused it.</summary>
+    public abstract long? InitializeAppLoadId(string action, bool analyticsTriggered);
+
+    /// <summary>Tells what follows from what went before, as after a pause.</summary>
+    public abstract long? RefreshAppLoadId(string action, bool analyticsTriggered);
+
+    public abstract Task<SendKeyResult> BuildSendKey(string? channel, Taxonomy? taxonomy = null, int? externalSendId = null, ClientId? fromClientId = null, ClientId? toClientId = null,
+        int? toGameId = null, Snid? toSnid = null, Cvid? toCvid = null, Pid? fromPlayerId = null, Pid? targetPlayerId = null, Pid? sendPlayerId = null);
+    public abstract Task<SendKeyResult> RebuildSendKey(string? sendKeyOld, string? overrideChannel = null, Taxonomy? overrideTaxonomy = null, int? overrideExternalSendId = null,
+        string? overrideKey1 = null, string? overrideKey2 = null, string? overrideKey3 = null, string? overrideKey4 = null, string? overrideKey5 = null,
+        bool? setNewSendTime = null, ClientId? overrideFromClientId = null, ClientId? overrideToClientId = null, int? overrideToGameId = null, Snid? overrideToSnid = null,
+        Cvid? overrideToCvid = null, Pid? overrideFromPlayerId = null, Pid? overrideTargetPlayerId = null, Pid? overrideSendPlayerId = null);
+    public abstract Task<AnalyticsFlowResult> GetAnalyticsFlow(string appId);
+    public abstract Task<AnalyticsFlowResult> GetSandboxAndAnalyticsFlow(string appId);
+
+    /// <summary>Makes the call and takes care of it. The function holds the caller's arguments and nothing else.</summary>
+    protected abstract Task<Result> Log(Func<JsonTrackCallFactory, JsonTrackCall?> create, [CallerMemberName] string operation = "");
+
+    /// <summary>The same for calls that name the player, who is the one signed in if the caller names none.</summary>
+    protected abstract Task<Result> Log(Pid? player, Func<JsonTrackCallFactory, Pid, JsonTrackCall?> create, [CallerMemberName] string operation = "");
+}
