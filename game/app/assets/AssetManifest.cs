@@ -19,6 +19,7 @@ public static class AssetManifest
     public static string? eventsColorPack => Data("event-colors");
     public static string? artBookCategories => Data("artbook");
     public static string? artBookCategoryStyles => Data("artbook-styles");
+    public static string? soundsFile => Data("sounds");
 
     public static string ScreenPath(Type screen) => Screens + screen.Name;
 

@@ -13,6 +13,7 @@ static class Managers
     [
         Plain(40, () => new UIManager()),
         Plain(38, () => new GameStateManager()),
+        OnObject<VFXManager>(27, "VFXManager"),
         Plain(23, () => new CvTrackManager()),
         OnObject<UpdateManager>(21, "UpdateManager"),
         OnObject<DelayRoutineManager>(20, "DelayRoutineManager"),
