@@ -1,23 +1,28 @@
+using Pictaro.Backend;
+
 namespace Pictaro.Desktop;
 
 /// <summary>What the program was asked for on the command line.</summary>
-sealed record Arguments(string Profile, bool Headless)
+sealed record Arguments(string Profile, int Port, bool Headless)
 {
     const string Usage = """
         Pictaro
 
           --profile NAME   play as somebody else: every profile is a player of its own
+          --port N         play with the back end of this port; without one there it is started
           --headless       no window; takes commands on the standard input, see README.md
         """;
 
     /// <summary>Null when there is nothing to start, after telling why.</summary>
     public static Arguments? Read(string[] args)
     {
-        var read = new Arguments("player", false);
+        var read = new Arguments("player", ServerSettings.DefaultPort, false);
         for (var i = 0; i < args.Length; i++)
         {
             if (args[i] == "--headless") read = read with { Headless = true };
             else if (args[i] == "--profile" && i + 1 < args.Length && IsName(args[i + 1])) read = read with { Profile = args[++i] };
+            else if (args[i] == "--port" && i + 1 < args.Length && ushort.TryParse(args[i + 1], out var port) && port > 0)
+                (read, i) = (read with { Port = port }, i + 1);
             else
             {
                 Console.Error.WriteLine(Usage);

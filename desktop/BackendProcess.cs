@@ -10,23 +10,33 @@ static partial class BackendProcess
 {
     const string Command = "serve";
 
-    static readonly TimeSpan Patience = TimeSpan.FromSeconds(20);
+    /// <summary>How long a start may take before the player hears that there is no connection.</summary>
+    static readonly TimeSpan Patience = TimeSpan.FromSeconds(5);
+
+    static readonly TimeSpan Pause = TimeSpan.FromSeconds(1);
 
     /// <summary>
-    /// The address of the back end that answers on this port; none yet, and one is started and waited for. Of two that are started
-    /// in the same moment the second finds the data in use and ends, and both callers find the first.
+    /// True as soon as a back end answers at the address; when none does, one is started. Of two that are started in the same
+    /// moment the second finds the data in use and ends, and both callers find the first.
     /// </summary>
-    public static async Task<Uri> Find(int port = ServerSettings.DefaultPort)
+    public static async Task<bool> Find(Uri address)
     {
-        var address = new Uri($"http://localhost:{port}/");
         using var http = new HttpClient { Timeout = TimeSpan.FromSeconds(2) };
         if (await Answers(http, address))
-            return address;
-        Start(port);
+            return true;
+        Start(address.Port);
         for (var waited = Stopwatch.StartNew(); waited.Elapsed < Patience; await Task.Delay(50))
             if (await Answers(http, address))
-                return address;
-        throw new TimeoutException($"No back end answers at {address}. Its log may tell why: {Path.Combine(DataFolder, "server.log")}");
+                return true;
+        return false;
+    }
+
+    /// <summary>Starts the back end anew whenever the game has lost it. Ends with the game.</summary>
+    public static async Task KeepRunning(Uri address)
+    {
+        for (; !Engine.IsQuitting; await Task.Delay(Pause))
+            if (Engine.Internet == Reachability.None)
+                await Find(address);
     }
 
     static async Task<bool> Answers(HttpClient http, Uri address)

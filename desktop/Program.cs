@@ -6,22 +6,26 @@ if (Arguments.Read(args) is not { } arguments) return 2;
 using var profile = Profile.Open(arguments.Profile);
 if (profile == null) return 1;
 
+var backEnd = new Uri($"http://localhost:{arguments.Port}/");
 if (arguments.Headless)
 {
     using var host = new HeadlessHost(profile.Settings, scale: 0.5f);
-    Start();
+    BackendProcess.Find(backEnd).Wait();
+    StartGame();
     new LineScript(host).Run(Console.In, Console.Out);
 }
 else
 {
-    DesktopHost.Run(profile.Settings, LoadingPicture.Ground, LoadingPicture.Paint, Start);
+    // The window shows the loading picture and stays alive while the back end is looked for.
+    DesktopHost.Run(profile.Settings, LoadingPicture.Ground, LoadingPicture.Paint, () => BackendProcess.Find(backEnd).Callback(_ => StartGame()));
 }
 return 0;
 
-// The window shows the loading picture and stays alive while the back end is looked for.
-static void Start() => Engine.Post(static async () =>
+// Without a back end the game says that it has no connection, and goes on once there is one.
+void StartGame() => Engine.Post(() =>
 {
-    AppSettings.BackEnd = await BackendProcess.Find();
+    AppSettings.BackEnd = backEnd;
     GameScene.Register();
     Scene.Load(Bootstrap.SceneName);
+    BackendProcess.KeepRunning(backEnd).LogIfAnyErrors(Log<GameClasses>.Instance, "keep_back_end");
 });

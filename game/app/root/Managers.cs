@@ -4,7 +4,8 @@ namespace Pictaro.App;
 
 /// <summary>
 /// Every manager of the game, made from top to bottom. The number is its place when all are taken down, lowest first; without one it
-/// is only let go of. A manager may use those above it in its constructor, and all others later.
+/// is only let go of. A manager may use those above it in its constructor, and all others later. Those still to come stand in their
+/// places with their numbers.
 /// </summary>
 static class Managers
 {
@@ -12,19 +13,60 @@ static class Managers
     public static readonly ManagerPlace[] BeforePackages =
     [
         Plain(40, () => new UIManager()),
+        // 39 PlayerProfileManager
         Plain(38, () => new GameStateManager()),
         OnObject<VFXManager>(27, "VFXManager"),
+        // 37 GameManager
+        // 36 WordManager
+        // 35 StoreManager
+        // 34 WordLevelManager
+        // 33 QuickMatchManager
+        // 46 ArtBookManager
+        // Never: AutoStartManager
+        // 32 BotManager
+        // 31 PushNotifManager
+        // 30 RewardManager
+        // 29 LootBoxManager
+        // 27 VFXManager, on an object of its own
+        // 28 FTUEManager
+        // 26 PlayerTitleManager
+        // 24 FrameManager
+        // 25 BadgeManager
         Plain(23, () => new CvTrackManager()),
+        // 22 UAManager
         OnObject<UpdateManager>(21, "UpdateManager"),
         OnObject<DelayRoutineManager>(20, "DelayRoutineManager"),
         OnObject<PeriodicUpdate>(Never, "PeriodicUpdate"),
+        // Never: AuthenticationUtil
         Plain(19, () => new SessionManager()),
     ];
 
     public static readonly ManagerPlace[] WithPackages =
     [
+        // 18 AnalyticsManager
         Plain(17, cvk => new OvraManager(cvk.Ovra)),
+        // Never: RegionalAgeGateManager
+        Plain(16, cvk => new LambdaService(cvk.ServiceClient)),
+        // 15 PlayerManager
+        // 14 InboxManager
+        // 13 GameListManager
+        // Never: FriendManager
+        Plain(12, cvk => new BlobManager(cvk.Storage, LambdaService.Instance!)),
+        // 11 FinderManager
+        // 10 ConversationManager
+        // 9 LocalizationManager
+        // 8 LocalNotificationManager
         Plain(7, _ => new NetworkManager()),
+        // 6 PlayerRecommendationManager
+        // 5 OvraMatchMakingManager
+        // 4 RecommendedPlayerCacheManager
+        // 41 HomeScreenManager
+        // 42 DynamicPopupManager
+        // 43 MilestoneManager
+        // 44 BucketTaskManager
+        // 2 SoloGameManager
+        // 1 AIManager
+        // 3 EngagementTracker, on an object of its own
         Plain(45, cvk => new LocaleFormatter(cvk.Localization.Translator!, cvk.Localization.LocaleSelector!)),
     ];
 }

@@ -23,6 +23,7 @@ public sealed class PackageProviderCvk : IDisposable
     public NetPackage Net => cvk.Get<NetPackage>();
     public ServiceClientBase ServiceClient => cvk.Get<ServiceClientBase>();
     public OVRAService Ovra => cvk.Get<OVRAService>();
+    public ProfanityFilterService ProfanityFilter => cvk.Get<ProfanityFilterService>();
     public StorageService Storage => cvk.Get<StorageService>();
     public LocalizationPackageBase Localization => cvk.Get<LocalizationPackageBase>();
 

@@ -1,6 +1,6 @@
 namespace Pictaro.App;
 
-/// <summary>The kit's packages in the order in which they are registered.</summary>
+/// <summary>The kit's packages in the order in which they are registered. Those still to come stand in their places.</summary>
 static class Packages
 {
     public static void RegisterAll(Cvk.Builder builder)
@@ -10,8 +10,32 @@ static class Packages
         builder.Register<CvkDependencyCorePlatform>();
         builder.Register<CvkDependencyCoreNetVaelo>();
         builder.Register<CvkDependencyServicesCommon>();
+        // CvkDependencyServicesPalvin
+        // CvkDependencyServicesLog
+        // CvkDependencyServicesTrack
+        // CvkDependencyMetricsCvTrack
+        // CvkDependencyMetricsAnalytics
         builder.Register<CvkDependencyServicesOvra>();
+        // CvkDependencyMetricsUserAcquisitionVaelo
+        // CvkDependencyMetricsUserAcquisitionAnalyticsVaelo
+        // CvkDependencyMetricsUserAcquisitionOvraVaelo
+        // CvkDependencyMetricsUserAcquisitionCvTrackVaelo
+        // CvkDependencyServicesIdentity
+        // CvkDependencyServicesMessaging
+        // CvkDependencyAuthentication
+        // CvkDependencyAuthenticationFacebook
+        // CvkDependencyAuthenticationFacebookVaelo
+        // CvkDependencyAuthenticationSignInWithApple
+        // CvkDependencyAuthenticationSignInWithAppleVaelo
+        // CvkDependencyMetricsUserAcquisitionAuthenticationVaelo
         builder.Register<CvkDependencyServicesStorage>();
+        // CvkDependencyServicesConversationPalvin
+        // CvkDependencyMessagingNotificationsVaelo
+        // CvkDependencyServicesFinder
+        // CvkDependencyServicesCompliance
+        // CvkDependencyMetricsAnalyticsServicesLog
         builder.Register<CvkDependencyContentLocalization>();
+        builder.Register<CvkDependencyServicesProfanityFilter>();
+        // CvkDependencyServicesCsReport
     }
 }
