@@ -5,7 +5,10 @@ namespace Vaelo;
 
 public sealed class PreferencesException(string message, Exception inner) : Exception(message, inner);
 
-/// <summary>Small typed settings of one profile. Reading a key as another type gives the default. Changes reach the disk with <see cref="Save"/>.</summary>
+/// <summary>
+/// Small typed settings of one profile. Reading a key as another type gives the default. Changes reach the disk with
+/// <see cref="Save"/>, in a file that nobody but its user can read.
+/// </summary>
 public sealed class Preferences
 {
     readonly string path;
@@ -52,7 +55,7 @@ public sealed class Preferences
         var written = path + ".new";
         try
         {
-            using (var file = File.Create(written))
+            using (var file = Create(written))
             {
                 Write(file);
                 file.Flush(flushToDisk: true);
@@ -64,6 +67,15 @@ public sealed class Preferences
         {
             throw new PreferencesException($"The preferences could not be saved to {path}.", e);
         }
+    }
+
+    static FileStream Create(string path)
+    {
+        File.Delete(path); // an old file would keep its rights
+        var options = new FileStreamOptions { Mode = FileMode.CreateNew, Access = FileAccess.Write };
+        // On Windows the user's own folder is closed to others.
+        if (!OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
+        return new(path, options);
     }
 
     T Get<T>(string key, T fallback) => values.TryGetValue(key, out var value) && value is T typed ? typed : fallback;

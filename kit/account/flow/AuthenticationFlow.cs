@@ -1,0 +1,169 @@
+using LoginResult = Corvane.Core.Result<Corvane.Account.LoginCredentials, Corvane.Account.LoginErrorInfo>;
+
+namespace Corvane.Account;
+
+/// <summary>
+/// Signs the player in: with an account that this installation holds, as a new guest, or with a login. It also attaches
+/// logins to the account, and signs out. Whatever succeeds is stored and becomes the session of the service client; what
+/// fails leaves the player as he was. Several operations may run at once, and the last that succeeds counts.
+/// </summary>
+public sealed partial class AuthenticationFlow : IDisposable
+{
+    readonly AuthenticationFlowSettings settings;
+    readonly AccountStorePreferences accountStore;
+    readonly SsoTokenStorePreferences ssoTokenStore;
+    readonly AuthenticationFlowTracking tracking;
+    readonly IdentityService identityService;
+    readonly MessagingService messagingService;
+    readonly ServiceClientBase serviceClient;
+    bool isDisposed;
+    bool impersonating;
+
+    public AuthenticationFlow(
+        AuthenticationFlowSettings settings, AccountStorePreferences accountStore, SsoTokenStorePreferences ssoTokenStore, AuthenticationFlowTracking tracking,
+        IdentityService identityService, MessagingService messagingService, ServiceClientBase serviceClient, LoginChannels loginChannels)
+    {
+        (this.settings, this.accountStore, this.ssoTokenStore, this.tracking) = (settings, accountStore, ssoTokenStore, tracking);
+        (this.identityService, this.messagingService, this.serviceClient) = (identityService, messagingService, serviceClient);
+        LoginChannels = [.. loginChannels.Select(channel => new LoginChannelTracked(channel, tracking))];
+    }
+
+    /// <summary>Who is signed in.</summary>
+    public AccountDetails? Account { get; private set; }
+
+    public IReadOnlyList<LoginChannelBase> LoginChannels { get; }
+
+    /// <summary>The sign-in of every start: the account that was used last, and a new one only when there is none.</summary>
+    public Task<SignInResult> Login(bool frictionlessRecover) =>
+        Unless(isDisposed, () => accountStore.GetLastUsedAccount() is { } account ? Login(account) : LoginNew(frictionlessRecover));
+
+    /// <summary>Leaves stored accounts alone. A login that is found without asking may lead to an older account.</summary>
+    public Task<SignInResult> LoginNew(bool frictionlessRecover) =>
+        Unless(isDisposed, () => frictionlessRecover ? FrictionlessAuthentication() : CreateNewAccount(null));
+
+    public Task<SignInResult> LoginExisting() => Unless(isDisposed, () =>
+        accountStore.GetLastUsedAccount() is { } account ? Login(account) : Task.FromResult(Fail(LoginError.NoLoginAvailable)));
+
+    public Task<SignInResult> Login(AccountDetails accountToLogin) => Unless(isDisposed, () => LoginAccount(accountToLogin, null));
+
+    public Task<SignInResult> Login(SsoToken ssoToken, bool createGameAccountIfNotFound) => Login(ToCredentials(ssoToken), createGameAccountIfNotFound);
+
+    public Task<SignInResult> Login(LoginCredentials loginCredentials, bool createGameAccountIfNotFound) =>
+        Unless(isDisposed, () => CreateOrRecoverAccount(loginCredentials, createGameAccountIfNotFound));
+
+    /// <summary>Asks the player for what the method needs.</summary>
+    public Task<SignInResult> Login(AuthenticationMethod authMethod, bool createGameAccountIfNotFound) => Unless(isDisposed, async () =>
+    {
+        if (authMethod.IsEmail())
+        {
+            var prompt = new CorvaneAccountLoginFlow(authMethod, tracking, false, async credentials =>
+                ToAttachResult(await CreateOrRecoverAccount(credentials, createGameAccountIfNotFound)));
+            settings.AuthFlowCallbacks.OnPromptUserAccountLogin(prompt);
+            return ToSignInResult(await prompt.CompletionTask);
+        }
+        if (authMethod == AuthenticationMethod.CorvaneSso)
+            return ssoTokenStore.Get() is { } known ? await Login(known.SsoToken, false) : Fail(LoginError.NoLoginAvailable);
+        var login = await LoginThroughChannel(authMethod);
+        return login.IsSuccessful ? await CreateOrRecoverAccount(login.SuccessValue!, createGameAccountIfNotFound) : SignInResult.Error(login.ErrorInfo!);
+    });
+
+    /// <summary>Acts as another player until <see cref="Logout"/>. Nothing is stored.</summary>
+    public Result<AccountDetails, ImpersonateError> Impersonate(AccountImpersonated impersonated)
+    {
+        if (isDisposed) return Result<AccountDetails, ImpersonateError>.Error(ImpersonateError.Preconditions);
+        impersonating = true;
+        Account = AccountDetails.From(impersonated);
+        serviceClient.SetSession(Account.ToUserSession());
+        return Result<AccountDetails, ImpersonateError>.Success(Account);
+    }
+
+    /// <summary>The account is forgotten here. A guest's account is lost with it.</summary>
+    public async Task<Result<LogoutError>> Logout()
+    {
+        if (isDisposed) return Result<LogoutError>.Error(LogoutError.Preconditions);
+        if (Account is not { } account) return Result<LogoutError>.Error(LogoutError.NotLoggedIn);
+        await Task.WhenAll(LoginChannels.Where(channel => IsUsedBy(account.UserAccount, channel.AuthenticationMethod)).Select(LogOutOf));
+        Forget(account);
+        serviceClient.SetSession(null);
+        impersonating = false;
+        Account = null;
+        return Result<LogoutError>.Success();
+    }
+
+    /// <summary>The account becomes the current one, now and at the next start.</summary>
+    public void SaveAndSetSession(AccountDetails accountDetails)
+    {
+        Account = accountDetails;
+        accountStore.Save(accountDetails);
+        if (accountDetails is { UserAccount: { } user, SsoToken: { } token }) ssoTokenStore.Save(new(user, token));
+        serviceClient.SetSession(accountDetails.ToUserSession());
+    }
+
+    /// <summary>Operations that run already go on to their end.</summary>
+    public void Dispose() => isDisposed = true;
+
+    SignInResult SaveAndSucceed(AccountDetails accountDetails)
+    {
+        SaveAndSetSession(accountDetails);
+        return SignInResult.Success(accountDetails);
+    }
+
+    /// <summary>The service no longer knows the credentials, so the next start must not try them again.</summary>
+    async Task RemoveAccountCredentials(AccountDetails account)
+    {
+        if (account.IsSameAccount(Account)) (await Logout()).DiscardErrors();
+        else Forget(account);
+    }
+
+    void Forget(AccountDetails account)
+    {
+        accountStore.Delete(account.InstallCredentials.Identifier);
+        if (account.UserAccount is { } user && ssoTokenStore.Get()?.UserAccount.Id == user.Id) ssoTokenStore.Delete();
+    }
+
+    static bool IsUsedBy(UserAccount? user, AuthenticationMethod method) =>
+        method.IsEmail() ? user?.Email is not null : method != AuthenticationMethod.Facebook || user?.Facebook is not null;
+
+    /// <summary>A network that does not let go keeps nobody signed in here.</summary>
+    static async Task LogOutOf(LoginChannelBase channel)
+    {
+        try
+        {
+            (await channel.Logout()).DiscardErrors();
+        }
+        catch (Exception e)
+        {
+            Log<AuthenticationFlow>.Error(e, "Couldn't log out of {0}", channel.AuthenticationMethod);
+        }
+    }
+
+    async Task<LoginResult> LoginThroughChannel(AuthenticationMethod authMethod)
+    {
+        if (LoginChannels.FirstOrDefault(channel => channel.AuthenticationMethod == authMethod) is not { } channel)
+            return LoginResult.Error(new LoginErrorInfo(LoginError.ChannelNotConfigured));
+        var login = await channel.Login();
+        if (login.IsSuccessful) return LoginResult.Success(login.SuccessValue!);
+        var credentials = login.ErrorValue?.LoginCredentials;
+        return login.ErrorValue?.LoginChannelFailure switch
+        {
+            LoginChannelFailure.Canceled => LoginResult.Error(new(LoginError.SecuringCanceledLogin, credentials), $"login {authMethod} canceled login"),
+            LoginChannelFailure.NotSupported => LoginResult.Error(new(LoginError.ChannelNotSupported, credentials), $"login {authMethod} not supported"),
+            _ => LoginResult.Error(new(LoginError.ChannelFailedLogin, credentials), $"login {authMethod} failed to login", login.ErrorInfo),
+        };
+    }
+
+    static LoginCredentials ToCredentials(SsoToken token) => new(AuthenticationMethod.CorvaneSso, null, token.Token);
+
+    static Task<SignInResult> Unless(bool refused, Func<Task<SignInResult>> operation) =>
+        refused ? Task.FromResult(Fail(LoginError.Preconditions)) : operation();
+
+    static SignInResult Fail(LoginError error, string? message = null, ErrorInfo? cause = null, LoginCredentials? credentials = null) =>
+        SignInResult.Error(new(error, credentials), message, cause);
+
+    static AttachResult FailAttach(LoginError error, string? message = null, ErrorInfo? cause = null, LoginCredentials? credentials = null) =>
+        AttachResult.Error(new LoginErrorInfo(error, credentials), message, cause);
+
+    static AttachResult ToAttachResult(SignInResult result) => result.MapError(error => (Either<AttachConflict, LoginErrorInfo>)error);
+
+    static SignInResult ToSignInResult(AttachResult result) => result.MapError(error => error.Match(_ => new LoginErrorInfo(LoginError.Unknown), info => info));
+}

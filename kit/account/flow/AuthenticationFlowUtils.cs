@@ -1,0 +1,50 @@
+using System.Net.Mail;
+
+namespace Corvane.Account;
+
+public static class AuthenticationFlowUtils
+{
+    public static ServiceSession ToUserSession(this AccountDetails account)
+    {
+        var player = account.GameAccount.PlayerId;
+        var session = new ServiceSession(null, player.ToCvid(), Snid.CvisGameAccount, new(player.ToString()), account.InstallCredentials.Identifier);
+        session.SetPlayerId(player);
+        session.SetToken(account.CvisToken.Token, account.CvisToken.ExpiresAt);
+        return session;
+    }
+
+    /// <summary>An address and nothing else, not even blanks around it.</summary>
+    public static bool IsValidEmail(string text) => MailAddress.TryCreate(text, out var address) && address.Address == text;
+
+    public static bool IsEmail(this AuthenticationMethod method) => method
+        is AuthenticationMethod.CorvaneEmailUnverified or AuthenticationMethod.CorvaneEmailAuthCode or AuthenticationMethod.CorvaneEmailPassword;
+
+    public static AuthSecretError ToAuthSecretError(this IdentityServiceErrorCategory category) => category switch
+    {
+        IdentityServiceErrorCategory.PreconditionFailure => AuthSecretError.Preconditions,
+        IdentityServiceErrorCategory.InvalidAppId or IdentityServiceErrorCategory.AuthMalformed or IdentityServiceErrorCategory.InvalidAuthToken
+            or IdentityServiceErrorCategory.MalformedRequest or IdentityServiceErrorCategory.RequestParseException
+            or IdentityServiceErrorCategory.InvalidAuthCode => AuthSecretError.Invalid,
+        IdentityServiceErrorCategory.InvalidExtToken or IdentityServiceErrorCategory.EmailUpdateRequestExpired => AuthSecretError.Expired,
+        IdentityServiceErrorCategory.NotFound => AuthSecretError.NotFound,
+        IdentityServiceErrorCategory.Inactive => AuthSecretError.Inactive,
+        IdentityServiceErrorCategory.ServerInternal => AuthSecretError.ServerInternal,
+        IdentityServiceErrorCategory.InvalidEmailAddress => AuthSecretError.InvalidEmailAddress,
+        IdentityServiceErrorCategory.RequestDenied => AuthSecretError.RequestDenied,
+        IdentityServiceErrorCategory.UndeliverableEmailAddress => AuthSecretError.UndeliverableEmailAddress,
+        _ => AuthSecretError.Unknown,
+    };
+
+    public static AuthSecretError ToAuthSecretError(this LoginError error) => error switch
+    {
+        LoginError.Preconditions => AuthSecretError.Preconditions,
+        LoginError.SecuringCanceledLogin => AuthSecretError.Cancel,
+        LoginError.InvalidEmailAddress => AuthSecretError.InvalidEmailAddress,
+        LoginError.EmailUpdateRequestExpired or LoginError.InvalidExtToken or LoginError.InvalidAuthToken => AuthSecretError.Expired,
+        LoginError.SecurityChallenge or LoginError.RequestAuthCodeError or LoginError.InvalidVerificationMethod => AuthSecretError.Invalid,
+        LoginError.AccountNotFound => AuthSecretError.NotFound,
+        LoginError.RequestDenied => AuthSecretError.RequestDenied,
+        LoginError.UndeliverableEmailAddress => AuthSecretError.UndeliverableEmailAddress,
+        _ => AuthSecretError.Unknown,
+    };
+}

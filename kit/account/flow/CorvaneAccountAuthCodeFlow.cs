@@ -1,0 +1,74 @@
+namespace Corvane.Account;
+
+/// <summary>Asks for the code that was mailed to an address. Ends once: with the right code, or when the player goes back.</summary>
+public sealed class CorvaneAccountAuthCodeFlow
+{
+    readonly AuthenticationFlowTracking tracking;
+    readonly Func<LoginCredentials, Task<Result<LoginCredentials, AuthSecretError>>> submitFunc;
+    readonly Func<Task<Result<IdentityServiceError>>> requestAuthCode;
+    readonly TaskCompletionSource<LoginCredentials?> completionSource = new();
+
+    internal CorvaneAccountAuthCodeFlow(
+        AuthenticationMethod authMethod, AuthenticationFlowTracking tracking, string identifier, AuthContext authContext,
+        Func<LoginCredentials, Task<Result<LoginCredentials, AuthSecretError>>> submitFunc, Func<Task<Result<IdentityServiceError>>> requestAuthCode)
+    {
+        (AuthMethod, this.tracking, Identifier, AuthContext) = (authMethod, tracking, identifier, authContext);
+        (this.submitFunc, this.requestAuthCode) = (submitFunc, requestAuthCode);
+        tracking.AuthCode(Reason, TrackPromptAction.View);
+    }
+
+    /// <summary>The address that the code went to.</summary>
+    public string Identifier { get; }
+    public AuthContext AuthContext { get; }
+    public AuthenticationMethod AuthMethod { get; }
+
+    /// <summary>The account is there already and only unproved, so the player may go on without the code.</summary>
+    public bool Optional => AuthContext == AuthContext.Create;
+
+    /// <summary>The login with the accepted code, or nothing when the player went back.</summary>
+    public Task<LoginCredentials?> CompletionTask => completionSource.Task;
+
+    TrackAuthCodeReason Reason => AuthContext switch
+    {
+        AuthContext.Create or AuthContext.Verify => TrackAuthCodeReason.OptionalVerification,
+        AuthContext.SecurityChallenge => TrackAuthCodeReason.SecurityChallenge,
+        AuthContext.ChangeEmail => TrackAuthCodeReason.UpdateEmail,
+        _ => TrackAuthCodeReason.LoginExisting,
+    };
+
+    public void Cancel()
+    {
+        if (completionSource.Task.IsCompleted)
+        {
+            Log<CorvaneAccountAuthCodeFlow>.Error("Auth code flow: Cancel Return - Completed/Faulted/Canceled task");
+            return;
+        }
+        tracking.AuthCode(Reason, TrackPromptAction.Cancel);
+        completionSource.TrySetResult(null);
+    }
+
+    /// <summary>After a wrong code another one may be tried.</summary>
+    public async Task<Result<AuthSecretError>> SubmitCode(string code)
+    {
+        if (completionSource.Task.IsCompleted) return Result<AuthSecretError>.Error(AuthSecretError.Invalid);
+        if (!Preconditions.NotNullOrEmpty(code, "code")) return Result<AuthSecretError>.Error(AuthSecretError.Preconditions);
+        tracking.AuthCode(Reason, TrackPromptAction.Submit);
+        var credentials = new LoginCredentials(AuthenticationMethod.CorvaneEmailAuthCode, Identifier, code);
+        var result = await submitFunc(credentials);
+        if (!result.IsSuccessful)
+        {
+            tracking.AuthCode(Reason, TrackPromptAction.Fail, result.ErrorValue.ToString());
+            return result;
+        }
+        tracking.AuthCode(Reason, TrackPromptAction.Success);
+        completionSource.TrySetResult(credentials);
+        return Result<AuthSecretError>.Success();
+    }
+
+    /// <summary>Has another code mailed.</summary>
+    public Task<Result<IdentityServiceError>> ResendCode()
+    {
+        tracking.AuthCode(Reason, TrackPromptAction.Resend);
+        return requestAuthCode();
+    }
+}

@@ -1,0 +1,63 @@
+namespace Corvane.Account;
+
+/// <summary>Asks for an e-mail address: to sign in with, to attach, or to take the place of the old one. Ends once.</summary>
+public sealed class CorvaneAccountLoginFlow
+{
+    readonly AuthenticationMethod authMethod;
+    readonly AuthenticationFlowTracking tracking;
+    readonly bool isUpdateEmailFlow;
+    readonly Func<LoginCredentials, Task<AttachResult>> submitFunc;
+    readonly TaskCompletionSource<AttachResult> taskSource = new();
+
+    internal CorvaneAccountLoginFlow(
+        AuthenticationMethod authMethod, AuthenticationFlowTracking tracking, bool isUpdateEmailFlow, Func<LoginCredentials, Task<AttachResult>> submitFunc)
+    {
+        (this.authMethod, this.tracking, this.isUpdateEmailFlow, this.submitFunc) = (authMethod, tracking, isUpdateEmailFlow, submitFunc);
+        Track(TrackPromptAction.View);
+    }
+
+    internal Task<AttachResult> CompletionTask => taskSource.Task;
+
+    public void Cancel()
+    {
+        if (IsClosed("Cancel")) return;
+        Track(TrackPromptAction.Cancel);
+        taskSource.TrySetResult(AttachResult.Error(new LoginErrorInfo(LoginError.SecuringCanceledLogin)));
+    }
+
+    public void Fail(ErrorInfo<Either<AttachConflict, LoginErrorInfo>> errorInfo)
+    {
+        if (!IsClosed("Fail")) taskSource.TrySetResult(AttachResult.Error(errorInfo));
+    }
+
+    /// <summary>After an error another address may be tried.</summary>
+    public async Task<AttachResult> SubmitIdentifier(string identifier)
+    {
+        if (taskSource.Task.IsCompleted) return AttachResult.Error(new LoginErrorInfo(LoginError.Unknown));
+        if (!Preconditions.NotNullOrEmpty(identifier, "identifier")) return AttachResult.Error(new LoginErrorInfo(LoginError.Preconditions));
+        Track(TrackPromptAction.Submit);
+        var credentials = new LoginCredentials(authMethod, identifier, null);
+        if (authMethod.IsEmail() && !AuthenticationFlowUtils.IsValidEmail(identifier))
+        {
+            Track(TrackPromptAction.Fail, "InvalidEmailAddress");
+            return AttachResult.Error(new LoginErrorInfo(LoginError.InvalidEmailAddress, credentials));
+        }
+        Track(TrackPromptAction.Success);
+        var result = await submitFunc(credentials);
+        if (result.PeekSuccessful) taskSource.TrySetResult(result);
+        return result;
+    }
+
+    bool IsClosed(string operation)
+    {
+        if (!taskSource.Task.IsCompleted) return false;
+        Log<CorvaneAccountLoginFlow>.Error("Account login flow: {0} Return - Completed/Faulted/Canceled task", operation);
+        return true;
+    }
+
+    void Track(TrackPromptAction action, string? context = null)
+    {
+        if (isUpdateEmailFlow) tracking.EmailEditAction(action, context);
+        else tracking.FlowStep(authMethod, TrackFlowState.Connect, action, context);
+    }
+}

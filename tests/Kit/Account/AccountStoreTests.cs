@@ -1,0 +1,50 @@
+using Corvane.Account;
+using Corvane.Core;
+using Corvane.Runtime;
+using Corvane.Services;
+
+namespace Kit.Tests.Account;
+
+public sealed class AccountStoreTests
+{
+    readonly InMemoryPreferences preferences = new();
+
+    static AccountDetails Make(long install, long player, int hour) => new(
+        new(install, "secret"), new(5000, new(player), true, new Dictionary<Snid, Cvid> { [Snid.CorvaneLogin] = new(8) }),
+        new("token", new(2030, 1, 1, hour, 0, 0, DateTimeKind.Utc), new(2030, 1, 2, hour, 0, 0, 400, DateTimeKind.Utc),
+            new HashSet<AuthenticationMethod> { AuthenticationMethod.CorvaneEmailAuthCode, AuthenticationMethod.Facebook }),
+        new(new(7), "Zoë \"Z\"", new("zoe@example.org", true, false)), null);
+
+    [Fact]
+    public void AccountsOutliveTheProgramAndKeepTheirPlaces()
+    {
+        var store = new AccountStorePreferences(preferences, "1234");
+        foreach (var (install, hour) in new[] { (1, 10), (2, 12), (3, 12) }) store.Save(Make(install, install + 100, hour));
+        store.Save(Make(1, 500, 11));
+
+        store = new(preferences, "1234");
+        Assert.Equal([500L, 102, 103], store.GetAccounts().Select(account => account.GameAccount.PlayerId.Value));
+        Assert.Equal(Make(2, 102, 12), store.GetLastUsedAccount());
+        store.Delete(99);
+        store.Delete(2);
+        Assert.Equal(3, store.GetLastUsedAccount()!.InstallCredentials.Identifier);
+        Assert.Empty(new AccountStorePreferences(preferences, "other").GetAccounts());
+    }
+
+    [Fact]
+    public void StoredTextIsReadWhateverIsWrongWithIt()
+    {
+        preferences.SetString("corvane_accounts_v2_5", """
+            [7,{"install_credentials":{"id":"9","secret":"s"}},
+             {"install_credentials":{"id":"9","secret":"s"},"game_account":{"app_id":5,"player_id":"42","active":true,"new":[1],
+              "logins":[{"sn_id":9999,"cvid":"5"},{"sn_id":47,"cvid":"abc"},{"sn_id":40,"cvid":"6"}]},
+              "cvis_token":{"token":"t","issued_at":1900000000,"expires_at":"1900000060","auth_context":["FB","GG","GPG","?"]}}]
+            """);
+        var account = Assert.Single(new AccountStorePreferences(preferences, "5").GetAccounts());
+        Assert.Equal([new(Snid.CorvaneLogin, new Cvid(6))], account.GameAccount.Logins!);
+        Assert.Equal((default, TimeUtil.TimestampToDateTime(1900000060L)), (account.CvisToken.IssuedAt, account.CvisToken.ExpiresAt));
+        Assert.Equal([AuthenticationMethod.Facebook, AuthenticationMethod.GooglePlayGames], account.CvisToken.AuthenticationContexts);
+        preferences.SetString("corvane_accounts_v2_5", "[{\"install");
+        Assert.Null(new AccountStorePreferences(preferences, "5").GetLastUsedAccount());
+    }
+}

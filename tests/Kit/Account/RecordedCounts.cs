@@ -1,0 +1,42 @@
+using Corvane.Core;
+using Corvane.Runtime;
+using Corvane.Services;
+using Corvane.Tracking;
+
+namespace Kit.Tests.Account;
+
+/// <summary>Keeps the levels of every count instead of sending it.</summary>
+sealed class RecordedCounts : TrackServiceBase
+{
+    public List<string> Counts { get; } = [];
+
+    protected override Task<Result> Log(Func<JsonTrackCallFactory, JsonTrackCall?> create, string operation = "")
+    {
+        var members = (Dictionary<string, object?>)Json.Deserialize("{" + create(new())!.SerializeData() + "}")!;
+        var levels = ((IDictionary<string, object?>)members).Where(member => member.Key is not ("counter" or "clientDeviceTs"));
+        Counts.Add(string.Join(' ', levels.Select(level => level.Value)));
+        return Task.FromResult(Result.Success());
+    }
+
+    public override long? AppLoadId => null;
+    public override long? CurrentAppLoadId => null;
+    public override string? CurrentCvid => null;
+    public override string? CurrentPlayerId => null;
+    public override void SendImmediately() { }
+    public override Task<Result<TrackEventError>> LogEvent(TrackEventBase trackEvent) => throw new NotSupportedException();
+    public override Task<Result<Corvane.Tracking.LogEventsResult, LogEventsError>> LogEvents(IEnumerable<TrackEventBase> trackEvents) => throw new NotSupportedException();
+    public override Task<TrackMultiResult> LogMulti(IEnumerable<TrackCallBase> trackCalls) => throw new NotSupportedException();
+    public override Task<TrackMultiResult> LogMultiCount(IEnumerable<TrackCallBase> trackCalls) => throw new NotSupportedException();
+    public override Task<Result<LogBatchResult, LogBatchError>> LogBatch(IEnumerable<TrackCallBase> trackCalls) => throw new NotSupportedException();
+    public override long? InitializeAppLoadId(string action, bool analyticsTriggered) => null;
+    public override long? RefreshAppLoadId(string action, bool analyticsTriggered) => null;
+    public override Task<SendKeyResult> BuildSendKey(string? channel, Taxonomy? taxonomy = null, int? externalSendId = null, ClientId? fromClientId = null, ClientId? toClientId = null,
+        int? toGameId = null, Snid? toSnid = null, Cvid? toCvid = null, Pid? fromPlayerId = null, Pid? targetPlayerId = null, Pid? sendPlayerId = null) => throw new NotSupportedException();
+    public override Task<SendKeyResult> RebuildSendKey(string? sendKeyOld, string? overrideChannel = null, Taxonomy? overrideTaxonomy = null, int? overrideExternalSendId = null,
+        string? overrideKey1 = null, string? overrideKey2 = null, string? overrideKey3 = null, string? overrideKey4 = null, string? overrideKey5 = null,
+        bool? setNewSendTime = null, ClientId? overrideFromClientId = null, ClientId? overrideToClientId = null, int? overrideToGameId = null, Snid? overrideToSnid = null,
+        Cvid? overrideToCvid = null, Pid? overrideFromPlayerId = null, Pid? overrideTargetPlayerId = null, Pid? overrideSendPlayerId = null) => throw new NotSupportedException();
+    public override Task<AnalyticsFlowResult> GetAnalyticsFlow(string appId) => throw new NotSupportedException();
+    public override Task<AnalyticsFlowResult> GetSandboxAndAnalyticsFlow(string appId) => throw new NotSupportedException();
+    protected override Task<Result> Log(Pid? player, Func<JsonTrackCallFactory, Pid, JsonTrackCall?> create, string operation = "") => throw new NotSupportedException();
+}
