@@ -34,6 +34,7 @@ public sealed unsafe class DesktopHost : IDisposable
     {
         using var host = new DesktopHost(settings.ProductName, backdrop);
         host.Draw(paintLoading);
+        Engine.Log(LogKind.Info, "The window shows its first picture.");
         Engine.Platform = new WindowPlatform(host.window, host.surface.Device, place => host.ToWindow(place));
         Engine.Start(settings);
         using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, QuitInOrder);

@@ -71,7 +71,8 @@ public class SearchTests(RunningServer server) : IClassFixture<RunningServer>
             $$"""{"queryId":"find-players-by-currentturns","params":{"page_size":80,"lastUpdatedTime":"lastUpdatedTimestamp","timestampType":"lastGameAccessedTimestamp","minTimestamp":{{DateTimeOffset.UtcNow.ToUnixTimeSeconds() - 604800}},"order":"asc","activeTurns":"numOfActiveTurns","maxActiveTurns":100} }""");
         var matches = found.Json["data"]!["matches"]!.AsArray();
         Assert.True(matches.Count >= 24);
-        var picture = new Uri(Uri.UnescapeDataString((string)matches[0]!["playerPictureUrl"]!));
+        // Players of other tests may be among them, and those have no picture.
+        var picture = new Uri(Uri.UnescapeDataString(matches.Select(match => (string?)match!["playerPictureUrl"]).First(url => url != null)!));
         Assert.Contains("IHDR", (await server.Send("GET", picture.AbsolutePath[1..])).Text);
     }
 }

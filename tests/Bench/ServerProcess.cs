@@ -64,7 +64,7 @@ sealed class ServerProcess : IDisposable
     }
 
     /// <summary>The program of the same build as the one that runs here.</summary>
-    static string Program
+    public static string Program
     {
         get
         {

@@ -6,7 +6,11 @@ public sealed class ScreenManager : SingletonComponent<ScreenManager>
     /// <summary>With the id of the screen or popup. Tutorials begin here.</summary>
     public event Action<string>? OnViewDoneLoading;
 
-    internal void ViewDoneLoading(string id) => OnViewDoneLoading?.Invoke(id);
+    internal void ViewDoneLoading(string id)
+    {
+        Engine.Log(LogKind.Info, $"{id} is shown.");
+        OnViewDoneLoading?.Invoke(id);
+    }
 
     protected override void Update()
     {

@@ -1,0 +1,200 @@
+using System.Diagnostics;
+using System.Numerics;
+using Corvane.Ui;
+using SDL;
+using SkiaSharp;
+using Vaelo;
+using static SDL.SDL3;
+
+namespace Bench;
+
+/// <summary>The window and its frames, on whatever draws OpenGL here; the figures are meant for drawing in software.</summary>
+static unsafe class EngineBench
+{
+    const int Width = 540, Height = 960;
+
+    /// <summary>What is measured in a process of its own.</summary>
+    public static readonly Dictionary<string, Action> Processes = new() { ["bare-window"] = OpenBareWindow, ["idle-list"] = RestInWindow };
+
+    public static void Run()
+    {
+        CompareStart();
+        Run(Self("idle-list"), "");
+        SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO);
+        WindowSurface.Prepare();
+        var window = SDL_CreateWindow("Bench", Width, Height, SDL_WindowFlags.SDL_WINDOW_OPENGL);
+        using (var surface = WindowSurface.Create(window))
+        using (var host = new HeadlessHost(scale: 0.5f))
+        {
+            Console.WriteLine($"     drawing by {surface.Device}");
+            Scroll(host, surface);
+            Ink(host, surface);
+        }
+        SDL_DestroyWindow(window);
+        SDL_Quit();
+    }
+
+    static void Report(string name, double value, double limit, string unit) => Console.WriteLine(Line(name, value, limit, unit));
+
+    static string Line(string name, double value, double limit, string unit) =>
+        $"{(value <= limit ? "ok  " : "SLOW")} {name}: {value:0.##} {unit} (at most {limit} {unit})";
+
+    static void CompareStart()
+    {
+        var game = ServerProcess.Program;
+        var own = new List<double>();
+        var bare = new List<double>();
+        for (var i = 0; i < 7; i++)
+        {
+            bare.Add(Run(Self("bare-window"), "first picture"));
+            own.Add(Run(new ProcessStartInfo("dotnet", [game, "--profile", "bench"]), "first picture"));
+        }
+        own.Sort();
+        bare.Sort();
+        Report($"first picture after {own[3]:0} ms, a bare window takes {bare[3]:0} ms", own[3] / bare[3], 1.5, "x");
+    }
+
+    static ProcessStartInfo Self(string argument) => new("dotnet", [typeof(EngineBench).Assembly.Location, argument]);
+
+    /// <summary>Milliseconds until the process writes a line with this text and is ended; without a text it runs to its end and its lines are shown.</summary>
+    static double Run(ProcessStartInfo start, string until)
+    {
+        start.RedirectStandardError = true;
+        var clock = Stopwatch.StartNew();
+        using var process = Process.Start(start)!;
+        while (process.StandardError.ReadLine() is { } line)
+        {
+            if (until == "") Console.WriteLine(line);
+            else if (line.Contains(until)) break;
+        }
+        var taken = clock.Elapsed.TotalMilliseconds;
+        if (until != "") process.Kill();
+        process.WaitForExit();
+        return taken;
+    }
+
+    static void OpenBareWindow()
+    {
+        SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO);
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_STENCIL_SIZE, 8);
+        var window = SDL_CreateWindow("Bare", Width, Height, SDL_WindowFlags.SDL_WINDOW_OPENGL);
+        SDL_GL_CreateContext(window);
+        using var functions = GRGlInterface.Create(static name => name.StartsWith("egl", StringComparison.Ordinal) ? 0 : SDL_GL_GetProcAddress(name));
+        using var card = GRContext.CreateGl(functions);
+        using var target = new GRBackendRenderTarget(Width, Height, 0, 8, new GRGlFramebufferInfo(0, 0x8058));
+        using var surface = SKSurface.Create(card, target, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888);
+        surface.Canvas.Clear(SKColors.Orange);
+        using var paint = new SKPaint { Color = SKColors.White, IsAntialias = true };
+        surface.Canvas.DrawCircle(200, 200, 100, paint);
+        card.Flush();
+        SDL_GL_SwapWindow(window);
+        Console.Error.WriteLine("first picture");
+        Thread.Sleep(Timeout.Infinite);
+    }
+
+    static void RestInWindow()
+    {
+        var folder = Directory.CreateTempSubdirectory("vaelo-bench-").FullName;
+        DesktopHost.Run(new EngineSettings { DataFolder = folder }, SKColors.Black, canvas => canvas.Clear(SKColors.Gray), () =>
+        {
+            BuildList();
+            CanvasRoot.Root.Add<Rest>();
+        });
+        Directory.Delete(folder, recursive: true);
+    }
+
+    /// <summary>Looks at the processor time while nothing moves.</summary>
+    sealed class Rest : Component
+    {
+        const float Seconds = 5;
+
+        protected override void Started() => Run(Measure());
+
+        static IEnumerator<object?> Measure()
+        {
+            yield return new WaitSeconds(3);
+            var before = Environment.CpuUsage.TotalTime;
+            var allocated = GC.GetAllocatedBytesForCurrentThread();
+            var frame = Engine.FrameCount;
+            yield return new WaitSeconds(Seconds);
+            var bytes = (GC.GetAllocatedBytesForCurrentThread() - allocated) / (Engine.FrameCount - frame);
+            Console.Error.WriteLine(Line("50 cards at rest, one core", (Environment.CpuUsage.TotalTime - before).TotalSeconds / Seconds * 100, 2, "%"));
+            Console.Error.WriteLine(Line("50 cards at rest, memory per frame", bytes, 0, "bytes"));
+            Engine.Quit();
+        }
+    }
+
+    static ScrollView BuildList()
+    {
+        var list = CanvasRoot.Root.List("Cards").Fill(0, 0, 0, 0);
+        for (var i = 0; i < 50; i++)
+        {
+            var card = list.PlayerCard($"Card {i}", $"Player {i}", "Your turn to guess");
+            card.Heading.Tag("Level", $"Level {i}");
+        }
+        return list.Object.GetBelow<ScrollView>()!;
+    }
+
+    static void Scroll(HeadlessHost host, WindowSurface surface)
+    {
+        var list = BuildList();
+        for (var i = 0; i < 30; i++) Frame(host, surface);
+        const int frames = 600;
+        var times = new List<double>(frames);
+        var allocated = GC.GetAllocatedBytesForCurrentThread();
+        for (var i = 0; i < frames; i++)
+        {
+            list.NormalizedPosition = new(0, 1 - (i % 300) / 300f);
+            times.Add(Frame(host, surface));
+        }
+        var bytes = (GC.GetAllocatedBytesForCurrentThread() - allocated) / (double)frames;
+        times.Sort();
+        Report("scrolling 50 cards, median frame", times[frames / 2], 4, "ms");
+        Report("scrolling 50 cards, 99 % of the frames", times[frames * 99 / 100], 10, "ms");
+        Report("scrolling 50 cards, memory per frame", bytes / 1024, 50, "kB");
+        list.Object.Destroy();
+    }
+
+    /// <summary>A long drawing must not make its next stroke slower.</summary>
+    static void Ink(HeadlessHost host, WindowSurface surface)
+    {
+        var area = CanvasRoot.Root.Group("Drawing").Add<TargetGraphic>();
+        using var target = new RenderTarget(1080, 960);
+        target.Fill(Vaelo.Color.White);
+        area.Target = target;
+        using var tip = SKSurface.Create(new SKImageInfo(32, 32));
+        tip.Canvas.DrawCircle(16, 16, 16, new SKPaint { IsAntialias = true, Color = SKColors.White });
+        using var brush = tip.Snapshot();
+        var random = new Random(1);
+        var (early, late) = (new List<double>(), new List<double>());
+        for (var i = 0; i < 3000; i++)
+        {
+            var from = new Vector2(random.Next(1080), random.Next(960));
+            target.Stamp(brush, [from, from + new Vector2(8, 3), from + new Vector2(16, 6)], 30, Vaelo.Color.Black);
+            var time = Frame(host, surface);
+            if (i is >= 100 and < 300) early.Add(time);
+            if (i >= 2800) late.Add(time);
+        }
+        early.Sort();
+        late.Sort();
+        Report("ink of a pointer move, whole frame", late[100], 4, "ms");
+        Report("the same after 3000 moves, against 100", late[100] / early[100], 1.2, "x");
+    }
+
+    /// <summary>Milliseconds of one frame until the driver has finished with it.</summary>
+    static double Frame(HeadlessHost host, WindowSurface surface)
+    {
+        var start = Stopwatch.GetTimestamp();
+        host.Step();
+        TreePainter.Paint(surface.Begin(Width, Height)!, 0.5f);
+        surface.Present();
+        Finish();
+        return Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+    }
+
+    static void Finish()
+    {
+        var wait = (delegate* unmanaged<void>)SDL_GL_GetProcAddress("glFinish");
+        if (wait != null) wait();
+    }
+}

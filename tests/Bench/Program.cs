@@ -1,0 +1,27 @@
+using Bench;
+
+// One line a figure. Names choose from them: dotnet run -c Release --project tests/Bench -- engine kit backend
+Dictionary<string, Action> benches = new()
+{
+    ["engine"] = EngineBench.Run,
+    ["kit"] = KitBench.Run,
+    ["backend"] = BackendBench.Run,
+};
+if (OperatingSystem.IsLinux() && Environment.GetEnvironmentVariable("DISPLAY") == null && Environment.GetEnvironmentVariable("WAYLAND_DISPLAY") == null)
+    SDL.SDL3.SDL_SetHint(SDL.SDL3.SDL_HINT_VIDEO_DRIVER, "offscreen");
+
+if (args is [var own] && EngineBench.Processes.TryGetValue(own, out var process))
+{
+    process();
+    return 0;
+}
+foreach (var name in args.Length > 0 ? args : [.. benches.Keys])
+{
+    if (!benches.TryGetValue(name, out var run))
+    {
+        Console.Error.WriteLine($"There are: {string.Join(", ", benches.Keys)}");
+        return 2;
+    }
+    run();
+}
+return 0;
