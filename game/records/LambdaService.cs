@@ -101,6 +101,6 @@ public sealed partial class LambdaService(ServiceClientBase serviceClient)
         var path = $"{GameConstants.LambdaEndpoint}:{GameConstants.LambdaAlias}/{function}";
         if (!string.IsNullOrEmpty(suffix)) path += "/" + suffix;
         if (function == RecordFunction) headers = new Dictionary<string, string> { ["Player-Id"] = Player.ToString() };
-        return new(await serviceClient.RequestString(path, method, body, headers: headers));
+        return LambdaAnswer.Read((await serviceClient.RequestString(path, method, body, headers: headers)).Response);
     }
 }
