@@ -11,6 +11,8 @@ global using Pictaro.Economy;
 global using Pictaro.Events;
 global using Pictaro.Records;
 global using Pictaro.Screens;
+global using Pictaro.Social;
+global using Pictaro.Turns;
 global using SkiaSharp;
 global using Vaelo;
 global using static Pictaro.App.Texts;

@@ -9,31 +9,26 @@ public sealed class ActionCalls(ServerContext server)
     public void Map(Routes routes)
     {
         foreach (var (name, action) in TurnActions.All.Concat(StoreActions.All).Concat(EventActions.All))
-            routes.Put("/px-lambda:{alias}/" + name, call => Run(call, action));
+            routes.Put("/px-lambda:{alias}/" + name, call => Run(call, name, action));
     }
 
-    async Task Run(Call call, Action<PlayerAction> action)
+    async Task Run(Call call, string name, Action<PlayerAction> action)
     {
         var player = call.Caller.Player;
         var payload = (await call.Json()).Member("payload");
         var parameters = payload is null ? [] : RecordCalls.DecodeText(payload.Value.Text("value") ?? "").Split(',');
+        var game = parameters.FirstOrDefault() ?? "";
         try
         {
-            var (cas, rewards) = await server.Database.Change(db =>
+            await call.AnswerEncoded(await server.Database.Change(db =>
             {
                 var work = new PlayerAction(db, server, player, parameters);
                 action(work);
-                return (SecureRecords.Write(db, player, work.Record), work.Rewards);
-            });
-            var answer = Outcome.Answer(player, RecordKeeper.Secure, new Outcome { Cas = cas }.ToJson());
-            if (rewards.Count > 0)
-            {
-                var won = new JsonObject();
-                foreach (var (name, amount) in rewards)
-                    won[name] = amount;
-                answer = new JsonObject { ["rewards"] = won, ["data"] = answer };
-            }
-            await call.AnswerEncoded(answer);
+                var cas = SecureRecords.Write(db, player, work.Record);
+                var answer = Answer(player, cas, work.Rewards);
+                Step.Answered(db, player, game, name, cas, JsonText.Of(answer));
+                return answer;
+            }));
         }
         catch (InvalidAction refused)
         {
@@ -42,8 +37,21 @@ public sealed class ActionCalls(ServerContext server)
         }
         catch (DuplicateAction)
         {
+            if (server.Database.Read(db => Step.FirstAnswer(db, player, game, name)) is { } first)
+                call.Http.Response.Headers["first-answer"] = Payload.Write(first);
             // Plain text on purpose: an object would be read as an ordinary answer.
             await call.Answer("[Error]: Duplicate update requested", status: 202);
         }
+    }
+
+    static JsonObject Answer(long player, long cas, Dictionary<string, int> rewards)
+    {
+        var answer = Outcome.Answer(player, RecordKeeper.Secure, new Outcome { Cas = cas }.ToJson());
+        if (rewards.Count == 0)
+            return answer;
+        var won = new JsonObject();
+        foreach (var (currency, amount) in rewards)
+            won[currency] = amount;
+        return new JsonObject { ["rewards"] = won, ["data"] = answer };
     }
 }

@@ -55,11 +55,25 @@ static class Step
         return count;
     }
 
+    /// <summary>Keeps the answer to an accepted action beside the step that it was. Actions that are no step of a game have none to keep it at.</summary>
+    public static void Answered(Connection db, long player, string game, string action, long cas, string answer) =>
+        db.Run("UPDATE steps SET action = $3, cas = $4, answer = $5 WHERE player = $1 AND game = $2", player, game, action, cas, answer);
+
+    /// <summary>
+    /// What a repeated action was answered when it was accepted: whoever lost that answer learns from this one what he has won. Once
+    /// the player's record has changed again it would mislead, and there is none.
+    /// </summary>
+    public static string? FirstAnswer(Connection db, long player, string game, string action) =>
+        db.First("""
+            SELECT answer FROM steps JOIN records ON owner = player AND name = $4 AND records.cas = steps.cas
+            WHERE player = $1 AND game = $2 AND action = $3
+            """, row => row.GetString(0), player, game, action, RecordKeeper.Secure);
+
     static (string? Step, long Number) Last(Connection db, long player, string game) =>
         db.First("SELECT last, number FROM steps WHERE player = $1 AND game = $2", row => (row.GetString(0), row.GetInt64(1)), player, game);
 
     static void Store(Connection db, long player, string game, string step, long number) =>
-        db.Run("INSERT OR REPLACE INTO steps VALUES ($1, $2, $3, $4)", player, game, step, number);
+        db.Run("INSERT OR REPLACE INTO steps (player, game, last, number) VALUES ($1, $2, $3, $4)", player, game, step, number);
 
     public static void Forget(Connection db, long player, string game) =>
         db.Run("DELETE FROM steps WHERE player = $1 AND game = $2", player, game);

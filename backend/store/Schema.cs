@@ -38,6 +38,11 @@ static class Schema
         CREATE TABLE reports (id TEXT PRIMARY KEY, reporter INTEGER NOT NULL, text TEXT NOT NULL, at INTEGER NOT NULL) WITHOUT ROWID;
         CREATE TABLE events (id INTEGER PRIMARY KEY, at INTEGER NOT NULL, kind TEXT NOT NULL, text TEXT NOT NULL);
         """,
+        """
+        ALTER TABLE steps ADD COLUMN action TEXT;
+        ALTER TABLE steps ADD COLUMN cas INTEGER;
+        ALTER TABLE steps ADD COLUMN answer TEXT;
+        """,
     ];
 
     public static void Prepare(Connection db)

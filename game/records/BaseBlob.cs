@@ -51,6 +51,9 @@ public abstract class BaseBlob(Pid owner, string name, bool create)
     public abstract string ToStringData();
     public abstract void MergeFrom(string text);
 
+    /// <summary>This text now lies on the server.</summary>
+    internal virtual void OnSaved(string text) { }
+
     internal void ClearErrors()
     {
         StorageError = null;

@@ -11,6 +11,8 @@ public sealed class BlobManager(StorageService storage, LambdaService lambda)
 
     public static Task<PlayerBlob> LoadPlayerBlob(Pid pid, bool create) => Running.LoadBlob(new PlayerBlob(pid, create));
     public static Task<SecurePlayerBlob> LoadSecurePlayerBlob(Pid pid) => Running.LoadBlob(new SecurePlayerBlob(pid));
+    public static Task<GameListBlob> LoadGameListBlob(GameListBlob gameList) => Running.LoadBlob(gameList);
+    public static Task<InboxBlob> LoadInboxBlob(InboxBlob inbox) => Running.LoadBlob(inbox);
     public static Task<EventsBlob> LoadEventListBlob(Pid pid, bool create) => Running.LoadBlob(new EventsBlob(pid, create));
     public static Task<GameBlob> LoadGameBlob(Pid creator, string gameId, bool create) => Running.LoadBlob(new GameBlob(creator, gameId, create));
     public static Task<DrawingBlob> LoadDrawingBlob(Pid pid, string drawingKey, bool create) => Running.LoadBlob(new DrawingBlob(pid, drawingKey, create));
@@ -34,9 +36,10 @@ public sealed class BlobManager(StorageService storage, LambdaService lambda)
         return inbox;
     }
 
-    public static Task DeleteGameBlob(long creator, string? gameId) => Running.Delete(creator, gameId, (pid, name) => new GameBlob(pid, name, create: false));
-    public static Task DeleteDrawingBlob(long creator, string? key) => Running.Delete(creator, key, (pid, name) => new DrawingBlob(pid, name, create: false));
-    public static Task DeleteGuessBlob(long creator, string? key) => Running.Delete(creator, key, (pid, name) => new GuessBlob(pid, name, create: false));
+    public static Task<InboxBlob> DeleteInboxBlob(InboxBlob inbox) => Running.DeleteBlob(inbox);
+    public static Task DeleteGameBlob(long creator, string gameId) => Running.DeleteBlob(new GameBlob(new(creator), gameId, create: false));
+    public static Task DeleteDrawingBlob(long creator, string key) => Running.DeleteBlob(new DrawingBlob(new(creator), key, create: false));
+    public static Task DeleteGuessBlob(long creator, string key) => Running.DeleteBlob(new GuessBlob(new(creator), key, create: false));
 
     public async Task<TBlob> LoadBlob<TBlob>(TBlob blob) where TBlob : BaseBlob
     {
@@ -61,14 +64,6 @@ public sealed class BlobManager(StorageService storage, LambdaService lambda)
         }, blob.ExclusiveTaskId);
 
     public Task<TBlob> DeleteBlob<TBlob>(TBlob blob) where TBlob : BaseBlob => lambda.DeleteBlob(blob);
-
-    /// <summary>Only what exists is deleted, in the version that was found.</summary>
-    async Task Delete(long creator, string? name, Func<Pid, string, BaseBlob> make)
-    {
-        if (creator == 0 || string.IsNullOrEmpty(name)) return;
-        var blob = await LoadBlob(make(new(creator), name));
-        if (!blob.HasError) await DeleteBlob(blob);
-    }
 
     static void Merge(BaseBlob blob, BlobData stored)
     {

@@ -5,41 +5,14 @@ public sealed class GameListBlob(Pid owner, bool create) : BaseBlob<GameListData
 {
     internal override string Function => "gameListBlob";
 
-    public GameListEntry? Get(string gameId) => Data.GameList.Find(entry => entry.GameID == gameId);
-    public bool HasGameWithGameId(string gameId) => Get(gameId) != null;
-    public bool HasGameWithPlayer(long opponentId) => GameIdWithPlayer(opponentId) != null;
-    public string? GameIdWithPlayer(long opponentId) => GameIdsWithPlayer(opponentId).FirstOrDefault();
-
-    /// <summary>Whoever created the game.</summary>
-    public IEnumerable<string> GameIdsWithPlayer(long opponentId) =>
-        Data.GameList.Where(entry => entry.OpponentID == opponentId || entry.Creator == opponentId).Select(entry => entry.GameID);
-
-    public IEnumerable<string> GameIdsForPlayerIds(IEnumerable<long> playerIds) => playerIds.Where(id => id > 0).SelectMany(GameIdsWithPlayer);
-
-    /// <summary>A game that is listed already stays as it is, unless it is to be updated: then it moves to the end.</summary>
-    public GameListEntry AddGame(long playerId, long opponentId, string uniqueId, bool updateIfExists)
-    {
-        var known = Data.GameList.Find(entry => entry.UniqueID == uniqueId);
-        if (known != null && !updateIfExists) return known;
-        if (known != null) Data.GameList.Remove(known);
-        var entry = new GameListEntry
-        {
-            UniqueID = uniqueId,
-            Creator = playerId,
-            OpponentID = opponentId,
-            CreationTime = known is { CreationTime: > 0 } ? known.CreationTime : PXTimeUtil.SystemTimeInSeconds,
-        };
-        Data.GameList.Add(entry);
-        return entry;
-    }
-
-    /// <summary>Whether the stored list is without the game now.</summary>
-    public async Task<bool> DeleteGame(string gameId) =>
-        Get(gameId) is not { } entry || Data.GameList.Remove(entry) && !(await BlobManager.SaveGameListBlob(this)).HasError;
+    internal override void OnSaved(string text) => Data.OnSaved(text);
 }
 
 public sealed class GameListData(long owner) : BaseBlobData
 {
+    /// <summary>The list as it last stood on the server.</summary>
+    List<GameListEntry> stored = [];
+
     public long Owner { get; } = owner;
     public List<GameListEntry> GameList { get; private set; } = [];
 
@@ -47,14 +20,23 @@ public sealed class GameListData(long owner) : BaseBlobData
     public override string ToStringData() =>
         RecordText.Write(GameList.Select(entry => Members.Write(entry.List)).Prepend(new() { ["Owner"] = Owner }).ToList());
 
+    /// <summary>Games that were added or deleted here since the last save stay so: another copy of the game may have saved its list meanwhile.</summary>
     public override void MergeFrom(string text)
     {
-        if (RecordText.ReadList(text) is { } json) GameList = json.ConvertAll(GameListEntry.Read);
+        if (Read(text) is not { } loaded) return;
+        var changed = GameList.Except(stored).ToList();
+        var removed = stored.Except(GameList).ToHashSet();
+        GameList = [.. loaded.Where(entry => !removed.Contains(entry) && !changed.Exists(mine => mine.UniqueID == entry.UniqueID)), .. changed];
+        stored = loaded;
     }
+
+    internal void OnSaved(string text) => stored = Read(text) ?? [];
+
+    static List<GameListEntry>? Read(string text) => RecordText.ReadList(text)?.ConvertAll(GameListEntry.Read).FindAll(entry => entry.UniqueID.Length > 0);
 }
 
 /// <summary>A game in the list. The names of all its records follow from its id.</summary>
-public sealed class GameListEntry
+public sealed record GameListEntry
 {
     public string UniqueID { get; set; } = "";
 
@@ -68,9 +50,11 @@ public sealed class GameListEntry
     public long CreationTime { get; set; }
     public bool IsMarkForDelete { get; set; }
 
-    public string GameID => "game_" + UniqueID;
+    public string GameID => GamePrefix + UniqueID;
     public string DrawingKey => "drawing_" + UniqueID;
     public string GuessTrackKey => "guessing_" + UniqueID;
+
+    public const string GamePrefix = "game_";
 
     internal static GameListEntry Read(object? stored)
     {

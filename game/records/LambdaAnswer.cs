@@ -6,18 +6,35 @@ sealed class LambdaAnswer
     const string Invalid = "[Error]: Invalid blob update requested";
     const string Duplicate = "[Error]: Duplicate update requested";
 
-    public LambdaAnswer(ServiceClientResult<string> result)
+    LambdaAnswer(int status, string text)
     {
-        Status = result.Response?.Status ?? 0;
-        if (Status is 0 or 100 or 408) return;
-        Text = DecodeBody(result.Response!);
-        Json = Corvane.Runtime.Json.Deserialize(Text) as JsonObject;
+        Status = status;
+        Text = text;
+        Json = Corvane.Runtime.Json.Deserialize(text) as JsonObject;
+        if (Json?.GetValueOrDefault("rewards") is not JsonObject rewards) return;
+        Rewards = rewards.Keys.ToDictionary(name => name, name => Utils.GetIntOrDefault(rewards, name));
+        Json = Json.GetValueOrDefault("data") as JsonObject;
     }
 
     /// <summary>0 when there was no answer.</summary>
     public int Status { get; }
-    public string Text { get; } = "";
+    public string Text { get; }
     public JsonObject? Json { get; }
+
+    /// <summary>What an action has won, by currency; absent when it never wins anything.</summary>
+    public Dictionary<string, int>? Rewards { get; }
+
+    /// <summary>
+    /// A repeated action is told here what it was answered when it was accepted, as long as nothing has changed the record since.
+    /// </summary>
+    public LambdaAnswer? First { get; private init; }
+
+    /// <summary>Otherwise nobody knows whether the request was carried out.</summary>
+    public bool HasArrived => Status is not (0 or 100 or 408);
+
+    /// <summary>What the server has to say against a request that it refuses.</summary>
+    public string? ErrorMessage =>
+        Json?.GetValueOrDefault("error_data") is JsonObject error && Utils.GetStringOrDefault(error, "message") is { Length: > 0 } message ? message : null;
 
     public bool IsInvalid => Status == 422 && Text.Contains(Invalid, StringComparison.Ordinal);
 
@@ -35,14 +52,26 @@ sealed class LambdaAnswer
         _ => null,
     };
 
-    /// <summary>Marked answers are base64, perhaps between quotes.</summary>
-    static string DecodeBody(IWebResponse response)
+    public static LambdaAnswer Read(IWebResponse? response)
+    {
+        if (response is not { Status: not (0 or 100 or 408) }) return new(response?.Status ?? 0, "");
+        var first = response.GetHeader("first-answer");
+        return new(response.Status, ReadBody(response)) { First = string.IsNullOrEmpty(first) ? null : new(200, Decode(first)) };
+    }
+
+    /// <summary>Marked answers are base64, perhaps between quotes. So is the word of a conflict, which bears no mark.</summary>
+    static string ReadBody(IWebResponse response)
     {
         var text = response.Text ?? "";
-        if (!string.Equals(response.GetHeader("base64encoded"), "true", StringComparison.OrdinalIgnoreCase)) return Utils.CleanJsonResponseString(text);
+        var isMarked = string.Equals(response.GetHeader("base64encoded"), "true", StringComparison.OrdinalIgnoreCase);
+        return isMarked || response.Status == 409 && !text.StartsWith('{') ? Decode(text.Trim('"')) : Utils.CleanJsonResponseString(text);
+    }
+
+    static string Decode(string text)
+    {
         try
         {
-            return RecordText.Decode(text.Trim('"'));
+            return RecordText.Decode(text);
         }
         catch (FormatException e)
         {

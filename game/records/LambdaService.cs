@@ -39,12 +39,14 @@ public sealed partial class LambdaService(ServiceClientBase serviceClient)
     /// <summary>Content and version are taken when the save's turn comes, so that saves in a row build on each other.</summary>
     public Task<TBlob> SaveBlob<TBlob>(TBlob blob) where TBlob : BaseBlob => TaskUtil.RunExclusively(async () =>
     {
-        var payload = new JsonObject { ["ttl"] = blob.Ttl ?? 0, ["value"] = blob.ToStringData() };
+        var text = blob.ToStringData();
+        var payload = new JsonObject { ["ttl"] = blob.Ttl ?? 0, ["value"] = text };
         if (!blob.IsAppended) payload["cas"] = Version(blob);
         Read(blob, await Ask(WebMethod.Put, RecordFunction, blob.Function, Wrap(payload)), entry =>
         {
             // What others have appended before is in that version, but not in this record.
             if (!blob.IsAppended) blob.Cas = StorageAnswer.ReadCas(entry);
+            blob.OnSaved(text);
         });
         return blob;
     }, blob.ExclusiveTaskId);
@@ -101,6 +103,6 @@ public sealed partial class LambdaService(ServiceClientBase serviceClient)
         var path = $"{GameConstants.LambdaEndpoint}:{GameConstants.LambdaAlias}/{function}";
         if (!string.IsNullOrEmpty(suffix)) path += "/" + suffix;
         if (function == RecordFunction) headers = new Dictionary<string, string> { ["Player-Id"] = Player.ToString() };
-        return new(await serviceClient.RequestString(path, method, body, headers: headers));
+        return LambdaAnswer.Read((await serviceClient.RequestString(path, method, body, headers: headers)).Response);
     }
 }

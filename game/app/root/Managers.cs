@@ -15,8 +15,7 @@ static class Managers
         Plain(40, () => new UIManager()),
         // 39 PlayerProfileManager
         Plain(38, () => new GameStateManager()),
-        OnObject<VFXManager>(27, "VFXManager"),
-        // 37 GameManager
+        Plain(37, () => new GameManager()),
         // 36 WordManager
         // 35 StoreManager
         // 34 WordLevelManager
@@ -27,7 +26,7 @@ static class Managers
         // 31 PushNotifManager
         // 30 RewardManager
         // 29 LootBoxManager
-        // 27 VFXManager, on an object of its own
+        OnObject<VFXManager>(27, "VFXManager"),
         // 28 FTUEManager
         // 26 PlayerTitleManager
         // 24 FrameManager
@@ -48,8 +47,8 @@ static class Managers
         // Never: RegionalAgeGateManager
         Plain(16, cvk => new LambdaService(cvk.ServiceClient)),
         // 15 PlayerManager
-        // 14 InboxManager
-        // 13 GameListManager
+        Plain(14, () => new InboxManager()),
+        Plain(13, () => new GameListManager()),
         // Never: FriendManager
         Plain(12, cvk => new BlobManager(cvk.Storage, LambdaService.Instance!)),
         // 11 FinderManager

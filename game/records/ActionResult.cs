@@ -1,0 +1,28 @@
+namespace Pictaro.Records;
+
+public enum SecureBlobUpdateType
+{
+    /// <summary>Not refused. Whether the action has landed is another question.</summary>
+    SUCCESS,
+    INVALID,
+
+    /// <summary>The step was taken before, and the player's game knows what came of it.</summary>
+    DUPLICATE,
+}
+
+/// <summary>How an action on the secure record has ended, as the record stood at that moment.</summary>
+public sealed class ActionResult(SecurePlayerBlob blob, SecureBlobUpdateType type, Dictionary<string, int>? rewards)
+{
+    public SecurePlayerBlob Blob => blob;
+    public SecureBlobUpdateType Type => type;
+
+    /// <summary>What the server has granted, by currency. It stands in the stored record already.</summary>
+    public IReadOnlyDictionary<string, int>? Rewards => rewards;
+
+    /// <summary>The server has done it: only now may the game show what was won or paid.</summary>
+    public bool IsAccepted { get; } = type == SecureBlobUpdateType.SUCCESS && !blob.HasError;
+
+    /// <summary>No usable answer. If the stored record has another version than this one, the action has landed all the same.</summary>
+    public bool IsUnsettled { get; } = type == SecureBlobUpdateType.SUCCESS && blob.StorageResponseErrorCode != null;
+    public Cas? Cas { get; } = blob.Cas;
+}

@@ -1,0 +1,27 @@
+namespace Pictaro.Records;
+
+/// <summary>Holds the player's own inbox, in which others leave their commands.</summary>
+public sealed class InboxManager
+{
+    InboxBlob? inboxBlob;
+
+    public static InboxManager? Instance => Game.Get<InboxManager>();
+
+    /// <summary>One record for the whole session; a load fills it anew.</summary>
+    public InboxBlob InboxBlob => inboxBlob ??= new(new Pid(LambdaService.PlayerId), create: true);
+
+    public IReadOnlyList<InboxCommand> Commands => InboxBlob.Data.InboxCommands;
+
+    public Task<InboxBlob> LoadBlob() => BlobManager.LoadInboxBlob(InboxBlob);
+
+    /// <summary>
+    /// Once the commands are carried out. Those on the server go as well, without anybody waiting: what stays there is carried out
+    /// again next time, which does no harm. What has come in since the load stays in any case.
+    /// </summary>
+    public void ClearBlob()
+    {
+        if (Commands.Count == 0) return;
+        InboxBlob.Data.InboxCommands.Clear();
+        BlobManager.DeleteInboxBlob(InboxBlob).LogIfAnyErrors(Log<InboxManager>.Instance, "DeleteInboxBlob");
+    }
+}

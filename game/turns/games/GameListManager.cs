@@ -1,0 +1,70 @@
+namespace Pictaro.Turns;
+
+/// <summary>Holds the list of the player's games. Every game that comes or goes passes through it.</summary>
+public sealed class GameListManager
+{
+    GameListBlob? gameListBlob;
+
+    public static GameListManager? Instance => Game.Get<GameListManager>();
+
+    public GameListBlob GameListBlob => gameListBlob ??= new(new Pid(LambdaService.PlayerId), create: true);
+    public IReadOnlyList<GameListEntry> GameList => GameListBlob.Data.GameList;
+
+    public Task<GameListBlob> LoadBlob() => BlobManager.LoadGameListBlob(GameListBlob);
+
+    /// <summary>When another copy of the game has saved its list meanwhile, the changes of both are saved together.</summary>
+    public async Task<GameListBlob> SaveBlob()
+    {
+        await BlobManager.SaveGameListBlob(GameListBlob);
+        if (GameListBlob.StorageError == StorageError.CasMismatch && !(await LoadBlob()).HasError) await BlobManager.SaveGameListBlob(GameListBlob);
+        return GameListBlob;
+    }
+
+    public GameListEntry? GetGameListEntry(string gameId) => GameList.FirstOrDefault(entry => entry.GameID == gameId);
+    public bool IsGameExists(string gameId) => GetGameListEntry(gameId) != null;
+    public bool IsGameExists(long playerId) => GetGameIdWithPlayer(playerId) != null;
+
+    /// <summary>The oldest one, whoever created it.</summary>
+    public string? GetGameIdWithPlayer(long playerId) => GetGameIdsWithPlayer(playerId).FirstOrDefault();
+
+    public IEnumerable<string> GetGameIdsWithPlayer(long playerId) =>
+        GameList.Where(entry => entry.OpponentID == playerId || entry.Creator == playerId).Select(entry => entry.GameID);
+
+    public IEnumerable<string> GetGameIdsForPlayerIds(IEnumerable<long> playerIds) => playerIds.Where(id => id > 0).SelectMany(GetGameIdsWithPlayer);
+
+    /// <summary>Until the next save only here. A game that is listed already stays as it is, unless it is to be updated: then it moves to the end.</summary>
+    public GameListEntry AddGame(long creator, long opponentId, string uniqueId, bool updateIfExists)
+    {
+        var list = GameListBlob.Data.GameList;
+        var known = list.Find(entry => entry.UniqueID == uniqueId);
+        if (known != null && !updateIfExists) return known;
+        if (known != null) list.Remove(known);
+        var entry = new GameListEntry
+        {
+            UniqueID = uniqueId,
+            Creator = creator,
+            OpponentID = opponentId,
+            CreationTime = known is { CreationTime: > 0 } ? known.CreationTime : PXTimeUtil.SystemTimeInSeconds,
+        };
+        list.Add(entry);
+        return entry;
+    }
+
+    /// <summary>Takes the game off the list, and its records off the server unless the opponent has done so. False when the list could not be saved.</summary>
+    public async Task<bool> DeleteGame(string gameId, bool isGameAlreadyDeleted)
+    {
+        GameManager.Instance?.RemoveFromCache(gameId);
+        if (GetGameListEntry(gameId) is not { } entry) return true;
+        if (!isGameAlreadyDeleted) _ = DeleteRecords(entry).LogIfAnyErrors(Log<GameListManager>.Instance, "DeleteGame");
+        GameListBlob.Data.GameList.Remove(entry);
+        return !(await SaveBlob()).HasError;
+    }
+
+    /// <summary>The game goes last, because its record tells the server who may delete the others.</summary>
+    static async Task DeleteRecords(GameListEntry entry)
+    {
+        await BlobManager.DeleteDrawingBlob(entry.Creator, entry.DrawingKey);
+        await BlobManager.DeleteGuessBlob(entry.Creator, entry.GuessTrackKey);
+        await BlobManager.DeleteGameBlob(entry.Creator, entry.GameID);
+    }
+}

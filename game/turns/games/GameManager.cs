@@ -1,0 +1,41 @@
+namespace Pictaro.Turns;
+
+/// <summary>The player's games: starts and continues them, and keeps them in step with the server.</summary>
+public sealed partial class GameManager
+{
+    readonly Dictionary<string, GameBlob> gameCache = [];
+
+    public static GameManager? Instance => Game.Get<GameManager>();
+
+    public IReadOnlyDictionary<string, GameBlob> GameCache => gameCache;
+
+    /// <summary>None when the record is missing on the server or could not be loaded.</summary>
+    public GameBlob? GetGameFromCache(string? gameId) =>
+        gameId != null && gameCache.TryGetValue(gameId, out var game) && game.StorageError == null ? game : null;
+
+    /// <summary>The game comes from the server when it is not known yet, or when it is forced to.</summary>
+    public async Task<GameBlob> LoadGame(long creator, string gameId, bool force)
+    {
+        if (!force && GetGameFromCache(gameId) is { } known) return known;
+        var loaded = await BlobManager.LoadGameBlob(new(creator), gameId, create: false);
+        if (!loaded.HasError) gameCache[gameId] = loaded;
+        return loaded;
+    }
+
+    /// <summary>Games last, but for those that wait for somebody to take them.</summary>
+    public Task<GameBlob> SaveGame(GameBlob game)
+    {
+        if (game.Data.GameType != GameType.UNASSIGNED) game.Ttl = null;
+        gameCache[game.GameId] = game;
+        return BlobManager.SaveGameBlob(game);
+    }
+
+    /// <summary>Somebody else has taken the game.</summary>
+    public void RemoveAssignedGameFromCache(GameBlob game)
+    {
+        game.Data.GameType = GameType.UNASSIGNED;
+        gameCache.Remove(game.GameId);
+    }
+
+    internal void RemoveFromCache(string gameId) => gameCache.Remove(gameId);
+}

@@ -1,0 +1,61 @@
+using Backend.Tests;
+using Pictaro.Records;
+using Pictaro.Turns;
+
+namespace Journeys.Tests;
+
+/// <summary>The records of the game on the real back end.</summary>
+public sealed class RecordsJourney(RunningServer server) : IClassFixture<RunningServer>, IDisposable
+{
+    readonly GameWithoutWindow game = new(server);
+
+    static BlobManager Records => BlobManager.Instance!;
+
+    public void Dispose() => game.Dispose();
+
+    [Fact]
+    public async Task Every_record_comes_back_and_builds_on_its_last_version()
+    {
+        var me = new Pid((await game.SignIn()).Id);
+        var player = new PlayerBlob(me, create: true);
+        player.Data.PlayerData.PlayerName = "Zoë \"\\ 王";
+        var list = GameListManager.Instance!;
+        list.AddGame(me.Value, (1L << 53) - 1, "Ab3", updateIfExists: false);
+        var round = new GameBlob(me, "game_Ab3", create: true);
+        (round.Data.Creator, round.Data.CurrentWord) = (me.Value, "CAT");
+        round.Data.Players = [Seat(me.Value), Seat((1L << 53) - 1)];
+        var drawing = new DrawingBlob(me, "drawing_Ab3", create: true) { Data = { DrawingData = [.. Enumerable.Range(0, 100_000).Select(i => (byte)i)] } };
+        var guess = new GuessBlob(me, "guessing_Ab3", create: true) { Data = { GuessingData = [1, 2, 3] } };
+        var events = new EventsBlob(me, create: true) { Data = { eventsStats = new() { ["a"] = 5L } } };
+        var blocked = new BlockListBlob(me, create: true) { Data = { } };
+        blocked.Data.AddPlayerId(7, isGameDataDeleted: true);
+        var blockedBy = new OpponentBlockListBlob(me, create: true);
+        blockedBy.Data.AddPlayerId(8);
+        (BaseBlob Saved, BaseBlob Loaded)[] pairs =
+        [
+            (player, new PlayerBlob(me, false)), (list.GameListBlob, new GameListBlob(me, false)), (round, new GameBlob(me, "game_Ab3", false)),
+            (drawing, new DrawingBlob(me, "drawing_Ab3", false)), (guess, new GuessBlob(me, "guessing_Ab3", false)), (events, new EventsBlob(me, false)),
+            (blocked, new BlockListBlob(me, false)), (blockedBy, new OpponentBlockListBlob(me, false)),
+        ];
+        foreach (var (saved, loaded) in pairs)
+        {
+            Assert.False(game.Wait(Records.SaveBlob(saved)).HasError);
+            game.Wait(Records.LoadBlob(loaded));
+            Assert.Equal((saved.ToStringData(), saved.Cas, false), (loaded.ToStringData(), loaded.Cas, loaded.HasError));
+            var (second, third) = (Records.SaveBlob(loaded), Records.SaveBlob(loaded));
+            Assert.False(game.Wait(second).HasError | game.Wait(third).HasError);
+        }
+
+        // Two copies of the game: whoever saves on an old version is told, each in turn.
+        var other = new PlayerBlob(me, create: false);
+        foreach (var (late, quick) in new[] { (player, other), (other, player) })
+        {
+            game.Wait(Records.LoadBlob(quick));
+            quick.Data.PlayerData.SessionCount++;
+            Assert.False(game.Wait(Records.SaveBlob(quick)).HasError);
+            Assert.Equal(StorageError.CasMismatch, game.Wait(Records.SaveBlob(late)).StorageError);
+        }
+    }
+
+    static PlayerGameData Seat(long player) => new() { PlayerId = player, DrawingKey = "drawing_Ab3", GuessTrackKey = "guessing_Ab3" };
+}
