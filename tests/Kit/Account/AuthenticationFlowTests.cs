@@ -62,7 +62,7 @@ public sealed class AuthenticationFlowTests : ServiceTest
     /// <summary>Signs in as on an earlier day.</summary>
     void SignIn()
     {
-        Assert.True(Wait(flow.LoginNew(false)).IsSuccessful);
+        Assert.True(Wait(() => flow.LoginNew(false)).IsSuccessful);
         TakeAll();
     }
 
@@ -111,7 +111,7 @@ public sealed class AuthenticationFlowTests : ServiceTest
     {
         SignIn();
         (refusedCall, category, detail) = (call, refusal, """{"game_account_id":"77"}""");
-        var outcome = Wait(Do(operation));
+        var outcome = Wait(() => Do(operation));
         Assert.True(expected.Contains(':') || expected.Length == 0 ? outcome == expected : outcome.StartsWith(expected), outcome);
         Assert.Equal(effect == "gone", accounts.GetAccounts().Count == 0 && tokens.Get() is null);
         Assert.Equal(effect == "network out", channel.LogOuts > 0);
@@ -128,12 +128,12 @@ public sealed class AuthenticationFlowTests : ServiceTest
         SignIn();
         (refusedCall, category, refusals) = (call, "cvis.auth.securityChallenge", 1);
         detail = $$"""{"security_challenge_options":{"email_authcode":{"id":"{{Address}}","label":"your address"} } }""";
-        Assert.Equal("", Wait(Do(operation)));
+        Assert.Equal("", Wait(() => Do(operation)));
         var last = TakeAll().Last(asked => asked.Path.EndsWith(call));
         Assert.Contains("\"security_challenge_login\":{\"type\":\"EMAIL_AUTHCODE\",\"id\":\"" + Address + "\",\"secret\":\"123456\"}", last.Body);
 
         (refusals, player.Code) = (1, null);
-        Assert.StartsWith("SecuringCanceledLogin", Wait(Do(operation)));
+        Assert.StartsWith("SecuringCanceledLogin", Wait(() => Do(operation)));
     }
 
     [Fact]
@@ -141,13 +141,13 @@ public sealed class AuthenticationFlowTests : ServiceTest
     {
         (refusedCall, category, refusals) = ("/account/info", "cvis.auth.malformed", 1);
         player.MoreCodes.Enqueue("654321");
-        Assert.Equal("", Wait(Do("e-mail")));
+        Assert.Equal("", Wait(() => Do("e-mail")));
         Assert.Equal([AuthSecretError.Expired], player.Refused);
         // An expired code is replaced at once by a new one.
         Assert.Equal(2, TakeAll().Count(asked => asked.Path.EndsWith("/auth_code/request")));
 
         player.Address = "no address";
-        Assert.StartsWith("InvalidEmailAddress", Wait(Do("e-mail")));
+        Assert.StartsWith("InvalidEmailAddress", Wait(() => Do("e-mail")));
         Assert.Empty(TakeAll());
     }
 
@@ -156,20 +156,20 @@ public sealed class AuthenticationFlowTests : ServiceTest
     {
         SignIn();
         accounts.DeleteAll();
-        Assert.True(Wait(flow.Login(true)).IsSuccessful);
+        Assert.True(Wait(() => flow.Login(true)).IsSuccessful);
         Assert.Equal(["exists", "exists", "recover"], TakeAll().Select(asked => asked.Path.Split('/')[^1]));
-        Assert.True(Wait(flow.Logout()).IsSuccessful);
+        Assert.True(Wait(() => flow.Logout()).IsSuccessful);
         Assert.Equal((0, null, null), (accounts.GetAccounts().Count, tokens.Get(), flow.Account));
-        Assert.True(Wait(flow.Login(true)).IsSuccessful);
+        Assert.True(Wait(() => flow.Login(true)).IsSuccessful);
         Assert.Equal(["create"], TakeAll().Select(asked => asked.Path.Split('/')[^1]));
     }
 
     [Fact]
     public void StepsAreNumbered()
     {
-        Wait(Do("create"));
+        Wait(() => Do("create"));
         player.Address = "no address";
-        Wait(Do("e-mail"));
+        Wait(() => Do("e-mail"));
         Assert.Equal(
             ["1 game_account create submit 10", "2 game_account create success 11",
              "3 email connect view 3", "4 email connect submit 4", "5 email connect fail InvalidEmailAddress 5"], counts.Counts);

@@ -51,6 +51,15 @@ public abstract class ServiceTest : IDisposable
         return task.Result;
     }
 
+    /// <summary>For what awaits: it begins within a frame, as everything in the game does, and so comes back to the frames.</summary>
+    protected T Wait<T>(Func<Task<T>> start)
+    {
+        Task<T>? task = null;
+        Engine.Post(() => task = start());
+        Assert.True(host.WaitUntil(() => task is { IsCompleted: true }));
+        return task!.Result;
+    }
+
     public virtual void Dispose()
     {
         server.Dispose();
