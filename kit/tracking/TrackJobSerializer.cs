@@ -1,7 +1,7 @@
 namespace Corvane.Tracking;
 
 /// <summary>A record as a line of the queue on disk. What follows the last comma names the form: "type|v1" for calls, "|v2" for events.</summary>
-sealed class TrackJobSerializer(JsonTrackCallFactory calls) : IJobSerializer<TrackEventBase?>
+public sealed class TrackJobSerializer(JsonTrackCallFactory calls) : IJobSerializer<TrackEventBase?>
 {
     public string? Serialize(TrackEventBase? job)
     {

@@ -45,8 +45,8 @@ sealed class TrackLane : IDisposable
         if (storage is null) return;
         storage.OnJobLoaded += (_, args) =>
         {
-            // What comes too late stays on the disk for the next start. A run that was cut short may have left a record twice.
-            if (args.Job is { } record && !storage.IsDisposed && loaded.Add((record.BatchUuid, record.BatchIndex))) OnLoaded?.Invoke(record);
+            // A run that was cut short may have left a record twice.
+            if (args.Job is { } record && loaded.Add((record.BatchUuid, record.BatchIndex))) OnLoaded?.Invoke(record);
         };
         storage.Init();
     }

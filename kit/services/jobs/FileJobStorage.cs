@@ -171,7 +171,11 @@ public class FileJobStorage<TJob> : IBatchedJobStorage<TJob>
         try
         {
             var job = JobLine.Read(line, serializer);
-            mainThreadDispatcher.Invoke(() => OnJobLoaded?.Invoke(this, new(job)));
+            mainThreadDispatcher.Invoke(() =>
+            {
+                // After the end, the job waits on the disk for the next start.
+                if (!IsDisposed) OnJobLoaded?.Invoke(this, new(job));
+            });
         }
         catch (Exception e)
         {
