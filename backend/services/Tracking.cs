@@ -12,7 +12,8 @@ public sealed class Tracking(ServerContext server)
             routes.Post("/track/" + path, async call =>
             {
                 var batches = (await call.Json()).Items("batches").ToList();
-                await Keep(batches.SelectMany(batch => batch.Items("records")).Select(record => (record.Text("cvtrackEvent") ?? "", record.GetRawText())));
+                await Keep(batches.SelectMany(batch => batch.Items("records").Select(record =>
+                    new Record(record.Text("cvtrackEvent") ?? "", record.GetRawText(), batch.Text("batchUuid"), record.Number("index")))));
                 await call.Answer(new JsonObject { ["batches"] = batches.Count });
             });
 
@@ -28,7 +29,7 @@ public sealed class Tracking(ServerContext server)
         // Each kind of record has a call of its own as well, answered by the bare word.
         routes.Post("/track/log{kind}", async call =>
         {
-            await Keep([(call.Route("kind"), (await call.Json()).GetRawText())]);
+            await Keep([new(call.Route("kind"), (await call.Json()).GetRawText())]);
             await call.Answer("true");
         });
 
@@ -49,31 +50,35 @@ public sealed class Tracking(ServerContext server)
 
     async Task One(Call call, string kind)
     {
-        await Keep([(kind, (await call.Json()).GetRawText())]);
+        await Keep([new(kind, (await call.Json()).GetRawText())]);
         await call.Answer(new JsonObject { ["status_code"] = 0 });
     }
 
     async Task Many(Call call, Func<JsonElement, string> kind)
     {
         var entries = (await call.Json()).Items("data").ToList();
-        await Keep(entries.Select(entry => (kind(entry), entry.GetRawText())));
+        await Keep(entries.Select(entry => new Record(kind(entry), entry.GetRawText())));
         await call.Answer(new JsonObject { ["data"] = new JsonArray([.. entries.Select(_ => new JsonObject { ["status_code"] = 0 })]) });
     }
 
     async Task Several(Call call, string member)
     {
         var entries = (await call.Json()).Items(member).ToList();
-        await Keep(entries.Select(entry => (entry.Text("cvtrackEvent") ?? "count", entry.GetRawText())));
+        await Keep(entries.Select(entry => new Record(entry.Text("cvtrackEvent") ?? "count", entry.GetRawText())));
         await call.Answer(new JsonArray([.. entries.Select(_ => true)]));
     }
 
-    Task Keep(IEnumerable<(string Kind, string Text)> records)
+    /// <summary>A client that has missed the answer sends a record again, under the same batch and place.</summary>
+    sealed record Record(string Kind, string Text, string? Batch = null, long? Place = null);
+
+    Task Keep(IEnumerable<Record> records)
     {
         var all = records.ToList();
         return all.Count == 0 ? Task.CompletedTask : server.Database.Change(db =>
         {
-            foreach (var (kind, text) in all)
-                db.Run("INSERT INTO events (at, kind, text) VALUES ($1, $2, $3)", server.Clock.Now, kind, text);
+            foreach (var record in all)
+                db.Run("INSERT OR IGNORE INTO events (at, kind, text, batch, place) VALUES ($1, $2, $3, $4, $5)",
+                    server.Clock.Now, record.Kind, record.Text, record.Batch, record.Place);
             db.Run("DELETE FROM events WHERE id <= (SELECT max(id) FROM events) - $1", Most);
         });
     }

@@ -43,6 +43,11 @@ static class Schema
         ALTER TABLE steps ADD COLUMN cas INTEGER;
         ALTER TABLE steps ADD COLUMN answer TEXT;
         """,
+        """
+        ALTER TABLE events ADD COLUMN batch TEXT;
+        ALTER TABLE events ADD COLUMN place INTEGER;
+        CREATE UNIQUE INDEX events_place ON events (batch, place);
+        """,
     ];
 
     public static void Prepare(Connection db)

@@ -12,7 +12,7 @@ static class Packages
         builder.Register<CvkDependencyServicesCommon>();
         // CvkDependencyServicesPalvin
         // CvkDependencyServicesLog
-        // CvkDependencyServicesTrack
+        builder.Register<CvkDependencyServicesTrack>();
         // CvkDependencyMetricsCvTrack
         // CvkDependencyMetricsAnalytics
         builder.Register<CvkDependencyServicesOvra>();

@@ -49,14 +49,16 @@ public sealed partial class JsonWriter(TextWriter writer, bool prettyPrint = fal
     public void Write(float f)
     {
         BeforeValue();
-        buffered += JsonText.Format(f, Room(JsonText.LongestToken));
+        var length = JsonText.Format(f, Room(JsonText.LongestToken));
+        buffered += length;
         AfterValue();
     }
 
     public void Write(double d)
     {
         BeforeValue();
-        buffered += JsonText.Format(d, Room(JsonText.LongestToken));
+        var length = JsonText.Format(d, Room(JsonText.LongestToken));
+        buffered += length;
         AfterValue();
     }
 
@@ -217,7 +219,8 @@ public sealed partial class JsonWriter(TextWriter writer, bool prettyPrint = fal
         for (int next; (next = text.IndexOfAny(escaped)) >= 0; text = text[(next + 1)..])
         {
             Append(text[..next]);
-            buffered += JsonText.Escape(text[next], Room(JsonText.LongestToken), upperCase: true);
+            var length = JsonText.Escape(text[next], Room(JsonText.LongestToken), upperCase: true);
+            buffered += length;
         }
         Append(text);
         Append('"');
@@ -245,6 +248,7 @@ public sealed partial class JsonWriter(TextWriter writer, bool prettyPrint = fal
         buffered += text.Length;
     }
 
+    // May empty the buffer, so its fill is to be read only afterwards.
     Span<char> Room(int length)
     {
         if (buffer.Length - buffered < length)

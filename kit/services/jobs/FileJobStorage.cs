@@ -64,6 +64,15 @@ public class FileJobStorage<TJob> : IBatchedJobStorage<TJob>
         if (Preconditions.True(job is not null, "!job.Equals(default(TJob))") && IsUsable()) fileIODispatcher.Invoke(() => Write(job));
     }
 
+    public void Store(IReadOnlyCollection<TJob> jobs)
+    {
+        if (jobs.Count == 0 || !IsUsable()) return;
+        fileIODispatcher.Invoke(() =>
+        {
+            foreach (var job in jobs) Write(job);
+        });
+    }
+
     public int BeginBatch()
     {
         if (!IsUsable()) return 0;
@@ -85,6 +94,8 @@ public class FileJobStorage<TJob> : IBatchedJobStorage<TJob>
     bool IsUsable() => Preconditions.True(initialized && !IsDisposed, "initialized && !disposed");
 
     string FilePath(int batchId) => Path.Combine(directory, $"{fileName}{batchId}.txt");
+    string SetAsidePath(int number) => Path.Combine(directory, $"{fileName}-old{number}.txt");
+    bool IsSetAside(string file) => Path.GetFileName(file).StartsWith(fileName + "-old", StringComparison.Ordinal);
 
     void LoadJobs()
     {
@@ -98,11 +109,36 @@ public class FileJobStorage<TJob> : IBatchedJobStorage<TJob>
             LogException(e, "Error while getting a file list from the directory " + directory);
             return;
         }
-        foreach (var file in files)
-            if (Path.GetFileName(file).StartsWith(fileName, StringComparison.Ordinal)) LoadJobs(file);
+        var read = files.Where(file => Path.GetFileName(file).StartsWith(fileName, StringComparison.Ordinal))
+            .Select(SetAside).Where(LoadJobs).Where(IsSetAside).ToList();
+        if (read.Count == 0) return;
+        // By the time this comes round, whoever has taken the jobs has stored them again.
+        mainThreadDispatcher.Invoke(() =>
+        {
+            if (!IsDisposed) fileIODispatcher.Invoke(() => read.ForEach(Delete));
+        });
     }
 
-    void LoadJobs(string file)
+    /// <summary>Out of the way of the new batches, but where the next start would find it.</summary>
+    string SetAside(string file)
+    {
+        if (IsSetAside(file)) return file;
+        try
+        {
+            var number = 0;
+            while (fileSystem.File.Exists(SetAsidePath(number))) number++;
+            fileSystem.File.Move(file, SetAsidePath(number));
+            return SetAsidePath(number);
+        }
+        catch (Exception e)
+        {
+            LogException(e, "Could not move " + file);
+            return file;
+        }
+    }
+
+    /// <summary>Whether the file has given what it holds.</summary>
+    bool LoadJobs(string file)
     {
         var linesRead = 0;
         try
@@ -119,14 +155,14 @@ public class FileJobStorage<TJob> : IBatchedJobStorage<TJob>
             }
             foreach (var line in lines)
             {
-                if (JobLine.FindFault(line) != null) break;
-                LoadJob(line, file);
+                if (JobLine.FindFault(line) == null) LoadJob(line, file);
             }
-            fileSystem.File.Delete(file);
+            return true;
         }
         catch (Exception e)
         {
             LogException(e, $"Error while loading track calls from file: {file} -- skipping remainder of file after line #{linesRead}");
+            return false;
         }
     }
 
@@ -135,7 +171,11 @@ public class FileJobStorage<TJob> : IBatchedJobStorage<TJob>
         try
         {
             var job = JobLine.Read(line, serializer);
-            mainThreadDispatcher.Invoke(() => OnJobLoaded?.Invoke(this, new(job)));
+            mainThreadDispatcher.Invoke(() =>
+            {
+                // After the end, the job waits on the disk for the next start.
+                if (!IsDisposed) OnJobLoaded?.Invoke(this, new(job));
+            });
         }
         catch (Exception e)
         {
@@ -192,18 +232,19 @@ public class FileJobStorage<TJob> : IBatchedJobStorage<TJob>
         }
     }
 
-    void DeleteBatch(int batchId)
+    void DeleteBatch(int batchId) => Delete(FilePath(batchId));
+
+    void Delete(string file)
     {
         try
         {
-            var file = FilePath(batchId);
             if (!fileSystem.File.Exists(file)) return;
             fileSystem.File.SetAttributes(file, FileAttributes.Normal);
             fileSystem.File.Delete(file);
         }
         catch (Exception e)
         {
-            LogException(e, $"Could not delete batchId {batchId}");
+            LogException(e, "Could not delete " + file);
         }
     }
 

@@ -14,6 +14,11 @@ public interface IBatchedJobStorage<TJob> : IDisposable
     void Init();
     void Store(TJob job);
 
+    void Store(IReadOnlyCollection<TJob> jobs)
+    {
+        foreach (var job in jobs) Store(job);
+    }
+
     /// <summary>Closes the batch that <see cref="Store"/> has filled, and returns its id.</summary>
     int BeginBatch();
 

@@ -183,6 +183,17 @@ public class JsonTests
     }
 
     [Fact]
+    public void LongTextsAreWrittenWhole()
+    {
+        for (var length = 200; length < 300; length++)
+        {
+            var text = new string('x', length) + "\"\n";
+            var values = new Dictionary<string, object?> { [text] = 0.5, ["text"] = text };
+            Assert.Equal(values, Json.Deserialize(Json.Serialize(values)));
+        }
+    }
+
+    [Fact]
     public void WriterRefusesAWrongStructure()
     {
         string Message(Action<JsonWriter> write) => Assert.Throws<InvalidOperationException>(() => Write(write)).Message;

@@ -18,12 +18,14 @@ public sealed class JobStorageTests : IDisposable
     readonly BatcherSettings settings = new(100, 2, 10, 5, 3);
     readonly List<string> events = [];
     readonly LogCapture log = new();
+    SingleThreadDispatcher fileThread = new();
 
     public void Dispose() => log.Dispose();
 
     FileJobStorage<string> Open()
     {
-        var storage = new FileJobStorage<string>(mainThread, "jobs", "/data", "Job", settings, new LineSerializer(), null, files);
+        fileThread = new();
+        var storage = new FileJobStorage<string>(mainThread, "jobs", "/data", "Job", settings, new LineSerializer(), fileThread, files);
         storage.OnJobLoaded += (_, args) => events.Add(args.Job);
         storage.OnInsufficientJobStorage += (_, args) => events.Add("full at " + (args.JobCall ?? "opening"));
         storage.Init();
@@ -32,6 +34,7 @@ public sealed class JobStorageTests : IDisposable
 
     string[] TakeEvents()
     {
+        fileThread.WaitToFinish();
         mainThread.ProcessQueue();
         string[] taken = [.. events];
         events.Clear();
@@ -50,10 +53,12 @@ public sealed class JobStorageTests : IDisposable
         storage.EndBatch(first);
 
         // A new start takes the folder over while the old storage still writes.
+        // It ends before anybody has taken the jobs, so the one after it finds them too.
+        Open().Dispose();
         var next = Open();
-        next.Dispose();
         Assert.Equal((0, 1), (first, second));
         Assert.Equal(["b, with a comma,2", "c,3"], TakeEvents().Order());
+        next.Dispose();
         Assert.False(files.Directory.Exists("/data/jobs"));
         Assert.Empty(log.Take());
     }
@@ -66,16 +71,17 @@ public sealed class JobStorageTests : IDisposable
     }
 
     [Theory]
-    [InlineData("a,1\nb,2\nx\0,3\nd,4\n", "a,1 b,2", "")]
-    [InlineData("a,1\nno separator\nd,4\n", "a,1", "")]
+    [InlineData("a,1\nb,2\nx\0,3\nd,4\n", "a,1 b,2 d,4", "")]
+    [InlineData("a,1\nno separator\nd,4\n", "a,1 d,4", "")]
     [InlineData("a,1\nbad,2\nd,4\n", "a,1 d,4", "bad: Error while deserializing")]
     public void DamagedFilesGiveWhatIsWhole(string text, string expected, string complaint)
     {
         files.Directory.CreateDirectory("/data/jobs");
         files.File.WriteAllText("/data/jobs/Job7.txt", text);
         files.File.WriteAllText("/data/jobs/Other.txt", "e,5\n");
-        Open().Dispose();
+        var storage = Open();
         Assert.Equal(expected, string.Join(' ', TakeEvents()));
+        storage.Dispose();
         Assert.StartsWith(complaint, string.Concat(log.Take()));
         Assert.Equal(["/data/jobs/Other.txt"], files.Directory.GetFiles("/data/jobs"));
     }

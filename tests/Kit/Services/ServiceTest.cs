@@ -47,7 +47,7 @@ public abstract class ServiceTest : IDisposable
 
     protected T Wait<T>(Task<T> task)
     {
-        Assert.True(host.WaitUntil(() => task.IsCompleted));
+        WaitUntil(() => task.IsCompleted);
         return task.Result;
     }
 
@@ -59,6 +59,8 @@ public abstract class ServiceTest : IDisposable
         Assert.True(host.WaitUntil(() => task is { IsCompleted: true }));
         return task!.Result;
     }
+
+    protected void WaitUntil(Func<bool> isReached) => Assert.True(host.WaitUntil(isReached));
 
     public virtual void Dispose()
     {

@@ -1,0 +1,142 @@
+namespace Corvane.Tracking;
+
+/// <summary>
+/// Names each run of the program by a random number, and again each stretch of it: the cold id stays for the whole run,
+/// the current one changes with every refresh. Reports both, and at the start what the program runs on.
+/// </summary>
+public sealed class TrackAppLoadIdProvider(PreferencesBase prefs, ServiceClientBase serviceClient, TrackHooks trackHooks, DeviceInfoBase deviceInfo, TrackSettings settings)
+{
+    const string keyPrefix = "Corvane_CVK_Services_Track_";
+    const string coldIdKey = keyPrefix + "cold_app_load_id";
+    const string coldCounterKey = keyPrefix + "cold_app_load_id_counter";
+    const string warmIdKey = keyPrefix + "warm_app_load_id"; // there until the events about it are taken
+    const string appVersionKey = keyPrefix + "app_version";
+
+    // Reporting asks for the current id again, so this thread may come back while it holds the lock.
+    readonly Lock appLoadIdLock = new();
+    long? currentAppLoadId;
+    long? coldAppLoadId;
+    long warmAppLoadIdCounter;
+
+    public long? CurrentAppLoadId(TrackServiceBase trackService)
+    {
+        lock (appLoadIdLock)
+        {
+            if (currentAppLoadId is null) InitializeAppLoadId(trackService, "CurrentAppLoadId", analyticsTriggered: false);
+            return currentAppLoadId;
+        }
+    }
+
+    public long? ColdAppLoadId(TrackServiceBase trackService)
+    {
+        lock (appLoadIdLock) return coldAppLoadId ?? InitializeAppLoadId(trackService, "ColdAppLoadId", analyticsTriggered: false);
+    }
+
+    /// <summary>Begins the run; later calls change nothing.</summary>
+    public long? InitializeAppLoadId(TrackServiceBase trackService, string action, bool analyticsTriggered)
+    {
+        lock (appLoadIdLock)
+        {
+            if (coldAppLoadId is not null) return coldAppLoadId;
+            try
+            {
+                var id = TrackUtils.GenerateAppLoadId(settings.InitializeForServer);
+                (coldAppLoadId, currentAppLoadId, warmAppLoadIdCounter) = (id, id, 0);
+                var previousId = prefs.GetLong(coldIdKey, id);
+                prefs.SetLong(coldIdKey, id);
+                prefs.SetLong(coldCounterKey, prefs.GetLong(coldCounterKey) + 1);
+                var serverLoadId = TellServers(id);
+
+                foreach (var metadata in DescribeStart(previousId, serverLoadId, action, analyticsTriggered)) Log(trackService, metadata);
+                trackService.LogEvent(DescribePlayer()!).IgnoreErrors();
+
+                prefs.DeleteKey(warmIdKey);
+                prefs.Save();
+                trackHooks.RaiseAppLoadIdInitialized(id);
+            }
+            catch (Exception e)
+            {
+                Log<TrackAppLoadIdProvider>.Error(e, "InternalInitializeAppLoadId() failed");
+            }
+            return coldAppLoadId;
+        }
+    }
+
+    /// <summary>Begins the next stretch of the run.</summary>
+    public long? RefreshAppLoadId(TrackServiceBase trackService, string action, bool analyticsTriggered)
+    {
+        lock (appLoadIdLock)
+        {
+            try
+            {
+                if (coldAppLoadId is null) InitializeAppLoadId(trackService, "OnRefreshAppLoadId", analyticsTriggered);
+                var refreshed = WithAction(AppLoadMetadata.Tell("warm_app_load_id", value: coldAppLoadId), action, analyticsTriggered);
+                if (prefs.HasKey(warmIdKey) || action == "OnRenewSession") Log(trackService, refreshed);
+
+                var id = TrackUtils.GenerateAppLoadId(settings.InitializeForServer);
+                currentAppLoadId = id;
+                var serverLoadId = TellServers(id);
+                prefs.SetLong(warmIdKey, id);
+                warmAppLoadIdCounter++;
+                CvTrackCount[] events =
+                    [refreshed, AppLoadMetadata.Tell("server_load_id", value: serverLoadId), AppLoadMetadata.Tell("warm_app_load_counter", value: warmAppLoadIdCounter)];
+                trackService.LogEvents(events.Select(tell => tell.ToTrackEvent()!)).CallbackOrForwardErrors(ended =>
+                {
+                    if (ended.Result.IsSuccessful) Confirm(id);
+                });
+                prefs.Save();
+                trackHooks.RaiseAppLoadIdRefreshed(id);
+                return id;
+            }
+            catch (Exception e)
+            {
+                Log<TrackAppLoadIdProvider>.Error(e, "RefreshAppLoadId() failed");
+                return null;
+            }
+        }
+    }
+
+    void Confirm(long warmId)
+    {
+        lock (appLoadIdLock)
+        {
+            if (prefs.GetLong(warmIdKey) != warmId) return;
+            prefs.DeleteKey(warmIdKey);
+            prefs.Save();
+        }
+    }
+
+    IEnumerable<CvTrackCount> DescribeStart(long previousId, long serverLoadId, string action, bool analyticsTriggered)
+    {
+        yield return WithAction(AppLoadMetadata.Tell("cold_app_load_id", value: previousId), action, analyticsTriggered);
+        yield return AppLoadMetadata.Tell("server_load_id", value: serverLoadId);
+        foreach (var metadata in AppLoadMetadata.Describe(deviceInfo, settings.AppVersion)) yield return metadata;
+        yield return AppLoadMetadata.Tell("cold_app_load_counter", value: prefs.GetLong(coldCounterKey));
+        if (settings.AppVersion.Length > 0 && settings.AppVersion != prefs.GetString(appVersionKey))
+        {
+            yield return AppLoadMetadata.Tell("device_memory_capacity_bytes", StringUtil.ToStringInvariant(deviceInfo.DeviceMemoryMB));
+            prefs.SetString(appVersionKey, settings.AppVersion);
+        }
+        foreach (var metadata in AppLoadMetadata.DescribeMore(deviceInfo)) yield return metadata;
+    }
+
+    TrackEventBase? DescribePlayer() => new TrackEventBuilder("demographic.player_demographics", "1.0.0")
+        .Datum("channel", serviceClient.Settings.CorvaneAppId + "_appLoadId-metadata_internal").Build();
+
+    long TellServers(long id)
+    {
+        var serverLoadId = TrackUtils.ComputeServerLoadId(id);
+        serviceClient.SetCvtAppLoadId(serverLoadId);
+        return serverLoadId;
+    }
+
+    static void Log(TrackServiceBase trackService, CvTrackCount metadata) => trackService.LogEvent(metadata.ToTrackEvent()!).IgnoreErrors();
+
+    // What analytics has caused stands where the reports look for it; everything else beside it.
+    static CvTrackCount WithAction(CvTrackCount metadata, string action, bool analyticsTriggered)
+    {
+        if (analyticsTriggered) metadata.Realm = action;
+        else metadata.Sector = action;
+        return metadata;
+    }
+}

@@ -1,0 +1,224 @@
+using System.Text.Json;
+using Corvane.Core;
+using Corvane.Runtime;
+using Corvane.Services;
+using Corvane.Tracking;
+using Kit.Tests.Services;
+
+namespace Kit.Tests.Tracking;
+
+/// <summary>What becomes of reports when the server, the network or the program itself fails them.</summary>
+public sealed class TrackQueueTests : ServiceTest
+{
+    sealed class Network(ThreadDispatcherBase dispatcher) : NetStatusBase(new(), dispatcher)
+    {
+        protected override Task ActiveCheck() => Task.CompletedTask;
+    }
+
+    /// <summary>Lets the test read what the storage has open.</summary>
+    sealed class SharedFiles : IFileSystem
+    {
+        readonly FileSystem files = new();
+
+        public IFileSystemDirectory Directory => files.Directory;
+        public IFileSystemFile File => files.File;
+        public IFileStreamWrapper FileStream(string path, FileMode mode) => files.FileStream(path, mode);
+        public IFileStreamWrapper FileStream(string path, FileMode mode, FileAccess access, FileShare share) => files.FileStream(path, mode, access, FileShare.ReadWrite);
+    }
+
+    readonly record struct Arrived(string Name, string Uuid, int Index, string Player);
+
+    const string accepted = """{"batches":1}""";
+
+    readonly LogCapture log = new();
+    readonly DirectoryInfo folders = Directory.CreateTempSubdirectory("tracking-");
+    readonly VaeloThreadDispatcher mainThread = new();
+    Network network;
+    readonly List<string> told = [];
+    readonly List<BatchedTrackService> services = [];
+
+    public TrackQueueTests()
+    {
+        network = new(mainThread);
+        Reply = accepted;
+    }
+
+    string FolderOf(int run) => Path.Combine(folders.FullName, run.ToString());
+
+    /// <summary>Starts the program. Every run has a copy of what the last one has left on the disk, whatever that one still does.</summary>
+    BatchedTrackService Start(BatchedTrackSettings? settings = null)
+    {
+        var run = services.Count;
+        if (run > 0) Copy(FolderOf(run - 1), FolderOf(run));
+        network = new(mainThread); // the last run never hears that there is one again
+        settings ??= new() { NormalPrioritySettings = new(100, 1, 10, 0, 2), HighPrioritySettings = new(100, 1, 10, 0, 2) };
+        var hooks = new TrackHooks();
+        var device = new DeviceInfoDefault();
+        var ids = new TrackAppLoadIdProvider(new InMemoryPreferences(), Client, hooks, device, new());
+        var raw = new TrackServiceJson(Client, ids, hooks, device, StandardPropsStrategy.Vovad5);
+        var service = new BatchedTrackService(raw, Client, network, mainThread.GenerateHeartBeat()!, settings,
+            Open("normal", settings.NormalPrioritySettings), Open("high", settings.HighPrioritySettings), ids, hooks);
+        service.OnAfterSent += batch => told.AddRange(Mine(batch).Select(record => "sent " + record));
+        service.OnTrackEventDropped += (_, args) => told.AddRange(Mine([args.DroppedEvent]).Select(record => $"{args.Cause} {record}"));
+        services.Add(service);
+        return service;
+
+        FileJobStorage<TrackEventBase?> Open(string lane, BatcherSettings laneSettings) =>
+            new(mainThread, "calls", Path.Combine(FolderOf(run), lane), "Calls", laneSettings, new TrackJobSerializer(new()), null, new SharedFiles());
+    }
+
+    // The start of a run is reported too, which is of no interest here.
+    static IEnumerable<string> Mine(IEnumerable<TrackEventBase> records) =>
+        records.Where(record => record.TrackCall is not null || record.EventName.StartsWith("my.")).Select(record => record.TrackCall?.TrackType ?? record.EventName);
+
+    static void Copy(string from, string to)
+    {
+        foreach (var file in Directory.GetFiles(from, "*", SearchOption.AllDirectories))
+        {
+            var target = Path.Combine(to, Path.GetRelativePath(from, file));
+            Directory.CreateDirectory(Path.GetDirectoryName(target)!);
+            File.Copy(file, target);
+        }
+    }
+
+    int CountOnDisk(string text)
+    {
+        try
+        {
+            return Directory.GetFiles(FolderOf(services.Count - 1), "*", SearchOption.AllDirectories).Sum(file =>
+            {
+                using var reader = new StreamReader(new FileStream(file, FileMode.Open, FileAccess.Read, FileShare.ReadWrite));
+                return reader.ReadToEnd().Split('\n').Count(line => line.Contains(text));
+            });
+        }
+        catch (IOException)
+        {
+            return -1; // a file or folder has just come or gone
+        }
+    }
+
+    Arrived[] TakeArrived() =>
+    [
+        .. from asked in TakeAll()
+           from batch in JsonDocument.Parse(asked.Body).RootElement.GetProperty("batches").EnumerateArray()
+           from record in batch.GetProperty("records").EnumerateArray()
+           let name = record.GetProperty("cvtrackEvent").GetString()
+           where !name.StartsWith("count.") && !name.StartsWith("demographic.")
+           select new Arrived(name, batch.GetProperty("batchUuid").GetString()!, record.GetProperty("index").GetInt32(), record.GetProperty("playerId").GetString()!),
+    ];
+
+    static TrackEventBase MakeEvent(string name) => new TrackEventBuilder(name, "1.0.0").Datum("text", "two\nlines, \"quoted\"").Build()!;
+
+    [Fact]
+    public void KilledProgramSendsOnceWhatItHadQueued()
+    {
+        Client.SetSession(MakeSession(42));
+        var service = Start();
+        for (var i = 0; i < 25; i++) service.LogCount("drawn", i);
+        service.LogMilestone("m");
+        service.LogEvent(MakeEvent("my.event"));
+        WaitUntil(() => CountOnDisk("v1") == 26 && CountOnDisk("my.event") == 1);
+        Assert.Empty(TakeAll());
+
+        // Killed again while it takes in what the first run has left. Without frames nobody does, so the copy is one of that moment.
+        Start();
+        string[] left = [Path.Combine(FolderOf(1), "normal/calls/Calls-old0.txt"), Path.Combine(FolderOf(1), "high/calls/Calls-old0.txt")];
+        Assert.True(SpinWait.SpinUntil(() => left.All(file => File.Exists(file) && File.Exists(file.Replace("-old", ""))), 5000));
+        File.Copy(left[0], left[0].Replace("old0", "old1"));
+
+        Client.SetSession(MakeSession(43));
+        Start();
+        network.IsOnline = true;
+        WaitUntil(() => told.Count == 27);
+        var arrived = TakeArrived();
+        Assert.Equal(27, arrived.Distinct().Count());
+        Assert.Equal(27, arrived.Length);
+        Assert.Equal(["42"], arrived.Select(one => one.Player).Distinct());
+        Assert.Equal(["my.event.1.0.0"], arrived.Where(one => one.Name is not ("count" or "milestone")).Select(one => one.Name));
+        WaitUntil(() => CountOnDisk("v1") == 0);
+
+        service.Dispose();
+        Assert.False(Wait(service.LogCount("late")).IsSuccessful);
+    }
+
+    [Fact]
+    public void WhatIsNotSentYetStaysOnTheDisk()
+    {
+        Client.SetSession(MakeSession());
+        Reply = new Answer(200, accepted) { Delay = TimeSpan.FromSeconds(0.3) };
+        var service = Start();
+        for (var i = 0; i < 30; i++) service.LogCount("drawn", i);
+        network.IsOnline = true;
+        WaitUntil(() => told.Count > 0);
+        service.PauseBatchers();
+        var unsent = 30 - told.Count;
+        WaitUntil(() => CountOnDisk("drawn") == unsent);
+        Assert.InRange(unsent, 1, 29);
+    }
+
+    [Theory]
+    [InlineData(200, """{"batches":1}""", "sent my.event", 1)]
+    [InlineData(200, "{}", "Refused my.event", 1)]
+    [InlineData(400, "", "Refused my.event", 1)]
+    [InlineData(503, "", "MaxRetriesReached my.event", 3)]
+    public void EveryAnswerHasAnEnd(int status, string body, string end, int attempts)
+    {
+        Client.SetSession(MakeSession());
+        Reply = new Answer(status, body);
+        var flushes = new List<bool>();
+        var service = Start();
+        service.OnBatchFlush += (_, args) => flushes.Add(args.Success);
+        network.IsOnline = true;
+        service.LogEvent(MakeEvent("my.event"));
+        WaitUntil(() => told.Count > 0);
+        Assert.Equal([end], told);
+        Assert.Equal(end.StartsWith("sent"), flushes[^1]);
+        Assert.Equal(attempts, TakeArrived().Length);
+        WaitUntil(() => CountOnDisk("my.event") == 0);
+    }
+
+    [Fact]
+    public void SessionWithoutAPlayerCountsAsOffline()
+    {
+        var session = new ServiceSession(null, new Cvid(5), Snid.Corvane, new Snuid("55"), null);
+        session.SetToken("secret", DateTime.MaxValue);
+        Client.SetSession(session);
+        var service = Start();
+        network.IsOnline = true;
+        var failures = 0;
+        service.OnBatchFlush += (_, args) => failures += args.Success ? 0 : 1;
+        service.LogEvent(MakeEvent("my.event"));
+        WaitUntil(() => failures > 200); // more often than there may be batches in a minute
+        Assert.Empty(told);
+        session.SetPlayerId(new Pid(5));
+        WaitUntil(() => told is ["sent my.event"]);
+    }
+
+    [Fact]
+    public void MistakeInTheGameDoesNotFloodTheServer()
+    {
+        Client.SetSession(MakeSession());
+        var service = Start(new() { MaxCallsSentBeforeFlood = 60, MaxCallsQueuedBeforeFlood = 80 });
+        Wait(service.LogEvents(Enumerable.Range(0, 100).Select(_ => MakeEvent("my.event"))));
+        network.IsOnline = true;
+        service.SendImmediately();
+        WaitUntil(() => told.Count == 100);
+        var counts = told.CountBy(line => line.Split(' ')[0]).ToDictionary();
+        Assert.True(counts["CallsQueuedMaxFloodControl"] > 20 && counts["CallsSentMaxFloodControl"] > 0 && counts["sent"] > 0, string.Join(',', counts));
+    }
+
+    [Fact]
+    public void RefusedCallsAreShownWithTheirArguments()
+    {
+        Start(new() { LogInvalidTrackCalls = true }).LogCount(null, 5, attribute: "x");
+        Assert.Contains(log.Take(), line => line.EndsWith("Bad TrackCall in BatchedTrackService.LogCount:value=5,attribute=x"));
+    }
+
+    public override void Dispose()
+    {
+        foreach (var service in services) service.Dispose();
+        log.Dispose();
+        folders.Delete(recursive: true);
+        base.Dispose();
+    }
+}
