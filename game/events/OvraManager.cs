@@ -68,7 +68,7 @@ public sealed class OvraManager(OVRAService ovra)
         if (result.IsSuccessful) Take(result.Assignments, callback);
         else Retry(result);
         isFirstOvraCallDone = true;
-        foreach (var completed in loadCompletedCallbacks.ToArray()) completed(ExperimentsLoaded);
+        foreach (var completed in loadCompletedCallbacks.ToArray()) Tell(() => completed(ExperimentsLoaded));
         return result;
     }
 
@@ -95,11 +95,14 @@ public sealed class OvraManager(OVRAService ovra)
             if (assignment.IsSuccessful)
                 experiments[name] = assignment;
         ExperimentsLoaded = true;
-        callback?.Invoke();
+        Tell(callback);
         foreach (var (name, known) in experiments.ToArray())
             if (loadedCallbacks.TryGetValue(name, out var loaded))
-                loaded(known);
+                Tell(() => loaded(known));
     }
+
+    /// <summary>A feature that cannot read its settings keeps neither the others nor the start of the game from going on.</summary>
+    static void Tell(Action? callback) => EventsUtil.SafeInvoke(callback, Log<OvraManager>.Instance);
 
     void Retry(AssignmentsResult failed)
     {

@@ -20,6 +20,16 @@ static unsafe class EngineBench
     {
         CompareStart();
         Run(Self("idle-list"), "");
+        InWindow(static (host, surface) =>
+        {
+            Scroll(host, surface);
+            Ink(host, surface);
+        });
+    }
+
+    /// <summary>A game on a clock of its own, and a window's surface to draw its frames on.</summary>
+    internal static void InWindow(Action<HeadlessHost, WindowSurface> measure)
+    {
         SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO);
         WindowSurface.Prepare();
         var window = SDL_CreateWindow("Bench", Width, Height, SDL_WindowFlags.SDL_WINDOW_OPENGL);
@@ -27,14 +37,13 @@ static unsafe class EngineBench
         using (var host = new HeadlessHost(scale: 0.5f))
         {
             Console.WriteLine($"     drawing by {surface.Device}");
-            Scroll(host, surface);
-            Ink(host, surface);
+            measure(host, surface);
         }
         SDL_DestroyWindow(window);
         SDL_Quit();
     }
 
-    static void Report(string name, double value, double limit, string unit) => Console.WriteLine(Line(name, value, limit, unit));
+    internal static void Report(string name, double value, double limit, string unit) => Console.WriteLine(Line(name, value, limit, unit));
 
     static string Line(string name, double value, double limit, string unit) =>
         $"{(value <= limit ? "ok  " : "SLOW")} {name}: {value:0.##} {unit} (at most {limit} {unit})";
@@ -182,7 +191,7 @@ static unsafe class EngineBench
     }
 
     /// <summary>Milliseconds of one frame until the driver has finished with it.</summary>
-    static double Frame(HeadlessHost host, WindowSurface surface)
+    internal static double Frame(HeadlessHost host, WindowSurface surface)
     {
         var start = Stopwatch.GetTimestamp();
         host.Step();

@@ -1,9 +1,10 @@
 using Bench;
 
-// One line a figure. Names choose from them: dotnet run -c Release --project tests/Bench -- engine kit backend
+// One line a figure. Names choose from them: dotnet run -c Release --project tests/Bench -- engine game kit backend
 Dictionary<string, Action> benches = new()
 {
     ["engine"] = EngineBench.Run,
+    ["game"] = GameBench.Run,
     ["kit"] = KitBench.Run,
     ["backend"] = BackendBench.Run,
 };

@@ -8,6 +8,8 @@ public sealed class UIManager
     public UIManager()
     {
         if (Assets.Sprite("avatar-someone") is { } someone) Assets.AddSprite(DefaultPicture, someone);
+        // In the next frame: the loading screen needs its own pictures first.
+        Engine.Post(Assets.ReadSpritesAhead);
     }
 
     public static UIManager? Instance => Game.Get<UIManager>();
