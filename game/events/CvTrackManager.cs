@@ -1,11 +1,32 @@
+using Corvane.Tracking;
+
 namespace Pictaro.Events;
 
-/// <summary>The game's one way of counting what happens. Nobody waits for it, and nobody hears how it went.</summary>
+/// <summary>The game's one way of reporting what happens. Nobody waits for it, and nobody hears how it went.</summary>
 public sealed class CvTrackManager
 {
     public static CvTrackManager? Instance => Game.Get<CvTrackManager>();
 
-    // Until the tracking service is part of the kit, the counters only show in the log of a development build.
+    /// <summary>Whether reports can be taken yet.</summary>
+    public static bool IsInitialized => Game.Cvk != null;
+
     public void LogCounter(string counter, long value, string realm = "", string sector = "", string clazz = "", string family = "", string variety = "", string milestone = "") =>
-        Log<CvTrackManager>.DebugParams("{0} {1}: {2}/{3}/{4}/{5}/{6} {7}", counter, value, realm, sector, clazz, family, variety, milestone);
+        Send("Counter-Stats", track => track.LogCount(counter, value, new(realm, sector, clazz, family, variety), milestone));
+
+    /// <summary>Counts for another application of the same maker.</summary>
+    public void LogUAAdsCounter(string counter, long value, string realm, string sector, string clazz, string family, string variety, string milestone, string overrideAppId) =>
+        Send("Counter-Stats", track => track.LogCount(counter, value, new(realm, sector, clazz, family, variety), milestone, overrideAppId: overrideAppId));
+
+    public void LogMilestone(string milestone, string value) => Send("Milestone-Stats", track => track.LogMilestone(milestone, value));
+
+    /// <summary>A message to other players. Without a player it counts as one to the own player.</summary>
+    public void LogMessage(Cvid[] toCvidList, string channel, string? sendKey = null, Taxonomy? taxonomy = null, string? status = null, Pid? fromPlayerId = null,
+        Pid[]? targetPlayerIds = null) =>
+        Send("Message-Stats", track => track.LogMessage(toCvidList, channel, sendKey, overrideTaxonomy: taxonomy, status: status, fromPlayerId: fromPlayerId,
+            targetPlayerIds: targetPlayerIds ?? [new Pid(LambdaService.PlayerId)]));
+
+    static void Send(string what, Func<TrackServiceBase, Task<Result>> report)
+    {
+        if (Game.Cvk is { } cvk) report(cvk.Track.Service).LogIfAnyErrors(Log<CvTrackManager>.Instance, what);
+    }
 }

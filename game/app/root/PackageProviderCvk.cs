@@ -1,3 +1,5 @@
+using Corvane.Tracking;
+
 namespace Pictaro.App;
 
 /// <summary>The kit's container: builds its packages, hands them to the game and tells them how the program goes on.</summary>
@@ -25,6 +27,7 @@ public sealed class PackageProviderCvk : IDisposable
     public OVRAService Ovra => cvk.Get<OVRAService>();
     public ProfanityFilterService ProfanityFilter => cvk.Get<ProfanityFilterService>();
     public StorageService Storage => cvk.Get<StorageService>();
+    public TrackPackageBase Track => cvk.Get<TrackPackageBase>();
     public LocalizationPackageBase Localization => cvk.Get<LocalizationPackageBase>();
 
     IApplicationLifecycleProducer Lifecycle => cvk.Get<IApplicationLifecycleProducer>();

@@ -1,3 +1,5 @@
+using Corvane.Tracking;
+
 namespace Pictaro.App;
 
 /// <summary>The kit's packages in the order in which they are registered. Those still to come stand in their places.</summary>
