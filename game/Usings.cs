@@ -1,4 +1,5 @@
 global using System.Numerics;
+global using Corvane.Account;
 global using Corvane.Core;
 global using Corvane.Localisation;
 global using Corvane.Runtime;

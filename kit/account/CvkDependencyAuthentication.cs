@@ -7,22 +7,18 @@ public sealed record AuthenticationPackage(
     AccountStorePreferences AccountStore, SsoTokenStorePreferences SsoTokenStore, AuthenticationFlowTracking Tracking, AuthenticationFlow Flow,
     AuthenticationFlowSettings Settings);
 
-/// <summary>Where accounts and tokens are kept. They hold secrets, so it isn't where the settings of the game are.</summary>
-public sealed record AccountPreferences(PreferencesBase Preferences);
-
 public sealed class CvkDependencyAuthentication
     : Cvk.Dependency<CvkDependencyCorePlatform, CvkDependencyCoreUtil, CvkDependencyServicesCommon, CvkDependencyServicesIdentity, CvkDependencyServicesMessaging>
 {
     public override void Init(Cvk.Builder builder)
     {
-        builder.SetFactory(_ => new AccountPreferences(new VaeloPreferences(new(Path.Combine(Engine.DataFolder, "accounts.json")))));
         builder.SetFactory(_ => new AuthenticationFlowSettings(new AuthenticationFlowCallbacksBase()));
         builder.SetFactory(init => new AuthenticationPackage(
             init.Get<AccountStorePreferences>(), init.Get<SsoTokenStorePreferences>(), init.Get<AuthenticationFlowTracking>(), init.Get<AuthenticationFlow>(),
             init.Get<AuthenticationFlowSettings>()));
-        builder.SetFactory(init => new AccountStorePreferences(init.Get<AccountPreferences>().Preferences, init.Get<CvkSettings>().AppId));
+        builder.SetFactory(init => new AccountStorePreferences(init.Get<PreferencesBase>(), init.Get<CvkSettings>().AppId));
         builder.SetFactory(init => new SsoTokenStorePreferences(
-            init.Get<AccountPreferences>().Preferences, init.Get<CvkSettings>().AppId, init.Get<AuthenticationFlowSettings>().DisableSso));
+            init.Get<PreferencesBase>(), init.Get<CvkSettings>().AppId, init.Get<AuthenticationFlowSettings>().DisableSso));
         builder.SetFactory(init => new AuthenticationFlowTracking(init.Get<TrackServiceBase>()));
         builder.SetFactory(_ => new LoginChannels());
         builder.SetFactory(init => new AuthenticationFlow(

@@ -23,10 +23,12 @@ public sealed class ExperimentJourney : IAsyncLifetime
     }
 
     [Fact]
-    public async Task Features_hear_of_their_settings_with_every_load()
+    public void Features_hear_of_their_settings_with_every_load()
     {
         var heard = new List<string>();
-        var experiments = OvraManager.Instance!;
+        game.AwaitSignIn();
+        var client = new ServiceClient(new VaeloWebClient(new()), Pictaro.App.Game.Cvk!.ServiceClient.Settings);
+        var experiments = new OvraManager(new(client, DeviceInfo.Instance));
         Assert.Null(experiments.GetExperimentResult(OVRAExperimentName.NEW_PX_LEVEL_CURVE, level => heard.Add("levels " + level.Variables["max_level"])));
         Assert.Null(experiments.GetExperimentResult(OVRAExperimentName.NEW_PX_LEVEL_CURVE, _ => heard.Add("second")));
         Assert.Null(experiments.GetExperimentResult(OVRAExperimentName.NEW_PX_STORE, _ => heard.Add("store")));
@@ -40,7 +42,7 @@ public sealed class ExperimentJourney : IAsyncLifetime
         Assert.Equal(5, heard.Count);
         heard.Clear();
 
-        await game.SignIn();
+        client.SetSession(Pictaro.App.Game.Cvk.ServiceClient.Session);
         Assert.True(game.Wait(experiments.LoadExperimentVariantsAsync()).IsSuccessful);
         SetUp("""{"px_new_level_curve":{"on":true,"variables":{"max_level":12}},"new_px_store":{"on":true,"variables":{}}}""");
         Assert.True(game.Wait(experiments.LoadExperimentVariantsAsync(names: ["new_px_store"])).IsSuccessful);
@@ -50,12 +52,12 @@ public sealed class ExperimentJourney : IAsyncLifetime
     }
 
     [Fact]
-    public async Task A_version_that_is_too_old_never_gets_home()
+    public void A_version_that_is_too_old_never_gets_home()
     {
         RequireVersion(GameConstants.CurrentAppVersion + 1);
         for (var run = 0; run < 2; run++)
         {
-            await game.SignIn();
+            game.AwaitSignIn();
             game.Wait(OvraManager.Instance!.LoadExperimentVariantsAsync());
             GameStateManager.Home();
             game.Host.Advance(0.5);
@@ -67,7 +69,7 @@ public sealed class ExperimentJourney : IAsyncLifetime
         }
 
         RequireVersion(GameConstants.CurrentAppVersion);
-        await game.SignIn();
+        game.AwaitSignIn();
         game.Wait(OvraManager.Instance!.LoadExperimentVariantsAsync());
         GameStateManager.Home();
         Assert.True(Shows("HomeScreen") && !Shows("ForceUpdatePopup"));

@@ -1,4 +1,5 @@
 using Backend.Tests;
+using Corvane.Account;
 
 namespace Journeys.Tests;
 
@@ -26,13 +27,17 @@ public sealed class GameWithoutWindow : IDisposable
         Host.Step();
     }
 
+    /// <summary>Starts the game as this player, whose account it finds as if it had been played here before.</summary>
     public async Task<Player> SignIn(Player? player = null)
     {
         player ??= await server.SignUp();
-        var session = new ServiceSession(null, new Cvid(player.Id), Snid.CvisGameAccount, new Snuid(player.Id.ToString()), null);
-        session.SetPlayerId(new Pid(player.Id));
-        session.SetToken(player.Token, DateTime.MaxValue);
-        Pictaro.App.Game.Cvk!.ServiceClient.SetSession(session);
+        var accounts = new AccountStorePreferences(new VaeloPreferences(), GameConstants.AppId);
+        accounts.DeleteAll();
+        accounts.Save(new(
+            new(long.Parse(player.Install["id"]!.GetValue<string>()), player.Install["secret"]!.GetValue<string>()), new(0, new(player.Id), true),
+            new(player.Token, DateTime.UtcNow, DateTime.UtcNow, new HashSet<AuthenticationMethod>()), null, null));
+        Restart();
+        Wait(Pictaro.App.Game.Instance!.AcquiredSession);
         return player;
     }
 

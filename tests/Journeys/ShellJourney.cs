@@ -12,9 +12,8 @@ public sealed class ShellJourney(WholeGame game) : IClassFixture<WholeGame>
         var objects = new List<int>();
         for (var run = 0; run < 4; run++)
         {
-            await game.SignIn();
-            var ready = Pictaro.App.Game.Instance!.AcquiredSession;
-            Assert.True(game.Host.WaitUntil(() => ready.IsCompletedSuccessfully && SessionManager.ServerTime > 0));
+            game.AwaitSignIn();
+            Assert.True(game.Host.WaitUntil(() => SessionManager.ServerTime > 0));
 
             GameStateManager.Home();
             game.Host.Advance(0.5);

@@ -1,4 +1,5 @@
 global using Corvane.Core;
+global using Corvane.Runtime;
 global using Corvane.Services;
 global using Corvane.Ui;
 global using Pictaro.App;

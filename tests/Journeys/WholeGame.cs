@@ -1,5 +1,3 @@
-using System.Net.Http.Json;
-using System.Text.Json.Nodes;
 using Pictaro.Backend;
 
 namespace Journeys.Tests;
@@ -54,18 +52,8 @@ public sealed class WholeGame : IAsyncLifetime
 
     public ValueTask StopServer() => server.DisposeAsync();
 
-    /// <summary>What the sign-in does in the end: an account, and its session on the service client.</summary>
-    public async Task SignIn()
-    {
-        using var http = new HttpClient();
-        using var answer = await http.PostAsJsonAsync(server.Address + $"cvis/v2/app/{GameConstants.AppId}/account/create", new { });
-        var account = (await answer.Content.ReadFromJsonAsync<JsonNode>())!["data"]!;
-        var player = account["game_account"]!["player_id"]!.GetValue<string>();
-        var session = new ServiceSession(null, new Cvid(player), Snid.CvisGameAccount, new Snuid(player), null);
-        session.SetPlayerId(new Pid(player));
-        session.SetToken(account["cvis_token"]!["token"]!.GetValue<string>(), DateTime.MaxValue);
-        Pictaro.App.Game.Cvk!.ServiceClient.SetSession(session);
-    }
+    /// <summary>The game signs in by itself at each start.</summary>
+    public void AwaitSignIn() => Wait(Pictaro.App.Game.Instance!.AcquiredSession);
 
     public static bool Shows(string path) => Scene.Current.Find(path) is { ActiveInTree: true };
 

@@ -4,22 +4,16 @@ namespace Pictaro.Account;
 public sealed class LoadingScreen : Screen
 {
     const float BarWidth = 860;
+    const float BarPerSecond = 0.3f;
+    const double CONTACT_US_BUTTON_DELAY_MS = 15000;
 
     /// <summary>From the eraser to the tip within the sprite.</summary>
     const float PencilFrom = 10 / BarWidth, PencilLength = 840 / BarWidth;
 
+    float progress;
     CvImage fill = null!;
-
-    public SceneObject Spinner { get; private set; } = null!;
-    public TextGraphic ErrorText { get; private set; } = null!;
-    public TextGraphic PlayerId { get; private set; } = null!;
-    public PushButton ContactUs { get; private set; } = null!;
-
-    /// <summary>0 to 1.</summary>
-    public float Progress
-    {
-        set => fill.FillAmount = PencilFrom + Math.Clamp(value, 0, 1) * PencilLength;
-    }
+    SceneObject spinner = null!, contactUs = null!;
+    TextGraphic errorText = null!, playerId = null!;
 
     public static SceneObject Build(SceneObject parent)
     {
@@ -32,14 +26,38 @@ public sealed class LoadingScreen : Screen
         screen.Image("PencilEmpty", "pencil-bar-empty", BarWidth, BarWidth).At(110, 1038);
         view.fill = screen.Image("PencilFull", "pencil-bar-full", BarWidth, BarWidth).At(110, 1038);
         (view.fill.Type, view.fill.FillMethod) = (ImageType.Filled, FillMethod.Horizontal);
-        view.Progress = 0;
         var spinner = screen.Spinner().At(410, 1570);
         spinner.IsOnSun = true;
-        view.Spinner = spinner.Object;
-        view.ErrorText = screen.Paragraph("Error", "").At(90, 1570, 900, 120);
-        view.ContactUs = screen.Button("ContactUs", T("Contact_Us"), Tone.White, ButtonSize.Small).At(390, 1718, 300);
-        view.ContactUs.Object.Active = false;
-        view.PlayerId = screen.Text("PlayerId", "", TextSize.Label).At(90, 1830, 900, 44);
+        view.spinner = spinner.Object;
+        view.errorText = screen.Paragraph("Error", "").At(90, 1570, 900, 120);
+        view.contactUs = screen.Button("ContactUs", T("Contact_Us"), Tone.White, ButtonSize.Small, clicked: OnClickContactUs).At(390, 1718, 300).Object;
+        view.contactUs.Active = false;
+        view.playerId = screen.Text("PlayerId", "", TextSize.Label).At(90, 1830, 900, 44);
+        view.SetProgress(0);
         return screen;
     }
+
+    /// <summary>Takes the place of the spinner.</summary>
+    public void ShowError(string message)
+    {
+        errorText.Text = message;
+        spinner.Active = false;
+    }
+
+    public void ShowPlayer(long player) => playerId.Text = T("Corvane_ID", player);
+
+    protected override void Update()
+    {
+        SetProgress(progress + BarPerSecond * Engine.DeltaTime);
+        if (!contactUs.Active && PXTimers.MilestoneTime() >= CONTACT_US_BUTTON_DELAY_MS) contactUs.Active = true;
+    }
+
+    void SetProgress(float to)
+    {
+        progress = Math.Min(to, 1);
+        fill.FillAmount = PencilFrom + progress * PencilLength;
+        if (Game.Instance is { } game) game.LoadingPercentage = progress * 100;
+    }
+
+    static void OnClickContactUs() => Engine.OpenAddress(GameConstants.HelpshiftWebpage);
 }

@@ -31,16 +31,17 @@ public sealed class GameClasses
         if (!strings.IsSuccessful) Log<GameClasses>.Error("Error loading translation strings: " + strings.ErrorInfo);
 
         cvk.ServiceClient.SessionExpired += (_, _) => Restart("Session expired. Restarting game");
-        cvk.ServiceClient.AccountDeleted += (_, _) => Restart("Account deleted. Restarting new game");
+        cvk.ServiceClient.AccountDeleted += (_, _) => cvk.Authentication.Flow.Logout().Callback(_ => Restart("Account deleted. Restarting new game"));
         cvk.Net.NetStatus.StartPeriodicCheck();
         cvk.ServiceClient.WaitForReady().CallbackOrLogErrors(
             Log<GameClasses>.Instance, "Faulted while waiting for services available.", _ => AuthenticationAcquiredSession());
-        Get<GameStateManager>()!.Add<GameStateLoadingScreen, GameStateContextBase>(new());
+        Get<GameStateManager>()!.Add<GameStateLoadingScreen, GameStateLoadingScreenContext>(new() { LoginTask = Get<AuthenticationUtil>()!.SignIn() });
     }
 
     void AuthenticationAcquiredSession()
     {
         acquiredSession.TrySetResult(true);
+        WaitForRecords(OvraManager.Instance!.LoadExperimentVariantsAsync());
     }
 
     /// <summary>Opens the two gates of the records when they are loaded. When they cannot be, the gates are cancelled, and the start has failed.</summary>

@@ -8,6 +8,10 @@ public static class GameTemplates
     public static void Register()
     {
         AddScreen<LoadingScreen>(LoadingScreen.Build);
+        AddScreen<LoginScreen>(LoginScreen.Build);
+        AddScreen<RecoveryScreen>(RecoveryScreen.Build);
+        AddScreen<CorvaneEmailSignUpScreen>(CorvaneEmailSignUpScreen.Build);
+        AddScreen<CorvaneAuthCodeScreen>(CorvaneAuthCodeScreen.Build);
         AddScreen<HomeScreen>(HomeScreen.Build);
 
         AddPopup("loading_spinner", LoadingIndicatorPopup.Build);
@@ -19,5 +23,8 @@ public static class GameTemplates
         AddPopup("Multideviceplay", MultiDevicePlayPopup.Build);
         AddPopup("force_update", ForceUpdatePopup.Build);
         AddPopup("dummy_pop_up", InputBlocker.Build);
+        AddPopup("authenticationErrorPopUp", AuthenticationErrorPopUp.Build);
+        AddPopup("marketing_opt", MarketingOptPopup.Build);
+        AddPopup("allLogout", LogoutPopUp.Build);
     }
 }

@@ -36,7 +36,7 @@ static class Managers
         OnObject<UpdateManager>(21, "UpdateManager"),
         OnObject<DelayRoutineManager>(20, "DelayRoutineManager"),
         OnObject<PeriodicUpdate>(Never, "PeriodicUpdate"),
-        // Never: AuthenticationUtil
+        Plain(Never, () => new AuthenticationUtil()),
         Plain(19, () => new SessionManager()),
     ];
 

@@ -16,6 +16,7 @@ public sealed class PackageProviderCvk : IDisposable
             new ReachabilityNetStatus(() => Engine.Internet, c.Get<NetSettings>(), c.Get<ThreadDispatcherBase>()));
         builder.AddDecorator<TranslatorSettings>((_, settings) =>
             new(VaeloCvLocAssetLoader.FindResource, settings.CreateLocalizer, settings.LocaleSelector, settings.GetLocaleFiles));
+        builder.SetFactory(c => AuthenticationUtil.MakeSettings(c.Get<DeviceInfoBase>()));
         cvk = builder.Build(validateDependencyUnions: true);
     }
 
@@ -26,6 +27,7 @@ public sealed class PackageProviderCvk : IDisposable
     public ServiceClientBase ServiceClient => cvk.Get<ServiceClientBase>();
     public OVRAService Ovra => cvk.Get<OVRAService>();
     public ProfanityFilterService ProfanityFilter => cvk.Get<ProfanityFilterService>();
+    public AuthenticationPackage Authentication => cvk.Get<AuthenticationPackage>();
     public StorageService Storage => cvk.Get<StorageService>();
     public TrackPackageBase Track => cvk.Get<TrackPackageBase>();
     public LocalizationPackageBase Localization => cvk.Get<LocalizationPackageBase>();

@@ -22,9 +22,9 @@ static class Packages
         // CvkDependencyMetricsUserAcquisitionAnalyticsVaelo
         // CvkDependencyMetricsUserAcquisitionOvraVaelo
         // CvkDependencyMetricsUserAcquisitionCvTrackVaelo
-        // CvkDependencyServicesIdentity
-        // CvkDependencyServicesMessaging
-        // CvkDependencyAuthentication
+        builder.Register<CvkDependencyServicesIdentity>();
+        builder.Register<CvkDependencyServicesMessaging>();
+        builder.Register<CvkDependencyAuthentication>();
         // CvkDependencyAuthenticationFacebook
         // CvkDependencyAuthenticationFacebookVaelo
         // CvkDependencyAuthenticationSignInWithApple

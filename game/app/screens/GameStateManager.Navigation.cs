@@ -10,4 +10,11 @@ public sealed partial class GameStateManager
         if (states.Contains<GameStateHome>()) states.PopUntil<GameStateHome>();
         else states.Add<GameStateHome, GameStateHomeContext>(context ?? new() { isFromLoadingScreen = isFromLoadingScreen });
     }
+
+    /// <summary>Without a prompt the address is attached to the account.</summary>
+    public static void GoToCorvaneEmailSignUpScreen(CorvaneAccountLoginFlow? loginFlowBase = null) =>
+        Instance?.Add<GameStateCorvaneEmail, CorvaneEmailContext>(new() { corvaneAccountLoginFlowBase = loginFlowBase });
+
+    public static void GoToCorvaneEmailAuthCode(CorvaneAccountAuthCodeFlow authCodeFlowBase) =>
+        Instance?.Add<GameStateCorvaneEmailAuthCode, CorvaneEmailAuthCodeContext>(new() { corvaneAccountAuthCodeFlowBase = authCodeFlowBase });
 }

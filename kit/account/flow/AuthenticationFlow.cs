@@ -90,16 +90,19 @@ public sealed partial class AuthenticationFlow : IDisposable
         return Result<LogoutError>.Success();
     }
 
-    /// <summary>The account becomes the current one, now and at the next start.</summary>
+    /// <summary>
+    /// The account becomes the current one, now and at the next start. What ends only after the game has begun anew changes
+    /// nothing: somebody else may be playing by then.
+    /// </summary>
     public void SaveAndSetSession(AccountDetails accountDetails)
     {
+        if (isDisposed) return;
         Account = accountDetails;
         accountStore.Save(accountDetails);
         if (accountDetails is { UserAccount: { } user, SsoToken: { } token }) ssoTokenStore.Save(new(user, token));
         serviceClient.SetSession(accountDetails.ToUserSession());
     }
 
-    /// <summary>Operations that run already go on to their end.</summary>
     public void Dispose() => isDisposed = true;
 
     SignInResult SaveAndSucceed(AccountDetails accountDetails)

@@ -18,22 +18,24 @@ public sealed class CorvaneAccountLoginFlow
 
     internal Task<AttachResult> CompletionTask => taskSource.Task;
 
+    public bool IsClosed => taskSource.Task.IsCompleted;
+
     public void Cancel()
     {
-        if (IsClosed("Cancel")) return;
+        if (RefuseWhenClosed("Cancel")) return;
         Track(TrackPromptAction.Cancel);
         taskSource.TrySetResult(AttachResult.Error(new LoginErrorInfo(LoginError.SecuringCanceledLogin)));
     }
 
     public void Fail(ErrorInfo<Either<AttachConflict, LoginErrorInfo>> errorInfo)
     {
-        if (!IsClosed("Fail")) taskSource.TrySetResult(AttachResult.Error(errorInfo));
+        if (!RefuseWhenClosed("Fail")) taskSource.TrySetResult(AttachResult.Error(errorInfo));
     }
 
     /// <summary>After an error another address may be tried.</summary>
     public async Task<AttachResult> SubmitIdentifier(string identifier)
     {
-        if (taskSource.Task.IsCompleted) return AttachResult.Error(new LoginErrorInfo(LoginError.Unknown));
+        if (IsClosed) return AttachResult.Error(new LoginErrorInfo(LoginError.Unknown));
         if (!Preconditions.NotNullOrEmpty(identifier, "identifier")) return AttachResult.Error(new LoginErrorInfo(LoginError.Preconditions));
         Track(TrackPromptAction.Submit);
         var credentials = new LoginCredentials(authMethod, identifier, null);
@@ -48,9 +50,9 @@ public sealed class CorvaneAccountLoginFlow
         return result;
     }
 
-    bool IsClosed(string operation)
+    bool RefuseWhenClosed(string operation)
     {
-        if (!taskSource.Task.IsCompleted) return false;
+        if (!IsClosed) return false;
         Log<CorvaneAccountLoginFlow>.Error("Account login flow: {0} Return - Completed/Faulted/Canceled task", operation);
         return true;
     }

@@ -2,18 +2,16 @@ using System.Globalization;
 
 namespace Corvane.Core;
 
-/// <summary>Settings kept in a store of the engine, the profile's if none is named, which knows whole numbers, floats and texts; the longer numbers are texts there.</summary>
-public sealed class VaeloPreferences(Preferences? store = null) : PreferencesBase
+/// <summary>Settings kept in the engine's store, which knows whole numbers, floats and texts; the longer numbers are texts there.</summary>
+public sealed class VaeloPreferences : PreferencesBase
 {
     bool isChanged;
 
     public override bool IsChanged => isChanged;
 
-    Preferences Store => store ?? Engine.Prefs;
-
-    public override int GetInt(string key, int defaultVal = 0) => IsKey(key) ? Store.GetInt(key, defaultVal) : defaultVal;
-    public override float GetFloat(string key, float defaultVal = 0) => IsKey(key) ? Store.GetFloat(key, defaultVal) : defaultVal;
-    public override string GetString(string key, string defaultVal = "") => IsKey(key) ? Store.GetString(key, defaultVal) : defaultVal;
+    public override int GetInt(string key, int defaultVal = 0) => IsKey(key) ? Engine.Prefs.GetInt(key, defaultVal) : defaultVal;
+    public override float GetFloat(string key, float defaultVal = 0) => IsKey(key) ? Engine.Prefs.GetFloat(key, defaultVal) : defaultVal;
+    public override string GetString(string key, string defaultVal = "") => IsKey(key) ? Engine.Prefs.GetString(key, defaultVal) : defaultVal;
 
     public override long GetLong(string key, long defaultVal = 0)
     {
@@ -32,18 +30,18 @@ public sealed class VaeloPreferences(Preferences? store = null) : PreferencesBas
     public override double GetDouble(string key, double defaultVal = 0) =>
         StringUtil.TryParseInvariant(GetString(key), out double value) ? value : defaultVal;
 
-    public override void SetInt(string key, int val) => Change(key, () => Store.SetInt(key, val));
+    public override void SetInt(string key, int val) => Change(key, () => Engine.Prefs.SetInt(key, val));
     public override void SetLong(string key, long val) => SetString(key, ConvertInvariant.ToString(val));
-    public override void SetFloat(string key, float val) => Change(key, () => Store.SetFloat(key, val));
+    public override void SetFloat(string key, float val) => Change(key, () => Engine.Prefs.SetFloat(key, val));
     public override void SetDouble(string key, double val) => SetString(key, val.ToString("R", CultureInfo.InvariantCulture));
-    public override void SetString(string key, string val) => Change(key, () => Store.SetString(key, val));
+    public override void SetString(string key, string val) => Change(key, () => Engine.Prefs.SetString(key, val));
 
-    public override bool HasKey(string key) => IsKey(key) && Store.Has(key);
-    public override void DeleteKey(string key) => Change(key, () => Store.Delete(key));
+    public override bool HasKey(string key) => IsKey(key) && Engine.Prefs.Has(key);
+    public override void DeleteKey(string key) => Change(key, () => Engine.Prefs.Delete(key));
 
     public override void DeleteAll()
     {
-        Store.DeleteAll();
+        Engine.Prefs.DeleteAll();
         isChanged = true;
     }
 
@@ -52,7 +50,7 @@ public sealed class VaeloPreferences(Preferences? store = null) : PreferencesBas
     {
         try
         {
-            Store.Save();
+            Engine.Prefs.Save();
             isChanged = false;
         }
         catch (PreferencesException e)

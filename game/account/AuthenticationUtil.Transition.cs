@@ -1,0 +1,49 @@
+namespace Pictaro.Account;
+
+// From the loading screen to the home screen, or to the choice of how to sign in.
+public sealed partial class AuthenticationUtil
+{
+    /// <summary>Called once when the loading screen is left. For what would otherwise come up over it.</summary>
+    public event Action? callBackOnTransition;
+
+    /// <summary>Leaves the loading screen as soon as everything is ready.</summary>
+    public void CheckForTransition()
+    {
+        if (Game.Instance is not { isInitializationDone: true, LoadingPercentage: >= 100 } || OvraManager.Instance?.isFirstOvraCallDone != true
+            || GameStateManager.Instance?.HasLevelCurveToChange != false || NetworkManager.Instance?.IsInternetAvailable != true) return;
+        UpdateManager.Instance!.OnUpdate -= CheckForTransition;
+        var loading = (GameStateManager.Instance.CurrentState() as GameStateLoadingScreen)?.ViewController;
+        try
+        {
+            // GameManager.GameLoaded
+            ChooseRoute();
+            LoadingController.Succeed();
+        }
+        catch (Exception e)
+        {
+            Log<AuthenticationUtil>.Error(e, "Exception while loading Home screen " + e.Message);
+            loading?.TryAgain();
+        }
+        EventsUtil.SafeInvoke(callBackOnTransition, Log<AuthenticationUtil>.Instance);
+    }
+
+    void ChooseRoute()
+    {
+        if (AccountState == AccountState.NEW_ACCOUNT) OnNewAccountGeneration();
+        else if (AccountState == AccountState.ACCOUNT_EXIST && Account?.UserAccount is null) OnExistingAccountForceNonGuestLogin();
+        else GameStateManager.Home(isFromLoadingScreen: true, checkForPopups: true);
+    }
+
+    /// <summary>An experiment decides whether a new player is shown the ways to sign in first.</summary>
+    static void OnNewAccountGeneration()
+    {
+        var variables = OvraManager.Instance!.GetExperimentResult(OVRAExperimentName.NEW_PX_LOGIN)?.Variables;
+        if (bool.TryParse(variables?.GetValueOrDefault("loginScreenEnabled"), out var isEnabled) && isEnabled)
+            LoginState.Show(variables!.GetValueOrDefault("screenVariant", "").Trim());
+        else
+            GameStateManager.Home(isFromLoadingScreen: true, checkForPopups: true);
+    }
+
+    /// <summary>A guest is offered to connect at every start.</summary>
+    static void OnExistingAccountForceNonGuestLogin() => LoginState.Show("");
+}

@@ -1,0 +1,43 @@
+namespace Pictaro.Account;
+
+public enum AccountState { ACCOUNT_EXIST, SSO_TOKEN_ACCOUNT_EXIST, NEW_ACCOUNT }
+
+/// <summary>The game's side of signing in: who plays, where the start leads, and what the player is told when a login fails.</summary>
+public sealed partial class AuthenticationUtil
+{
+    public static AuthenticationUtil? Instance => Game.Get<AuthenticationUtil>();
+
+    static AuthenticationPackage? Kit => Game.Cvk?.Authentication;
+    static AccountDetails? Account => Kit?.Flow.Account;
+
+    /// <summary>As it was before this start signed anybody in.</summary>
+    public AccountState AccountState { get; private set; } = AccountState.NEW_ACCOUNT;
+
+    public static bool HasAccount => Kit?.AccountStore.GetLastUsedAccount() is not null;
+    public static bool HasSsoToken => Kit?.SsoTokenStore.Get() is not null;
+
+    /// <summary>The account is anonymous: nobody could get at it from another computer.</summary>
+    public static bool IsAnnonymousAccount => Account?.IsAnonymous == true;
+
+    /// <summary>Signs in as the last player here, or as a new guest.</summary>
+    public Task<Result<AccountDetails, LoginErrorInfo>> SignIn()
+    {
+        AccountState = HasAccount ? AccountState.ACCOUNT_EXIST : HasSsoToken ? AccountState.SSO_TOKEN_ACCOUNT_EXIST : AccountState.NEW_ACCOUNT;
+        CvTrackManager.Instance?.LogCounter("session", 1, "login", "loading_start", "session_start");
+        return Kit!.Flow.Login(HasSsoToken);
+    }
+
+    /// <summary>How the game presents itself to the identity service.</summary>
+    public static AuthenticationFlowSettings MakeSettings(DeviceInfoBase device) => new(new AuthCallbacks())
+    {
+        // Only a token that was left here by this player's own account leads back without asking.
+        HandleFrictionlessRecovery = _ => Task.FromResult(HasSsoToken ? FrictionlessRecoveryChoice.RecoverOrCreateAttached : FrictionlessRecoveryChoice.Cancel),
+        CustomAttributes = new Dictionary<string, string>
+        {
+            ["request.client.appversion"] = GameConstants.Version,
+            ["request.client.client_id"] = StringUtil.ToStringInvariant((int)device.ClientId),
+            ["request.client.platform"] = device.Platform.ToString(),
+            ["request.client.disableCaptcha"] = GameConstants.DisableCaptcha.ToString(),
+        },
+    };
+}

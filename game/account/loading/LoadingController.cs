@@ -1,0 +1,83 @@
+namespace Pictaro.Account;
+
+/// <summary>Gets the game ready when everything has come, and begins anew when something has not.</summary>
+public sealed class LoadingController : BaseController<LoadingModel, LoadingScreen>
+{
+    const double LongestPause = 30;
+    const int MostRefusals = 3;
+
+    // Failed starts in a row. Only a restart that is not the first one has to wait for long.
+    static int failures;
+
+    public LoadingController(LoadingModel model, LoadingScreen view) : base(model, view)
+    {
+        ShowPlayer().LogIfAnyErrors(Log<LoadingController>.Instance, "show_player");
+        Load().LogIfAnyErrors(Log<LoadingController>.Instance, "load_game");
+    }
+
+    async Task ShowPlayer()
+    {
+        await Game.Cvk!.ServiceClient.WaitForReady();
+        if (!disposed) view.ShowPlayer(LambdaService.PlayerId);
+    }
+
+    async Task Load()
+    {
+        var outcome = await model.LoadingEvent;
+        if (disposed) return;
+        switch (outcome)
+        {
+            case LoadingEvent.Successful:
+                Begin();
+                break;
+            case LoadingEvent.Canceled when GameStateManager.Instance!.Contains<LoginState>():
+                GameStateManager.Instance.PopUntil<LoginState>();
+                break;
+            case LoadingEvent.AccountNotFound:
+                Log<LoadingController>.Error("Account deleted. Restarting game with new session");
+                view.ShowError(T("Loading_Account_Deleted"));
+                Bootstrap.Reload();
+                break;
+            case LoadingEvent.Refused when failures >= MostRefusals:
+                LoginState.Show("");
+                break;
+            default:
+                TryAgain();
+                break;
+        }
+    }
+
+    void Begin()
+    {
+        try
+        {
+            StartUpSteps.Run();
+        }
+        catch (Exception e)
+        {
+            Log<LoadingController>.Error(e, "The game could not be made ready.");
+            TryAgain();
+            return;
+        }
+        Game.Instance!.isInitializationDone = true;
+        UpdateManager.Instance!.OnUpdate -= AuthenticationUtil.Instance!.CheckForTransition;
+        UpdateManager.Instance.OnUpdate += AuthenticationUtil.Instance.CheckForTransition;
+    }
+
+    /// <summary>The loading screen has led on.</summary>
+    public static void Succeed() => failures = 0;
+
+    /// <summary>Says so, and starts the whole game anew: soon at first, and then after longer and longer pauses.</summary>
+    public void TryAgain()
+    {
+        view.ShowError(T("Loading_Error"));
+        var pause = Math.Min(LongestPause, Math.Pow(2, failures++));
+        DelayRoutineManager.Instance!.DoAfterDelay((float)pause, () =>
+        {
+            if (NetworkManager.Instance!.IsInternetAvailable) Bootstrap.Reload();
+            else NetworkManager.Instance.AddPostInternetRestoredCallback(Reload);
+        });
+    }
+
+    static void Reload(object?[]? restoreData) => Bootstrap.Reload();
+}

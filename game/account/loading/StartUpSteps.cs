@@ -1,0 +1,51 @@
+namespace Pictaro.Account;
+
+/// <summary>
+/// What gets ready once the player's records are there, from top to bottom: several build on those before them. Those still to come
+/// stand in their places.
+/// </summary>
+static class StartUpSteps
+{
+    static readonly Action[] all =
+    [
+        () => VFXManager.Instance!.PlayLoopingSound(VFXManager.LoadingMusic, AudioSourceType.Loading),
+        () => Game.Cvk!.Preferences.SetBool("logged_out", false),
+        // FinderManager.InitializeForReloadOnAppResume
+        // LocalNotificationManager.Initialize
+        // AdManager.Initialize
+        // BotManager.Initialize
+        // ComplianceManager.LoadOVRAData
+        // RegionalAgeGateManager.LoadOVRAData
+        // the terms, "GDPRWelcome" or "GDPRWelcomeBack", else the age gate
+        // PlayerProfileManager.FriendsTabStreakLimit
+        // StoreManager.Initialize
+        // LootBoxManager.Initialize
+        // WordLevelManager.Initialize
+        // WordManager.InitializeWords
+        // ArtBookManager.Initialize
+        // FinderManager.UpdateSelfPlayerDocument with the level
+        // PlayerTitleManager.InitializePlayerTitleData
+        // QuickMatchManager.Initialize
+        // LocalNotificationManager.OnApplicationStarted
+        // AutoStartManager.Initialize
+        // PlayerProfileManager.Initialize
+        // PlayerRecommendationManager.Initialize
+        // HomeScreenManager.Initialize
+        // OvraMatchMakingManager.Initialize
+        // ComplianceManager.Init
+        // EngagementTracker, from the player's record
+        // RecommendedPlayerCacheManager.Initialize
+        // RewardManager.Initialize
+        () => SessionManager.Instance!.Initialise(),
+        // FTUEManager.Initialize
+        // GameAssignmentHandler.FollowUpOnAssignedGames
+        // IDFAManager.ShowIDFASystemPromptIfApplicable
+        // ComplianceManager.SetCCPAOptOutFlag
+        () => GameConstants.PlaybackFFSpeed = PlaybackSpeeds.MEDIUM,
+    ];
+
+    public static void Run()
+    {
+        foreach (var step in all) step();
+    }
+}

@@ -1,0 +1,47 @@
+namespace Pictaro.Account;
+
+/// <summary>The mascot greets the player and offers the two ways on.</summary>
+public sealed class LoginScreen : Screen
+{
+    const float FloorY = 1340;
+
+    readonly List<(string ScreenId, SceneObject Object)> variants = [];
+
+    public PushButton Guest { get; private set; } = null!;
+    public PushButton Connect { get; private set; } = null!;
+
+    public static SceneObject Build(SceneObject parent)
+    {
+        var screen = parent.Group("LoginScreen");
+        var view = screen.Add<LoginScreen>();
+        view.id = "login_screen";
+        screen.Backdrop("Backdrop", Tone.Sun, FloorY);
+        screen.Image("Wordmark", "wordmark", 700, 700).At(190, -135);
+
+        var greeting = screen.Speech("Greeting", T("login_ftue")).At(100, 400, 880);
+        greeting.Label.Alignment = Alignment.MiddleCenter;
+        greeting.Label.Weight = FontWeight.Bold;
+        greeting.Label.Size = TextSize.Title;
+        greeting.Object.Paragraph("Text", T("login_text"));
+        greeting.PointDown(408);
+
+        foreach (var pose in new[] { "wave", "cheer" })
+        {
+            var variant = screen.Group(pose);
+            variant.Mascot("Mascot", pose, 700, 540, 1400);
+            view.variants.Add((pose, variant));
+        }
+        view.Guest = screen.Button("Guest", T("login_guest"), Tone.Ink).At(120, 1540, 840);
+        view.Connect = screen.Button("Connect", T("Login_With"), Tone.White, icon: "icon-people").At(120, 1696, 840);
+        view.Show("", true);
+        return screen;
+    }
+
+    /// <summary>A variant that nobody knows shows the first one.</summary>
+    public void Show(string screenVariant, bool canConnect)
+    {
+        var shown = variants.Find(variant => variant.ScreenId == screenVariant).Object ?? variants[0].Object;
+        foreach (var (_, variant) in variants) variant.Active = variant == shown;
+        Connect.Object.Active = canConnect;
+    }
+}

@@ -1,0 +1,21 @@
+namespace Pictaro.Account;
+
+public sealed class LoginStateContext : GameStateContextBase
+{
+    /// <summary>Which picture greets the player; an experiment chooses.</summary>
+    public string screenVariant { get; init; } = "";
+}
+
+/// <summary>The choice between playing as a guest and connecting.</summary>
+public sealed class LoginState : GameState<LoginStateContext, LoginScreen, LoginController>
+{
+    public static void Show(string screenVariant) =>
+        GameStateManager.Instance!.Add<LoginState, LoginStateContext>(new() { screenVariant = screenVariant });
+
+    protected override LoginController Control(LoginScreen view) => new(new LoginModel(Context.screenVariant), view);
+}
+
+public sealed class LoginModel(string screenVariant) : ModelBase
+{
+    public string screenVariant { get; } = screenVariant;
+}
