@@ -29,6 +29,7 @@ public sealed class Server : IAsyncDisposable
     public static async Task RunAsync(ServerSettings settings, CancellationToken cancellation)
     {
         await using var server = await StartAsync(settings);
+        server.context.Journal.Write($"Process {Environment.ProcessId} answers at {server.Address}");
         await server.UntilIdle(cancellation);
     }
 

@@ -10,13 +10,14 @@ public sealed class HeadlessHost : IDisposable
 {
     public const float FrameSeconds = 1 / 60f;
 
-    /// <summary>Real time after which a web call does not hold the clock any longer.</summary>
-    static readonly TimeSpan longestCall = TimeSpan.FromSeconds(30);
+    /// <summary>Real time after which a web call does not hold the clock any longer, and the same for calls beside one that hangs.</summary>
+    static readonly TimeSpan longestCall = TimeSpan.FromSeconds(5), callBesideHanging = TimeSpan.FromSeconds(1);
 
     readonly string? ownFolder;
     readonly Platform platform = new();
     readonly float scale;
     double now;
+    int hanging;
 
     /// <summary>Without settings the profile is a new folder that goes with the host. Pictures have this many pixels per canvas unit.</summary>
     public HeadlessHost(EngineSettings? settings = null, float scale = 1)
@@ -142,10 +143,13 @@ public sealed class HeadlessHost : IDisposable
     void Feed(PointerAction action, float x, float y) =>
         InputQueue.Feed(action, new Vector2(x, CanvasRoot.Height - y) * scale);
 
-    /// <summary>The game's time stands still while the back end works, or it would run into its time-outs.</summary>
-    static void AwaitWeb()
+    /// <summary>The game's time stands still while the back end works, or it would run into its time-outs. Calls that hang are not waited for again.</summary>
+    void AwaitWeb()
     {
-        var began = Stopwatch.GetTimestamp();
-        while (WebCall.UnderWay > 0 && Stopwatch.GetElapsedTime(began) < longestCall) Thread.Sleep(1);
+        hanging = Math.Min(hanging, WebCall.UnderWay);
+        var patience = hanging > 0 ? callBesideHanging : longestCall;
+        for (var began = Stopwatch.GetTimestamp(); WebCall.UnderWay > hanging; Thread.Sleep(1))
+            if (Stopwatch.GetElapsedTime(began) > patience)
+                hanging = WebCall.UnderWay;
     }
 }

@@ -10,7 +10,7 @@ namespace Vaelo;
 public sealed class LineScript(HeadlessHost host)
 {
     const string Usage =
-        "click PATH | click X Y | drag SECONDS X Y X Y ... | key NAME | text WORDS | wait SECONDS | wait PATH [SECONDS] | state PATH | picture FILE | quit";
+        "click PATH | click X Y | drag SECONDS X Y X Y ... | key NAME | text WORDS | wait SECONDS | wait PATH [SECONDS] | gone PATH [SECONDS] | state PATH | picture FILE | quit";
 
     public void Run(TextReader commands, TextWriter answers)
     {
@@ -33,7 +33,8 @@ public sealed class LineScript(HeadlessHost host)
                 "drag" => Drag(rest),
                 "key" => PressKey(rest),
                 "text" => Done(() => host.Type(rest)),
-                "wait" => Wait(rest),
+                "wait" => Wait(rest, true),
+                "gone" => Wait(rest, false),
                 "state" => Find(rest) is { } found ? $"ok {Describe(found)}" : Missing(rest),
                 "picture" => Done(() => File.WriteAllBytes(rest, host.Picture())),
                 "quit" => Done(Engine.Quit),
@@ -94,14 +95,17 @@ public sealed class LineScript(HeadlessHost host)
         return Done(() => host.Press(key));
     }
 
-    string Wait(string what)
+    /// <summary>For a time, or until an object is shown or no longer shown.</summary>
+    string Wait(string what, bool shown)
     {
-        if (IsNumber(what, out var time)) return Done(() => host.Advance(time));
+        if (shown && IsNumber(what, out var time)) return Done(() => host.Advance(time));
         var end = what.LastIndexOf(' ');
         var seconds = 10f;
         var path = end > 0 && IsNumber(what[(end + 1)..], out seconds) ? what[..end] : what;
         if (path == what) seconds = 10;
-        return host.WaitUntil(() => Find(path) is { ActiveInTree: true }, seconds) ? "ok" : $"failed: {path} was not shown within {seconds} s";
+        return host.WaitUntil(() => Find(path) is { ActiveInTree: true } == shown, seconds)
+            ? "ok"
+            : $"failed: {path} was {(shown ? "not" : "still")} shown within {seconds} s";
     }
 
     static string Describe(SceneObject o)

@@ -77,7 +77,7 @@ sealed class ServerProcess : IDisposable
     }
 
     /// <summary>A port whose neighbour is free as well: the realtime lines take it.</summary>
-    static int FreePort()
+    public static int FreePort()
     {
         while (true)
         {
