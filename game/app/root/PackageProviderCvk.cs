@@ -26,7 +26,6 @@ public sealed class PackageProviderCvk : IDisposable
     public DeviceInfoBase DeviceInfoBase => cvk.Get<DeviceInfoBase>();
     public NetPackage Net => cvk.Get<NetPackage>();
     public ServiceClientBase ServiceClient => cvk.Get<ServiceClientBase>();
-    public TrackServiceBase Track => cvk.Get<TrackServiceBase>();
     public PalvinClient Palvin => cvk.Get<PalvinClient>();
     public ConversationService Conversation => cvk.Get<ConversationService>();
     public ConversationNotifier ConversationNotifier => cvk.Get<ConversationNotifier>();
