@@ -4,6 +4,7 @@ global using Corvane.Core;
 global using Corvane.Localisation;
 global using Corvane.Runtime;
 global using Corvane.Services;
+global using Corvane.Social;
 global using Corvane.Tracking;
 global using Corvane.Ui;
 global using Pictaro.Account;

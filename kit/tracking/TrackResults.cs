@@ -38,4 +38,6 @@ public enum LogBatchCallError
 public sealed record LogBatchResult(List<Result<LogBatchCallError>> CallResults);
 public sealed record LogBatchError(bool IsRetryable);
 public sealed record LogEventsResult(List<Result<TrackEventError>> EventResults);
-public sealed record LogEventsError(bool IsRetryable);
+
+/// <summary>A service that could not be reached has refused nothing, and nothing speaks against another attempt.</summary>
+public sealed record LogEventsError(bool IsRetryable, bool IsUnreachable = false);

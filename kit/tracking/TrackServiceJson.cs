@@ -52,7 +52,7 @@ public sealed partial class TrackServiceJson(
         {
             var answer = TrackAnswer.Read(body);
             return Result<LogEventsResult, LogEventsError>.Success(new([.. events.Select(answer.FindEventResult)]));
-        }, (error, isRetryable) => Result<LogEventsResult, LogEventsError>.Error(new(isRetryable), error.Message, error));
+        }, (error, isRetryable) => Result<LogEventsResult, LogEventsError>.Error(new(isRetryable, IsUnreachable(error)), error.Message, error));
     }
 
     public override Task<Result<LogBatchResult, LogBatchError>> LogBatch(IEnumerable<TrackCallBase> trackCalls)
@@ -123,6 +123,8 @@ public sealed partial class TrackServiceJson(
             return Task.FromResult(fail(new(message: exceptionMessage, exception: e), false));
         }
     }
+
+    static bool IsUnreachable(ErrorInfo error) => error is ErrorInfo<WebErrorInfo<TransportError>> { Error.Response: not { Status: > 0 } };
 
     void CountOnce(TrackCallBase? call)
     {

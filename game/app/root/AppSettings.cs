@@ -19,6 +19,13 @@ public static class AppSettings
         }
     }
 
+    /// <summary>Where the back end tells players of each other at once: the port after its own, unless it has taken another.</summary>
+    public static int RealtimePort
+    {
+        get => field > 0 ? field : BackEnd.Port + 1;
+        set;
+    }
+
     /// <summary>Empty when it is not set.</summary>
     public static string Get(string name) => Utils.GetStringOrDefault(file.Value, name);
 }

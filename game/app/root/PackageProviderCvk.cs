@@ -14,6 +14,7 @@ public sealed class PackageProviderCvk : IDisposable
         Packages.RegisterAll(builder);
         builder.SetFactory<NetStatusBase>(c =>
             new ReachabilityNetStatus(() => Engine.Internet, c.Get<NetSettings>(), c.Get<ThreadDispatcherBase>()));
+        builder.SetFactory(_ => new PalvinSettings { Host = AppSettings.BackEnd.Host, Port = AppSettings.RealtimePort });
         builder.AddDecorator<TranslatorSettings>((_, settings) =>
             new(VaeloCvLocAssetLoader.FindResource, settings.CreateLocalizer, settings.LocaleSelector, settings.GetLocaleFiles));
         builder.SetFactory(c => AuthenticationUtil.MakeSettings(c.Get<DeviceInfoBase>()));
@@ -25,6 +26,9 @@ public sealed class PackageProviderCvk : IDisposable
     public DeviceInfoBase DeviceInfoBase => cvk.Get<DeviceInfoBase>();
     public NetPackage Net => cvk.Get<NetPackage>();
     public ServiceClientBase ServiceClient => cvk.Get<ServiceClientBase>();
+    public PalvinClient Palvin => cvk.Get<PalvinClient>();
+    public ConversationService Conversation => cvk.Get<ConversationService>();
+    public ConversationNotifier ConversationNotifier => cvk.Get<ConversationNotifier>();
     public OVRAService Ovra => cvk.Get<OVRAService>();
     public ProfanityFilterService ProfanityFilter => cvk.Get<ProfanityFilterService>();
     public AuthenticationPackage Authentication => cvk.Get<AuthenticationPackage>();

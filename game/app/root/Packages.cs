@@ -12,7 +12,7 @@ static class Packages
         builder.Register<CvkDependencyCorePlatform>();
         builder.Register<CvkDependencyCoreNetVaelo>();
         builder.Register<CvkDependencyServicesCommon>();
-        // CvkDependencyServicesPalvin
+        builder.Register<CvkDependencyServicesPalvin>();
         // CvkDependencyServicesLog
         builder.Register<CvkDependencyServicesTrack>();
         // CvkDependencyMetricsCvTrack
@@ -31,7 +31,7 @@ static class Packages
         // CvkDependencyAuthenticationSignInWithAppleVaelo
         // CvkDependencyMetricsUserAcquisitionAuthenticationVaelo
         builder.Register<CvkDependencyServicesStorage>();
-        // CvkDependencyServicesConversationPalvin
+        builder.Register<CvkDependencyServicesConversationPalvin>();
         // CvkDependencyMessagingNotificationsVaelo
         // CvkDependencyServicesFinder
         // CvkDependencyServicesCompliance
