@@ -82,6 +82,6 @@ public class BaseDrawingHandler : Component
     static Vector2 Whole(Vector2 position)
     {
         const float far = 8192;
-        return new((int)Math.Clamp(position.X, -far, far), (int)Math.Clamp(position.Y, -far, far));
+        return new(MathF.Round(Math.Clamp(position.X, -far, far)), MathF.Round(Math.Clamp(position.Y, -far, far)));
     }
 }

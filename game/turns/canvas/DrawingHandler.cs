@@ -9,18 +9,15 @@ public enum DrawingMode { Local, Remote }
 /// </summary>
 public sealed class DrawingHandler : BaseDrawingHandler
 {
-    /// <summary>
-    /// Places nearer to the last one than this are only shown, not kept. A slow hand trembles by single pixels, and lines through all
-    /// of them would too.
-    /// </summary>
-    const float LeastStep = 5;
-
     readonly DrawingHistory drawingHistory = new();
     readonly PencilSounds sounds = new();
+    readonly SteadyHand steadyHand;
     DrawingMode drawingMode;
     DrawingRecorder? drawingRecorder;
-    Vector2 remoteDrawingSize;
+    Vector2 remoteDrawingSize, hand;
     bool isListening;
+
+    public DrawingHandler() => steadyHand = new(base.PenMove);
 
     public DrawingArea drawingArea { get; private set; } = null!;
 
@@ -110,7 +107,8 @@ public sealed class DrawingHandler : BaseDrawingHandler
         }
         drawingToolsMenu?.OnPenDown();
         if (DrawingSizeLimitReached()) return;
-        sounds.PenDown();
+        sounds.PenDown(hand = position);
+        steadyHand.Begin(position, currentDrawingTool.Size);
         drawingHistory.AddToHistory(drawingSurface.Target!, drawingRecorder?.GetCurrentState());
         base.PendDown(position);
     }
@@ -125,7 +123,7 @@ public sealed class DrawingHandler : BaseDrawingHandler
     void Lift(Vector2 position)
     {
         if (!IsPenDown) return;
-        if (Vector2.Distance(position, drawingPoints.LastPoint) >= 1) base.PenMove(position);
+        steadyHand.End(position);
         PenUp();
         sounds.PenUp();
         onFirstPenUpCallback?.Invoke();
@@ -134,9 +132,9 @@ public sealed class DrawingHandler : BaseDrawingHandler
 
     void Follow(Vector2 position)
     {
-        sounds.PenMove(currentDrawingTool.ID, position);
-        if (Vector2.Distance(position, drawingPoints.LastPoint) < LeastStep) drawingSurface.ShowTip(drawingPoints, position, currentDrawingTool);
-        else base.PenMove(position);
+        sounds.PenMove(currentDrawingTool.ID);
+        steadyHand.Move(hand = position);
+        drawingSurface.ShowTip(drawingPoints, hand, currentDrawingTool);
         // Nothing may stand on the paper that is not in the track.
         if (drawingRecorder is { IsFull: true }) Lift(drawingPoints.LastPoint);
     }
@@ -165,7 +163,10 @@ public sealed class DrawingHandler : BaseDrawingHandler
         OnFinishCallback?.Invoke();
     }
 
-    protected override void Destroyed() => sounds.PenUp();
+    protected override void Update()
+    {
+        if (drawingMode == DrawingMode.Local && IsPenDown) sounds.Update(hand);
+    }
 
     /// <summary>True, with a word to the player, when the track has no room for another stroke.</summary>
     bool DrawingSizeLimitReached()

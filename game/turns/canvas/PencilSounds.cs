@@ -43,5 +43,6 @@ sealed class PencilSounds
 
     public void Send() => Sounds?.PlaySound("drawing_send");
 
-    static VFXManager? Sounds => VFXManager.Instance;
+    /// <summary>Asked many times a second, also where there is no game around the canvas.</summary>
+    static VFXManager? Sounds => VFXManager.Exists ? VFXManager.Instance : null;
 }
