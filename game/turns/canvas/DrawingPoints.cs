@@ -7,7 +7,7 @@ namespace Pictaro.Turns;
 public sealed class DrawingPoints
 {
     /// <summary>How far the straight pieces of a curve may lie beside it, in pixels.</summary>
-    const float Tolerance = 0.1f;
+    const float Tolerance = 0.2f;
 
     const int MostPieces = 32;
 

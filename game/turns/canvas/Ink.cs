@@ -57,55 +57,60 @@ public sealed class Ink
         picture.Touched(Rect.Between(min, max).Grow(reach));
     }
 
-    /// <summary>The row of pixels is cut where the piece cannot reach.</summary>
     void Piece(Vector2 from, Vector2 to)
     {
         var way = to - from;
+        var length = way.LengthSquared();
+        var (wayX, wayY, shorter) = (new Vector<float>(way.X), new Vector<float>(way.Y), new Vector<float>(length > 0 ? 1 / length : 0));
+        var (edge, full, half) = (new Vector<float>(reach), new Vector<float>(opacity), new Vector<float>(0.5f));
+        var (number, solid) = (new Vector<int>(stroke), new Vector<int>(stroke + Full));
         var top = Math.Max(0, (int)(MathF.Min(from.Y, to.Y) - reach));
         var bottom = Math.Min(picture.Height - 1, (int)(MathF.Max(from.Y, to.Y) + reach));
         for (var y = top; y <= bottom; y++)
         {
-            var (first, last) = (0f, 1f);
-            if (way.Y != 0)
+            var (left, right) = Reach(from, way, y + 0.5f - from.Y);
+            ref var row = ref covers[y * stride];
+            var dy = new Vector<float>(y + 0.5f - from.Y);
+            for (var x = left / Lanes * Lanes; x < right; x += Lanes)
             {
-                var above = Math.Clamp((y + 0.5f - reach - from.Y) / way.Y, 0, 1);
-                var below = Math.Clamp((y + 0.5f + reach - from.Y) / way.Y, 0, 1);
-                (first, last) = (above, below);
+                var before = Vector.LoadUnsafe(ref row, (nuint)x);
+                if (before == solid) continue;
+
+                // The distance of each pixel to the nearest point of the piece.
+                var dx = LaneCentres + new Vector<float>(x - from.X);
+                var along = Vector.Min(Vector.Max((dx * wayX + dy * wayY) * shorter, Vector<float>.Zero), Vector<float>.One);
+                var (offX, offY) = (dx - along * wayX, dy - along * wayY);
+                var distance = Vector.SquareRoot(offX * offX + offY * offY);
+                var cover = Vector.ConvertToInt32(Vector.Min(Vector.Max(edge - distance, Vector<float>.Zero), Vector<float>.One) * full + half);
+                if (cover == Vector<int>.Zero) continue;
+
+                var after = Vector.Max(before, cover + number);
+                if (after == before) continue;
+                after.StoreUnsafe(ref row, (nuint)x);
+                var pixels = picture.Pixels.Slice(y * picture.Width + x, Math.Min(Lanes, picture.Width - x));
+                if (after == solid) pixels.Fill(colour);
+                else Mix(pixels, before, after);
             }
-            var (a, b) = (from.X + first * way.X, from.X + last * way.X);
-            var left = Math.Max(0, (int)(MathF.Min(a, b) - reach));
-            var right = Math.Min(picture.Width, (int)(MathF.Max(a, b) + reach) + 1);
-            if (left < right) Row(from, way, y, left / Lanes * Lanes, right);
         }
     }
 
-    void Row(Vector2 from, Vector2 way, int y, int left, int right)
+    /// <summary>The part of a row of pixels that the piece can touch.</summary>
+    (int Left, int Right) Reach(Vector2 from, Vector2 way, float y)
     {
-        var length = way.LengthSquared();
-        var (wayX, wayY) = (new Vector<float>(way.X), new Vector<float>(way.Y));
-        var shorter = new Vector<float>(length > 0 ? 1 / length : 0);
-        var dy = new Vector<float>(y + 0.5f - from.Y);
-        var (edge, full) = (new Vector<float>(reach), new Vector<float>(opacity));
-        var (number, half) = (new Vector<int>(stroke), new Vector<float>(0.5f));
-        var row = covers.AsSpan(y * stride, stride);
-        var pixels = picture.Pixels.Slice(y * picture.Width, picture.Width);
-        for (var x = left; x < right; x += Lanes)
-        {
-            // The distance of each pixel to the nearest point of the piece.
-            var dx = LaneCentres + new Vector<float>(x - from.X);
-            var along = Vector.Min(Vector.Max((dx * wayX + dy * wayY) * shorter, Vector<float>.Zero), Vector<float>.One);
-            var (offX, offY) = (dx - along * wayX, dy - along * wayY);
-            var distance = Vector.SquareRoot(offX * offX + offY * offY);
-            var cover = Vector.Min(Vector.Max(edge - distance, Vector<float>.Zero), Vector<float>.One) * full + half;
+        var (first, last) = (0f, 1f);
+        if (way.Y != 0) (first, last) = (Math.Clamp((y - reach) / way.Y, 0, 1), Math.Clamp((y + reach) / way.Y, 0, 1));
+        var (a, b) = (from.X + first * way.X, from.X + last * way.X);
+        return (Math.Max(0, (int)(MathF.Min(a, b) - reach)), Math.Min(picture.Width, (int)(MathF.Max(a, b) + reach) + 1));
+    }
 
-            var before = new Vector<int>(row[x..]);
-            var after = Vector.Max(before, Vector.ConvertToInt32(cover) + number);
-            if (after == before) continue;
-            after.CopyTo(row[x..]);
-            for (var i = 0; i < Lanes && x + i < picture.Width; i++)
-                if (after[i] > before[i])
-                    Cover(ref pixels[x + i], Math.Max(0, before[i] - stroke), after[i] - stroke);
-        }
+    void Mix(Span<uint> pixels, Vector<int> before, Vector<int> after)
+    {
+        Span<int> old = stackalloc int[Lanes], now = stackalloc int[Lanes];
+        before.CopyTo(old);
+        after.CopyTo(now);
+        for (var i = 0; i < pixels.Length; i++)
+            if (now[i] > old[i])
+                Cover(ref pixels[i], Math.Max(0, old[i] - stroke), now[i] - stroke);
     }
 
     /// <summary>Raises the cover of one pixel. What shone through it so far is known from the pixel itself.</summary>

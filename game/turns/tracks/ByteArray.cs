@@ -31,12 +31,7 @@ public sealed class ByteArray(int size)
 
     public void Clear() => Position = Length = 0;
 
-    public byte ReadByte()
-    {
-        var at = Position++;
-        if ((uint)at >= (uint)Buffer.Length) throw new ArgumentOutOfRangeException(nameof(Position), $"There is no byte {at}.");
-        return Buffer[at];
-    }
+    public byte ReadByte() => Buffer[Position++];
 
     public short ReadShort() => (short)ReadUnsignedShort();
 

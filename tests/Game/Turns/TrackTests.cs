@@ -134,7 +134,7 @@ public sealed class TrackTests
         Assert.False(part.CopyContents(bytes, 0, 0));
         Assert.Equal(0, part.Length);
         part.Position = part.Size;
-        Assert.Throws<ArgumentOutOfRangeException>(() => part.ReadByte());
+        Assert.Throws<IndexOutOfRangeException>(() => part.ReadByte());
     }
 
     internal static void Stroke(DrawingRecorder recorder, params ReadOnlySpan<(int X, int Y)> way)
