@@ -53,18 +53,32 @@ public sealed class RenderTarget : IDisposable
         }
     }
 
-    /// <summary>Puts a brush picture, tinted, into a square around each of the points.</summary>
-    public void Stamp(SKImage brush, ReadOnlySpan<Vector2> centers, float size, Color color)
+    /// <summary>
+    /// The pixels themselves, row by row from the top left, for whoever paints faster than a canvas could: red in the lowest byte,
+    /// opacity in the highest, and the colours multiplied by it. <see cref="Touched"/> has to be told afterwards.
+    /// </summary>
+    public Span<uint> Pixels
     {
-        if (centers.IsEmpty) return;
-        using var paint = Sprite.Tinted(color);
-        var (min, max) = (centers[0], centers[0]);
-        foreach (var center in centers)
+        get
         {
-            canvas.DrawImage(brush, new Rect(center.X - size / 2, center.Y - size / 2, size, size), new SKSamplingOptions(SKFilterMode.Linear), paint);
-            (min, max) = (Vector2.Min(min, center), Vector2.Max(max, center));
+            unsafe
+            {
+                return new((void*)bitmap.GetPixels(), Width * Height);
+            }
         }
-        Touched(Rect.Between(min, max).Grow(size / 2 + 1));
+    }
+
+    /// <summary>Says that pixels within the area have changed.</summary>
+    public void Touched(Rect area)
+    {
+        for (var i = 0; i < tiles.Length; i++)
+        {
+            var tile = WithRim(TileArea(i));
+            if (tiles[i] == null || !new Rect(tile.Left, tile.Top, tile.Width, tile.Height).Touches(area)) continue;
+            tiles[i]!.Dispose();
+            tiles[i] = null;
+        }
+        Changed?.Invoke();
     }
 
     /// <summary>Makes the other picture equal to this one; both have the same size.</summary>
@@ -72,7 +86,7 @@ public sealed class RenderTarget : IDisposable
     {
         if (other.Width != Width || other.Height != Height)
             throw new ArgumentException($"A picture of {Width} x {Height} cannot be copied to one of {other.Width} x {other.Height}.");
-        bitmap.GetPixelSpan().CopyTo(other.Pixels);
+        Pixels.CopyTo(other.Pixels);
         other.Touched(new(0, 0, Width, Height));
     }
 
@@ -89,7 +103,7 @@ public sealed class RenderTarget : IDisposable
             throw new ArgumentException($"{pixels.Length} bytes are no picture of {Width} x {Height}.");
         unsafe
         {
-                var row = new SKImageInfo(Width, 1, SKColorType.Rgba8888, SKAlphaType.Unpremul);
+            var row = new SKImageInfo(Width, 1, SKColorType.Rgba8888, SKAlphaType.Unpremul);
             fixed (byte* first = pixels)
                 for (var y = 0; y < Height; y++)
                 {
@@ -139,17 +153,6 @@ public sealed class RenderTarget : IDisposable
         bitmap.Dispose();
     }
 
-    Span<byte> Pixels
-    {
-        get
-        {
-            unsafe
-            {
-                return new((void*)bitmap.GetPixels(), bitmap.ByteCount);
-            }
-        }
-    }
-
     byte[] Read(int bytesPerPixel)
     {
         var read = new byte[Width * Height * bytesPerPixel];
@@ -190,18 +193,6 @@ public sealed class RenderTarget : IDisposable
 
     SKImage Cut(SKRectI area) => SKImage.FromPixelCopy(bitmap.Info.WithSize(area.Width, area.Height),
         bitmap.GetAddress(area.Left, area.Top), bitmap.RowBytes);
-
-    void Touched(Rect area)
-    {
-        for (var i = 0; i < tiles.Length; i++)
-        {
-            var tile = WithRim(TileArea(i));
-            if (tiles[i] == null || !new Rect(tile.Left, tile.Top, tile.Width, tile.Height).Touches(area)) continue;
-            tiles[i]!.Dispose();
-            tiles[i] = null;
-        }
-        Changed?.Invoke();
-    }
 }
 
 /// <summary>Shows a render target, and whatever is drawn on it from then on.</summary>

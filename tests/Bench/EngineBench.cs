@@ -171,15 +171,14 @@ static unsafe class EngineBench
         using var target = new RenderTarget(1080, 960);
         target.Fill(Vaelo.Color.White);
         area.Target = target;
-        using var tip = SKSurface.Create(new SKImageInfo(32, 32));
-        tip.Canvas.DrawCircle(16, 16, 16, new SKPaint { IsAntialias = true, Color = SKColors.White });
-        using var brush = tip.Snapshot();
+        var pen = new Pictaro.Turns.Ink(target);
         var random = new Random(1);
         var (early, late) = (new List<double>(), new List<double>());
         for (var i = 0; i < 3000; i++)
         {
             var from = new Vector2(random.Next(1080), random.Next(960));
-            target.Stamp(brush, [from, from + new Vector2(8, 3), from + new Vector2(16, 6)], 30, Vaelo.Color.Black);
+            pen.Begin(30, Vaelo.Color.Black);
+            pen.Draw([from, from + new Vector2(8, 3), from + new Vector2(16, 6)]);
             var time = Frame(host, surface);
             if (i is >= 100 and < 300) early.Add(time);
             if (i >= 2800) late.Add(time);

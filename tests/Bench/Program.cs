@@ -1,11 +1,12 @@
 using Bench;
 
-// One line a figure. Names choose from them: dotnet run -c Release --project tests/Bench -- engine game kit backend
+// One line a figure. Names choose from them: dotnet run -c Release --project tests/Bench -- engine game kit turns backend
 Dictionary<string, Action> benches = new()
 {
     ["engine"] = EngineBench.Run,
     ["game"] = GameBench.Run,
     ["kit"] = KitBench.Run,
+    ["turns"] = TurnsBench.Run,
     ["backend"] = BackendBench.Run,
 };
 if (OperatingSystem.IsLinux() && Environment.GetEnvironmentVariable("DISPLAY") == null && Environment.GetEnvironmentVariable("WAYLAND_DISPLAY") == null)

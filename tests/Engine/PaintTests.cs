@@ -107,8 +107,10 @@ public sealed class PaintTests : IDisposable
         target.Fill(Color.White);
         Assert.Equal("white", Seen((100, 100)));
 
-        using var brush = SKImage.FromPixelCopy(new SKImageInfo(1, 1), [255, 255, 255, 255]);
-        target.Stamp(brush, [new(256, 10), new(20, 490)], 20, Color.Parse("#FF0000"));
+        using var red = new SKPaint { Color = SKColors.Red };
+        target.Draw(c => c.DrawRect(246, 0, 20, 20, red), new(246, 0, 20, 20));
+        for (var y = 480; y < 500; y++) target.Pixels.Slice(y * 300 + 10, 20).Fill(0xFF0000FF);
+        target.Touched(new(10, 480, 20, 20));
         Assert.Equal("white red red white red", Seen((245, 10), (247, 10), (265, 10), (267, 10), (20, 490)));
 
         // The lowest row comes first.

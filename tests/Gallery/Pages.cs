@@ -23,6 +23,8 @@ static class Pages
         ["message"] = page => page.Message("Info", "This drawing is as full as it can be. Send it, or undo a few lines.", "think").Button("Okay", "Okay"),
         ["waiting"] = page => page.Waiting("Spinner", "Fetching new words"),
         ["sheet"] = Sheet,
+        ["drawing-pad"] = DrawingPad.Build,
+        ["letter-tiles"] = page => RackTable.Build(page, "TURTLE"),
     };
 
     static void Controls(SceneObject page)

@@ -1,0 +1,33 @@
+using Pictaro.Content.Drawings;
+
+// Records every drawing of content/drawings under its word in each language, for the games against computer players.
+var content = args[0];
+var folder = Path.Combine(content, "files/Bots/BotDrawPlaybacks/Easy");
+if (Directory.Exists(folder)) Directory.Delete(folder, recursive: true);
+
+var difficulties = File.ReadLines(Path.Combine(content, "data/words.csv")).Skip(1).Select(line => line.Split(','))
+    .ToDictionary(row => row[1], row => Enum.Parse<Difficulty>(row[2]));
+var texts = File.ReadLines(Path.Combine(content, "texts/words.txt")).Select(line => line.Split(' ', StringSplitOptions.RemoveEmptyEntries))
+    .Where(row => row.Length > 1 && row[0].StartsWith("wordlist_", StringComparison.Ordinal)).ToDictionary(row => row[0]["wordlist_".Length..], row => row[1..]);
+
+var drawings = new SortedDictionary<string, int>(StringComparer.Ordinal);
+foreach (var file in Directory.GetFiles(Path.Combine(content, "drawings"), "*.strokes").Order(StringComparer.Ordinal))
+{
+    var key = Path.GetFileNameWithoutExtension(file);
+    if (!texts.TryGetValue(key, out var words) || !difficulties.TryGetValue(key, out var difficulty))
+    {
+        Console.Error.WriteLine($"{file}(1): error: the game has no word \"{key}\".");
+        return 1;
+    }
+    var strokes = File.ReadAllLines(file);
+    foreach (var word in words.Distinct())
+    {
+        var number = drawings[word] = drawings.GetValueOrDefault(word) + 1;
+        Directory.CreateDirectory(Path.Combine(folder, word));
+        File.WriteAllBytes(Path.Combine(folder, word, number + ".bytes"), Hand.Draw(strokes, word, (int)difficulty));
+    }
+}
+File.WriteAllText(Path.Combine(folder, "bot_easy.txt"), string.Join('\n', drawings.Select(drawing => $"{drawing.Key}:{drawing.Value}")));
+return 0;
+
+enum Difficulty { EASY = 1, MEDIUM, HARD }

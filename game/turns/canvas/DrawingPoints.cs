@@ -1,0 +1,55 @@
+namespace Pictaro.Turns;
+
+/// <summary>
+/// Makes a smooth line of the places where the pen was seen: curves from the middle between two places to the next middle, with the
+/// places themselves as handles.
+/// </summary>
+public sealed class DrawingPoints
+{
+    /// <summary>How far the straight pieces of a curve may lie beside it, in pixels.</summary>
+    const float Tolerance = 0.2f;
+
+    const int MostPieces = 32;
+
+    readonly Vector2[] curve = new Vector2[MostPieces + 1];
+
+    /// <summary>The last place and the one before.</summary>
+    public Vector2 LastPoint { get; private set; }
+    public Vector2 LastlastPoint { get; private set; }
+
+    /// <summary>A stroke is under way.</summary>
+    public bool IsOpen { get; private set; }
+
+    /// <summary>Where the line ends so far.</summary>
+    public Vector2 End => VectorUtils.MidPoint(LastPoint, LastlastPoint);
+
+    public void InitPoints(Vector2 point)
+    {
+        LastPoint = LastlastPoint = point;
+        IsOpen = true;
+    }
+
+    public void Clear() => IsOpen = false;
+
+    /// <summary>Takes the next place and gives the points by which the line grows, valid until the next call.</summary>
+    public ReadOnlySpan<Vector2> GetInterpolatedPositions(Vector2 point)
+    {
+        var (from, to) = (End, VectorUtils.MidPoint(point, LastPoint));
+        var bend = (from - 2 * LastPoint + to).Length();
+        var pieces = Math.Clamp((int)MathF.Ceiling(MathF.Sqrt(bend / (4 * Tolerance))), 1, MostPieces);
+        for (var i = 0; i <= pieces; i++)
+        {
+            var t = (float)i / pieces;
+            curve[i] = (1 - t) * (1 - t) * from + 2 * t * (1 - t) * LastPoint + t * t * to;
+        }
+        (LastlastPoint, LastPoint) = (LastPoint, point);
+        return curve.AsSpan(0, pieces + 1);
+    }
+
+    /// <summary>What is still missing between the line and the last place.</summary>
+    public ReadOnlySpan<Vector2> GetLastPositions()
+    {
+        (curve[0], curve[1]) = (End, LastPoint);
+        return curve.AsSpan(0, 2);
+    }
+}

@@ -1,0 +1,98 @@
+namespace Pictaro.Turns;
+
+/// <summary>The paper: a picture of the size of its box, and the ink on it.</summary>
+public sealed class DrawingSurface : TargetGraphic
+{
+    Ink ink = null!;
+    StrokeTip tip = null!;
+
+    public static DrawingSurface Build(INode parent)
+    {
+        var surface = new SceneObject("DrawingSurface", parent.Inside).Fill().Add<DrawingSurface>();
+        surface.BlocksPointer = false;
+        surface.Object.Add<Clip>();
+        surface.tip = new SceneObject("StrokeTip", surface.Object).Fill().Add<StrokeTip>();
+        surface.tip.BlocksPointer = false;
+        return surface;
+    }
+
+    /// <summary>Lays a new white sheet.</summary>
+    public void Setup()
+    {
+        Target?.Dispose();
+        Target = new((int)Box.Width, (int)Box.Height);
+        ink = new(Target);
+        ClearDrawing();
+    }
+
+    public void ClearDrawing()
+    {
+        Target!.Fill(Color.White);
+        tip.Hide();
+    }
+
+    /// <summary>Begins a stroke with a dot.</summary>
+    public void DrawPoint(Vector2 position, DrawingTool tool)
+    {
+        ink.Begin(tool.Size, tool.Color);
+        ink.Draw([position]);
+    }
+
+    /// <summary>Goes on with the stroke.</summary>
+    public void DrawLine(ReadOnlySpan<Vector2> positions) => ink.Draw(positions);
+
+    /// <summary>Bridges what lies between the ink and the pen. It is only shown, until the line itself gets there.</summary>
+    public void ShowTip(DrawingPoints line, Vector2 pen, DrawingTool tool) => tip.Show(line.End, line.LastPoint, pen, tool);
+
+    public void HideTip() => tip.Hide();
+
+    /// <summary>Brings back an earlier picture.</summary>
+    public void ApplyHistory(DrawingHistoryStep step)
+    {
+        step.Picture.CopyTo(Target!.Pixels);
+        Target.Touched(new(0, 0, Target.Width, Target.Height));
+        tip.Hide();
+    }
+
+    protected override void Destroyed()
+    {
+        Target?.Dispose();
+        base.Destroyed();
+    }
+}
+
+/// <summary>The newest bit of a line, which still follows the pen.</summary>
+sealed class StrokeTip : Graphic
+{
+    Vector2 from, handle, pen;
+    float width;
+
+    public void Show(Vector2 from, Vector2 handle, Vector2 pen, DrawingTool tool)
+    {
+        (this.from, this.handle, this.pen, width, Color) = (from, handle, pen, tool.Size, tool.Color);
+        Changed();
+    }
+
+    public void Hide()
+    {
+        if (width == 0) return;
+        width = 0;
+        Changed();
+    }
+
+    protected override void Paint(Painter p)
+    {
+        if (width <= 0) return;
+        var middle = VectorUtils.MidPoint(handle, pen);
+        using var builder = new SKPathBuilder();
+        builder.MoveTo(from.X, from.Y);
+        builder.QuadTo(handle.X, handle.Y, middle.X, middle.Y);
+        builder.LineTo(pen.X, pen.Y);
+        using var path = builder.Detach();
+        using var paint = new SKPaint
+        {
+            IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = width, StrokeCap = SKStrokeCap.Round, StrokeJoin = SKStrokeJoin.Round, ColorF = Color,
+        };
+        p.Canvas.DrawPath(path, paint);
+    }
+}

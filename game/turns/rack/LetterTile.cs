@@ -1,0 +1,113 @@
+namespace Pictaro.Turns;
+
+/// <summary>A letter of the rack. It lies in a cell, and is tapped or dragged into another one.</summary>
+public sealed class LetterTile : DragHandeler
+{
+    const float Arc = 60;
+
+    Corvane.Ui.LetterTile view = null!;
+    DrawOrder order = null!;
+    CvImage hintUsedLayer = null!;
+    Tween? moving;
+
+    public char TileLetter { get; private set; }
+
+    /// <summary>Where it lies, or belongs while it is in the air.</summary>
+    public GridLetterCell Cell { get; private set; } = null!;
+
+    /// <summary>A bomb has put it where it belongs, and there it stays.</summary>
+    public bool BombLocked { get; private set; }
+
+    public event Action<LetterTile>? OnTap, OnDrag, OnDrop;
+
+    protected override bool CanDrag => !BombLocked;
+
+    internal static LetterTile Build(GridLetterCell cell, char letter, int poolPlace)
+    {
+        var view = cell.LetterTile("LetterTile", letter.ToString(), poolPlace);
+        var tile = view.Object.Add<LetterTile>();
+        (tile.view, tile.TileLetter) = (view, letter);
+        tile.order = view.Object.Add<DrawOrder>();
+        tile.hintUsedLayer = view.Block.Icon("HintUsedLayer", "icon-lock", 32);
+        tile.hintUsedLayer.Object.Active = false;
+        view.OnPointerUpEvent.AddListener(() => tile.OnTap?.Invoke(tile));
+        tile.Put(cell);
+        return tile;
+    }
+
+    /// <summary>Belongs to the cell from now on and takes the form for it.</summary>
+    internal void Put(GridLetterCell cell)
+    {
+        Cell = cell;
+        cell.LetterTile = this;
+        CancelDrag();
+        view.IsLifted = false;
+        moving?.Kill();
+        Object.SetParent(cell.Object);
+        view.Shape(cell.Width, cell.IsInWord).At(0, 0);
+        (Box.Rotation, Box.Scale, order.Order) = (0, Vector2.One, 0);
+    }
+
+    /// <summary>Shows the way from where the tile was seen last to its cell.</summary>
+    internal void FlyFrom(Vector2 place, float width, Motion motion, float delay = 0)
+    {
+        var home = Box.Position;
+        var way = place - Box.WorldPosition;
+        var arc = MathF.Min(Arc, way.Length() / 4);
+        var size = width / Box.Width;
+        order.Order = 1;
+        Step(0);
+        moving = Tween.Float(0, 1, motion.Seconds, Step, Object).With(motion.Ease).After(delay).Then(Land);
+
+        void Step(float t)
+        {
+            var height = MathF.Sin(t * MathF.PI);
+            Box.Position = home + way * (1 - t) + new Vector2(0, arc * height);
+            Box.Rotation = 7 * height;
+            Box.Scale = new(float.Lerp(size, 1, t));
+        }
+    }
+
+    /// <summary>Stays here for good: flat, since it cannot be pressed any more, and with a lock.</summary>
+    public void UseBombHint()
+    {
+        BombLocked = true;
+        view.Block.BlocksPointer = false;
+        hintUsedLayer.Object.Active = true;
+        hintUsedLayer.Color = view.Label.Color;
+        hintUsedLayer.Pin(Alignment.UpperRight, -8, 8);
+        view.Block.Sink = 1;
+    }
+
+    public void SetColor(Color? color) => view.Label.Color = view.Line.LineColor = color ?? Theme.Letters[(view.PoolPlace % 6 + view.PoolPlace / 6) % 3];
+
+    protected override void Tapped()
+    {
+        VFXManager.Instance?.PlaySound("tap1");
+        OnTap?.Invoke(this);
+    }
+
+    protected override void DragBegan()
+    {
+        moving?.Kill();
+        SetColor(null);
+        order.Order = 2;
+        view.IsLifted = true;
+        VFXManager.Instance?.PlaySound("tap1");
+    }
+
+    protected override void DragMoved() => OnDrag?.Invoke(this);
+
+    protected override void DragEnded()
+    {
+        VFXManager.Instance?.PlaySound("tap1");
+        OnDrop?.Invoke(this);
+    }
+
+    /// <summary>The tile gives way a little under its own weight.</summary>
+    void Land()
+    {
+        order.Order = 0;
+        if (!BombLocked) moving = Motion.Release.Play(view, sink => view.Block.Sink = sink, 1, 0);
+    }
+}

@@ -1,0 +1,37 @@
+namespace Pictaro.Turns;
+
+public enum TileRackMode { Guessing, Playback }
+
+/// <summary>A letter, and the cell that it is dealt to.</summary>
+public readonly record struct LetterTileModel(int Cell, char Letter);
+
+/// <summary>
+/// The puzzle of a guess: a cell for each letter of the word, and behind them the cells of the pool with the tiles. Cells are
+/// numbered through, and tracks name them by their numbers.
+/// </summary>
+public sealed class TileRackModel
+{
+    const string LETTERS = "ABCDEFGHIJKLMNOPQRSTUVWXYZ";
+    const int PoolSize = 12;
+
+    /// <summary>Deals the letters of the word with others among them, or exactly those of a recorded guess.</summary>
+    public TileRackModel(string word, string? letterPool = null)
+    {
+        Word = word;
+        StringLetterPool = letterPool ?? Deal(word);
+        LetterPool = [.. StringLetterPool.Select((letter, place) => new LetterTileModel(word.Length + place, letter))];
+    }
+
+    public string Word { get; }
+    public IReadOnlyList<LetterTileModel> LetterPool { get; }
+
+    /// <summary>All letters of the pool in their order.</summary>
+    public string StringLetterPool { get; }
+
+    static string Deal(string word)
+    {
+        char[] pool = [.. word, .. Random.Shared.GetItems<char>(LETTERS, Math.Max(0, PoolSize - word.Length))];
+        Random.Shared.Shuffle(pool);
+        return new(pool);
+    }
+}

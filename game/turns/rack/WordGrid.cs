@@ -1,0 +1,42 @@
+namespace Pictaro.Turns;
+
+public enum TileRackState { Normal, Win, Lose }
+
+/// <summary>The answer row. Its colour says whether the word is right.</summary>
+public sealed class WordGrid : Component
+{
+    Block answerPanelBg = null!;
+    Tone phase = Tone.Cobalt;
+
+    public TileRackState State { get; private set; }
+
+    /// <summary>Holds the answer cells.</summary>
+    public SceneObject contents { get; private set; } = null!;
+
+    internal static WordGrid Build(INode parent)
+    {
+        var bar = parent.Bar("WordGrid", Tone.Cobalt).At(0, 0, CanvasRoot.Width, 172);
+        var grid = bar.Object.Add<WordGrid>();
+        (grid.answerPanelBg, grid.contents) = (bar, bar.Object.Group("contents"));
+        return grid;
+    }
+
+    /// <summary>The colour of the turn's phase, while nothing is decided.</summary>
+    public void SetPhase(Tone tone)
+    {
+        phase = tone;
+        UpdateState(TileRackState.Normal, []);
+    }
+
+    /// <summary>Colours the row and the tiles that lie in it.</summary>
+    internal void UpdateState(TileRackState state, IEnumerable<GridLetterCell> cells)
+    {
+        State = state;
+        answerPanelBg.Tone = state switch { TileRackState.Win => Tone.Jade, TileRackState.Lose => Tone.Tomato, _ => phase };
+        foreach (var cell in cells)
+        {
+            cell.Tone = answerPanelBg.Tone;
+            cell.LetterTile?.SetColor(state switch { TileRackState.Win => Theme.Letters[2], TileRackState.Lose => Theme.Letters[0], _ => null });
+        }
+    }
+}

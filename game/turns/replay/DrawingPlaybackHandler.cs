@@ -1,0 +1,88 @@
+namespace Pictaro.Turns;
+
+/// <summary>Lets a recorded drawing appear on the canvas as it was made, only faster, with a pencil that moves along.</summary>
+public sealed class DrawingPlaybackHandler : ReplayClock
+{
+    const double PLAYBACK_TARGET_PLAY_TIME = 8000;
+    const float PLAYBACK_MIN_SPEED = 2, PLAYBACK_SPEED = 6;
+
+    IReadOnlyList<DrawingCommand> commands = [];
+    DrawingHandler canvas = null!;
+    ReplayPencil pencil = null!;
+    Action? completed, halfCompleted;
+
+    /// <summary>From 0 to 1.</summary>
+    public float Progress => commands.Count == 0 ? 1 : (float)currentCommandIndex / commands.Count;
+
+    protected override int CommandCount => commands.Count;
+
+    internal static DrawingPlaybackHandler Build(DrawingHandler canvas)
+    {
+        var playback = canvas.Object.Add<DrawingPlaybackHandler>();
+        playback.canvas = canvas;
+        playback.pencil = ReplayPencil.Build(canvas);
+        return playback;
+    }
+
+    /// <summary>Some eight seconds, unless that would be too slow or too fast to watch.</summary>
+    public static float GetPlaybackSpeed(double milliseconds) =>
+        (float)Math.Clamp(milliseconds / PLAYBACK_TARGET_PLAY_TIME, PLAYBACK_MIN_SPEED, PLAYBACK_SPEED);
+
+    /// <summary>Begins with the first command, on whatever the paper shows.</summary>
+    public void StartPlayback(DrawingParser drawing, Action? completed = null, Action? halfCompleted = null)
+    {
+        (commands, this.completed, this.halfCompleted) = (drawing.DrawingCommands, completed, halfCompleted);
+        canvas.SetRemoteDrawingSize(drawing.RemoteDrawingSize);
+        Restart(GetPlaybackSpeed(drawing.DrawingTimeInMs));
+        if (commands.Count == 0) Progressed();
+    }
+
+    protected override void ProcessCommand(int index)
+    {
+        var command = commands[index];
+        currentCommandsETA += command.DTime;
+        switch (command.Type)
+        {
+            case DrawingCommandType.SetDrawingSize:
+                canvas.SetRemoteDrawingSize(command.DrawingSize);
+                break;
+            case DrawingCommandType.SetPenSize:
+                canvas.UpdateToolSize(canvas.pencilTool, command.PenSize);
+                break;
+            case DrawingCommandType.SetPenColor:
+                canvas.UpdateToolColor(canvas.pencilTool, Utils.GetColorFromValue(command.ColorValue));
+                break;
+            case DrawingCommandType.PenDown:
+                canvas.PendDown(command.PenPosition);
+                break;
+            case DrawingCommandType.MovePen:
+                canvas.PenMove(command.PenPosition);
+                break;
+            case DrawingCommandType.PenUp:
+                canvas.PenUp();
+                break;
+            case DrawingCommandType.Trash:
+                canvas.TrashDrawing();
+                break;
+        }
+    }
+
+    protected override void Progressed()
+    {
+        if (currentCommandIndex >= commands.Count / 2) Call(ref halfCompleted);
+        if (currentCommandIndex < commands.Count) return;
+        StopPlayback();
+        Call(ref completed);
+    }
+
+    protected override void OnEnabled() => pencil.Object.Active = true;
+
+    protected override void OnDisabled() => pencil.Object.Active = false;
+
+    static void Call(ref Action? callback)
+    {
+        var call = callback;
+        callback = null;
+        call?.Invoke();
+    }
+}

@@ -1,0 +1,55 @@
+namespace Pictaro.Turns;
+
+/// <summary>
+/// The time of a replay, in ticks of its track. It lives on the canvas or the rack that it moves: while another screen lies over
+/// them the replay waits, and with them it ends.
+/// </summary>
+public abstract class ReplayClock : Component
+{
+    uint elapsedTime;
+
+    /// <summary>Shows the rest without regard to time, so many commands in each frame.</summary>
+    public bool EnableFastPlay { get; set; }
+
+    /// <summary>Ticks since the start, and when the next command is due.</summary>
+    protected uint currentWindowTime { get; private set; }
+    protected uint currentCommandsETA { get; set; }
+
+    protected int currentCommandIndex { get; private set; }
+
+    /// <summary>How many times faster than it was recorded.</summary>
+    protected float Speed { get; set; }
+
+    protected abstract int CommandCount { get; }
+
+    protected void Restart(float speed)
+    {
+        (currentWindowTime, currentCommandsETA, elapsedTime, currentCommandIndex, Speed) = (0, 0, 0, 0, speed);
+        EnableFastPlay = false;
+        Enabled = true;
+    }
+
+    /// <summary>What is there stays.</summary>
+    public void StopPlayback() => Enabled = false;
+
+    protected override void Created() => Enabled = false;
+
+    protected override void Update()
+    {
+        elapsedTime += (uint)(Engine.DeltaTime * Speed * 1000);
+        currentWindowTime += elapsedTime / DrawingProcessor.SAMPLE_RATE;
+        elapsedTime %= DrawingProcessor.SAMPLE_RATE;
+        // A long drawing must not hold up a frame. What is left over is made up for in the next ones.
+        for (var i = 0; i < (int)GameConstants.PlaybackFFSpeed && currentCommandIndex < CommandCount; i++)
+        {
+            if (!EnableFastPlay && currentWindowTime <= currentCommandsETA) break;
+            ProcessCommand(currentCommandIndex++);
+        }
+        Progressed();
+    }
+
+    protected abstract void ProcessCommand(int index);
+
+    /// <summary>After the commands of a frame.</summary>
+    protected abstract void Progressed();
+}

@@ -1,0 +1,208 @@
+namespace Pictaro.Turns;
+
+/// <summary>The tools below the canvas, and over them the one panel that is open: widths of the pencil or the eraser, or colours.</summary>
+public sealed class DrawingToolsMenu : Component
+{
+    public const float Height = 708;
+
+    SizeMenu pencilMenu = null!, eraserMenu = null!;
+    SceneObject[] menus = [];
+    ToolButton pencil = null!, eraser = null!, color = null!, undo = null!, trash = null!, send = null!;
+    Scribble tray = null!;
+    SwatchBadge colorImage = null!;
+    Tail tail = null!;
+    DrawingToolID tool = DrawingToolID.Pencil;
+
+    public event Action<DrawingToolID, int>? OnToolUpdate;
+    public event Action? OnUndo, OnTrash, OnSend, OnShopClicked;
+
+    public ColorSelectPanel colorMenu { get; private set; } = null!;
+    public int selectedPencilIndex { get => pencilMenu.Selected; private set => pencilMenu.Selected = value; }
+    public int selectedEraserIndex { get => eraserMenu.Selected; private set => eraserMenu.Selected = value; }
+
+    /// <summary>Everything below the canvas: a footer as wide as the screen.</summary>
+    public static DrawingToolsMenu Build(INode parent)
+    {
+        var bar = new SceneObject("DrawingToolbar", parent.Inside).Fill();
+        var menu = bar.Add<DrawingToolsMenu>();
+        menu.tray = bar.Group("Tray").At(36, 32, 1008, 312).Add<Scribble>();
+        menu.tail = bar.Tail("Tail", Tone.White.Edge, 56, 26);
+        menu.pencilMenu = SizeMenu.Build(Card(bar, "PencilMenu"));
+        menu.eraserMenu = SizeMenu.Build(Card(bar, "EraserMenu"));
+        menu.colorMenu = ColorSelectPanel.Build(Card(bar, "ColorMenu"));
+        menu.menus = [menu.pencilMenu.Object, menu.eraserMenu.Object, menu.colorMenu.Object];
+
+        var tools = bar.Group("ToolSet").Group("ToolsHorizontalLayoutGroup");
+        menu.pencil = Tool(tools, "Pencil", "tool-pencil", "Tool_Pencil", 0, menu.onPencilClick);
+        // Tutorials point at the widths by this name.
+        menu.pencil.Object.Group("PencilFTUEWindow").At(0, -360, 1008, 312);
+        menu.eraser = Tool(tools, "Eraser", "tool-eraser", "Tool_Eraser", 1, menu.onEraserClick);
+        menu.color = Tool(tools, "Color", "tool-colour", "Tool_Color", 2, menu.onColorClick);
+        menu.colorImage = menu.color.Block.Group("ColorImage").At(92, 92, 44, 44).Add<SwatchBadge>();
+        menu.undo = Tool(tools, "Undo", "icon-undo", "Tool_Undo", 3, menu.OnUndoClick);
+        menu.trash = Tool(tools, "Clear", "icon-clear", "Tool_Clear", 4, () => menu.OnClearClick(true));
+        menu.send = Tool(bar.Group("SendButton"), "SendButton", "icon-send", "Tool_Send", 5, menu.OnSendClick);
+        menu.send.Tone = Tone.Jade;
+        menu.pencilMenu.OnSelect += menu.OnPencilSizeBtnClicked;
+        menu.eraserMenu.OnSelect += menu.OnEraserSizeBtnClicked;
+        menu.colorMenu.More.OnPointerUpEvent.AddListener(menu.OnShopClick);
+        return menu;
+    }
+
+    public void Init()
+    {
+        EnableUndo(false);
+        EnableTrash(false);
+        EnableSend(true);
+        tool = DrawingToolID.Pencil;
+        ShowColor(PencilTool.DefaultColor);
+        ResetMenus();
+    }
+
+    public void EnableUndo(bool enable) => undo.Interactable = enable;
+    public void EnableTrash(bool enable) => trash.Interactable = enable;
+    public void EnableSend(bool enable) => send.Interactable = enable;
+
+    /// <summary>The first stroke gives something to take back, to clear and to send; the panel makes room for looking.</summary>
+    public void OnPenDown()
+    {
+        ResetMenus();
+        EnableUndo(true);
+        EnableTrash(true);
+        EnableSend(true);
+    }
+
+    public void ResetMenus() => Open(null);
+
+    public void HideColorPanel()
+    {
+        if (colorMenu.Object.Active) ResetMenus();
+    }
+
+    /// <summary>After a colour was picked the pencil draws with it.</summary>
+    public void setColor(Color chosen)
+    {
+        ShowColor(chosen);
+        tool = DrawingToolID.Pencil;
+        ResetMenus();
+    }
+
+    void onPencilClick()
+    {
+        Choose(DrawingToolID.Pencil, selectedPencilIndex);
+        Toggle(pencilMenu.Object);
+        Count("select_pencil", "click");
+    }
+
+    void onEraserClick()
+    {
+        Choose(DrawingToolID.Eraser, selectedEraserIndex);
+        Toggle(eraserMenu.Object);
+        Count("select_eraser", "click");
+    }
+
+    void onColorClick()
+    {
+        Toggle(colorMenu.Object);
+        Count("select_color", "click");
+    }
+
+    public void OnPencilSizeBtnClicked(int index)
+    {
+        Choose(DrawingToolID.Pencil, selectedPencilIndex = index);
+        ResetMenus();
+        Count("select_pencil", "select", family: index.ToString());
+    }
+
+    public void OnEraserSizeBtnClicked(int index)
+    {
+        Choose(DrawingToolID.Eraser, selectedEraserIndex = index);
+        ResetMenus();
+        Count("select_eraser", "select", family: index.ToString());
+    }
+
+    void OnUndoClick()
+    {
+        OnUndo?.Invoke();
+        ResetMenus();
+        Count("undo", "click");
+    }
+
+    /// <summary>Without statistics when the game clears the canvas for another word.</summary>
+    public void OnClearClick(bool fireDeleteStats)
+    {
+        EnableUndo(false);
+        EnableTrash(false);
+        OnTrash?.Invoke();
+        ResetMenus();
+        if (fireDeleteStats) Count("delete", "click");
+    }
+
+    void OnSendClick()
+    {
+        OnSend?.Invoke();
+        ResetMenus();
+    }
+
+    void OnShopClick()
+    {
+        OnShopClicked?.Invoke();
+        Count("select_color", "click", "new_colors");
+    }
+
+    void Choose(DrawingToolID id, int size)
+    {
+        tool = id;
+        OnToolUpdate?.Invoke(id, DrawingToolSettings.GetNormalizedSize(size));
+    }
+
+    void ShowColor(Color chosen) => colorImage.Color = pencilMenu.Ink = chosen;
+
+    void Toggle(SceneObject menu) => Open(menu.Active ? null : menu);
+
+    void Open(SceneObject? menu)
+    {
+        foreach (var other in menus) other.Active = other == menu;
+        pencil.IsChosen = tool == DrawingToolID.Pencil && menu != colorMenu.Object;
+        eraser.IsChosen = tool == DrawingToolID.Eraser && menu != colorMenu.Object;
+        color.IsChosen = menu == colorMenu.Object;
+        tray.Color = tool == DrawingToolID.Eraser ? Color.White : colorImage.Color;
+        tray.Width = DrawingToolSettings.GetNormalizedSize(tool == DrawingToolID.Eraser ? selectedEraserIndex : selectedPencilIndex);
+        tail.Object.Active = menu != null;
+        if (menu == null) return;
+        var place = Array.IndexOf(menus, menu);
+        tail.At(Theme.ColumnX(place) + (Theme.Column - tail.Box.Width) / 2, 32 + 312 - 2);
+        Grow(menu, Theme.ColumnX(place) + Theme.Column / 2 - 36);
+    }
+
+    /// <summary>The panel comes out of its tail.</summary>
+    static void Grow(SceneObject menu, float tail)
+    {
+        menu.Box.Pivot = new(tail / 1008, 0);
+        menu.At(36, 32);
+        Motion.Panel.Play(menu, size => menu.Box.Scale = new(size), 0.7f);
+    }
+
+    static Block Card(SceneObject bar, string name)
+    {
+        var card = bar.Block(name, Tone.White, radius: Theme.CardRadius).At(36, 32, 1008, 312);
+        card.Object.Active = false;
+        return card;
+    }
+
+    static ToolButton Tool(SceneObject parent, string name, string icon, string text, int column, QuickAction clicked) =>
+        parent.ToolButton(name, icon, T(text), height: 248, clicked: clicked).At(Theme.ColumnX(column), 392);
+
+    static void Count(string realm, string sector, string clazz = "", string family = "") =>
+        CvTrackManager.Instance?.LogCounter("drawing", 1, realm, sector, clazz, family);
+}
+
+/// <summary>The current colour, on the corner of the palette.</summary>
+sealed class SwatchBadge : Graphic
+{
+    protected override void Paint(Painter p)
+    {
+        p.RoundRect(p.Rect, 14, Theme.White);
+        p.RoundRect(p.Rect.Grow(-5), 10, Color);
+    }
+}

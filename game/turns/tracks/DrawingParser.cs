@@ -1,0 +1,118 @@
+namespace Pictaro.Turns;
+
+/// <summary>
+/// Reads a drawing that was recorded. A damaged track gives everything up to the command in which it ends; whatever else its bytes
+/// say is some drawing.
+/// </summary>
+public sealed class DrawingParser : DrawingProcessor
+{
+    /// <summary>What follows the time of each type, in bytes. The word looks after itself.</summary>
+    static ReadOnlySpan<byte> OperandSizes => [0, 4, 4, 4, 0, 0, 1, 2, 4, 0, 0, 0, 0, 0, 1, 4];
+
+    public ByteArray Buffer { get; } = new(MaxBufferSize);
+
+    public List<DrawingCommand> DrawingCommands { get; } = [];
+
+    /// <summary>The size of the canvas on which it was drawn.</summary>
+    public Vector2 RemoteDrawingSize { get; private set; }
+
+    public string DrawingWord { get; private set; } = "";
+    public string DrawingWordCategory { get; private set; } = "";
+    public int DrawingWordDifficulty { get; private set; }
+    public int CoinReward { get; private set; }
+
+    /// <summary>How long it took, in ticks.</summary>
+    public uint DrawingETA { get; private set; }
+
+    public double DrawingTimeInMs => (double)DrawingETA * SAMPLE_RATE;
+
+    /// <summary>Nothing was drawn since the canvas was last cleared. A stroke counts once it has ended.</summary>
+    public bool IsDrawingEmpty
+    {
+        get
+        {
+            var cleared = DrawingCommands.FindLastIndex(static c => c.Type == DrawingCommandType.Trash);
+            return DrawingCommands.FindIndex(cleared + 1, static c => c.Type == DrawingCommandType.PenUp) < 0;
+        }
+    }
+
+    public bool IsValid => RemoteDrawingSize != default && DrawingWord.Length > 0;
+
+    public void SetData(ReadOnlySpan<byte> track) => Buffer.SetData(track);
+
+    public void SetBuffer(ByteArray track) => Buffer.CopyContents(track);
+
+    public void ReadCommands()
+    {
+        Buffer.Position = 0;
+        DrawingCommands.Clear();
+        (eventX, eventY, DrawingETA) = (0, 0, 0);
+        while (Buffer.Position < Buffer.Length && ReadCommand(out var command))
+        {
+            DrawingETA += command.DTime;
+            DrawingCommands.Add(command);
+        }
+    }
+
+    bool ReadCommand(out DrawingCommand command)
+    {
+        command = default;
+        // A command without a time of its own took a tick, or what was drawn within one frame would appear at once.
+        if (!ReadHeader(Buffer, 1, out var header, out var time) || !Has(Buffer, OperandSizes[header])) return false;
+        var type = (DrawingCommandType)header;
+        switch (type)
+        {
+            case DrawingCommandType.SetDrawingWord:
+                if (!ReadDrawingData()) return false;
+                break;
+            case DrawingCommandType.SetDrawingSize:
+                RemoteDrawingSize = new(Buffer.ReadShort(), Buffer.ReadShort());
+                command = new() { DrawingSize = RemoteDrawingSize };
+                break;
+            case DrawingCommandType.SetPenSize:
+                command = new() { PenSize = Buffer.ReadInt() };
+                break;
+            case DrawingCommandType.SetPenColor or DrawingCommandType.Clear:
+                command = new() { ColorValue = (uint)Buffer.ReadInt() };
+                break;
+            case DrawingCommandType.SetDrawingTool:
+                command = new() { DrawingTool = (DrawingToolID)Buffer.ReadByte() };
+                break;
+            case DrawingCommandType.PenDown:
+                command = new() { X = eventX, Y = eventY };
+                break;
+            case DrawingCommandType.MovePen4:
+                var both = Buffer.ReadByte();
+                (type, command) = Move(Nibble(both >> 4), Nibble(both & 15));
+                break;
+            case DrawingCommandType.MovePen8:
+                (type, command) = Move((sbyte)Buffer.ReadByte(), (sbyte)Buffer.ReadByte());
+                break;
+            case DrawingCommandType.MovePen16:
+                (type, command) = Move(Buffer.ReadShort(), Buffer.ReadShort());
+                break;
+        }
+        command = command with { Type = type, DTime = time };
+        return true;
+    }
+
+    (DrawingCommandType, DrawingCommand) Move(int dx, int dy)
+    {
+        eventX += dx;
+        eventY += dy;
+        return (DrawingCommandType.MovePen, new() { X = eventX, Y = eventY });
+    }
+
+    /// <summary>0 to 8 stand for themselves, which is one more than the recorder writes.</summary>
+    static int Nibble(int half) => half < 9 ? half : half - 16;
+
+    bool ReadDrawingData()
+    {
+        if (!Has(Buffer, 1) || !Has(Buffer, 1 + (Buffer.Buffer[Buffer.Position] ^ 0xFF) + 2)) return false;
+        var category = Buffer.ReadStringWithLength();
+        var (difficulty, reward) = (Buffer.ReadByte() ^ 0xFF, Buffer.ReadByte() ^ 0xFF);
+        if (!ReadText(Buffer, out var word)) return false;
+        (DrawingWordCategory, DrawingWordDifficulty, CoinReward, DrawingWord) = (category, difficulty, reward, word);
+        return true;
+    }
+}

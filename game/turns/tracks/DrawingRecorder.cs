@@ -1,0 +1,170 @@
+namespace Pictaro.Turns;
+
+/// <summary>A moment of a recording to which an undo goes back.</summary>
+public readonly record struct DrawingRecorderState(int BufferPosition, uint Now, uint Et, uint EventTime, int EventX, int EventY);
+
+/// <summary>Writes a drawing down while it is made: what the pen does, and when.</summary>
+public sealed class DrawingRecorder : DrawingProcessor
+{
+    DrawingRecorderState begin;
+    DrawingToolID lastSelectedToolId, pendingToolId;
+    int lastSelectedToolSize, pendingToolSize;
+    uint lastSelectedToolColorValue, pendingToolColorValue;
+
+    public DrawingRecorder() => Reset();
+
+    /// <summary>The track.</summary>
+    public ByteArray DrawingBuffer { get; } = new(MaxBufferSize);
+
+    /// <summary>What the player has chosen; it is written with the next stroke.</summary>
+    public int LastSelectedToolSize => pendingToolSize;
+    public uint LastSelectedToolColor => pendingToolColorValue;
+
+    /// <summary>The track has become as long as it may be.</summary>
+    public bool IsFull => DrawingBuffer.Length > GameConstants.MaxDrawingBlobSizeBytes;
+
+    public void Reset()
+    {
+        DrawingBuffer.Clear();
+        now = elapsedTime = eventTime = 0;
+        eventX = eventY = 0;
+        begin = default;
+        (pendingToolId, pendingToolSize, pendingToolColorValue) = (DrawingToolID.Pencil, DrawingToolSettings.DEFAULT_SIZE, 0);
+        InvalidateToolSettings();
+    }
+
+    /// <summary>To be called in every frame, with its seconds.</summary>
+    public void UpdateTime(float seconds) => Advance(seconds);
+
+    /// <summary>The word comes first. Whoever guesses reads it here.</summary>
+    public void RecordCurrentDrawingData(string category, string word, int difficulty, int coinReward)
+    {
+        WriteCommandHeader(DrawingCommandType.SetDrawingWord);
+        DrawingBuffer.WriteStringWithLength(category);
+        DrawingBuffer.WriteByte((byte)~difficulty);
+        DrawingBuffer.WriteByte((byte)~coinReward);
+        DrawingBuffer.WriteString(word);
+    }
+
+    /// <summary>
+    /// Takes one command of the pen. Into a full track go only the end of a stroke and the clearing of the canvas, or a replay would
+    /// show another picture than the canvas.
+    /// </summary>
+    public void RecordCommand(DrawingCommand command)
+    {
+        if (IsFull && command.Type is not (DrawingCommandType.PenUp or DrawingCommandType.Trash)) return;
+        switch (command.Type)
+        {
+            case DrawingCommandType.SetDrawingSize:
+                WriteCommandHeader(command.Type);
+                DrawingBuffer.WriteShort(command.X);
+                DrawingBuffer.WriteShort(command.Y);
+                begin = GetCurrentState();
+                break;
+            case DrawingCommandType.SetPenSize:
+                pendingToolSize = command.PenSize;
+                break;
+            case DrawingCommandType.SetPenColor:
+                pendingToolColorValue = command.ColorValue;
+                break;
+            case DrawingCommandType.SetDrawingTool:
+                pendingToolId = command.DrawingTool;
+                break;
+            case DrawingCommandType.PenDown:
+                WriteToolSettings();
+                WritePenLocation(command.X, command.Y);
+                WriteTimed(command.Type);
+                break;
+            case DrawingCommandType.MovePen:
+                WritePenLocation(command.X, command.Y);
+                break;
+            case DrawingCommandType.PenUp:
+                WriteTimed(command.Type);
+                break;
+            case DrawingCommandType.Trash:
+                // What filled the track is gone from the canvas, so there is room again.
+                if (IsFull) RestoreRecorderState(begin);
+                WriteCommandHeader(command.Type);
+                break;
+            case DrawingCommandType.Clear:
+                WriteCommandHeader(command.Type);
+                DrawingBuffer.WriteInt((int)command.ColorValue);
+                eventTime = now;
+                break;
+        }
+    }
+
+    public DrawingRecorderState GetCurrentState() => new(DrawingBuffer.Length, now, elapsedTime, eventTime, eventX, eventY);
+
+    /// <summary>Cuts the track and winds the clock back, as if nothing had been drawn since.</summary>
+    public void RestoreRecorderState(DrawingRecorderState state)
+    {
+        InvalidateToolSettings();
+        DrawingBuffer.Length = DrawingBuffer.Position = state.BufferPosition;
+        (now, elapsedTime, eventTime) = (state.Now, state.Et, state.EventTime);
+        (eventX, eventY) = (state.EventX, state.EventY);
+    }
+
+    /// <summary>The next stroke writes size and colour again.</summary>
+    public void InvalidateToolSettings() =>
+        (lastSelectedToolId, lastSelectedToolSize, lastSelectedToolColorValue) = (DrawingToolID.None, 0, 0);
+
+    /// <summary>The size comes before the colour. Each is written only when it differs from the last one in the track.</summary>
+    void WriteToolSettings()
+    {
+        if (pendingToolId != lastSelectedToolId)
+        {
+            InvalidateToolSettings();
+            lastSelectedToolId = pendingToolId;
+        }
+        if (pendingToolSize != lastSelectedToolSize)
+        {
+            lastSelectedToolSize = pendingToolSize;
+            WriteCommandHeader(DrawingCommandType.SetPenSize);
+            DrawingBuffer.WriteInt(pendingToolSize);
+            eventTime = now;
+        }
+        if (pendingToolColorValue != lastSelectedToolColorValue)
+        {
+            lastSelectedToolColorValue = pendingToolColorValue;
+            WriteCommandHeader(DrawingCommandType.SetPenColor);
+            DrawingBuffer.WriteInt((int)pendingToolColorValue);
+            eventTime = now;
+        }
+    }
+
+    void WritePenLocation(int x, int y)
+    {
+        var (dx, dy) = (x - eventX, y - eventY);
+        (eventX, eventY) = (x, y);
+        if (Fits(dx, 7) && Fits(dy, 7))
+        {
+            WriteCommandHeader(DrawingCommandType.MovePen4);
+            DrawingBuffer.WriteByte((byte)(dx << 4 | dy & 15));
+        }
+        else if (Fits(dx, 127) && Fits(dy, 127))
+        {
+            WriteCommandHeader(DrawingCommandType.MovePen8);
+            DrawingBuffer.WriteByte((byte)dx);
+            DrawingBuffer.WriteByte((byte)dy);
+        }
+        else
+        {
+            WriteCommandHeader(DrawingCommandType.MovePen16);
+            DrawingBuffer.WriteShort(dx);
+            DrawingBuffer.WriteShort(dy);
+        }
+        eventTime = now;
+    }
+
+    /// <summary>The lowest number of each width is never used.</summary>
+    static bool Fits(int delta, int most) => delta > -most && delta <= most;
+
+    void WriteTimed(DrawingCommandType type)
+    {
+        WriteCommandHeader(type);
+        eventTime = now;
+    }
+
+    void WriteCommandHeader(DrawingCommandType type) => WriteHeader(DrawingBuffer, (int)type, Math.Min(now - eventTime, MAX_DELTA_TIME));
+}

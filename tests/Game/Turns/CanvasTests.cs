@@ -1,0 +1,122 @@
+using System.Numerics;
+using Pictaro.Turns;
+using SkiaSharp;
+
+namespace Game.Tests.Turns;
+
+public sealed class CanvasTests : IDisposable
+{
+    const int White = 0xFFFFFF, Black = 0, Sun = 0xFFC12E;
+
+    readonly Drawing drawing = new();
+
+    public void Dispose() => drawing.Dispose();
+
+    [Fact]
+    public void A_replay_shows_the_same_pixels()
+    {
+        drawing.Stroke(1, new(100, 100), new(500, 130), new(300, 400));
+        drawing.Click("Pencil");
+        drawing.Click("Size_Jumbo");
+        drawing.Click("Color");
+        drawing.Host.Click(CanvasRoot.Root.GetAllBelow<ColorSwatch>(false).First(s => s.SwatchColor == Theme.Pencil[6]).Object);
+        drawing.Stroke(0.2, new(900, 100), new(-200, 600), new(1500, 900));
+        drawing.Stroke(0, [new(60, 900)]);
+        Assert.Equal((Sun, Black), (drawing.At(1000, 820), drawing.At(100, 100)));
+        drawing.Click("Eraser");
+        drawing.Stroke(2, new(0, 110), new(600, 110));
+        Assert.Equal(White, drawing.At(100, 110));
+        drawing.Click("Pencil");
+        drawing.Stroke(0.5, new(540, 300), new(540, 700));
+        drawing.Click("Undo");
+        drawing.Stroke(0.5, new(200, 500), new(200, 800));
+        Assert.Equal((Sun, White), (drawing.At(200, 650), drawing.At(540, 650)));
+
+        Assert.Equal(drawing.Picture, drawing.Replay(drawing.Recorder.DrawingBuffer).drawingSurface.Target!.ReadRgba());
+    }
+
+    [Fact]
+    public void Ink_is_under_the_pen_in_the_next_frame_and_ends_where_it_lets_go()
+    {
+        PointerInput.Feed(PointerAction.Down, new(100, 1920 - 652));
+        foreach (var x in new[] { 103, 120, 500, 503 })
+        {
+            PointerInput.Feed(PointerAction.Move, new(x, 1920 - 652));
+            drawing.Host.Step();
+            using var screen = SKBitmap.Decode(drawing.Host.Picture());
+            Assert.Equal((SKColors.Black, SKColors.White), (screen.GetPixel(x + 6, 652), screen.GetPixel(x + 9, 652)));
+        }
+        PointerInput.Feed(PointerAction.Up, new(503, 1920 - 652));
+        Assert.Equal((Black, White), (drawing.At(509, 400), drawing.At(512, 400)));
+        Assert.Equal((Black, Black, White), (drawing.At(300, 393), drawing.At(300, 406), drawing.At(300, 410)));
+    }
+
+    [Fact]
+    public void Six_strokes_can_be_taken_back_exactly()
+    {
+        var pictures = new List<(byte[] Picture, int Track)>();
+        for (var i = 0; i < 8; i++)
+        {
+            pictures.Add((drawing.Picture, drawing.Recorder.DrawingBuffer.Length));
+            drawing.Stroke(0.1, new(100 + i * 50, 100), new(800, 100 + i * 100));
+        }
+        for (var i = 7; i > 1; i--)
+        {
+            drawing.Click("Undo");
+            Assert.Equal(pictures[i].Picture, drawing.Picture);
+            Assert.Equal(pictures[i].Track, drawing.Recorder.DrawingBuffer.Length);
+        }
+        Assert.False(CanvasRoot.Root.Find("Undo")!.Get<ToolButton>()!.Interactable);
+        drawing.Canvas.UndoDrawing();
+        Assert.Equal(pictures[2].Picture, drawing.Picture);
+
+        // Clearing cannot be taken back, and what was cleared is no drawing.
+        drawing.Stroke(0.1, new(100, 100), new(800, 100));
+        drawing.Click("Clear");
+        drawing.Canvas.UndoDrawing();
+        Assert.Equal(pictures[0].Picture, drawing.Picture);
+        Assert.True(TrackTests.Read(drawing.Recorder.DrawingBuffer).IsDrawingEmpty);
+    }
+
+    /// <summary>A line in many pieces covers each pixel as a single piece would, so its edge is as soft and its width the same.</summary>
+    [Fact]
+    public void Short_pieces_add_nothing_to_a_line()
+    {
+        byte[] Line(int pieces)
+        {
+            using var target = new RenderTarget(200, 60);
+            target.Fill(Color.White);
+            var ink = new Ink(target);
+            ink.Begin(20, Color.Parse("#2A4BD0"));
+            for (var i = 0; i < pieces; i++) ink.Draw([Vector2.Lerp(new(20, 20), new(180, 40), (float)i / pieces), Vector2.Lerp(new(20, 20), new(180, 40), (i + 1f) / pieces)]);
+            return target.ReadRgba();
+        }
+        Assert.InRange(Line(1).Zip(Line(100)).Max(p => Math.Abs(p.First - p.Second)), 0, 3);
+    }
+
+    [Fact]
+    public void A_full_track_stops_the_pen()
+    {
+        for (var i = 0; !drawing.Recorder.IsFull; i++) TrackTests.Stroke(drawing.Recorder, (i % 2 * 900, 100), (100, 900));
+        var before = drawing.Picture;
+        drawing.Stroke(0.3, new(100, 100), new(800, 800));
+        Assert.Equal(before, drawing.Picture);
+    }
+
+    [Fact]
+    public void Nothing_is_drawn_after_sending()
+    {
+        var sent = 0;
+        drawing.Canvas.OnFinishCallback += () => sent++;
+        drawing.Stroke(0.1, new(100, 100), new(800, 100));
+        drawing.Click("SendButton/SendButton");
+        var (picture, track) = (drawing.Picture, drawing.Recorder.DrawingBuffer.Length);
+        drawing.Stroke(0.1, new(100, 500), new(800, 500));
+        drawing.Click("Undo");
+        Assert.Equal((1, track), (sent, drawing.Recorder.DrawingBuffer.Length));
+        Assert.Equal(picture, drawing.Picture);
+        drawing.Canvas.EnableDrawingControls();
+        drawing.Stroke(0.1, new(100, 500), new(800, 500));
+        Assert.NotEqual(picture, drawing.Picture);
+    }
+}

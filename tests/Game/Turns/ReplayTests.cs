@@ -1,0 +1,126 @@
+using System.Numerics;
+using Pictaro.Turns;
+
+namespace Game.Tests.Turns;
+
+public sealed class ReplayTests : IDisposable
+{
+    readonly Drawing drawing = new();
+    readonly PlaybackSpeeds speed = GameConstants.PlaybackFFSpeed;
+
+    public ReplayTests() => GameConstants.PlaybackFFSpeed = PlaybackSpeeds.MEDIUM;
+
+    public void Dispose()
+    {
+        GameConstants.PlaybackFFSpeed = speed;
+        drawing.Dispose();
+    }
+
+    [Theory]
+    [InlineData(0, 2)]
+    [InlineData(12000, 2)]
+    [InlineData(32000, 4)]
+    [InlineData(100000, 6)]
+    public void Long_drawings_are_shown_faster(double milliseconds, float speed) =>
+        Assert.Equal(speed, DrawingPlaybackHandler.GetPlaybackSpeed(milliseconds));
+
+    [Fact]
+    public void A_replay_keeps_its_time_and_can_be_sped_up_stopped_and_begun_again()
+    {
+        // Twelve seconds, which take six, with a word half-way.
+        for (var i = 0; i < 12; i++) TrackTests.Stroke(drawing.Recorder, [.. Enumerable.Range(0, 31).Select(x => (x * 30, 50 + i * 70))]);
+        var said = new List<string>();
+        var track = TrackTests.Read(drawing.Recorder.DrawingBuffer);
+        var canvas = drawing.Replay(drawing.Recorder.DrawingBuffer, fast: false);
+        void Start() => canvas.Playback.StartPlayback(track, () => said.Add("whole"), () => said.Add("half"));
+        Start();
+        drawing.Host.Advance(2.8);
+        Assert.Empty(said);
+        drawing.Host.Advance(0.6);
+        Assert.Equal(["half"], said);
+        Assert.InRange(canvas.Playback.Progress, 0.5f, 0.6f);
+        drawing.Host.Advance(2.4);
+        Assert.Equal(["half"], said);
+        drawing.Host.Advance(0.6);
+        Assert.Equal(["half", "whole"], said);
+
+        Start();
+        drawing.Host.Advance(1);
+        canvas.Playback.StopPlayback();
+        var stopped = canvas.Playback.Progress;
+        drawing.Host.Advance(10);
+        Assert.Equal((stopped, 2), (canvas.Playback.Progress, said.Count));
+
+        // 25 commands a frame.
+        Start();
+        canvas.Playback.EnableFastPlay = true;
+        var frames = 0;
+        for (; said.Count < 4; frames++) drawing.Host.Step();
+        Assert.Equal((track.DrawingCommands.Count + 24) / 25, frames);
+    }
+
+    [Fact]
+    public void An_empty_drawing_is_over_at_once()
+    {
+        var said = "";
+        drawing.Canvas.Playback.StartPlayback(new DrawingParser(), () => said += "whole", () => said += "half ");
+        Assert.Equal("half whole", said);
+    }
+
+    /// <summary>Whatever a track says, reading and showing it ends soon, stays on the canvas and breaks nothing.</summary>
+    [Fact]
+    public void Damaged_and_hostile_tracks_do_no_harm()
+    {
+        TrackTests.Stroke(drawing.Recorder, (100, 100), (500, 500), (100, 900));
+        var good = drawing.Recorder.DrawingBuffer.Contents.ToArray();
+        var whole = TrackTests.Read(drawing.Recorder.DrawingBuffer).DrawingCommands;
+        var errors = new List<string>();
+        void Note(string text, string trace, LogKind kind)
+        {
+            if (kind is LogKind.Error or LogKind.Exception) errors.Add(text + trace);
+        }
+        Engine.MessageLogged += Note;
+
+        // Cut anywhere, it tells what came before.
+        for (var length = 1; length < good.Length; length++)
+        {
+            var cut = Read(good[..length]).DrawingCommands;
+            Assert.Equal(whole.Take(cut.Count), cut);
+            Assert.True(cut.Count >= whole.Count * length / good.Length - 3);
+        }
+
+        var random = new Random(7);
+        byte[] Far(byte header) => [.. good, .. Enumerable.Repeat<byte[]>([header, 0x7F, 0xFF, 0x80, 0x01], 3000).SelectMany(b => b)];
+        var tracks = Enumerable.Range(0, 60).Select(i =>
+        {
+            var bytes = i % 2 == 0 ? new byte[random.Next(1, 3000)] : [.. good, .. good];
+            if (i % 2 == 0) random.NextBytes(bytes);
+            else for (var flips = 0; flips < 5; flips++) bytes[random.Next(bytes.Length)] ^= (byte)(1 << random.Next(8));
+            return bytes;
+        }).Append(Far(0x83)).Append(Far(0x23)).Append(Far(0x13)).Append([.. good, .. Enumerable.Repeat((byte)0x43, 5000)]);
+        var canvas = drawing.Replay(new(1));
+        foreach (var track in tracks)
+        {
+            canvas.Playback.StartPlayback(Read(track));
+            canvas.Playback.EnableFastPlay = true;
+            var began = System.Diagnostics.Stopwatch.StartNew();
+            var frames = 0;
+            for (; canvas.Playback.Enabled; frames++) drawing.Host.Step();
+            Assert.True(began.ElapsedMilliseconds < 100 + frames * 30, $"{began.ElapsedMilliseconds} ms for {frames} frames: {Convert.ToHexString(track[..Math.Min(200, track.Length)])}");
+
+            var guess = new GuessParser();
+            guess.SetData(track);
+            guess.ReadCommands();
+            Assert.True(guess.GuessCommands.Count <= track.Length);
+        }
+        Engine.MessageLogged -= Note;
+        Assert.Empty(errors);
+    }
+
+    static DrawingParser Read(byte[] track)
+    {
+        var buffer = new ByteArray(0);
+        buffer.SetData(track);
+        return TrackTests.Read(buffer);
+    }
+}
