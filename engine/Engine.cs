@@ -188,9 +188,12 @@ public static partial class Engine
         }
     }
 
-    /// <summary>Calls every handler, also those after one that throws.</summary>
+    /// <summary>Calls every handler, also those after one that throws. What they await comes back to a frame, though the window may tell of itself between two.</summary>
     static void Raise<T>(T? handlers, Action<T> call) where T : Delegate
     {
+        var outer = SynchronizationContext.Current;
+        SynchronizationContext.SetSynchronizationContext(MainThreadContext.Instance);
         foreach (var handler in Delegate.EnumerateInvocationList(handlers)) Guard(() => call(handler));
+        SynchronizationContext.SetSynchronizationContext(outer);
     }
 }

@@ -1,6 +1,6 @@
 namespace Pictaro.Records;
 
-/// <summary>A game that is being started, with the records its turn needs, and a flag for every step that the server has not answered.</summary>
+/// <summary>A game that is being started, with the records its turn needs, and a flag for every step that is still to be done because the server has not answered.</summary>
 public sealed class ActiveGameInfo
 {
     public GameBlob? GameBlob { get; set; }
@@ -11,6 +11,9 @@ public sealed class ActiveGameInfo
     public GuessBlob? PlayerGuessBlob { get; set; }
     public DrawingBlob? OpponentDrawingBlob { get; set; }
     public GuessBlob? OpponentGuessBlob { get; set; }
+
+    /// <summary>What tells the opponent of a new game.</summary>
+    public InboxBlob? OpponentInboxBlob { get; set; }
     public bool IsGameCreated { get; set; }
 
     public bool IsGameBlobSaveError { get; set; }
@@ -19,10 +22,16 @@ public sealed class ActiveGameInfo
     public bool IsFinderDocFetchError { get; set; }
     public bool IsPlayerBlobSaveError { get; set; }
     public bool IsSelfFinderDocUpdateError { get; set; }
-    public bool IsSelfDrawingBlobLoadError { get; set; }
-    public bool IsSelfGuessingBlobLoadError { get; set; }
-    public bool IsOpponentDrawingBlobLoadError { get; set; }
-    public bool IsOpponentGuessingBlobLoadError { get; set; }
+
+    public bool IsSelfDrawingBlobLoadError => IsUnanswered(PlayerDrawingBlob);
+    public bool IsSelfGuessingBlobLoadError => IsUnanswered(PlayerGuessBlob);
+    public bool IsOpponentDrawingBlobLoadError => IsUnanswered(OpponentDrawingBlob);
+    public bool IsOpponentGuessingBlobLoadError => IsUnanswered(OpponentGuessBlob);
+
+    /// <summary>Something is still to be saved of a new game, or to be loaded for the turn.</summary>
+    public bool IsUnfinished =>
+        IsGameBlobSaveError || IsGameListBlobSaveError || IsInboxBlobSaveError || !IsGameCreated && IsUnanswered(GameBlob)
+        || IsSelfDrawingBlobLoadError || IsSelfGuessingBlobLoadError || IsOpponentDrawingBlobLoadError || IsOpponentGuessingBlobLoadError;
 
     public bool IsPlayerTurn => GameBlob is { IsPlayerTurn: true };
     public TurnType TurnType => GameBlob?.GetTurnType() ?? TurnType.THEIR_TURN;
@@ -38,8 +47,8 @@ public sealed class ActiveGameInfo
     {
         get
         {
-            if (!IsLoaded(GameBlob)) return false;
-            var isBot = GameBlob!.Data.GameType == GameType.BOT;
+            if (GameBlob is not { StorageError: null }) return false;
+            var isBot = GameBlob.Data.GameType == GameType.BOT;
             return GameMode switch
             {
                 GameMode.MODE_WORD_SELECTION => HasValidPlayerDrawingBlob,
@@ -50,5 +59,6 @@ public sealed class ActiveGameInfo
         }
     }
 
-    static bool IsLoaded(BaseBlob? blob) => blob is { StorageError: null };
+    static bool IsLoaded(BaseBlob? blob) => blob is { HasError: false };
+    static bool IsUnanswered(BaseBlob? blob) => blob is { StorageResponseErrorCode: not null };
 }

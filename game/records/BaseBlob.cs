@@ -33,7 +33,7 @@ public abstract class BaseBlob(Pid owner, string name, bool create)
     /// <summary>What the server said was wrong.</summary>
     public StorageError? StorageError { get; set; }
 
-    /// <summary>Set when nothing usable came back: 0 for no answer, 100, 408, or 422 for a refused action.</summary>
+    /// <summary>Set when nothing usable came back: 0 for no answer, 100, 408, 500 and above, or 422 for a refused action.</summary>
     public int? StorageResponseErrorCode { get; set; }
 
     public bool DoesNotExist => StorageError == Corvane.Services.StorageError.DoesNotExist;

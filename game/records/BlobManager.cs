@@ -4,7 +4,7 @@ namespace Pictaro.Records;
 /// Loads, saves and deletes every record of the game. The block lists lie in the general storage, all others behind the game's own
 /// server functions. How it went stands on the record that comes back.
 /// </summary>
-public sealed class BlobManager(StorageService storage, LambdaService lambda)
+public sealed partial class BlobManager(StorageService storage, LambdaService lambda)
 {
     public static BlobManager? Instance => Game.Get<BlobManager>();
     static BlobManager Running => Instance ?? throw new InvalidOperationException("The game is not running.");
@@ -28,13 +28,8 @@ public sealed class BlobManager(StorageService storage, LambdaService lambda)
     public static Task<DrawingBlob> SaveDrawingBlob(DrawingBlob drawing) => Running.SaveBlob(drawing);
     public static Task<GuessBlob> SaveGuessingBlob(GuessBlob guess) => Running.SaveBlob(guess);
 
-    /// <summary>Adds the commands of this record to its owner's inbox. A failure is marked on the game that is being started.</summary>
-    public static async Task<InboxBlob> SaveInboxBlob(InboxBlob inbox, ActiveGameInfo? activeGameInfo = null)
-    {
-        await Running.SaveBlob(inbox);
-        if (activeGameInfo != null) activeGameInfo.IsInboxBlobSaveError |= inbox.HasError;
-        return inbox;
-    }
+    /// <summary>Adds the commands of this record to its owner's inbox.</summary>
+    public static Task<InboxBlob> SaveInboxBlob(InboxBlob inbox) => Running.SaveBlob(inbox);
 
     public static Task<InboxBlob> DeleteInboxBlob(InboxBlob inbox) => Running.DeleteBlob(inbox);
     public static Task DeleteGameBlob(long creator, string gameId) => Running.DeleteBlob(new GameBlob(new(creator), gameId, create: false));

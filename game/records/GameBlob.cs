@@ -6,7 +6,16 @@ public sealed class GameBlob : SharedBlob<GameData>
     public GameBlob(Pid owner, string gameId, bool create) : this(new(gameId), owner, gameId, create) { }
     public GameBlob(GameData data, Pid owner, string gameId, bool create) : base(owner, gameId, create, data, "gameBlob", "gameId") { }
 
+    /// <summary>The text that lies on the server, as this game would write it, and whether the turn is the player's there.</summary>
+    (string? Text, bool IsPlayerTurn) stored = (null, true);
+
     public string GameId => BlobId.BlobName;
+
+    /// <summary>False until the record has been loaded, or filled by whoever created the game.</summary>
+    public bool IsKnown => Data.Creator != 0;
+
+    /// <summary>The player has gone on in his turn, and the server does not know it yet: what it has must not replace this.</summary>
+    public bool HasUnsavedTurn => IsKnown && stored.IsPlayerTurn && ToStringData() != stored.Text;
 
     /// <summary>0 while the second seat is free.</summary>
     public long OpponentId => Data.Players[Data.Players[0].PlayerId == LambdaService.PlayerId ? 1 : 0].PlayerId;
@@ -38,6 +47,14 @@ public sealed class GameBlob : SharedBlob<GameData>
         GameMode.MODE_GUESSING => GameMode.MODE_WORD_SELECTION,
         var unset => unset,
     };
+
+    public override void MergeFrom(string text)
+    {
+        base.MergeFrom(text);
+        stored = (ToStringData(), IsPlayerTurn);
+    }
+
+    internal override void OnSaved(string text) => stored = (text, IsPlayerTurn);
 }
 
 /// <summary>A seat in the list of players; 0 when nobody's turn is known.</summary>

@@ -29,8 +29,10 @@ sealed class LambdaAnswer
     /// </summary>
     public LambdaAnswer? First { get; private init; }
 
-    /// <summary>Otherwise nobody knows whether the request was carried out.</summary>
-    public bool HasArrived => Status is not (0 or 100 or 408);
+    /// <summary>Otherwise nobody knows whether the request was carried out, and it may be repeated.</summary>
+    public bool HasArrived => IsArrival(Status);
+
+    static bool IsArrival(int status) => status is not (0 or 100 or 408 or >= 500);
 
     /// <summary>What the server has to say against a request that it refuses.</summary>
     public string? ErrorMessage =>
@@ -49,12 +51,13 @@ sealed class LambdaAnswer
         408 => "Possible timeout occurred",
         422 when IsInvalid => Invalid,
         202 when IsDuplicate => Duplicate,
+        >= 500 => "The server has failed",
         _ => null,
     };
 
     public static LambdaAnswer Read(IWebResponse? response)
     {
-        if (response is not { Status: not (0 or 100 or 408) }) return new(response?.Status ?? 0, "");
+        if (response == null || !IsArrival(response.Status)) return new(response?.Status ?? 0, "");
         var first = response.GetHeader("first-answer");
         return new(response.Status, ReadBody(response)) { First = string.IsNullOrEmpty(first) ? null : new(200, Decode(first)) };
     }

@@ -28,12 +28,12 @@ public sealed partial class LambdaService
     public async Task<FinderQueryResult> FindDocuments(string queryId, JsonObject queryParams) =>
         ReadDocuments(await Ask(WebMethod.Post, DocumentFunction, null, new() { ["queryId"] = queryId, ["params"] = queryParams }));
 
-    /// <summary>Whoever gets no answer is told its status as the message: "0", "100" or "408". Such a call may be repeated.</summary>
+    /// <summary>Whoever gets no usable answer is told its status as the message: "0", "100", "408" or "500". Such a call may be repeated.</summary>
     static FinderQueryResult ReadDocuments(LambdaAnswer answer)
     {
         if (!answer.HasArrived)
             return new(answer.Status.ToString(CultureInfo.InvariantCulture), new ErrorInfo<FinderServiceError>(FinderServiceError.Unknown, answer.Failure));
-        if (answer.Status < 400 && answer.Json?.GetValueOrDefault("data") is JsonObject documents) return new(documents);
+        if (answer.Json?.GetValueOrDefault("data") is JsonObject documents) return new(documents);
         var message = answer.ErrorMessage ?? (answer.Status == 409 ? "conflict" : "Could not read the search documents.");
         return new(message, new ErrorInfo<FinderServiceError>(answer.Status == 404 ? FinderServiceError.NotFound : FinderServiceError.Unknown, message));
     }

@@ -6,4 +6,3 @@ global using Corvane.Ui;
 global using Pictaro.Account;
 global using Pictaro.Screens;
 global using Vaelo;
-global using System.Numerics;

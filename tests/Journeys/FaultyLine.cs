@@ -1,5 +1,7 @@
 using System.Net;
-using System.Net.Sockets;
+using Microsoft.AspNetCore.Builder;
+using Microsoft.AspNetCore.Hosting;
+using Microsoft.AspNetCore.Http;
 
 namespace Journeys.Tests;
 
@@ -25,17 +27,21 @@ public enum Fault
 /// <summary>A line to the back end that fails where and when a test wants it to.</summary>
 public sealed class FaultyLine : IDisposable
 {
-    readonly HttpClient http = new(new SocketsHttpHandler { AllowAutoRedirect = false });
-    readonly HttpListener listener = new();
+    static readonly string[] ownHeaders = ["Host", "Connection", "Transfer-Encoding", "Content-Length"];
+
+    readonly HttpClient http = new();
+    readonly WebApplication line;
     readonly Uri server;
 
     public FaultyLine(Uri server)
     {
         this.server = server;
-        Address = new Uri($"http://localhost:{FreePort()}/");
-        listener.Prefixes.Add(Address.AbsoluteUri);
-        listener.Start();
-        _ = Listen();
+        var builder = WebApplication.CreateEmptyBuilder(new());
+        builder.WebHost.UseKestrelCore().ConfigureKestrel(kestrel => kestrel.Listen(IPAddress.Loopback, 0));
+        line = builder.Build();
+        line.Run(Pass);
+        line.StartAsync().Wait();
+        Address = new(line.Urls.First() + "/");
     }
 
     public Uri Address { get; }
@@ -43,81 +49,45 @@ public sealed class FaultyLine : IDisposable
     /// <summary>Asked for each request, as "PUT px-lambda:release-1/blob/gameBlob". None lets it pass. Called on other threads.</summary>
     public Func<string, Fault?> Choose { get; set; } = _ => null;
 
-    /// <summary>What has come through, in order.</summary>
-    public List<string> Requests { get; } = [];
-
-    async Task Listen()
+    async Task Pass(HttpContext call)
     {
-        while (listener.IsListening)
+        var path = (call.Request.Path + call.Request.QueryString)[1..];
+        var fault = Choose($"{call.Request.Method} {path}");
+        if (fault == Fault.Cut)
         {
-            try
-            {
-                _ = Pass(await listener.GetContextAsync());
-            }
-            catch (Exception e) when (e is HttpListenerException or ObjectDisposedException)
-            {
-                return;
-            }
+            call.Abort();
+            return;
         }
-    }
-
-    async Task Pass(HttpListenerContext context)
-    {
-        var (request, response) = (context.Request, context.Response);
-        try
+        if (fault is Fault.Error or Fault.TimedOut)
         {
-            var path = request.RawUrl![1..];
-            var name = $"{request.HttpMethod} {path}";
-            lock (Requests) Requests.Add(name);
-            var fault = Choose(name);
-            if (fault == Fault.Cut)
-            {
-                response.Abort();
-                return;
-            }
-            if (fault is Fault.Error or Fault.TimedOut)
-            {
-                response.StatusCode = fault == Fault.Error ? 500 : 408;
-                response.Close();
-                return;
-            }
-            using var onward = new HttpRequestMessage(new(request.HttpMethod), server.AbsoluteUri + path);
-            if (request.HasEntityBody) onward.Content = new StreamContent(request.InputStream);
-            foreach (var header in request.Headers.AllKeys.OfType<string>().Where(header => header is not ("Host" or "Connection" or "Transfer-Encoding")))
-                if (!onward.Headers.TryAddWithoutValidation(header, request.Headers[header]))
-                    onward.Content?.Headers.TryAddWithoutValidation(header, request.Headers[header]);
-            using var answer = await http.SendAsync(onward);
-            var body = await answer.Content.ReadAsByteArrayAsync();
-            if (fault == Fault.AnswerLost)
-            {
-                response.Abort();
-                return;
-            }
-            if (fault == Fault.Slow) await Task.Delay(1000);
-            if (fault == Fault.Damaged) body = [.. body.AsSpan(0, body.Length / 2), (byte)'}', 0xFF];
-            response.StatusCode = (int)answer.StatusCode;
-            foreach (var (header, values) in answer.Headers.Concat(answer.Content.Headers).Where(header => header.Key is not ("Content-Length" or "Transfer-Encoding")))
-                response.Headers[header] = string.Join(',', values);
-            response.ContentLength64 = body.Length;
-            await response.OutputStream.WriteAsync(body);
-            response.Close();
+            call.Response.StatusCode = fault == Fault.Error ? 500 : 408;
+            return;
         }
-        catch (Exception e) when (e is HttpRequestException or HttpListenerException or IOException or ObjectDisposedException)
+        // Joined as text: a path that begins with "px-lambda:" would be taken for an address of its own.
+        using var onward = new HttpRequestMessage(new(call.Request.Method), server.AbsoluteUri + path);
+        if (call.Request.ContentLength > 0) onward.Content = new StreamContent(call.Request.Body);
+        foreach (var (name, values) in call.Request.Headers.Where(header => !ownHeaders.Contains(header.Key)))
+            if (!onward.Headers.TryAddWithoutValidation(name, values.AsEnumerable()))
+                onward.Content?.Headers.TryAddWithoutValidation(name, values.AsEnumerable());
+        using var answer = await http.SendAsync(onward);
+        var body = await answer.Content.ReadAsByteArrayAsync();
+        if (fault == Fault.AnswerLost)
         {
-            response.Abort();
+            call.Abort();
+            return;
         }
-    }
-
-    static int FreePort()
-    {
-        using var probe = new TcpListener(IPAddress.Loopback, 0);
-        probe.Start();
-        return ((IPEndPoint)probe.LocalEndpoint).Port;
+        if (fault == Fault.Slow) await Task.Delay(1000);
+        if (fault == Fault.Damaged) body = [.. body.AsSpan(0, body.Length / 2), (byte)'}', 0xFF];
+        call.Response.StatusCode = (int)answer.StatusCode;
+        foreach (var (name, values) in answer.Headers.Concat(answer.Content.Headers).Where(header => !ownHeaders.Contains(header.Key)))
+            call.Response.Headers[name] = values.ToArray();
+        call.Response.ContentLength = body.Length;
+        await call.Response.Body.WriteAsync(body);
     }
 
     public void Dispose()
     {
-        listener.Close();
+        line.DisposeAsync().AsTask().Wait();
         http.Dispose();
     }
 }

@@ -27,34 +27,34 @@ public sealed class GameWithoutWindow : IDisposable
         Host.Step();
     }
 
-    /// <summary>Starts the game as this player, whose account it finds as if it had been played here before.</summary>
-    public async Task<Player> SignIn(Player? player = null)
+    /// <summary>Starts the game as this player, whose account it finds as if it had been played here before. True when everything was loaded.</summary>
+    public bool Start(Player player)
     {
-        player ??= await server.SignUp();
         var accounts = new AccountStorePreferences(new VaeloPreferences(), GameConstants.AppId);
         accounts.DeleteAll();
         accounts.Save(new(
             new(long.Parse(player.Install["id"]!.GetValue<string>()), player.Install["secret"]!.GetValue<string>()), new(0, new(player.Id), true),
             new(player.Token, DateTime.UtcNow, DateTime.UtcNow, new HashSet<AuthenticationMethod>()), null, null));
         Restart();
-        Wait(Pictaro.App.Game.Instance!.AcquiredSession);
-        return player;
+        var loaded = Pictaro.App.Game.Instance!.BlobsLoaded;
+        Assert.True(Host.WaitUntil(() => loaded.IsCompleted, 120));
+        return loaded.IsCompletedSuccessfully;
     }
 
-    public T Wait<T>(Task<T> task)
+    /// <summary>Does it in a frame, as the game does everything, and waits for its end.</summary>
+    public T Play<T>(Func<Task<T>> action)
     {
-        Wait((Task)task);
-        return task.Result;
-    }
-
-    public void Wait(Task task)
-    {
-        Assert.True(Host.WaitUntil(() => task.IsCompleted, 60));
-        task.GetAwaiter().GetResult();
+        Task<T>? task = null;
+        Engine.Post(() => task = action());
+        Assert.True(Host.WaitUntil(() => task is { IsCompleted: true }, 120));
+        return task!.GetAwaiter().GetResult();
     }
 
     public void Dispose()
     {
+        // What is under way has to end: the queues of writes outlive the host, and the next one has players of the same ids.
+        Line.Choose = _ => null;
+        Host.Advance(0.5);
         Host.Dispose();
         Engine.ReachabilitySource = null;
         Line.Dispose();

@@ -9,14 +9,16 @@ public sealed class RecordsJourney(RunningServer server) : IClassFixture<Running
 {
     readonly GameWithoutWindow game = new(server);
 
-    static BlobManager Records => BlobManager.Instance!;
-
     public void Dispose() => game.Dispose();
+
+    static BlobManager Records => BlobManager.Instance!;
 
     [Fact]
     public async Task Every_record_comes_back_and_builds_on_its_last_version()
     {
-        var me = new Pid((await game.SignIn()).Id);
+        var account = await server.SignUp();
+        Assert.True(game.Start(account));
+        var me = new Pid(account.Id);
         var player = new PlayerBlob(me, create: true);
         player.Data.PlayerData.PlayerName = "Zoë \"\\ 王";
         var list = GameListManager.Instance!;
@@ -39,21 +41,20 @@ public sealed class RecordsJourney(RunningServer server) : IClassFixture<Running
         ];
         foreach (var (saved, loaded) in pairs)
         {
-            Assert.False(game.Wait(Records.SaveBlob(saved)).HasError);
-            game.Wait(Records.LoadBlob(loaded));
+            Assert.False(game.Play(() => Records.SaveBlob(saved)).HasError);
+            game.Play(() => Records.LoadBlob(loaded));
             Assert.Equal((saved.ToStringData(), saved.Cas, false), (loaded.ToStringData(), loaded.Cas, loaded.HasError));
-            var (second, third) = (Records.SaveBlob(loaded), Records.SaveBlob(loaded));
-            Assert.False(game.Wait(second).HasError | game.Wait(third).HasError);
+            Assert.All(game.Play(() => TaskUtil.WhenAll(Records.SaveBlob(loaded), Records.SaveBlob(loaded))), both => Assert.False(both.HasError));
         }
 
         // Two copies of the game: whoever saves on an old version is told, each in turn.
         var other = new PlayerBlob(me, create: false);
         foreach (var (late, quick) in new[] { (player, other), (other, player) })
         {
-            game.Wait(Records.LoadBlob(quick));
+            game.Play(() => Records.LoadBlob(quick));
             quick.Data.PlayerData.SessionCount++;
-            Assert.False(game.Wait(Records.SaveBlob(quick)).HasError);
-            Assert.Equal(StorageError.CasMismatch, game.Wait(Records.SaveBlob(late)).StorageError);
+            Assert.False(game.Play(() => Records.SaveBlob(quick)).HasError);
+            Assert.Equal(StorageError.CasMismatch, game.Play(() => Records.SaveBlob(late)).StorageError);
         }
     }
 

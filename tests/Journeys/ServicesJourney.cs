@@ -1,7 +1,5 @@
 using Backend.Tests;
 
-using Corvane.Core;
-using Corvane.Runtime;
 using Corvane.Services;
 
 using Vaelo;

@@ -26,6 +26,14 @@ public sealed class NetworkManager : IDisposable
         if (!internetRestoreCallbacks.Exists(queued => queued.callback == callback)) internetRestoreCallbacks.Add((callback, restoreData));
     }
 
+    /// <summary>Ends when the connection is back.</summary>
+    public Task WaitForInternet()
+    {
+        var back = new TaskCompletionSource();
+        AddPostInternetRestoredCallback(_ => back.SetResult());
+        return back.Task;
+    }
+
     public void RemovePostInternetRestoredCallback(InternetRestoreCallback callback) =>
         internetRestoreCallbacks.RemoveAll(queued => queued.callback == callback);
 

@@ -39,5 +39,9 @@ public sealed class Bootstrap : Component, IDisposable
         Game.Instance = null;
     }
 
-    static void OnApplicationPause(bool paused) => Game.Cvk?.Pause(paused);
+    static void OnApplicationPause(bool paused)
+    {
+        Game.Cvk?.Pause(paused);
+        GameManager.Instance?.OnApplicationPaused(paused);
+    }
 }

@@ -36,13 +36,12 @@ public sealed class GameClasses
         cvk.ServiceClient.WaitForReady().CallbackOrLogErrors(
             Log<GameClasses>.Instance, "Faulted while waiting for services available.", _ => AuthenticationAcquiredSession());
         Get<GameStateManager>()!.Add<GameStateLoadingScreen, GameStateLoadingScreenContext>(new() { LoginTask = Get<AuthenticationUtil>()!.SignIn() });
-        FileCache.Init();
     }
 
     void AuthenticationAcquiredSession()
     {
         acquiredSession.TrySetResult(true);
-        WaitForRecords(OvraManager.Instance!.LoadExperimentVariantsAsync());
+        WaitForRecords(BlobManager.InitAllBlobs());
     }
 
     /// <summary>Opens the two gates of the records when they are loaded. When they cannot be, the gates are cancelled, and the start has failed.</summary>

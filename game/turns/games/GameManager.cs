@@ -9,9 +9,12 @@ public sealed partial class GameManager
 
     public IReadOnlyDictionary<string, GameBlob> GameCache => gameCache;
 
+    static GameListManager List => GameListManager.Instance!;
+    static Pid Me => new(LambdaService.PlayerId);
+
     /// <summary>None when the record is missing on the server or could not be loaded.</summary>
     public GameBlob? GetGameFromCache(string? gameId) =>
-        gameId != null && gameCache.TryGetValue(gameId, out var game) && game.StorageError == null ? game : null;
+        gameId != null && gameCache.TryGetValue(gameId, out var game) && game.StorageError == null && game.IsKnown ? game : null;
 
     /// <summary>The game comes from the server when it is not known yet, or when it is forced to.</summary>
     public async Task<GameBlob> LoadGame(long creator, string gameId, bool force)
@@ -28,6 +31,29 @@ public sealed partial class GameManager
         if (game.Data.GameType != GameType.UNASSIGNED) game.Ttl = null;
         gameCache[game.GameId] = game;
         return BlobManager.SaveGameBlob(game);
+    }
+
+    /// <summary>
+    /// Saves a step that the player was to take. All that the opponent can have done meanwhile is to ask for it; that is taken over, and
+    /// the game is saved once more.
+    /// </summary>
+    public async Task<GameBlob> SaveTurn(GameBlob game)
+    {
+        await SaveGame(game);
+        if (game.StorageError != StorageError.CasMismatch) return game;
+        var stored = await BlobManager.LoadGameBlob(game.Owner, game.GameId, create: false);
+        if (stored.HasError) return game;
+        CopyConcurrentGameBlobUpdateParams(game, stored);
+        return await SaveGame(game);
+    }
+
+    /// <summary>Takes over from the stored game what the other player may change at any time, and its version.</summary>
+    public static void CopyConcurrentGameBlobUpdateParams(GameBlob? game, GameBlob? stored)
+    {
+        if (game == null || stored == null || game.GameId != stored.GameId) return;
+        game.Data.LastNudgeTime = stored.Data.LastNudgeTime;
+        foreach (var (seat, storedSeat) in game.Data.Players.Zip(stored.Data.Players)) seat.NudgeStatus = storedSeat.NudgeStatus;
+        game.Cas = stored.Cas;
     }
 
     /// <summary>Somebody else has taken the game.</summary>

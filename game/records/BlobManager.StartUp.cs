@@ -1,0 +1,36 @@
+namespace Pictaro.Records;
+
+public sealed partial class BlobManager
+{
+    /// <summary>
+    /// Loads all that the home screen needs, in two waves: the games follow from the list, and the list from what others have left in
+    /// the inbox. Fails when any of it is refused, damaged or unanswered, before anything is saved; then the whole start begins anew.
+    /// </summary>
+    public static async Task InitAllBlobs()
+    {
+        var (list, inbox) = (GameListManager.Instance!, InboxManager.Instance!);
+        await TaskUtil.WhenAll(Check(list.LoadBlob()), Check(inbox.LoadBlob()), LoadExperiments());
+        GameManager.Instance!.ApplyInboxCommands();
+        await TaskUtil.WhenAll(LoadGames(), inbox.Commands.Count > 0 ? Check(list.SaveBlob()) : Task.CompletedTask);
+        inbox.ClearBlob();
+    }
+
+    static async Task Check<T>(Task<T> work) where T : BaseBlob
+    {
+        var blob = await work;
+        if (blob.HasError) throw new InvalidOperationException($"{blob.BlobId}: {blob.StorageError?.ToString() ?? "status " + blob.StorageResponseErrorCode}");
+    }
+
+    static async Task LoadExperiments()
+    {
+        var result = await OvraManager.Instance!.LoadExperimentVariantsAsync();
+        if (!result.IsSuccessful) throw new InvalidOperationException($"Experiments: {result.ErrorInfo}");
+    }
+
+    /// <summary>A game that is damaged or gone does not keep the player from the others.</summary>
+    static async Task LoadGames()
+    {
+        var failure = await GameManager.Instance!.LoadAllGameBlobs(force: true);
+        if (failure != "") throw new InvalidOperationException("Games: " + failure);
+    }
+}

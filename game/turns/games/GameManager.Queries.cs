@@ -1,0 +1,54 @@
+namespace Pictaro.Turns;
+
+public sealed partial class GameManager
+{
+    /// <summary>Games that are missing on the server have no players to show.</summary>
+    IEnumerable<GameBlob> Games => gameCache.Values.Where(game => game.IsKnown);
+
+    /// <summary>Latest first, as all lists here. Also those in which the first drawing is still to be sent.</summary>
+    public IEnumerable<GameBlob> GetYourTurnGames() =>
+        Games.Where(game => game is { IsPlayerTurn: true, Data: { GameType: not GameType.UNASSIGNED, IsDxAutoStartReserved: false } }).OrderByDescending(LastMove);
+
+    public IEnumerable<GameBlob> GetTheirTurnGames() => Games.Where(IsOpponentsTurn).OrderByDescending(LastMove);
+
+    /// <summary>For the home screen. A game that its other player has just ended is left out.</summary>
+    public (List<GameBlob> Yours, List<GameBlob> Theirs) GetYoursAndTheirTurn() =>
+        ([.. GetYourTurnGames().Where(game => game.GameId != deletedGameId)], [.. GetTheirTurnGames()]);
+
+    public bool HasOpponentTurn(long opponentId) => GetGameIdWithOpponent(opponentId) != null;
+
+    /// <summary>A game in which this opponent is to go on.</summary>
+    public string? GetGameIdWithOpponent(long opponentId) => Games.FirstOrDefault(game => IsOpponentsTurn(game) && game.OpponentId == opponentId)?.GameId;
+
+    public IEnumerable<GameBlob> GetBotGames() => Games.Where(game => game.Data.GameType == GameType.BOT).OrderByDescending(LastMove);
+
+    /// <summary>Games that were started for the player, who has not played in them yet.</summary>
+    public int NumUnInitiatedTurnsAutoStartGames => Games.Count(game =>
+        game.Data is { GameSource: GameSource.TURNS_AUTOSTART, CurrentStreak: 1 }
+        && (game.GameMode is GameMode.MODE_GUESSING or GameMode.MODE_PLAYBACK || game is { GameMode: GameMode.MODE_WORD_SELECTION, Data.CurrentWord: "" }));
+
+    /// <summary>As many as count towards the most that a player may have.</summary>
+    public int GetNumberOfTotalGames() => Games.Count(game =>
+        game.Data is { GameType: not (GameType.UNASSIGNED or GameType.REGULAR_UNSENT), IsDxAutoStartReserved: false }
+        && (game.Data.CurrentWord != "" || game.IsPlayerTurn));
+
+    /// <summary>0 without a game.</summary>
+    public int GetLongestStreakWithPlayer(long playerId) =>
+        Games.Where(game => game.OpponentId == playerId).Select(game => Math.Max(1, game.Data.LongestStreak)).DefaultIfEmpty(0).Max();
+
+    /// <summary>What the player has to do next with somebody: "draw" or "guess".</summary>
+    public async Task<string> DrawOrGuessForStats(long playerId)
+    {
+        if (playerId < 1 || List.GetGameIdWithPlayer(playerId) is not { } gameId) return "draw";
+        var game = await LoadGame(List.GetGameListEntry(gameId)!.Creator, gameId, force: false);
+        return game.HasError || game.GameMode == GameMode.MODE_WORD_SELECTION ? "draw" : "guess";
+    }
+
+    public static void IncrementGameBlobCorrectGuess(GameBlob game) => OwnSeat(game).CorrectNumGuessKey++;
+    public static void IncrementGameBlobWrongGuess(GameBlob game) => OwnSeat(game).WrongNumGuessKey++;
+
+    static PlayerGameData OwnSeat(GameBlob game) => game.Data.Players[game.Data.Players[0].PlayerId == Me.Value ? 0 : 1];
+
+    static bool IsOpponentsTurn(GameBlob game) => game is { IsPlayerTurn: false, Data.GameType: not (GameType.UNASSIGNED or GameType.REGULAR_UNSENT) };
+    static long LastMove(GameBlob game) => game.Data.LastMoveTime;
+}

@@ -1,0 +1,124 @@
+namespace Pictaro.Turns;
+
+/// <summary>Whether the player's own records and the list of games were loaded as well, and the screen on top.</summary>
+public delegate void GamesRefreshed(bool refreshedPlayerBlobAndGameList, IGameState? currentState);
+
+public sealed partial class GameManager
+{
+    /// <summary>The game that another player has ended last.</summary>
+    string? deletedGameId;
+
+    bool isRefreshing, isRedrawAwaited;
+
+    /// <summary>A refresh that was asked for during the present one, and what it is to load.</summary>
+    bool? nextRefresh;
+
+    /// <summary>The cache may have changed: lists are drawn anew.</summary>
+    public event GamesRefreshed? OnGamesRefreshed;
+
+    /// <summary>Set once the player has reached home.</summary>
+    public bool GameLoaded { get; set; }
+
+    /// <summary>Carries out what other players have left in the inbox.</summary>
+    public void ApplyInboxCommands()
+    {
+        foreach (var command in InboxManager.Instance!.Commands) Apply(command);
+    }
+
+    void Apply(InboxCommand command)
+    {
+        switch (command.CommandType)
+        {
+            case InboxCommandType.AddGame:
+                List.AddGame(command.SourceUserID, Me.Value, command.UniqueID, updateIfExists: false);
+                break;
+            case InboxCommandType.UpdateAndReassignGame:
+                List.AddGame(Me.Value, command.SourceUserID, command.UniqueID, updateIfExists: true);
+                break;
+            case InboxCommandType.DeleteGame:
+                EndGame(GameListEntry.GamePrefix + command.UniqueID, command.SourceUserID);
+                break;
+        }
+    }
+
+    /// <summary>Only somebody who plays in a game can end it.</summary>
+    void EndGame(string gameId, long senderId)
+    {
+        if (List.GetGameListEntry(gameId) is not { } entry || (entry.OpponentID != senderId && entry.Creator != senderId)) return;
+        deletedGameId = gameId;
+        var state = GameStateManager.Instance?.CurrentState();
+        if (state is not GameStateHome && activeGame?.GameBlob?.GameId == gameId) PopupManager.Instance?.Show("gameAlreadyDeleted");
+        List.DeleteGame(gameId, isGameAlreadyDeleted: true).LogIfAnyErrors(Log<GameManager>.Instance, "DeleteGame");
+        OnGamesRefreshed?.Invoke(false, state);
+    }
+
+    /// <summary>
+    /// Loads every listed game in one request: all of them, or those that are not known yet. The text is empty unless the request has
+    /// failed. A turn that is not stored yet is never replaced by what the server has.
+    /// </summary>
+    public Task<string> LoadAllGameBlobs(bool force)
+    {
+        var games = new List<GameBlob>();
+        foreach (var entry in List.GameList)
+        {
+            var isNew = !gameCache.TryGetValue(entry.GameID, out var game);
+            if (isNew) gameCache[entry.GameID] = game = new(new(entry.Creator), entry.GameID, create: false);
+            if (isNew || force && !game!.HasUnsavedTurn) games.Add(game!);
+        }
+        return BlobManager.LoadGameBlobs(games);
+    }
+
+    /// <summary>
+    /// Brings in what other players have done; the player's own records too, if wanted. There is one refresh at a time, because the
+    /// next one would clear commands from the inbox that this one has not carried out: who asks meanwhile gets another after it.
+    /// </summary>
+    public static void RefreshGames(bool refreshPlayerBlobAndGameList) =>
+        Instance?.Refresh(refreshPlayerBlobAndGameList).LogIfAnyErrors(Log<GameManager>.Instance, "RefreshGames");
+
+    async Task Refresh(bool withOwnRecords)
+    {
+        nextRefresh = nextRefresh == true || withOwnRecords;
+        if (isRefreshing) return;
+        isRefreshing = true;
+        try
+        {
+            while (nextRefresh is { } isWhole)
+            {
+                nextRefresh = null;
+                await LoadChanges(isWhole);
+                OnGamesRefreshed?.Invoke(isWhole, GameStateManager.Instance?.CurrentState());
+            }
+        }
+        finally
+        {
+            isRefreshing = false;
+        }
+    }
+
+    /// <summary>The commands stay in the inbox until the list that they have changed is saved.</summary>
+    async Task LoadChanges(bool withOwnRecords)
+    {
+        var list = withOwnRecords ? List.LoadBlob() : null;
+        if ((await InboxManager.Instance!.LoadBlob()).HasError || list != null && (await list).HasError) return;
+        ApplyInboxCommands();
+        if (await LoadAllGameBlobs(force: true) != "" || (await List.SaveBlob()).HasError) return;
+        InboxManager.Instance.ClearBlob();
+    }
+
+    /// <summary>Only has the lists drawn anew. One such call at a time is enough.</summary>
+    public void RefreshGamesUI(float waitTime, IGameState? gameState)
+    {
+        if (isRedrawAwaited) return;
+        isRedrawAwaited = true;
+        DelayRoutineManager.Instance!.DoAfterDelay(waitTime, () =>
+        {
+            isRedrawAwaited = false;
+            OnGamesRefreshed?.Invoke(false, gameState);
+        });
+    }
+
+    public void OnApplicationPaused(bool paused)
+    {
+        if (!paused && GameLoaded) RefreshGames(false);
+    }
+}

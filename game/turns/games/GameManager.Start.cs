@@ -1,0 +1,170 @@
+namespace Pictaro.Turns;
+
+public sealed partial class GameManager
+{
+    /// <summary>A bot is given a moment to draw.</summary>
+    const float BotPause = 0.75f;
+
+    /// <summary>From here on a game that waits in a pool is stored for good.</summary>
+    const int LongestTimeToLive = 30 * 86400;
+
+    /// <summary>The game that was last started; commands of other players may be about it.</summary>
+    ActiveGameInfo? activeGame;
+
+    /// <summary>Goes on with the player's game with somebody, or begins one if that is wanted. Home, and nothing, for whoever is no player.</summary>
+    public async Task<ActiveGameInfo?> StartGame(long playerId, bool createNewGame, GameType gameType, GameSource gameSource, Action? beforeStart = null)
+    {
+        if (playerId < 1)
+        {
+            GameStateManager.Home(checkForPopups: true);
+            return null;
+        }
+        beforeStart?.Invoke();
+        if (List.GetGameIdWithPlayer(playerId) is { } gameId) return await StartGame(gameId);
+        return createNewGame ? await CreateGame(playerId, gameType, gameSource) : new();
+    }
+
+    /// <summary>Goes on with a listed game. A game that is not listed any more is begun anew with the same opponent.</summary>
+    public async Task<ActiveGameInfo?> LoadGame(string gameId, long opponentId, bool loadSubBlobs) => List.IsGameExists(gameId)
+        ? await StartGame(gameId, loadSubBlobs)
+        : await StartGame(opponentId, createNewGame: true, GameType.REGULAR, GameSource.SEARCH);
+
+    /// <summary>Loads a listed game, with the drawings and guesses that the player needs in this turn.</summary>
+    public async Task<ActiveGameInfo> StartGame(string gameId, bool loadSubBlobs = true)
+    {
+        var info = new ActiveGameInfo { GameListEntry = List.GetGameListEntry(gameId) ?? throw new ArgumentException($"{gameId} is not listed.") };
+        if (loadSubBlobs) await LoadTurn(info);
+        else info.GameBlob = await LoadGame(info.GameListEntry.Creator, gameId, force: false);
+        return info;
+    }
+
+    /// <summary>Loads what is not there yet, or did not arrive the last time.</summary>
+    async Task LoadTurn(ActiveGameInfo info)
+    {
+        var entry = info.GameListEntry!;
+        info.GameBlob = await LoadGame(entry.Creator, entry.GameID, force: false);
+        if (info.GameBlob.HasError)
+        {
+            Log<GameManager>.Error("GameBlob NULL when trying to start game");
+            return;
+        }
+        activeGame = info;
+        var isBot = info.GameBlob.Data.GameType == GameType.BOT;
+        if (info.GameMode == GameMode.MODE_WORD_SELECTION) info.PlayerDrawingBlob = await LoadOwnDrawing(info);
+        if (info.GameMode == GameMode.MODE_PLAYBACK)
+        {
+            var (drawing, guess) = (LoadOwnDrawing(info), isBot ? null : Load(info.OpponentGuessBlob, OpponentOf(info), entry.GuessTrackKey, BlobManager.LoadGuessingBlob));
+            info.PlayerDrawingBlob = await drawing;
+            info.OpponentGuessBlob = guess == null ? null : await guess;
+            // Whoever plays second has drawn nothing yet that could have been guessed.
+            if (info.GameBlob.Data.GameType == GameType.REGULAR && info.OpponentGuessBlob is { DoesNotExist: true }) info.GameBlob.GameMode = GameMode.MODE_GUESSING;
+        }
+        if (info.GameMode != GameMode.MODE_GUESSING) return;
+        if (isBot)
+        {
+            await Delay(BotPause);
+            return;
+        }
+        var opponentDrawing = Load(info.OpponentDrawingBlob, OpponentOf(info), entry.DrawingKey, BlobManager.LoadDrawingBlob);
+        info.PlayerGuessBlob = await Load(info.PlayerGuessBlob, Me, entry.GuessTrackKey, BlobManager.LoadGuessingBlob, create: true);
+        info.OpponentDrawingBlob = await opponentDrawing;
+    }
+
+    static Pid OpponentOf(ActiveGameInfo info) => new(info.GameBlob!.OpponentId);
+
+    static Task<DrawingBlob> LoadOwnDrawing(ActiveGameInfo info) =>
+        Load(info.PlayerDrawingBlob, Me, info.GameListEntry!.DrawingKey, BlobManager.LoadDrawingBlob, create: true);
+
+    static Task<T> Load<T>(T? loaded, Pid owner, string key, Func<Pid, string, bool, Task<T>> load, bool create = false) where T : BaseBlob =>
+        loaded is { StorageResponseErrorCode: null } ? Task.FromResult(loaded) : load(owner, key, create);
+
+    /// <summary>Begins a game, and tells the opponent unless that is a bot or still to be found.</summary>
+    public async Task<ActiveGameInfo> CreateGame(long opponentId, GameType gameType, GameSource gameSource)
+    {
+        if (gameType == GameType.UNASSIGNED) opponentId = 0;
+        var entry = List.AddGame(Me.Value, opponentId, Utils.RandomString(24), updateIfExists: false);
+        var game = NewGame(entry);
+        game.Data.GameType = gameType == GameType.REGULAR ? GameType.REGULAR_UNSENT : gameType;
+        game.Data.GameSource = gameSource;
+        game.Data.IsDxAutoStartReserved = gameSource == GameSource.DX_AUTOSTART;
+        var info = new ActiveGameInfo
+        {
+            IsGameCreated = true,
+            GameBlob = game,
+            GameListEntry = entry,
+            PlayerDrawingBlob = new(Me, entry.DrawingKey, create: true),
+            IsGameBlobSaveError = true,
+            IsGameListBlobSaveError = true,
+        };
+        if (gameType == GameType.REGULAR)
+        {
+            info.OpponentInboxBlob = new(new(opponentId), create: false);
+            info.OpponentInboxBlob.Data.InboxCommands.Add(new() { CommandType = InboxCommandType.AddGame, UniqueID = entry.UniqueID, SourceUserID = Me.Value });
+            info.IsInboxBlobSaveError = true;
+        }
+        await StoreCreation(info);
+        return info;
+    }
+
+    /// <summary>Does what is still to be done of a creation. The opponent hears of the game when there is one to be found.</summary>
+    async Task StoreCreation(ActiveGameInfo info)
+    {
+        if (info.IsGameBlobSaveError) info.IsGameBlobSaveError = (await SaveTurn(info.GameBlob!)).StorageResponseErrorCode != null;
+        if (info.IsGameBlobSaveError) return;
+        if (info.GameBlob!.HasError)
+        {
+            await List.DeleteGame(info.GameBlob.GameId, isGameAlreadyDeleted: true);
+            return;
+        }
+        var list = info.IsGameListBlobSaveError ? List.SaveBlob() : null;
+        if (info.IsInboxBlobSaveError) info.IsInboxBlobSaveError = (await BlobManager.SaveInboxBlob(info.OpponentInboxBlob!)).HasError;
+        if (list != null) info.IsGameListBlobSaveError = (await list).HasError;
+    }
+
+    /// <summary>
+    /// Offers a drawing that has just been sent to anybody who looks for a game, as a game of its own with the second seat free. It
+    /// vanishes after the time to live, in seconds.
+    /// </summary>
+    public async Task<ActiveGameInfo> CreateGameClone(GameBlob refGameBlob, DrawingBlob refDrawingBlob, int timeToLive)
+    {
+        var entry = List.AddGame(Me.Value, 0, Utils.RandomString(24), updateIfExists: false);
+        var game = NewGame(entry);
+        game.Ttl = timeToLive < LongestTimeToLive ? timeToLive : null;
+        game.Data.GameType = GameType.UNASSIGNED;
+        game.Data.CurrentPlayer = TurnPlayer.PlayerTwo;
+        game.Data.GameMode = refGameBlob.GameMode;
+        game.Data.CurrentWord = refGameBlob.Data.CurrentWord;
+        game.Data.CurrentStreak = refGameBlob.Data.CurrentStreak;
+        game.Data.LongestStreak = refGameBlob.Data.LongestStreak;
+        var drawing = new DrawingBlob(Me, entry.DrawingKey, create: true) { Ttl = game.Ttl };
+        drawing.Data.MergeFrom(refDrawingBlob.Data.DrawingData ?? []);
+        await TaskUtil.WhenAll(SaveGame(game), List.SaveBlob(), BlobManager.SaveDrawingBlob(drawing));
+        return new() { GameBlob = game, GameListEntry = entry, PlayerDrawingBlob = drawing };
+    }
+
+    /// <summary>A new game of the player, who has the first seat and the first turn.</summary>
+    GameBlob NewGame(GameListEntry entry)
+    {
+        var now = PXTimeUtil.SystemTimeInSeconds;
+        var data = new GameData(entry.GameID)
+        {
+            CreationTime = now,
+            LastMoveTime = now,
+            Creator = entry.Creator,
+            CurrentPlayer = TurnPlayer.PlayerOne,
+            CurrentWord = "",
+            GameMode = GameMode.MODE_WORD_SELECTION,
+            Players = [Seat(entry.Creator), Seat(entry.OpponentID)],
+        };
+        return gameCache[entry.GameID] = new(data, Me, entry.GameID, create: true);
+
+        PlayerGameData Seat(long player) => new() { PlayerId = player, DrawingKey = entry.DrawingKey, GuessTrackKey = entry.GuessTrackKey };
+    }
+
+    static Task Delay(float seconds)
+    {
+        var end = new TaskCompletionSource();
+        DelayRoutineManager.Instance!.DoAfterDelay(seconds, end.SetResult);
+        return end.Task;
+    }
+}

@@ -1,0 +1,109 @@
+using System.Text;
+using Backend.Tests;
+using Pictaro.Records;
+using Pictaro.Turns;
+
+namespace Journeys.Tests;
+
+/// <summary>Games with another player, who takes part by requests of his own.</summary>
+public sealed class GamesJourney(RunningServer server) : IClassFixture<RunningServer>, IDisposable
+{
+    readonly GameWithoutWindow game = new(server);
+
+    public void Dispose() => game.Dispose();
+
+    static GameManager Games => GameManager.Instance!;
+
+    async Task<Player> Start()
+    {
+        var me = await server.SignUp();
+        Assert.True(game.Start(me));
+        Engine.Post(() => GameStateManager.Home());
+        return me;
+    }
+
+    static string Text(string base64) => Encoding.UTF8.GetString(Convert.FromBase64String(base64));
+
+    static async Task<string[]> Inbox(Player player)
+    {
+        var blob = (await player.Call("GET", "blob/inboxBlob")).Entry("inbox", player.Id)["data"]?["blob"]?.GetValue<string>() ?? "";
+        return [.. blob.Split("LA==", StringSplitOptions.RemoveEmptyEntries).Select(Text)];
+    }
+
+    [Fact]
+    public async Task A_new_game_reaches_both_players_once_whatever_the_line_loses()
+    {
+        var me = await Start();
+        var faults = new Fault?[] { null, Fault.AnswerLost, Fault.TimedOut, Fault.Cut, Fault.Error };
+        foreach (var record in new[] { "gameBlob", "gameListBlob", "inboxBlob" })
+        foreach (var fault in faults)
+        {
+            var friend = await server.SignUp();
+            // A lost connection more often than a request repeats itself.
+            var left = fault is Fault.Cut or Fault.AnswerLost ? 5 : 2;
+            game.Line.Choose = request => request.StartsWith("PUT") && request.Contains(record) && Interlocked.Decrement(ref left) >= 0 ? fault : null;
+            var created = game.Play(async () =>
+            {
+                var info = await Games.CreateGame(friend.Id, GameType.REGULAR, GameSource.SEARCH);
+                await Games.OnGameAvailable(info, "Friend");
+                return info;
+            });
+            game.Line.Choose = _ => null;
+
+            var id = created.GameListEntry!.UniqueID;
+            Assert.Equal([$"CommandType-AddGame:UniqueID-{id}:SourceUserID-{me.Id}"], await Inbox(friend));
+            var stored = (await me.Call("GET", "blob/gameListBlob")).Entry("gamelist", me.Id)["data"]!["blob"]!.GetValue<string>();
+            Assert.Equal(2, Text(stored).Split(id).Length);
+            Assert.Equal(GameType.REGULAR_UNSENT, game.Play(() => Games.LoadGame(me.Id, "game_" + id, force: true)).Data.GameType);
+        }
+    }
+
+    static string Round(Player creator, Player second, string id, int turn, string mode, int streak = 1) => $$"""
+        {"Creator":{{creator.Id}},"CurrentPlayer":{{turn}},"CurrentStreak":{{streak}},"CurrentWord":"CAT","GameId":"game_{{id}}","GameMode":"{{mode}}","LastMoveTime":5,"Players":[{"PlayerId":{{creator.Id}}},{"PlayerId":{{second.Id}}}]}
+        """;
+
+    static Task<Answer> Tell(Player from, Player to, string command, string id) =>
+        from.Save("inboxBlob", $$"""{"Creator":{{to.Id}},"Commands":"CommandType-{{command}}:UniqueID-{{id}}:SourceUserID-{{to.Id}}"}""");
+
+    [Fact]
+    public async Task What_others_do_shows_when_the_player_comes_back_to_the_window()
+    {
+        var (me, friend, stranger) = (await Start(), await server.SignUp(), await server.SignUp());
+        Games.GameLoaded = true;
+        await friend.Save("gameBlob", Round(friend, me, "one", 2, "MODE_PLAYBACK"));
+        await Tell(friend, me, "AddGame", "one");
+        ComeBack();
+        Assert.Equal(["game_one"], Games.GetYourTurnGames().Select(round => round.GameId));
+
+        // Whoever plays second has nothing to watch yet, and guesses at once.
+        var turn = game.Play(() => Games.StartGame("game_one"));
+        Assert.Equal((GameMode.MODE_GUESSING, true, true), (turn.GameMode, turn.OpponentDrawingBlob is { DoesNotExist: true }, turn.HasValidPlayerGuessBlob));
+
+        // Nobody else ends a game, whatever name he gives; and a step that is not stored yet is not lost when another game brings news.
+        turn.GameBlob!.Data.CurrentStreak = 7;
+        await Tell(stranger, me, "DeleteGame", "one");
+        await friend.Save("gameBlob", Round(friend, me, "two", 1, "MODE_GUESSING"));
+        await Tell(friend, me, "AddGame", "two");
+        ComeBack();
+        Assert.Equal(["game_one", "game_two"], GameListManager.Instance!.GameList.Select(entry => entry.GameID));
+        Assert.Equal((7, 1), (Games.GameCache["game_one"].Data.CurrentStreak, Games.GetTheirTurnGames().Count()));
+        Assert.False(game.Play(() => Games.SaveTurn(turn.GameBlob)).HasError);
+
+        await Tell(friend, me, "DeleteGame", "one");
+        ComeBack();
+        Assert.Equal(["game_two"], GameListManager.Instance.GameList.Select(entry => entry.GameID));
+        Assert.Empty(await Inbox(me));
+    }
+
+    void ComeBack()
+    {
+        var refreshed = 0;
+        GamesRefreshed count = (_, _) => refreshed++;
+        Games.OnGamesRefreshed += count;
+        game.Host.SetMinimised(true);
+        game.Host.SetMinimised(false);
+        Assert.True(game.Host.WaitUntil(() => refreshed > 0));
+        game.Host.Advance(0.5);
+        Games.OnGamesRefreshed -= count;
+    }
+}

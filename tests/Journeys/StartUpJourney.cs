@@ -1,0 +1,49 @@
+using Backend.Tests;
+using Pictaro.Records;
+using Pictaro.Turns;
+
+namespace Journeys.Tests;
+
+/// <summary>From a session to everything loaded, with a line that fails in every way at every record.</summary>
+public sealed class StartUpJourney(RunningServer server) : IClassFixture<RunningServer>, IDisposable
+{
+    readonly GameWithoutWindow game = new(server);
+
+    public void Dispose() => game.Dispose();
+
+    /// <summary>Somebody else's first game with the player, as that one's game would store it.</summary>
+    static async Task Invite(Player from, Player to, string id)
+    {
+        await from.Save("gameBlob", $$"""
+            {"Creator":{{from.Id}},"CurrentPlayer":2,"GameId":"game_{{id}}","GameMode":"MODE_PLAYBACK","CurrentWord":"CAT","Players":[{"PlayerId":{{from.Id}}},{"PlayerId":{{to.Id}}}]}
+            """);
+        await from.Save("inboxBlob", $$"""{"Creator":{{to.Id}},"Commands":"CommandType-AddGame:UniqueID-{{id}}:SourceUserID-1"}""");
+    }
+
+    [Fact]
+    public async Task Whatever_fails_at_the_start_nothing_stored_is_lost()
+    {
+        var (me, friend) = (await server.SignUp(), await server.SignUp());
+        await Invite(friend, me, "first");
+        Assert.True(game.Start(me));
+        Assert.Equal(["game_first"], GameManager.Instance!.GetYourTurnGames().Select(round => round.GameId));
+        Assert.Equal("", (await me.Call("GET", "blob/inboxBlob")).Entry("inbox", me.Id)["data"]!["blob"]!.GetValue<string>());
+
+        await Invite(friend, me, "second");
+        var (list, inbox) = (await Stored("gameListBlob"), await Stored("inboxBlob"));
+        foreach (var path in new[] { "gameListBlob", "inboxBlob", "assignments", "multiGameBlob", "b" })
+        foreach (var fault in new[] { Fault.Error, Fault.TimedOut, Fault.Damaged, Fault.AnswerLost, Fault.Cut })
+        {
+            game.Line.Choose = request => !request.Contains("cvis") && request.EndsWith(path, StringComparison.Ordinal) ? fault : null;
+            Assert.False(game.Start(me), $"{fault} {path}");
+            Assert.Equal(inbox, await Stored("inboxBlob"));
+        }
+        game.Line.Choose = _ => Fault.Slow;
+        Assert.True(game.Start(me));
+        game.Line.Choose = _ => null;
+        Assert.Equal(["game_first", "game_second"], GameManager.Instance!.GetYourTurnGames().Select(round => round.GameId).Order());
+        Assert.NotEqual(list, await Stored("gameListBlob"));
+
+        async Task<string> Stored(string record) => (await me.Call("GET", "blob/" + record)).Decoded;
+    }
+}
