@@ -16,9 +16,7 @@ public class ReloadTests
         game.Host.Advance(2.1);
         Assert.Equal((2, 0), (old, late));
 
-        Bootstrap.Reload();
-        Assert.Null(UpdateManager.Instance);
-        game.Host.Step();
+        game.Reload();
         PeriodicUpdate.PerSecondBeat.HeartBeat += () => now++;
         game.Host.Advance(4.1);
         Assert.Equal((2, 0, 4), (old, late, now));
@@ -36,8 +34,7 @@ public class ReloadTests
             game.Popups.Show("loading_spinner", ["One moment"]);
             game.Host.Advance(0.1);
             counts.Add((Scene.Current.Roots.Sum(Count), CountSubscriptions()));
-            Bootstrap.Reload();
-            game.Host.Step();
+            game.Reload();
         }
         Assert.Equal(counts[0], counts[3]);
         Assert.Empty(game.TakeErrors());

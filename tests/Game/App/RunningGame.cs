@@ -10,7 +10,7 @@ sealed class RunningGame : IDisposable
         Engine.MessageLogged += Note;
         GameScene.Register();
         Scene.Load(Bootstrap.SceneName);
-        Host.Step();
+        Begin();
     }
 
     public HeadlessHost Host { get; } = new();
@@ -24,6 +24,19 @@ sealed class RunningGame : IDisposable
         var taken = errors.ToArray();
         errors.Clear();
         return taken;
+    }
+
+    public void Reload()
+    {
+        Bootstrap.Reload();
+        Begin();
+    }
+
+    /// <summary>Without a back end the start fails, and would begin anew in the middle of the test.</summary>
+    void Begin()
+    {
+        Host.Step();
+        ((GameStateLoadingScreen)States.CurrentState()!).ViewController!.Dispose();
     }
 
     public SceneObject Find(string path) => Scene.Current.Find(path) ?? throw new ArgumentException($"There is no {path}.");

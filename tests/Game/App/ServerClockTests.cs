@@ -26,7 +26,7 @@ public class ServerClockTests
         }
         Assert.InRange(SessionManager.ServerTime, 1800000020, 1800000025);
         server.Stop();
-        Bootstrap.Reload();
+        game.Reload();
         game.Host.Advance(80);
         Assert.InRange(SessionManager.ServerTime, 1800000100, 1800000106);
         game.Host.Advance(60);

@@ -37,8 +37,7 @@ public class SoundTests
             VFXManager.Instance.ToggleMusic(music);
             game.Host.Advance(4);
             Check();
-            Bootstrap.Reload();
-            game.Host.Step();
+            game.Reload();
             Check();
 
             void Check() => Assert.Equal((sound, music, music),
