@@ -39,7 +39,8 @@ public sealed class TutorialTests : IDisposable
         list.Add<CanvasGroup>();
         tutorials.Player = player;
         tutorials.AddFtueFromFile(Flows);
-        game.TakeErrors();
+        // Two steps that cannot be read.
+        Assert.Equal(2, game.TakeErrors().Length);
     }
 
     public void Dispose() => game.Dispose();
@@ -110,7 +111,6 @@ public sealed class TutorialTests : IDisposable
 
         tutorials.ShowFTUE("broken");
         Assert.False(tutorials.IsFTUEActive());
-        Assert.Equal(2, game.TakeErrors().Length);
     }
 
     [Fact]
