@@ -14,7 +14,6 @@ static class Pages
         ["turn"] = Turn,
         ["cover"] = Cover,
         ["fields"] = Fields,
-        ["tutorial"] = Tutorial,
         ["list"] = List,
         ["tools"] = Tools,
         ["confetti"] = page => page.Confetti(),
@@ -224,14 +223,6 @@ static class Pages
             page.Button(text + "Free", text, Tone.Jade, ButtonSize.Medium, "icon-watch").At(320, y);
             y += 130;
         }
-    }
-
-    static void Tutorial(SceneObject page)
-    {
-        var tool = page.Block("Pencil", Tone.Sun).At(36, 1604, 156, 248);
-        var light = page.Spotlight("Tutorial", tool.Object);
-        light.Speech("Speech", "This is your pencil.\nTap it for fine or thick lines.").At(250, 1050);
-        light.Mascot("Mascot", "point", 500, 540, 1800).Box.Scale = new(-1, 1);
     }
 
     static void Tools(SceneObject page)

@@ -5,6 +5,7 @@ using Vaelo;
 
 // Draws one picture of a building block, or of a screen, popup or piece of the game by the end of its path.
 GameTemplates.Register();
+foreach (var (name, build) in TutorialPages.All) Pages.All.Add(name, build);
 if (args.Length == 0)
 {
     Console.WriteLine("dotnet run --project tests/Gallery -- NAME out.png [state]\n\nBlocks:");

@@ -37,7 +37,7 @@ static class StartUpSteps
         // RecommendedPlayerCacheManager.Initialize
         // RewardManager.Initialize
         () => SessionManager.Instance!.Initialise(),
-        // FTUEManager.Initialize
+        () => FTUEManager.Instance!.Initialize(),
         // GameAssignmentHandler.FollowUpOnAssignedGames
         // IDFAManager.ShowIDFASystemPromptIfApplicable
         // ComplianceManager.SetCCPAOptOutFlag

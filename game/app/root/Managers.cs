@@ -27,7 +27,7 @@ static class Managers
         // 30 RewardManager
         // 29 LootBoxManager
         OnObject<VFXManager>(27, "VFXManager"),
-        // 28 FTUEManager
+        Plain(28, () => new FTUEManager()),
         // 26 PlayerTitleManager
         // 24 FrameManager
         // 25 BadgeManager

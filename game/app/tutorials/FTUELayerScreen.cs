@@ -1,0 +1,107 @@
+namespace Pictaro.App;
+
+/// <summary>Lies over everything during a tutorial: dark but for the thing that a step is about, with the mascot beside it.</summary>
+public sealed class FTUELayerScreen : UIComponentBase, IPointerClick
+{
+    /// <summary>Seconds in which a step takes no taps: they were meant for the one before.</summary>
+    const float Guard = 0.5f;
+
+    Spotlight light = null!;
+    ThoughtBoxItem thoughtBox = null!;
+    SceneObject? target;
+    CvSelectable? button;
+    Action? clickAction, lost;
+    float readyAt;
+    Tween? fading;
+
+    bool IsReady => clickAction != null && Engine.Time >= readyAt;
+
+    public static FTUELayerScreen Build(SceneObject parent)
+    {
+        var light = parent.Spotlight("FTUELayer", null);
+        var view = light.Object.Add<FTUELayerScreen>();
+        view.light = light;
+        view.CG.Alpha = 0;
+        view.thoughtBox = ThoughtBoxItem.Build(light.Object);
+        return view;
+    }
+
+    /// <summary>
+    /// With a button, only that can be pressed, and its click ends the step. Without one, any tap does. When the thing is gone before,
+    /// nobody could go on, so that is told as well.
+    /// </summary>
+    public void Show(SceneObject target, CvSelectable? button, FTUEFlowStep step, string text, Action clicked, Action lost)
+    {
+        Block();
+        (this.target, this.button, clickAction, this.lost, readyAt) = (target, button, clicked, lost, Engine.Time + Guard);
+        button?.OnPointerUpEvent.AddListener(Finish);
+        target.Parent?.GetAbove<ScrollView>()?.Show(target);
+        Object.Active = true;
+        Object.MoveToFront();
+        (light.PointerTurn, light.PointerOffset) = (step.arrowRotation, new(step.arrowXOffset, step.arrowYOffset));
+        light.Target = target;
+        light.Pointer.Object.Active = button != null;
+        thoughtBox.Object.Active = text != "";
+        thoughtBox.Say(text, tapToContinue: button == null);
+        thoughtBox.Place(light.Hole, light.Taken, step.mascotPosition);
+        Fade(1);
+    }
+
+    /// <summary>Fades, but nothing below can be pressed.</summary>
+    public void Block()
+    {
+        button.Alive()?.OnPointerUpEvent.RemoveListener(Finish);
+        (target, button, clickAction, lost) = (null, null, null, null);
+        light.IsOpen = false;
+        Fade(0);
+    }
+
+    /// <summary>Fades and is no more.</summary>
+    public void Leave()
+    {
+        Block();
+        CG.BlocksPointer = false;
+        fading!.Then(Object.Destroy);
+    }
+
+    public void OnPointerClick(PointerEvent e)
+    {
+        if (!IsReady) return;
+        if (button == null)
+        {
+            VFXManager.Instance?.PlaySound("tap1");
+            Finish();
+        }
+        // The button takes its clicks itself, through the hole; one that is switched off must not hold the player up.
+        else if (light.IsOnTarget(e.Position))
+        {
+            button.OnPointerUpEvent.Invoke();
+        }
+    }
+
+    protected override void Update()
+    {
+        if (target is { ActiveInTree: false })
+        {
+            var told = lost;
+            Block();
+            told?.Invoke();
+        }
+        light.IsOpen = IsReady && button?.IsInteractable() == true;
+    }
+
+    protected override void Destroyed() => button.Alive()?.OnPointerUpEvent.RemoveListener(Finish);
+
+    void Fade(float to)
+    {
+        fading?.Kill();
+        fading = Motion.Scrim.Play(this, alpha => CG.Alpha = alpha, CG.Alpha, to);
+    }
+
+    void Finish()
+    {
+        var clicked = clickAction;
+        Block();
+        clicked?.Invoke();
+    }
+}

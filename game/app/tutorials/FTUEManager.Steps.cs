@@ -1,0 +1,92 @@
+namespace Pictaro.App;
+
+public sealed partial class FTUEManager
+{
+    FTUELayerScreen? visibleFtueLayer;
+    Routine? step;
+    CanvasGroup? frozen;
+
+    void StartStep(int index)
+    {
+        step?.Stop();
+        Freeze(null);
+        ftueStep = index;
+        step = DelayRoutineManager.Instance!.StartRoutine(SetupScreenForStep(activeFTUEid!, index));
+    }
+
+    /// <summary>Takes everything away that the tutorial has put on the screen, also a step that still waits.</summary>
+    void EndStep()
+    {
+        step?.Stop();
+        Freeze(null);
+        RemoveLayer();
+    }
+
+    void RemoveLayer()
+    {
+        visibleFtueLayer.Alive()?.Leave();
+        visibleFtueLayer = null;
+    }
+
+    IEnumerator<object?> SetupScreenForStep(string ftueId, int index)
+    {
+        var now = ftues[ftueId].Steps.ElementAtOrDefault(index);
+        if (now == null)
+        {
+            AbortFTUE();
+            yield break;
+        }
+        activeFTUEStep = now.Target ?? activeFTUEStep;
+        if (now.Target == null) RemoveLayer();
+        else visibleFtueLayer.Alive()?.Block();
+        if (now.delay > 0)
+        {
+            Freeze(now.canvasToFreeze);
+            yield return new WaitSeconds(now.delay);
+            Freeze(null);
+        }
+        if (now.custom)
+        {
+            RemoveLayer();
+            now.onShowCustomFTUEStep?.Invoke(index, now);
+        }
+        else if (!Show(now, $"{ftueId}_step{index}", () => Finish(ftueId, index)))
+        {
+            AbortFTUE();
+        }
+    }
+
+    /// <summary>False when nothing of the step can be shown.</summary>
+    bool Show(FTUEFlowStep now, string textKey, Action finish)
+    {
+        var isShown = false;
+        if (now.popupToShow is { } popup)
+        {
+            PopupManager.Instance!.Show(popup, [activeFTUEid], (_, _) => finish());
+            isShown = PopupManager.Instance.IsPopUpActive(popup);
+        }
+        var area = Find(now.areaToHighlight);
+        var button = area == null ? Find(now.actionButton)?.Get<CvSelectable>() : null;
+        if ((area ?? button?.Object) is not { } target) return isShown;
+        visibleFtueLayer = visibleFtueLayer.Alive() ?? FTUELayerScreen.Build(UICanvasRoot.Instance!.PopupContainer);
+        visibleFtueLayer.Show(target, button, now, now.showMascot ? T(textKey) : "", finish, AbortFTUE);
+        return true;
+    }
+
+    /// <summary>A late answer to an earlier step must not end the present one.</summary>
+    void Finish(string ftueId, int index)
+    {
+        if (activeFTUEid == ftueId && ftueStep == index) MoveToNextStep();
+    }
+
+    /// <summary>What the player cannot see cannot be pointed at.</summary>
+    static SceneObject? Find(string? path) =>
+        path != null && Scene.Current.Find(path) is { ActiveInTree: true } found ? found : null;
+
+    void Freeze(string? path)
+    {
+        if (frozen.Alive() is { } before) before.Interactable = before.BlocksPointer = true;
+        frozen = path == null ? null : Scene.Current.Find(path)?.Get<CanvasGroup>();
+        if (frozen != null) frozen.Interactable = frozen.BlocksPointer = false;
+    }
+}

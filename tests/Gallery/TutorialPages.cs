@@ -1,0 +1,37 @@
+using Corvane.Ui;
+using Pictaro.App;
+using Vaelo;
+
+namespace Gallery;
+
+/// <summary>Steps of tutorials about things in all parts of the screen.</summary>
+static class TutorialPages
+{
+    public static readonly Dictionary<string, Action<SceneObject>> All = new()
+    {
+        ["tutorial"] = page => OnTools(page, "Pencil", "This is your pencil. Tap it for fine or thick lines."),
+        ["tutorial-right"] = page => OnTools(page, "Send", "Done? Then off it goes!"),
+        ["tutorial-tab"] = page => OnHome(page, "Tabs/Events", "Your art book is open! Have a look.", true),
+        ["tutorial-middle"] = page => OnHome(page, "Jonas", "Your games wait here. Green, blue or red tells you what comes next.", false),
+        ["tutorial-top"] = page => OnHome(page, "Settings", "Hier stellst du alles ein, auch deine Sprache und die Musik. Und noch etwas mehr Text.", true),
+    };
+
+    static void OnTools(SceneObject page, string name, string text)
+    {
+        Pages.All["tools"](page);
+        Show(page, name, text, true);
+    }
+
+    static void OnHome(SceneObject page, string path, string text, bool isButton)
+    {
+        Pages.All["home"](page);
+        Show(page, path, text, isButton);
+    }
+
+    static void Show(SceneObject page, string path, string text, bool isButton) => Engine.Post(() =>
+    {
+        var target = page.Find(path)!;
+        var flow = FTUEFlowModel.ParseFTUEFlows("""{"ftue": [{"id": "a", "steps": [{"mascotPosition": "top"}]}]}""").Single();
+        FTUELayerScreen.Build(page).Show(target, isButton ? target.Get<CvSelectable>() : null, flow.Steps[0], text, () => { }, () => { });
+    });
+}

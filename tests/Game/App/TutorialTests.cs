@@ -1,0 +1,146 @@
+using Pictaro.Records;
+
+namespace Game.Tests.App;
+
+public sealed class TutorialTests : IDisposable
+{
+    /// <summary>Objects of screens and popups that do not exist yet. Whoever builds one takes its name off this list.</summary>
+    static readonly string[] waiting =
+    [
+        "StartGameButton", "QuickGameButton", "TurnsList", "WordMenu", "NextPlayersMenu", "LetterPool", "BombButton", "StreakBar",
+        "Footer/DrawingToolbar/ToolSet/ToolsHorizontalLayoutGroup/Pencil", "Footer/DrawingToolbar/ToolSet/ToolsHorizontalLayoutGroup/Color",
+        "DrawingArea/DrawingSurface", "DrawingToolbar/SendButton/SendButton",
+        "ArtBookHeader", "ArtBookCategories", "ArtBookCategoryButton", "ArtBookCategoryMenu", "AcceptBadgeButton", "SoloModeCard",
+    ];
+
+    const string Flows = """
+        {"ftue": [
+          {"id": "first", "startingView": "home_loaded", "steps": [
+            {"actionButton": "Tutorial/Start", "showMascot": true},
+            {"areaToHighlight": "Tutorial/List", "delay": 1, "canvasToFreeze": "Tutorial/List"}]},
+          {"id": "second", "startingView": "home_loaded", "completedFTUEs": ["first"], "steps": [{"popupToShow": "generic_info"}, {"custom": true, "actionButton": "Paper"}]},
+          {"id": "hidden", "base": true, "startingView": "home_loaded", "steps": [{"areaToHighlight": "Tutorial/List"}]},
+          {"id": "broken", "startingView": "broken", "steps": [{"delay": null}, {"colour": "red"}, {"actionButton": "Nowhere", "showMascot": true}]}
+        ]}
+        """;
+
+    readonly RunningGame game = new();
+    readonly FTUEManager tutorials = FTUEManager.Instance!;
+    readonly PlayerBlob player = new(new(7), create: false);
+    readonly PushButton start;
+    readonly SceneObject list;
+    int starts;
+
+    public TutorialTests()
+    {
+        var screen = UICanvasRoot.Instance!.uiRoot.Group("Tutorial");
+        start = screen.Button("Start", "Start", Tone.Ink, clicked: () => starts++).At(300, 400, 400);
+        list = screen.Panel("List", Theme.White).At(100, 900, 800, 300).Object;
+        list.Add<CanvasGroup>();
+        tutorials.Player = player;
+        tutorials.AddFtueFromFile(Flows);
+        // Two steps that cannot be read.
+        Assert.Equal(2, game.TakeErrors().Length);
+    }
+
+    public void Dispose() => game.Dispose();
+
+    [Fact]
+    public void A_tutorial_leads_from_step_to_step_and_is_shown_once()
+    {
+        var completed = 0;
+        tutorials.SetFTUECallback(() => completed++);
+        tutorials.OnViewDoneLoading("home_loaded");
+        Assert.Equal(("first", "Tutorial/Start"), (tutorials.activeFTUEid, tutorials.activeFTUEStep));
+        game.Host.Advance(0.2);
+        game.Host.Click(start.Object);
+        game.Host.Advance(0.5);
+        game.Host.Click(list);
+        Assert.Equal((0, "Tutorial/Start"), (starts, tutorials.activeFTUEStep));
+
+        game.Host.Click(start.Object);
+        Assert.Equal((1, "Tutorial/List"), (starts, tutorials.activeFTUEStep));
+        Assert.False(list.Get<CanvasGroup>()!.Interactable);
+        game.Host.Advance(1.7);
+        Assert.True(list.Get<CanvasGroup>()!.Interactable);
+        Assert.True(tutorials.IsFTUEActive());
+        game.Host.Click(500, 1800);
+        Assert.Equal((false, 1, true), (tutorials.IsFTUEActive(), completed, player.IsDirty));
+        Assert.Equal(["first"], player.Data.PlayerData.CompletedFTUES);
+
+        game.Host.Advance(0.5);
+        game.Host.Click(start.Object);
+        Assert.Equal(2, starts);
+        tutorials.OnViewDoneLoading("home_loaded");
+        Assert.Equal("second", tutorials.activeFTUEid);
+    }
+
+    [Fact]
+    public void Popups_and_the_game_itself_can_be_steps()
+    {
+        player.Data.PlayerData.CompletedFTUES.Add("first");
+        var shown = new List<int>();
+        tutorials.SetOnShowCustomFTUEStep("second", "Paper", (index, _) => shown.Add(index));
+        tutorials.ShowFTUE("second");
+        game.Host.Advance(0.5);
+        game.Popups.CloseActivePopup("generic_info");
+        Assert.Equal([1], shown);
+        tutorials.ResumeGenericFTUEFlow();
+        Assert.True(tutorials.CheckFTUECompleted("second"));
+        Assert.Empty(game.TakeErrors());
+    }
+
+    [Fact]
+    public void An_aborted_tutorial_leaves_nothing_behind()
+    {
+        tutorials.ShowFTUE("first");
+        tutorials.MoveToNextStep();
+        game.Host.Advance(0.5);
+        tutorials.OnViewDoneLoading("gameAlreadyDeleted");
+        game.Host.Advance(2);
+        Assert.Empty(UICanvasRoot.Instance!.PopupContainer.Children);
+        Assert.True(list.Get<CanvasGroup>()!.Interactable);
+
+        // The button goes away while the step points at it.
+        tutorials.ShowFTUE("first");
+        game.Host.Advance(1);
+        start.Object.Active = false;
+        game.Host.Advance(0.5);
+        Assert.False(tutorials.IsFTUEActive());
+        Assert.Empty(player.Data.PlayerData.CompletedFTUES);
+
+        tutorials.ShowFTUE("broken");
+        Assert.False(tutorials.IsFTUEActive());
+    }
+
+    [Fact]
+    public void Nobody_is_taught_who_was_not_chosen()
+    {
+        player.Data.PlayerData.CompletedFTUES.AddRange(["first", "second"]);
+        tutorials.OnViewDoneLoading("home_loaded");
+        Assert.False(tutorials.IsFTUEActive());
+        Assert.True(tutorials.CheckFTUECompleted("hidden"));
+        tutorials.Player = null;
+        tutorials.ShowFTUE("first");
+        Assert.False(tutorials.IsFTUEActive());
+    }
+
+    [Fact]
+    public void Every_step_of_the_shipped_tutorials_has_its_target_and_its_text()
+    {
+        var flows = FTUEFlowModel.ParseFTUEFlows(AssetManifest.ftueDataFile).ToArray();
+        Assert.Empty(game.TakeErrors());
+        Assert.Equal(13, flows.Length);
+        var everything = new SceneObject("Everything");
+        foreach (var path in Templates.Paths) Templates.Create(path, everything);
+        var missing = flows.SelectMany(flow => flow.Steps).Select(step => step.Target).Where(target => target != null && everything.Find(target) == null);
+        Assert.Equal(waiting.Order(), missing.Distinct().Order());
+
+        foreach (var flow in flows)
+            for (var i = 0; i < flow.Steps.Count; i++)
+            {
+                if (flow.Steps[i].showMascot) Assert.True(Texts.Translator.Exists(Texts.Gamekeys, $"{flow.ID}_step{i}"), $"{flow.ID} {i}");
+                if (flow.Steps[i].popupToShow is { } popup) Assert.NotNull(AssetManifest.GetPopupById(popup));
+            }
+    }
+}
