@@ -2,6 +2,7 @@ using System.Diagnostics;
 using System.Net.Http.Headers;
 using System.Text;
 using System.Text.Json.Nodes;
+using static Bench.Figures;
 
 namespace Bench;
 
@@ -24,24 +25,21 @@ static class BackendBench
                 // The first start makes the data; what is measured is every other one.
             }
             using var server = await ServerProcess.Start(folder);
-            Report("start to first answer", server.StartTime.TotalMilliseconds, 1500, "ms");
+            Report("back end, start to first answer", server.StartTime.TotalMilliseconds, 1500, "ms");
             var times = await Load(server.Address);
             times.Sort();
-            Report($"{times.Count / Duration.TotalSeconds:F0} calls a second, 99 % within", times[times.Count * 99 / 100], 20, "ms");
-            Report("memory after that", server.Memory / 1048576.0, 150, "MB");
+            Report($"back end, {times.Count / Duration.TotalSeconds:F0} calls a second, 99 % within", times[times.Count * 99 / 100], 20, "ms");
+            Report("back end, memory after that", server.Memory / 1048576.0, 150, "MB");
             await Task.Delay(5000);
             var used = server.ProcessorTime;
             await Task.Delay(5000);
-            Report("processor when idle", (server.ProcessorTime - used).TotalMilliseconds / 50, 1, "%");
+            Report("back end, processor when idle", (server.ProcessorTime - used).TotalMilliseconds / 50, 1, "%");
         }
         finally
         {
             Directory.Delete(folder, recursive: true);
         }
     }
-
-    static void Report(string name, double value, double limit, string unit) =>
-        Console.WriteLine($"{(value <= limit ? "ok  " : "SLOW")} back end, {name}: {value:F1} {unit} (at most {limit} {unit})");
 
     /// <summary>Every player reads and saves his record in turn; the milliseconds of each call, waiting in line included.</summary>
     static async Task<List<double>> Load(string address)

@@ -5,6 +5,7 @@ using SDL;
 using SkiaSharp;
 using Vaelo;
 using static SDL.SDL3;
+using static Bench.Figures;
 
 namespace Bench;
 
@@ -43,11 +44,6 @@ static unsafe class EngineBench
         SDL_Quit();
     }
 
-    internal static void Report(string name, double value, double limit, string unit) => Console.WriteLine(Line(name, value, limit, unit));
-
-    static string Line(string name, double value, double limit, string unit) =>
-        $"{(value <= limit ? "ok  " : "SLOW")} {name}: {value:0.##} {unit} (at most {limit} {unit})";
-
     static void CompareStart()
     {
         var game = ServerProcess.Program;
@@ -77,7 +73,7 @@ static unsafe class EngineBench
             else if (line.Contains(until)) break;
         }
         var taken = clock.Elapsed.TotalMilliseconds;
-        if (until != "") process.Kill();
+        if (until != "") process.Kill(entireProcessTree: true);
         process.WaitForExit();
         return taken;
     }
@@ -140,6 +136,7 @@ static unsafe class EngineBench
         {
             var card = list.PlayerCard($"Card {i}", $"Player {i}", "Your turn to guess");
             card.Heading.Tag("Level", $"Level {i}");
+            card.Button.Text = "Guess";
         }
         return list.Object.GetBelow<ScrollView>()!;
     }

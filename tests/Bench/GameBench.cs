@@ -1,6 +1,7 @@
 using Pictaro.App;
 using Pictaro.Screens;
 using Vaelo;
+using static Bench.Figures;
 
 namespace Bench;
 
@@ -16,10 +17,10 @@ static class GameBench
         Scene.Load(Bootstrap.SceneName);
         // As long as the loading bar takes at least.
         Longest(200, () => { });
-        EngineBench.Report("home for the first time, longest frame", Longest(30, () => GameStateManager.Home()), 100, "ms");
+        Report("home for the first time, longest frame", Longest(30, () => GameStateManager.Home()), 100, "ms");
 
         var home = Scene.Current.FindComponent<HomeScreen>()!;
-        EngineBench.Report("switching a tab, longest frame", Enum.GetValues<HomeTab>().Max(tab => Longest(20, () => home.Select(tab))), Limit, "ms");
+        Report("switching a tab, longest frame", Enum.GetValues<HomeTab>().Max(tab => Longest(20, () => home.Select(tab))), Limit, "ms");
 
         var opened = new List<(double Time, string Id)>();
         foreach (var id in Templates.Paths.Where(path => path.StartsWith(Popups)).Select(path => path[Popups.Length..]).ToArray())
@@ -28,7 +29,7 @@ static class GameBench
             opened.Add((Longest(30, () => PopupManager.Instance!.CloseActivePopup(id)), "closing " + id));
         }
         var (time, what) = opened.Max();
-        EngineBench.Report($"popups, longest frame ({what})", time, Limit, "ms");
+        Report($"popups, longest frame ({what})", time, Limit, "ms");
 
         // What starts it happens in the first frame.
         double Longest(int frames, Action start)

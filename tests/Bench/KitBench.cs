@@ -4,6 +4,7 @@ using System.Text;
 using System.Text.Json;
 using Corvane.Core;
 using Corvane.Runtime;
+using static Bench.Figures;
 
 namespace Bench;
 
@@ -22,23 +23,8 @@ static class KitBench
 
     static void Compare(string name, Action ours, Action platform, double atLeast)
     {
-        var speed = Measure(platform) / Measure(ours);
+        var speed = Best(platform) / Best(ours);
         Report(name, speed >= atLeast, $"{speed:P0} of the platform's speed");
-    }
-
-    static void Report(string name, bool passed, string text) => Console.WriteLine($"{(passed ? "ok  " : "SLOW")} {name}: {text}");
-
-    /// <summary>The milliseconds of the best of many rounds.</summary>
-    static double Measure(Action action)
-    {
-        var best = double.MaxValue;
-        for (var round = 0; round < 150; round++)
-        {
-            var start = Stopwatch.GetTimestamp();
-            action();
-            best = Math.Min(best, Stopwatch.GetElapsedTime(start).TotalMilliseconds);
-        }
-        return best;
     }
 
     static string MakeRecord(int length)

@@ -4,6 +4,7 @@ using Corvane.Ui;
 using Pictaro.App;
 using Pictaro.Turns;
 using Vaelo;
+using static Bench.Figures;
 
 namespace Bench;
 
@@ -27,8 +28,6 @@ static class TurnsBench
         Draw(host, canvas, tools);
         FastForward(host, canvas, track);
     }
-
-    static void Report(string name, bool passed, string text) => Console.WriteLine($"{(passed ? "ok  " : "SLOW")} {name}: {text}");
 
     /// <summary>Writes and reads the longest legal track: all sorts of strokes with the broadest pencil.</summary>
     static DrawingParser MeasureTracks()
@@ -105,18 +104,5 @@ static class TurnsBench
         }
         var (first, last) = (times.Take(1000).Order().ElementAt(900), times.TakeLast(1000).Order().ElementAt(900));
         Report($"90 % of the frames of a fast replay, {drawing.DrawingCommands.Count} commands", Math.Max(first, last) < 4, $"{first:0.00} ms at the beginning, {last:0.00} at the end (at most 4)");
-    }
-
-    /// <summary>The milliseconds of the best of many rounds.</summary>
-    static double Best(Action run)
-    {
-        var best = double.MaxValue;
-        for (var i = 0; i < 40; i++)
-        {
-            var start = Stopwatch.GetTimestamp();
-            run();
-            best = Math.Min(best, Stopwatch.GetElapsedTime(start).TotalMilliseconds);
-        }
-        return best;
     }
 }
