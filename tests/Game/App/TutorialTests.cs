@@ -39,8 +39,7 @@ public sealed class TutorialTests : IDisposable
         list.Add<CanvasGroup>();
         tutorials.Player = player;
         tutorials.AddFtueFromFile(Flows);
-        // Two steps that cannot be read.
-        Assert.Equal(2, game.TakeErrors().Length);
+        Assert.Equal(2, game.TakeErrors().Count(error => error.Contains("Error parsing FTUEFlowStep: ")));
     }
 
     public void Dispose() => game.Dispose();
