@@ -19,7 +19,8 @@ public static class TaskUtil
         wait.WhenEnded(() =>
         {
             void End() => TryMarshal(result, wait);
-            if (threadDispatcher is { IsDisposed: false }) threadDispatcher.Invoke(End);
+            // The main thread is there for longer than its dispatcher, which may be disposed in this very moment.
+            if (threadDispatcher is { IsDisposed: false } and not VaeloThreadDispatcher) threadDispatcher.Invoke(End);
             else if (Engine.IsMainThread) End();
             else Engine.Post(End);
         });

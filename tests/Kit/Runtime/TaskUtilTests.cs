@@ -82,6 +82,18 @@ public sealed class TaskUtilTests : IDisposable
     }
 
     [Fact]
+    public void A_wait_ends_although_its_dispatcher_was_disposed_meanwhile()
+    {
+        using var log = new LogCapture();
+        var dispatcher = new VaeloThreadDispatcher();
+        var waits = new[] { 0, 10, 100 }.Select(time => TaskUtil.Delay(TimeSpan.FromMilliseconds(time), dispatcher)).ToArray();
+        Thread.Sleep(50);
+        dispatcher.Dispose();
+        Assert.True(host.WaitUntil(() => waits.All(wait => wait.IsCompletedSuccessfully)));
+        Assert.Empty(log.Take());
+    }
+
+    [Fact]
     public void A_routine_ends_its_task_like_itself()
     {
         using var cancel = new CancellationTokenSource();
