@@ -55,6 +55,7 @@ static class Managers
         // 10 ConversationManager
         // 9 LocalizationManager
         // 8 LocalNotificationManager
+        Plain(9, cvk => new LocalizationManager(cvk.Localization)),
         Plain(7, _ => new NetworkManager()),
         // 6 PlayerRecommendationManager
         // 5 OvraMatchMakingManager
