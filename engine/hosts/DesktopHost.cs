@@ -91,9 +91,10 @@ public sealed unsafe class DesktopHost : IDisposable
         int width, height;
         SDL_GetWindowSizeInPixels(window, &width, &height);
         if (surface.Begin(width, height) is not { } canvas) return;
-        var scale = Math.Min(width / CanvasRoot.Width, height / CanvasRoot.Height);
+        var room = FreeOfCutouts(width, height);
+        var scale = Math.Min(room.Width / CanvasRoot.Width, room.Height / CanvasRoot.Height);
         canvasPlace = SKRect.Create(
-            MathF.Round((width - CanvasRoot.Width * scale) / 2), MathF.Round((height - CanvasRoot.Height * scale) / 2),
+            MathF.Round(room.MidX - CanvasRoot.Width * scale / 2), MathF.Round(room.MidY - CanvasRoot.Height * scale / 2),
             CanvasRoot.Width * scale, CanvasRoot.Height * scale);
         CanvasRoot.ScaleFactor = scale;
 
@@ -106,6 +107,16 @@ public sealed unsafe class DesktopHost : IDisposable
         paint(canvas);
         canvas.Restore();
         surface.Present();
+    }
+
+    /// <summary>The part of the window, in pixels, that no camera or round corner of the screen hides. The whole game lies in it.</summary>
+    SKRect FreeOfCutouts(int width, int height)
+    {
+        SDL_Rect safe;
+        var density = SDL_GetWindowPixelDensity(window);
+        return SDL_GetWindowSafeArea(window, &safe) && safe is { w: > 0, h: > 0 }
+            ? SKRect.Create(safe.x * density, safe.y * density, safe.w * density, safe.h * density)
+            : SKRect.Create(width, height);
     }
 
     void ReadEvents()
@@ -121,6 +132,7 @@ public sealed unsafe class DesktopHost : IDisposable
                 case SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED: Engine.SetPaused(true); break;
                 case SDL_EventType.SDL_EVENT_WINDOW_RESTORED: Engine.SetPaused(false); break;
                 case SDL_EventType.SDL_EVENT_WINDOW_EXPOSED:
+                case SDL_EventType.SDL_EVENT_WINDOW_SAFE_AREA_CHANGED:
                 case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED: Engine.Redraw(); break;
                 case SDL_EventType.SDL_EVENT_MOUSE_MOTION: InputQueue.Feed(PointerAction.Move, ToCanvas(e.motion.x, e.motion.y)); break;
                 case SDL_EventType.SDL_EVENT_WINDOW_MOUSE_LEAVE: InputQueue.Feed(PointerAction.Leave, Pointer.Position); break;

@@ -118,7 +118,9 @@ static class Pages
         page.Find("Card")!.Get<PlayerCard>()!.Button.Icon = "icon-guess";
         page.Find("Card")!.Get<PlayerCard>()!.Portrait.FrameName = "frame-stripe-jade";
         page.Find("Card")!.Get<PlayerCard>()!.Portrait.Show(Assets.Sprite("avatar-rabbit"));
-        page.Toast("Toast", "Nudge sent").At(36, 1508);
+        var toast = page.Toast("Toast").At(36, 1508, 318);
+        toast.visibleTime = 60;
+        Engine.Post(() => toast.Show("Nudge sent"));
         var target = page.Panel("Target", Color.Clear).At(620, 1690, 56, 10);
         var tip = page.Tooltip("Tip", "Streak", "Right guesses in a row with Mia");
         Engine.Post(() => tip.PointAt(target.Object));

@@ -6,3 +6,4 @@ global using Corvane.Ui;
 global using Pictaro.Account;
 global using Pictaro.Screens;
 global using Vaelo;
+global using System.Numerics;

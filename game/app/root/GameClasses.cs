@@ -36,6 +36,7 @@ public sealed class GameClasses
         cvk.ServiceClient.WaitForReady().CallbackOrLogErrors(
             Log<GameClasses>.Instance, "Faulted while waiting for services available.", _ => AuthenticationAcquiredSession());
         Get<GameStateManager>()!.Add<GameStateLoadingScreen, GameStateLoadingScreenContext>(new() { LoginTask = Get<AuthenticationUtil>()!.SignIn() });
+        FileCache.Init();
     }
 
     void AuthenticationAcquiredSession()

@@ -53,7 +53,7 @@ static class Managers
         Plain(12, cvk => new BlobManager(cvk.Storage, LambdaService.Instance!)),
         // 11 FinderManager
         // 10 ConversationManager
-        // 9 LocalizationManager
+        Plain(9, cvk => new LocalizationManager(cvk.Localization)),
         // 8 LocalNotificationManager
         Plain(7, _ => new NetworkManager()),
         // 6 PlayerRecommendationManager

@@ -9,6 +9,7 @@ public static class Texts
     static readonly Lazy<LocalizationPackage> alone = new(() =>
     {
         var package = new LocalizationPackage(new LocalizationSettings(), VaeloCvLocAssetLoader.FindResource);
+        LocalizationManager.Choose(package.LocaleSelector);
         package.Translator.ReloadStrings();
         return package;
     });
@@ -17,8 +18,10 @@ public static class Texts
 
     public static LocaleFormatter Formatter => Game.Get<LocaleFormatter>() ?? alone.Value.Formatter;
 
+    public static LocaleSelectorBase LocaleSelector => Game.Cvk?.Localization.LocaleSelector ?? alone.Value.LocaleSelector;
+
     /// <summary>"en_US" and the like.</summary>
-    public static string LocaleCode => (Game.Cvk?.Localization.LocaleSelector ?? alone.Value.LocaleSelector).CurrentLocale.Code;
+    public static string LocaleCode => LocaleSelector.CurrentLocale.Code;
 
     /// <summary>A text with its values filled in.</summary>
     public static string T(string key, params object?[] values) => Translator.T(Gamekeys, key, values);

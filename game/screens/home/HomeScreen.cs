@@ -6,14 +6,13 @@ public enum HomeTab { ArtBook = 1, Events, Home, Friends, Shop }
 /// <summary>The middle of the game: five pages and the bar that leads to them.</summary>
 public sealed class HomeScreen : Screen
 {
-    readonly Dictionary<HomeTab, (MainTab Tab, SceneObject Page)> pages = [];
-
     public TabBar TabBar { get; private set; } = null!;
+    public TabGroup Tabs { get; private set; } = null!;
 
     /// <summary>Of the main page.</summary>
     public TopBar TopBar { get; private set; } = null!;
 
-    public HomeTab Selected => pages.First(page => page.Value.Tab.IsSelected).Key;
+    public HomeTab Selected => (HomeTab)Tabs.GetSelectedTabPage()!.ID;
 
     public static SceneObject Build(SceneObject parent)
     {
@@ -23,6 +22,7 @@ public sealed class HomeScreen : Screen
         screen.Panel("Ground", Theme.Ground, 0);
         var content = screen.Group("Pages").Fill(0, 0, 0, 188);
         view.TabBar = screen.TabBar("TabBar");
+        view.Tabs = view.TabBar.Object.Add<TabGroup>();
         view.AddPage(content, HomeTab.ArtBook, T("Tab_Art_Book"), "tab-art-book");
         view.AddPage(content, HomeTab.Events, T("Tab_Events"), "tab-events");
         view.TopBar = view.AddPage(content, HomeTab.Home, T("Tab_Home"), "tab-home").TopBar("TopBar");
@@ -32,16 +32,13 @@ public sealed class HomeScreen : Screen
         return screen;
     }
 
-    public void Select(HomeTab tab) => pages[tab].Tab.IsSelected = true;
+    public void Select(HomeTab tab) => Tabs.SelectTab((int)tab);
 
     SceneObject AddPage(SceneObject content, HomeTab place, string title, string icon, string? selectedIcon = null)
     {
         var page = content.Group(place.ToString());
-        page.Active = false;
         page.NothingHereYet(title);
-        var tab = TabBar.Tab(place.ToString(), title, icon, selectedIcon);
-        tab.OnValueChanged.AddListener(selected => page.Active = selected);
-        pages.Add(place, (tab, page));
+        Tabs.Add((int)place, TabBar.Tab(place.ToString(), title, icon, selectedIcon), page.Add<TabPage>());
         return page;
     }
 }

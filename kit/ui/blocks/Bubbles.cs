@@ -1,11 +1,5 @@
 namespace Corvane.Ui;
 
-/// <summary>A short notice of the system that goes away by itself.</summary>
-public sealed class Toast : Component
-{
-    public TextGraphic Label { get; internal set; } = null!;
-}
-
 /// <summary>A white bubble in which the mascot speaks.</summary>
 public sealed class Speech : Component
 {
@@ -49,20 +43,6 @@ public sealed class Tooltip : Component
 
 public static partial class Blocks
 {
-    /// <summary>In the middle, above the tab bar.</summary>
-    public static Toast Toast(this INode parent, string name, string text, string icon = "icon-check")
-    {
-        const float tabBar = 188, above = 40;
-        var row = parent.Row(name, 18).Hug(width: true);
-        row.Padding = new(36, 36, 0, Theme.MediumEdge);
-        var ground = row.Object.Add<Block>();
-        (ground.Tone, ground.Edge, ground.HasLight, ground.Shadow) = (Tone.Ink, Theme.MediumEdge, false, false);
-        var toast = row.Object.Add<Toast>();
-        if (icon != "") row.Icon("Icon", icon, 44, Theme.White);
-        toast.Label = row.Text("Label", text, color: Theme.White);
-        return toast.Sized(null, 112).Pin(Alignment.LowerCenter, 0, -tabBar - above);
-    }
-
     /// <summary>As wide as its longer line, at most 484. Call <see cref="Tooltip.PointAt"/> when it is filled.</summary>
     public static Tooltip Tooltip(this INode parent, string name, string title, string text)
     {

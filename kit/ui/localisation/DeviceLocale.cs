@@ -8,7 +8,7 @@ public static class DeviceLocale
     /// <summary>The machine's locale in the form of our codes: "en_US", or "de" when it names no region.</summary>
     public static string GetDeviceLocaleCode() => ToCode(CultureInfo.CurrentCulture.Name);
 
-    internal static string ToCode(string platformName)
+    public static string ToCode(string platformName)
     {
         var code = platformName.Replace('-', '_').ToLowerInvariant();
         var region = code.IndexOf('_') + 1;

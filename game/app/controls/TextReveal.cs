@@ -1,0 +1,19 @@
+namespace Pictaro.App;
+
+/// <summary>Lets the text on the same object appear letter by letter.</summary>
+public sealed class TextReveal : Component
+{
+    Tween? running;
+
+    /// <summary>Letters a second.</summary>
+    public float FadeSpeed { get; set; } = 20;
+
+    public void Reveal()
+    {
+        if (Object.Get<TextGraphic>() is not { } text) return;
+        running?.Finish();
+        var letters = text.PlainText.Length;
+        running = Tween.Float(0, letters, letters / FadeSpeed, shown => text.VisibleCharacters = (int)shown, Object)
+            .With(Ease.Linear).Then(() => text.VisibleCharacters = int.MaxValue);
+    }
+}

@@ -1,0 +1,56 @@
+using System.Globalization;
+
+namespace Pictaro.App;
+
+/// <summary>The languages of the game, and which of them the player gets.</summary>
+public sealed class LocalizationManager
+{
+    readonly LocalizationPackageBase package;
+
+    public LocalizationManager(LocalizationPackageBase package)
+    {
+        this.package = package;
+        Choose(package.LocaleSelector!);
+        // The texts of the first language are loaded with the start of the game.
+        package.LocaleSelector!.LocaleChanged += (_, _) =>
+        {
+            Fonts.Language = package.LocaleSelector.CurrentLocale.Code;
+            package.Translator?.ReloadStrings();
+        };
+    }
+
+    public static LocalizationManager? Instance => Game.Get<LocalizationManager>();
+
+    public static IReadOnlyList<string> SupportedLocaleList { get; } = ["en_US", "de_DE", "es_ES", "fr_FR", "pt_BR", "ja_JP", "zh_CN"];
+
+    public static string DefaultLocale => SupportedLocaleList[0];
+
+    /// <summary>Also true for another country that speaks one of the languages.</summary>
+    public bool IsLocaleSupported(string locale) => package.LocaleSelector?.GetLocale(locale) != null;
+
+    /// <summary>The language alone: "pt" for "pt_BR".</summary>
+    public string GetCurrentLocaleParent() => package.LocaleSelector?.CurrentLocale.Code[..2].ToLowerInvariant() ?? "";
+
+    /// <summary>Makes the first language that the player wishes and the game knows the current one.</summary>
+    internal static void Choose(LocaleSelectorBase selector)
+    {
+        foreach (var code in SupportedLocaleList.Skip(1)) selector.RegisterLocale(new Locale(code));
+        var locale = DevicePreferredLocales.GetDevicePreferredLanguages().Select(selector.GetLocale).FirstOrDefault(known => known != null)
+            ?? selector.CurrentLocale;
+        selector.ChangeLocale(locale.Code);
+        Fonts.Language = locale.Code;
+    }
+}
+
+public static class DevicePreferredLocales
+{
+    /// <summary>The language in which the machine talks to the player, then the one in which it writes dates. There is always one.</summary>
+    public static string[] GetDevicePreferredLanguages() => [.. new[] { CultureInfo.CurrentUICulture, CultureInfo.CurrentCulture }.Select(Code).Distinct()];
+
+    /// <summary>A language without a country stands for any of its countries; a machine without a language speaks English.</summary>
+    static string Code(CultureInfo culture)
+    {
+        var code = culture.Name == "" ? "en" : DeviceLocale.ToCode(culture.Name);
+        return code.Contains('_') ? code : code + "_";
+    }
+}

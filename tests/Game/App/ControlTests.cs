@@ -1,0 +1,107 @@
+namespace Game.Tests.App;
+
+public class ControlTests
+{
+    sealed class NotedPage : TabPage
+    {
+        public List<string> Notes { get; set; } = [];
+
+        protected override void onTabButtonClicked() => Notes.Add("+" + ID);
+
+        protected override void onTabFocusLost() => Notes.Add("-" + ID);
+    }
+
+    sealed class NotedLinks(List<string> notes) : IRichTextLinkHandler
+    {
+        public void HandleLink(string link) => notes.Add(link);
+    }
+
+    [Fact]
+    public void Pages_hear_only_of_real_changes()
+    {
+        using var game = new RunningGame();
+        var screen = UICanvasRoot.Instance!.uiRoot.Group("Tabs");
+        var bar = screen.TabBar("Bar");
+        var tabs = screen.Add<TabGroup>();
+        var notes = new List<string>();
+        for (var id = 1; id <= 3; id++)
+        {
+            var page = screen.Group("Page" + id).Add<NotedPage>();
+            page.Notes = notes;
+            tabs.Add(id, bar.Tab("Tab" + id, "", "tab-home"), page);
+        }
+        game.Host.Step();
+        tabs.SelectTab(2);
+        tabs.SelectTab(2);
+        tabs.SelectTab(7);
+        game.Host.Click(bar.Tabs[2].Object);
+        game.Host.Click(bar.Tabs[2].Object);
+        Assert.Equal(["+2", "-2", "+3"], notes);
+        Assert.Equal([false, false, true], tabs.TabButtons.Select(button => button.Page.Object.Active));
+        Assert.Same(tabs.GetTabPage(3), tabs.GetSelectedTabPage());
+    }
+
+    [Fact]
+    public void A_toast_comes_stays_and_goes_and_says_so_once()
+    {
+        using var game = new RunningGame();
+        var toast = UICanvasRoot.Instance!.uiRoot.Toast("Toast");
+        var ended = new List<string>();
+        toast.Show("First", onDestroy: () => ended.Add("first"));
+        game.Host.Advance(0.55);
+        var (place, group) = (toast.Box.Position, toast.Object.Get<CanvasGroup>()!);
+        Assert.Equal((1, true), (group.Alpha, toast.IsShowing));
+        game.Host.Advance(0.7);
+        Assert.True(toast.Box.Position.Y > place.Y && group.Alpha < 1 && ended.Count == 0);
+        game.Host.Advance(0.35);
+        Assert.Equal((place, false), (toast.Box.Position, toast.IsShowing));
+
+        toast.Show("Second", onDestroy: () => ended.Add("second"));
+        game.Host.Advance(1.2);
+        toast.Show("Third", onDestroy: () => ended.Add("third"));
+        game.Host.Advance(0.2);
+        Assert.Equal(place, toast.Box.Position);
+        toast.Object.Destroy();
+        game.Host.Step();
+        Assert.Equal(["first", "second", "third"], ended);
+    }
+
+    [Fact]
+    public void Links_and_places_of_clicks_are_told()
+    {
+        using var game = new RunningGame();
+        var notes = new List<string>();
+        var root = UICanvasRoot.Instance!.PopupContainer;
+        var text = root.Text("Text", "Read our <link=terms>terms of use</link>").At(100, 100, 800, 60);
+        text.Alignment = Alignment.MiddleLeft;
+        text.Object.Add<RichTextLinkHandler>().LinkHandlers = [new NotedLinks(notes)];
+        game.Host.Step();
+        game.Host.Click(110, 130);
+        game.Host.Click(100 + text.PreferredWidth - 20, 130);
+        Assert.Equal(["terms"], notes);
+
+        var button = root.Button("Button", "Pencil", Tone.Sun).At(100, 300, 400);
+        Vector2 place = default;
+        button.Object.Add<ButtonActionPositionTracker>().SetButtonClicked(at => place = at);
+        game.Host.Step();
+        game.Host.Click(150, 350);
+        Assert.Equal(new(150, CanvasRoot.Height - 350), place);
+    }
+
+    [Theory]
+    [InlineData(0, -300, true)]
+    [InlineData(200, -100, false)]
+    [InlineData(0, -2000, false)]
+    public void A_list_that_is_thrown_on_sounds(float x, float y, bool sounds)
+    {
+        using var game = new RunningGame();
+        var list = UICanvasRoot.Instance!.PopupContainer.List("List");
+        list.Object.Add<ScrollListener>();
+        list.Scroll.IsElastic = false;
+        list.Panel("Content", Theme.White).Sized(1000, 3000);
+        game.Host.Advance(0.1);
+        var from = new Vector2(500, 1700);
+        game.Host.Drag(0.2, from, from + new Vector2(x, y));
+        Assert.Equal(sounds, VFXManager.Instance!.IsStingerSoundPlaying);
+    }
+}
