@@ -32,6 +32,13 @@ public sealed class HomeScreen : Screen
         return screen;
     }
 
+    public override void Show(Action? opened, bool back, bool immediate)
+    {
+        VFXManager.Instance?.PlayLoopingSound(VFXManager.MenuMusic, AudioSourceType.Menu, 3);
+        base.Show(opened, back, immediate);
+        ScreenManager.Instance?.ViewDoneLoading(id + "_loaded");
+    }
+
     public void Select(HomeTab tab) => Tabs.SelectTab((int)tab);
 
     SceneObject AddPage(SceneObject content, HomeTab place, string title, string icon, string? selectedIcon = null)

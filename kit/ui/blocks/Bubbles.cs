@@ -50,9 +50,10 @@ public static partial class Blocks
         var column = parent.Column(name, 8, new(side, side, 24, 24));
         var tooltip = column.Object.Add<Tooltip>();
         var ground = column.Object.Add<Panel>();
-        (ground.Color, ground.Radius) = (Theme.Ink, Theme.BlockRadius);
+        (ground.Color, ground.Radius, ground.BlocksPointer) = (Theme.Ink, Theme.BlockRadius, false);
         tooltip.Tail = column.Tail("Tail", Theme.Ink, 56, 28);
         tooltip.Title = column.Text("Title", title, TextSize.Text, Theme.White, Alignment.MiddleLeft, bold: true);
+        tooltip.Title.Object.Active = title != "";
         tooltip.Label = column.Paragraph("Text", text, TextSize.Label, Theme.White, Alignment.MiddleLeft);
         var width = MathF.Max(tooltip.Title.PreferredWidth, tooltip.Label.PreferredWidth) + 2 * side;
         column.Hug(height: true);

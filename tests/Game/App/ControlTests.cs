@@ -88,6 +88,28 @@ public class ControlTests
         Assert.Equal(new(150, CanvasRoot.Height - 350), place);
     }
 
+    [Fact]
+    public void A_tooltip_stays_as_long_as_the_pointer()
+    {
+        using var game = new RunningGame();
+        var container = UICanvasRoot.Instance!.PopupContainer;
+        var badges = UICanvasRoot.Instance.uiRoot.Group("Badges");
+        for (var i = 0; i < 2; i++) badges.Image("Badge" + i, "badge-sea-1", 200, 200).At(20 + i * 840, 30).Object.Add<ToolTipBinder>().Init("Sea creatures, third tier", "Badge " + i);
+        game.Host.Step();
+        foreach (var x in new[] { 100, 950 })
+        {
+            game.Host.Move(x, 100);
+            game.Host.Step();
+            var tip = Assert.Single(container.Children);
+            Assert.Equal("Badge " + x / 900, tip.Get<Tooltip>()!.Title.Text);
+            var place = tip.Box.GetWorldRect();
+            Assert.True(CanvasRoot.Rect.Contains(place.Min) && CanvasRoot.Rect.Contains(place.Max));
+        }
+        badges.Active = false;
+        game.Host.Step();
+        Assert.Empty(container.Children);
+    }
+
     [Theory]
     [InlineData(0, -300, true)]
     [InlineData(200, -100, false)]
