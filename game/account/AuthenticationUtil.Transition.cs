@@ -15,7 +15,7 @@ public sealed partial class AuthenticationUtil
         var loading = (GameStateManager.Instance.CurrentState() as GameStateLoadingScreen)?.ViewController;
         try
         {
-            // GameManager.GameLoaded
+            GameManager.Instance!.GameLoaded = true;
             ChooseRoute();
             LoadingController.Succeed();
         }
@@ -29,8 +29,9 @@ public sealed partial class AuthenticationUtil
 
     void ChooseRoute()
     {
-        if (AccountState == AccountState.NEW_ACCOUNT) OnNewAccountGeneration();
-        else if (AccountState == AccountState.ACCOUNT_EXIST && Account?.UserAccount is null) OnExistingAccountForceNonGuestLogin();
+        var hasChosen = GameStateManager.Instance!.Contains<LoginState>();
+        if (AccountState == AccountState.NEW_ACCOUNT && !hasChosen) OnNewAccountGeneration();
+        else if (AccountState == AccountState.ACCOUNT_EXIST && Account?.UserAccount is null && !hasChosen) OnExistingAccountForceNonGuestLogin();
         else GameStateManager.Home(isFromLoadingScreen: true, checkForPopups: true);
     }
 

@@ -27,14 +27,20 @@ public sealed class GameWithoutWindow : IDisposable
         Host.Step();
     }
 
-    /// <summary>Starts the game as this player, whose account it finds as if it had been played here before. True when everything was loaded.</summary>
-    public bool Start(Player player)
+    /// <summary>The next start finds this player's account, as if it had been played here before.</summary>
+    public static void Remember(Player player)
     {
         var accounts = new AccountStorePreferences(new VaeloPreferences(), GameConstants.AppId);
         accounts.DeleteAll();
         accounts.Save(new(
             new(long.Parse(player.Install["id"]!.GetValue<string>()), player.Install["secret"]!.GetValue<string>()), new(0, new(player.Id), true),
             new(player.Token, DateTime.UtcNow, DateTime.UtcNow, new HashSet<AuthenticationMethod>()), null, null));
+    }
+
+    /// <summary>True when everything was loaded.</summary>
+    public bool Start(Player player)
+    {
+        Remember(player);
         Restart();
         var loaded = Pictaro.App.Game.Instance!.BlobsLoaded;
         Assert.True(Host.WaitUntil(() => loaded.IsCompleted, 120));

@@ -8,16 +8,19 @@ namespace Journeys.Tests;
 public sealed partial class PlayedProgram : IDisposable
 {
     readonly string folder;
+    readonly bool isGuest;
     readonly Process process;
 
-    public PlayedProgram(int port, string profile = "player", string? folder = null)
+    /// <summary>Beside another one it shares that one's folder, as two copies on one machine do.</summary>
+    public PlayedProgram(int port, string profile = "player", PlayedProgram? beside = null)
     {
-        this.folder = folder ?? Directory.CreateTempSubdirectory("pictaro-program-").FullName;
+        folder = beside?.folder ?? Directory.CreateTempSubdirectory("pictaro-program-").FullName;
+        isGuest = beside != null;
         var start = new ProcessStartInfo("dotnet", [ServerProcess.Program, "--headless", "--port", port.ToString(), "--profile", profile])
         {
             RedirectStandardInput = true,
             RedirectStandardOutput = true,
-            Environment = { ["XDG_DATA_HOME"] = this.folder, ["LOCALAPPDATA"] = this.folder },
+            Environment = { ["XDG_DATA_HOME"] = folder, ["LOCALAPPDATA"] = folder },
         };
         process = Process.Start(start)!;
     }
@@ -29,6 +32,9 @@ public sealed partial class PlayedProgram : IDisposable
         var answer = process.StandardOutput.ReadLine();
         Assert.True(answer?.StartsWith("ok") == true, $"{command}: {answer}");
     }
+
+    /// <summary>The file in which a profile keeps everything, its account among it.</summary>
+    public string Preferences(string profile) => Path.Combine(folder, "Pictaro", "profiles", profile, "preferences.json");
 
     /// <summary>Ends the back end that the program has started, as a power cut would.</summary>
     public void KillBackEnd()
@@ -54,6 +60,7 @@ public sealed partial class PlayedProgram : IDisposable
         process.StandardInput.Close();
         if (!process.WaitForExit(10_000)) process.Kill();
         process.Dispose();
+        if (isGuest) return;
         KillBackEnd();
         Directory.Delete(folder, recursive: true);
     }

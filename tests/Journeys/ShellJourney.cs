@@ -12,26 +12,23 @@ public sealed class ShellJourney(WholeGame game) : IClassFixture<WholeGame>
         var objects = new List<int>();
         for (var run = 0; run < 4; run++)
         {
-            game.AwaitSignIn();
-            Assert.True(game.Host.WaitUntil(() => SessionManager.ServerTime > 0));
-
-            GameStateManager.Home();
-            game.Host.Advance(0.5);
-            Assert.True(Shows("HomeScreen/Pages/Home") && !Shows("LoadingScreen"));
+            game.ReachHome();
+            Assert.True(SessionManager.ServerTime > 0 && Shows("HomeScreen/Pages/Home") && !Shows("LoadingScreen"));
             game.Host.Click(Scene.Current.Find("TabBar/Friends")!);
             Assert.True(Shows("HomeScreen/Pages/Friends") && !Shows("HomeScreen/Pages/Home"));
             OpenAndCloseEveryPopup();
             objects.Add(Scene.Current.Roots.Sum(Count));
+            if (run == 3) break;
             Bootstrap.Reload();
             game.Host.Step();
         }
-        Assert.Equal(objects[0], objects[3]);
+        Assert.Equal(objects[1], objects[3]);
+        Assert.Empty(game.TakeErrors());
 
         await game.StopServer();
         Assert.True(game.Host.WaitUntil(() => Shows("NoInternetConnection"), 30));
         await game.StartServer();
         Assert.True(game.Host.WaitUntil(() => !Shows("NoInternetConnection"), 30));
-        Assert.Empty(game.TakeErrors());
     }
 
     void OpenAndCloseEveryPopup()

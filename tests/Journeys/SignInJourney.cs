@@ -10,7 +10,7 @@ public sealed partial class SignInJourney : IAsyncLifetime
     readonly RunningServer server = new();
     GameWithoutWindow game = null!;
 
-    static long Player => Pictaro.App.Game.Cvk!.ServiceClient.Session!.PlayerId.Value;
+    static long PlayerId => Pictaro.App.Game.Cvk!.ServiceClient.Session!.PlayerId.Value;
 
     public async ValueTask InitializeAsync()
     {
@@ -54,13 +54,13 @@ public sealed partial class SignInJourney : IAsyncLifetime
     public async Task Guest_comes_home_again_and_takes_the_account_along()
     {
         Reach("HomeScreen");
-        var guest = Player;
+        var guest = PlayerId;
 
         game.Restart();
         Reach("LoginScreen/Guest");
         Click("LoginScreen/Guest");
         Reach("HomeScreen");
-        Assert.Equal(guest, Player);
+        Assert.Equal(guest, PlayerId);
 
         // An address makes the account one that can be found again.
         GameStateManager.GoToCorvaneEmailSignUpScreen();
@@ -78,7 +78,7 @@ public sealed partial class SignInJourney : IAsyncLifetime
         Engine.Prefs.DeleteAll();
         game.Restart();
         Reach("HomeScreen");
-        Assert.NotEqual(guest, Player);
+        Assert.NotEqual(guest, PlayerId);
         GameStateManager.GoToCorvaneEmailSignUpScreen();
         Type("EmailSignUpScreen/Address", "ann@example.org");
         Click("EmailSignUpScreen/GetCode");
@@ -88,6 +88,75 @@ public sealed partial class SignInJourney : IAsyncLifetime
         Click("AuthCodeScreen/Verify");
         Reach("LoadingScreen");
         Reach("HomeScreen");
-        Assert.Equal(guest, Player);
+        Assert.Equal(guest, PlayerId);
+    }
+
+    [Fact]
+    public async Task Expired_session_leads_home_as_the_same_player()
+    {
+        Reach("HomeScreen");
+        var player = PlayerId;
+        await server.Send("POST", "clock/advance/90000");
+        var client = Pictaro.App.Game.Cvk!.ServiceClient;
+        game.Play(() => client.RequestString("storage/v1/app/1/blob/any/user/1", WebMethod.Get));
+        Reach("LoginScreen/Guest");
+        Click("LoginScreen/Guest");
+        Reach("HomeScreen");
+        Assert.Equal(player, PlayerId);
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public async Task Deleted_account_gives_way_to_a_new_one(bool whilePlaying)
+    {
+        Reach("HomeScreen");
+        var player = PlayerId;
+        var client = Pictaro.App.Game.Cvk!.ServiceClient;
+        var pin = game.Play(() => new ComplianceService(client).PlayerGeneratePin()).SuccessValue!.Pin;
+        foreach (var step in new[] { "ask", "confirm" })
+            await server.Send("POST", "portal/deletion", $$"""{"player":"{{player}}","pin":"{{pin}}","step":"{{step}}"}""");
+        if (whilePlaying) game.Play(() => client.RequestString("storage/v1/app/1/blob/any/user/1", WebMethod.Get));
+        else game.Restart();
+        Reach("LoadingScreen");
+        Reach("HomeScreen");
+        Assert.NotEqual(player, PlayerId);
+    }
+
+    [Fact]
+    public async Task Account_that_is_refused_for_good_leaves_a_way_on()
+    {
+        const string login = """{"login":{"type":"EMAIL_AUTHCODE","id":"ann@example.org","secret":"typed"},"locale":"en_US"}""";
+        await server.Send("POST", "cvis/v3/app/5002714/auth_code/request", login);
+        var account = (await server.Send("POST", "cvis/v2/app/5002714/account/create", login.Replace("typed", await MailedCode()))).Json["data"]!;
+        account["cvis_token"]!["token"] = (await server.SignUp()).Token;
+        var refused = new Player(server, account);
+        GameWithoutWindow.Remember(refused);
+        game.Restart();
+        Reach("LoginScreen", 60);
+        Click("LoginScreen/Guest");
+        Reach("HomeScreen");
+        Assert.NotEqual(refused.Id, PlayerId);
+    }
+
+    [Theory]
+    [InlineData("", Fault.Cut, "NoInternetConnection")]
+    [InlineData("cvis/", Fault.Error, "LoadingScreen/ContactUs")]
+    [InlineData("gameListBlob", Fault.Error, "LoadingScreen/ContactUs")]
+    public void What_is_away_for_a_minute_is_waited_for_with_growing_pauses(string path, Fault fault, string shown)
+    {
+        Reach("HomeScreen");
+        game.Line.Choose = request => request.Contains(path) ? fault : null;
+        var starts = 0;
+        Engine.MessageLogged += Count;
+        game.Restart();
+        game.Host.Advance(60);
+        Engine.MessageLogged -= Count;
+        Assert.True(Shows(shown));
+        Assert.InRange(starts, 1, 7);
+        game.Line.Choose = _ => null;
+        Reach("LoginScreen", 60);
+
+        void Count(string text, string trace, LogKind kind) => starts += text.StartsWith("loading_screen") ? 1 : 0;
     }
 }

@@ -55,6 +55,15 @@ public sealed class WholeGame : IAsyncLifetime
     /// <summary>The game signs in by itself at each start.</summary>
     public void AwaitSignIn() => Wait(Pictaro.App.Game.Instance!.AcquiredSession);
 
+    /// <summary>The way a player goes: whoever comes back as a guest is asked first.</summary>
+    public void ReachHome()
+    {
+        Assert.True(Host.WaitUntil(() => Shows("HomeScreen") || Shows("LoginScreen"), 30));
+        if (Shows("LoginScreen")) Host.Click(Scene.Current.Find("LoginScreen/Guest")!);
+        Host.Advance(0.5);
+        Assert.True(Shows("HomeScreen"));
+    }
+
     public static bool Shows(string path) => Scene.Current.Find(path) is { ActiveInTree: true };
 
     public T Wait<T>(Task<T> task)
