@@ -8,11 +8,11 @@ public sealed partial class BlobManager
     /// </summary>
     public static async Task InitAllBlobs()
     {
-        var (list, inbox) = (GameListManager.Instance!, InboxManager.Instance!);
-        await TaskUtil.WhenAll(Check(list.LoadBlob()), Check(inbox.LoadBlob()), LoadExperiments());
-        GameManager.Instance!.ApplyInboxCommands();
-        await TaskUtil.WhenAll(LoadGames(), inbox.Commands.Count > 0 ? Check(list.SaveBlob()) : Task.CompletedTask);
-        inbox.ClearBlob();
+        var (list, inbox, friends) = (GameListManager.Instance!, InboxManager.Instance!, FriendManager.Instance!);
+        await TaskUtil.WhenAll(Check(list.LoadBlob()), Check(inbox.LoadBlob()), Check(friends.LoadBlockListBlob()), Check(friends.LoadOpponentBlockListBlob()), LoadExperiments());
+        var applied = GameManager.Instance!.ApplyInboxCommands();
+        await TaskUtil.WhenAll(LoadGames(), LoadPlayers(), inbox.Commands.Count > 0 ? Check(list.SaveBlob()) : Task.CompletedTask);
+        if (await applied) inbox.ClearBlob();
     }
 
     static async Task Check<T>(Task<T> work) where T : BaseBlob
@@ -32,5 +32,15 @@ public sealed partial class BlobManager
     {
         var failure = await GameManager.Instance!.LoadAllGameBlobs(force: true);
         if (failure != "") throw new InvalidOperationException("Games: " + failure);
+    }
+
+    /// <summary>A new player has no document of his own yet.</summary>
+    static async Task LoadPlayers()
+    {
+        var finder = FinderManager.Instance!;
+        var own = finder.LoadPlayerDocument(LambdaService.PlayerId, getUpdatedDoc: true);
+        var opponents = await finder.LoadOpponentDocuments();
+        await own;
+        if (!opponents.IsSuccessful) throw new InvalidOperationException("Opponents: " + opponents.ErrorValue);
     }
 }

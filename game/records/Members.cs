@@ -26,6 +26,8 @@ sealed class Members
     public int Number(string key, int value, int? missing = null) =>
         stored == null ? Put(key, value) : Utils.GetIntOrDefault(stored, key, missing ?? value);
 
+    public double Real(string key, double value) => stored == null ? Put(key, value) : stored.GetDouble(key, value);
+
     public bool Flag(string key, bool value, bool? missing = null) =>
         stored == null ? Put(key, value) : Utils.GetBoolOrDefault(stored, key, missing ?? value);
 

@@ -13,6 +13,7 @@ public sealed class GameWithoutWindow : IDisposable
         this.server = server;
         Line = new(server.Server.Address);
         AppSettings.BackEnd = Line.Address;
+        AppSettings.RealtimePort = server.Server.RealtimePort;
         GameScene.Register();
         Restart();
     }

@@ -1,5 +1,6 @@
 using Backend.Tests;
 using Pictaro.Records;
+using Pictaro.Social;
 using Pictaro.Turns;
 
 namespace Journeys.Tests;
@@ -29,9 +30,9 @@ public sealed class RecordsJourney(RunningServer server) : IClassFixture<Running
         var drawing = new DrawingBlob(me, "drawing_Ab3", create: true) { Data = { DrawingData = [.. Enumerable.Range(0, 100_000).Select(i => (byte)i)] } };
         var guess = new GuessBlob(me, "guessing_Ab3", create: true) { Data = { GuessingData = [1, 2, 3] } };
         var events = new EventsBlob(me, create: true) { Data = { eventsStats = new() { ["a"] = 5L } } };
-        var blocked = new BlockListBlob(me, create: true) { Data = { } };
+        var blocked = FriendManager.Instance!.BlockListBlob;
         blocked.Data.AddPlayerId(7, isGameDataDeleted: true);
-        var blockedBy = new OpponentBlockListBlob(me, create: true);
+        var blockedBy = FriendManager.Instance.OpponentBlockListBlob;
         blockedBy.Data.AddPlayerId(8);
         (BaseBlob Saved, BaseBlob Loaded)[] pairs =
         [

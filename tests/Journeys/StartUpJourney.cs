@@ -27,6 +27,7 @@ public sealed class StartUpJourney(RunningServer server) : IClassFixture<Running
         await Invite(friend, me, "first");
         Assert.True(game.Start(me));
         Assert.Equal(["game_first"], GameManager.Instance!.GetYourTurnGames().Select(round => round.GameId));
+        game.Host.Advance(0.1); // nobody waits for the inbox to be emptied
         Assert.Equal("", (await me.Call("GET", "blob/inboxBlob")).Entry("inbox", me.Id)["data"]!["blob"]!.GetValue<string>());
 
         await Invite(friend, me, "second");

@@ -10,7 +10,7 @@ static class StartUpSteps
     [
         () => VFXManager.Instance!.PlayLoopingSound(VFXManager.LoadingMusic, AudioSourceType.Loading),
         () => Game.Cvk!.Preferences.SetBool("logged_out", false),
-        // FinderManager.InitializeForReloadOnAppResume
+        () => FinderManager.Instance!.InitializeForReloadOnAppResume(),
         // LocalNotificationManager.Initialize
         // AdManager.Initialize
         // BotManager.Initialize
@@ -42,6 +42,8 @@ static class StartUpSteps
         // IDFAManager.ShowIDFASystemPromptIfApplicable
         // ComplianceManager.SetCCPAOptOutFlag
         () => GameConstants.PlaybackFFSpeed = PlaybackSpeeds.MEDIUM,
+        () => FinderManager.Instance!.ResaveFinderDoc(),
+        () => FriendManager.Instance!.DeleteGamesWithBlockedPlayers().LogIfAnyErrors(Log<FriendManager>.Instance, "DeleteGamesWithBlockedPlayers"),
     ];
 
     public static void Run()

@@ -42,6 +42,7 @@ public sealed class Bootstrap : Component, IDisposable
     static void OnApplicationPause(bool paused)
     {
         Game.Cvk?.Pause(paused);
+        FinderManager.Instance?.OnApplicationPaused(paused);
         GameManager.Instance?.OnApplicationPaused(paused);
     }
 }

@@ -49,11 +49,14 @@ static class Managers
         // 15 PlayerManager
         Plain(14, () => new InboxManager()),
         Plain(13, () => new GameListManager()),
-        // Never: FriendManager
+        Plain(Never, () => new FriendManager()),
         Plain(12, cvk => new BlobManager(cvk.Storage, LambdaService.Instance!)),
         // 11 FinderManager
         // 10 ConversationManager
         Plain(9, cvk => new LocalizationManager(cvk.Localization)),
+        Plain(11, () => new FinderManager()),
+        Plain(10, cvk => new ConversationManager(cvk.Conversation, cvk.ConversationNotifier)),
+        // 9 LocalizationManager
         // 8 LocalNotificationManager
         Plain(7, _ => new NetworkManager()),
         // 6 PlayerRecommendationManager

@@ -56,6 +56,7 @@ public static partial class Utils
     static long? ToLong(object? value) => value switch
     {
         long number => number,
+        int number => number,
         double number when Math.Abs(number) < long.MaxValue => (long)number,
         string text when long.TryParse(text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var number) => number,
         string text when double.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out var number) => ToLong(number),

@@ -19,13 +19,10 @@ public sealed partial class GameManager
     /// <summary>Set once the player has reached home.</summary>
     public bool GameLoaded { get; set; }
 
-    /// <summary>Carries out what other players have left in the inbox.</summary>
-    public void ApplyInboxCommands()
-    {
-        foreach (var command in InboxManager.Instance!.Commands) Apply(command);
-    }
+    /// <summary>Carries out what other players have left in the inbox. False when a block could not be stored, so that its command is still needed.</summary>
+    public async Task<bool> ApplyInboxCommands() => (await TaskUtil.WhenAll(InboxManager.Instance!.Commands.ToArray().Select(Apply))).All(isStored => isStored);
 
-    void Apply(InboxCommand command)
+    Task<bool> Apply(InboxCommand command)
     {
         switch (command.CommandType)
         {
@@ -38,7 +35,12 @@ public sealed partial class GameManager
             case InboxCommandType.DeleteGame:
                 EndGame(GameListEntry.GamePrefix + command.UniqueID, command.SourceUserID);
                 break;
+            case InboxCommandType.BlockedBy:
+                return FriendManager.Instance!.BlockedBy(command.SourceUserID);
+            case InboxCommandType.UnBlockedBy:
+                return FriendManager.Instance!.UnBlockedBy(command.SourceUserID);
         }
+        return Task.FromResult(true);
     }
 
     /// <summary>Only somebody who plays in a game can end it.</summary>
@@ -100,9 +102,11 @@ public sealed partial class GameManager
     {
         var list = withOwnRecords ? List.LoadBlob() : null;
         if ((await InboxManager.Instance!.LoadBlob()).HasError || list != null && (await list).HasError) return;
-        ApplyInboxCommands();
-        if (await LoadAllGameBlobs(force: true) != "" || (await List.SaveBlob()).HasError) return;
+        var applied = ApplyInboxCommands();
+        var players = FinderManager.Instance!.LoadOpponentDocuments();
+        if (await LoadAllGameBlobs(force: true) != "" || (await List.SaveBlob()).HasError || !await applied) return;
         InboxManager.Instance.ClearBlob();
+        await players;
     }
 
     /// <summary>Only has the lists drawn anew. One such call at a time is enough.</summary>

@@ -1,0 +1,56 @@
+using FoundPlayers = Corvane.Core.Result<System.Collections.Generic.List<Pictaro.Social.PlayerProfileDocument>, string>;
+
+namespace Pictaro.Social;
+
+// Players to play with, for whoever matches them.
+public sealed partial class FinderManager
+{
+    /// <summary>Those whom the player has a game with or does not want to meet.</summary>
+    public List<long> GetExcludedPlayerIdsForQuickMatch() => [.. playerDocs.Keys.Where(id => id != LambdaService.PlayerId).Union(FriendManager.Instance!.GetAllBlockedPlayerIds())];
+
+    /// <summary>
+    /// Players whose time of this type lies within the last seconds. A document's fields are named as the server knows them; with an
+    /// upper threshold, that field is at most the given value.
+    /// </summary>
+    public Task<FoundPlayers> FindQuickMatchReadyPlayers(string timestampType, long window, int maxCount, string sortField, string order,
+        string upperThresholdField = "", long maxValue = 0, IEnumerable<long>? excludedIds = null)
+    {
+        if (!IsWindow(timestampType, window, maxCount)) return Task.FromResult(FoundPlayers.Error("Nothing is asked for."));
+        var parameters = MakeWindow(timestampType, window, maxCount, order, excludedIds);
+        parameters["sortField"] = sortField.Length > 0 ? sortField : timestampType;
+        if (upperThresholdField.Length == 0) return Find("find-players-by-timestamp-type", parameters);
+        parameters["upperThresholdField"] = upperThresholdField;
+        parameters["maxValue"] = maxValue;
+        return Find("find-players-by-timestamp-type-with-ut", parameters);
+    }
+
+    /// <summary>Documents that offer a game, put there within the last seconds. Its id stands in the field of this type.</summary>
+    public Task<FoundPlayers> FindGamesFromPool(string timestampType, long window, int maxCount, string gameIdType, string order, IEnumerable<long>? excludedIds = null)
+    {
+        if (!IsWindow(timestampType, window, maxCount)) return Task.FromResult(FoundPlayers.Error("Nothing is asked for."));
+        var parameters = MakeWindow(timestampType, window, maxCount, order, excludedIds);
+        parameters["sortField"] = timestampType;
+        parameters["gameIdType"] = gameIdType;
+        return Find("find-game-from-pool", parameters);
+    }
+
+    /// <summary>A search by one of the rules of the matchmaking, which makes its parameters by itself.</summary>
+    public Task<FoundPlayers> FindPlayerByMatchMakingRules(string queryId, JsonObject parameters) => Find(queryId, parameters);
+
+    static bool IsWindow(string timestampType, long window, int maxCount) => timestampType.Length > 0 && window > 0 && maxCount > 0;
+
+    static JsonObject MakeWindow(string timestampType, long window, int maxCount, string order, IEnumerable<long>? excludedIds)
+    {
+        var now = PXTimeUtil.SystemTimeInSeconds;
+        return new()
+        {
+            ["page_offset"] = 0,
+            ["page_size"] = maxCount,
+            ["excludedIds"] = ToParameter([.. excludedIds ?? [], LambdaService.PlayerId]),
+            ["timestampType"] = timestampType,
+            ["minTimestamp"] = now - window,
+            ["maxTimestamp"] = now,
+            ["order"] = order,
+        };
+    }
+}

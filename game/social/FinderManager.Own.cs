@@ -1,0 +1,126 @@
+namespace Pictaro.Social;
+
+// The player's own document, and what others' documents are told.
+public sealed partial class FinderManager
+{
+    const string LastUpdated = "lastUpdatedTimestamp";
+    const string ConcurrencyError = "Concurrent modification detected";
+    const int MostRepetitions = 5;
+    const float FirstPause = 0.25f;
+    const float PauseWithoutAnswer = 3;
+
+    readonly TaskLock saves = new();
+
+    /// <summary>What the server does not have yet. It outlives every failure, and every newer document that comes in between.</summary>
+    readonly JsonObject unsaved = [];
+
+    bool isRepeatAwaited;
+    bool isInitializeForReloadOnAppResume;
+
+    PlayerProfileDocument OwnDocument
+    {
+        get
+        {
+            var id = LambdaService.PlayerId;
+            if (playerDocs.GetValueOrDefault(id) is { } known) return known;
+            var document = new PlayerProfileDocument { PlayerID = id, PlayerName = $"player_{id}" };
+            playerDocs[id] = document;
+            return document;
+        }
+    }
+
+    /// <summary>
+    /// Changes members of the player's own document, named as the server knows them. True once the server has them. What could not be
+    /// saved, or was not meant to be yet, goes with the next save; without a connection that is as soon as it is back.
+    /// </summary>
+    public async Task<bool> UpdateSelfPlayerDocument(JsonObject changes, ActiveGameInfo? activeGameInfo = null, bool saveDoc = true)
+    {
+        foreach (var (key, value) in changes) unsaved[key] = value;
+        if (!changes.ContainsKey(LastUpdated)) unsaved[LastUpdated] = PXTimeUtil.SystemTimeInSeconds;
+        OwnDocument.Update(unsaved);
+        return saveDoc && await saves.Lock(() => SaveOwnDocument(activeGameInfo));
+    }
+
+    /// <summary>Saves what is not saved yet, with a fresh time.</summary>
+    public void ResaveFinderDoc(object?[]? restoreData = null) => UpdateSelfPlayerDocument([]).LogIfAnyErrors(Log<FinderManager>.Instance, "ResaveFinderDoc");
+
+    async Task<bool> SaveOwnDocument(ActiveGameInfo? activeGameInfo)
+    {
+        for (var repetition = 0; repetition < MostRepetitions; repetition++)
+        {
+            if (unsaved.Count == 0) return true; // a save before this one has taken everything along
+            var sent = new JsonObject(unsaved);
+            var result = await LambdaService.Instance!.UpdateFinderDocument(OwnDocument.Version, OwnDocument.GetParams(), activeGameInfo);
+            if (result.IsSuccessful)
+            {
+                foreach (var (key, value) in sent)
+                    if (unsaved.TryGetValue(key, out var now) && Equals(now, value)) unsaved.Remove(key);
+                if (PlayerProfileDocument.Parse(result.Results) is { } saved) Take(saved);
+                return true;
+            }
+            if (result.ErrorInfo!.Message is "0" or "100" or "408")
+            {
+                RepeatWithConnection();
+                return false;
+            }
+            if (result.ErrorInfo.Message != ConcurrencyError) return false;
+
+            // Somebody else was faster. His changes stay, and the player's own come on top.
+            if (repetition > 0) await Delay(FirstPause * (1 << repetition));
+            await LoadPlayerDocument(LambdaService.PlayerId, getUpdatedDoc: true, activeGameInfo);
+        }
+        return false;
+    }
+
+    void RepeatWithConnection()
+    {
+        if (NetworkManager.Instance is { IsInternetAvailable: false } network)
+        {
+            network.AddPostInternetRestoredCallback(ResaveFinderDoc);
+            return;
+        }
+        if (isRepeatAwaited) return;
+        isRepeatAwaited = true;
+        DelayRoutineManager.Instance!.DoAfterDelay(PauseWithoutAnswer, () =>
+        {
+            isRepeatAwaited = false;
+            ResaveFinderDoc();
+        });
+    }
+
+    /// <summary>From here on the document is brought up to date whenever the game comes back to the front.</summary>
+    public void InitializeForReloadOnAppResume() => isInitializeForReloadOnAppResume = true;
+
+    public void OnApplicationPaused(bool paused)
+    {
+        if (!paused && isInitializeForReloadOnAppResume) ReloadAndSave().LogIfAnyErrors(Log<FinderManager>.Instance, "OnApplicationPaused");
+    }
+
+    async Task ReloadAndSave()
+    {
+        await LoadPlayerDocument(LambdaService.PlayerId, getUpdatedDoc: true);
+        await UpdateSelfPlayerDocument([]);
+    }
+
+    /// <summary>
+    /// Changes another player's document; the server takes from strangers only what the matchmaking needs. False when it could not be
+    /// saved. If somebody else was faster, the newest document is there now, and the caller decides whether the change still makes sense.
+    /// </summary>
+    public async Task<bool> UpdateOtherPlayerDocument(PlayerProfileDocument document, JsonObject changes)
+    {
+        if (document.PlayerID == LambdaService.PlayerId) return await UpdateSelfPlayerDocument(changes);
+        document = playerDocs.GetValueOrDefault(document.PlayerID) ?? document;
+        document.Update(new(changes) { [LastUpdated] = changes.GetValueOrDefault(LastUpdated) ?? PXTimeUtil.SystemTimeInSeconds });
+        var result = await LambdaService.Instance!.UpdateFinderDocument(document.Version, document.GetParams());
+        if (result.IsSuccessful && PlayerProfileDocument.Parse(result.Results) is { } saved) Take(saved);
+        if (!result.IsSuccessful && result.ErrorInfo!.Message == ConcurrencyError) await LoadPlayerDocument(document.PlayerID, getUpdatedDoc: true);
+        return result.IsSuccessful;
+    }
+
+    static Task Delay(float seconds)
+    {
+        var end = new TaskCompletionSource();
+        DelayRoutineManager.Instance!.DoAfterDelay(seconds, end.SetResult);
+        return end.Task;
+    }
+}

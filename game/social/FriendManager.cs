@@ -1,0 +1,131 @@
+namespace Pictaro.Social;
+
+/// <summary>
+/// Who has blocked whom. A block hides two players from each other and ends their games. Both keep it in a record of their own, and
+/// the other one hears of it twice: at once, if he is there, and in his inbox.
+/// </summary>
+public sealed class FriendManager
+{
+    const int MostRepetitions = 3;
+
+    BlockListBlob? blockListBlob;
+    OpponentBlockListBlob? opponentBlockListBlob;
+
+    public static FriendManager? Instance => Game.Get<FriendManager>();
+
+    /// <summary>Somebody is to be hidden, or shown again.</summary>
+    public event Action? OnPlayerBlockedOrUnBlocked;
+
+    /// <summary>Those whom the player has blocked, and those who have blocked the player.</summary>
+    public BlockListBlob BlockListBlob => blockListBlob ??= new(Me, create: true);
+    public OpponentBlockListBlob OpponentBlockListBlob => opponentBlockListBlob ??= new(Me, create: true);
+
+    static Pid Me => new(LambdaService.PlayerId);
+
+    public Task<BlockListBlob> LoadBlockListBlob() => BlobManager.Instance!.LoadBlob(BlockListBlob);
+    public Task<OpponentBlockListBlob> LoadOpponentBlockListBlob() => BlobManager.Instance!.LoadBlob(OpponentBlockListBlob);
+
+    /// <summary>Ids of no player count as blocked.</summary>
+    public bool IsFriendBlocked(long playerId) => BlockListBlob.Data.IsBlocked(playerId) || OpponentBlockListBlob.Data.IsBlocked(playerId);
+
+    public IEnumerable<long> GetAllBlockedPlayerIds() => BlockListBlob.Data.GetAllPlayerIds().Union(OpponentBlockListBlob.Data.OpponentBlockList);
+
+    /// <summary>True once the block is stored. Games that could not be deleted yet go with the next start.</summary>
+    public async Task<bool> Block(long playerId)
+    {
+        if (playerId < 1 || playerId == LambdaService.PlayerId) return false;
+        if (BlockListBlob.Data.ContainsPlayerId(playerId)) return true;
+        var told = SendInboxCommandToOpponent(playerId, InboxCommandType.BlockedBy);
+        var isGameDataDeleted = await DeleteGamesWith(playerId);
+        var isStored = await Save(BlockListBlob, data => data.AddPlayerId(playerId, isGameDataDeleted));
+        await told;
+        SendConversationToOpponent(playerId, MessageType.BlockedMe);
+        OnPlayerBlockedOrUnBlocked?.Invoke();
+        return isStored;
+    }
+
+    /// <summary>True once the player is off the stored list.</summary>
+    public async Task<bool> UnBlock(long playerId)
+    {
+        if (!BlockListBlob.Data.ContainsPlayerId(playerId)) return true;
+        var told = SendInboxCommandToOpponent(playerId, InboxCommandType.UnBlockedBy);
+        var isStored = await Save(BlockListBlob, data => data.BlockList.RemoveAll(entry => entry.playerId == playerId));
+        await told;
+        SendConversationToOpponent(playerId, MessageType.UnBlockedMe);
+        OnPlayerBlockedOrUnBlocked?.Invoke();
+        return isStored;
+    }
+
+    /// <summary>Another player has blocked this one. Whichever of the two messages comes second finds nothing left to do. False when it is not stored.</summary>
+    public async Task<bool> BlockedBy(long playerId)
+    {
+        if (OpponentBlockListBlob.Data.IsBlocked(playerId) && !OpponentBlockListBlob.HasError) return true;
+        var stored = Save(OpponentBlockListBlob, data => data.AddPlayerId(playerId));
+        await DeleteGamesWith(playerId);
+        OnPlayerBlockedOrUnBlocked?.Invoke();
+        return await stored;
+    }
+
+    public async Task<bool> UnBlockedBy(long playerId)
+    {
+        if (!OpponentBlockListBlob.Data.ContainsPlayerId(playerId) && !OpponentBlockListBlob.HasError) return true;
+        var stored = Save(OpponentBlockListBlob, data => data.RemovePlayerId(playerId));
+        OnPlayerBlockedOrUnBlocked?.Invoke();
+        return await stored;
+    }
+
+    /// <summary>
+    /// Whether the conversation is the one in which this sender tells the player of a block: it is named after both. Anybody can name a
+    /// conversation, so one named after somebody else proves nothing.
+    /// </summary>
+    public static bool IsBlockConversation(string conversationId, Pid sender, MessageType type) => conversationId == ConversationId(sender.Value, type, LambdaService.PlayerId);
+
+    /// <summary>Takes up what earlier blocks have left undone. To be called when the player comes home.</summary>
+    public async Task DeleteGamesWithBlockedPlayers()
+    {
+        foreach (var playerId in OpponentBlockListBlob.Data.OpponentBlockList.ToArray()) await DeleteGamesWith(playerId);
+        var deleted = new List<long>();
+        foreach (var playerId in BlockListBlob.Data.GetAllPendingGameDeletionPlayerIds())
+            if (await DeleteGamesWith(playerId)) deleted.Add(playerId);
+        if (deleted.Count > 0) await Save(BlockListBlob, data => deleted.ForEach(playerId => data.UpdatePlayerEntry(playerId, isGameDataDeleted: true)));
+    }
+
+    /// <summary>Stops at the first game that cannot be deleted.</summary>
+    static async Task<bool> DeleteGamesWith(long playerId)
+    {
+        var games = GameListManager.Instance!;
+        foreach (var gameId in games.GetGameIdsWithPlayer(playerId).ToArray())
+            if (!await games.DeleteGame(gameId, isGameAlreadyDeleted: false)) return false;
+        return true;
+    }
+
+    /// <summary>Another copy of the game, or a start that could not load the list, must not cost entries: the change is made to what is stored.</summary>
+    static async Task<bool> Save<T>(BaseBlob<T> blob, Action<T> change) where T : BaseBlobData
+    {
+        change(blob.Data);
+        for (var repetition = 0; repetition < MostRepetitions; repetition++)
+        {
+            await BlobManager.Instance!.SaveBlob(blob);
+            if (blob.StorageError != StorageError.CasMismatch) return !blob.HasError;
+            if ((await BlobManager.Instance.LoadBlob(blob)).HasError) return false;
+            change(blob.Data);
+        }
+        return false;
+    }
+
+    static async Task SendInboxCommandToOpponent(long playerId, InboxCommandType type)
+    {
+        var inbox = new InboxBlob(new(playerId), create: false);
+        inbox.Data.InboxCommands.Add(new() { CommandType = type, UniqueID = $"{playerId}_{Suffix(type == InboxCommandType.BlockedBy)}", SourceUserID = LambdaService.PlayerId });
+        await BlobManager.SaveInboxBlob(inbox);
+    }
+
+    static void SendConversationToOpponent(long playerId, MessageType type)
+    {
+        if (ConversationManager.Instance is not { } conversations) return;
+        conversations.Tell(ConversationId(LambdaService.PlayerId, type, playerId), [new(playerId)], type).LogIfAnyErrors(Log<FriendManager>.Instance, "SendConversationToOpponent");
+    }
+
+    static string ConversationId(long sender, MessageType type, long receiver) => $"{sender}_{Suffix(type == MessageType.BlockedMe)}_{receiver}";
+    static string Suffix(bool isBlock) => isBlock ? "block" : "unBlock";
+}

@@ -1,0 +1,114 @@
+using System.Text.Json.Nodes;
+using Backend.Tests;
+using Pictaro.Records;
+using Pictaro.Social;
+using Pictaro.Turns;
+
+namespace Journeys.Tests;
+
+/// <summary>What the player has to do with others, who take part by requests of their own.</summary>
+public sealed class SocialJourney(RunningServer server) : IClassFixture<RunningServer>, IDisposable
+{
+    readonly GameWithoutWindow game = new(server);
+
+    public void Dispose() => game.Dispose();
+
+    static FriendManager Friends => FriendManager.Instance!;
+    static FinderManager Finder => FinderManager.Instance!;
+
+    static Task<Answer> Tell(Player from, Player to, string command, string id) =>
+        from.Save("inboxBlob", $$"""{"Creator":{{to.Id}},"Commands":"CommandType-{{command}}:UniqueID-{{id}}:SourceUserID-{{to.Id}}"}""");
+
+    static async Task PlayWith(Player from, Player to, string id)
+    {
+        await from.Save("gameBlob", $$"""{"Creator":{{from.Id}},"CurrentPlayer":2,"GameId":"game_{{id}}","GameMode":"MODE_PLAYBACK","CurrentWord":"CAT","Players":[{"PlayerId":{{from.Id}}},{"PlayerId":{{to.Id}}}]}""");
+        await Tell(from, to, "AddGame", id);
+    }
+
+    async Task<bool> Signal(Player from, Player to, string conversation, string type)
+    {
+        var joined = await from.Send("POST", "conversation/join", $$"""{"id":"{{conversation}}","accessType":"private","ttl":99,"subscribers":["{{to.Id}}"]}""");
+        return joined.Status == 200 && (await from.Send("POST", "conversation/message", $$"""{"id":"{{conversation}}","text":"","meta":{"MessageType":"{{type}}"} }""")).Status == 200;
+    }
+
+    static string[] Games => [.. GameListManager.Instance!.GameList.Select(entry => entry.GameID)];
+
+    [Fact]
+    public async Task Blocks_end_games_and_stay_whoever_else_writes()
+    {
+        var (me, pest, other, liar) = (await server.SignUp(), await server.SignUp(), await server.SignUp(), await server.SignUp());
+        await PlayWith(pest, me, "pest");
+        await PlayWith(other, me, "other");
+        Assert.True(game.Start(me));
+        Assert.True(game.Host.WaitUntil(() => Pictaro.App.Game.Cvk!.Palvin.IsAuthenticated));
+        Assert.Equal(["game_other", "game_pest"], Games.Order());
+
+        // Another copy of the game blocks somebody in the meantime.
+        Assert.True(game.Play(async () =>
+        {
+            var copy = await BlobManager.Instance!.LoadBlob(new BlockListBlob(new(me.Id), create: true));
+            copy.Data.AddPlayerId(77, true);
+            return !(await BlobManager.Instance.SaveBlob(copy)).HasError;
+        }));
+        Assert.True(game.Play(() => Friends.Block(pest.Id)));
+        Assert.Equal(["game_other"], Games);
+        Assert.Equal((true, true, true, false), (Friends.IsFriendBlocked(pest.Id), Friends.IsFriendBlocked(77), Friends.IsFriendBlocked(0), Friends.IsFriendBlocked(other.Id)));
+        Assert.Contains("BlockedBy", System.Text.Encoding.UTF8.GetString(Convert.FromBase64String((await pest.Call("GET", "blob/inboxBlob")).Entry("inbox", pest.Id)["data"]!["blob"]!.GetValue<string>().Replace("LA==", ""))));
+
+        // Nobody speaks of a block for somebody else.
+        Assert.False(await Signal(liar, me, $"{other.Id}_block_{me.Id}", "BlockedMe"));
+        Assert.True(await Signal(liar, me, "game_other", "BlockedMe"));
+        Assert.True(await Signal(other, me, $"{other.Id}_block_{me.Id}", "BlockedMe"));
+        Assert.True(game.Host.WaitUntil(() => Friends.IsFriendBlocked(other.Id) && Games.Length == 0));
+        Assert.False(Friends.IsFriendBlocked(liar.Id));
+        await Tell(liar, me, "BlockedBy", "x");
+
+        Assert.True(game.Start(me));
+        Assert.Equal([77, pest.Id, other.Id, liar.Id], Friends.GetAllBlockedPlayerIds());
+        Assert.True(game.Play(() => Friends.UnBlock(pest.Id)));
+        await Signal(other, me, $"{other.Id}_unBlock_{me.Id}", "UnBlockedMe");
+        Assert.True(game.Host.WaitUntil(() => !Friends.IsFriendBlocked(other.Id)));
+        Assert.True(game.Start(me));
+        Assert.Equal([77, liar.Id], Friends.GetAllBlockedPlayerIds());
+    }
+
+    [Fact]
+    public async Task The_own_document_keeps_the_changes_of_every_writer()
+    {
+        var me = await server.SignUp();
+        Assert.True(game.Start(me));
+        Assert.True(game.Play(() => Finder.UpdateSelfPlayerDocument(new() { ["playerName"] = "Doris" + me.Id, ["XP"] = 5 })));
+
+        // Another copy adds a level; a save of this one is lost on its way, and what it carried arrives with a later one.
+        var other = await Read();
+        other["level"] = 9;
+        other["version"] = (int)other["_version"]!;
+        Assert.Equal(200, (await me.Call("PUT", "blob/finderDoc", other.ToJsonString())).Status);
+        game.Line.Choose = request => request.StartsWith("PUT") && request.EndsWith("finderDoc") ? Fault.Cut : null;
+        Assert.False(game.Play(() => Finder.UpdateSelfPlayerDocument(new() { ["drawingsCount"] = 3 })));
+        game.Line.Choose = _ => null;
+        Assert.True(game.Play(() => Finder.UpdateSelfPlayerDocument(new() { ["XP"] = 6 })));
+        var stored = await Read();
+        Assert.Equal(("Doris" + me.Id, 6, 9, 3), ((string)stored["playerName"]!, (int)stored["XP"]!, (int)stored["level"]!, (int)stored["drawingsCount"]!));
+
+        async Task<JsonNode> Read() => (await me.Call("GET", $"blob/finderDoc/ownerId/{me.Id}/version/0")).Json["data"]!;
+    }
+
+    [Fact]
+    public async Task Searches_tell_nobody_found_from_no_answer()
+    {
+        var (me, friend) = (await server.SignUp(), await server.SignUp());
+        Assert.Equal(200, (await friend.Call("PUT", "blob/finderDoc", $$"""{"playerID":{{friend.Id}},"playerName":"Zelda{{friend.Id}}","level":3}""")).Status);
+        await PlayWith(friend, me, "zelda");
+        Assert.True(game.Start(me));
+        Assert.Equal(3, Finder.GetPlayerDetails(friend.Id)!.PlayerLevel);
+        Assert.Equal([friend.Id], Finder.GetOpponentPlayerIDs());
+
+        Assert.Equal(friend.Id, game.Play(() => Finder.LoadPlayerDocumentByPlayerName("zELDA" + friend.Id, getUpdatedDoc: true)).SuccessValue!.PlayerID);
+        Assert.Equal([friend.Id], game.Play(() => Finder.SearchPlayerDocumentByPlayerNameSubstring("LDA" + friend.Id)).SuccessValue!.Select(found => found.PlayerID));
+        var nobody = game.Play(() => Finder.LoadPlayerDocumentByPlayerName("Nobody at all", getUpdatedDoc: true));
+        Assert.True(nobody.IsSuccessful && nobody.SuccessValue is null);
+        game.Line.Choose = request => request.StartsWith("POST") && request.EndsWith("finderDoc") ? Fault.Error : null;
+        Assert.False(game.Play(() => Finder.LoadPlayerDocumentByPlayerName("Nobody at all", getUpdatedDoc: true)).IsSuccessful);
+    }
+}
