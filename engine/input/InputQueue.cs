@@ -3,13 +3,19 @@ namespace Vaelo;
 /// <summary>Gathers what the host sees between two frames and hands it on in the input step.</summary>
 static class InputQueue
 {
+    /// <summary>Seconds within which only the last place of a movement counts: a frame, with some room for unequal ones.</summary>
+    const double Moment = 0.02;
+
+    static double lastMoment;
     static readonly List<(PointerAction Action, Vector2 Position, int Button, Vector2 Wheel)> pointer = [];
 
     /// <summary>Positions are screen pixels from the bottom left of the canvas.</summary>
-    internal static void Feed(PointerAction action, Vector2 position, int button = 0, Vector2 wheel = default)
+    internal static void Feed(PointerAction action, Vector2 position, int button = 0, Vector2 wheel = default, double time = 0)
     {
-        // Between two frames only the last place of a movement counts.
-        if (action == PointerAction.Move && pointer.Count > 0 && pointer[^1].Action == PointerAction.Move) pointer.RemoveAt(pointer.Count - 1);
+        // When frames take long, a round movement must not become one with corners.
+        if (action == PointerAction.Move && pointer.Count > 0 && pointer[^1].Action == PointerAction.Move && time - lastMoment < Moment)
+            pointer.RemoveAt(pointer.Count - 1);
+        else lastMoment = time;
         pointer.Add((action, position, button, wheel));
     }
 

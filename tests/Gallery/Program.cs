@@ -3,27 +3,29 @@ using Gallery;
 using Pictaro.App;
 using Vaelo;
 
-// Draws one picture of a building block, or of a screen, popup or piece of the game by the end of its path.
+// Draws one picture of a building block, or of a screen, popup or piece of the game by the end of its path, or shows it in a window.
 GameTemplates.Register();
 foreach (var (name, build) in TutorialPages.All) Pages.All.Add(name, build);
 if (args.Length == 0)
 {
-    Console.WriteLine("dotnet run --project tests/Gallery -- NAME out.png [state]\n\nBlocks:");
+    Console.WriteLine("dotnet run --project tests/Gallery -- NAME out.png [state]\ndotnet run --project tests/Gallery -- --window NAME\n\nBlocks:");
     foreach (var (name, _) in Pages.All) Console.WriteLine("  " + name);
     Console.WriteLine("\nTemplates (states: press:NAME, click:NAME, after:SECONDS, several with commas):");
     foreach (var path in Templates.Paths.Order()) Console.WriteLine("  " + path);
     return 0;
 }
 
+if (args is ["--window", var shown])
+{
+    var settings = new EngineSettings { ProductName = shown, DataFolder = Path.Combine(Path.GetTempPath(), "pictaro-gallery") };
+    DesktopHost.Run(settings, (SkiaSharp.SKColor)Theme.Ground, _ => { }, () => Build(shown));
+    return 0;
+}
+
 var file = args.Length > 1 ? args[1] : args[0].Replace('/', '-') + ".png";
 using var host = new HeadlessHost();
+if (!Build(args[0])) return 1;
 var root = CanvasRoot.Root;
-root.Panel("Ground", Theme.Ground, 0);
-if (Pages.All.TryGetValue(args[0], out var page))
-    using (Scene.Build())
-        page(root.Group("Page"));
-else if (Templates.Create(Templates.Paths.FirstOrDefault(path => path == args[0] || path.EndsWith('/' + args[0])) ?? args[0], root) == null)
-    return 1;
 host.Advance(1);
 foreach (var step in args.Length > 2 ? args[2].Split(',') : [])
 {
@@ -45,6 +47,16 @@ foreach (var step in args.Length > 2 ? args[2].Split(',') : [])
 File.WriteAllBytes(file, host.Picture());
 Console.WriteLine(file);
 return 0;
+
+static bool Build(string name)
+{
+    var root = CanvasRoot.Root;
+    root.Panel("Ground", Theme.Ground, 0);
+    if (!Pages.All.TryGetValue(name, out var page))
+        return Templates.Create(Templates.Paths.FirstOrDefault(path => path == name || path.EndsWith('/' + name)) ?? name, root) != null;
+    using (Scene.Build()) page(root.Group("Page"));
+    return true;
+}
 
 static void Press(SceneObject target)
 {

@@ -1,9 +1,19 @@
 namespace Pictaro.Turns;
 
-/// <summary>Guides a pen over the paper. What a hand does and what a replay does is painted in the same way, to the pixel.</summary>
-public class BaseDrawingHandler : Component
+/// <summary>
+/// A pen on paper. A hand leads it, or whoever tells it place by place where to go; both are painted in the same way, to the pixel.
+/// Places are pixels of the canvas from its top left corner.
+/// </summary>
+public abstract class BaseDrawingHandler : Component
 {
-    public DrawingSurface drawingSurface { get; internal set; } = null!;
+    readonly DrawingPoints drawingPoints = new();
+    readonly SteadyHand steadyHand;
+    bool isListening;
+
+    protected BaseDrawingHandler() => steadyHand = new(PenMove);
+
+    public DrawingArea drawingArea { get; private set; } = null!;
+    public DrawingSurface drawingSurface { get; private set; } = null!;
 
     /// <summary>What the pen is at the moment.</summary>
     public DrawingTool currentDrawingTool { get; private set; } = new PencilTool();
@@ -15,9 +25,19 @@ public class BaseDrawingHandler : Component
     public Vector2 PenPosition { get; private set; }
     public bool IsPenDown => drawingPoints.IsOpen;
 
-    protected DrawingPoints drawingPoints { get; } = new();
+    /// <summary>Where the hand is that leads the pen.</summary>
+    protected Vector2 Hand { get; private set; }
 
-    public virtual void SetTool(DrawingTool tool)
+    /// <summary>The paper is as large as where it is put.</summary>
+    protected static T Build<T>(INode parent) where T : BaseDrawingHandler, new()
+    {
+        var area = new SceneObject("DrawingArea", parent.Inside).Fill().Add<DrawingArea>();
+        var handler = area.Object.Add<T>();
+        (handler.drawingArea, handler.drawingSurface) = (area, DrawingSurface.Build(area));
+        return handler;
+    }
+
+    public void SetTool(DrawingTool tool)
     {
         currentDrawingTool = tool;
         Record(new() { Type = DrawingCommandType.SetPenSize, PenSize = (int)tool.Size });
@@ -36,7 +56,7 @@ public class BaseDrawingHandler : Component
         SetTool(tool);
     }
 
-    public virtual void PendDown(Vector2 position)
+    public void PendDown(Vector2 position)
     {
         PenPosition = position = Whole(position);
         drawingPoints.InitPoints(position);
@@ -45,7 +65,7 @@ public class BaseDrawingHandler : Component
     }
 
     /// <summary>Draws a line, unless the pen is in the air.</summary>
-    public virtual void PenMove(Vector2 position)
+    public void PenMove(Vector2 position)
     {
         PenPosition = position = Whole(position);
         if (!IsPenDown) return;
@@ -55,7 +75,7 @@ public class BaseDrawingHandler : Component
     }
 
     /// <summary>The line reaches the last place of the pen, and ends.</summary>
-    public virtual void PenUp()
+    public void PenUp()
     {
         if (!IsPenDown) return;
         drawingSurface.DrawLine(drawingPoints.GetLastPositions());
@@ -70,6 +90,42 @@ public class BaseDrawingHandler : Component
         Record(new() { Type = DrawingCommandType.Trash });
     }
 
+    /// <summary>Follows the hand on the paper, or no longer.</summary>
+    protected void Listen(bool listen)
+    {
+        if (isListening == listen) return;
+        isListening = listen;
+        drawingArea.OnTouchDown -= TouchDown;
+        drawingArea.OnTouchDrag -= TouchDrag;
+        drawingArea.OnTouchUp -= TouchUp;
+        if (!listen) return;
+        drawingArea.OnTouchDown += TouchDown;
+        drawingArea.OnTouchDrag += TouchDrag;
+        drawingArea.OnTouchUp += TouchUp;
+    }
+
+    protected virtual void TouchDown(Vector2 position)
+    {
+        Hand = position;
+        steadyHand.Begin(position, currentDrawingTool.Size);
+        PendDown(position);
+    }
+
+    protected virtual void TouchDrag(Vector2 position)
+    {
+        Hand = position;
+        steadyHand.Move(position);
+        // The line itself takes its time, the ink does not.
+        if (IsPenDown) drawingSurface.ShowTip(drawingPoints, position, currentDrawingTool);
+    }
+
+    protected virtual void TouchUp(Vector2 position)
+    {
+        steadyHand.End(position);
+        PenUp();
+    }
+
+    /// <summary>The stroke is over as it is.</summary>
     protected void LiftPen()
     {
         drawingPoints.Clear();

@@ -3,23 +3,12 @@ namespace Pictaro.Turns;
 /// <summary>Whether the player draws, or a recorded drawing appears.</summary>
 public enum DrawingMode { Local, Remote }
 
-/// <summary>
-/// The canvas of a turn. It either listens to the hand, with tools, undo and sounds, and tells a recorder; or a replay leads its
-/// pencil.
-/// </summary>
+/// <summary>The canvas of a turn: with tools, undo and sounds where the player draws, or led by a replay.</summary>
 public sealed class DrawingHandler : BaseDrawingHandler
 {
     readonly DrawingHistory drawingHistory = new();
     readonly PencilSounds sounds = new();
-    readonly SteadyHand steadyHand;
-    DrawingMode drawingMode;
     DrawingRecorder? drawingRecorder;
-    Vector2 remoteDrawingSize, hand;
-    bool isListening;
-
-    public DrawingHandler() => steadyHand = new(base.PenMove);
-
-    public DrawingArea drawingArea { get; private set; } = null!;
 
     /// <summary>Lets a recorded drawing appear.</summary>
     public DrawingPlaybackHandler Playback { get; private set; } = null!;
@@ -42,13 +31,9 @@ public sealed class DrawingHandler : BaseDrawingHandler
     /// <summary>The drawing is to be sent. Nothing more can be drawn until the controls are enabled again.</summary>
     public event Action? OnFinishCallback;
 
-    /// <summary>The paper; it is as large as where it is put.</summary>
     public static DrawingHandler Build(INode parent)
     {
-        var area = new SceneObject("DrawingArea", parent.Inside).Fill().Add<DrawingArea>();
-        var handler = area.Object.Add<DrawingHandler>();
-        handler.drawingArea = area;
-        handler.drawingSurface = DrawingSurface.Build(area);
+        var handler = Build<DrawingHandler>(parent);
         handler.Playback = DrawingPlaybackHandler.Build(handler);
         return handler;
     }
@@ -58,14 +43,15 @@ public sealed class DrawingHandler : BaseDrawingHandler
     {
         if (drawingRecorder != null) DrawingRecorderCallback -= drawingRecorder.RecordCommand;
         if (recorder != null) DrawingRecorderCallback += recorder.RecordCommand;
-        (drawingMode, drawingRecorder) = (mode, recorder);
+        drawingRecorder = recorder;
+        LiftPen();
         drawingSurface.Setup();
         drawingHistory.ClearHistory();
-        drawingPoints.Clear();
         pencilTool.Reset();
         eraserTool.Reset();
         InitRecorder();
         SetTool(pencilTool);
+        DisableDrawingControls();
         if (mode == DrawingMode.Remote) return;
         drawingToolsMenu?.Init();
         ReInitColors();
@@ -81,63 +67,19 @@ public sealed class DrawingHandler : BaseDrawingHandler
         Record(new() { Type = DrawingCommandType.SetPenColor, ColorValue = toolColor == 0 ? Utils.ColorValue(PencilTool.DefaultColor) : toolColor });
     }
 
-    public void EnableDrawingControls() => Listen(true);
-
-    public void SetRemoteDrawingSize(Vector2 size) => remoteDrawingSize = size;
-
-    public void UpdateTool(DrawingToolID toolId, int size) =>
-        UpdateToolSize(toolId == DrawingToolID.Eraser ? eraserTool : pencilTool, size);
+    public void EnableDrawingControls()
+    {
+        DisableDrawingControls();
+        Listen(true);
+        if (drawingToolsMenu is not { } tools) return;
+        tools.OnToolUpdate += UpdateTool;
+        tools.OnUndo += UndoDrawing;
+        tools.OnTrash += TrashDrawing;
+        tools.OnSend += OnFinish;
+    }
 
     /// <summary>To be called again when the player has got new colours.</summary>
     public void ReInitColors() => drawingToolsMenu?.colorMenu.CreateColorSwatches(ColorList, OnColorSelect);
-
-    void OnColorSelect(Color color)
-    {
-        UpdateToolColor(pencilTool, color);
-        drawingToolsMenu?.colorMenu.setColorSwatchSelected(color);
-        drawingToolsMenu?.setColor(color);
-    }
-
-    public override void PendDown(Vector2 position)
-    {
-        if (drawingMode == DrawingMode.Remote)
-        {
-            base.PendDown(FromRemote(position));
-            return;
-        }
-        drawingToolsMenu?.OnPenDown();
-        if (DrawingSizeLimitReached()) return;
-        sounds.PenDown(hand = position);
-        steadyHand.Begin(position, currentDrawingTool.Size);
-        drawingHistory.AddToHistory(drawingSurface.Target!, drawingRecorder?.GetCurrentState());
-        base.PendDown(position);
-    }
-
-    public override void PenMove(Vector2 position)
-    {
-        if (drawingMode == DrawingMode.Remote) base.PenMove(FromRemote(position));
-        else if (IsPenDown) Follow(position);
-    }
-
-    /// <summary>Ends the stroke where the hand let go, and not before.</summary>
-    void Lift(Vector2 position)
-    {
-        if (!IsPenDown) return;
-        steadyHand.End(position);
-        PenUp();
-        sounds.PenUp();
-        onFirstPenUpCallback?.Invoke();
-        onFirstPenUpCallback = null;
-    }
-
-    void Follow(Vector2 position)
-    {
-        sounds.PenMove(currentDrawingTool.ID);
-        steadyHand.Move(hand = position);
-        drawingSurface.ShowTip(drawingPoints, hand, currentDrawingTool);
-        // Nothing may stand on the paper that is not in the track.
-        if (drawingRecorder is { IsFull: true }) Lift(drawingPoints.LastPoint);
-    }
 
     /// <summary>Takes the newest stroke from the paper and out of the recording.</summary>
     public void UndoDrawing()
@@ -157,15 +99,67 @@ public sealed class DrawingHandler : BaseDrawingHandler
 
     public void OnFinish()
     {
-        Lift(drawingPoints.LastPoint);
-        Listen(false);
+        TouchUp(Hand);
+        DisableDrawingControls();
         sounds.Send();
         OnFinishCallback?.Invoke();
     }
 
+    protected override void TouchDown(Vector2 position)
+    {
+        drawingToolsMenu?.OnPenDown();
+        if (DrawingSizeLimitReached()) return;
+        sounds.PenDown(position);
+        drawingHistory.AddToHistory(drawingSurface.Target!, drawingRecorder?.GetCurrentState());
+        base.TouchDown(position);
+    }
+
+    protected override void TouchDrag(Vector2 position)
+    {
+        if (!IsPenDown) return;
+        sounds.PenMove(currentDrawingTool.ID);
+        base.TouchDrag(position);
+        // Nothing may stand on the paper that is not in the track.
+        if (drawingRecorder is { IsFull: true }) PenUp();
+    }
+
+    protected override void TouchUp(Vector2 position)
+    {
+        if (!IsPenDown) return;
+        base.TouchUp(position);
+        sounds.PenUp();
+        onFirstPenUpCallback?.Invoke();
+        onFirstPenUpCallback = null;
+    }
+
     protected override void Update()
     {
-        if (drawingMode == DrawingMode.Local && IsPenDown) sounds.Update(hand);
+        if (IsPenDown && !Playback.Enabled) sounds.Update(Hand);
+    }
+
+    /// <summary>Where the screen goes away, nobody will hear of the hand letting go.</summary>
+    protected override void OnDisabled()
+    {
+        if (!Playback.Enabled) TouchUp(Hand);
+    }
+
+    void DisableDrawingControls()
+    {
+        Listen(false);
+        if (drawingToolsMenu is not { } tools) return;
+        tools.OnToolUpdate -= UpdateTool;
+        tools.OnUndo -= UndoDrawing;
+        tools.OnTrash -= TrashDrawing;
+        tools.OnSend -= OnFinish;
+    }
+
+    void UpdateTool(DrawingToolID toolId, int size) => UpdateToolSize(toolId == DrawingToolID.Eraser ? eraserTool : pencilTool, size);
+
+    void OnColorSelect(Color color)
+    {
+        UpdateToolColor(pencilTool, color);
+        drawingToolsMenu?.colorMenu.setColorSwatchSelected(color);
+        drawingToolsMenu?.setColor(color);
     }
 
     /// <summary>True, with a word to the player, when the track has no room for another stroke.</summary>
@@ -174,37 +168,5 @@ public sealed class DrawingHandler : BaseDrawingHandler
         if (drawingRecorder is not { IsFull: true }) return false;
         PopupManager.Instance?.Show("generic_info", [T("DrawingBlob_Size_Reached"), T("Okay")]);
         return true;
-    }
-
-    /// <summary>From the canvas on which it was drawn to this one.</summary>
-    Vector2 FromRemote(Vector2 position) =>
-        remoteDrawingSize is { X: > 0, Y: > 0 } ? position * drawingSurface.Box.Size / remoteDrawingSize : position;
-
-    void Listen(bool listen)
-    {
-        if (isListening == listen) return;
-        isListening = listen;
-        if (listen)
-        {
-            drawingArea.OnTouchDown += PendDown;
-            drawingArea.OnTouchDrag += PenMove;
-            drawingArea.OnTouchUp += Lift;
-            if (drawingToolsMenu is not { } tools) return;
-            tools.OnToolUpdate += UpdateTool;
-            tools.OnUndo += UndoDrawing;
-            tools.OnTrash += TrashDrawing;
-            tools.OnSend += OnFinish;
-        }
-        else
-        {
-            drawingArea.OnTouchDown -= PendDown;
-            drawingArea.OnTouchDrag -= PenMove;
-            drawingArea.OnTouchUp -= Lift;
-            if (drawingToolsMenu is not { } tools) return;
-            tools.OnToolUpdate -= UpdateTool;
-            tools.OnUndo -= UndoDrawing;
-            tools.OnTrash -= TrashDrawing;
-            tools.OnSend -= OnFinish;
-        }
     }
 }

@@ -74,12 +74,12 @@ public sealed class LetterTile : DragHandeler
         BombLocked = true;
         view.Block.BlocksPointer = false;
         hintUsedLayer.Object.Active = true;
-        hintUsedLayer.Color = view.Label.Color;
-        hintUsedLayer.Pin(Alignment.UpperRight, -8, 8);
+        hintUsedLayer.Sized(Box.Width / 5, Box.Width / 5).Pin(Alignment.UpperRight, -Box.Width / 20, Box.Width / 20);
         view.Block.Sink = 1;
     }
 
-    public void SetColor(Color? color) => view.Label.Color = view.Line.LineColor = color ?? Theme.Letters[(view.PoolPlace % 6 + view.PoolPlace / 6) % 3];
+    /// <summary>Without a colour the letter gets back its own, which it was dealt with.</summary>
+    public void SetColor(Color? color) => view.Label.Color = view.Line.LineColor = hintUsedLayer.Color = color ?? view.OwnColor;
 
     protected override void Tapped()
     {

@@ -10,6 +10,7 @@ public sealed class DrawingPlaybackHandler : ReplayClock
     DrawingHandler canvas = null!;
     ReplayPencil pencil = null!;
     Action? completed, halfCompleted;
+    Vector2 remoteDrawingSize;
 
     /// <summary>From 0 to 1.</summary>
     public float Progress => commands.Count == 0 ? 1 : (float)currentCommandIndex / commands.Count;
@@ -32,7 +33,7 @@ public sealed class DrawingPlaybackHandler : ReplayClock
     public void StartPlayback(DrawingParser drawing, Action? completed = null, Action? halfCompleted = null)
     {
         (commands, this.completed, this.halfCompleted) = (drawing.DrawingCommands, completed, halfCompleted);
-        canvas.SetRemoteDrawingSize(drawing.RemoteDrawingSize);
+        remoteDrawingSize = drawing.RemoteDrawingSize;
         Restart(GetPlaybackSpeed(drawing.DrawingTimeInMs));
         if (commands.Count == 0) Progressed();
     }
@@ -44,7 +45,7 @@ public sealed class DrawingPlaybackHandler : ReplayClock
         switch (command.Type)
         {
             case DrawingCommandType.SetDrawingSize:
-                canvas.SetRemoteDrawingSize(command.DrawingSize);
+                remoteDrawingSize = command.DrawingSize;
                 break;
             case DrawingCommandType.SetPenSize:
                 canvas.UpdateToolSize(canvas.pencilTool, command.PenSize);
@@ -53,10 +54,10 @@ public sealed class DrawingPlaybackHandler : ReplayClock
                 canvas.UpdateToolColor(canvas.pencilTool, Utils.GetColorFromValue(command.ColorValue));
                 break;
             case DrawingCommandType.PenDown:
-                canvas.PendDown(command.PenPosition);
+                canvas.PendDown(ScalePointToActualSize(command.PenPosition));
                 break;
             case DrawingCommandType.MovePen:
-                canvas.PenMove(command.PenPosition);
+                canvas.PenMove(ScalePointToActualSize(command.PenPosition));
                 break;
             case DrawingCommandType.PenUp:
                 canvas.PenUp();
@@ -78,6 +79,10 @@ public sealed class DrawingPlaybackHandler : ReplayClock
     protected override void OnEnabled() => pencil.Object.Active = true;
 
     protected override void OnDisabled() => pencil.Object.Active = false;
+
+    /// <summary>From the canvas on which it was drawn to this one.</summary>
+    Vector2 ScalePointToActualSize(Vector2 position) =>
+        remoteDrawingSize is { X: > 0, Y: > 0 } ? position * canvas.drawingSurface.Box.Size / remoteDrawingSize : position;
 
     static void Call(ref Action? callback)
     {

@@ -7,6 +7,7 @@ public readonly record struct DrawingRecorderState(int BufferPosition, uint Now,
 public sealed class DrawingRecorder : DrawingProcessor
 {
     DrawingRecorderState begin;
+    bool ispenActive;
     DrawingToolID lastSelectedToolId, pendingToolId;
     int lastSelectedToolSize, pendingToolSize;
     uint lastSelectedToolColorValue, pendingToolColorValue;
@@ -29,6 +30,7 @@ public sealed class DrawingRecorder : DrawingProcessor
         now = elapsedTime = eventTime = 0;
         eventX = eventY = 0;
         begin = default;
+        ispenActive = false;
         (pendingToolId, pendingToolSize, pendingToolColorValue) = (DrawingToolID.Pencil, DrawingToolSettings.DEFAULT_SIZE, 0);
         InvalidateToolSettings();
     }
@@ -47,12 +49,12 @@ public sealed class DrawingRecorder : DrawingProcessor
     }
 
     /// <summary>
-    /// Takes one command of the pen. Into a full track go only the end of a stroke and the clearing of the canvas, or a replay would
-    /// show another picture than the canvas.
+    /// Takes one command of the pen. A full track takes no other stroke, but the rest of the one under way: a replay must not show
+    /// another picture than the canvas.
     /// </summary>
     public void RecordCommand(DrawingCommand command)
     {
-        if (IsFull && command.Type is not (DrawingCommandType.PenUp or DrawingCommandType.Trash)) return;
+        if (IsFull && !ispenActive && command.Type is DrawingCommandType.PenDown or DrawingCommandType.MovePen or DrawingCommandType.PenUp) return;
         switch (command.Type)
         {
             case DrawingCommandType.SetDrawingSize:
@@ -71,6 +73,7 @@ public sealed class DrawingRecorder : DrawingProcessor
                 pendingToolId = command.DrawingTool;
                 break;
             case DrawingCommandType.PenDown:
+                ispenActive = true;
                 WriteToolSettings();
                 WritePenLocation(command.X, command.Y);
                 WriteTimed(command.Type);
@@ -79,6 +82,7 @@ public sealed class DrawingRecorder : DrawingProcessor
                 WritePenLocation(command.X, command.Y);
                 break;
             case DrawingCommandType.PenUp:
+                ispenActive = false;
                 WriteTimed(command.Type);
                 break;
             case DrawingCommandType.Trash:
@@ -100,6 +104,7 @@ public sealed class DrawingRecorder : DrawingProcessor
     public void RestoreRecorderState(DrawingRecorderState state)
     {
         InvalidateToolSettings();
+        ispenActive = false;
         DrawingBuffer.Length = DrawingBuffer.Position = state.BufferPosition;
         (now, elapsedTime, eventTime) = (state.Now, state.Et, state.EventTime);
         (eventX, eventY) = (state.EventX, state.EventY);

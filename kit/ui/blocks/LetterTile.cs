@@ -20,10 +20,12 @@ public sealed class LetterTile : CvButton
         set
         {
             colour = value;
-            // The second row begins with the second colour.
-            Label.Color = Line.LineColor = Theme.Letters[(value % 6 + value / 6) % 3];
+            Label.Color = Line.LineColor = OwnColor;
         }
     }
+
+    /// <summary>The second row begins with the second colour.</summary>
+    public Color OwnColor => Theme.Letters[(colour % 6 + colour / 6) % 3];
 
     /// <summary>In the air while it is dragged.</summary>
     public bool IsLifted

@@ -63,7 +63,7 @@ public sealed class RackTests : IDisposable
         rack.OnRecall(false);
         rack.OnShuffle(0);
         rack.UseBomb();
-        foreach (var letter in "UH") Tap(letter);
+        for (var i = 0; i < 2; i++) Tap(rack.LetterCells.First(cell => cell.LetterTile != null));
         host.Advance(1);
         Assert.Contains(commands, c => c.Type == GuessCommandType.SwapTiles);
         Assert.Equal(3, commands.Count(c => c.Type is GuessCommandType.MoveTileLocked or GuessCommandType.SwapTilesLocked));
