@@ -16,8 +16,16 @@ if (arguments.Headless)
 }
 else
 {
-    // The window shows the loading picture and stays alive while the back end is looked for.
-    DesktopHost.Run(profile.Settings, LoadingPicture.Ground, LoadingPicture.Paint, () => BackendProcess.Find(backEnd).Callback(_ => StartGame()));
+    try
+    {
+        // The window shows the loading picture and stays alive while the back end is looked for.
+        DesktopHost.Run(profile.Settings, LoadingPicture.Ground, LoadingPicture.Paint, () => BackendProcess.Find(backEnd).Callback(_ => StartGame()));
+    }
+    catch (NoWindowException problem)
+    {
+        Console.Error.WriteLine(problem.Message);
+        return 1;
+    }
 }
 return 0;
 
@@ -25,6 +33,7 @@ return 0;
 void StartGame() => Engine.Post(() =>
 {
     AppSettings.BackEnd = backEnd;
+    Engine.ShowIcon(Assets.Sprite("app-icon"));
     GameScene.Register();
     Scene.Load(Bootstrap.SceneName);
     BackendProcess.KeepRunning(backEnd).LogIfAnyErrors(Log<GameClasses>.Instance, "keep_back_end");

@@ -40,7 +40,9 @@ public sealed class Sprite : IDisposable
     public Vector2 Pivot { get; set; } = new(0.5f);
 
     /// <summary>A vector picture of the game's own; null and a log line when it cannot be read.</summary>
-    public static Sprite? FromSvg(string source)
+    public static Sprite? FromSvg(string source) => FromSvg(source, "A vector picture");
+
+    internal static Sprite? FromSvg(string source, string name)
     {
         try
         {
@@ -55,17 +57,19 @@ public sealed class Sprite : IDisposable
                 recorder.BeginRecording(new(0, 0, area.Width, area.Height)).DrawPicture(picture, -area.Left, -area.Top);
                 return new(recorder.EndRecording(), null, area.Width, area.Height);
             }
-            Engine.Log(LogKind.Warning, "A vector picture is empty or cannot be read.");
+            Engine.Log(LogKind.Warning, $"{name} is empty or cannot be read.");
         }
         catch (Exception e)
         {
-            Engine.LogException(e, "Vector picture");
+            Engine.LogException(e, name);
         }
         return null;
     }
 
     /// <summary>A PNG, JPEG or WebP picture from anywhere; null and a log line when it cannot be read.</summary>
-    public static Sprite? FromBytes(byte[] encoded)
+    public static Sprite? FromBytes(byte[] encoded) => FromBytes(encoded, "A picture");
+
+    internal static Sprite? FromBytes(byte[] encoded, string name)
     {
         using var data = SKData.CreateCopy(encoded);
         using var codec = SKCodec.Create(data);
@@ -77,7 +81,7 @@ public sealed class Sprite : IDisposable
                 return FromImage(SKImage.FromBitmap(bitmap));
             }
         }
-        Engine.Log(LogKind.Warning, $"A picture of {encoded.Length} bytes cannot be read.");
+        Engine.Log(LogKind.Warning, $"{name} of {encoded.Length} bytes cannot be read.");
         return null;
     }
 
@@ -180,6 +184,6 @@ public static partial class Assets
     {
         if (Bytes("sprites/" + name) is not { } bytes) return null;
         var isVector = bytes.AsSpan().TrimStart("\uFEFF \r\n\t"u8).StartsWith("<"u8);
-        return isVector ? Vaelo.Sprite.FromSvg(Encoding.UTF8.GetString(bytes)) : Vaelo.Sprite.FromBytes(bytes);
+        return isVector ? Vaelo.Sprite.FromSvg(Encoding.UTF8.GetString(bytes), $"sprites/{name}") : Vaelo.Sprite.FromBytes(bytes, $"sprites/{name}");
     }
 }

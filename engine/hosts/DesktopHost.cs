@@ -4,6 +4,8 @@ using static SDL.SDL3;
 
 namespace Vaelo;
 
+public sealed class NoWindowException(string message) : Exception(message);
+
 /// <summary>Runs the frame loop in a window of its own. The portrait canvas is fitted into whatever size the window has.</summary>
 public sealed unsafe class DesktopHost : IDisposable
 {
@@ -15,13 +17,13 @@ public sealed unsafe class DesktopHost : IDisposable
     DesktopHost(string title, SKColor backdrop)
     {
         this.backdrop = backdrop;
-        if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO)) throw new InvalidOperationException($"There is no screen to open a window on: {SDL_GetError()}");
+        if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO)) throw new NoWindowException($"There is no screen to open a window on: {SDL_GetError()}.");
         WindowSurface.Prepare();
         var (width, height) = ChooseSize();
         var flags = SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY;
         window = SDL_CreateWindow(title, width, height, flags | SDL_WindowFlags.SDL_WINDOW_OPENGL);
         if (window == null) window = SDL_CreateWindow(title, width, height, flags);
-        if (window == null) throw new InvalidOperationException($"The window could not be opened: {SDL_GetError()}");
+        if (window == null) throw new NoWindowException($"The window could not be opened: {SDL_GetError()}.");
         SDL_SetWindowMinimumSize(window, 270, 480);
         surface = WindowSurface.Create(window);
     }
@@ -187,6 +189,8 @@ public sealed unsafe class DesktopHost : IDisposable
         };
         if (key == Key.None) return;
         var control = SDL_Keymod.SDL_KMOD_CTRL | SDL_Keymod.SDL_KMOD_GUI;
+        // While an input method is composing, Return and the arrows are for it alone.
+        if (Keys.Composition != "") return;
         Keys.Feed(new Typing(key, "", (e.mod & SDL_Keymod.SDL_KMOD_SHIFT) != 0, (e.mod & control) != 0, e.repeat));
     }
 

@@ -18,6 +18,15 @@ sealed unsafe class WindowPlatform(SDL_Window* window, string graphicsDevice, Fu
 
     public override bool HasSound => true;
 
+    public override void ShowIcon(SKImage icon)
+    {
+        using var pixels = new SKBitmap(new SKImageInfo(icon.Width, icon.Height, SKColorType.Bgra8888, SKAlphaType.Unpremul));
+        icon.ReadPixels(pixels.PeekPixels());
+        var surface = SDL_CreateSurfaceFrom(pixels.Width, pixels.Height, SDL_PixelFormat.SDL_PIXELFORMAT_ARGB8888, pixels.GetPixels(), pixels.RowBytes);
+        SDL_SetWindowIcon(window, surface);
+        SDL_DestroySurface(surface);
+    }
+
     public override void Open(Uri address)
     {
         if (!SDL_OpenURL(address.AbsoluteUri)) Engine.Log(LogKind.Warning, $"{address} could not be opened: {SDL_GetError()}");

@@ -37,7 +37,11 @@ public static class Keys
     }
 
     /// <summary>Called by a text field when it gains or loses the keyboard, with its place in screen pixels.</summary>
-    public static void ExpectText(bool expected, Vector2 place = default) => Engine.Platform.ExpectText(expected, place);
+    public static void ExpectText(bool expected, Vector2 place = default)
+    {
+        Composition = "";
+        Engine.Platform.ExpectText(expected, place);
+    }
 
     internal static void Feed(Typing one) => fed.Add(one);
 

@@ -5,7 +5,7 @@ public abstract class Component : INode
 {
     bool enabled = true;
     bool running;
-    string? lastFailure;
+    HashSet<string>? failures;
 
     public SceneObject Object { get; private set; } = null!;
     public Box Box => Object.Box;
@@ -123,12 +123,10 @@ public abstract class Component : INode
         }
     }
 
-    /// <summary>Logs a failure of this component, but not the same one again in every frame.</summary>
+    /// <summary>Logs a failure of this component once, and not again in every frame.</summary>
     internal void Report(Exception e, string doing)
     {
-        var failure = $"{doing} {e.GetType()} {e.TargetSite}";
-        if (failure == lastFailure) return;
-        lastFailure = failure;
+        if (!(failures ??= []).Add($"{doing} {e.GetType()} {e.TargetSite}")) return;
         Engine.LogException(e, $"{GetType().Name} of {Object}, {doing}");
     }
 

@@ -10,6 +10,12 @@ public static partial class Engine
 
     internal static Platform Platform { get; set; } = new();
 
+    /// <summary>The picture by which the window is found among others.</summary>
+    public static void ShowIcon(Sprite? icon)
+    {
+        if (icon?.Image(256, 256) is { } image) Platform.ShowIcon(image);
+    }
+
     /// <summary>Opens a web or mail address in the program that the player uses for it.</summary>
     public static void OpenAddress(string url)
     {

@@ -14,5 +14,7 @@ class Platform
 
     public virtual void Open(Uri address) => Opened.Add(address.AbsoluteUri);
 
+    public virtual void ShowIcon(SKImage icon) { }
+
     public virtual void ExpectText(bool expected, Vector2 place) { }
 }
