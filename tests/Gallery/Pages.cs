@@ -148,8 +148,8 @@ static class Pages
         (top.Coins.Text, top.Bombs.Text) = ("1,240", "8");
         var carousel = page.Carousel("Carousel", 424).At(0, 186);
         var fresh = carousel.CardButton("New", Tone.Sun, 690, 424, Theme.LargeEdge, Theme.CardRadius);
-        var line = fresh.Paragraph("Line", "Play someone new", TextSize.Title, align: Alignment.UpperLeft).At(38, 34, 300, 220);
-        (line.Weight, line.LineHeight) = (FontWeight.Bold, 1.2f);
+        var offer = fresh.Paragraph("Line", "Play someone new", TextSize.Title, align: Alignment.UpperLeft).At(38, 34, 300, 220);
+        (offer.Weight, offer.LineHeight) = (FontWeight.Bold, 1.2f);
         fresh.Button("Start", "Start", Tone.Ink).At(40, 262, 284);
         foreach (var (name, photo) in new[] { ("Ravi", "robot"), ("Lea", "cat") })
         {
