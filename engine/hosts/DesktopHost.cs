@@ -209,7 +209,7 @@ public sealed unsafe class DesktopHost : IDisposable
     {
         SDL_Rect room;
         if (!SDL_GetDisplayUsableBounds(SDL_GetPrimaryDisplay(), &room)) return (540, 960);
-        var height = Math.Clamp(room.h * 9 / 10, 480, 1920);
-        return (height * 9 / 16, height);
+        var height = Math.Clamp(room.h * 9 / 10, 480, 1920) / 16 * 16;
+        return (height / 16 * 9, height);
     }
 }

@@ -146,7 +146,19 @@ static class Pages
         top.Level.Text = "Level 14";
         top.LevelBar.Value = 0.64f;
         (top.Coins.Text, top.Bombs.Text) = ("1,240", "8");
-        page.PageDots("Dots", 3).At(360, 632);
+        var carousel = page.Carousel("Carousel", 424).At(0, 186);
+        var fresh = carousel.CardButton("New", Tone.Sun, 690, 424, Theme.LargeEdge, Theme.CardRadius);
+        var offer = fresh.Paragraph("Line", "Play someone new", TextSize.Title, align: Alignment.UpperLeft).At(38, 34, 300, 220);
+        (offer.Weight, offer.LineHeight) = (FontWeight.Bold, 1.2f);
+        fresh.Button("Start", "Start", Tone.Ink).At(40, 262, 284);
+        foreach (var (name, photo) in new[] { ("Ravi", "robot"), ("Lea", "cat") })
+        {
+            var card = carousel.CardButton(name, Tone.Cobalt, 344, 424, Theme.LargeEdge, Theme.CardRadius);
+            card.Portrait("Picture", 210, "avatar-" + photo, "frame-stripe-tomato", rim: true).Pin(Alignment.UpperCenter, 0, 40);
+            card.Text("Name", name, TextSize.Title).At(16, 262, 312, 60);
+            card.Label("Line", "Recommended").At(16, 322, 312, 40);
+        }
+        carousel.GoTo(0, instant: true);
         Title(page, "Your turn", 708);
         var y = 746f;
         foreach (var (name, line, action, icon, tone, streak) in new[]

@@ -90,6 +90,9 @@ public sealed class FTUEFlowStep
     /// <summary>Name or path of a thing to explain; any tap goes on.</summary>
     public string? areaToHighlight { get; private set; }
 
+    /// <summary>Says that any tap goes on, which the kind of the step decides already.</summary>
+    public bool tapAnywhere { get; private set; }
+
     /// <summary>Says the text that is called after the tutorial and the number of the step.</summary>
     public bool showMascot { get; private set; }
 
@@ -123,6 +126,7 @@ public sealed class FTUEFlowStep
                 case "delay": step.delay = Number(value); break;
                 case "popupToShow": step.popupToShow = (string?)value; break;
                 case "areaToHighlight": step.areaToHighlight = (string?)value; break;
+                case "tapAnywhere": step.tapAnywhere = value is true; break;
                 case "showMascot": step.showMascot = value is true; break;
                 case "mascotPosition": step.mascotPosition = (string?)value; break;
                 case "arrowRotation": step.arrowRotation = (int)Number(value); break;

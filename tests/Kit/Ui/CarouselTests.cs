@@ -1,0 +1,38 @@
+using System.Numerics;
+using Corvane.Ui;
+using Vaelo;
+
+namespace Kit.Tests.Ui;
+
+public class CarouselTests
+{
+    [Fact]
+    public void Cards_come_to_rest_one_by_one()
+    {
+        using var host = new HeadlessHost();
+        var carousel = CanvasRoot.Root.Carousel("Carousel", 400).At(0, 200);
+        foreach (var width in new[] { 690, 690, 344, 344 }) carousel.Panel("Card", Theme.White).Sized(width, 400);
+        carousel.GoTo(0, instant: true);
+        var pages = new List<int>();
+        carousel.PageChanged += pages.Add;
+
+        // A short throw, a slow drag that is not far enough, one that is, and one against the end.
+        Drag(0.1, 700, 560);
+        Drag(1, 700, 500);
+        Drag(1, 900, 400);
+        Drag(0.1, 900, 100);
+        Assert.Equal([1, 2], pages);
+        Assert.Equal((3, 2), (carousel.Dots.Count, carousel.Dots.Page));
+        Assert.Equal(CanvasRoot.Rect.XMax - Theme.Margin, carousel.Inside.Children[3].Box.GetWorldRect().XMax, 1f);
+
+        carousel.GoTo(1);
+        host.Advance(1);
+        Assert.Equal(CanvasRoot.Rect.X + Theme.Margin, carousel.Inside.Children[1].Box.GetWorldRect().X, 1f);
+
+        void Drag(double seconds, float from, float to)
+        {
+            host.Drag(seconds, new Vector2(from, 400), new Vector2(to, 400));
+            host.Advance(1);
+        }
+    }
+}
