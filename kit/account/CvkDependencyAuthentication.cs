@@ -5,7 +5,7 @@ namespace Corvane.Account;
 /// <summary>The parts of signing in. Its settings are the game's to register.</summary>
 public sealed record AuthenticationPackage(
     AccountStorePreferences AccountStore, SsoTokenStorePreferences SsoTokenStore, AuthenticationFlowTracking Tracking, AuthenticationFlow Flow,
-    AuthenticationFlowSettings Settings);
+    MigrationFlow MigrationFlow, AuthenticationFlowSettings Settings);
 
 public sealed class CvkDependencyAuthentication
     : Cvk.Dependency<CvkDependencyCorePlatform, CvkDependencyCoreUtil, CvkDependencyServicesCommon, CvkDependencyServicesIdentity, CvkDependencyServicesMessaging>
@@ -15,7 +15,7 @@ public sealed class CvkDependencyAuthentication
         builder.SetFactory(_ => new AuthenticationFlowSettings(new AuthenticationFlowCallbacksBase()));
         builder.SetFactory(init => new AuthenticationPackage(
             init.Get<AccountStorePreferences>(), init.Get<SsoTokenStorePreferences>(), init.Get<AuthenticationFlowTracking>(), init.Get<AuthenticationFlow>(),
-            init.Get<AuthenticationFlowSettings>()));
+            init.Get<MigrationFlow>(), init.Get<AuthenticationFlowSettings>()));
         builder.SetFactory(init => new AccountStorePreferences(init.Get<PreferencesBase>(), init.Get<CvkSettings>().AppId));
         builder.SetFactory(init => new SsoTokenStorePreferences(
             init.Get<PreferencesBase>(), init.Get<CvkSettings>().AppId, init.Get<AuthenticationFlowSettings>().DisableSso));
@@ -24,5 +24,6 @@ public sealed class CvkDependencyAuthentication
         builder.SetFactory(init => new AuthenticationFlow(
             init.Get<AuthenticationFlowSettings>(), init.Get<AccountStorePreferences>(), init.Get<SsoTokenStorePreferences>(), init.Get<AuthenticationFlowTracking>(),
             init.Get<IdentityService>(), init.Get<MessagingService>(), init.Get<ServiceClientBase>(), init.Get<LoginChannels>()));
+        builder.SetFactory(init => new MigrationFlow(init.Get<AuthenticationFlowSettings>(), init.Get<IdentityService>(), init.Get<AuthenticationFlow>()));
     }
 }

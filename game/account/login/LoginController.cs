@@ -5,14 +5,20 @@ namespace Pictaro.Account;
 /// <summary>Usually somebody is signed in already when the choice is shown, and it is only about connecting the account.</summary>
 public sealed class LoginController : BaseController<LoginModel, LoginScreen>
 {
+    const string Greeted = "guest_login";
+
     readonly UpdateManager frames = UpdateManager.Instance!;
 
+    static bool CanConnect => Flow.LoginChannels.Any(channel => channel.AuthenticationMethod == AuthenticationMethod.Facebook);
+    static bool IsKnown => FTUEManager.Instance!.CheckFTUECompleted(Greeted) && FTUEManager.Instance.CheckFTUECompleted("intro_ftue");
     static AuthenticationFlow Flow => Game.Cvk!.Authentication.Flow;
 
     public LoginController(LoginModel model, LoginScreen view) : base(model, view)
     {
         Game.Cvk!.Authentication.Tracking.AuthenticationPrompt(TrackAuthenticationPromptSource.TitleScreen);
-        view.Show(model.screenVariant, canConnect: Flow.LoginChannels.Any(channel => channel.AuthenticationMethod == AuthenticationMethod.Facebook));
+        view.Show(model.screenVariant, CanConnect);
+        view.Greeting.Active = !IsKnown;
+        if (!IsKnown) CvTrackManager.Instance?.LogCounter("tutorial", 1, "step_1", "welcome_login", "start");
         view.Guest.OnPointerUpEvent.AddListener(PlayAsGuest);
         view.Connect.OnPointerUpEvent.AddListener(Connect);
         frames.OnUpdate += CheckBackKey;
@@ -22,8 +28,26 @@ public sealed class LoginController : BaseController<LoginModel, LoginScreen>
 
     void PlayAsGuest()
     {
-        if (Flow.Account is not null) GameStateManager.Home(checkForPopups: true);
-        else TransitionToLoading(SignInAsGuest);
+        if (Flow.Account is null) TransitionToLoading(SignInAsGuest);
+        else if (IsKnown || !CanConnect) GameStateManager.Home(checkForPopups: true);
+        else Confirm().LogIfAnyErrors(Log<LoginController>.Instance, "guest_login");
+    }
+
+    async Task Confirm()
+    {
+        view.Greeting.Active = false;
+        var (cancelled, answer) = await PopupManager.Instance!.ShowAndWait("guest_login_ftue");
+        if (disposed) return;
+        if (cancelled)
+        {
+            view.Greeting.Active = true;
+            return;
+        }
+        var connects = answer is [true, ..];
+        if (connects) Connect();
+        else GameStateManager.Home(checkForPopups: true);
+        CvTrackManager.Instance?.LogCounter("tutorial", 1, "step_3", "page_1", "view", connects ? "fb_login" : "guest_login");
+        FTUEManager.Instance!.SetFTUECOmpleted(Greeted);
     }
 
     /// <summary>The account that was here comes first. Only when it is refused again does a new one take its place.</summary>

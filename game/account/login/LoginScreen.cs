@@ -7,6 +7,7 @@ public sealed class LoginScreen : Screen
 
     readonly List<(string ScreenId, SceneObject Object)> variants = [];
 
+    public SceneObject Greeting { get; private set; } = null!;
     public PushButton Guest { get; private set; } = null!;
     public PushButton Connect { get; private set; } = null!;
 
@@ -24,6 +25,7 @@ public sealed class LoginScreen : Screen
         greeting.Label.Size = TextSize.Title;
         greeting.Object.Paragraph("Text", T("login_text"));
         greeting.PointDown(408);
+        view.Greeting = greeting.Object;
 
         foreach (var pose in new[] { "wave", "cheer" })
         {

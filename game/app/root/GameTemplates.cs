@@ -27,5 +27,6 @@ public static class GameTemplates
         AddPopup("authenticationErrorPopUp", AuthenticationErrorPopUp.Build);
         AddPopup("marketing_opt", MarketingOptPopup.Build);
         AddPopup("allLogout", LogoutPopUp.Build);
+        AddPopup("guest_login_ftue", GuestLoginFTUEPopup.Build);
     }
 }

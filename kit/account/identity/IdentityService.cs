@@ -6,7 +6,7 @@ public enum ServiceEnvironment { Production, Staging, Staging2 }
 /// The service that keeps accounts and the logins that lead to them. Its answers say themselves how a call went, whatever
 /// the status of the response.
 /// </summary>
-public sealed class IdentityService(ServiceClientBase serviceClient, ServiceEnvironment environment)
+public sealed partial class IdentityService(ServiceClientBase serviceClient, ServiceEnvironment environment)
 {
     readonly string basePath = environment switch
     {

@@ -19,6 +19,7 @@ public sealed class AuthenticationFlowTests : ServiceTest
     readonly Channel channel = new();
     readonly AccountStorePreferences accounts;
     readonly SsoTokenStorePreferences tokens;
+    readonly IdentityService identity;
     readonly AuthenticationFlow flow;
 
     // The call that is refused, how often, and with what.
@@ -31,7 +32,8 @@ public sealed class AuthenticationFlowTests : ServiceTest
         var client = MakeClient(new());
         accounts = new(preferences, "5000");
         tokens = new(preferences, "5000", false);
-        flow = new(new(player), accounts, tokens, new(counts), new(client, ServiceEnvironment.Production), new(client, DeviceInfo.Instance), client, [channel]);
+        identity = new(client, ServiceEnvironment.Production);
+        flow = new(new(player), accounts, tokens, new(counts), identity, new(client, DeviceInfo.Instance), client, [channel]);
     }
 
     /// <summary>Whatever happened, no secret and no address was told to anybody but the service.</summary>
@@ -162,6 +164,21 @@ public sealed class AuthenticationFlowTests : ServiceTest
         Assert.Equal((0, null, null), (accounts.GetAccounts().Count, tokens.Get(), flow.Account));
         Assert.True(Wait(() => flow.Login(true)).IsSuccessful);
         Assert.Equal(["create"], TakeAll().Select(asked => asked.Path.Split('/')[^1]));
+    }
+
+    [Fact]
+    public void OldAccountIsBroughtOverOnce()
+    {
+        using var migration = new MigrationFlow(new(player), identity, flow);
+        var login = new LoginCredentials(AuthenticationMethod.LegacyAnon, "old", Secret);
+        (refusedCall, category, refusals) = ("/migrate", "cvis.auth.securityChallenge", 1);
+        detail = $$"""{"security_challenge_options":{"email_authcode":{"id":"{{Address}}"} } }""";
+        Assert.True(Wait(() => migration.Migrate(login, [], false)).IsSuccessful);
+        Assert.Equal(2, TakeAll().Count(asked => asked.Path.EndsWith("/migrate")));
+        Assert.Equal(flow.Account, accounts.GetLastUsedAccount());
+
+        (refusals, category, detail) = (1, "cvis.cvua.loginAttachedToDifferentUserAccount", "\"half {\"");
+        Assert.Equal(new AttachConflict(login, null), Wait(() => migration.Migrate(login, [], false)).ErrorValue!.Match(conflict => conflict, _ => null!));
     }
 
     [Fact]
