@@ -17,7 +17,7 @@ public enum DrawingCommandType : ushort
 public enum DrawingTimeType { TIME_uint8, TIME_uint16, TIME_uint24, TIME_zero, TIME_MAX }
 
 /// <summary>Only pencil and eraser exist; the other numbers are taken.</summary>
-public enum DrawingToolID : sbyte
+public enum DrawingToolID
 {
     None = -1, Pencil = 1, Highlighter, Spray, Pattern, Shape, MultiColor, FadingInk, Animated, Mirror, Pixel, Reserved, Stamp, Eraser,
 }
@@ -30,18 +30,19 @@ public enum DrawingToolID : sbyte
 public readonly record struct DrawingCommand
 {
     [field: FieldOffset(0)] public DrawingCommandType Type { get; init; }
-    [field: FieldOffset(2)] public DrawingToolID DrawingTool { get; init; }
 
     /// <summary>Ticks since the command before.</summary>
     [field: FieldOffset(4)] public uint DTime { get; init; }
+
+    [field: FieldOffset(8)] public int X { get; init; }
+    [field: FieldOffset(12)] public int Y { get; init; }
 
     [field: FieldOffset(8)] public int PenSize { get; init; }
 
     /// <summary>0xRRGGBBAA.</summary>
     [field: FieldOffset(8)] public uint ColorValue { get; init; }
 
-    [field: FieldOffset(8)] public int X { get; init; }
-    [field: FieldOffset(12)] public int Y { get; init; }
+    [field: FieldOffset(8)] public DrawingToolID DrawingTool { get; init; }
 
     /// <summary>In pixels of the canvas, from its top left corner.</summary>
     public Vector2 PenPosition

@@ -59,48 +59,38 @@ public sealed class DrawingParser : DrawingProcessor
         command = default;
         // A command without a time of its own took a tick, or what was drawn within one frame would appear at once.
         if (!ReadHeader(Buffer, 1, out var header, out var time) || !Has(Buffer, OperandSizes[header])) return false;
-        var type = (DrawingCommandType)header;
+        var (type, x, y) = ((DrawingCommandType)header, 0, 0);
         switch (type)
         {
             case DrawingCommandType.SetDrawingWord:
                 if (!ReadDrawingData()) return false;
                 break;
             case DrawingCommandType.SetDrawingSize:
-                RemoteDrawingSize = new(Buffer.ReadShort(), Buffer.ReadShort());
-                command = new() { DrawingSize = RemoteDrawingSize };
+                (x, y) = (Buffer.ReadShort(), Buffer.ReadShort());
+                RemoteDrawingSize = new(x, y);
                 break;
-            case DrawingCommandType.SetPenSize:
-                command = new() { PenSize = Buffer.ReadInt() };
-                break;
-            case DrawingCommandType.SetPenColor or DrawingCommandType.Clear:
-                command = new() { ColorValue = (uint)Buffer.ReadInt() };
+            case DrawingCommandType.SetPenSize or DrawingCommandType.SetPenColor or DrawingCommandType.Clear:
+                x = Buffer.ReadInt();
                 break;
             case DrawingCommandType.SetDrawingTool:
-                command = new() { DrawingTool = (DrawingToolID)Buffer.ReadByte() };
+                x = Buffer.ReadByte();
                 break;
             case DrawingCommandType.PenDown:
-                command = new() { X = eventX, Y = eventY };
+                (x, y) = (eventX, eventY);
                 break;
             case DrawingCommandType.MovePen4:
                 var both = Buffer.ReadByte();
-                (type, command) = Move(Nibble(both >> 4), Nibble(both & 15));
+                (type, x, y) = (DrawingCommandType.MovePen, eventX += Nibble(both >> 4), eventY += Nibble(both & 15));
                 break;
             case DrawingCommandType.MovePen8:
-                (type, command) = Move((sbyte)Buffer.ReadByte(), (sbyte)Buffer.ReadByte());
+                (type, x, y) = (DrawingCommandType.MovePen, eventX += (sbyte)Buffer.ReadByte(), eventY += (sbyte)Buffer.ReadByte());
                 break;
             case DrawingCommandType.MovePen16:
-                (type, command) = Move(Buffer.ReadShort(), Buffer.ReadShort());
+                (type, x, y) = (DrawingCommandType.MovePen, eventX += Buffer.ReadShort(), eventY += Buffer.ReadShort());
                 break;
         }
-        command = command with { Type = type, DTime = time };
+        command = new() { Type = type, DTime = time, X = x, Y = y };
         return true;
-    }
-
-    (DrawingCommandType, DrawingCommand) Move(int dx, int dy)
-    {
-        eventX += dx;
-        eventY += dy;
-        return (DrawingCommandType.MovePen, new() { X = eventX, Y = eventY });
     }
 
     /// <summary>0 to 8 stand for themselves, which is one more than the recorder writes.</summary>

@@ -51,7 +51,7 @@ public sealed class RackTests : IDisposable
     [Fact]
     public void A_recorded_guess_ends_with_the_same_cells()
     {
-        Deal(new("LIGHTHOUSE"));
+        Deal(new("LIGHTHOUSE", "THGILESUOHXY"));
         Tap('H');
         Drag(rack.LetterCells[3], rack.WordCells[4]);
         Drag(rack.LetterCells[5], rack.WordCells[4]);
