@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Pictaro.Turns;
 
 public sealed partial class GameManager
@@ -11,10 +13,10 @@ public sealed partial class GameManager
     /// <summary>The game that was last started; commands of other players may be about it.</summary>
     ActiveGameInfo? activeGame;
 
-    /// <summary>Goes on with the player's game with somebody, or begins one if that is wanted. Home, and nothing, for whoever is no player.</summary>
+    /// <summary>Goes on with the player's game with somebody, or begins one if that is wanted. Home, and nothing, when one has blocked the other.</summary>
     public async Task<ActiveGameInfo?> StartGame(long playerId, bool createNewGame, GameType gameType, GameSource gameSource, Action? beforeStart = null)
     {
-        if (playerId < 1)
+        if (FriendManager.Instance!.IsFriendBlocked(playerId))
         {
             GameStateManager.Home(checkForPopups: true);
             return null;
@@ -102,7 +104,9 @@ public sealed partial class GameManager
             info.OpponentInboxBlob.Data.InboxCommands.Add(new() { CommandType = InboxCommandType.AddGame, UniqueID = entry.UniqueID, SourceUserID = Me.Value });
             info.IsInboxBlobSaveError = true;
         }
+        CvTrackManager.Instance?.LogMilestone("new_px_streak_start", opponentId.ToString(CultureInfo.InvariantCulture));
         await StoreCreation(info);
+        // PlayerManager.IncrementNumGames, and the count in the player's document
         return info;
     }
 
@@ -119,6 +123,9 @@ public sealed partial class GameManager
         var list = info.IsGameListBlobSaveError ? List.SaveBlob() : null;
         if (info.IsInboxBlobSaveError) info.IsInboxBlobSaveError = (await BlobManager.SaveInboxBlob(info.OpponentInboxBlob!)).HasError;
         if (list != null) info.IsGameListBlobSaveError = (await list).HasError;
+        if (info.OpponentInboxBlob is not { } invitation || info.IsUnfinished) return;
+        FinderManager.Instance!.LoadPlayerDocument(invitation.Owner.Value, getUpdatedDoc: true).LogIfAnyErrors(Log<GameManager>.Instance, "LoadPlayerDocument");
+        ConversationManager.Instance!.Tell(info.GameBlob.GameId, [Me, invitation.Owner], MessageType.GameUpdate).LogIfAnyErrors(Log<GameManager>.Instance, "Tell");
     }
 
     /// <summary>
