@@ -103,6 +103,7 @@ public sealed partial class GameManager
             info.OpponentInboxBlob = new(new(opponentId), create: false);
             info.OpponentInboxBlob.Data.InboxCommands.Add(new() { CommandType = InboxCommandType.AddGame, UniqueID = entry.UniqueID, SourceUserID = Me.Value });
             info.IsInboxBlobSaveError = true;
+            _ = FinderManager.Instance!.LoadPlayerDocument(opponentId, getUpdatedDoc: true);
         }
         CvTrackManager.Instance?.LogMilestone("new_px_streak_start", opponentId.ToString(CultureInfo.InvariantCulture));
         await StoreCreation(info);
@@ -123,10 +124,12 @@ public sealed partial class GameManager
         var list = info.IsGameListBlobSaveError ? List.SaveBlob() : null;
         if (info.IsInboxBlobSaveError) info.IsInboxBlobSaveError = (await BlobManager.SaveInboxBlob(info.OpponentInboxBlob!)).HasError;
         if (list != null) info.IsGameListBlobSaveError = (await list).HasError;
-        if (info.OpponentInboxBlob is not { } invitation || info.IsUnfinished) return;
-        FinderManager.Instance!.LoadPlayerDocument(invitation.Owner.Value, getUpdatedDoc: true).LogIfAnyErrors(Log<GameManager>.Instance, "LoadPlayerDocument");
-        ConversationManager.Instance!.Tell(info.GameBlob.GameId, [Me, invitation.Owner], MessageType.GameUpdate).LogIfAnyErrors(Log<GameManager>.Instance, "Tell");
+        if (info.OpponentInboxBlob != null && !info.IsUnfinished) TellOpponent(info.GameBlob);
     }
+
+    /// <summary>Has the opponent's game bring in what is new. Whoever is not there finds it when he comes back.</summary>
+    public static void TellOpponent(GameBlob game) => ConversationManager.Instance!
+        .Tell(game.GameId, [Me, new(game.OpponentId)], MessageType.GameUpdate).LogIfAnyErrors(Log<GameManager>.Instance, "GameUpdate");
 
     /// <summary>
     /// Offers a drawing that has just been sent to anybody who looks for a game, as a game of its own with the second seat free. It
