@@ -19,9 +19,6 @@ public sealed class ActiveGameInfo
     public bool IsGameBlobSaveError { get; set; }
     public bool IsGameListBlobSaveError { get; set; }
     public bool IsInboxBlobSaveError { get; set; }
-    public bool IsFinderDocFetchError { get; set; }
-    public bool IsPlayerBlobSaveError { get; set; }
-    public bool IsSelfFinderDocUpdateError { get; set; }
 
     public bool IsSelfDrawingBlobLoadError => IsUnanswered(PlayerDrawingBlob);
     public bool IsSelfGuessingBlobLoadError => IsUnanswered(PlayerGuessBlob);

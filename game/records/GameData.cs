@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Pictaro.Records;
 
 /// <summary>Times are in seconds.</summary>
@@ -35,6 +37,15 @@ public sealed class GameData(string gameId) : BaseBlobData
 
     /// <summary>None when the record names no player.</summary>
     internal PlayerGameData? PlayerToMove => CurrentPlayer is TurnPlayer.PlayerOne or TurnPlayer.PlayerTwo ? Players[(int)CurrentPlayer - 1] : null;
+
+    /// <summary>The last turn has gone well, or the streak begins anew.</summary>
+    public void UpdateStreak(bool reset)
+    {
+        if (reset) CvTrackManager.Instance?.LogMilestone("new_px_streak_end", Players[1].PlayerId.ToString(CultureInfo.InvariantCulture));
+        CurrentStreak = reset ? 1 : CurrentStreak + 1;
+        LongestStreak = Math.Max(LongestStreak, CurrentStreak);
+        // PlayerManager.UpdateOverallLongestStreak, and with it FinderManager.UpdateSelfPlayerDocument
+    }
 
     public override string ToStringData() => RecordText.Write(Members.Write(List));
 

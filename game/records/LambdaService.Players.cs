@@ -7,32 +7,25 @@ public sealed partial class LambdaService
     const string DocumentFunction = "blob/finderDoc";
 
     /// <summary>Saves a player's search document whole. It must be read anew when somebody else was faster: "Concurrent modification detected".</summary>
-    public async Task<FinderQueryResult> UpdateFinderDocument(int? version, JsonObject contents, ActiveGameInfo? activeGameInfo = null)
+    public async Task<FinderQueryResult> UpdateFinderDocument(int? version, JsonObject contents)
     {
         var document = new JsonObject(contents);
         if (version is { } known) document["version"] = known;
-        var answer = await Ask(WebMethod.Put, DocumentFunction, null, document);
-        if (activeGameInfo != null && !answer.HasArrived && Utils.GetLongOrDefault(contents, "playerID") == PlayerId)
-            activeGameInfo.IsSelfFinderDocUpdateError = true;
-        return ReadDocuments(answer);
+        return ReadDocuments(await Ask(WebMethod.Put, DocumentFunction, null, document));
     }
 
-    public async Task<FinderQueryResult> GetFinderDocument(long playerId, ActiveGameInfo? activeGameInfo = null)
-    {
-        var answer = await Ask(WebMethod.Get, DocumentFunction, $"ownerId/{playerId}/version/0");
-        if (activeGameInfo != null && !answer.HasArrived) activeGameInfo.IsFinderDocFetchError = true;
-        return ReadDocuments(answer);
-    }
+    public async Task<FinderQueryResult> GetFinderDocument(long playerId) =>
+        ReadDocuments(await Ask(WebMethod.Get, DocumentFunction, $"ownerId/{playerId}/version/0"));
 
     /// <summary>The documents that a query finds lie under "matches".</summary>
     public async Task<FinderQueryResult> FindDocuments(string queryId, JsonObject queryParams) =>
         ReadDocuments(await Ask(WebMethod.Post, DocumentFunction, null, new() { ["queryId"] = queryId, ["params"] = queryParams }));
 
-    /// <summary>Whoever gets no usable answer is told its status as the message: "0", "100", "408" or "500". Such a call may be repeated.</summary>
+    /// <summary>Whoever gets no usable answer is told so by the message "0", "100" or "408". Such a call may be repeated.</summary>
     static FinderQueryResult ReadDocuments(LambdaAnswer answer)
     {
         if (!answer.HasArrived)
-            return new(answer.Status.ToString(CultureInfo.InvariantCulture), new ErrorInfo<FinderServiceError>(FinderServiceError.Unknown, answer.Failure));
+            return new(answer.Status is 100 or 408 ? answer.Status.ToString(CultureInfo.InvariantCulture) : "0", new ErrorInfo<FinderServiceError>(FinderServiceError.Unknown, answer.Failure));
         if (answer.Json?.GetValueOrDefault("data") is JsonObject documents) return new(documents);
         var message = answer.ErrorMessage ?? (answer.Status == 409 ? "conflict" : "Could not read the search documents.");
         return new(message, new ErrorInfo<FinderServiceError>(answer.Status == 404 ? FinderServiceError.NotFound : FinderServiceError.Unknown, message));

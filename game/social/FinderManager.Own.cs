@@ -33,24 +33,24 @@ public sealed partial class FinderManager
     /// Changes members of the player's own document, named as the server knows them. True once the server has them. What could not be
     /// saved, or was not meant to be yet, goes with the next save; without a connection that is as soon as it is back.
     /// </summary>
-    public async Task<bool> UpdateSelfPlayerDocument(JsonObject changes, ActiveGameInfo? activeGameInfo = null, bool saveDoc = true)
+    public async Task<bool> UpdateSelfPlayerDocument(JsonObject changes, bool saveDoc = true)
     {
         foreach (var (key, value) in changes) unsaved[key] = value;
         if (!changes.ContainsKey(LastUpdated)) unsaved[LastUpdated] = PXTimeUtil.SystemTimeInSeconds;
         OwnDocument.Update(unsaved);
-        return saveDoc && await saves.Lock(() => SaveOwnDocument(activeGameInfo));
+        return saveDoc && await saves.Lock(SaveOwnDocument);
     }
 
     /// <summary>Saves what is not saved yet, with a fresh time.</summary>
     public void ResaveFinderDoc(object?[]? restoreData = null) => UpdateSelfPlayerDocument([]).LogIfAnyErrors(Log<FinderManager>.Instance, "ResaveFinderDoc");
 
-    async Task<bool> SaveOwnDocument(ActiveGameInfo? activeGameInfo)
+    async Task<bool> SaveOwnDocument()
     {
         for (var repetition = 0; repetition < MostRepetitions; repetition++)
         {
             if (unsaved.Count == 0) return true; // a save before this one has taken everything along
             var sent = new JsonObject(unsaved);
-            var result = await LambdaService.Instance!.UpdateFinderDocument(OwnDocument.Version, OwnDocument.GetParams(), activeGameInfo);
+            var result = await LambdaService.Instance!.UpdateFinderDocument(OwnDocument.Version, OwnDocument.GetParams());
             if (result.IsSuccessful)
             {
                 foreach (var (key, value) in sent)
@@ -67,7 +67,7 @@ public sealed partial class FinderManager
 
             // Somebody else was faster. His changes stay, and the player's own come on top.
             if (repetition > 0) await Delay(FirstPause * (1 << repetition));
-            await LoadPlayerDocument(LambdaService.PlayerId, getUpdatedDoc: true, activeGameInfo);
+            await LoadPlayerDocument(LambdaService.PlayerId, getUpdatedDoc: true);
         }
         return false;
     }

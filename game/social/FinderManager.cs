@@ -29,10 +29,10 @@ public sealed partial class FinderManager
     }
 
     /// <summary>The player's document; the newest one, if wanted.</summary>
-    public async Task<FoundPlayer> LoadPlayerDocument(long playerId, bool getUpdatedDoc, ActiveGameInfo? activeGameInfo = null)
+    public async Task<FoundPlayer> LoadPlayerDocument(long playerId, bool getUpdatedDoc)
     {
         if (!getUpdatedDoc && playerDocs.TryGetValue(playerId, out var known)) return FoundPlayer.Success(known);
-        var result = await LambdaService.Instance!.GetFinderDocument(playerId, activeGameInfo);
+        var result = await LambdaService.Instance!.GetFinderDocument(playerId);
         return result.IsSuccessful && PlayerProfileDocument.Parse(result.Results) is { } document
             ? FoundPlayer.Success(Take(document)) : FoundPlayer.Error(result.ErrorInfo?.Message ?? "The document cannot be read.");
     }

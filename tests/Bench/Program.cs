@@ -1,10 +1,11 @@
 using Bench;
 
-// One line a figure, best taken when the machine has nothing else to do. Names choose from them: dotnet run -c Release --project tests/Bench -- engine game kit turns backend
+// One line a figure, best taken when the machine has nothing else to do. Names choose from them: dotnet run -c Release --project tests/Bench -- engine game start kit turns backend
 Dictionary<string, Action> benches = new()
 {
     ["engine"] = EngineBench.Run,
     ["game"] = GameBench.Run,
+    ["start"] = StartUpBench.Run,
     ["kit"] = KitBench.Run,
     ["turns"] = TurnsBench.Run,
     ["backend"] = BackendBench.Run,

@@ -59,5 +59,35 @@ public sealed class RecordsJourney(RunningServer server) : IClassFixture<Running
         }
     }
 
+    [Fact]
+    public async Task An_action_counts_once_and_its_answer_is_not_lost()
+    {
+        var account = await server.SignUp();
+        Assert.True(game.Start(account));
+        var (me, lambda) = (new Pid(account.Id), LambdaService.Instance!);
+        var round = new GameBlob(me, "game_Xy", create: true) { Data = { Creator = me.Value, Players = [Seat(me.Value), Seat(7)] } };
+        game.Play(() => Records.SaveBlob(round));
+        var secure = game.Play(() => BlobManager.LoadSecurePlayerBlob(me));
+        Task<ActionResult> Draw() => lambda.SaveActionParams(secure, "on_draw", "game_Xy", $"{me}", "7", "50", "0", "3");
+
+        // The next drawing reaches the second level.
+        Assert.True(game.Play(Draw).IsAccepted && game.Play(() => lambda.SaveActionParams(secure, "on_give_up", "game_Xy")).IsAccepted);
+
+        // The server has carried it out, and the request repeats itself.
+        var lost = 1;
+        game.Line.Choose = request => request.EndsWith("on_draw") && Interlocked.Decrement(ref lost) >= 0 ? Fault.AnswerLost : null;
+        var drawn = game.Play(Draw);
+        Assert.True(drawn.IsAccepted);
+        var stored = game.Play(() => BlobManager.LoadSecurePlayerBlob(me));
+        Assert.Equal((stored.Cas, secure.Data.Coins.Count + drawn.Rewards!["Coins"]), (secure.Cas, stored.Data.Coins.Count));
+
+        var again = game.Play(Draw);
+        Assert.Equal((SecureBlobUpdateType.DUPLICATE, false), (again.Type, again.IsAccepted));
+        var refused = game.Play(() => lambda.SaveActionParams(secure, "on_purchase/coins", "nothing", "0"));
+        Assert.Equal((SecureBlobUpdateType.INVALID, false, 422), (refused.Type, refused.IsAccepted, secure.StorageResponseErrorCode));
+        game.Line.Choose = _ => Fault.Cut;
+        Assert.True(game.Play(() => lambda.SaveActionParams(secure, "on_bomb_consumed")) is { IsUnsettled: true, IsAccepted: false });
+    }
+
     static PlayerGameData Seat(long player) => new() { PlayerId = player, DrawingKey = "drawing_Ab3", GuessTrackKey = "guessing_Ab3" };
 }

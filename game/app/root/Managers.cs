@@ -51,12 +51,9 @@ static class Managers
         Plain(13, () => new GameListManager()),
         Plain(Never, () => new FriendManager()),
         Plain(12, cvk => new BlobManager(cvk.Storage, LambdaService.Instance!)),
-        // 11 FinderManager
-        // 10 ConversationManager
-        Plain(9, cvk => new LocalizationManager(cvk.Localization)),
         Plain(11, () => new FinderManager()),
         Plain(10, cvk => new ConversationManager(cvk.Conversation, cvk.ConversationNotifier)),
-        // 9 LocalizationManager
+        Plain(9, cvk => new LocalizationManager(cvk.Localization)),
         // 8 LocalNotificationManager
         Plain(7, _ => new NetworkManager()),
         // 6 PlayerRecommendationManager

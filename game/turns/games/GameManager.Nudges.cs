@@ -27,6 +27,7 @@ public sealed partial class GameManager
         }
         game.Data.LastNudgeTime = PXTimeUtil.SystemTimeInSeconds;
         game.Data.Players.First(seat => seat.PlayerId == game.OpponentId).NudgeStatus = true;
+        // PushNotifManager.SendPushNotification, unless it is a bot
         SaveNudge(game).LogIfAnyErrors(Log<GameManager>.Instance, "NudgeOpponent");
         OnNudge?.Invoke(true);
     }

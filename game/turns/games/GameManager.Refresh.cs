@@ -31,6 +31,8 @@ public sealed partial class GameManager
                 break;
             case InboxCommandType.UpdateAndReassignGame:
                 List.AddGame(Me.Value, command.SourceUserID, command.UniqueID, updateIfExists: true);
+                // Whoever took the game has noted that in the player's document.
+                FinderManager.Instance!.LoadPlayerDocument(Me.Value, getUpdatedDoc: true).LogIfAnyErrors(Log<GameManager>.Instance, "LoadPlayerDocument");
                 break;
             case InboxCommandType.DeleteGame:
                 EndGame(GameListEntry.GamePrefix + command.UniqueID, command.SourceUserID);
@@ -67,6 +69,7 @@ public sealed partial class GameManager
             if (isNew) gameCache[entry.GameID] = game = new(new(entry.Creator), entry.GameID, create: false);
             if (isNew || force && !game!.HasUnsavedTurn) games.Add(game!);
         }
+        // BotManager.GetBotData for each of the bots
         return BlobManager.LoadGameBlobs(games);
     }
 
@@ -100,6 +103,7 @@ public sealed partial class GameManager
     /// <summary>The commands stay in the inbox until the list that they have changed is saved.</summary>
     async Task LoadChanges(bool withOwnRecords)
     {
+        // With the list: PlayerManager.LoadPlayerBlob and LoadSecurePlayerBlob
         var list = withOwnRecords ? List.LoadBlob() : null;
         if ((await InboxManager.Instance!.LoadBlob()).HasError || list != null && (await list).HasError) return;
         var applied = ApplyInboxCommands();

@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Pictaro.Turns;
 
 public sealed partial class GameManager
@@ -11,10 +13,10 @@ public sealed partial class GameManager
     /// <summary>The game that was last started; commands of other players may be about it.</summary>
     ActiveGameInfo? activeGame;
 
-    /// <summary>Goes on with the player's game with somebody, or begins one if that is wanted. Home, and nothing, for whoever is no player.</summary>
+    /// <summary>Goes on with the player's game with somebody, or begins one if that is wanted. Home, and nothing, when one has blocked the other.</summary>
     public async Task<ActiveGameInfo?> StartGame(long playerId, bool createNewGame, GameType gameType, GameSource gameSource, Action? beforeStart = null)
     {
-        if (playerId < 1)
+        if (FriendManager.Instance!.IsFriendBlocked(playerId))
         {
             GameStateManager.Home(checkForPopups: true);
             return null;
@@ -101,8 +103,11 @@ public sealed partial class GameManager
             info.OpponentInboxBlob = new(new(opponentId), create: false);
             info.OpponentInboxBlob.Data.InboxCommands.Add(new() { CommandType = InboxCommandType.AddGame, UniqueID = entry.UniqueID, SourceUserID = Me.Value });
             info.IsInboxBlobSaveError = true;
+            _ = FinderManager.Instance!.LoadPlayerDocument(opponentId, getUpdatedDoc: true);
         }
+        CvTrackManager.Instance?.LogMilestone("new_px_streak_start", opponentId.ToString(CultureInfo.InvariantCulture));
         await StoreCreation(info);
+        // PlayerManager.IncrementNumGames, and the count in the player's document
         return info;
     }
 
@@ -119,7 +124,12 @@ public sealed partial class GameManager
         var list = info.IsGameListBlobSaveError ? List.SaveBlob() : null;
         if (info.IsInboxBlobSaveError) info.IsInboxBlobSaveError = (await BlobManager.SaveInboxBlob(info.OpponentInboxBlob!)).HasError;
         if (list != null) info.IsGameListBlobSaveError = (await list).HasError;
+        if (info.OpponentInboxBlob != null && !info.IsUnfinished) TellOpponent(info.GameBlob);
     }
+
+    /// <summary>Has the opponent's game bring in what is new. Whoever is not there finds it when he comes back.</summary>
+    public static void TellOpponent(GameBlob game) => ConversationManager.Instance!
+        .Tell(game.GameId, [Me, new(game.OpponentId)], MessageType.GameUpdate).LogIfAnyErrors(Log<GameManager>.Instance, "GameUpdate");
 
     /// <summary>
     /// Offers a drawing that has just been sent to anybody who looks for a game, as a game of its own with the second seat free. It

@@ -5,6 +5,48 @@ public sealed partial class GameManager
     /// <summary>Seconds between two tries when the server does not answer; each pause is twice the one before.</summary>
     const float FirstPause = 1, LongestPause = 30;
 
+    /// <summary>How long the two players are shown before their turn begins.</summary>
+    const float StartingTime = 2;
+
+    /// <summary>Goes on with the player's game with somebody, or begins one. The source is what reports call the place where it was asked for.</summary>
+    public void CreateNewGame(long opponentId, string opponentName, string gameSource) => Open(opponentName, () =>
+        StartGame(opponentId, createNewGame: true, GameType.REGULAR, GameSource.SEARCH, () => ShowStarting(opponentId, opponentName, gameSource)));
+
+    /// <summary>Goes on with a game in which it is the player's turn.</summary>
+    public void StartYourTurnGame(string gameId, long opponentId, string opponentName, string gameSource)
+    {
+        PopupManager.Instance?.CloseActivePopup("next_players");
+        ShowStarting(opponentId, opponentName, gameSource);
+        Open(opponentName, async () => await StartGame(gameId));
+    }
+
+    // StartRecommendedPlayerGame, with BotManager and HomeScreenManager
+
+    /// <summary>Nobody but its opener closes this popup, so a start that fails must do it too.</summary>
+    static void ShowStarting(long opponentId, string opponentName, string gameSource) =>
+        // The opponent's picture: FriendManager.GetProfilePic
+        PopupManager.Instance?.Show("starting_game", [FinderManager.Instance!.GetPlayerDetails(Me.Value)?.PlayerName, opponentName, null, GameType.REGULAR, gameSource, opponentId]);
+
+    void Open(string opponentName, Func<Task<ActiveGameInfo?>> start)
+    {
+        FinderManager.Instance!.UpdateSelfPlayerDocument(new() { ["lastGameAccessedTimestamp"] = PXTimeUtil.SystemTimeInSeconds })
+            .LogIfAnyErrors(Log<GameManager>.Instance, "UpdateLastGameAccessedTimestamp");
+        Begin().Callback(ended =>
+        {
+            if (ended.IsCompletedSuccessfully) return;
+            Log<GameManager>.Error(ended.Exception, "The game could not be started.");
+            CloseWaiting();
+            ShowInvalid();
+        });
+
+        async Task Begin()
+        {
+            if (await start() is not { } info) return;
+            await Delay(StartingTime);
+            await OnGameAvailable(info, opponentName);
+        }
+    }
+
     /// <summary>
     /// Opens the screen of the turn as soon as everything for it is there. What the server has not answered is done again, when the
     /// connection is back or after growing pauses; whoever has gone elsewhere meanwhile is left there.
@@ -17,7 +59,7 @@ public sealed partial class GameManager
         {
             if (!isShown && place == CurrentPlace && (info.IsValid || !info.IsUnfinished))
             {
-                ContinueTurn(info, opponentName, createGameClones: false);
+                continueDandGLoop(info, opponentName, createGameClones: false);
                 isShown = true;
             }
             if (!info.IsUnfinished || !info.IsGameCreated && place != CurrentPlace) return;
@@ -31,18 +73,24 @@ public sealed partial class GameManager
     static Type? CurrentPlace => GameStateManager.Instance?.CurrentState()?.GetType();
 
     /// <summary>Opens the screen for what the player has to do in the game; with clones, the drawing is offered to others as well.</summary>
-    public void ContinueTurn(ActiveGameInfo info, string opponentName, bool createGameClones)
+    public void continueDandGLoop(ActiveGameInfo info, string opponentName, bool createGameClones)
     {
         if (info is { IsValid: true, IsPlayerTurn: true })
         {
-            // The screens for watching, guessing and drawing are still to come.
+            // The screens for watching, guessing and drawing
             CloseWaiting();
             PopupManager.Instance?.Show("generic_info", [T("Events_Coming_Soon"), T("Okay")]);
             return;
         }
         CloseWaiting();
-        if (info.GameBlob is { StorageError: null } game && !info.IsPlayerTurn) NudgeOpponent(game.GameId);
-        else ShowInvalid(info);
+        if (info.GameBlob is { StorageError: null, IsKnown: true, IsPlayerTurn: false } game)
+        {
+            NudgeOpponent(game.GameId);
+            return;
+        }
+        Log<GameManager>.Error("ActiveGameInfo invalid while starting player turn");
+        if (!info.IsGameCreated && !List.IsGameExists(info.GameBlob?.GameId ?? "")) PopupManager.Instance?.Show("gameAlreadyDeleted");
+        else ShowInvalid();
     }
 
     static void CloseWaiting()
@@ -51,10 +99,6 @@ public sealed partial class GameManager
         PopupManager.Instance?.CloseActivePopup("starting_game");
     }
 
-    static void ShowInvalid(ActiveGameInfo info)
-    {
-        Log<GameManager>.Error("ActiveGameInfo invalid while starting player turn");
-        if (!info.IsGameCreated && !List.IsGameExists(info.GameBlob?.GameId ?? "")) PopupManager.Instance?.Show("gameAlreadyDeleted");
-        else PopupManager.Instance?.Show("invalid_tx_blob_update", null, (_, _) => CvTrackManager.Instance?.LogCounter("dialog_box", 1, "server_error", "invalid_game"));
-    }
+    static void ShowInvalid() => PopupManager.Instance?.Show("invalid_tx_blob_update", null, (_, _) =>
+        CvTrackManager.Instance?.LogCounter("dialog_box", 1, "server_error", "invalid_game"));
 }
