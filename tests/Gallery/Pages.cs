@@ -158,7 +158,6 @@ static class Pages
             card.Text("Name", name, TextSize.Title).At(16, 262, 312, 60);
             card.Label("Line", "Recommended").At(16, 322, 312, 40);
         }
-        carousel.GoTo(0, instant: true);
         Title(page, "Your turn", 708);
         var y = 746f;
         foreach (var (name, line, action, icon, tone, streak) in new[]

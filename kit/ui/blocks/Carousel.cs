@@ -37,7 +37,7 @@ public sealed class Carousel : Component
         }
     }
 
-    /// <summary>To be called when cards have come or gone as well.</summary>
+    /// <summary>To be called as well when cards have come or gone since the first frame.</summary>
     public void GoTo(int target, bool instant = false)
     {
         Layout.RebuildNow(Inside.Box);
@@ -52,6 +52,8 @@ public sealed class Carousel : Component
         if (instant) moving.Finish();
         Page = target;
     }
+
+    protected override void Started() => GoTo(page, instant: true);
 
     internal Carousel Bind(ScrollView scroll, PageDots dots)
     {
@@ -72,7 +74,7 @@ public sealed class Carousel : Component
 
 public static partial class Blocks
 {
-    /// <summary>As wide as the screen. Cards are added like to a list; call <see cref="Carousel.GoTo"/> when they are there.</summary>
+    /// <summary>As wide as the screen. Cards are added like to a list.</summary>
     public static Carousel Carousel(this INode parent, string name, float height)
     {
         const float dots = 18, above = 22, shadow = 20;

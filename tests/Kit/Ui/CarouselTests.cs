@@ -12,7 +12,7 @@ public class CarouselTests
         using var host = new HeadlessHost();
         var carousel = CanvasRoot.Root.Carousel("Carousel", 400).At(0, 200);
         foreach (var width in new[] { 690, 690, 344, 344 }) carousel.Panel("Card", Theme.White).Sized(width, 400);
-        carousel.GoTo(0, instant: true);
+        host.Step();
         var pages = new List<int>();
         carousel.PageChanged += pages.Add;
 
