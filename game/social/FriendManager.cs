@@ -30,6 +30,10 @@ public sealed class FriendManager
 
     public IEnumerable<long> GetAllBlockedPlayerIds() => BlockListBlob.Data.GetAllPlayerIds().Union(OpponentBlockListBlob.Data.OpponentBlockList);
 
+    /// <summary>The same lists of players without those whom a block hides.</summary>
+    public Dictionary<string, List<PlayerProfileDocument>> FilterBlockedPlayerIdsDocumentCache(IReadOnlyDictionary<string, List<PlayerProfileDocument>> lists) =>
+        lists.ToDictionary(list => list.Key, list => list.Value.FindAll(player => !IsFriendBlocked(player.PlayerID)));
+
     /// <summary>True once the block is stored. Games that could not be deleted yet go with the next start.</summary>
     public async Task<bool> Block(long playerId)
     {

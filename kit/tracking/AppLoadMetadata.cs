@@ -5,13 +5,11 @@ namespace Corvane.Tracking;
 /// <summary>What the first minute of every run reports about the program and the device.</summary>
 static class AppLoadMetadata
 {
-    const string packageVersion = "8.0.0";
-
     public static IEnumerable<CvTrackCount> Describe(DeviceInfoBase device, string appVersion)
     {
         yield return new("count.package_version", "1.0.1")
         {
-            Counter = "count.package_version", Class = TrackHeartbeat.KitLanguage, Family = "cvk", Variety = "track", Sector = packageVersion,
+            Counter = "count.package_version", Class = TrackHeartbeat.KitLanguage, Family = "cvk", Variety = "track", Sector = PackageInfo.PackageVersion,
         };
         yield return Tell("client_build_version", appVersion);
         if (device.OperatingSystemVersion is { } system)

@@ -34,6 +34,7 @@ public sealed class TrackQueueTests : ServiceTest
     readonly DirectoryInfo folders = Directory.CreateTempSubdirectory("tracking-");
     readonly VaeloThreadDispatcher mainThread = new();
     Network network;
+    TrackHooks hooks = new();
     readonly List<string> told = [];
     readonly List<BatchedTrackService> services = [];
 
@@ -52,7 +53,7 @@ public sealed class TrackQueueTests : ServiceTest
         if (run > 0) Copy(FolderOf(run - 1), FolderOf(run));
         network = new(mainThread); // the last run never hears that there is one again
         settings ??= new() { NormalPrioritySettings = new(100, 1, 10, 0, 2), HighPrioritySettings = new(100, 1, 10, 0, 2) };
-        var hooks = new TrackHooks();
+        hooks = new();
         var device = new DeviceInfoDefault();
         var ids = new TrackAppLoadIdProvider(new InMemoryPreferences(), Client, hooks, device, new());
         var raw = new TrackServiceJson(Client, ids, hooks, device, StandardPropsStrategy.Vovad5);
@@ -205,6 +206,35 @@ public sealed class TrackQueueTests : ServiceTest
         WaitUntil(() => told.Count == 100);
         var counts = told.CountBy(line => line.Split(' ')[0]).ToDictionary();
         Assert.True(counts["CallsQueuedMaxFloodControl"] > 20 && counts["CallsSentMaxFloodControl"] > 0 && counts["sent"] > 0, string.Join(',', counts));
+    }
+
+    [Theory]
+    [InlineData(42)]
+    [InlineData(42000)]
+    public void OnePlayerInAThousandReportsTheNumbersOfCalls(long player)
+    {
+        Client.SetSession(MakeSession(player));
+        var service = Start();
+        var beat = new ManualHeartBeat();
+        using var heartbeat = new TrackHeartbeat(service, beat, hooks, Client, new() { TrackHeartbeatInterval = TimeSpan.FromTicks(1) });
+        service.PauseBatchers();
+        service.InitializeAppLoadId("test", false);
+        service.LogCount("drawn");
+        service.LogEconomy(1, "coins");
+        service.LogCount("drawn");
+        for (var i = 0; i < 2; i++)
+        {
+            var frames = 0;
+            WaitUntil(() => frames++ > 1); // time passes with them
+            beat.Pump();
+        }
+        network.IsOnline = true;
+        service.ResumeBatchers();
+        WaitUntil(() => told.Count == (player == 42 ? 3 : 5));
+        string[] expected = player == 42 ? [] : ["3 0 4:2;5:0;6:0;7:1", "1 1 4:1;5:0;6:0;7:0"];
+        Assert.Equal(expected, TakeAll().SelectMany(asked => JsonDocument.Parse(asked.Body).RootElement.GetProperty("batches").EnumerateArray())
+            .SelectMany(batch => batch.GetProperty("records").EnumerateArray()).Where(record => record.TryGetProperty("realm", out var realm) && realm.GetString() == "MobileCVKHeartbeatV1.0")
+            .Select(record => $"{record.GetProperty("value")} {record.GetProperty("family")} {record.GetProperty("variety").GetString()![16..31]}"));
     }
 
     [Fact]
