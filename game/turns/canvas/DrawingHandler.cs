@@ -9,6 +9,7 @@ public sealed class DrawingHandler : BaseDrawingHandler
     readonly DrawingHistory drawingHistory = new();
     readonly PencilSounds sounds = new();
     DrawingRecorder? drawingRecorder;
+    bool isShowingDrawingFTUE;
 
     /// <summary>Lets a recorded drawing appear.</summary>
     public DrawingPlaybackHandler Playback { get; private set; } = null!;
@@ -53,6 +54,7 @@ public sealed class DrawingHandler : BaseDrawingHandler
         SetTool(pencilTool);
         DisableDrawingControls();
         if (mode == DrawingMode.Remote) return;
+        isShowingDrawingFTUE = FTUEManager.Instance?.CheckFTUECompleted("drawing_ftue") == false;
         drawingToolsMenu?.Init();
         ReInitColors();
         EnableDrawingControls();
@@ -101,6 +103,7 @@ public sealed class DrawingHandler : BaseDrawingHandler
     {
         TouchUp(Hand);
         DisableDrawingControls();
+        if (isShowingDrawingFTUE) CvTrackManager.Instance?.LogCounter("tutorial", 1, "step_15", "drawing_sent", "success");
         sounds.Send();
         OnFinishCallback?.Invoke();
     }

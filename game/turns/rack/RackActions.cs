@@ -25,7 +25,7 @@ public sealed class RackActions : Component
         var actions = parent.Group("RackActions").Add<RackActions>();
         var column = 0;
         ToolButton Add(string name, string icon, string text) => actions.ToolButton(name, icon, T(text)).At(Theme.ColumnX(column++), y);
-        actions.Bomb = Add("Bomb", "bomb", "Action_Bomb");
+        actions.Bomb = Add("BombButton", "bomb", "Action_Bomb");
         actions.Shuffle = Add("Shuffle", "icon-shuffle", "Action_Shuffle");
         actions.Recall = Add("Recall", "icon-recall", "Action_Recall");
         actions.GiveUp = Add("GiveUp", "icon-give-up", "Action_Give_Up");

@@ -37,7 +37,7 @@ public sealed partial class TileRackHandler : Component
         var rack = parent.Group("TileRack").Add<TileRackHandler>();
         rack.touch = rack.Object.Add<CanvasGroup>();
         rack.wordGrid = WordGrid.Build(rack);
-        rack.letterPoolGrid = rack.Group("LetterPoolGrid").At(0, 208, CanvasRoot.Width, 292);
+        rack.letterPoolGrid = rack.Group("LetterPool").At(0, 208, CanvasRoot.Width, 292);
         rack.Playback = GuessPlaybackHandler.Build(rack);
         return rack;
     }
@@ -216,6 +216,8 @@ public sealed partial class TileRackHandler : Component
         if (state != TileRackState.Win) return;
         OnFinish?.Invoke(true);
         VFXManager.Instance?.PlaySound("fanfare");
+        if (FTUEManager.Instance?.CheckFTUECompleted("streak_ftue") == false)
+            CvTrackManager.Instance?.LogCounter("tutorial", 1, "guess_ftue", "complete", "success");
     }
 
     /// <summary>The cell nearest to the middle of a tile in the air, if it is near enough.</summary>

@@ -5,6 +5,9 @@ public sealed class DrawingToolsMenu : Component
 {
     public const float Height = 708;
 
+    /// <summary>The pencil as the tutorials call it.</summary>
+    const string PencilStep = "Footer/DrawingToolbar/ToolSet/ToolsHorizontalLayoutGroup/Pencil";
+
     SizeMenu pencilMenu = null!, eraserMenu = null!;
     SceneObject[] menus = [];
     ToolButton pencil = null!, eraser = null!, color = null!, undo = null!, trash = null!, send = null!;
@@ -34,8 +37,6 @@ public sealed class DrawingToolsMenu : Component
 
         var tools = bar.Group("ToolSet").Group("ToolsHorizontalLayoutGroup");
         menu.pencil = Tool(tools, "Pencil", "tool-pencil", "Tool_Pencil", 0, menu.onPencilClick);
-        // Tutorials point at the widths by this name.
-        menu.pencil.Object.Group("PencilFTUEWindow").At(0, -360, 1008, 312);
         menu.eraser = Tool(tools, "Eraser", "tool-eraser", "Tool_Eraser", 1, menu.onEraserClick);
         menu.color = Tool(tools, "Color", "tool-colour", "Tool_Color", 2, menu.onColorClick);
         menu.colorImage = menu.color.Block.Group("ColorImage").At(92, 92, 44, 44).Add<SwatchBadge>();
@@ -92,6 +93,8 @@ public sealed class DrawingToolsMenu : Component
         Choose(DrawingToolID.Pencil, selectedPencilIndex);
         Toggle(pencilMenu.Object);
         Count("select_pencil", "click");
+        if (FTUEManager.Instance is { activeFTUEid: "drawing_ftue", activeFTUEStep: PencilStep })
+            CvTrackManager.Instance?.LogCounter("tutorial", 1, "step_10", "choose_pencil", "select");
     }
 
     void onEraserClick()
