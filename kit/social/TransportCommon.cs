@@ -48,10 +48,15 @@ public abstract class TransportCommon(ThreadDispatcherBase threadDispatcher) : I
     protected void Begin(IDisposable opened) => connection = opened;
 
     /// <summary>Goes on on the main thread, unless the connection has been given up meanwhile.</summary>
-    protected void Continue(IDisposable of, Action action) => threadDispatcher.Invoke(() =>
+    protected void Continue(IDisposable of, Action action)
     {
-        if (connection == of) action();
-    });
+        // What was under way when the game restarted ends after its dispatcher.
+        if (IsDisposed || threadDispatcher.IsDisposed) return;
+        threadDispatcher.Invoke(() =>
+        {
+            if (connection == of) action();
+        });
+    }
 
     protected bool IsCurrent(IDisposable candidate) => connection == candidate;
     protected void HandleConnected() => ChangeState(ConnectionState.Connected);

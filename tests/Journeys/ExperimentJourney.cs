@@ -1,32 +1,37 @@
-using static Journeys.Tests.WholeGame;
+using Backend.Tests;
+using static Journeys.Tests.GameWithoutWindow;
 
 namespace Journeys.Tests;
 
-/// <summary>Settings from afar: what is changed in the back end holds in the game.</summary>
-public sealed class ExperimentJourney : IAsyncLifetime
+/// <summary>A back end that has the experiments of a test and nothing else.</summary>
+public sealed class ExperimentServer : RunningServer
 {
     readonly string content = Directory.CreateTempSubdirectory("pictaro-content-").FullName;
-    readonly WholeGame game;
 
-    public ExperimentJourney()
+    protected override string ContentFolder => content;
+
+    public void SetUp(string experiments) => File.WriteAllText(Path.Combine(content, "experiments.json"), experiments);
+
+    public override async ValueTask DisposeAsync()
     {
-        game = new() { ContentFolder = content };
-        SetUp("""{"px_new_level_curve":{"on":true,"variables":{"max_level":9}}}""");
-    }
-
-    public ValueTask InitializeAsync() => game.InitializeAsync();
-
-    public async ValueTask DisposeAsync()
-    {
-        await game.DisposeAsync();
+        await base.DisposeAsync();
         Directory.Delete(content, recursive: true);
     }
+}
+
+/// <summary>Settings from afar: what is changed in the back end holds in the game.</summary>
+public sealed class ExperimentJourney(ExperimentServer server) : IClassFixture<ExperimentServer>, IDisposable
+{
+    readonly GameWithoutWindow game = new(server);
+
+    public void Dispose() => game.Dispose();
 
     [Fact]
     public void Features_hear_of_their_settings_with_every_load()
     {
+        server.SetUp("""{"px_new_level_curve":{"on":true,"variables":{"max_level":9}}}""");
         var heard = new List<string>();
-        game.AwaitSignIn();
+        game.Play(() => Pictaro.App.Game.Instance!.AcquiredSession);
         var client = new ServiceClient(new VaeloWebClient(new()), Pictaro.App.Game.Cvk!.ServiceClient.Settings);
         var experiments = new OvraManager(new(client, DeviceInfo.Instance));
         Assert.Null(experiments.GetExperimentResult(OVRAExperimentName.NEW_PX_LEVEL_CURVE, level => heard.Add("levels " + level.Variables["max_level"])));
@@ -36,17 +41,17 @@ public sealed class ExperimentJourney : IAsyncLifetime
         experiments.AddOnOVRALoadCompletedCallback(loaded => heard.Add("done " + loaded));
 
         // Nobody is signed in yet.
-        Assert.False(game.Wait(experiments.LoadExperimentVariantsAsync()).IsSuccessful);
+        Assert.False(game.Play(() => experiments.LoadExperimentVariantsAsync()).IsSuccessful);
         Assert.Equal(["done False", "done False", "done False", "done False"], heard);
-        Assert.False(game.Wait(experiments.LoadExperimentVariantsAsync()).IsSuccessful);
+        Assert.False(game.Play(() => experiments.LoadExperimentVariantsAsync()).IsSuccessful);
         Assert.Equal(5, heard.Count);
         heard.Clear();
 
         client.SetSession(Pictaro.App.Game.Cvk.ServiceClient.Session);
-        Assert.True(game.Wait(experiments.LoadExperimentVariantsAsync()).IsSuccessful);
-        SetUp("""{"px_new_level_curve":{"on":true,"variables":{"max_level":12}},"new_px_store":{"on":true,"variables":{}}}""");
-        Assert.True(game.Wait(experiments.LoadExperimentVariantsAsync(names: ["new_px_store"])).IsSuccessful);
-        Assert.True(game.Wait(experiments.LoadExperimentVariantsAsync()).IsSuccessful);
+        Assert.True(game.Play(() => experiments.LoadExperimentVariantsAsync()).IsSuccessful);
+        server.SetUp("""{"px_new_level_curve":{"on":true,"variables":{"max_level":12}},"new_px_store":{"on":true,"variables":{}}}""");
+        Assert.True(game.Play(() => experiments.LoadExperimentVariantsAsync(names: ["new_px_store"])).IsSuccessful);
+        Assert.True(game.Play(() => experiments.LoadExperimentVariantsAsync()).IsSuccessful);
         Assert.Equal(["levels 9", "done True", "levels 9", "store", "done True", "levels 12", "store", "done True"], heard);
         Assert.Contains(game.TakeErrors(), error => error.Contains("careless feature"));
     }
@@ -57,8 +62,8 @@ public sealed class ExperimentJourney : IAsyncLifetime
         RequireVersion(GameConstants.CurrentAppVersion + 1);
         for (var run = 0; run < 2; run++)
         {
-            game.AwaitSignIn();
-            game.Wait(OvraManager.Instance!.LoadExperimentVariantsAsync());
+            game.Play(() => Pictaro.App.Game.Instance!.AcquiredSession);
+            game.Play(() => OvraManager.Instance!.LoadExperimentVariantsAsync());
             GameStateManager.Home();
             game.Host.Advance(0.5);
             Assert.True(Shows("ForceUpdatePopup") && !Shows("HomeScreen"));
@@ -69,8 +74,8 @@ public sealed class ExperimentJourney : IAsyncLifetime
         }
 
         RequireVersion(GameConstants.CurrentAppVersion);
-        game.AwaitSignIn();
-        game.Wait(OvraManager.Instance!.LoadExperimentVariantsAsync());
+        game.Play(() => Pictaro.App.Game.Instance!.AcquiredSession);
+        game.Play(() => OvraManager.Instance!.LoadExperimentVariantsAsync());
         GameStateManager.Home();
         Assert.True(Shows("HomeScreen") && !Shows("ForceUpdatePopup"));
     }
@@ -89,7 +94,5 @@ public sealed class ExperimentJourney : IAsyncLifetime
     }
 
     void RequireVersion(int version) =>
-        SetUp($$"""{"new_px_force_update": {"on": true, "variables": {"ForceUpdateVersion": {{version}} } } }""");
-
-    void SetUp(string experiments) => File.WriteAllText(Path.Combine(content, "experiments.json"), experiments);
+        server.SetUp($$"""{"new_px_force_update": {"on": true, "variables": {"ForceUpdateVersion": {{version}} } } }""");
 }

@@ -7,10 +7,12 @@ namespace Journeys.Tests;
 public sealed class GameWithoutWindow : IDisposable
 {
     readonly RunningServer server;
+    readonly List<string> errors = [];
 
     public GameWithoutWindow(RunningServer server)
     {
         this.server = server;
+        Engine.MessageLogged += Note;
         Line = new(server.Server.Address);
         AppSettings.BackEnd = Line.Address;
         AppSettings.RealtimePort = server.Server.RealtimePort;
@@ -20,6 +22,16 @@ public sealed class GameWithoutWindow : IDisposable
 
     public HeadlessHost Host { get; } = new();
     public FaultyLine Line { get; }
+
+    public static bool Shows(string path) => Scene.Current.Find(path) is { ActiveInTree: true };
+
+    /// <summary>What was logged as an error since the last look.</summary>
+    public string[] TakeErrors()
+    {
+        var taken = errors.ToArray();
+        errors.Clear();
+        return taken;
+    }
 
     /// <summary>The same program, started again.</summary>
     public void Restart()
@@ -45,7 +57,18 @@ public sealed class GameWithoutWindow : IDisposable
         Restart();
         var loaded = Pictaro.App.Game.Instance!.BlobsLoaded;
         Assert.True(Host.WaitUntil(() => loaded.IsCompleted, 120));
+        // The inbox is cleared after that, and nobody waits for it.
+        Host.Advance(0.1);
         return loaded.IsCompletedSuccessfully;
+    }
+
+    /// <summary>By way of the login screen, if the game asks.</summary>
+    public void ReachHome()
+    {
+        Assert.True(Host.WaitUntil(() => Shows("HomeScreen") || Shows("LoginScreen"), 30));
+        if (Shows("LoginScreen")) Host.Click(Scene.Current.Find("LoginScreen/Guest")!);
+        Host.Advance(0.5);
+        Assert.True(Shows("HomeScreen"));
     }
 
     /// <summary>Does it in a frame, as the game does everything, and waits for its end.</summary>
@@ -64,6 +87,12 @@ public sealed class GameWithoutWindow : IDisposable
         Host.Advance(0.5);
         Host.Dispose();
         Engine.ReachabilitySource = null;
+        Engine.MessageLogged -= Note;
         Line.Dispose();
+    }
+
+    void Note(string text, string trace, LogKind kind)
+    {
+        if (kind is LogKind.Error or LogKind.Exception) errors.Add(text + trace);
     }
 }

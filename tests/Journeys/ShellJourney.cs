@@ -1,12 +1,17 @@
-using static Journeys.Tests.WholeGame;
+using Backend.Tests;
+using static Journeys.Tests.GameWithoutWindow;
 
 namespace Journeys.Tests;
 
 /// <summary>The frame of the program against the real back end, from the first picture to the third restart.</summary>
-public sealed class ShellJourney(WholeGame game) : IClassFixture<WholeGame>
+public sealed class ShellJourney(RunningServer server) : IClassFixture<RunningServer>, IDisposable
 {
+    readonly GameWithoutWindow game = new(server);
+
+    public void Dispose() => game.Dispose();
+
     [Fact]
-    public async Task Start_home_popups_outage_and_three_restarts()
+    public void Start_home_popups_outage_and_three_restarts()
     {
         Assert.True(Shows("LoadingScreen"));
         var objects = new List<int>();
@@ -25,9 +30,9 @@ public sealed class ShellJourney(WholeGame game) : IClassFixture<WholeGame>
         Assert.Equal(objects[1], objects[3]);
         Assert.Empty(game.TakeErrors());
 
-        await game.StopServer();
+        game.Line.Choose = _ => Fault.Cut;
         Assert.True(game.Host.WaitUntil(() => Shows("NoInternetConnection"), 30));
-        await game.StartServer();
+        game.Line.Choose = _ => null;
         Assert.True(game.Host.WaitUntil(() => !Shows("NoInternetConnection"), 30));
     }
 
