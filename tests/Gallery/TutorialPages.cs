@@ -13,8 +13,16 @@ static class TutorialPages
         ["tutorial-right"] = page => OnTools(page, "Send", "Done? Then off it goes!"),
         ["tutorial-tab"] = page => OnHome(page, "Tabs/Events", "Your art book is open! Have a look.", true),
         ["tutorial-middle"] = page => OnHome(page, "Jonas", "Your games wait here. Green, blue or red tells you what comes next.", false),
+        ["tutorial-free"] = OnPaper,
         ["tutorial-top"] = page => OnHome(page, "Settings", "Hier stellst du alles ein, auch deine Sprache und die Musik. Und noch etwas mehr Text.", true),
     };
+
+    static void OnPaper(SceneObject page)
+    {
+        Pages.All["tools"](page);
+        var paper = page.Panel("Paper", Theme.White, 0).At(0, 252, 1080, 960).Object;
+        Engine.Post(() => FTUELayerScreen.Build(page).ShowFree(paper, Step("bottom"), "Draw here. It needn't be pretty, just fun!"));
+    }
 
     static void OnTools(SceneObject page, string name, string text)
     {
@@ -31,7 +39,9 @@ static class TutorialPages
     static void Show(SceneObject page, string path, string text, bool isButton) => Engine.Post(() =>
     {
         var target = page.Find(path)!;
-        var flow = FTUEFlowModel.ParseFTUEFlows("""{"ftue": [{"id": "a", "steps": [{"mascotPosition": "top"}]}]}""").Single();
-        FTUELayerScreen.Build(page).Show(target, isButton ? target.Get<CvSelectable>() : null, flow.Steps[0], text, () => { }, () => { });
+        FTUELayerScreen.Build(page).Show(target, isButton ? target.Get<CvSelectable>() : null, Step("top"), text, () => { }, () => { });
     });
+
+    static FTUEFlowStep Step(string mascotPosition) =>
+        FTUEFlowModel.ParseFTUEFlows($$"""{"ftue": [{"id": "a", "steps": [{"mascotPosition": "{{mascotPosition}}"}]}]}""").Single().Steps[0];
 }

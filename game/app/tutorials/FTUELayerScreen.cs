@@ -12,6 +12,7 @@ public sealed class FTUELayerScreen : UIComponentBase, IPointerClick
     CvSelectable? button;
     Action? clickAction, lost;
     float readyAt;
+    bool isFree;
     Tween? fading;
 
     bool IsReady => clickAction != null && Engine.Time >= readyAt;
@@ -32,17 +33,28 @@ public sealed class FTUELayerScreen : UIComponentBase, IPointerClick
     /// </summary>
     public void Show(SceneObject target, CvSelectable? button, FTUEFlowStep step, string text, Action clicked, Action lost)
     {
-        Block();
+        Show(target, step, text, hasPointer: button != null, tapToContinue: button == null);
         (this.target, this.button, clickAction, this.lost, readyAt) = (target, button, clicked, lost, Engine.Time + Guard);
         button?.OnPointerUpEvent.AddListener(Finish);
+    }
+
+    /// <summary>For custom steps: the thing can be used as ever, and whoever shows it takes the layer away with <see cref="Leave"/>.</summary>
+    public void ShowFree(SceneObject target, FTUEFlowStep step, string text)
+    {
+        Show(target, step, text, hasPointer: false, tapToContinue: false);
+        isFree = true;
+    }
+
+    void Show(SceneObject target, FTUEFlowStep step, string text, bool hasPointer, bool tapToContinue)
+    {
+        Block();
         target.Parent?.GetAbove<ScrollView>()?.Show(target);
-        Object.Active = true;
         Object.MoveToFront();
         (light.PointerTurn, light.PointerOffset) = (step.arrowRotation, new(step.arrowXOffset, step.arrowYOffset));
         light.Target = target;
-        light.Pointer.Object.Active = button != null;
+        light.Pointer.Object.Active = hasPointer;
         thoughtBox.Object.Active = text != "";
-        thoughtBox.Say(text, tapToContinue: button == null);
+        thoughtBox.Say(text, tapToContinue);
         thoughtBox.Place(light.Hole, light.Taken, step.mascotPosition);
         Fade(1);
     }
@@ -52,7 +64,7 @@ public sealed class FTUELayerScreen : UIComponentBase, IPointerClick
     {
         button.Alive()?.OnPointerUpEvent.RemoveListener(Finish);
         (target, button, clickAction, lost) = (null, null, null, null);
-        light.IsOpen = false;
+        light.IsOpen = isFree = false;
         Fade(0);
     }
 
@@ -87,7 +99,7 @@ public sealed class FTUELayerScreen : UIComponentBase, IPointerClick
             Block();
             told?.Invoke();
         }
-        light.IsOpen = IsReady && button?.IsInteractable() == true;
+        light.IsOpen = isFree || (IsReady && button?.IsInteractable() == true);
     }
 
     protected override void Destroyed() => button.Alive()?.OnPointerUpEvent.RemoveListener(Finish);

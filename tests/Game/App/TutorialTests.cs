@@ -134,6 +134,8 @@ public sealed class TutorialTests : IDisposable
         foreach (var path in Templates.Paths) Templates.Create(path, everything);
         var missing = flows.SelectMany(flow => flow.Steps).Select(step => step.Target).Where(target => target != null && everything.Find(target) == null);
         Assert.Equal(waiting.Order(), missing.Distinct().Order());
+        // The first tutorial leads into a game. It is switched on in "experiments.json" as soon as there is a way.
+        Assert.Equal(!waiting.Contains("StartGameButton"), Assets.Text("experiments.json")!.Contains("\"new_px_intro_ftue_on_off\": {\"on\": true"));
 
         foreach (var flow in flows)
             for (var i = 0; i < flow.Steps.Count; i++)
