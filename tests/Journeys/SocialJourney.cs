@@ -1,3 +1,5 @@
+using System.Net.Sockets;
+using System.Text;
 using System.Text.Json.Nodes;
 using Backend.Tests;
 using Pictaro.Records;
@@ -53,7 +55,7 @@ public sealed class SocialJourney(RunningServer server) : IClassFixture<RunningS
         Assert.True(game.Play(() => Friends.Block(pest.Id)));
         Assert.Equal(["game_other"], Games);
         Assert.Equal((true, true, true, false), (Friends.IsFriendBlocked(pest.Id), Friends.IsFriendBlocked(77), Friends.IsFriendBlocked(0), Friends.IsFriendBlocked(other.Id)));
-        Assert.Contains("BlockedBy", System.Text.Encoding.UTF8.GetString(Convert.FromBase64String((await pest.Call("GET", "blob/inboxBlob")).Entry("inbox", pest.Id)["data"]!["blob"]!.GetValue<string>().Replace("LA==", ""))));
+        Assert.Contains("BlockedBy", Encoding.UTF8.GetString(Convert.FromBase64String((await pest.Call("GET", "blob/inboxBlob")).Entry("inbox", pest.Id)["data"]!["blob"]!.GetValue<string>().Replace("LA==", ""))));
 
         // Nobody speaks of a block for somebody else.
         Assert.False(await Signal(liar, me, $"{other.Id}_block_{me.Id}", "BlockedMe"));
@@ -110,5 +112,40 @@ public sealed class SocialJourney(RunningServer server) : IClassFixture<RunningS
         Assert.True(nobody.IsSuccessful && nobody.SuccessValue is null);
         game.Line.Choose = request => request.StartsWith("POST") && request.EndsWith("finderDoc") ? Fault.Error : null;
         Assert.False(game.Play(() => Finder.LoadPlayerDocumentByPlayerName("Nobody at all", getUpdatedDoc: true)).IsSuccessful);
+    }
+
+    [Fact]
+    public async Task A_new_game_is_heard_of_at_once_and_so_is_a_second_copy_of_the_player()
+    {
+        var (me, friend) = (await server.SignUp(), await server.SignUp());
+        Assert.True(game.Start(me));
+        Assert.True(game.Host.WaitUntil(() => Pictaro.App.Game.Cvk!.Palvin.IsAuthenticated));
+        using var friendsLine = await Open(friend);
+        game.Play(() => GameManager.Instance!.CreateGame(friend.Id, GameType.REGULAR, GameSource.SEARCH));
+        Assert.Contains("\"MessageType\":\"GameUpdate\"", await Hear(friendsLine));
+
+        using var second = await Open(me);
+        Assert.True(game.Host.WaitUntil(() => PopupManager.Instance!.IsPopUpActive("Multideviceplay")));
+        game.Host.Advance(10);
+        Assert.False(Pictaro.App.Game.Cvk!.Palvin.IsConnected);
+    }
+
+    async Task<StreamReader> Open(Player player)
+    {
+        var client = new TcpClient();
+        await client.ConnectAsync("127.0.0.1", server.Server.RealtimePort);
+        var stream = client.GetStream();
+        await stream.WriteAsync(Encoding.UTF8.GetBytes($"5 session access_token:nat|47|{GameConstants.AppId}|{player.Token} cid:3\r\n"));
+        var line = new StreamReader(stream);
+        Assert.StartsWith("session ", await Hear(line));
+        return line;
+    }
+
+    /// <summary>The game plays on meanwhile.</summary>
+    async Task<string?> Hear(StreamReader line)
+    {
+        var heard = line.ReadLineAsync();
+        Assert.True(game.Host.WaitUntil(() => heard.IsCompleted));
+        return await heard;
     }
 }
