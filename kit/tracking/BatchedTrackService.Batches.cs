@@ -81,13 +81,13 @@ public sealed partial class BatchedTrackService
         {
             var result = ended.IsCompletedSuccessfully ? ended.Result : null;
             var isSent = result?.IsSuccessful == true;
-            var isUnreachable = result is { IsSuccessful: false, ErrorValue.IsUnreachable: true };
-            var isRefused = !isUnreachable && result is { IsSuccessful: false, ErrorValue.IsRetryable: false };
+            var isUnread = result is { IsSuccessful: false, ErrorValue.IsUnread: true };
+            var isRefused = !isUnread && result is { IsSuccessful: false, ErrorValue.IsRetryable: false };
             if (isSent) EventsUtil.SafeInvoke(OnAfterSent, Log<BatchedTrackService>.Instance, batch);
             if (isRefused)
                 foreach (var record in batch) Drop(record, TrackEventDroppedCause.Refused, result!.ErrorInfo!.Message);
             RaiseOnBatchFlush(isSent, isHighPriority);
-            return isSent || isRefused ? BatchRetryType.None : isUnreachable ? BatchRetryType.UncountedRetry : BatchRetryType.CountedRetry;
+            return isSent || isRefused ? BatchRetryType.None : isUnread ? BatchRetryType.UncountedRetry : BatchRetryType.CountedRetry;
         });
     }
 

@@ -46,7 +46,7 @@ sealed class TrackLane : IDisposable
         storage.OnJobLoaded += (_, args) =>
         {
             // A run that was cut short may have left a record twice.
-            if (args.Job is { } record && loaded.Add((record.BatchUuid, record.BatchIndex))) OnLoaded?.Invoke(record);
+            if (args.Job is { } record && (record.BatchUuid.Length == 0 || loaded.Add((record.BatchUuid, record.BatchIndex)))) OnLoaded?.Invoke(record);
         };
         storage.Init();
     }

@@ -39,5 +39,5 @@ public sealed record LogBatchResult(List<Result<LogBatchCallError>> CallResults)
 public sealed record LogBatchError(bool IsRetryable);
 public sealed record LogEventsResult(List<Result<TrackEventError>> EventResults);
 
-/// <summary>A service that could not be reached has refused nothing, and nothing speaks against another attempt.</summary>
-public sealed record LogEventsError(bool IsRetryable, bool IsUnreachable = false);
+/// <summary>Events that nobody has read are not refused: the service could not be reached, or has to get to know the player anew.</summary>
+public sealed record LogEventsError(bool IsRetryable, bool IsUnread = false);

@@ -52,7 +52,7 @@ public sealed partial class TrackServiceJson(
         {
             var answer = TrackAnswer.Read(body);
             return Result<LogEventsResult, LogEventsError>.Success(new([.. events.Select(answer.FindEventResult)]));
-        }, (error, isRetryable) => Result<LogEventsResult, LogEventsError>.Error(new(isRetryable, IsUnreachable(error)), error.Message, error));
+        }, (error, isRetryable) => Result<LogEventsResult, LogEventsError>.Error(new(isRetryable, IsUnread(error)), error.Message, error));
     }
 
     public override Task<Result<LogBatchResult, LogBatchError>> LogBatch(IEnumerable<TrackCallBase> trackCalls)
@@ -124,7 +124,7 @@ public sealed partial class TrackServiceJson(
         }
     }
 
-    static bool IsUnreachable(ErrorInfo error) => error is ErrorInfo<WebErrorInfo<TransportError>> { Error.Response: not { Status: > 0 } };
+    static bool IsUnread(ErrorInfo error) => error is ErrorInfo<WebErrorInfo<TransportError>> { Error.Response: null or { Status: 0 or 401 or 403 } };
 
     void CountOnce(TrackCallBase? call)
     {

@@ -179,19 +179,23 @@ public sealed class TrackQueueTests : ServiceTest
     }
 
     [Fact]
-    public void SessionWithoutAPlayerCountsAsOffline()
+    public void WhatNobodyHasReadIsSentAgain()
     {
         var session = new ServiceSession(null, new Cvid(5), Snid.Corvane, new Snuid("55"), null);
         session.SetToken("secret", DateTime.MaxValue);
         Client.SetSession(session);
-        var service = Start();
+        var service = Start(new() { NormalPrioritySettings = new(100, 1, 10, 0, 2), MaxBatchesSentBeforeFlood = 20 });
         network.IsOnline = true;
         var failures = 0;
         service.OnBatchFlush += (_, args) => failures += args.Success ? 0 : 1;
         service.LogEvent(MakeEvent("my.event"));
-        WaitUntil(() => failures > 200); // more often than there may be batches in a minute
-        Assert.Empty(told);
+        WaitUntil(() => failures > 50); // the session has no player yet
+        Reply = new Answer(403, "");
+        failures = 0;
         session.SetPlayerId(new Pid(5));
+        WaitUntil(() => failures > 5);
+        Assert.Empty(told);
+        Reply = accepted;
         WaitUntil(() => told is ["sent my.event"]);
     }
 
