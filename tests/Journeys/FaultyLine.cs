@@ -17,6 +17,9 @@ public enum Fault
     Error,
     TimedOut,
 
+    /// <summary>The session is no longer good.</summary>
+    Expired,
+
     /// <summary>Half of the answer, and rubbish.</summary>
     Damaged,
 
@@ -56,6 +59,12 @@ public sealed class FaultyLine : IDisposable
         if (fault == Fault.Cut)
         {
             call.Abort();
+            return;
+        }
+        if (fault == Fault.Expired)
+        {
+            call.Response.StatusCode = 403;
+            call.Response.Headers["ERROR-CATEGORY"] = "cvis.auth.Expired";
             return;
         }
         if (fault is Fault.Error or Fault.TimedOut)
