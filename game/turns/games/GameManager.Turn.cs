@@ -5,6 +5,9 @@ public sealed partial class GameManager
     /// <summary>Seconds between two tries when the server does not answer; each pause is twice the one before.</summary>
     const float FirstPause = 1, LongestPause = 30;
 
+    /// <summary>When the pauses get this long, nobody waits for a turn any more.</summary>
+    const float LastPause = 8;
+
     /// <summary>How long the two players are shown before their turn begins.</summary>
     const float StartingTime = 2;
 
@@ -53,8 +56,8 @@ public sealed partial class GameManager
     /// </summary>
     public async Task OnGameAvailable(ActiveGameInfo info, string opponentName)
     {
-        var (network, place, isShown) = (NetworkManager.Instance!, CurrentPlace, false);
-        for (var pause = FirstPause; Instance == this; pause = Math.Min(pause * 2, LongestPause))
+        var (network, place, isShown, pause) = (NetworkManager.Instance!, CurrentPlace, false, FirstPause);
+        while (Instance == this)
         {
             // Whoever has begun a game can draw while it is being stored.
             var isReady = !info.IsUnfinished || info is { IsGameCreated: true, IsValid: true };
@@ -65,7 +68,21 @@ public sealed partial class GameManager
             }
             var isWaitedFor = !isShown && place == CurrentPlace;
             if (!isWaitedFor && !(info is { IsGameCreated: true, IsUnfinished: true })) return;
-            await (network.IsInternetAvailable ? Delay(pause) : network.WaitForInternet());
+            if (isWaitedFor && pause > LastPause)
+            {
+                CloseWaiting();
+                ShowInvalid();
+                return;
+            }
+            if (network.IsInternetAvailable)
+            {
+                await Delay(pause);
+                pause = Math.Min(pause * 2, LongestPause);
+            }
+            else
+            {
+                await network.WaitForInternet();
+            }
             if (info.IsUnfinished) await (info.IsGameCreated ? StoreCreation(info) : LoadTurn(info));
         }
     }
