@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using System.Diagnostics;
 
 namespace Vaelo;
 
@@ -24,7 +25,11 @@ public static partial class Engine
     /// <summary>Longer frames count as this long for the game, so that a window held by its title bar skips nothing.</summary>
     const double LongestFrame = 1 / 3.0;
 
+    /// <summary>How long the program goes on when it quits while something is still to be done.</summary>
+    static readonly TimeSpan LongestEnd = TimeSpan.FromSeconds(2);
+
     static readonly ConcurrentQueue<Action> posted = [];
+    static readonly List<Func<bool>> lastWork = [];
     static readonly DateTime startedAt = DateTime.UtcNow;
     static EngineSettings? settings;
     static Preferences? prefs;
@@ -104,11 +109,20 @@ public static partial class Engine
         (IsFocused, IsPaused, IsQuitting, focusDue, NeedsDrawing) = (true, false, false, true, true);
     }
 
+    /// <summary>Keeps the program running until something last is done, as long as that does not take too long. To be called while it quits.</summary>
+    public static void FinishBeforeEnd(Func<bool> isDone) => lastWork.Add(isDone);
+
     /// <summary>Tells the game that it ends, takes the scene down and saves the preferences.</summary>
     internal static void Stop()
     {
         IsQuitting = true;
         Raise(Quitting, static handler => handler());
+        for (var since = Stopwatch.StartNew(); since.Elapsed < LongestEnd && !lastWork.TrueForAll(isDone => isDone()); Thread.Sleep(5))
+        {
+            BeginFrame();
+            EndFrame();
+        }
+        lastWork.Clear();
         Scene.Clear(true);
         Audio.Silence();
         try

@@ -11,6 +11,7 @@ global using Pictaro.Account;
 global using Pictaro.App;
 global using Pictaro.Economy;
 global using Pictaro.Events;
+global using Pictaro.Player;
 global using Pictaro.Records;
 global using Pictaro.Screens;
 global using Pictaro.Social;

@@ -25,6 +25,12 @@ public sealed class CvTrackManager
         Send("Message-Stats", track => track.LogMessage(toCvidList, channel, sendKey, overrideTaxonomy: taxonomy, status: status, fromPlayerId: fromPlayerId,
             targetPlayerIds: targetPlayerIds ?? [new Pid(LambdaService.PlayerId)]));
 
+    /// <summary>Something was won or spent. The level of the player goes with it.</summary>
+    public void LogEconomyTracker(double amount1, string currency, int? totalAmount, string realm = "", string sector = "", string clazz = "", string family = "",
+        string currencyFlow = "", int? amount2 = null, int? amount3 = null, int? amount4 = null) =>
+        Send("EconomyStats-Stats", track => track.LogEconomy(amount1, currency, new(realm, sector, clazz, family, ConvertInvariant.ToString(WordManager.Instance!.CurrentLevel)),
+            "", "", "", currencyFlow, amount2, amount3, amount4, totalAmount));
+
     static void Send(string what, Func<TrackServiceBase, Task<Result>> report)
     {
         if (Game.Cvk is { } cvk) report(cvk.Track.Service).LogIfAnyErrors(Log<CvTrackManager>.Instance, what);

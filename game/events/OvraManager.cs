@@ -45,6 +45,13 @@ public sealed class OvraManager(OVRAService ovra)
         return null;
     }
 
+    /// <summary>Gives the variables of an experiment to whoever is set up by them, now or as soon as they are known.</summary>
+    public void UseVariables(OVRAExperimentName name, Action<JsonObject> apply)
+    {
+        if (GetExperimentResult(name, Apply) is { } known) Apply(known);
+        void Apply(OVRAAssignmentResult result) => apply(result.Variables.ToDictionary(variable => variable.Key, variable => (object?)variable.Value));
+    }
+
     public static string GetExperimentName(OVRAExperimentName name) => ExperimentNames.All.GetValueOrDefault(name, "");
 
     /// <summary>Called after every load from now on; once, and now, when there has been a good one.</summary>

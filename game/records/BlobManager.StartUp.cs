@@ -5,19 +5,19 @@ public sealed partial class BlobManager
     /// <summary>
     /// Loads all that the home screen needs, in two waves: the games follow from the list, and the list from what others have left in
     /// the inbox. Fails when any of it is refused, damaged or unanswered, before anything is saved; then the whole start begins anew.
-    /// What is still to come stands in its place.
     /// </summary>
     public static async Task InitAllBlobs()
     {
-        var (list, inbox, friends) = (GameListManager.Instance!, InboxManager.Instance!, FriendManager.Instance!);
+        var (player, list, inbox, friends) = (PlayerManager.Instance!, GameListManager.Instance!, InboxManager.Instance!, FriendManager.Instance!);
         await TaskUtil.WhenAll(
-            // PlayerManager.LoadPlayerBlob, LoadSecurePlayerBlob and LoadEventListBlob
+            Check(player.LoadPlayerBlob()),
+            Check(player.LoadSecurePlayerBlob()),
+            Check(player.LoadEventListBlob()),
             Check(list.LoadBlob()),
             Check(inbox.LoadBlob()),
             Check(friends.LoadBlockListBlob()),
             Check(friends.LoadOpponentBlockListBlob()),
             LoadExperiments());
-        if (InboxManager.Instance != inbox) throw new OperationCanceledException("The game has been started anew.");
         var applied = GameManager.Instance!.ApplyInboxCommands();
         await TaskUtil.WhenAll(LoadGames(), LoadPlayers(), inbox.Commands.Count > 0 ? Check(list.SaveBlob()) : Task.CompletedTask);
         if (await applied) inbox.ClearBlob();

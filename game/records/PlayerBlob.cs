@@ -163,7 +163,7 @@ public sealed class GameProgressData
 
     static string JoinWords(List<string> words) => string.Join(',', words);
 
-    static List<string> SplitWords(object? stored) => stored is string words ? [.. words.Split(',')] : [];
+    static List<string> SplitWords(object? stored) => stored is string words ? [.. words.Split(',', StringSplitOptions.RemoveEmptyEntries)] : [];
 
     /// <summary>Only digits count, whatever stands between them.</summary>
     static List<long> ReadIds(object? stored)

@@ -4,6 +4,7 @@ global using Corvane.Runtime;
 global using Pictaro.App;
 global using Corvane.Ui;
 global using Pictaro.Account;
+global using Pictaro.Player;
 global using Pictaro.Screens;
 global using Vaelo;
 global using System.Numerics;

@@ -8,6 +8,7 @@ public sealed class GameWithoutWindow : IDisposable
 {
     readonly RunningServer server;
     readonly List<string> errors = [];
+    bool isDisposed;
 
     public GameWithoutWindow(RunningServer server)
     {
@@ -82,6 +83,8 @@ public sealed class GameWithoutWindow : IDisposable
 
     public void Dispose()
     {
+        if (isDisposed) return;
+        isDisposed = true;
         // What is under way has to end: the queues of writes outlive the host, and the next one has players of the same ids.
         Line.Choose = _ => null;
         Host.Advance(0.5);

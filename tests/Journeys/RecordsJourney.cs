@@ -20,7 +20,7 @@ public sealed class RecordsJourney(RunningServer server) : IClassFixture<Running
         var account = await server.SignUp();
         Assert.True(game.Start(account));
         var me = new Pid(account.Id);
-        var player = new PlayerBlob(me, create: true);
+        var player = PlayerManager.Instance!.PlayerBlob;
         player.Data.PlayerData.PlayerName = "Zoë \"\\ 王";
         var list = GameListManager.Instance!;
         list.AddGame(me.Value, (1L << 53) - 1, "Ab3", updateIfExists: false);
@@ -29,7 +29,8 @@ public sealed class RecordsJourney(RunningServer server) : IClassFixture<Running
         round.Data.Players = [Seat(me.Value), Seat((1L << 53) - 1)];
         var drawing = new DrawingBlob(me, "drawing_Ab3", create: true) { Data = { DrawingData = [.. Enumerable.Range(0, 100_000).Select(i => (byte)i)] } };
         var guess = new GuessBlob(me, "guessing_Ab3", create: true) { Data = { GuessingData = [1, 2, 3] } };
-        var events = new EventsBlob(me, create: true) { Data = { eventsStats = new() { ["a"] = 5L } } };
+        var events = PlayerManager.Instance.EventsBlob;
+        events.Data.eventsStats["a"] = 5L;
         var blocked = FriendManager.Instance!.BlockListBlob;
         blocked.Data.AddPlayerId(7, isGameDataDeleted: true);
         var blockedBy = FriendManager.Instance.OpponentBlockListBlob;

@@ -79,6 +79,7 @@ public sealed class SocialJourney(RunningServer server) : IClassFixture<RunningS
     {
         var me = await server.SignUp();
         Assert.True(game.Start(me));
+        game.Host.Advance(2); // the start itself brings the document up to date
         Assert.True(game.Play(() => Finder.UpdateSelfPlayerDocument(new() { ["playerName"] = "Doris" + me.Id, ["XP"] = 5 })));
 
         // Another copy adds a level; a save of this one is lost on its way, and what it carried arrives with a later one.

@@ -3,6 +3,7 @@ global using Corvane.Runtime;
 global using Corvane.Services;
 global using Corvane.Ui;
 global using Pictaro.App;
+global using Pictaro.Player;
 global using Pictaro.Events;
 global using Pictaro.Screens;
 global using Vaelo;

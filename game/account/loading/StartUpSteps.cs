@@ -20,10 +20,10 @@ static class StartUpSteps
         // PlayerProfileManager.FriendsTabStreakLimit
         // StoreManager.Initialize
         // LootBoxManager.Initialize
-        // WordLevelManager.Initialize
-        // WordManager.InitializeWords
+        () => WordLevelManager.Instance!.Initialize(),
+        () => WordManager.Instance!.InitializeWords(),
         // ArtBookManager.Initialize
-        // FinderManager.UpdateSelfPlayerDocument with the level
+        () => FinderManager.Instance!.UpdateSelfPlayerDocument(new() { ["level"] = WordManager.Instance!.CurrentLevel }, saveDoc: false).LogIfAnyErrors(Log<FinderManager>.Instance, "UpdateLevel"),
         // PlayerTitleManager.InitializePlayerTitleData
         // QuickMatchManager.Initialize
         // LocalNotificationManager.OnApplicationStarted

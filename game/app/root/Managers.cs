@@ -16,9 +16,9 @@ static class Managers
         // 39 PlayerProfileManager
         Plain(38, () => new GameStateManager()),
         Plain(37, () => new GameManager()),
-        // 36 WordManager
+        Plain(36, () => new WordManager()),
         // 35 StoreManager
-        // 34 WordLevelManager
+        Plain(34, () => new WordLevelManager()),
         // 33 QuickMatchManager
         // 46 ArtBookManager
         // Never: AutoStartManager
@@ -46,7 +46,7 @@ static class Managers
         Plain(17, cvk => new OvraManager(cvk.Ovra)),
         // Never: RegionalAgeGateManager
         Plain(16, cvk => new LambdaService(cvk.ServiceClient)),
-        // 15 PlayerManager
+        Plain(15, cvk => new PlayerManager(cvk.ServiceClient)),
         Plain(14, () => new InboxManager()),
         Plain(13, () => new GameListManager()),
         Plain(Never, () => new FriendManager()),

@@ -25,8 +25,8 @@ public sealed partial class FTUEManager
     /// <summary>The player has been chosen to see the base tutorials.</summary>
     public bool IsFTUEOVRAActive { get; private set; }
 
-    /// <summary>Remembers what the player has seen. Until it is there, no tutorial begins.</summary>
-    public PlayerBlob? Player { get; set; }
+    /// <summary>Remembers what the player has seen. Until it is loaded, no tutorial begins.</summary>
+    static PlayerBlob? Player => PlayerManager.Instance?.PlayerBlob is { Cas: not null } loaded ? loaded : null;
 
     /// <summary>Begins anew with the tutorials that belong to the game itself.</summary>
     public void Initialize()

@@ -29,8 +29,7 @@ public sealed partial class GameManager
             case InboxCommandType.AddGame:
                 List.AddGame(command.SourceUserID, Me.Value, command.UniqueID, updateIfExists: false);
                 break;
-            // Somebody has taken a game that waited for anybody. One that has its two players already is not to be taken.
-            case InboxCommandType.UpdateAndReassignGame when List.GetGameListEntry(GameListEntry.GamePrefix + command.UniqueID) is null or { OpponentID: 0 }:
+            case InboxCommandType.UpdateAndReassignGame:
                 List.AddGame(Me.Value, command.SourceUserID, command.UniqueID, updateIfExists: true);
                 // Whoever took the game has noted that in the player's document.
                 FinderManager.Instance!.LoadPlayerDocument(Me.Value, getUpdatedDoc: true).LogIfAnyErrors(Log<GameManager>.Instance, "LoadPlayerDocument");
@@ -104,15 +103,16 @@ public sealed partial class GameManager
     /// <summary>The commands stay in the inbox until the list that they have changed is saved.</summary>
     async Task LoadChanges(bool withOwnRecords)
     {
-        // With the list: PlayerManager.LoadPlayerBlob and LoadSecurePlayerBlob
-        var (list, inbox) = (List, InboxManager.Instance!);
-        var listLoad = withOwnRecords ? list.LoadBlob() : null;
-        if ((await inbox.LoadBlob()).HasError || listLoad != null && (await listLoad).HasError || Instance != this) return;
-        var hasCommands = inbox.Commands.Count > 0;
+        var list = withOwnRecords ? List.LoadBlob() : null;
+        var player = PlayerManager.Instance!;
+        var own = withOwnRecords ? Task.WhenAll(player.LoadPlayerBlob(), player.LoadSecurePlayerBlob()) : Task.CompletedTask;
+        if ((await InboxManager.Instance!.LoadBlob()).HasError || list != null && (await list).HasError) return;
         var applied = ApplyInboxCommands();
         var players = FinderManager.Instance!.LoadOpponentDocuments();
-        if (await LoadAllGameBlobs(force: true) == "" && hasCommands && !(await list.SaveBlob()).HasError && await applied) inbox.ClearBlob();
+        if (await LoadAllGameBlobs(force: true) != "" || (await List.SaveBlob()).HasError || !await applied) return;
+        InboxManager.Instance.ClearBlob();
         await players;
+        await own;
     }
 
     /// <summary>Only has the lists drawn anew. One such call at a time is enough.</summary>

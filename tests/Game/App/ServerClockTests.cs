@@ -15,7 +15,8 @@ public class ServerClockTests
         string? time = "1800000000";
         _ = Answer();
 
-        using var game = new RunningGame(address);
+        AppSettings.BackEnd = address;
+        using var game = new RunningGame();
         Assert.True(game.Host.WaitUntil(() => SessionManager.ServerTime is >= 1800000000 and < 1800000010));
 
         foreach (var useless in new[] { null, "0", "soon" })

@@ -26,7 +26,7 @@ public sealed class TutorialTests : IDisposable
 
     readonly RunningGame game = new();
     readonly FTUEManager tutorials = FTUEManager.Instance!;
-    readonly PlayerBlob player = new(new(7), create: false);
+    readonly PlayerBlob player = new(new(7), create: false) { Cas = new("1") };
     readonly PushButton start;
     readonly SceneObject list;
     int starts;
@@ -37,7 +37,7 @@ public sealed class TutorialTests : IDisposable
         start = screen.Button("Start", "Start", Tone.Ink, clicked: () => starts++).At(300, 400, 400);
         list = screen.Panel("List", Theme.White).At(100, 900, 800, 300).Object;
         list.Add<CanvasGroup>();
-        tutorials.Player = player;
+        PlayerManager.Instance!.PlayerBlob = player;
         tutorials.AddFtueFromFile(Flows);
         Assert.Equal(2, game.TakeErrors().Count(error => error.Contains("Error parsing FTUEFlowStep: ")));
     }
@@ -119,7 +119,7 @@ public sealed class TutorialTests : IDisposable
         tutorials.OnViewDoneLoading("home_loaded");
         Assert.False(tutorials.IsFTUEActive());
         Assert.True(tutorials.CheckFTUECompleted("hidden"));
-        tutorials.Player = null;
+        player.Cas = null;
         tutorials.ShowFTUE("first");
         Assert.False(tutorials.IsFTUEActive());
     }

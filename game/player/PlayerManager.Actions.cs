@@ -1,0 +1,85 @@
+namespace Pictaro.Player;
+
+/// <summary>
+/// Everything that changes wallet and progress. The server does it by its own rules and tells how it went; the caller shows it. Actions
+/// reach the server in the order in which they are started here.
+/// </summary>
+public sealed partial class PlayerManager
+{
+    /// <param name="onRewardsEarned">Called before the task ends, when the player has won something by it.</param>
+    public Task<ActionResult> SaveOnDrawParams(GameBlob gameBlob, int categoryId, Action? onRewardsEarned = null) => SaveWord("on_draw", gameBlob, categoryId, onRewardsEarned);
+
+    /// <summary>The drawing was guessed.</summary>
+    public Task<ActionResult> SaveOnGuessParams(GameBlob gameBlob, int categoryId, Action? onRewardsEarned = null) => SaveWord("on_guess", gameBlob, categoryId, onRewardsEarned);
+
+    /// <summary>The player has seen how the opponent guessed.</summary>
+    public Task<ActionResult> SaveOnPlaybackParams(GameBlob gameBlob) => Act("on_playback", GameAndPlayers(gameBlob));
+    public Task<ActionResult> SaveOnGiveUpParams(GameBlob gameBlob) => Act("on_give_up", gameBlob.GameId);
+    public Task<ActionResult> SaveOnGameDeleteParams(GameBlob gameBlob) => Act("on_game_delete", GameAndPlayers(gameBlob));
+
+    public Task<ActionResult> SaveOnBombConsumedParams() => Act("on_bomb_consumed");
+
+    /// <summary>Buys a single bomb. It costs more with each one that was used in the same guess.</summary>
+    public Task<ActionResult> SaveOnZeroBombPurchaseParams(int bombsUsed) => Act("on_zero_bomb_purchase", Text(bombsUsed));
+    public Task<ActionResult> SaveOnWordsRefreshParams() => Act("on_words_refresh");
+    public Task<ActionResult> SaveOnSpecialCategorySelectParams() => Act("on_special_category_select");
+    public Task<ActionResult> SaveOnHintRevealParams() => Act("on_solo_hint_reveal");
+    public Task<ActionResult> SaveOnWordRevealParams() => Act("on_solo_word_reveal");
+    public Task<ActionResult> SaveOnFacebookConnectParams(string experimentName) => Act("on_fb_connect", experimentName);
+
+    public Task<ActionResult> SaveOnQuestEventParams(string lambdaFunctionName, params string[] updationParams) => Act(lambdaFunctionName, updationParams);
+    public Task<ActionResult> SaveOnSoloModeParams(string lambdaFunctionName, params string[] updationParams) => Act(lambdaFunctionName, updationParams);
+
+    public Task<ActionResult> CreditCoinsPurchased(string productId, string transactionId) => Act("on_purchase/coins", productId, transactionId);
+    public Task<ActionResult> CreditBombsPurchased(string productId, string transactionId) => Act("on_purchase/bombs", productId, transactionId);
+    public Task<ActionResult> CreditColorPacksPurchased(string productId, string transactionId) => Act("on_purchase/color_packs", productId, transactionId);
+
+    public Task<ActionResult> SaveOnLevelCurveChange() => Act("on_level_curve_change");
+    public Task<ActionResult> SaveOnMaxLevelChange() => Act("on_max_level_change");
+
+    /// <param name="signedCredit">What the advertisement has left as its proof, in four texts that only the server reads.</param>
+    /// <param name="loaded">Called once the record shows what was won; so with the next two.</param>
+    public Task<ActionResult> VerifyW2ECredit(AdSurfacingPoint adSurfacingPoint, IReadOnlyList<string> signedCredit, Action? loaded = null, string productID = "")
+    {
+        var place = adSurfacingPoint is AdSurfacingPoint.SPECIAL_CATEGORIES_INSIDE or AdSurfacingPoint.SPECIAL_CATEGORIES_OUTSIDE
+            ? "special_categories" : adSurfacingPoint.ToString().ToLowerInvariant();
+        return ActAndReload("on_rewarded_ad_watched/" + place, loaded, productID == "" ? [.. signedCredit] : [.. signedCredit, productID]);
+    }
+
+    public Task<ActionResult> SaveOnArtBookCategoryPurchasedParams(int categoryId, int numDays, Action? loaded = null) =>
+        ActAndReload("on_artbook_category_purchased", loaded, Text(categoryId), Text(numDays));
+
+    public Task<ActionResult> SaveOnArtBookCategorySelectedParams(int categoryId, Action? loaded = null) =>
+        ActAndReload("on_artbook_category_selected", loaded, Text(categoryId));
+
+    async Task<ActionResult> SaveWord(string action, GameBlob game, int categoryId, Action? onRewardsEarned)
+    {
+        var result = await Act(action, [.. GameAndPlayers(game), Text(game.Data.CurrentWordReward), Text(categoryId), Text(game.Data.CurrentWordDifficulty)]);
+        if (result.Rewards is { Count: > 0 }) onRewardsEarned?.Invoke();
+        return result;
+    }
+
+    async Task<ActionResult> ActAndReload(string action, Action? loaded, params string[] parameters)
+    {
+        var result = await Act(action, parameters);
+        if (result.IsAccepted) _ = LoadSecurePlayerBlob(loaded).LogIfAnyErrors(Log<PlayerManager>.Instance, action);
+        return result;
+    }
+
+    async Task<ActionResult> Act(string action, params string[] parameters)
+    {
+        var result = await LambdaService.Instance!.SaveActionParams(SecurePlayerBlob, action, parameters);
+        // The record may have been loaded anew meanwhile, still without the action.
+        if (result.IsAccepted) SecurePlayerBlob.Cas = result.Cas;
+        return result;
+    }
+
+    /// <summary>The game, who created it, and the other player.</summary>
+    string[] GameAndPlayers(GameBlob game)
+    {
+        var creator = game.Data.Creator;
+        return [game.GameId, Text(creator), Text(creator == PlayerId ? game.OpponentId : PlayerId)];
+    }
+
+    static string Text(long number) => ConvertInvariant.ToString(number);
+}

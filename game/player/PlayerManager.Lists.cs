@@ -1,0 +1,95 @@
+namespace Pictaro.Player;
+
+/// <summary>
+/// Games of which something is still to be done, kept in the record so that a restart goes on with them. Every entry begins with the id
+/// of its game, and its parts are joined by ":".
+/// </summary>
+public sealed partial class PlayerManager
+{
+    public IReadOnlyList<string> PersistentBotDataPerGame => Player.PersistentBotData;
+    public IReadOnlyList<string> PersistentAutoStartDataList => Player.PersistentAutoStartDataList;
+    public bool IsAutoStartEnabledByUX => Player.IsAutoStartEnabledByUX;
+    public long DxAutoStartBaseTimestamp => Player.DxAutoStartBaseTimestamp;
+
+    /// <summary>Games that were started for the player, who has not played in them yet.</summary>
+    public int NumTurnsAutoStartGames => Player.NumTurnsAutoStartGames;
+
+    /// <summary>A game that the player has taken over from its opponent, and how far that has come.</summary>
+    public void AddToFollowUpGameParamsList(string gameId, long opponentId, int assignmentState)
+    {
+        if (gameId == "") return;
+        RemoveEntry(Player.FollowUpGameParamsList, gameId);
+        Player.FollowUpGameParamsList.Add(string.Join(':', gameId, opponentId, assignmentState));
+        Changed();
+    }
+
+    public void RemoveFollowUpGameParamsList(string gameId)
+    {
+        if (RemoveEntry(Player.FollowUpGameParamsList, gameId) >= 0) Changed();
+    }
+
+    public void ClearFollowUpGameParamsList()
+    {
+        Player.FollowUpGameParamsList.Clear();
+        Changed();
+    }
+
+    /// <summary>Entries that cannot be read are passed over.</summary>
+    public IEnumerable<(string GameId, long OpponentId, int AssignmentState)> GetGamesToFollowUp()
+    {
+        foreach (var entry in Player.FollowUpGameParamsList)
+            if (entry.Split(':') is [var gameId, var opponent, var state] && long.TryParse(opponent, out var opponentId) && int.TryParse(state, out var number))
+                yield return (gameId, opponentId, number);
+    }
+
+    /// <summary>The entry takes the place of an earlier one of the same game.</summary>
+    public void UpdatePersistentBotDataPerGame(string gameId, string entry)
+    {
+        var place = RemoveEntry(Player.PersistentBotData, gameId);
+        Player.PersistentBotData.Insert(place < 0 ? Player.PersistentBotData.Count : place, entry);
+        Changed();
+    }
+
+    public void AddPersistentAutoStartData(string gameId, string entry)
+    {
+        RemoveEntry(Player.PersistentAutoStartDataList, gameId);
+        Player.PersistentAutoStartDataList.Add(entry);
+        Changed();
+    }
+
+    public void ClearPersistentAutoStartDataList()
+    {
+        Player.PersistentAutoStartDataList.Clear();
+        UpdateDxAutoStartBaseTimestamp(0);
+    }
+
+    public void UpdateDxAutoStartBaseTimestamp(long baseTimestamp)
+    {
+        Player.DxAutoStartBaseTimestamp = baseTimestamp;
+        Changed();
+    }
+
+    public void SetAutoStartEnabledbyUX(bool state)
+    {
+        if (state == IsAutoStartEnabledByUX) return;
+        Player.IsAutoStartEnabledByUX = state;
+        Changed();
+    }
+
+    public void UpdateNumTurnsAutoStartGames(bool increment) => SetNumTurnsAutoStartGames(Math.Max(0, NumTurnsAutoStartGames + (increment ? 1 : -1)));
+
+    public void SetNumTurnsAutoStartGames(int num)
+    {
+        if (num < 0) return;
+        Player.NumTurnsAutoStartGames = num;
+        Changed();
+    }
+
+    /// <summary>Where the entry was, or -1.</summary>
+    static int RemoveEntry(List<string> entries, string gameId)
+    {
+        var place = entries.FindIndex(entry => entry.StartsWith(gameId + ":", StringComparison.Ordinal));
+        if (place >= 0) entries.RemoveAt(place);
+        return place;
+    }
+}

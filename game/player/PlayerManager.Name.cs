@@ -1,0 +1,35 @@
+namespace Pictaro.Player;
+
+/// <summary>The name under which others find the player. No two players have the same.</summary>
+public sealed partial class PlayerManager
+{
+    const int NameTries = 4;
+
+    public void UpdatePlayerName(string playerNameToSave)
+    {
+        FinderManager.Instance!.UpdateSelfPlayerDocument(new()
+        {
+            ["playerName"] = playerNameToSave,
+            ["lastUpdatedTimestamp"] = (long)PXTimeUtil.UnixTimestamp,
+        }).LogIfAnyErrors(Log<PlayerManager>.Instance, "UpdatePlayerName");
+        PlayerName = playerNameToSave;
+    }
+
+    /// <summary>A name that somebody has gets a number, and another one after it. In the end the player's id makes the name.</summary>
+    public async Task UpdatePlayerNameWithRetries(string playerName)
+    {
+        for (var tries = 0; tries < NameTries; tries++)
+        {
+            var found = await FinderManager.Instance!.LoadPlayerDocumentByPlayerName(playerName, getUpdatedDoc: true);
+            if (!found.IsSuccessful) break;
+            if (found.SuccessValue == null)
+            {
+                UpdatePlayerName(playerName);
+                return;
+            }
+            playerName += Random.Shared.Next(100);
+        }
+        // Whether a name is free is unknown when the server does not answer; this one always is.
+        UpdatePlayerName("player_" + PlayerId);
+    }
+}

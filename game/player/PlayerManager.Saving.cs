@@ -1,0 +1,75 @@
+namespace Pictaro.Player;
+
+/// <summary>Saves the player record a few seconds after every change, and at once when the game is put away.</summary>
+public sealed partial class PlayerManager
+{
+    bool isPlayerBlobSaveInProgress;
+
+    /// <summary>The last save has failed, and perhaps only its answer was lost.</summary>
+    bool isLastSaveUnsettled;
+
+    bool HasUnsavedChanges => PlayerBlob.IsDirty || isPlayerBlobSaveInProgress || isLastSaveUnsettled;
+
+    /// <summary>Has the record saved with the next beat, or now.</summary>
+    public void SavePlayerBlob(bool force)
+    {
+        PlayerBlob.IsDirty = true;
+        if (force) SavePlayerBlob();
+    }
+
+    /// <summary>Saves on regular beats while the game is in use. When it no longer is, what has changed goes out at once.</summary>
+    public void SetupPlayerBlobSave(bool applicationHasFocus)
+    {
+        saveBeat.HeartBeat -= SavePlayerBlob;
+        if (applicationHasFocus) saveBeat.HeartBeat += SavePlayerBlob;
+        else SavePlayerBlob();
+    }
+
+    void OnPaused(bool paused) => SetupPlayerBlobSave(!paused);
+
+    void OnQuitting()
+    {
+        SetupPlayerBlobSave(false);
+        Engine.FinishBeforeEnd(() => !isPlayerBlobSaveInProgress);
+    }
+
+    void SavePlayerBlob()
+    {
+        // Without a version the record was never loaded, and an empty one must not take the place of the stored one.
+        if (isPlayerBlobSaveInProgress || PlayerBlob.Cas == null || !HasUnsavedChanges) return;
+        if (NetworkManager.Instance?.IsInternetAvailable != true || IsStillLoading) return;
+        isPlayerBlobSaveInProgress = true;
+        SafeBlobSave(PlayerBlob).Callback(ended =>
+        {
+            isPlayerBlobSaveInProgress = false;
+            if (ended.Exception is { } error) Log<PlayerManager>.Error(error, "SavePlayerBlob");
+        });
+    }
+
+    /// <summary>The record may still turn out to be another player's; only the question of an older account is asked there.</summary>
+    static bool IsStillLoading =>
+        GameStateManager.Instance?.Current<GameStateLoadingScreen>() == true && !PopupManager.Instance!.IsPopUpActive("GDPRWelcomeBack");
+
+    async Task SafeBlobSave(PlayerBlob player)
+    {
+        if (isLastSaveUnsettled && !await SettleLastSave(player) || !player.IsDirty) return;
+        // Changes from now on are for the next save.
+        player.IsDirty = false;
+        await BlobManager.SavePlayerBlob(player);
+        isLastSaveUnsettled = player.HasError;
+    }
+
+    /// <summary>
+    /// The stored record tells whether the failed save has landed: then it has another version. It also has one when the player has gone
+    /// on elsewhere, which is not to be overwritten by something older. False while the server cannot be asked.
+    /// </summary>
+    async Task<bool> SettleLastSave(PlayerBlob player)
+    {
+        var stored = await BlobManager.LoadPlayerBlob(Pid, create: false);
+        if (stored.HasError) return false;
+        if (stored.Cas == player.Cas) player.IsDirty = true;
+        player.Cas = stored.Cas;
+        isLastSaveUnsettled = false;
+        return true;
+    }
+}

@@ -1,0 +1,119 @@
+namespace Pictaro.Turns;
+
+/// <summary>The levels that players climb with experience, and how far somebody has come.</summary>
+public sealed class WordLevelManager
+{
+    List<WordLevelModel> levelData = [];
+
+    /// <summary>The level above the highest one, which nobody reaches: it gives the highest an end.</summary>
+    WordLevelModel? beyond;
+
+    /// <summary>The highest level, when it is set from afar.</summary>
+    int maxLevelId;
+
+    public static WordLevelManager? Instance => Game.Get<WordLevelManager>();
+
+    /// <summary>Experience for guessing a drawing.</summary>
+    public int XpToGrantOnGuessSuccess { get; private set; }
+
+    /// <summary>From this level on it is shown.</summary>
+    public int MinLevelDisplay { get; private set; }
+
+    public void Initialize()
+    {
+        levelData = [.. ReadLevels(Json.Deserialize(AssetManifest.levelsFile) as JsonObject).Select(WordLevelModel.Read).OrderBy(level => level.Score)];
+        beyond = null;
+        LoadOVRAData();
+    }
+
+    public void LoadOVRAData()
+    {
+        var experiments = OvraManager.Instance!;
+        experiments.UseVariables(OVRAExperimentName.NEW_PX_LEVEL_CURVE, ApplyLevelCurve);
+        experiments.UseVariables(OVRAExperimentName.NEW_PX_CONTENT_UNLOCK, variables =>
+        {
+            foreach (var (level, changes) in Match(variables, "content")) level.ReadRewards(changes);
+        });
+        experiments.UseVariables(OVRAExperimentName.NEW_PX_LEVEL_DISPLAY, variables =>
+        {
+            if (Utils.GetIntOrDefault(variables, "MinLevelDisplay") is > 0 and var level) MinLevelDisplay = level;
+        });
+    }
+
+    /// <summary>An empty level when there is none for so little experience.</summary>
+    public WordLevelModel GetLevelForXP(int xp) => levelData.FindLast(level => level.Score <= xp) ?? new();
+
+    /// <summary>How much of the level is done, from 0 to 1.</summary>
+    public float GetCurrentLevelProgress(long xp) => GetCurrentLevelProgress(xp, out _);
+
+    /// <param name="maxScore">The experience with which the level ends; 0 when it has no end.</param>
+    public float GetCurrentLevelProgress(long xp, out int maxScore)
+    {
+        var next = levelData.FindIndex(level => level.Score > xp);
+        var (start, end) = next switch
+        {
+            > 0 => (levelData[next - 1].Score, levelData[next].Score),
+            0 => (0, levelData[0].Score),
+            _ => beyond == null ? (0, 0) : (levelData[^1].Score, beyond.Score),
+        };
+        maxScore = end;
+        return start >= end ? 0 : Math.Clamp((float)(xp - start) / (end - start), 0, 1);
+    }
+
+    /// <summary>The experience with which a level begins and ends; both are the same for the last one.</summary>
+    public (int Min, int Max) GetMinMaxXPForLevel(long level)
+    {
+        if (levelData.Find(model => model.ID == level) is not { } found) return (0, 0);
+        return (found.Score, levelData.Find(model => model.ID == level + 1)?.Score ?? found.Score);
+    }
+
+    void ApplyLevelCurve(JsonObject variables)
+    {
+        foreach (var (level, changes) in Match(variables, "level_curve")) level.Score = Utils.GetIntOrDefault(changes, "score", level.Score);
+        XpToGrantOnGuessSuccess = Utils.GetIntOrDefault(variables, "guess_success_reward_xp", XpToGrantOnGuessSuccess);
+        if (Utils.GetIntOrDefault(variables, "max_level") is > 0 and var highest && levelData.Exists(level => level.ID <= highest))
+        {
+            beyond = levelData.Find(level => level.ID == highest + 1) ?? beyond;
+            levelData.RemoveAll(level => level.ID > highest);
+            maxLevelId = levelData[^1].ID;
+            FollowLevelCurve().LogIfAnyErrors(Log<WordLevelManager>.Instance, "CheckForLevelCurveChange");
+        }
+        WordManager.Instance!.InitializeWords();
+    }
+
+    /// <summary>
+    /// The server keeps the level of every player. When the levels have changed since the last start it has to follow, and home waits for it.
+    /// If it cannot, the player goes on with the level that was stored, and the next start tries again.
+    /// </summary>
+    async Task FollowLevelCurve()
+    {
+        var (player, states) = (PlayerManager.Instance!, GameStateManager.Instance!);
+        if (player.PlayerXP <= 0 || !states.Current<GameStateLoadingScreen>() || states.HasLevelCurveToChange) return;
+        var hasOtherLevel = GetLevelForXP(player.PlayerXP).ID != player.Level;
+        var hasOtherMaximum = player.MaxLevel > 0 && player.MaxLevel < maxLevelId;
+        if (!hasOtherLevel && !hasOtherMaximum) return;
+
+        states.HasLevelCurveToChange = true;
+        try
+        {
+            if (hasOtherLevel) await player.SaveOnLevelCurveChange();
+            if (hasOtherMaximum) await player.SaveOnMaxLevelChange();
+            await player.LoadSecurePlayerBlob();
+            WordManager.Instance!.RefreshValuesOnLevelChange(saveDoc: true);
+        }
+        finally
+        {
+            states.HasLevelCurveToChange = false;
+        }
+    }
+
+    /// <summary>The levels that a text from afar changes, each with its changes.</summary>
+    IEnumerable<(WordLevelModel Level, JsonObject Changes)> Match(JsonObject variables, string key)
+    {
+        foreach (var changes in ReadLevels(Json.Deserialize(Utils.GetStringOrDefault(variables, key)) as JsonObject))
+            if (levelData.Find(level => level.ID == Utils.GetIntOrDefault(changes, "id")) is { } level)
+                yield return (level, changes);
+    }
+
+    static IEnumerable<JsonObject> ReadLevels(JsonObject? json) => (json?.GetValueOrDefault("levels") as List<object?> ?? []).OfType<JsonObject>();
+}

@@ -1,0 +1,46 @@
+namespace Pictaro.Turns;
+
+public enum ContentUnlocks { MultiplayerMode, Event1, Event2 }
+
+/// <summary>The levels of the words that players of a level are offered, both ends included.</summary>
+public sealed record FilterModel(int MinLevel, int MaxLevel)
+{
+    public bool Allows(int level) => level >= MinLevel && level <= MaxLevel;
+}
+
+/// <summary>A level of experience.</summary>
+public sealed class WordLevelModel
+{
+    public int ID { get; init; }
+
+    /// <summary>The experience with which it begins.</summary>
+    public int Score { get; set; }
+
+    /// <summary>Difficulties without one are not filtered.</summary>
+    public Dictionary<WordComplexity, FilterModel> Filters { get; init; } = [];
+    public List<ContentUnlocks> ContentUnlocks { get; set; } = [];
+
+    /// <summary>Ids of the loot boxes that reaching the level brings.</summary>
+    public List<string> Grants { get; set; } = [];
+
+    internal static WordLevelModel Read(JsonObject json)
+    {
+        var level = new WordLevelModel { ID = Utils.GetIntOrDefault(json, "id"), Score = Utils.GetIntOrDefault(json, "score") };
+        foreach (var (name, filter) in json.GetValueOrDefault("filter") as JsonObject ?? [])
+            if (Enum.TryParse<WordComplexity>(name, ignoreCase: true, out var difficulty) && filter is JsonObject range)
+                level.Filters[difficulty] = new(Utils.GetIntOrDefault(range, "min"), Utils.GetIntOrDefault(range, "max"));
+        level.ReadRewards(json);
+        return level;
+    }
+
+    /// <summary>Empty lists leave what the level had.</summary>
+    internal void ReadRewards(JsonObject json)
+    {
+        if (json.GetValueOrDefault("rewards") is not JsonObject rewards) return;
+        var unlocks = Texts(rewards, "unlock").Select(name => Enum.TryParse<ContentUnlocks>(name, ignoreCase: true, out var content) ? content : (ContentUnlocks?)null);
+        if (unlocks.OfType<ContentUnlocks>().ToList() is { Count: > 0 } known) ContentUnlocks = known;
+        if (Texts(rewards, "grant").ToList() is { Count: > 0 } grants) Grants = grants;
+    }
+
+    static IEnumerable<string> Texts(JsonObject json, string key) => (json.GetValueOrDefault(key) as List<object?> ?? []).OfType<string>();
+}

@@ -1,0 +1,107 @@
+namespace Pictaro.Turns;
+
+/// <summary>Offers three words to choose from. The choice stays with the game, so that leaving the turn brings no new ones.</summary>
+public sealed partial class WordManager
+{
+    const int MostSpecialWords = 15;
+
+    /// <summary>For whoever draws for the first time: short ones that everybody can draw.</summary>
+    static readonly int[] DefaultFTUEWordIds = [5632, 92, 62];
+    const int ArtBookFTUEWordId = 9;
+
+    /// <summary>For each place the difficulties from which its word may come, the next one where there is none left.</summary>
+    static readonly WordComplexity[][] regularPlaces =
+    [
+        [WordComplexity.EASY],
+        [WordComplexity.MEDIUM, WordComplexity.EASY],
+        [WordComplexity.HARD, WordComplexity.MEDIUM, WordComplexity.EASY],
+    ];
+
+    static readonly WordComplexity[][] artBookPlaces =
+    [
+        [WordComplexity.EASY, WordComplexity.MEDIUM, WordComplexity.HARD],
+        [WordComplexity.MEDIUM, WordComplexity.HARD, WordComplexity.EASY],
+        [WordComplexity.HARD, WordComplexity.EASY, WordComplexity.MEDIUM],
+    ];
+
+    /// <param name="refresh">The player has paid for new ones.</param>
+    public List<WordModel> GetWordsToDraw(GameBlob gameBlob, bool refresh)
+    {
+        if (!refresh)
+        {
+            if (!FTUEManager.Instance!.CheckFTUECompleted("word_select_ftue")) return FindWords(DefaultFTUEWordIds);
+            if (gameBlob.Data.GetCurrentPlayerRegularWordOptions() is { Count: > 0 } stored) return FindWords(stored);
+        }
+        // The word that the turn began with is among those that are offered first.
+        var kept = refresh ? null : FindLevelWord(gameBlob.Data.CurrentWord);
+        var place = kept == null ? -1 : Array.FindIndex(difficulties, difficulty => levelWords[difficulty].Contains(kept));
+        var chosen = Choose(regularPlaces, levelWords, place, kept);
+        gameBlob.Data.UpdateCurrentPlayerRegularWordChoices(chosen.Select(word => word.ID));
+        Save(gameBlob, "GetWordsToDraw");
+        return chosen;
+    }
+
+    /// <summary>The same from the category of the art book that the player has chosen; none without one.</summary>
+    public List<WordModel>? GetArtBookCategoryWordsToDraw(GameBlob gameBlob, bool refresh)
+    {
+        var categoryId = PlayerManager.Instance!.SelectedArtBookCategoryID;
+        if (categoryId < 1) return null;
+        if (!refresh && gameBlob.Data.GetCurrentPlayerArtBookWordOptions(categoryId) is { } stored) return FindWords(stored);
+
+        var candidates = difficulties.ToDictionary(difficulty => difficulty, difficulty => words[difficulty].FindAll(word => word.CategoryId == categoryId));
+        var isFirst = !FTUEManager.Instance!.CheckFTUECompleted("art_book_choose_category");
+        var chosen = Choose(artBookPlaces, candidates, isFirst ? 0 : -1, FindWords([ArtBookFTUEWordId]).Find(word => word.CategoryId == categoryId));
+        gameBlob.Data.UpdateArtBookWordOptions(categoryId, chosen.ConvertAll(word => word.ID));
+        Save(gameBlob, "GetArtBookWordsToDraw");
+        return chosen;
+    }
+
+    /// <summary>What a turn begins with, until the player chooses.</summary>
+    public WordModel GetRandomWordToDraw(GameBlob gameBlob)
+    {
+        if (gameBlob.Data.GetCurrentPlayerRegularWordOptions() is { Count: > 0 } && FindLevelWord(gameBlob.Data.CurrentWord) is { } current) return currWordModel = current;
+        var difficulty = (WordComplexity)Math.Clamp(PlayerManager.Instance!.CurrentWordDifficulty, (int)WordComplexity.EASY, (int)WordComplexity.HARD);
+        // A player who knows every word gets one of them again rather than none.
+        return currWordModel = Pick(levelWords[difficulty].FindAll(IsFresh)) ?? Pick(levelWords[difficulty]) ?? Pick([.. AllWords])
+            ?? throw new InvalidOperationException("There are no words to draw.");
+    }
+
+    /// <summary>Some words of today's special category, in the order of the alphabet.</summary>
+    public List<WordModel> GetSpecialWordsToDraw()
+    {
+        var fresh = specialWordDict[SpecialWordCategoryID].Where(word => !word.Is(currWordModel?.WordText)).ToArray();
+        Random.Shared.Shuffle(fresh);
+        return [.. fresh.Take(MostSpecialWords).OrderBy(word => word.WordText, StringComparer.CurrentCulture)];
+    }
+
+    /// <param name="place">Where a word is set already, or -1.</param>
+    List<WordModel> Choose(WordComplexity[][] places, Dictionary<WordComplexity, List<WordModel>> from, int place, WordModel? set)
+    {
+        var candidates = difficulties.ToDictionary(difficulty => difficulty, difficulty => from[difficulty].FindAll(word => word != set && IsFresh(word)));
+        var chosen = new List<WordModel>();
+        for (var i = 0; i < places.Length; i++)
+        {
+            var list = candidates[places[i].FirstOrDefault(difficulty => candidates[difficulty].Count > 0, places[i][0])];
+            if ((i == place ? set : Pick(list)) is not { } word) continue;
+            chosen.Add(word);
+            list.Remove(word);
+        }
+        return chosen;
+    }
+
+    /// <summary>Neither drawn nor guessed lately, and not the word that the player does not want.</summary>
+    bool IsFresh(WordModel word)
+    {
+        var player = PlayerManager.Instance!;
+        return word.ID != currWordModel?.ID && !player.LastDrawnWords.Any(word.Is) && !player.LastGuessedWords.Any(word.Is);
+    }
+
+    WordModel? FindLevelWord(string? text) =>
+        string.IsNullOrEmpty(text) ? null : difficulties.SelectMany(difficulty => levelWords[difficulty]).FirstOrDefault(word => word.Is(text));
+
+    List<WordModel> FindWords(IEnumerable<int> ids) => [.. ids.Select(id => AllWords.FirstOrDefault(word => word.ID == id)).OfType<WordModel>()];
+
+    static WordModel? Pick(List<WordModel> words) => words.Count == 0 ? null : words[Random.Shared.Next(words.Count)];
+
+    static void Save(GameBlob game, string label) => GameManager.Instance!.SaveTurn(game).LogIfAnyErrors(Log<WordManager>.Instance, label);
+}

@@ -1,0 +1,51 @@
+namespace Pictaro.Turns;
+
+/// <summary>Lets words become harder with what the player has drawn, and with experience.</summary>
+public sealed partial class WordManager
+{
+    /// <summary>After each drawing that was sent. Special words do not count.</summary>
+    public void UpdateCurrentWordDifficultyParams()
+    {
+        if (currWordModel is not { IsSpecialWord: false } word) return;
+        var player = PlayerManager.Instance!;
+        var (difficulty, count) = ((WordComplexity)player.CurrentWordDifficulty, player.CurrentWordDifficultyCount + 1);
+        if (word.Difficulty > difficulty) (difficulty, count) = (word.Difficulty, 1);
+        if (difficulty < WordComplexity.HARD && count >= difficultyCount) (difficulty, count) = (difficulty + 1, 0);
+        player.UpdateCurrentWordDifficultyParams((int)difficulty, count);
+    }
+
+    /// <summary>Shows what the server has granted already.</summary>
+    public static void IncrementPlayerXP(int increment, string eventName)
+    {
+        var player = PlayerManager.Instance!;
+        player.PlayerXP += increment;
+        CvTrackManager.Instance!.LogCounter("economy", 1, "xp", "xp_earned", eventName);
+        CvTrackManager.Instance!.LogEconomyTracker(increment, "xp", player.PlayerXP, eventName, currencyFlow: "free_credit", amount3: increment);
+    }
+
+    /// <summary>Another level may have other rules: they are loaded, and the words follow.</summary>
+    public void OnLevelUp()
+    {
+        CvTrackManager.Instance!.LogMilestone("new_px_level_up", ConvertInvariant.ToString(CurrentLevel));
+        OVRAExperimentName[] experiments = [OVRAExperimentName.NEW_PX_LEVEL_CURVE, OVRAExperimentName.NEW_PX_LEVEL_DISPLAY, OVRAExperimentName.NEW_PX_CONTENT_UNLOCK];
+        OvraManager.Instance!.LoadExperimentVariantsAsync(() =>
+        {
+            WordLevelManager.Instance!.LoadOVRAData();
+            RefreshValuesOnLevelChange(saveDoc: false);
+        }, OVRALoadType.ALL, experiments.Select(OvraManager.GetExperimentName)).LogIfAnyErrors(Log<WordManager>.Instance, "OnLevelUp");
+    }
+
+    /// <summary>The player begins with the easy words of the new level.</summary>
+    public void RefreshValuesOnLevelChange(bool saveDoc)
+    {
+        InitLevelBasedWordLists();
+        var player = PlayerManager.Instance!;
+        player.UpdateCurrentWordDifficultyParams((int)WordComplexity.EASY, 0);
+        FinderManager.Instance!.UpdateSelfPlayerDocument(new()
+        {
+            ["XP"] = player.PlayerXP,
+            ["level"] = CurrentLevel,
+            ["lastUpdatedTimestamp"] = PXTimeUtil.UnixTimestamp,
+        }, saveDoc: saveDoc).LogIfAnyErrors(Log<WordManager>.Instance, "RefreshValuesOnLevelChange");
+    }
+}

@@ -1,0 +1,115 @@
+namespace Pictaro.Turns;
+
+/// <summary>Knows all words that can be drawn, and which of them the player is offered.</summary>
+public sealed partial class WordManager
+{
+    static readonly WordComplexity[] difficulties = [WordComplexity.EASY, WordComplexity.MEDIUM, WordComplexity.HARD];
+
+    readonly Dictionary<WordComplexity, List<WordModel>> words = difficulties.ToDictionary(difficulty => difficulty, _ => new List<WordModel>());
+
+    /// <summary>Those of them that are meant for the player's level.</summary>
+    Dictionary<WordComplexity, List<WordModel>> levelWords = [];
+    Dictionary<int, WordCategoryModel> categoryDict = [];
+    ILookup<int, WordModel> specialWordDict = Array.Empty<(int Category, WordModel Word)>().ToLookup(word => word.Category, word => word.Word);
+    WordLevelModel currentLevel = new();
+
+    /// <summary>The word of the turn that is being prepared; it is not offered again.</summary>
+    WordModel? currWordModel;
+    bool isSpecialWordOVRAIntialised;
+
+    /// <summary>How many words are drawn before harder ones are offered.</summary>
+    int difficultyCount = 5;
+
+    public static WordManager? Instance => Game.Get<WordManager>();
+
+    /// <summary>Coins for new words to choose from.</summary>
+    public int wordShuffleFee { get; private set; } = 5;
+
+    /// <summary>Coins for a word of the day's special category.</summary>
+    public int specialCategoryFee { get; private set; } = 5;
+
+    /// <summary>How often new words can be had for watching an advertisement.</summary>
+    public int w2eShuffleCount { get; private set; }
+
+    /// <summary>Of today.</summary>
+    public int SpecialWordCategoryID { get; set; }
+
+    /// <summary>The player's level, or 0 before the words are loaded.</summary>
+    public int CurrentLevel => currentLevel.ID;
+
+    /// <summary>Once the levels are known, and again whenever they change.</summary>
+    public void InitializeWords()
+    {
+        LoadOVRAData();
+        foreach (var list in words.Values) list.Clear();
+        foreach (var word in WordFile.ReadWords(AssetManifest.wordsFile)) words[word.Difficulty].Add(word);
+        categoryDict = WordFile.ReadCategories(AssetManifest.categoriesFile).ToDictionary(category => category.ID);
+        specialWordDict = WordFile.ReadSpecialWords(AssetManifest.specialWordsFile, categoryDict).ToLookup(word => word.Category, word => word.Word);
+        if (!isSpecialWordOVRAIntialised) InitSpecialWordCategoryId(AssetManifest.specialCategoriesMappingFile);
+        InitLevelBasedWordLists();
+    }
+
+    public static int GetXPPayoutForDifficulty(WordComplexity difficulty) => difficulty switch
+    {
+        WordComplexity.HARD => 6,
+        WordComplexity.MEDIUM => 5,
+        _ => 4,
+    };
+
+    /// <summary>The special category of today, if there is one.</summary>
+    public WordCategoryModel? GetCategoryModel() => categoryDict.GetValueOrDefault(SpecialWordCategoryID);
+
+    /// <summary>The word that reads so: of a special category, or with 0 of all others.</summary>
+    public WordModel? GetWordModelForWord(string? word, bool setAsCurrentWord, int categoryID)
+    {
+        var found = (categoryID != 0 ? specialWordDict[categoryID] : AllWords).FirstOrDefault(model => model.Is(word));
+        if (setAsCurrentWord) currWordModel = found;
+        return found;
+    }
+
+    IEnumerable<WordModel> AllWords => difficulties.SelectMany(difficulty => words[difficulty]);
+
+    void InitLevelBasedWordLists()
+    {
+        currentLevel = WordLevelManager.Instance!.GetLevelForXP(PlayerManager.Instance!.PlayerXP);
+        levelWords = difficulties.ToDictionary(difficulty => difficulty, difficulty =>
+            currentLevel.Filters.GetValueOrDefault(difficulty) is { } filter ? words[difficulty].FindAll(word => filter.Allows(word.Level)) : words[difficulty]);
+    }
+
+    void LoadOVRAData()
+    {
+        var experiments = OvraManager.Instance!;
+        experiments.UseVariables(OVRAExperimentName.NEW_PX_WORD_SELECT_PARAMS, variables =>
+        {
+            var player = PlayerManager.Instance!;
+            player.LastDrawnWordsLimit = Utils.GetIntOrDefault(variables, "recentDrawnWordsLimit", player.LastDrawnWordsLimit);
+            player.LastGuessedWordsLimit = Utils.GetIntOrDefault(variables, "recentGuessedWordsLimit", player.LastGuessedWordsLimit);
+            difficultyCount = Utils.GetIntOrDefault(variables, "difficultyCount", difficultyCount);
+        });
+        experiments.UseVariables(OVRAExperimentName.NEW_PX_SPECIAL_WORD_CATEGORY, variables =>
+        {
+            if (!variables.TryGetValue("dayCategoryMapping", out var mapping)) return;
+            InitSpecialWordCategoryId(mapping as string);
+            isSpecialWordOVRAIntialised = true;
+        });
+        experiments.UseVariables(OVRAExperimentName.PX_NEW_WORD_SELECT_FEE, variables =>
+        {
+            wordShuffleFee = Utils.GetIntOrDefault(variables, "wordlist_shuffle_fee", wordShuffleFee);
+            w2eShuffleCount = Utils.GetIntOrDefault(variables, "w2e_shuffle_count", w2eShuffleCount);
+            specialCategoryFee = Utils.GetIntOrDefault(variables, "special_cat_fee", specialCategoryFee);
+        });
+    }
+
+    /// <summary>A list of days of the month, each with its category.</summary>
+    void InitSpecialWordCategoryId(string? mapping)
+    {
+        var today = DateTimeOffset.FromUnixTimeSeconds(Math.Max(0, SessionManager.ServerTime)).Day;
+        if (Json.Deserialize(mapping) is not List<object?> days)
+        {
+            Log<WordManager>.Error("Parsing error : the special categories of the days cannot be read.");
+            return;
+        }
+        if (days.OfType<JsonObject>().FirstOrDefault(day => day.ContainsKey("category_id") && Utils.GetIntOrDefault(day, "day") == today) is { } entry)
+            SpecialWordCategoryID = Utils.GetIntOrDefault(entry, "category_id");
+    }
+}

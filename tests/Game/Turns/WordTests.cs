@@ -1,0 +1,80 @@
+using Game.Tests.App;
+using Pictaro.Records;
+using Pictaro.Turns;
+
+namespace Game.Tests.Turns;
+
+/// <summary>The words and levels that come with the game.</summary>
+public sealed class WordTests : IDisposable
+{
+    readonly RunningGame game = new();
+    readonly GameBlob round = new(new(7), "game_a", create: true);
+
+    public WordTests()
+    {
+        // Nobody is taught who was not chosen, so every tutorial counts as seen.
+        FTUEManager.Instance!.Initialize();
+        WordLevelManager.Instance!.Initialize();
+        Words.InitializeWords();
+        (round.Data.Creator, round.Data.CurrentPlayer) = (7, TurnPlayer.PlayerOne);
+    }
+
+    static WordManager Words => WordManager.Instance!;
+    static PlayerManager Me => PlayerManager.Instance!;
+
+    public void Dispose() => game.Dispose();
+
+    static int[] Ids(IEnumerable<WordModel>? words) => [.. (words ?? []).Select(word => word.ID)];
+
+    [Fact]
+    public void Three_words_are_offered_stay_with_the_game_and_are_new_when_they_are_paid_for()
+    {
+        var first = Words.GetRandomWordToDraw(round);
+        round.Data.CurrentWord = first.WordText;
+        var offered = Words.GetWordsToDraw(round, refresh: false);
+        Assert.Equal([WordComplexity.EASY, WordComplexity.MEDIUM, WordComplexity.HARD], offered.Select(word => word.Difficulty));
+        Assert.Contains(first, offered);
+        Assert.Equal(Ids(offered), Ids(Words.GetWordsToDraw(round, refresh: false)));
+        Assert.Same(first, Words.GetRandomWordToDraw(round));
+
+        (Me.LastDrawnWordsLimit, Me.LastGuessedWordsLimit) = (3, 3);
+        foreach (var word in offered) Me.AddToLastDrawnWords(word.WordText);
+        for (var i = 0; i < 50; i++) Assert.Empty(Words.GetWordsToDraw(round, refresh: true).Intersect(offered));
+    }
+
+    [Fact]
+    public void The_art_book_offers_words_of_its_chosen_category_alone()
+    {
+        Assert.Null(Words.GetArtBookCategoryWordsToDraw(round, refresh: false));
+        Me.SecurePlayerBlob.Data.SelectedArtBookCategoryID = 3;
+        var offered = Words.GetArtBookCategoryWordsToDraw(round, refresh: false)!;
+        Assert.Equal((3, 3), (offered.Distinct().Count(), offered.Count(word => word.CategoryId == 3)));
+        Assert.Equal(Ids(offered), Ids(Words.GetArtBookCategoryWordsToDraw(round, refresh: false)));
+    }
+
+    [Fact]
+    public void Words_become_harder_after_five_drawings()
+    {
+        var easy = Words.GetRandomWordToDraw(round);
+        var steps = new List<(int, int)>();
+        for (var i = 0; i < 6; i++)
+        {
+            Words.GetWordModelForWord(easy.WordText, setAsCurrentWord: true, 0);
+            Words.UpdateCurrentWordDifficultyParams();
+            steps.Add((Me.CurrentWordDifficulty, Me.CurrentWordDifficultyCount));
+        }
+        Assert.Equal([(1, 1), (1, 2), (1, 3), (1, 4), (2, 0), (2, 1)], steps);
+    }
+
+    [Theory]
+    [InlineData(0, 1, 0f, 12)]
+    [InlineData(22, 2, 0.5f, 32)]
+    [InlineData(32, 3, 0f, 60)]
+    [InlineData(10_000_000, 50, 0f, 0)]
+    public void Experience_leads_from_level_to_level(int xp, int level, float progress, int end)
+    {
+        var levels = WordLevelManager.Instance!;
+        Assert.Equal((level, progress), (levels.GetLevelForXP(xp).ID, levels.GetCurrentLevelProgress(xp, out var maxScore)));
+        Assert.Equal(end, maxScore);
+    }
+}

@@ -1,0 +1,98 @@
+using Backend.Tests;
+using Pictaro.Records;
+
+namespace Journeys.Tests;
+
+/// <summary>What belongs to the player alone, between the game and the real back end.</summary>
+public sealed class PlayerJourney(RunningServer server) : IClassFixture<RunningServer>, IDisposable
+{
+    const double Beat = GameConstants.PlayerBlobSaveCycleInterval + 0.1;
+
+    readonly GameWithoutWindow game = new(server);
+
+    public void Dispose() => game.Dispose();
+
+    static PlayerManager Me => PlayerManager.Instance!;
+
+    async Task<Backend.Tests.Player> ReachHome()
+    {
+        var account = await server.SignUp();
+        Assert.True(game.Start(account));
+        Engine.Post(() => GameStateManager.Home());
+        game.Host.Advance(1);
+        return account;
+    }
+
+    PlayerData Stored(Backend.Tests.Player account) =>
+        game.Play(() => BlobManager.Instance!.LoadBlob(new PlayerBlob(new(account.Id), create: false))).Data.PlayerData;
+
+    [Theory]
+    [InlineData(null)]
+    [InlineData(Fault.AnswerLost)]
+    [InlineData(Fault.Cut)]
+    [InlineData(Fault.Error)]
+    [InlineData(Fault.TimedOut)]
+    public async Task A_change_is_stored_within_seconds_whatever_the_line_loses(Fault? fault)
+    {
+        var account = await ReachHome();
+        var left = 5;
+        game.Line.Choose = request => request.StartsWith("PUT") && request.Contains("playerBlob") && Interlocked.Decrement(ref left) >= 0 ? fault : null;
+        Me.PlayerName = "Zoë";
+        game.Host.Advance(Beat);
+        Me.PlayerEmailID = "while it is being saved";
+        game.Host.WaitUntil(() => !Me.PlayerBlob.IsDirty && left <= 0, 4 * Beat);
+        game.Host.Advance(3 * Beat);
+        game.Line.Choose = _ => null;
+        game.Host.Advance(3 * Beat);
+        Assert.Equal(("Zoë", "while it is being saved"), (Stored(account).PlayerName, Stored(account).PlayerEmailID));
+    }
+
+    [Fact]
+    public async Task What_another_copy_has_stored_is_not_overwritten_by_something_older()
+    {
+        var account = await ReachHome();
+        var other = game.Play(() => BlobManager.Instance!.LoadBlob(new PlayerBlob(new(account.Id), create: false)));
+        other.Data.PlayerData.PlayerName = "Newer";
+        game.Play(() => BlobManager.SavePlayerBlob(other));
+        Me.PlayerName = "Older";
+        game.Host.Advance(3 * Beat);
+        Assert.Equal("Newer", Stored(account).PlayerName);
+        Me.PlayerName = "Newest";
+        game.Host.Advance(Beat);
+        Assert.Equal("Newest", Stored(account).PlayerName);
+    }
+
+    [Fact]
+    public async Task The_last_change_is_stored_when_the_game_is_put_away_or_ends()
+    {
+        var account = await ReachHome();
+        Me.PlayerName = "Away";
+        game.Host.SetMinimised(true);
+        game.Host.Advance(0.2);
+        Assert.Equal("Away", Stored(account).PlayerName);
+        game.Host.SetMinimised(false);
+        Me.PlayerName = "Gone";
+        game.Dispose();
+        var stored = (await account.Call("GET", "blob/playerBlob")).Entry("user", account.Id)["data"]!["blob"]!.GetValue<string>();
+        Assert.Contains("Gone", System.Text.Encoding.UTF8.GetString(Convert.FromBase64String(stored)));
+    }
+
+    [Fact]
+    public async Task Only_the_server_pays_and_an_action_whose_answer_is_lost_counts_once()
+    {
+        var account = await ReachHome();
+        var bombs = Me.Bombs;
+        game.Line.Choose = request => request.Contains("on_bomb_consumed") ? Fault.AnswerLost : null;
+        var lost = game.Play(() => Me.SaveOnBombConsumedParams());
+        game.Line.Choose = _ => null;
+        Assert.Equal((false, bombs), (lost.IsAccepted, Me.Bombs));
+        var before = Me.SecurePlayerBlob.Cas;
+        game.Play(() => Me.LoadSecurePlayerBlob());
+        Assert.NotEqual(before, Me.SecurePlayerBlob.Cas);
+        var taken = bombs - Me.Bombs;
+        Assert.True(game.Play(() => Me.SaveOnBombConsumedParams()).IsAccepted);
+        Me.Consume(1, CurrencyType.Bombs, "guess_bomb_use");
+        Assert.Equal(bombs - taken - 1, (await account.Wallet())["Bombs"]!.GetValue<long>());
+        Assert.Equal(bombs - taken - 1, Me.Bombs);
+    }
+}
