@@ -18,6 +18,7 @@ public sealed partial class BlobManager
             Check(friends.LoadBlockListBlob()),
             Check(friends.LoadOpponentBlockListBlob()),
             LoadExperiments());
+        if (InboxManager.Instance != inbox) throw new OperationCanceledException("The game has been started anew.");
         var applied = GameManager.Instance!.ApplyInboxCommands();
         await TaskUtil.WhenAll(LoadGames(), LoadPlayers(), inbox.Commands.Count > 0 ? Check(list.SaveBlob()) : Task.CompletedTask);
         if (await applied) inbox.ClearBlob();

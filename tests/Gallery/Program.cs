@@ -10,7 +10,7 @@ if (args.Length == 0)
 {
     Console.WriteLine("dotnet run --project tests/Gallery -- NAME out.png [state]\ndotnet run --project tests/Gallery -- --window NAME\n\nBlocks:");
     foreach (var (name, _) in Pages.All) Console.WriteLine("  " + name);
-    Console.WriteLine("\nTemplates (states: press:NAME, click:NAME, after:SECONDS, several with commas):");
+    Console.WriteLine("\nTemplates (states: press:NAME, click:NAME, draw:NAME, after:SECONDS, several with commas):");
     foreach (var path in Templates.Paths.Order()) Console.WriteLine("  " + path);
     return 0;
 }
@@ -41,12 +41,20 @@ foreach (var step in args.Length > 2 ? args[2].Split(',') : [])
         return 1;
     }
     if (what == "click") host.Click(target);
+    else if (what == "draw") Draw(target);
     else Press(target);
     host.Advance(0.5);
 }
 File.WriteAllBytes(file, host.Picture());
 Console.WriteLine(file);
 return 0;
+
+void Draw(SceneObject target)
+{
+    var (x, y) = HeadlessHost.Centre(target);
+    var (width, height) = (target.Box.Width * 0.8f, target.Box.Height * 0.3f);
+    host.Drag(1, [.. Enumerable.Range(0, 61).Select(i => new System.Numerics.Vector2(x + width * (i / 60f - 0.5f), y + height * MathF.Sin(i / 6f)))]);
+}
 
 static bool Build(string name)
 {

@@ -79,13 +79,20 @@ public sealed class GamesJourney(RunningServer server) : IClassFixture<RunningSe
         var turn = game.Play(() => Games.StartGame("game_one"));
         Assert.Equal((GameMode.MODE_GUESSING, true, true), (turn.GameMode, turn.OpponentDrawingBlob is { DoesNotExist: true }, turn.HasValidPlayerGuessBlob));
 
-        // Nobody else ends a game, whatever name he gives; and a step that is not stored yet is not lost when another game brings news.
+        // A turn that cannot be loaded does not leave the player waiting.
+        game.Line.Choose = request => request.Contains("drawingBlob") ? Fault.TimedOut : null;
+        Engine.Post(() => Games.StartYourTurnGame("game_one", friend.Id, "Friend", ""));
+        Assert.True(game.Host.WaitUntil(() => PopupManager.Instance!.IsPopUpActive("invalid_tx_blob_update"), 30));
+        game.Line.Choose = _ => null;
+
+        // Nobody else ends a game or takes it over, whatever name he gives; and a step that is not stored yet is not lost when another game brings news.
         turn.GameBlob!.Data.CurrentStreak = 7;
         await Tell(stranger, me, "DeleteGame", "one");
+        await Tell(stranger, me, "UpdateAndReassignGame", "one");
         await friend.Save("gameBlob", Round(friend, me, "two", 1, "MODE_GUESSING"));
         await Tell(friend, me, "AddGame", "two");
         ComeBack();
-        Assert.Equal(["game_one", "game_two"], GameListManager.Instance!.GameList.Select(entry => entry.GameID));
+        Assert.Equal([("game_one", friend.Id), ("game_two", friend.Id)], GameListManager.Instance!.GameList.Select(entry => (entry.GameID, entry.Creator)));
         Assert.Equal((7, 1), (Games.GameCache["game_one"].Data.CurrentStreak, Games.GetTheirTurnGames().Count()));
         Assert.False(game.Play(() => Games.SaveTurn(turn.GameBlob)).HasError);
 

@@ -9,7 +9,7 @@ public sealed class DrawingPoints
     /// <summary>How far the straight pieces of a curve may lie beside it, in pixels.</summary>
     const float Tolerance = 0.2f;
 
-    const int MostPieces = 32;
+    const int MostPieces = 16;
 
     readonly Vector2[] curve = new Vector2[MostPieces + 1];
 

@@ -84,15 +84,10 @@ sealed class StrokeTip : Graphic
     {
         if (width <= 0) return;
         var middle = VectorUtils.MidPoint(handle, pen);
-        using var builder = new SKPathBuilder();
-        builder.MoveTo(from.X, from.Y);
-        builder.QuadTo(handle.X, handle.Y, middle.X, middle.Y);
-        builder.LineTo(pen.X, pen.Y);
-        using var path = builder.Detach();
-        using var paint = new SKPaint
-        {
-            IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = width, StrokeCap = SKStrokeCap.Round, StrokeJoin = SKStrokeJoin.Round, ColorF = Color,
-        };
-        p.Canvas.DrawPath(path, paint);
+        using var way = new SKPathBuilder();
+        way.MoveTo(from.X, from.Y);
+        way.QuadTo(handle.X, handle.Y, middle.X, middle.Y);
+        way.LineTo(pen.X, pen.Y);
+        p.Line(way, width, Color);
     }
 }

@@ -68,7 +68,7 @@ public sealed class Ink
         var bottom = Math.Min(picture.Height - 1, (int)(MathF.Max(from.Y, to.Y) + reach));
         for (var y = top; y <= bottom; y++)
         {
-            var (left, right) = Reach(from, way, y + 0.5f - from.Y);
+            var (left, right) = PartOfRow(from, way, y + 0.5f - from.Y);
             ref var row = ref covers[y * stride];
             var dy = new Vector<float>(y + 0.5f - from.Y);
             for (var x = left / Lanes * Lanes; x < right; x += Lanes)
@@ -95,7 +95,7 @@ public sealed class Ink
     }
 
     /// <summary>The part of a row of pixels that the piece can touch.</summary>
-    (int Left, int Right) Reach(Vector2 from, Vector2 way, float y)
+    (int Left, int Right) PartOfRow(Vector2 from, Vector2 way, float y)
     {
         var (first, last) = (0f, 1f);
         if (way.Y != 0) (first, last) = (Math.Clamp((y - reach) / way.Y, 0, 1), Math.Clamp((y + reach) / way.Y, 0, 1));

@@ -29,7 +29,8 @@ public sealed partial class GameManager
             case InboxCommandType.AddGame:
                 List.AddGame(command.SourceUserID, Me.Value, command.UniqueID, updateIfExists: false);
                 break;
-            case InboxCommandType.UpdateAndReassignGame:
+            // Somebody has taken a game that waited for anybody. One that has its two players already is not to be taken.
+            case InboxCommandType.UpdateAndReassignGame when List.GetGameListEntry(GameListEntry.GamePrefix + command.UniqueID) is null or { OpponentID: 0 }:
                 List.AddGame(Me.Value, command.SourceUserID, command.UniqueID, updateIfExists: true);
                 // Whoever took the game has noted that in the player's document.
                 FinderManager.Instance!.LoadPlayerDocument(Me.Value, getUpdatedDoc: true).LogIfAnyErrors(Log<GameManager>.Instance, "LoadPlayerDocument");
@@ -103,14 +104,14 @@ public sealed partial class GameManager
     /// <summary>The commands stay in the inbox until the list that they have changed is saved.</summary>
     async Task LoadChanges(bool withOwnRecords)
     {
-        var list = withOwnRecords ? List.LoadBlob() : null;
-        var player = PlayerManager.Instance!;
+        var (list, inbox, player) = (List, InboxManager.Instance!, PlayerManager.Instance!);
+        var listLoad = withOwnRecords ? list.LoadBlob() : null;
         var own = withOwnRecords ? Task.WhenAll(player.LoadPlayerBlob(), player.LoadSecurePlayerBlob()) : Task.CompletedTask;
-        if ((await InboxManager.Instance!.LoadBlob()).HasError || list != null && (await list).HasError) return;
+        if ((await inbox.LoadBlob()).HasError || listLoad != null && (await listLoad).HasError || Instance != this) return;
+        var hasCommands = inbox.Commands.Count > 0;
         var applied = ApplyInboxCommands();
         var players = FinderManager.Instance!.LoadOpponentDocuments();
-        if (await LoadAllGameBlobs(force: true) != "" || (await List.SaveBlob()).HasError || !await applied) return;
-        InboxManager.Instance.ClearBlob();
+        if (await LoadAllGameBlobs(force: true) == "" && hasCommands && !(await list.SaveBlob()).HasError && await applied) inbox.ClearBlob();
         await players;
         await own;
     }

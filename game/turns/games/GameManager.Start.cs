@@ -59,7 +59,11 @@ public sealed partial class GameManager
             info.PlayerDrawingBlob = await drawing;
             info.OpponentGuessBlob = guess == null ? null : await guess;
             // Whoever plays second has drawn nothing yet that could have been guessed.
-            if (info.GameBlob.Data.GameType == GameType.REGULAR && info.OpponentGuessBlob is { DoesNotExist: true }) info.GameBlob.GameMode = GameMode.MODE_GUESSING;
+            if (info.GameBlob.Data.GameType == GameType.REGULAR && info.OpponentGuessBlob is { DoesNotExist: true })
+            {
+                info.GameBlob.GameMode = GameMode.MODE_GUESSING;
+                (info.PlayerDrawingBlob, info.OpponentGuessBlob) = (null, null);
+            }
         }
         if (info.GameMode != GameMode.MODE_GUESSING) return;
         if (isBot)

@@ -5,6 +5,9 @@ public sealed partial class GameManager
     /// <summary>Seconds between two tries when the server does not answer; each pause is twice the one before.</summary>
     const float FirstPause = 1, LongestPause = 30;
 
+    /// <summary>When the pauses get this long, nobody waits for a turn any more.</summary>
+    const float LastPause = 8;
+
     /// <summary>How long the two players are shown before their turn begins.</summary>
     const float StartingTime = 2;
 
@@ -49,24 +52,38 @@ public sealed partial class GameManager
 
     /// <summary>
     /// Opens the screen of the turn as soon as everything for it is there. What the server has not answered is done again, when the
-    /// connection is back or after growing pauses; whoever has gone elsewhere meanwhile is left there.
+    /// connection is back or after growing pauses. Whoever has gone elsewhere meanwhile is left there.
     /// </summary>
     public async Task OnGameAvailable(ActiveGameInfo info, string opponentName)
     {
-        var place = CurrentPlace;
-        var isShown = false;
-        for (var pause = FirstPause; ; pause = Math.Min(pause * 2, LongestPause))
+        var (network, place, isShown, pause) = (NetworkManager.Instance!, CurrentPlace, false, FirstPause);
+        while (Instance == this)
         {
-            if (!isShown && place == CurrentPlace && (info.IsValid || !info.IsUnfinished))
+            // Whoever has begun a game can draw while it is being stored.
+            var isReady = !info.IsUnfinished || info is { IsGameCreated: true, IsValid: true };
+            if (!isShown && place == CurrentPlace && isReady && network.IsInternetAvailable)
             {
                 continueDandGLoop(info, opponentName, createGameClones: false);
                 isShown = true;
             }
-            if (!info.IsUnfinished || !info.IsGameCreated && place != CurrentPlace) return;
-            if (NetworkManager.Instance is { IsInternetAvailable: false } network) await network.WaitForInternet();
-            else await Delay(pause);
-            if (Instance != this) return;
-            await (info.IsGameCreated ? StoreCreation(info) : LoadTurn(info));
+            var isWaitedFor = !isShown && place == CurrentPlace;
+            if (!isWaitedFor && !(info is { IsGameCreated: true, IsUnfinished: true })) return;
+            if (isWaitedFor && pause > LastPause)
+            {
+                CloseWaiting();
+                ShowInvalid();
+                return;
+            }
+            if (network.IsInternetAvailable)
+            {
+                await Delay(pause);
+                pause = Math.Min(pause * 2, LongestPause);
+            }
+            else
+            {
+                await network.WaitForInternet();
+            }
+            if (info.IsUnfinished) await (info.IsGameCreated ? StoreCreation(info) : LoadTurn(info));
         }
     }
 
@@ -89,8 +106,13 @@ public sealed partial class GameManager
             return;
         }
         Log<GameManager>.Error("ActiveGameInfo invalid while starting player turn");
-        if (!info.IsGameCreated && !List.IsGameExists(info.GameBlob?.GameId ?? "")) PopupManager.Instance?.Show("gameAlreadyDeleted");
-        else ShowInvalid();
+        if (info.IsGameCreated || info.GameBlob is { DoesNotExist: false } left && List.IsGameExists(left.GameId))
+        {
+            ShowInvalid();
+            return;
+        }
+        PopupManager.Instance?.Show("gameAlreadyDeleted");
+        if (info.GameBlob != null) List.DeleteGame(info.GameBlob.GameId, isGameAlreadyDeleted: true).LogIfAnyErrors(Log<GameManager>.Instance, "DeleteGame");
     }
 
     static void CloseWaiting()

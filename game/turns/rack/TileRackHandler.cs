@@ -13,6 +13,7 @@ public sealed partial class TileRackHandler : Component
     GridLetterCell? target;
     TileRackMode mode;
     bool tileRackActive;
+    Action<bool>? finish;
 
     public TileRackModel TileRackModel { get; private set; } = new("");
     public IReadOnlyList<GridLetterCell> WordCells { get; private set; } = [];
@@ -45,15 +46,15 @@ public sealed partial class TileRackHandler : Component
     /// <summary>Lays out a puzzle. In a replay nobody can touch the tiles.</summary>
     public void Setup(TileRackModel model, TileRackMode mode, Action<GuessCommand>? guessCommand = null, Action<bool>? finish = null)
     {
-        (TileRackModel, OnFinish) = (model, finish);
+        (TileRackModel, this.finish) = (model, finish);
         Reset(mode, guessCommand);
     }
 
-    /// <summary>Lays out the same puzzle again.</summary>
+    /// <summary>Lays out the same puzzle again, also after its end.</summary>
     public void Reset(TileRackMode mode, Action<GuessCommand>? guessCommand)
     {
         foreach (var cell in AllCells) cell.Object.DestroyNow();
-        (this.mode, GuessCommandCallback, tileRackActive, target) = (mode, guessCommand, true, null);
+        (this.mode, GuessCommandCallback, OnFinish, tileRackActive, target) = (mode, guessCommand, finish, true, null);
         touch.BlocksPointer = mode == TileRackMode.Guessing;
         var phase = mode == TileRackMode.Guessing ? Tone.Cobalt : Tone.Jade;
         wordGrid.SetPhase(phase);
@@ -88,7 +89,7 @@ public sealed partial class TileRackHandler : Component
     /// <summary>Shuffles the pool; the same seed does the same with the same tiles. Without one a fresh one is taken.</summary>
     public void OnShuffle(int seed)
     {
-        if (!tileRackActive) return;
+        if (!tileRackActive || wordGrid.State == TileRackState.Win) return;
         if (seed == 0) seed = RandomSeed;
         Arrange(Motion.Shuffle, () =>
         {
@@ -109,11 +110,14 @@ public sealed partial class TileRackHandler : Component
         Report(new() { Type = GuessCommandType.Shuffle, Seed = (uint)seed });
     }
 
-    /// <summary>Brings the tiles of the answer back into the pool, but for those that a bomb has placed.</summary>
+    /// <summary>
+    /// Brings the tiles of the answer back into the pool, but for those that a bomb has placed. When the state is to be reset, this
+    /// also undoes the end of a puzzle.
+    /// </summary>
     public void OnRecall(bool resetState)
     {
-        if (!tileRackActive) return;
-        if (resetState) wordGrid.UpdateState(TileRackState.Normal, WordCells);
+        if (!resetState && (!tileRackActive || wordGrid.State == TileRackState.Win)) return;
+        wordGrid.UpdateState(TileRackState.Normal, WordCells);
         Arrange(Motion.Tile, () =>
         {
             foreach (var cell in WordCells)

@@ -24,16 +24,6 @@ sealed class Scribble : StyledGraphic
             line.CubicTo(x + 110, middle + swing * 1.4f, x + 130, middle + swing * 2, x + 160, middle + swing * 0.6f);
         }
         line.CubicTo(790, middle - swing, 830, middle - swing * 0.2f, 900, middle - swing * 0.4f);
-        Draw(p, line, width, Color);
-    }
-
-    public static void Draw(Painter p, SKPathBuilder line, float width, Color color)
-    {
-        using var path = line.Detach();
-        using var paint = new SKPaint
-        {
-            IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = width, StrokeCap = SKStrokeCap.Round, StrokeJoin = SKStrokeJoin.Round, ColorF = color,
-        };
-        p.Canvas.DrawPath(path, paint);
+        p.Line(line, width, Color);
     }
 }

@@ -69,6 +69,6 @@ sealed class SizeField : StyledGraphic
         using var line = new SKPathBuilder();
         line.MoveTo(p.Rect.Center.X - 42, 106);
         line.CubicTo(p.Rect.Center.X - 16, 80, p.Rect.Center.X + 12, 76, p.Rect.Center.X + 42, 86);
-        Scribble.Draw(p, line, widths[Size], ink);
+        p.Line(line, widths[Size], ink);
     }
 }

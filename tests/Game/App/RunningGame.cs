@@ -1,13 +1,16 @@
 namespace Game.Tests.App;
 
-/// <summary>The game on its own clock, without a back end.</summary>
+/// <summary>The game on its own clock, without a back end unless the test brings one.</summary>
 sealed class RunningGame : IDisposable
 {
     readonly List<string> errors = [];
 
-    public RunningGame()
+    public RunningGame(Uri? backEnd = null)
     {
         Engine.MessageLogged += Note;
+        // Nobody answers there, whatever else runs on this machine. The game counts as online all the same.
+        AppSettings.BackEnd = backEnd ?? new("http://localhost:1/");
+        if (backEnd == null) Engine.ReachabilitySource = null;
         GameScene.Register();
         Scene.Load(Bootstrap.SceneName);
         Begin();

@@ -15,8 +15,7 @@ public class ServerClockTests
         string? time = "1800000000";
         _ = Answer();
 
-        AppSettings.BackEnd = address;
-        using var game = new RunningGame();
+        using var game = new RunningGame(address);
         Assert.True(game.Host.WaitUntil(() => SessionManager.ServerTime is >= 1800000000 and < 1800000010));
 
         foreach (var useless in new[] { null, "0", "soon" })

@@ -57,4 +57,96 @@ public class RecordTests
         read.MergeFrom(written.ToStringData());
         Assert.Equal(Values(written), Values(read));
     }
+
+    static T With<T>(T data, Action<T> change)
+    {
+        change(data);
+        return data;
+    }
+
+    /// <summary>The server and the other player's game read these texts too.</summary>
+    public static TheoryData<BaseBlobData, string> Forms => new()
+    {
+        {
+            With(new GameData("game_a"), game =>
+            {
+                (game.CurrentPlayer, game.Creator, game.CurrentWord, game.GameMode) = (TurnPlayer.PlayerTwo, 7, "CAT", GameMode.MODE_PLAYBACK);
+                game.Players[0] = new() { PlayerId = 7, DrawingKey = "d", GuessTrackKey = "g", RegularWordOptions = "4,5", ArtBookWordOptions = { [3] = "12,45", [5] = "7" } };
+            }),
+            """
+            {"CreationTime":0,"CurrentPlayer":2,"Creator":7,"CurrentStreak":1,"CurrentWord":"CAT","CurrentWordDifficulty":0,"CurrentWordReward":0,
+            "GameId":"game_a","GameMode":"MODE_PLAYBACK","LongestStreak":1,"LastMoveTime":0,"GameType":0,"GameSource":0,"IsDxAutoStartReserved":false,
+            "IsSpecialWord":false,"LastNudgeTime":0,"Players":[{"PlayerId":7,"DrawingKey":"d","GuessTrackKey":"g","CorrectNumGuessKey":0,"WrongNumGuessKey":0,
+            "NudgeStatus":false,"RegularWordOptions":"4,5","ArtBookWordOptions":"3:12,45|5:7"},{"PlayerId":0,"DrawingKey":null,"GuessTrackKey":null,
+            "CorrectNumGuessKey":0,"WrongNumGuessKey":0,"NudgeStatus":false,"RegularWordOptions":"","ArtBookWordOptions":""}]}
+            """
+        },
+        {
+            With(new GameListData(7), list => list.GameList.Add(new() { UniqueID = "a", Creator = 7, OpponentID = 8, CreationTime = 9 })),
+            """[{"Owner":7},{"UniqueID":"a","Creator":7,"OpponentID":8,"CreationTime":9,"IsMarkForDelete":false}]"""
+        },
+        { With(new BlockListData(), list => list.AddPlayerId(7, isGameDataDeleted: true)), """[{"playerId":7,"isGameDataDeleted":true}]""" },
+        { new DrawingBlobData(7, "drawing_a"), """{"Creator":7,"DrawingKey":"drawing_a","DrawingData":""}""" },
+        { new GuessBlobData(7, "guessing_a") { GuessingData = [1, 2] }, """{"Creator":7,"GuessingKey":"guessing_a","GuessingData":"AQI="}""" },
+        {
+            With(new InboxBlobData(7), inbox => inbox.InboxCommands.Add(new() { CommandType = InboxCommandType.AddGame, UniqueID = "Ab3", SourceUserID = 42 })),
+            """{"Creator":7,"Commands":"CommandType-AddGame:UniqueID-Ab3:SourceUserID-42"}"""
+        },
+    };
+
+    [Theory, MemberData(nameof(Forms))]
+    public void Records_are_stored_in_the_form_that_others_read(BaseBlobData data, string json) => Assert.Equal(json.ReplaceLineEndings(""), Json(data));
+
+    [Fact]
+    public void What_others_have_written_is_read_as_far_as_it_makes_sense()
+    {
+        var game = With(new GameData("game_a"), game => game.Players[0].PlayerId = 7);
+        game.MergeFrom(Stored("""{"CurrentStreak":0,"GameMode":"2","Creator":9007199254740993,"Players":[{"PlayerId":8}]}"""));
+        Assert.Equal((1, GameMode.MODE_GUESSING, 9007199254740993, 7), (game.CurrentStreak, game.GameMode, game.Creator, game.Players[0].PlayerId));
+        game.MergeFrom(Stored("""{"GameMode":"mode_guessing","Players":[{"ArtBookWordOptions":"3:1,2|x:5|4:7:8|3:9"},{}]}"""));
+        Assert.Equal((default, 0, "[3, 9]"), (game.GameMode, game.Players[0].PlayerId, string.Join(' ', game.Players[0].ArtBookWordOptions)));
+
+        var secure = new SecurePlayerBlobData();
+        secure.MergeFrom(Stored("""
+            {"PlayerID":7,"Coins":5,"ColorsData":{"11223344":99},"AdShownTimestamps":{"coin_pack":"3"},"PurchasedProductIDs":{"red":["t1"]},
+            "PurchasedProductExpiryTimestamps":{"red":[1800000000]},"ArtBookProgress":{"c-3":"1,2,3,4,5,6","c-0":"1,2,3,4,5,6","c-4":"1,2"}}
+            """));
+        Assert.Equal((5, 99, 3, "t1", 1800000000), (secure.Coins.Count, secure.Colors.ColorList.Last().Value.expiryDate, secure.AdShownTimestampDict["coin_pack"],
+            secure.PurchasedProductIDs["red"][0], secure.PurchasedProductExpiryTimestamps["red"][0]));
+        Assert.Equal([3], secure.ArtBookProgressDict.Keys);
+
+        var inbox = new InboxBlobData(7);
+        string[] lines = ["CommandType-DeleteGame:UniqueID-a:SourceUserID-42,", "UniqueID-b:SourceUserID-x7", "CommandType-deletegame:UniqueID-c"];
+        inbox.MergeFrom(string.Join("LA==", lines.Select(Stored).Append("").Append("%")));
+        Assert.Equal([(InboxCommandType.DeleteGame, "a", 42L), (InboxCommandType.CreateGame, "c", 0L)], inbox.InboxCommands.Select(c => (c.CommandType, c.UniqueID, c.SourceUserID)));
+
+        var blockers = new OpponentBlockListData();
+        blockers.MergeFrom($"Nw==,{Stored("[]")},{Stored("x")},NDI=,");
+        Assert.Equal("Nw==,NDI=,", blockers.ToStringData());
+    }
+
+    /// <summary>Half a list, saved again, would be the end of the other half.</summary>
+    [Theory]
+    [InlineData("%")]
+    [InlineData("""[{"UniqueID":"b","Creator":7},{"UniqueID":"c","Cre""")]
+    [InlineData("""{"UniqueID":"b"}""")]
+    public void A_damaged_list_changes_nothing(string text)
+    {
+        var list = With(new GameListData(7), list => list.GameList.Add(new() { UniqueID = "a" }));
+        Assert.ThrowsAny<Exception>(() => list.MergeFrom(text == "%" ? text : Stored(text)));
+        Assert.Equal(["a"], list.GameList.Select(entry => entry.UniqueID));
+    }
+
+    /// <summary>Two copies of the game have each added a game and deleted one.</summary>
+    [Fact]
+    public void Changes_of_two_lists_come_together()
+    {
+        static string List(string ids) => Stored($"[{string.Join(',', ids.Select(id => $$"""{"UniqueID":"{{id}}","Creator":7}"""))}]");
+        var list = new GameListData(7);
+        list.MergeFrom(List("abc"));
+        list.GameList.RemoveAll(entry => entry.UniqueID == "a");
+        list.GameList.Add(new() { UniqueID = "d", Creator = 7 });
+        list.MergeFrom(List("ace"));
+        Assert.Equal("ced", string.Concat(list.GameList.Select(entry => entry.UniqueID)));
+    }
 }

@@ -41,10 +41,19 @@ public sealed class RackTests : IDisposable
         Tap(rack.WordCells[0]);
         Assert.Equal("CAT", Row(rack));
 
-        rack.OnGiveUp();
+        rack.DeactivateTileRack();
         rack.OnShuffle(1);
+        rack.OnRecall(false);
+        Assert.Equal(("CAT", 1), (Row(rack), ends.Count));
+
+        // The server did not accept it, so all begins anew.
         rack.OnRecall(true);
-        Assert.Equal(("CAT", "True False"), (Row(rack), string.Join(' ', ends)));
+        Assert.Equal("", Row(rack));
+        rack.Reset(TileRackMode.Guessing, commands.Add);
+        Assert.Equal(dealt, commands[^1].StringTiles);
+        foreach (var letter in "CAT") Tap(letter);
+        rack.OnGiveUp();
+        Assert.Equal("True True False", string.Join(' ', ends));
     }
 
     /// <summary>Taps, drags onto empty and taken cells, shuffles, bombs and a recall: the recording does the same on another rack.</summary>

@@ -67,6 +67,21 @@ public sealed class ReplayTests : IDisposable
         Assert.Equal("half whole", said);
     }
 
+    /// <summary>Whoever guesses reads the word in the track, and has to see it drawn within a bearable time.</summary>
+    [Fact]
+    public void Computer_players_draw_what_they_say()
+    {
+        const string folder = "files/Bots/BotDrawPlaybacks/Easy/";
+        var words = Assets.Text(folder + "bot_easy.txt")!.Split('\n').Select(line => line.Split(':')).ToArray();
+        Assert.InRange(words.Length, 400, 600);
+        foreach (var (word, number) in words.SelectMany(w => Enumerable.Range(1, int.Parse(w[1])).Select(n => (w[0], n))))
+        {
+            var track = Read(Assets.Bytes($"{folder}{word}/{number}.bytes")!);
+            Assert.Equal((word, true, false), (track.DrawingWord, track.IsValid, track.IsDrawingEmpty));
+            Assert.InRange(track.DrawingTimeInMs, 4000, 40000);
+        }
+    }
+
     /// <summary>Whatever a track says, reading and showing it ends soon, stays on the canvas and breaks nothing.</summary>
     [Fact]
     public void Damaged_and_hostile_tracks_do_no_harm()
