@@ -7,11 +7,7 @@ public sealed partial class PlayerManager
 
     public void UpdatePlayerName(string playerNameToSave)
     {
-        FinderManager.Instance!.UpdateSelfPlayerDocument(new()
-        {
-            ["playerName"] = playerNameToSave,
-            ["lastUpdatedTimestamp"] = (long)PXTimeUtil.UnixTimestamp,
-        }).LogIfAnyErrors(Log<PlayerManager>.Instance, "UpdatePlayerName");
+        FinderManager.Instance!.UpdateSelfPlayerDocument(new() { ["playerName"] = playerNameToSave }).LogIfAnyErrors(Log<PlayerManager>.Instance, "UpdatePlayerName");
         PlayerName = playerNameToSave;
     }
 

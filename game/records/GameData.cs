@@ -44,7 +44,7 @@ public sealed class GameData(string gameId) : BaseBlobData
         if (reset) CvTrackManager.Instance?.LogMilestone("new_px_streak_end", Players[1].PlayerId.ToString(CultureInfo.InvariantCulture));
         CurrentStreak = reset ? 1 : CurrentStreak + 1;
         LongestStreak = Math.Max(LongestStreak, CurrentStreak);
-        // PlayerManager.UpdateOverallLongestStreak, and with it FinderManager.UpdateSelfPlayerDocument
+        PlayerManager.Instance!.UpdateOverallLongestStreak(LongestStreak);
     }
 
     public override string ToStringData() => RecordText.Write(Members.Write(List));

@@ -41,6 +41,22 @@ public sealed partial class FinderManager
         return saveDoc && await saves.Lock(SaveOwnDocument);
     }
 
+    /// <summary>Brings what others see of the player's progress up to date: after every turn, with a new game, a level, a streak.</summary>
+    public void UpdateSelfProgress(bool saveDoc = true)
+    {
+        var player = PlayerManager.Instance!;
+        UpdateSelfPlayerDocument(new()
+        {
+            ["XP"] = player.PlayerXP,
+            ["level"] = WordManager.Instance!.CurrentLevel,
+            ["drawingsCount"] = player.NumDrawings,
+            ["gamesCount"] = player.NumGamesPlayed,
+            ["longestStreak"] = player.OverallLongestStreak,
+            ["correctGuessCount"] = player.NumCorrectGuesses,
+            ["failedGuessCount"] = player.NumFailGuesses,
+        }, saveDoc).LogIfAnyErrors(Log<FinderManager>.Instance, "UpdateSelfProgress");
+    }
+
     /// <summary>Saves what is not saved yet, with a fresh time.</summary>
     public void ResaveFinderDoc(object?[]? restoreData = null) => UpdateSelfPlayerDocument([]).LogIfAnyErrors(Log<FinderManager>.Instance, "ResaveFinderDoc");
 

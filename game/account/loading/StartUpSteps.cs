@@ -23,7 +23,7 @@ static class StartUpSteps
         () => WordLevelManager.Instance!.Initialize(),
         () => WordManager.Instance!.InitializeWords(),
         // ArtBookManager.Initialize
-        () => FinderManager.Instance!.UpdateSelfPlayerDocument(new() { ["level"] = WordManager.Instance!.CurrentLevel }, saveDoc: false).LogIfAnyErrors(Log<FinderManager>.Instance, "UpdateLevel"),
+        () => FinderManager.Instance!.UpdateSelfProgress(saveDoc: false),
         // PlayerTitleManager.InitializePlayerTitleData
         // QuickMatchManager.Initialize
         // LocalNotificationManager.OnApplicationStarted

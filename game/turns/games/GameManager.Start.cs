@@ -111,7 +111,8 @@ public sealed partial class GameManager
         }
         CvTrackManager.Instance?.LogMilestone("new_px_streak_start", opponentId.ToString(CultureInfo.InvariantCulture));
         await StoreCreation(info);
-        // PlayerManager.IncrementNumGames, and the count in the player's document
+        PlayerManager.Instance!.IncrementNumGames();
+        FinderManager.Instance!.UpdateSelfProgress();
         return info;
     }
 

@@ -39,13 +39,7 @@ public sealed partial class WordManager
     public void RefreshValuesOnLevelChange(bool saveDoc)
     {
         InitLevelBasedWordLists();
-        var player = PlayerManager.Instance!;
-        player.UpdateCurrentWordDifficultyParams((int)WordComplexity.EASY, 0);
-        FinderManager.Instance!.UpdateSelfPlayerDocument(new()
-        {
-            ["XP"] = player.PlayerXP,
-            ["level"] = CurrentLevel,
-            ["lastUpdatedTimestamp"] = PXTimeUtil.UnixTimestamp,
-        }, saveDoc: saveDoc).LogIfAnyErrors(Log<WordManager>.Instance, "RefreshValuesOnLevelChange");
+        PlayerManager.Instance!.UpdateCurrentWordDifficultyParams((int)WordComplexity.EASY, 0);
+        FinderManager.Instance!.UpdateSelfProgress(saveDoc);
     }
 }
