@@ -3,6 +3,7 @@ namespace Pictaro.Account;
 /// <summary>Gets the game ready when everything has come, and begins anew when something has not.</summary>
 public sealed class LoadingController : BaseController<LoadingModel, LoadingScreen>
 {
+    const float TimeToRead = 2;
     const double LongestPause = 30;
     const int MostRefusals = 3;
 
@@ -36,12 +37,13 @@ public sealed class LoadingController : BaseController<LoadingModel, LoadingScre
             case LoadingEvent.AccountNotFound:
                 Log<LoadingController>.Error("Account deleted. Restarting game with new session");
                 view.ShowError(T("Loading_Account_Deleted"));
-                Bootstrap.Reload();
+                DelayRoutineManager.Instance!.DoAfterDelay(TimeToRead, Bootstrap.Reload);
                 break;
             case LoadingEvent.Refused when failures >= MostRefusals:
                 LoginState.Show("");
                 break;
             default:
+                Log<LoadingController>.Error("The game could not be loaded. {0}", model.Failure);
                 TryAgain();
                 break;
         }

@@ -8,16 +8,21 @@ public enum LoadingEvent
     /// <summary>The player did not want to sign in after all.</summary>
     Canceled,
     AccountNotFound,
-    /// <summary>The service answers, but it does not let this account in.</summary>
+    /// <summary>The service will not take this account's token, now or later.</summary>
     Refused,
 }
 
 /// <summary>Waits for all that the game cannot begin without. What fails first decides.</summary>
-public sealed class LoadingModel(Task<Result<AccountDetails, LoginErrorInfo>> loginTask) : ModelBase
+public sealed class LoadingModel : ModelBase
 {
-    public Task<LoadingEvent> LoadingEvent { get; } = Wait(loginTask);
+    public LoadingModel(Task<Result<AccountDetails, LoginErrorInfo>> loginTask) => LoadingEvent = Wait(loginTask);
 
-    static async Task<LoadingEvent> Wait(Task<Result<AccountDetails, LoginErrorInfo>> login)
+    public Task<LoadingEvent> LoadingEvent { get; }
+
+    /// <summary>For the log.</summary>
+    public string Failure { get; private set; } = "";
+
+    async Task<LoadingEvent> Wait(Task<Result<AccountDetails, LoginErrorInfo>> login)
     {
         var game = Game.Instance!;
         try
@@ -26,16 +31,16 @@ public sealed class LoadingModel(Task<Result<AccountDetails, LoginErrorInfo>> lo
                 await ready;
             return Account.LoadingEvent.Successful;
         }
-        catch (Exception)
+        catch (Exception e)
         {
-            // Whoever failed has logged it.
+            Failure = e.Message;
         }
         return !login.IsCompletedSuccessfully || login.Result.IsSuccessful ? Account.LoadingEvent.Failed : login.Result.ErrorValue!.LoginError switch
         {
             LoginError.SecuringCanceledLogin => Account.LoadingEvent.Canceled,
             LoginError.AccountNotFound => Account.LoadingEvent.AccountNotFound,
-            LoginError.NoConnection => Account.LoadingEvent.Failed,
-            _ => Account.LoadingEvent.Refused,
+            LoginError.InvalidAuthToken => Account.LoadingEvent.Refused,
+            _ => Account.LoadingEvent.Failed,
         };
     }
 }

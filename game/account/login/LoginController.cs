@@ -50,12 +50,12 @@ public sealed class LoginController : BaseController<LoginModel, LoginScreen>
         FTUEManager.Instance!.SetFTUECOmpleted(Greeted);
     }
 
-    /// <summary>The account that was here comes first. Only when it is refused again does a new one take its place.</summary>
+    /// <summary>The account that was here comes first. Only when it is refused for good does a new one take its place.</summary>
     static async Task<SignInResult> SignInAsGuest()
     {
         Game.Cvk!.Authentication.Tracking.AuthenticationPrompt(TrackAuthenticationPromptSource.TitleScreen, null);
         var known = await Flow.Login(true);
-        return known.IsSuccessful || known.ErrorValue!.LoginError == LoginError.NoConnection ? known : await Flow.LoginNew(false);
+        return !known.IsSuccessful && known.ErrorValue!.LoginError == LoginError.InvalidAuthToken ? await Flow.LoginNew(false) : known;
     }
 
     void Connect() => AuthenticationUtil.Instance!.AttachOrHandleConflictFlow(

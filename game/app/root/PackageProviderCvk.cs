@@ -18,6 +18,7 @@ public sealed class PackageProviderCvk : IDisposable
         builder.AddDecorator<TranslatorSettings>((_, settings) =>
             new(VaeloCvLocAssetLoader.FindResource, settings.CreateLocalizer, settings.LocaleSelector, settings.GetLocaleFiles));
         builder.SetFactory(c => AuthenticationUtil.MakeSettings(c.Get<DeviceInfoBase>()));
+        builder.SetFactory(c => new NotificationsSettings(c.Get<LocalizationPackageBase>().LocaleSelector!.CurrentLocale.Code, GameConstants.AndroidProductId));
         cvk = builder.Build(validateDependencyUnions: true);
     }
 

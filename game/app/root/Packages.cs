@@ -32,7 +32,7 @@ static class Packages
         // CvkDependencyMetricsUserAcquisitionAuthenticationVaelo
         builder.Register<CvkDependencyServicesStorage>();
         builder.Register<CvkDependencyServicesConversationPalvin>();
-        // CvkDependencyMessagingNotificationsVaelo
+        builder.Register<CvkDependencyMessagingNotificationsVaelo>();
         // CvkDependencyServicesFinder
         // CvkDependencyServicesCompliance
         // CvkDependencyMetricsAnalyticsServicesLog
