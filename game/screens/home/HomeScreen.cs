@@ -10,7 +10,7 @@ public sealed class HomeScreen : Screen
     public TabGroup Tabs { get; private set; } = null!;
 
     /// <summary>Of the main page.</summary>
-    public TopBar TopBar { get; private set; } = null!;
+    public GameMetaTopBar TopBar { get; private set; } = null!;
 
     public HomeTab Selected => (HomeTab)Tabs.GetSelectedTabPage()!.ID;
 
@@ -25,7 +25,7 @@ public sealed class HomeScreen : Screen
         view.Tabs = view.TabBar.Object.Add<TabGroup>();
         view.AddPage(content, HomeTab.ArtBook, T("Tab_Art_Book"), "tab-art-book");
         view.AddPage(content, HomeTab.Events, T("Tab_Events"), "tab-events");
-        view.TopBar = view.AddPage(content, HomeTab.Home, T("Tab_Home"), "tab-home").TopBar("TopBar");
+        view.TopBar = view.AddPage(content, HomeTab.Home, T("Tab_Home"), "tab-home").TopBar("TopBar").Object.Add<GameMetaTopBar>();
         view.AddPage(content, HomeTab.Friends, T("Tab_Friends"), "tab-friends", "tab-friends-on");
         view.AddPage(content, HomeTab.Shop, T("Tab_Shop"), "tab-shop");
         view.Select(HomeTab.Home);

@@ -89,6 +89,27 @@ public class ControlTests
     }
 
     [Fact]
+    public void Rewards_fly_to_the_top_bar()
+    {
+        using var game = new RunningGame();
+        var wallet = PlayerManager.Instance!.SecurePlayerBlob.Data;
+        wallet.Coins.Count = 1200;
+        GameStateManager.Home();
+        var bar = Scene.Current.FindComponent<GameMetaTopBar>()!;
+        Assert.Equal("1,200", Coins());
+        VFXManager.Instance!.FlyerSprite("coin", 4, default, bar.GetFlyerReference("Coins"), 1, () =>
+        {
+            wallet.Coins.Count += 10;
+            bar.UpdateCoinBalance();
+            bar.Land("Coins");
+        });
+        game.Host.Advance(2);
+        Assert.Equal("1,240", Coins());
+
+        string Coins() => bar.Object.Get<TopBar>()!.Coins.Text;
+    }
+
+    [Fact]
     public void A_tooltip_stays_as_long_as_the_pointer()
     {
         using var game = new RunningGame();

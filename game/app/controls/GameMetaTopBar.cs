@@ -1,0 +1,52 @@
+namespace Pictaro.App;
+
+/// <summary>Fills the top bar on the same object with what the player has whenever it is shown, and knows where rewards fly to.</summary>
+public class GameMetaTopBar : Component
+{
+    const float Swelling = 0.06f;
+
+    TopBar? bar;
+
+    TopBar Bar => bar ??= Object.Get<TopBar>()!;
+
+    public void RefreshProperties()
+    {
+        UpdateCoinBalance();
+        UpdateBombBalance();
+        UpdatePlayerLevelProgress();
+    }
+
+    public void UpdateCoinBalance() => Bar.Coins.Text = Number(PlayerManager.Instance?.Coins);
+
+    public void UpdateBombBalance() => Bar.Bombs.Text = Number(PlayerManager.Instance?.Bombs);
+
+    public void UpdatePlayerLevelProgress()
+    {
+        if (PlayerManager.Instance is not { } player || WordLevelManager.Instance is not { } levels || WordManager.Instance is not { } words) return;
+        Bar.Level.Text = T("Level_Number", words.CurrentLevel);
+        Bar.LevelBar.Value = levels.GetCurrentLevelProgress(player.PlayerXP);
+    }
+
+    /// <summary>The place on the canvas for "Coins", "Bombs", "XP" or "frame"; for anything else that of the bar itself.</summary>
+    public Vector2 GetFlyerReference(string? key) => PlaceOf(key).WorldPosition;
+
+    /// <summary>Something has flown there, and the place swells for a moment.</summary>
+    public void Land(string? key)
+    {
+        var box = PlaceOf(key);
+        Motion.Arrival.Play(box.Owner, part => box.Scale = new(1 + Swelling * MathF.Sin(part * MathF.PI)));
+    }
+
+    Box PlaceOf(string? key) => key switch
+    {
+        "Coins" => Bar.Coins.Icon.Box,
+        "Bombs" => Bar.Bombs.Icon.Box,
+        "XP" => Bar.LevelBar.Box,
+        "frame" => Bar.Picture.Box,
+        _ => Bar.Box,
+    };
+
+    protected override void OnEnabled() => RefreshProperties();
+
+    static string Number(long? value) => value is { } known ? Formatter.formatNumber(known, "") : "";
+}
