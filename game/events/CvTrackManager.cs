@@ -3,7 +3,7 @@ using Corvane.Tracking;
 namespace Pictaro.Events;
 
 /// <summary>The game's one way of reporting what happens. Nobody waits for it, and nobody hears how it went.</summary>
-public sealed class CvTrackManager
+public sealed partial class CvTrackManager
 {
     public static CvTrackManager? Instance => Game.Get<CvTrackManager>();
 

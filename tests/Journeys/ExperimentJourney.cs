@@ -80,6 +80,29 @@ public sealed class ExperimentJourney(ExperimentServer server) : IClassFixture<E
         Assert.True(Shows("HomeScreen") && !Shows("ForceUpdatePopup"));
     }
 
+    [Fact]
+    public void A_message_from_afar_is_seen_once()
+    {
+        Announce(1);
+        game.ReachHome();
+        Assert.Equal("News 1", Scene.Current.Find("DynamicPopup")!.Get<PopupBox>()!.Title!.Text);
+        game.Host.Press(Key.Escape);
+        game.Host.Advance(6);
+        GameStateManager.Home(checkForPopups: true);
+        Assert.False(PopupManager.Instance!.IsPopUpActive("DynamicPopup"));
+        foreach (var version in new[] { 1, 2 })
+        {
+            Announce(version);
+            game.Restart();
+            game.ReachHome();
+            Assert.Equal(version == 2, PopupManager.Instance!.IsPopUpActive("DynamicPopup"));
+        }
+
+        void Announce(int version) => server.SetUp($$"""
+            {"new_px_dynamic_popup": {"on": true, "variables": {"PopupData": {"id": "n", "version": {{version}}, "title": {"en_us": "News {{version}}", "xx_xx": "?"}, "ctatext": null} } } }
+            """);
+    }
+
     [Theory]
     [InlineData("variant3", true, 3)]
     [InlineData("VARIANT3", true, 3)]

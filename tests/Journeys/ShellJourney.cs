@@ -11,7 +11,7 @@ public sealed class ShellJourney(RunningServer server) : IClassFixture<RunningSe
     public void Dispose() => game.Dispose();
 
     [Fact]
-    public void Start_home_popups_outage_and_three_restarts()
+    public async Task Start_home_popups_outage_and_three_restarts()
     {
         Assert.True(Shows("LoadingScreen"));
         var objects = new List<int>();
@@ -29,6 +29,13 @@ public sealed class ShellJourney(RunningServer server) : IClassFixture<RunningSe
         }
         Assert.Equal(objects[1], objects[3]);
         Assert.Empty(game.TakeErrors());
+
+        game.Host.SetMinimised(true);
+        game.Host.SetMinimised(false);
+        game.Host.Advance(8);
+        var reports = (await server.Send("GET", "track/recent?kind=count")).Text;
+        foreach (var part in new[] { "loading_start", "loading_complete", "player_guess_rate", "Fresh pencil", "session_duration", "color_wallet" })
+            Assert.Contains(part, reports);
 
         game.Line.Choose = _ => Fault.Cut;
         Assert.True(game.Host.WaitUntil(() => Shows("NoInternetConnection"), 30));

@@ -24,7 +24,7 @@ static class StartUpSteps
         () => WordManager.Instance!.InitializeWords(),
         // ArtBookManager.Initialize
         () => FinderManager.Instance!.UpdateSelfProgress(saveDoc: false),
-        // PlayerTitleManager.InitializePlayerTitleData
+        () => PlayerTitleManager.Instance!.InitializePlayerTitleData(),
         // QuickMatchManager.Initialize
         // LocalNotificationManager.OnApplicationStarted
         // AutoStartManager.Initialize

@@ -26,3 +26,11 @@ public static class PXTimers
         foreach (var (what, time) in _totals) cb?.Invoke(what, time);
     }
 }
+
+/// <summary>Adds the time until it is disposed to the total of its name.</summary>
+public sealed class PXTimer(string label) : IDisposable
+{
+    readonly DateTime start = Engine.UtcNow;
+
+    public void Dispose() => PXTimers.AddTime(label, (int)(Engine.UtcNow - start).TotalMilliseconds);
+}

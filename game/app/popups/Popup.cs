@@ -21,7 +21,7 @@ public class Popup : UIComponentBase
     public bool canAndroidBackCloseWithDelay { get; set; }
 
     public virtual bool CanAndroidBackClose => canAndroidBackClose;
-    public virtual bool CanAndroidBackCloseWithDelay => canAndroidBackCloseWithDelay;
+    public virtual bool CanAndroidBackCloseWithDelay => canAndroidBackCloseWithDelay && FTUEManager.Instance?.IsFTUEActive() != true;
 
     internal void Initialize()
     {

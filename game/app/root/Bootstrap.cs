@@ -20,6 +20,7 @@ public sealed class Bootstrap : Component, IDisposable
         SetFrameRate();
         CrashReporterWrapper.Init();
         Engine.Paused += OnApplicationPause;
+        Engine.Quitting += OnForceClose;
         Game.Instance = new();
         Game.Instance.ConstructGame();
         Game.Cvk = new();
@@ -33,6 +34,7 @@ public sealed class Bootstrap : Component, IDisposable
     public void Dispose()
     {
         Engine.Paused -= OnApplicationPause;
+        Engine.Quitting -= OnForceClose;
         Game.Cvk?.OnAppShutdown();
         Game.Cvk?.Dispose();
         Game.Cvk = null;
@@ -44,5 +46,9 @@ public sealed class Bootstrap : Component, IDisposable
         Game.Cvk?.Pause(paused);
         FinderManager.Instance?.OnApplicationPaused(paused);
         GameManager.Instance?.OnApplicationPaused(paused);
+        if (paused) OnForceClose();
     }
+
+    /// <summary>The game is put away, perhaps for good.</summary>
+    static void OnForceClose() => CvTrackManager.Instance?.OnSessionEnd();
 }

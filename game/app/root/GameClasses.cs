@@ -35,6 +35,7 @@ public sealed class GameClasses
         cvk.Net.NetStatus.StartPeriodicCheck();
         cvk.ServiceClient.WaitForReady().CallbackOrLogErrors(
             Log<GameClasses>.Instance, "Faulted while waiting for services available.", _ => AuthenticationAcquiredSession());
+        Get<CvTrackManager>()!.LogCounter("session", 1, "login", "loading_start", "session_start");
         Get<GameStateManager>()!.Add<GameStateLoadingScreen, GameStateLoadingScreenContext>(new() { LoginTask = Get<AuthenticationUtil>()!.SignIn() });
         FileCache.Init();
     }
@@ -42,6 +43,7 @@ public sealed class GameClasses
     void AuthenticationAcquiredSession()
     {
         acquiredSession.TrySetResult(true);
+        CrashReporterWrapper.SetUser(LambdaService.PlayerId.ToString());
         WaitForRecords(BlobManager.InitAllBlobs());
     }
 

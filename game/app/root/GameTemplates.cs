@@ -23,6 +23,7 @@ public static class GameTemplates
         AddPopup("Multideviceplay", MultiDevicePlayPopup.Build);
         AddPopup("force_update", ForceUpdatePopup.Build);
         AddPopup("dummy_pop_up", InputBlocker.Build);
+        AddPopup("DynamicPopup", DynamicPopup.Build);
         AddPopup("intro_ftue", IntroFTUEPopup.Build);
         AddPopup("authenticationErrorPopUp", AuthenticationErrorPopUp.Build);
         AddPopup("marketing_opt", MarketingOptPopup.Build);

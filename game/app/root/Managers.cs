@@ -28,7 +28,7 @@ static class Managers
         // 29 LootBoxManager
         OnObject<VFXManager>(27, "VFXManager"),
         Plain(28, () => new FTUEManager()),
-        // 26 PlayerTitleManager
+        Plain(26, () => new PlayerTitleManager()),
         // 24 FrameManager
         // 25 BadgeManager
         Plain(23, () => new CvTrackManager()),
@@ -60,7 +60,7 @@ static class Managers
         // 5 OvraMatchMakingManager
         // 4 RecommendedPlayerCacheManager
         // 41 HomeScreenManager
-        // 42 DynamicPopupManager
+        Plain(42, () => new DynamicPopupManager()),
         // 43 MilestoneManager
         // 44 BucketTaskManager
         // 2 SoloGameManager

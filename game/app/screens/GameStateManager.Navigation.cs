@@ -9,6 +9,7 @@ public sealed partial class GameStateManager
         if (Instance is not { } states || ForceUpdateManager.CheckForForceUpgrade()) return;
         if (states.Contains<GameStateHome>()) states.PopUntil<GameStateHome>();
         else states.Add<GameStateHome, GameStateHomeContext>(context ?? new() { isFromLoadingScreen = isFromLoadingScreen });
+        if (checkForPopups) DynamicPopupManager.Instance!.CheckAndShowDynamicPopup();
     }
 
     /// <summary>Without a prompt the address is attached to the account.</summary>

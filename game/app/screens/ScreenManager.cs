@@ -1,7 +1,7 @@
 namespace Pictaro.App;
 
 /// <summary>Tells who asks that a screen or popup has come up, and gives the back key to the popup on top.</summary>
-public sealed class ScreenManager : SingletonComponent<ScreenManager>
+public sealed partial class ScreenManager : SingletonComponent<ScreenManager>
 {
     /// <summary>With the id of the screen or popup. Tutorials begin here.</summary>
     public event Action<string>? OnViewDoneLoading;
@@ -14,6 +14,6 @@ public sealed class ScreenManager : SingletonComponent<ScreenManager>
 
     protected override void Update()
     {
-        if (Keys.BackPressed && PopupManager.Instance?.CloseActivePopup(true) == true) Keys.UseBack();
+        if (Keys.BackPressed && (PopupManager.Instance?.CloseActivePopup(true) == true || Back())) Keys.UseBack();
     }
 }

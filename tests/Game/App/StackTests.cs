@@ -100,4 +100,27 @@ public class StackTests
         Assert.True(!screen.Object.Active && closed == 1);
         Assert.Empty(game.TakeErrors());
     }
+
+    [Fact]
+    public void Screens_switched_by_their_ids_lead_back()
+    {
+        using var game = new RunningGame();
+        var screens = ScreenManager.Instance!;
+        foreach (var id in new[] { "main_screen", "first", "second" })
+        {
+            var screen = new SceneObject(id, UICanvasRoot.Instance!.uiRoot).Fill().Add<Sliding>();
+            (screen.id, screen.Object.Active) = (id, false);
+            screens.Screens.Add(screen);
+        }
+        var shown = new List<string>();
+        screens.OnShowingScreen += shown.Add;
+        foreach (var id in new[] { "main_screen", "first", "first", "second" }) screens.Show(id);
+        game.Host.Press(Key.Escape);
+        Assert.Equal("first", Assert.Single(screens.Screens, screen => screen.Object.Active).id);
+        screens.Home();
+        Assert.False(screens.Back());
+        Assert.Equal(["main_screen", "first", "second", "first", "main_screen"], shown);
+        screens.Show("nowhere");
+        Assert.Equal(("main_screen", 2), (screens.CurrentScreenId, game.TakeErrors().Length));
+    }
 }

@@ -29,4 +29,19 @@ public class TimeTests
         Assert.Equal(1735171200, PXTimeUtil.GetStartOfDayTimestamp(1735171200 + 86399));
         Assert.Equal(1735171200, PXTimeUtil.GetStartOfDayTimestamp(1735171200));
     }
+
+    [Fact]
+    public void Whoever_waits_for_several_things_hears_of_the_last_one()
+    {
+        var (first, second, all) = (new Trigger(), new Trigger(), new Trigger());
+        var heard = new List<string>();
+        first.Fire();
+        Trigger.WhenAll(all, first, second);
+        all += () => heard.Add("all");
+        Assert.Empty(heard);
+        second += () => Assert.False(second.Fire());
+        Assert.True(second.Fire());
+        all += () => heard.Add("late");
+        Assert.Equal(["all", "late"], heard);
+    }
 }
