@@ -76,6 +76,7 @@ public sealed partial class AuthenticationUtil
         var preferences = Game.Cvk!.Preferences;
         preferences.DeleteAll();
         preferences.Save();
+        FileCache.ClearAll();
         Bootstrap.Reload();
     }
 

@@ -1,3 +1,4 @@
+using System.Text.Json.Nodes;
 using System.Text.RegularExpressions;
 using Backend.Tests;
 using Corvane.Account;
@@ -47,6 +48,14 @@ public sealed partial class SignInJourney : IAsyncLifetime
         return SixDigits().Match(mails[0]!["text"]!.GetValue<string>()).Value;
     }
 
+    /// <summary>Somebody has played on another computer, and can be found by his address.</summary>
+    async Task<JsonNode> SignUpWithAddress()
+    {
+        const string login = """{"login":{"type":"EMAIL_AUTHCODE","id":"ann@example.org","secret":"typed"},"locale":"en_US"}""";
+        await server.Send("POST", "cvis/v3/app/5002714/auth_code/request", login);
+        return (await server.Send("POST", "cvis/v2/app/5002714/account/create", login.Replace("typed", await MailedCode()))).Json["data"]!;
+    }
+
     [GeneratedRegex(@"\d{6}")]
     private static partial Regex SixDigits();
 
@@ -92,6 +101,48 @@ public sealed partial class SignInJourney : IAsyncLifetime
     }
 
     [Fact]
+    public async Task Wrong_codes_and_going_back_leave_everything_as_it_was()
+    {
+        await SignUpWithAddress();
+        Reach("HomeScreen");
+        var player = PlayerId;
+        GameStateManager.GoToCorvaneEmailSignUpScreen();
+        Type("EmailSignUpScreen/Address", "ann");
+        Click("EmailSignUpScreen/GetCode");
+        Reach("AuthenticationErrorPopUp");
+        Click("Buttons/Okay");
+        Type("EmailSignUpScreen/Address", "@example.org");
+        Click("EmailSignUpScreen/GetCode");
+        Reach("AuthCodeScreen");
+        Type("AuthCodeScreen/Code", "wrong");
+        Click("AuthCodeScreen/Verify");
+        game.Host.Advance(1);
+        Assert.True(Scene.Current.Find("AuthCodeScreen/Code")!.Get<TextInput>()!.IsWrong);
+        Click("AuthCodeScreen/Top/Back");
+        game.Host.Advance(1);
+        Assert.True(Shows("EmailSignUpScreen") && !Shows("AuthenticationErrorPopUp"));
+        Assert.True(Scene.Current.Find("EmailSignUpScreen/GetCode")!.Get<PushButton>()!.Interactable);
+        Click("EmailSignUpScreen/Top/Back");
+        Reach("HomeScreen");
+        Assert.Equal((player, true), (PlayerId, Pictaro.App.Game.Cvk!.Authentication.Flow.Account!.IsAnonymous));
+    }
+
+    [Fact]
+    public void Whoever_logs_out_is_forgotten_here()
+    {
+        Reach("HomeScreen");
+        var player = PlayerId;
+        Engine.Prefs.SetInt("left over", 1);
+        PopupManager.Instance!.Show("allLogout");
+        Click("Buttons/LogOut");
+        Reach("LoadingScreen");
+        Reach("HomeScreen");
+        Assert.NotEqual(player, PlayerId);
+        Assert.Single(new AccountStorePreferences(new VaeloPreferences(), GameConstants.AppId).GetAccounts());
+        Assert.False(Engine.Prefs.Has("left over"));
+    }
+
+    [Fact]
     public async Task Expired_session_leads_home_as_the_same_player()
     {
         Reach("HomeScreen");
@@ -126,9 +177,7 @@ public sealed partial class SignInJourney : IAsyncLifetime
     [Fact]
     public async Task Account_that_is_refused_for_good_leaves_a_way_on()
     {
-        const string login = """{"login":{"type":"EMAIL_AUTHCODE","id":"ann@example.org","secret":"typed"},"locale":"en_US"}""";
-        await server.Send("POST", "cvis/v3/app/5002714/auth_code/request", login);
-        var account = (await server.Send("POST", "cvis/v2/app/5002714/account/create", login.Replace("typed", await MailedCode()))).Json["data"]!;
+        var account = await SignUpWithAddress();
         account["cvis_token"]!["token"] = (await server.SignUp()).Token;
         var refused = new Player(server, account);
         GameWithoutWindow.Remember(refused);
