@@ -21,6 +21,11 @@ public sealed class ShellJourney(RunningServer server) : IClassFixture<RunningSe
             Assert.True(SessionManager.ServerTime > 0 && Shows("HomeScreen/Pages/Home") && !Shows("LoadingScreen"));
             game.Host.Click(Scene.Current.Find("TabBar/Friends")!);
             Assert.True(Shows("HomeScreen/Pages/Friends") && !Shows("HomeScreen/Pages/Home"));
+            foreach (var asks in new[] { true, false })
+            {
+                game.Host.Press(Key.Escape);
+                Assert.Equal(asks, PopupManager.Instance!.IsPopUpActive("exitGame"));
+            }
             OpenAndCloseEveryPopup();
             objects.Add(Scene.Current.Roots.Sum(Count));
             if (run == 3) break;

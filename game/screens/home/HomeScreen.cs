@@ -41,6 +41,15 @@ public sealed class HomeScreen : Screen
 
     public void Select(HomeTab tab) => Tabs.SelectTab((int)tab);
 
+    /// <summary>The back key leads out of the game, unless something over this screen takes it.</summary>
+    protected override void Update()
+    {
+        if (!Keys.BackPressed || !GameStateManager.Instance!.Current<GameStateHome>() || PopupManager.Instance!.IsAnyPopUpActive()
+            || FTUEManager.Instance!.IsFTUEActive()) return;
+        Keys.UseBack();
+        PopupManager.Instance.Show("exitGame");
+    }
+
     SceneObject AddPage(SceneObject content, HomeTab place, string title, string icon, string? selectedIcon = null)
     {
         var page = content.Group(place.ToString());
