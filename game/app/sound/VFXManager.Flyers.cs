@@ -9,7 +9,8 @@ public sealed partial class VFXManager
     /// Lets copies of a picture fly from one place of the canvas to another, and calls back as each arrives. They are made from a
     /// template if one is named, and lie over everything unless a screen is given.
     /// </summary>
-    public void FlyerSprite(string name, int amount, Vector2 source, Vector2 target, float duration, Action? callback = null, SceneObject? screen = null, string? templateToSpawn = null)
+    public void FlyerSprite(string name, int amount, Vector2 source, Vector2 target, float duration,
+        Action? callback = null, SceneObject? screen = null, string? templateToSpawn = null)
     {
         var parent = screen ?? UICanvasRoot.Instance!.PopupContainer;
         for (var i = 0; i < Math.Min(MostFlyers, amount); i++)

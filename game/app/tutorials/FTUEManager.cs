@@ -45,7 +45,8 @@ public sealed partial class FTUEManager
     /// <summary>Starts a tutorial, unless one is running, it has been seen, or others have to come first.</summary>
     public void ShowFTUE(string ftueName)
     {
-        if (activeFTUEid != null || CheckFTUECompleted(ftueName) || !ftues.TryGetValue(ftueName, out var flow) || !flow.completedFTUEs.All(CheckFTUECompleted)) return;
+        if (activeFTUEid != null || Player == null || CheckFTUECompleted(ftueName)) return;
+        if (!ftues.TryGetValue(ftueName, out var flow) || !flow.completedFTUEs.All(CheckFTUECompleted)) return;
         activeFTUEid = ftueName;
         CvTrackManager.Instance?.LogMilestone(ftueName + "_start", "");
         StartStep(0);
@@ -58,7 +59,7 @@ public sealed partial class FTUEManager
 
     /// <summary>Base tutorials count as seen for players who are not to see them.</summary>
     public bool CheckFTUECompleted(string ftueName) =>
-        (IsBaseFTUE(ftueName) && !IsFTUEOVRAActive) || Player?.Data.PlayerData.CompletedFTUES.Contains(ftueName) != false;
+        (IsBaseFTUE(ftueName) && !IsFTUEOVRAActive) || Player?.Data.PlayerData.CompletedFTUES.Contains(ftueName) == true;
 
     public void MoveToNextStep()
     {
@@ -80,10 +81,10 @@ public sealed partial class FTUEManager
 
     public void SetFTUECOmpleted(string ftueName)
     {
-        if (!CheckFTUECompleted(ftueName))
+        if (Player is { } player && !CheckFTUECompleted(ftueName))
         {
-            Player!.Data.PlayerData.CompletedFTUES.Add(ftueName);
-            Player.IsDirty = true;
+            player.Data.PlayerData.CompletedFTUES.Add(ftueName);
+            player.IsDirty = true;
         }
         activeFTUEid = activeFTUEStep = null;
         CvTrackManager.Instance?.LogMilestone(ftueName + "_complete", "");

@@ -115,7 +115,8 @@ public class ControlTests
         using var game = new RunningGame();
         var container = UICanvasRoot.Instance!.PopupContainer;
         var badges = UICanvasRoot.Instance.uiRoot.Group("Badges");
-        for (var i = 0; i < 2; i++) badges.Image("Badge" + i, "badge-sea-1", 200, 200).At(20 + i * 840, 30).Object.Add<ToolTipBinder>().Init("Sea creatures, third tier", "Badge " + i);
+        for (var i = 0; i < 2; i++)
+            badges.Image("Badge" + i, "badge-sea-1", 200, 200).At(20 + i * 840, 30).Object.Add<ToolTipBinder>().Init("Sea creatures, third tier", "Badge " + i);
         game.Host.Step();
         foreach (var x in new[] { 100, 950 })
         {

@@ -12,8 +12,10 @@ public sealed class WordTests : IDisposable
 
     public WordTests()
     {
-        // Nobody is taught who was not chosen, so every tutorial counts as seen.
+        // Nobody is taught who was not chosen, so the first tutorials count as seen. That of the art book is for everybody.
         FTUEManager.Instance!.Initialize();
+        Me.PlayerBlob.Cas = new("1");
+        FTUEManager.Instance.SetFTUECOmpleted("art_book_choose_category");
         WordLevelManager.Instance!.Initialize();
         Words.InitializeWords();
         (round.Data.Creator, round.Data.CurrentPlayer) = (7, TurnPlayer.PlayerOne);
