@@ -1,5 +1,6 @@
 using Backend.Tests;
 using Pictaro.Records;
+using Pictaro.Turns;
 
 namespace Journeys.Tests;
 
@@ -94,5 +95,46 @@ public sealed class PlayerJourney(RunningServer server) : IClassFixture<RunningS
         Me.Consume(1, CurrencyType.Bombs, "guess_bomb_use");
         Assert.Equal(bombs - taken - 1, (await account.Wallet())["Bombs"]!.GetValue<long>());
         Assert.Equal(bombs - taken - 1, Me.Bombs);
+    }
+
+    [Fact]
+    public async Task A_player_without_bombs_buys_one_in_the_middle_of_a_guess()
+    {
+        var account = await ReachHome();
+        while (Me.Bombs > 0)
+        {
+            Assert.True(game.Play(() => Me.SaveOnBombConsumedParams()).IsAccepted);
+            Me.Consume(1, CurrencyType.Bombs, "guess_bomb_use");
+        }
+        TileRackHandler rack;
+        using (Scene.Build()) rack = TileRackHandler.Build(CanvasRoot.Root);
+        var told = new List<bool>();
+        rack.Setup(new("CAT"), TileRackMode.Guessing, bombConsumed: told.Add);
+        var (coins, price) = (Me.Coins, 20);
+
+        // Nothing is sold while nobody knows the price, nor to somebody who cannot pay it.
+        rack.OnUseBombClicked();
+        rack.GetBombPrice = _ => (int)coins + 1;
+        rack.OnUseBombClicked();
+        Assert.Equal([false, false], told);
+
+        // A purchase that fails costs nothing, and the button can be pressed again.
+        rack.GetBombPrice = _ => price;
+        game.Line.Choose = request => request.Contains("on_zero_bomb_purchase") ? Fault.Error : null;
+        rack.OnUseBombClicked();
+        Assert.True(game.Host.WaitUntil(() => !rack.IsBombLoading, 60));
+        game.Line.Choose = _ => null;
+        Assert.Equal((2, coins, 0), (told.Count, Me.Coins, Me.Bombs));
+
+        rack.OnUseBombClicked();
+        rack.OnUseBombClicked();
+        Assert.True(game.Host.WaitUntil(() => told.Count > 2));
+        Assert.Equal([false, false, true], told);
+        var wallet = await account.Wallet();
+        Assert.Equal((coins - price, 1), (Me.Coins, Me.Bombs));
+        Assert.Equal((Me.Coins, Me.Bombs), (wallet["Coins"]!.GetValue<long>(), wallet["Bombs"]!.GetValue<long>()));
+        rack.UseBomb();
+        Assert.False(rack.IsBombLoading);
+        Assert.Single(rack.WordCells, cell => cell.LetterTile is { BombLocked: true });
     }
 }

@@ -17,9 +17,6 @@ public sealed class DrawingHandler : BaseDrawingHandler
     /// <summary>Only where the player draws.</summary>
     public DrawingToolsMenu? drawingToolsMenu { get; set; }
 
-    /// <summary>What the player may draw with, black first.</summary>
-    public IReadOnlyList<Color> ColorList { get; set; } = Theme.Pencil;
-
     public PencilTool pencilTool { get; } = new();
     public EraserTool eraserTool { get; } = new();
 
@@ -81,7 +78,7 @@ public sealed class DrawingHandler : BaseDrawingHandler
     }
 
     /// <summary>To be called again when the player has got new colours.</summary>
-    public void ReInitColors() => drawingToolsMenu?.colorMenu.CreateColorSwatches(ColorList, OnColorSelect);
+    public void ReInitColors() => drawingToolsMenu?.colorMenu.CreateColorSwatches(PlayerManager.Instance?.ColorList ?? Theme.Pencil, OnColorSelect);
 
     /// <summary>Takes the newest stroke from the paper and out of the recording.</summary>
     public void UndoDrawing()

@@ -44,9 +44,11 @@ public sealed partial class TileRackHandler : Component
     }
 
     /// <summary>Lays out a puzzle. In a replay nobody can touch the tiles.</summary>
-    public void Setup(TileRackModel model, TileRackMode mode, Action<GuessCommand>? guessCommand = null, Action<bool>? finish = null)
+    /// <param name="bombConsumed">Told that a bomb may be lit, or that there is none and no money for one.</param>
+    public void Setup(TileRackModel model, TileRackMode mode, Action<GuessCommand>? guessCommand = null, Action<bool>? finish = null,
+        Action<bool>? bombConsumed = null)
     {
-        (TileRackModel, this.finish) = (model, finish);
+        (TileRackModel, this.finish, OnBombConsumed) = (model, finish, bombConsumed);
         Reset(mode, guessCommand);
     }
 
@@ -55,6 +57,7 @@ public sealed partial class TileRackHandler : Component
     {
         foreach (var cell in AllCells) cell.Object.DestroyNow();
         (this.mode, GuessCommandCallback, OnFinish, tileRackActive, target) = (mode, guessCommand, finish, true, null);
+        IsBombLoading = false;
         touch.BlocksPointer = mode == TileRackMode.Guessing;
         var phase = mode == TileRackMode.Guessing ? Tone.Cobalt : Tone.Jade;
         wordGrid.SetPhase(phase);
