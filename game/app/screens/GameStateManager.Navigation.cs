@@ -6,7 +6,7 @@ public sealed partial class GameStateManager
     /// <summary>Back to the home screen, or to a new one when there is none below.</summary>
     public static void Home(GameStateHomeContext? context = null, bool isFromLoadingScreen = false, bool checkForPopups = false)
     {
-        if (Instance is not { } states || ForceUpdateManager.CheckForForceUpgrade()) return;
+        if (Instance is not { } states || ForceUpdateManager.CheckForForceUpgrade() || PlayerManager.Instance!.CheckForAccountSuspension()) return;
         if (states.Contains<GameStateHome>()) states.PopUntil<GameStateHome>();
         else states.Add<GameStateHome, GameStateHomeContext>(context ?? new() { isFromLoadingScreen = isFromLoadingScreen });
         if (checkForPopups) DynamicPopupManager.Instance!.CheckAndShowDynamicPopup();
