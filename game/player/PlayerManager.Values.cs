@@ -70,6 +70,13 @@ public sealed partial class PlayerManager
     public Dictionary<int, ArtBookProgress> ArtBookProgressDict => Secure.ArtBookProgressDict;
     public int SelectedArtBookCategoryID => Secure.SelectedArtBookCategoryID;
 
+    /// <summary>True when the way home is closed. Then the player is told, each time.</summary>
+    public bool CheckForAccountSuspension()
+    {
+        if (IsAccountSuspended) PopupManager.Instance!.Show("CSAccountSuspended");
+        return IsAccountSuspended;
+    }
+
     public void UpdateTOSPPVersion(int tosppVersion)
     {
         Player.TOSPPVersion = tosppVersion;

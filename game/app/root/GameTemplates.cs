@@ -22,6 +22,7 @@ public static class GameTemplates
         AddPopup("invalid_tx_blob_update", InvalidTxBlobUpdatePopup.Build);
         AddPopup("Multideviceplay", MultiDevicePlayPopup.Build);
         AddPopup("force_update", ForceUpdatePopup.Build);
+        AddPopup("CSAccountSuspended", CSAccountSuspended.Build);
         AddPopup("dummy_pop_up", InputBlocker.Build);
         AddPopup("DynamicPopup", DynamicPopup.Build);
         AddPopup("intro_ftue", IntroFTUEPopup.Build);

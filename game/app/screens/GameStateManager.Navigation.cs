@@ -1,12 +1,15 @@
 namespace Pictaro.App;
 
+/// <summary>The pages of the home screen that others lead back to.</summary>
+public enum SCREEN_TYPE { NONE, FRIENDS_TAB, EVENTS_TAB, ARTBOOK_TAB }
+
 /// <summary>The ways to the common screens.</summary>
 public sealed partial class GameStateManager
 {
     /// <summary>Back to the home screen, or to a new one when there is none below.</summary>
     public static void Home(GameStateHomeContext? context = null, bool isFromLoadingScreen = false, bool checkForPopups = false)
     {
-        if (Instance is not { } states || ForceUpdateManager.CheckForForceUpgrade()) return;
+        if (Instance is not { } states || ForceUpdateManager.CheckForForceUpgrade() || PlayerManager.Instance!.CheckForAccountSuspension()) return;
         if (states.Contains<GameStateHome>()) states.PopUntil<GameStateHome>();
         else states.Add<GameStateHome, GameStateHomeContext>(context ?? new() { isFromLoadingScreen = isFromLoadingScreen });
         if (checkForPopups) DynamicPopupManager.Instance!.CheckAndShowDynamicPopup();
@@ -18,4 +21,35 @@ public sealed partial class GameStateManager
 
     public static void GoToCorvaneEmailAuthCode(CorvaneAccountAuthCodeFlow authCodeFlowBase) =>
         Instance?.Add<GameStateCorvaneEmailAuthCode, CorvaneEmailAuthCodeContext>(new() { corvaneAccountAuthCodeFlowBase = authCodeFlowBase });
+
+    /// <summary>The page that is open now, to come back to. The events do not count: what is opened from them closes over them.</summary>
+    public static SCREEN_TYPE GetCurrentScreenType() => (Instance?.CurrentState() as GameStateHome)?.ViewController?.View.Selected switch
+    {
+        HomeTab.Friends => SCREEN_TYPE.FRIENDS_TAB,
+        HomeTab.ArtBook => SCREEN_TYPE.ARTBOOK_TAB,
+        _ => SCREEN_TYPE.NONE,
+    };
+
+    /// <summary>Home, and there to this page.</summary>
+    public static void TransitionBasedOnScreenType(SCREEN_TYPE screenType, bool checkForPopups = false)
+    {
+        GetToHomeScreen(checkForPopups && screenType == SCREEN_TYPE.NONE)?.Select(screenType switch
+        {
+            SCREEN_TYPE.FRIENDS_TAB => HomeTab.Friends,
+            SCREEN_TYPE.EVENTS_TAB => HomeTab.Events,
+            SCREEN_TYPE.ARTBOOK_TAB => HomeTab.ArtBook,
+            _ => HomeTab.Home,
+        });
+    }
+
+    /// <summary>None when the way home is closed.</summary>
+    public static HomeScreen? GetToHomeScreen(bool checkForPopups = false)
+    {
+        Home(checkForPopups: checkForPopups);
+        return (Instance?.CurrentState() as GameStateHome)?.ViewController?.View.Alive();
+    }
+
+    /// <summary>Also while other screens cover it.</summary>
+    public static HomeScreen? GetHomeScreenFromStack() =>
+        Instance?.gameStates.OfType<GameStateHome>().FirstOrDefault(state => state.ViewController != null)?.ViewController!.View.Alive();
 }

@@ -102,6 +102,21 @@ public class StackTests
     }
 
     [Fact]
+    public void A_page_of_the_home_screen_is_found_again()
+    {
+        using var game = new RunningGame();
+        Assert.Equal(SCREEN_TYPE.NONE, GameStateManager.GetCurrentScreenType());
+        foreach (var (page, shown) in new[] { (SCREEN_TYPE.FRIENDS_TAB, HomeTab.Friends), (SCREEN_TYPE.ARTBOOK_TAB, HomeTab.ArtBook), (SCREEN_TYPE.NONE, HomeTab.Home) })
+        {
+            GameStateManager.TransitionBasedOnScreenType(page);
+            Assert.Equal((page, shown), (GameStateManager.GetCurrentScreenType(), GameStateManager.GetHomeScreenFromStack()!.Selected));
+            game.States.Add<A, PlainContext>(new());
+        }
+        Assert.Equal(SCREEN_TYPE.NONE, GameStateManager.GetCurrentScreenType());
+        Assert.NotNull(GameStateManager.GetHomeScreenFromStack());
+    }
+
+    [Fact]
     public void Screens_switched_by_their_ids_lead_back()
     {
         using var game = new RunningGame();
