@@ -60,6 +60,24 @@ public sealed partial class AuthenticationUtil
         else if (result.ErrorValue!.LoginError != LoginError.SecuringCanceledLogin) OpenGenericLoginFailure(Describe(result.ErrorValue.LoginError) ?? T("Recover_Failure"), method);
     }
 
+    /// <summary>Lets go of one login. The account stays.</summary>
+    public async Task SignOutByAuthenticationMethod(AuthenticationMethod method, Action? onSuccessLogout = null, Action? onBeforeSignOutFlow = null, Action? onFailureLogout = null)
+    {
+        if (Kit is not { } kit) return;
+        onBeforeSignOutFlow?.Invoke();
+        foreach (var channel in kit.Flow.LoginChannels.Where(channel => channel.AuthenticationMethod == method))
+        {
+            var result = await channel.Logout();
+            if (result.IsSuccessful)
+            {
+                onSuccessLogout?.Invoke();
+                continue;
+            }
+            OpenGenericLoginFailure(T("Authentication_Method_Logout_Failure", method), method);
+            onFailureLogout?.Invoke();
+        }
+    }
+
     /// <summary>Forgets the player on this computer and starts anew.</summary>
     public async Task LogOut()
     {

@@ -19,6 +19,13 @@ public sealed partial class AuthenticationUtil
     /// <summary>The account is anonymous: nobody could get at it from another computer.</summary>
     public static bool IsAnnonymousAccount => Account?.IsAnonymous == true;
 
+    /// <summary>The address at which the player can be reached for certain; empty while there is none.</summary>
+    public static string GetSignedUpEmailId() => Account?.UserAccount?.Email is { Verified: true } email ? email.Id : "";
+
+    /// <summary>Whether the player wants the account back that a sign-on token leads to.</summary>
+    public static Task<bool> SsoAccountRecoveryOption(SsoTokenInfo info) => PopupManager.Instance!.ShowInReturnToSelection(
+        "welcome_popup", info.UserAccount.Email?.Id is { Length: > 0 } address ? address : info.UserAccount.Name);
+
     /// <summary>Signs in as the last player here, or as a new guest.</summary>
     public Task<Result<AccountDetails, LoginErrorInfo>> SignIn()
     {

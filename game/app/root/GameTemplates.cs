@@ -30,5 +30,6 @@ public static class GameTemplates
         AddPopup("marketing_opt", MarketingOptPopup.Build);
         AddPopup("allLogout", LogoutPopUp.Build);
         AddPopup("guest_login_ftue", GuestLoginFTUEPopup.Build);
+        AddPopup("welcome_popup", WelcomePopup.Build);
     }
 }

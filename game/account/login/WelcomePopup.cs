@@ -1,0 +1,22 @@
+namespace Pictaro.Account;
+
+/// <summary>Asks a player whom this computer knows from before whether it is him. Takes his address or name; answers yes or no.</summary>
+public sealed class WelcomePopup : Popup
+{
+    TextGraphic title = null!;
+
+    public static SceneObject Build(SceneObject parent)
+    {
+        var popup = parent.Message("WelcomePopup", "", "wave");
+        var view = popup.Object.Add<WelcomePopup>();
+        view.title = popup.Paragraph("Title", "", TextSize.Head);
+        popup.Button("CreateNew", T("Sso_Create_New"), Tone.Pale, clicked: () => view.Hide(false, [false]));
+        popup.Button("UseExisting", T("Sso_Use_Existing"), clicked: () => view.Hide(false, [true]));
+        return popup.Object;
+    }
+
+    protected override void OnShowing(object?[]? inData)
+    {
+        if (inData is [string { Length: > 0 } name, ..]) title.Text = T("Sso_Title", name);
+    }
+}
