@@ -14,8 +14,12 @@ sealed class BakedPicture : IDisposable
 
     const int LargestArea = 1080 * 1920;
 
+    /// <summary>Pixels that may be made within one painting, so that no frame gets long by it.</summary>
+    const int AreaPerPainting = 400_000;
+
     static readonly List<BakedPicture> all = [];
-    static int paintings;
+    static readonly SKPaint fade = new();
+    static int areaLeft = AreaPerPainting;
 
     SKImage? image;
     Matrix3x2 seenAt;
@@ -23,19 +27,23 @@ sealed class BakedPicture : IDisposable
     int seen;
     int lastPainting;
 
+    /// <summary>How often the tree has been painted.</summary>
+    public static int Paintings { get; private set; }
+
     /// <summary>Ends a painting of the whole tree.</summary>
     public static void EndPainting()
     {
-        if (++paintings % Forgetting != 0) return;
+        areaLeft = AreaPerPainting;
+        if (++Paintings % Forgetting != 0) return;
         for (var i = all.Count - 1; i >= 0; i--)
-            if (paintings - all[i].lastPainting > Forgetting)
+            if (Paintings - all[i].lastPainting > Forgetting)
                 all[i].Dispose();
     }
 
     /// <summary>Draws the image if there is one for this place; false when the picture itself has to be drawn.</summary>
-    public bool Draw(SKCanvas canvas, SKPicture picture, Rect bounds, in Matrix3x2 toPixels)
+    public bool Draw(SKCanvas canvas, SKPicture picture, Rect bounds, in Matrix3x2 toPixels, float alpha = 1)
     {
-        lastPainting = paintings;
+        lastPainting = Paintings;
         // Whole and half pixels are the usual places and must not fall on either side by chance.
         var whole = new Vector2(MathF.Floor(toPixels.M31 + 0.25f), MathF.Floor(toPixels.M32 + 0.25f));
         var place = toPixels;
@@ -47,7 +55,8 @@ sealed class BakedPicture : IDisposable
         }
         if (image == null && (++seen <= Patience || !Bake(picture, bounds.Transform(place)))) return false;
         canvas.ResetMatrix();
-        canvas.DrawImage(image, corner.X + whole.X, corner.Y + whole.Y, new SKSamplingOptions(SKFilterMode.Nearest));
+        fade.ColorF = new SKColorF(1, 1, 1, alpha);
+        canvas.DrawImage(image, corner.X + whole.X, corner.Y + whole.Y, new SKSamplingOptions(SKFilterMode.Nearest), fade);
         return true;
     }
 
@@ -70,6 +79,9 @@ sealed class BakedPicture : IDisposable
         var (left, top) = ((int)MathF.Floor(area.X), (int)MathF.Floor(area.Y));
         var (width, height) = ((int)MathF.Ceiling(area.XMax) - left, (int)MathF.Ceiling(area.YMax) - top);
         if (width <= 0 || height <= 0 || (long)width * height > LargestArea) return false;
+        // What is larger than that has a painting to itself.
+        if (areaLeft < AreaPerPainting && width * height > areaLeft) return false;
+        areaLeft -= width * height;
         using var surface = SKSurface.Create(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Premul));
         if (surface == null) return false;
         surface.Canvas.SetMatrix((seenAt * Matrix3x2.CreateTranslation(-left, -top)).ToSkia());

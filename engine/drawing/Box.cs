@@ -30,12 +30,12 @@ public sealed class Box
     public Vector2 Pivot { get => pivot; set => Set(ref pivot, value); }
 
     /// <summary>Where the pivot lies, seen from its place between the anchors.</summary>
-    public Vector2 Position { get => position; set => Set(ref position, value); }
+    public Vector2 Position { get => position; set => Move(ref position, value); }
     public Vector2 SizeDelta { get => sizeDelta; set => Set(ref sizeDelta, value); }
-    public Vector2 Scale { get => scale; set => Set(ref scale, value); }
+    public Vector2 Scale { get => scale; set => Move(ref scale, value); }
 
     /// <summary>Degrees, counter-clockwise.</summary>
-    public float Rotation { get => rotation; set => Set(ref rotation, value); }
+    public float Rotation { get => rotation; set => Move(ref rotation, value); }
 
     /// <summary>The lower left corner, seen from the lower anchors.</summary>
     public Vector2 OffsetMin
@@ -170,7 +170,16 @@ public sealed class Box
         if (field.Equals(value)) return;
         field = value;
         MarkStale();
-        Engine.Redraw();
+        SceneObject.Redraw(Owner);
+    }
+
+    /// <summary>The object itself looks the same at its new place.</summary>
+    void Move<T>(ref T field, T value) where T : IEquatable<T>
+    {
+        if (field.Equals(value)) return;
+        field = value;
+        MarkStale();
+        SceneObject.Redraw(Owner.Parent);
     }
 
     void MarkStale()

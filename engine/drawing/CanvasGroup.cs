@@ -15,7 +15,7 @@ public class CanvasGroup : Component
             value = float.IsNaN(value) ? 0 : Math.Clamp(value, 0, 1);
             if (alpha == value) return;
             alpha = value;
-            Engine.Redraw();
+            SceneObject.Redraw(Object.Parent);
         }
     }
 
@@ -85,7 +85,7 @@ public class Clip : Component
         set
         {
             radius = value;
-            Engine.Redraw();
+            SceneObject.Redraw(Object);
         }
     }
 }
@@ -101,7 +101,7 @@ public class DrawOrder : Component
         set
         {
             order = value;
-            Engine.Redraw();
+            SceneObject.Redraw(Object);
         }
     }
 }

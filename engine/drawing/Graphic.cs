@@ -30,7 +30,7 @@ public abstract class Graphic : Component
     public void Changed()
     {
         stale = true;
-        Engine.Redraw();
+        SceneObject.Redraw(Object);
     }
 
     protected abstract void Paint(Painter p);
@@ -46,7 +46,7 @@ public abstract class Graphic : Component
     }
 
     /// <summary>Draws the graphic unless it lies outside the visible part. The matrix leads from its own units to pixels.</summary>
-    internal void Draw(SKCanvas canvas, in Matrix3x2 toPixels, Rect visible, float scale)
+    internal void Draw(SKCanvas canvas, in Matrix3x2 toPixels, Rect visible, float scale, bool mayBake)
     {
         var size = Box.Size;
         if (size != paintedSize || scale != paintedScale || Fonts.Version != paintedFonts) stale = true;
@@ -57,7 +57,7 @@ public abstract class Graphic : Component
             Record(size, scale);
         }
         if (picture == null || !bounds.Transform(toPixels).Touches(visible)) return;
-        if (isWorthBaking && baked.Draw(canvas, picture, bounds, toPixels)) return;
+        if (mayBake && isWorthBaking && baked.Draw(canvas, picture, bounds, toPixels)) return;
         canvas.SetMatrix(toPixels.ToSkia());
         canvas.DrawPicture(picture);
     }

@@ -3,7 +3,9 @@ namespace Vaelo;
 /// <summary>What a graphic paints with: a canvas in its own units, from the top left of its rectangle, y downwards.</summary>
 public sealed class Painter
 {
-    static readonly SKRect everything = new(-8192, -8192, 8192, 8192);
+    /// <summary>Further than anything reaches that is drawn.</summary>
+    internal static readonly SKRect Everything = new(-8192, -8192, 8192, 8192);
+
     static readonly SKPictureRecorder recorder = new();
 
     readonly SKPaint paint = new() { IsAntialias = true };
@@ -72,7 +74,7 @@ public sealed class Painter
     internal static SKPicture Record(Graphic graphic, Vector2 size, float scale, Action<Painter> draw)
     {
         // With the tree the picture knows afterwards what it really covers.
-        var canvas = recorder.BeginRecording(everything, true);
+        var canvas = recorder.BeginRecording(Everything, true);
         try
         {
             if (size is { X: > 0, Y: > 0 }) draw(new Painter(canvas, size, scale));

@@ -16,6 +16,7 @@ public static class TreePainter
             Canvas = canvas,
             Scale = scale,
             ToPixels = new Matrix3x2(scale, 0, 0, -scale, CanvasRoot.Width / 2 * scale, CanvasRoot.Height / 2 * scale) * start,
+            MayBake = true,
         };
         var visible = CanvasRoot.Rect.Transform(pass.ToPixels);
         foreach (var root in Scene.Current.RootArray) Paint(pass, root, visible, 1);
@@ -29,11 +30,25 @@ public static class TreePainter
         BakedPicture.EndPainting();
     }
 
+    /// <summary>
+    /// Draws an object with all below it in its own units, from its upper left corner, without its own fading. False when that is
+    /// not all of it, because something in it belongs above the rest of the scene.
+    /// </summary>
+    internal static bool TryRecord(SceneObject o, SKCanvas canvas, float scale)
+    {
+        if (!Matrix3x2.Invert(FromCorner(o.Box) * o.Box.ToWorldMatrix, out var toCorner)) return false;
+        var before = lifted.Count;
+        Rect everything = new(-1e6f, -1e6f, 2e6f, 2e6f);
+        PaintWhole(new() { Canvas = canvas, Scale = scale, ToPixels = toCorner, MayBake = false }, o, everything, 1);
+        if (lifted.Count == before) return true;
+        lifted.RemoveRange(before, lifted.Count - before);
+        return false;
+    }
+
     static void Paint(in Pass pass, SceneObject o, Rect visible, float alpha, bool isLifted = false)
     {
         if (!o.Active) return;
-        var box = o.Box;
-        var visuals = box.Visuals;
+        var visuals = o.Box.Visuals;
         if (!isLifted && visuals.Order > 0)
         {
             lifted.Add(new(o, visuals.Order, alpha));
@@ -41,29 +56,41 @@ public static class TreePainter
         }
         var own = visuals.Group?.Alpha ?? 1;
         if (own <= 0) return;
+        if (pass.MayBake)
+        {
+            var toPixels = FromCorner(o.Box) * o.Box.ToWorldMatrix * pass.ToPixels;
+            if (visuals.Still.Draw(pass.Canvas, toPixels, visible, pass.Scale, own)) return;
+        }
         var layer = BeginFade(pass.Canvas, own);
+        PaintWhole(pass, o, visible, alpha * own);
+        if (layer) pass.Canvas.Restore();
+    }
 
-        var graphics = visuals.Graphics;
-        var clip = visuals.Clip;
+    static void PaintWhole(in Pass pass, SceneObject o, Rect visible, float alpha)
+    {
+        var box = o.Box;
+        var graphics = box.Visuals.Graphics;
+        var clip = box.Visuals.Clip;
         if (graphics.Length > 0 || clip != null)
         {
-            var rect = box.Rect;
-            var toPixels = new Matrix3x2(1, 0, 0, -1, rect.X, rect.YMax) * box.ToWorldMatrix * pass.ToPixels;
+            var toPixels = FromCorner(box) * box.ToWorldMatrix * pass.ToPixels;
             foreach (var graphic in graphics)
                 if (graphic.Enabled)
-                    graphic.Draw(pass.Canvas, toPixels, visible, pass.Scale);
+                    graphic.Draw(pass.Canvas, toPixels, visible, pass.Scale, pass.MayBake);
             if (clip != null)
             {
                 pass.Canvas.Save();
-                visible = Cut(pass.Canvas, clip, rect, toPixels, visible);
+                visible = Cut(pass.Canvas, clip, box.Rect, toPixels, visible);
             }
         }
         if (visible is { Width: > 0, Height: > 0 })
             foreach (var child in o.ChildArray)
-                Paint(pass, child, visible, alpha * own);
+                Paint(pass, child, visible, alpha);
         if (clip != null) pass.Canvas.Restore();
-        if (layer) pass.Canvas.Restore();
     }
+
+    /// <summary>From units measured from the upper left corner, y downwards, to those of the box.</summary>
+    static Matrix3x2 FromCorner(Box box) => new(1, 0, 0, -1, box.Rect.X, box.Rect.YMax);
 
     static Rect Cut(SKCanvas canvas, Clip clip, Rect rect, in Matrix3x2 toPixels, Rect visible)
     {
@@ -95,6 +122,9 @@ public static class TreePainter
         public required SKCanvas Canvas { get; init; }
         public required Matrix3x2 ToPixels { get; init; }
         public required float Scale { get; init; }
+
+        /// <summary>Whether what stays the same may be drawn as a finished image.</summary>
+        public required bool MayBake { get; init; }
     }
 }
 

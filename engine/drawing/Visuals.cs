@@ -9,6 +9,9 @@ sealed class Visuals(SceneObject owner)
     Clip? clip;
     DrawOrder? order;
 
+    /// <summary>The object and what lies below it, when nothing in it changes.</summary>
+    public StillTree Still { get; } = new(owner);
+
     /// <summary>In the order of adding, the last one on top.</summary>
     public Graphic[] Graphics => Gathered().graphics;
     public CanvasGroup? Group => Gathered().group is { Enabled: true } found ? found : null;

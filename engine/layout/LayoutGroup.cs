@@ -99,7 +99,7 @@ public abstract class LayoutGroup : Component, ILayoutElement, ILayoutController
         if (EqualityComparer<T>.Default.Equals(field, value)) return;
         field = value;
         Layout.MarkDirty(Object);
-        Engine.Redraw();
+        SceneObject.Redraw(Object);
     }
 
     protected override void OnEnabled()
@@ -185,7 +185,7 @@ public class LayoutElement : Component, ILayoutElement
     {
         field = value;
         Layout.MarkDirty(Object);
-        Engine.Redraw();
+        SceneObject.Redraw(Object);
     }
 }
 
@@ -216,6 +216,6 @@ public class ContentFitter : Component, ILayoutSelfController
     {
         field = value;
         Layout.MarkDirty(Object);
-        Engine.Redraw();
+        SceneObject.Redraw(Object);
     }
 }

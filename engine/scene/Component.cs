@@ -20,7 +20,7 @@ public abstract class Component : INode
             if (enabled == value) return;
             enabled = value;
             RefreshRunning();
-            Engine.Redraw();
+            SceneObject.Redraw(Object);
         }
     }
 
@@ -62,7 +62,7 @@ public abstract class Component : INode
         RefreshRunning();
         Dismantle();
         Object.Forget(this);
-        Engine.Redraw();
+        SceneObject.Redraw(Object);
     }
 
     internal void Attach(SceneObject owner)

@@ -71,7 +71,7 @@ public sealed class SceneObject : INode
             if (Parent is null) Scene.Current.RootArray = value;
             else Parent.children = value;
             Parent?.Box.ChildrenChanged();
-            Engine.Redraw();
+            Redraw(Parent);
         }
     }
 
@@ -107,7 +107,7 @@ public sealed class SceneObject : INode
         if (!IsAlive) return component;
         components = [.. components, component];
         Scene.Create(component);
-        Engine.Redraw();
+        Redraw(this);
         return component;
     }
 
@@ -194,6 +194,13 @@ public sealed class SceneObject : INode
         foreach (var component in GetAllBelow<Component>().ToArray()) component.Dismantle();
     }
 
+    /// <summary>Something has changed that is seen on an object or below it.</summary>
+    internal static void Redraw(SceneObject? changed)
+    {
+        for (var at = changed; at != null; at = at.Parent) at.Box.Visuals.Still.Changed();
+        Engine.Redraw();
+    }
+
     internal void Forget(Component component) => components = [.. components.Where(c => c != component)];
 
     public override string ToString() => Parent is null ? Name : $"{Parent}/{Name}";
@@ -220,7 +227,7 @@ public sealed class SceneObject : INode
         if (now == ActiveInTree) return;
         ActiveInTree = now;
         Parent?.Box.ChildrenChanged();
-        Engine.Redraw();
+        Redraw(Parent);
         foreach (var component in components)
         {
             if (!now) component.StopAll();

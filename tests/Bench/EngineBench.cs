@@ -20,7 +20,7 @@ static unsafe class EngineBench
     public static void Run()
     {
         CompareStart();
-        Run(Self("idle-list"), "");
+        using (var idle = Process.Start(Self("idle-list"))!) idle.WaitForExit();
         InWindow(static (host, surface) =>
         {
             Scroll(host, surface);
@@ -46,36 +46,30 @@ static unsafe class EngineBench
 
     static void CompareStart()
     {
-        var game = ServerProcess.Program;
-        var own = new List<double>();
-        var bare = new List<double>();
-        for (var i = 0; i < 7; i++)
-        {
-            bare.Add(Run(Self("bare-window"), "first picture"));
-            own.Add(Run(new ProcessStartInfo("dotnet", [game, "--profile", "bench"]), "first picture"));
-        }
-        own.Sort();
-        bare.Sort();
-        Report($"first picture after {own[3]:0} ms, a bare window takes {bare[3]:0} ms", own[3] / bare[3], 1.5, "x");
+        // A folder of its own, because every player's folder can be used only once at a time.
+        var folder = Directory.CreateTempSubdirectory("pictaro-bench-").FullName;
+        var game = new ProcessStartInfo("dotnet", [ServerProcess.Program]) { Environment = { ["XDG_DATA_HOME"] = folder, ["LOCALAPPDATA"] = folder } };
+        var times = Enumerable.Range(0, 7).Select(_ => (Bare: FirstPicture(Self("bare-window")), Game: FirstPicture(game))).ToArray();
+        Directory.Delete(folder, recursive: true);
+        var (bare, own) = (times.Select(time => time.Bare).Order().ElementAt(3), times.Select(time => time.Game).Order().ElementAt(3));
+        Report($"first picture after {own:0} ms, a bare window takes {bare:0} ms", own / bare, 1.5, "x");
     }
 
     static ProcessStartInfo Self(string argument) => new("dotnet", [typeof(EngineBench).Assembly.Location, argument]);
 
-    /// <summary>Milliseconds until the process writes a line with this text and is ended; without a text it runs to its end and its lines are shown.</summary>
-    static double Run(ProcessStartInfo start, string until)
+    /// <summary>Milliseconds until the process says that its window shows something. Then it is ended.</summary>
+    static double FirstPicture(ProcessStartInfo start)
     {
         start.RedirectStandardError = true;
         var clock = Stopwatch.StartNew();
         using var process = Process.Start(start)!;
-        while (process.StandardError.ReadLine() is { } line)
-        {
-            if (until == "") Console.WriteLine(line);
-            else if (line.Contains(until)) break;
-        }
+        string? line;
+        do line = process.StandardError.ReadLine();
+        while (line?.Contains("first picture") == false);
         var taken = clock.Elapsed.TotalMilliseconds;
-        if (until != "") process.Kill(entireProcessTree: true);
+        process.Kill(entireProcessTree: true);
         process.WaitForExit();
-        return taken;
+        return line != null ? taken : throw new InvalidOperationException($"{start.ArgumentList[0]} has shown nothing.");
     }
 
     static void OpenBareWindow()
@@ -123,8 +117,8 @@ static unsafe class EngineBench
             var frame = Engine.FrameCount;
             yield return new WaitSeconds(Seconds);
             var bytes = (GC.GetAllocatedBytesForCurrentThread() - allocated) / (Engine.FrameCount - frame);
-            Console.Error.WriteLine(Line("50 cards at rest, one core", (Environment.CpuUsage.TotalTime - before).TotalSeconds / Seconds * 100, 2, "%"));
-            Console.Error.WriteLine(Line("50 cards at rest, memory per frame", bytes, 0, "bytes"));
+            Console.WriteLine(Line("50 cards at rest, one core", (Environment.CpuUsage.TotalTime - before).TotalSeconds / Seconds * 100, 2, "%"));
+            Console.WriteLine(Line("50 cards at rest, memory per frame", bytes, 0, "bytes"));
             Engine.Quit();
         }
     }

@@ -61,6 +61,63 @@ public sealed class PaintTests : IDisposable
         Assert.Equal(kept, Pixels());
     }
 
+    /// <summary>Rows of a list are kept as pictures, and must not outlive what they show.</summary>
+    [Fact]
+    public void Every_change_below_a_resting_object_is_seen()
+    {
+        var row = Block("row", 20, 30, 400, 100, "#2050FF");
+        row.Add<CanvasGroup>().Alpha = 0.8f;
+        var window = Block("window", 10, 10, 80, 80, "#FFFFFF", row);
+        window.Add<Clip>().Radius = 20;
+        var photo = Block("photo", 10, 10, 100, 100, "#FF0000", window);
+        var text = new SceneObject("text", row).Add<TextGraphic>();
+        text.Box.Place(40, 0, 280, 100);
+        text.Alignment = Alignment.MiddleLeft;
+        text.Text = "Hello 海";
+        using var screen = new SKBitmap(500, 200);
+        using var canvas = new SKCanvas(screen);
+        byte[] Seen()
+        {
+            canvas.Clear();
+            TreePainter.Paint(canvas, 1);
+            return screen.Bytes;
+        }
+        (string Name, Action Change)[] changes =
+        [
+            ("nothing", () => { }),
+            ("place", () => photo.Box.Position += new Vector2(15, 0)),
+            ("size", () => photo.Box.SetWidth(30)),
+            ("colour", () => photo.Get<Graphic>()!.Color = Color.Parse("#00FF00")),
+            ("text", () => text.Text = "Bye 海"),
+            ("language", () => Fonts.Language = "zh_CN"),
+            ("clip", () => window.Get<Clip>()!.Radius = 0),
+            ("switch", () => window.Get<Clip>()!.Enabled = false),
+            ("order", () => text.Object.MoveToBack()),
+            ("addition", () => Block("new", 300, 20, 50, 50, "#FFFF00", row)),
+            ("fading within", () => window.Add<CanvasGroup>().Alpha = 0.3f),
+            ("own fading", () => row.Get<CanvasGroup>()!.Alpha = 1),
+            ("own size", () => row.Box.SetSize(300, 60)),
+            ("turn", () => row.Box.Rotation = 10),
+            ("hiding", () => photo.Active = false),
+            ("lifting", () => text.Object.Add<DrawOrder>().Order = 1),
+            ("end", () => window.Destroy()),
+            ("move to another parent", () => text.Object.SetParent(null)),
+        ];
+        byte[]? before = null;
+        foreach (var (name, change) in changes)
+        {
+            for (var i = 0; i < 10; i++) Seen();
+            change();
+            var seen = Seen();
+            foreach (var o in row.GetAllBelow<Component>().Select(c => c.Object).Append(text.Object)) SceneObject.Redraw(o);
+            var fresh = Seen();
+            Assert.True(seen.Zip(fresh).Max(p => Math.Abs(p.First - p.Second)) <= 8, $"{name} is not seen");
+            Assert.False(before?.SequenceEqual(fresh) == true, $"{name} changes nothing");
+            before = fresh;
+        }
+        Fonts.Language = "";
+    }
+
     [Fact]
     public void Nothing_is_drawn_while_nothing_changes()
     {
