@@ -83,10 +83,16 @@ public sealed class SocialJourney(RunningServer server) : IClassFixture<RunningS
         Assert.True(game.Play(() => Finder.UpdateSelfPlayerDocument(new() { ["playerName"] = "Doris" + me.Id, ["XP"] = 5 })));
 
         // Another copy adds a level; a save of this one is lost on its way, and what it carried arrives with a later one.
-        var other = await Read();
-        other["level"] = 9;
-        other["version"] = (int)other["_version"]!;
-        Assert.Equal(200, (await me.Call("PUT", "blob/finderDoc", other.ToJsonString())).Status);
+        int saved;
+        do
+        {
+            var other = await Read();
+            other["level"] = 9;
+            other["version"] = (int)other["_version"]!;
+            saved = (await me.Call("PUT", "blob/finderDoc", other.ToJsonString())).Status;
+        }
+        while (saved == 409);
+        Assert.Equal(200, saved);
         game.Line.Choose = request => request.StartsWith("PUT") && request.EndsWith("finderDoc") ? Fault.Cut : null;
         Assert.False(game.Play(() => Finder.UpdateSelfPlayerDocument(new() { ["drawingsCount"] = 3 })));
         game.Line.Choose = _ => null;
