@@ -7,6 +7,7 @@ using Microsoft.AspNetCore.Hosting.Server;
 using Microsoft.AspNetCore.Hosting.Server.Features;
 using Microsoft.AspNetCore.Http.Features;
 using Microsoft.AspNetCore.Server.Kestrel.Core;
+using Microsoft.Data.Sqlite;
 using Microsoft.Extensions.DependencyInjection;
 
 using Pictaro.Backend.Players;
@@ -130,12 +131,25 @@ public sealed class Server : IAsyncDisposable
                     lastSeen = Environment.TickCount64;
                 if (Environment.TickCount64 - lastSeen >= settings.IdleTime.TotalMilliseconds)
                     return;
-                await context.Database.Change(db => Schema.DeleteExpired(db, context.Clock.Now));
+                await TidyUp();
             }
         }
         catch (OperationCanceledException)
         {
             // Asked to end.
+        }
+    }
+
+    async Task TidyUp()
+    {
+        try
+        {
+            await context.Database.Change(db => Schema.DeleteExpired(db, context.Clock.Now));
+        }
+        catch (SqliteException error)
+        {
+            // A full disk, or a file that another program holds; the next time may go better.
+            context.Journal.Write($"What has run out stays for now: {error.Message}");
         }
     }
 

@@ -55,6 +55,13 @@ public sealed class ServerContext : IDisposable
         }
     }
 
+    /// <summary>Ends whatever a deleted player still has open.</summary>
+    public void SignOut(long player)
+    {
+        Sessions.Forget(player);
+        Realtime.HangUp(player);
+    }
+
     public void Map(Routes routes)
     {
         new IdentityCalls(this).Map(routes);

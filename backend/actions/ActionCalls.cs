@@ -15,12 +15,11 @@ public sealed class ActionCalls(ServerContext server)
     async Task Run(Call call, string name, Action<PlayerAction> action)
     {
         var player = call.Caller.Player;
-        var payload = (await call.Json()).Member("payload");
-        var parameters = payload is null ? [] : RecordCalls.DecodeText(payload.Value.Text("value") ?? "").Split(',');
+        var parameters = (await call.Json()).Member("payload") is { } payload ? RecordCalls.DecodeText(RecordCalls.Value(payload)).Split(',') : [];
         var game = parameters.FirstOrDefault() ?? "";
         try
         {
-            await call.AnswerEncoded(await server.Database.Change(db =>
+            await call.AnswerEncoded(await call.Change(db =>
             {
                 var work = new PlayerAction(db, server, player, parameters);
                 action(work);

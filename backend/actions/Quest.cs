@@ -4,6 +4,7 @@ namespace Pictaro.Backend.Actions;
 public sealed class Quest
 {
     const string Event = "QUEST_EVENT";
+    const string Switch = "new_px_quest_event_on_off";
     const long FrameLife = 7 * 86400;
 
     readonly ExperimentSet experiments;
@@ -22,7 +23,7 @@ public sealed class Quest
     {
         var record = RecordTable.Get(db, player, "eventsList", now);
         var quest = record is null ? null : Payload.TryRead(record.Value)?.Member("eventsBlobSave")?.Member(Event);
-        if (quest is null || experiments.VariantNumber("new_px_quest_event_on_off") < 1 || now < quest.Value.Number("startTime") || now > End(quest.Value))
+        if (quest is null || experiments.VariantNumber(Switch) < 1 || now < quest.Value.Number("startTime") || now > End(quest.Value))
             throw new InvalidAction("No quest is on.");
         return quest.Value;
     }
@@ -37,7 +38,8 @@ public sealed class Quest
         var id = milestone.Text("id") ?? "";
         if (!packOfMilestone.TryGetValue(id, out var pack) || !int.TryParse(id.Split('_')[^1], out var number))
             throw new InvalidAction("There is no such milestone.");
-        Step.Reached(action.Db, action.Player, quest.Text("id") ?? "", number);
+        var start = quest.Number("startTime") ?? 0;
+        Step.Reached(action.Db, action.Player, $"quest {start}", number, mayBegin: start == experiments.Number(Switch, "startTime", 0));
 
         var largest = Enumerable.Range(1, 3).Max(bucket => experiments.Real("new_px_quest_reward_multiplier", $"bucket{bucket}_reward_multiplier", 1));
         var multiplier = Math.Clamp(milestone.Real("rewardMultiplier") ?? 1, 0, largest);

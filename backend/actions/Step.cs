@@ -34,13 +34,13 @@ static class Step
         Store(db, player, game, step ?? "", streak);
     }
 
-    /// <summary>The milestones of an event come one after another, each once.</summary>
-    public static void Reached(Connection db, long player, string eventId, int milestone)
+    /// <summary>The milestones of an event come one after another, each once. An event that is over may be ended, not begun.</summary>
+    public static void Reached(Connection db, long player, string eventId, int milestone, bool mayBegin)
     {
         var reached = Last(db, player, eventId).Number;
         if (milestone <= reached)
             throw new DuplicateAction();
-        if (milestone != reached + 1)
+        if (milestone != reached + 1 || reached == 0 && !mayBegin)
             throw new InvalidAction("An earlier milestone is missing.");
         Store(db, player, eventId, "", milestone);
     }

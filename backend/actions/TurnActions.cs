@@ -10,10 +10,15 @@ static class TurnActions
         ["on_playback"] = Playback,
         ["on_give_up"] = action =>
         {
-            Step.Guessed(action.Db, action.Player, action.Text(0));
+            Step.Guessed(action.Db, action.Player, action.Game().Id);
             action.Record.BombsBought = 0;
         },
-        ["on_game_delete"] = action => Step.Forget(action.Db, action.Player, action.Text(0)),
+        ["on_game_delete"] = action =>
+        {
+            // The other player may have deleted it already.
+            if (action.Server.Records.Games(action.Db, action.Text(0)).Count > 0)
+                action.Game();
+        },
         ["on_bomb_consumed"] = action =>
         {
             if (action.Record.Bombs < 1)

@@ -22,6 +22,9 @@ public sealed class Accounts(SecureRecords secureRecords)
         return player;
     }
 
+    public static bool Exists(Connection db, long player) =>
+        db.First("SELECT 1 FROM accounts WHERE player = $1 AND status <> 'delete'", row => true, player);
+
     public static Install AddInstall(Connection db, long player)
     {
         var install = new Install(db.Next("id"), Secrets.New());

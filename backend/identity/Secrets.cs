@@ -7,8 +7,7 @@ static class Secrets
 {
     public static string New() => Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(32));
 
-    public static string NewCode(int digits) =>
-        RandomNumberGenerator.GetInt32((int)Math.Pow(10, digits)).ToString("D" + digits, CultureInfo.InvariantCulture);
+    public static string NewCode(int digits) => RandomNumberGenerator.GetString("0123456789", digits);
 
     public static string Hash(string secret) => Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(secret)));
 

@@ -54,11 +54,12 @@ public sealed class Sessions(Database database, Clock clock)
     {
         if (Find(db, GameToken, token) is not var (owner, found))
             throw new Refusal(403, "cvis.auth.NetworkTokenInvalid", "The session token is not known.");
-        var alive = db.First("SELECT 1 FROM accounts WHERE player = $1 AND status <> 'delete'", row => true, owner);
-        return alive ? new Session(owner, found.Expires) : throw new Refusal(403, "cvis.auth.Exception", "cvis.account.accountNotFound");
+        return Accounts.Exists(db, owner) ? new Session(owner, found.Expires) : throw NoAccount();
     }
 
-    /// <summary>The next call of each of this player's sessions looks its rights up anew.</summary>
+    public static Refusal NoAccount() => new(403, "cvis.auth.Exception", "cvis.account.accountNotFound");
+
+    /// <summary>The next call of each of this player's sessions looks the account up anew.</summary>
     public void Forget(long player)
     {
         foreach (var (hash, session) in remembered)

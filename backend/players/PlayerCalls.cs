@@ -46,7 +46,7 @@ public sealed class PlayerCalls(ServerContext server)
     {
         var caller = call.Caller.Player;
         var json = await call.Json();
-        var saved = await server.Documents.Save(caller, json.Number("playerID") ?? caller, json, json.Number("version"));
+        var saved = await server.Documents.Save(call, json.Number("playerID") ?? caller, json, json.Number("version"));
         if (saved is not null)
             await call.AnswerEncoded(new JsonObject { ["data"] = ToJson(saved) });
         else

@@ -47,9 +47,10 @@ public sealed class PlayerDocuments
     /// Stores a document that was read at the given version. The owner writes all of it; anybody else may only take a player or
     /// a game out of a pool, which is what happens when a match is made. Nothing is returned when another version is current.
     /// </summary>
-    public async Task<PlayerDocument?> Save(long caller, long player, JsonElement sent, long? version)
+    public Task<PlayerDocument?> Save(Call call, long player, JsonElement sent, long? version)
     {
-        var stored = await database.Change(db =>
+        var caller = call.Caller.Player;
+        return call.Change(db =>
         {
             var current = Load(db, player);
             if (current is null && player != caller)
@@ -59,20 +60,17 @@ public sealed class PlayerDocuments
             var text = player == caller ? Own(db, player, sent, current) : Claimed(current!, sent);
             return Store(db, player, current, text);
         });
-        if (stored is not null)
-            documents.AddOrUpdate(player, stored, (_, other) => other.Version > stored.Version ? other : stored);
-        return stored;
     }
 
     static PlayerDocument? Load(Connection db, long player) =>
         db.First("SELECT version, text FROM documents WHERE player = $1",
             row => new PlayerDocument(player, row.GetInt64(0), JsonText.TryParse(row.GetString(1)) ?? default), player);
 
-    static PlayerDocument Store(Connection db, long player, PlayerDocument? current, string text)
+    PlayerDocument Store(Connection db, long player, PlayerDocument? current, string text)
     {
         var stored = new PlayerDocument(player, (current?.Version ?? 0) + 1, JsonText.TryParse(text) ?? default);
         db.Run("INSERT OR REPLACE INTO documents VALUES ($1, $2, $3, $4)", player, stored.Version, stored.Name.ToLowerInvariant(), text);
-        return stored;
+        return documents[player] = stored;
     }
 
     static string Own(Connection db, long player, JsonElement sent, PlayerDocument? current)
@@ -109,10 +107,9 @@ public sealed class PlayerDocuments
     }
 
     /// <summary>Puts documents in place that no player has written yet.</summary>
-    public async Task Seed(IReadOnlyList<(long Player, JsonObject Json)> seeds)
+    public Task Seed(IEnumerable<(long Player, JsonObject Json)> seeds) => database.Change(db =>
     {
-        var stored = await database.Change(db => seeds.Select(seed => Store(db, seed.Player, Load(db, seed.Player), JsonText.Of(seed.Json))).ToList());
-        foreach (var document in stored)
-            documents[document.Player] = document;
-    }
+        foreach (var (player, json) in seeds)
+            Store(db, player, Load(db, player), JsonText.Of(json));
+    });
 }

@@ -19,7 +19,7 @@ static class SeedPlayers
             }
             return known;
         });
-        await server.Documents.Seed([.. players.Zip(names).Select(seed => (seed.First, Document(seed.First, seed.Second, server.Clock.Now, address)))]);
+        await server.Documents.Seed(players.Zip(names).Select(seed => (seed.First, Document(seed.First, seed.Second, server.Clock.Now, address))));
     }
 
     static JsonObject Document(long player, string name, long now, Uri address)

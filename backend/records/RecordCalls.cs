@@ -54,7 +54,7 @@ public sealed class RecordCalls(ServerContext server)
     {
         var caller = call.Caller.Player;
         var payload = await ReadPayload(call);
-        var value = clean(payload.Text("value") ?? "");
+        var value = clean(Value(payload));
         await Save(call, caller, name, value, payload);
     }
 
@@ -62,7 +62,7 @@ public sealed class RecordCalls(ServerContext server)
     {
         _ = call.Caller;
         var payload = await ReadPayload(call);
-        var value = payload.Text("value") ?? "";
+        var value = Value(payload);
         if (Payload.TryRead(value) is not { } record || record.Number("Creator") is not { } owner || record.Text(nameMember) is not { Length: > 0 } name)
             throw Refusal.BadRequest("The record names no owner or no key.");
         // Of a drawing or a guess only the track is kept: that is what its readers ask for.
@@ -74,7 +74,7 @@ public sealed class RecordCalls(ServerContext server)
         var caller = call.Caller.Player;
         var outcome = value is null
             ? Outcome.Malformed
-            : await server.Database.Change(db => server.Records.Save(
+            : await call.Change(db => server.Records.Save(
                 db, caller, owner, name, value, payload.Text("cas") ?? "", payload.Number("ttl") ?? 0));
         await call.AnswerEncoded(Outcome.Answer(owner, name, outcome.ToJson()));
     }
@@ -89,9 +89,9 @@ public sealed class RecordCalls(ServerContext server)
     {
         var caller = call.Caller.Player;
         var payload = await ReadPayload(call);
-        if (Payload.TryRead(payload.Text("value") ?? "") is not { } inbox || inbox.Number("Creator") is not { } recipient)
+        if (Payload.TryRead(Value(payload)) is not { } inbox || inbox.Number("Creator") is not { } recipient)
             throw Refusal.BadRequest("The commands name no inbox.");
-        var outcome = await server.Database.Change(db => server.Records.Append(db, caller, recipient, inbox.Text("Commands") ?? ""));
+        var outcome = await call.Change(db => server.Records.Append(db, caller, recipient, inbox.Text("Commands") ?? ""));
         await call.AnswerEncoded(Outcome.Answer(recipient, RecordKeeper.Inbox, outcome.ToJson()));
     }
 
@@ -99,10 +99,10 @@ public sealed class RecordCalls(ServerContext server)
     {
         var caller = call.Caller.Player;
         var payload = await ReadPayload(call);
-        var named = DecodeText(payload.Text("value") ?? "").Split(',', 2);
+        var named = DecodeText(Value(payload)).Split(',', 2);
         if (named.Length != 2 || !long.TryParse(named[0], NumberStyles.None, CultureInfo.InvariantCulture, out var owner))
             throw Refusal.BadRequest("The request names no record.");
-        var outcome = await server.Database.Change(db => server.Records.Delete(db, caller, owner, named[1], payload.Text("cas") ?? ""));
+        var outcome = await call.Change(db => server.Records.Delete(db, caller, owner, named[1], payload.Text("cas") ?? ""));
         await call.AnswerEncoded(Outcome.Answer(owner, named[1], outcome.ToJson()));
     }
 
@@ -133,6 +133,8 @@ public sealed class RecordCalls(ServerContext server)
 
     internal static async Task<JsonElement> ReadPayload(Call call) =>
         (await call.Json()).Member("payload") ?? throw Refusal.BadRequest("The body has no payload.");
+
+    internal static string Value(JsonElement payload) => payload.Text("value") ?? throw Refusal.BadRequest("The payload has no value.");
 
     internal static string DecodeText(string value)
     {

@@ -1,3 +1,5 @@
+using Pictaro.Backend.Actions;
+
 namespace Pictaro.Backend.Records;
 
 /// <summary>
@@ -81,6 +83,7 @@ public sealed class RecordKeeper(Clock clock)
         if (game is not null)
             foreach (var player in new[] { game.Creator, game.First, game.Second }.Distinct())
             {
+                Step.Forget(db, player, name);
                 RecordTable.Delete(db, player, Drawing + name[Game.Prefix.Length..]);
                 RecordTable.Delete(db, player, Guess + name[Game.Prefix.Length..]);
             }
@@ -99,15 +102,16 @@ public sealed class RecordKeeper(Clock clock)
             .FirstOrDefault(game => game is not null && game.Has(caller) && game.Has(owner));
     }
 
-    /// <summary>A game that the caller plays in, by its creator and id.</summary>
-    internal Game? OwnGame(Connection db, long caller, long creator, string id) =>
-        RecordTable.Get(db, creator, id, clock.Now) is { } record && Game.TryRead(record.Value) is { } game && game.Has(caller) ? game : null;
+    /// <summary>The games of this id. There is one at most, unless somebody has copied another's id.</summary>
+    internal List<Game> Games(Connection db, string id) => id.StartsWith(Game.Prefix, StringComparison.Ordinal)
+        ? [.. RecordTable.Named(db, id, clock.Now).Select(Game.TryRead).OfType<Game>()]
+        : [];
 
     /// <summary>Adds to somebody's inbox. Who sends it is what the session says, whatever the commands claim.</summary>
     public Outcome Append(Connection db, long caller, long recipient, string commands)
     {
         var stored = RecordTable.Get(db, recipient, Inbox, clock.Now);
-        if (stored is null && recipient != caller && !AccountExists(db, recipient))
+        if (stored is null && !Accounts.Exists(db, recipient))
             return Outcome.Missing;
         var value = stored?.Value ?? "";
         var added = InboxText.Add(value, commands, caller, db);
@@ -124,7 +128,4 @@ public sealed class RecordKeeper(Clock clock)
         var seen = long.TryParse(cas, NumberStyles.None, CultureInfo.InvariantCulture, out var token) ? token : stored.Cas;
         return new Outcome { Cas = RecordTable.Put(db, owner, Inbox, InboxText.After(stored.Value, seen)) };
     }
-
-    static bool AccountExists(Connection db, long player) =>
-        db.First("SELECT 1 FROM accounts WHERE player = $1", row => true, player);
 }

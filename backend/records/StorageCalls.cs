@@ -24,8 +24,8 @@ public sealed class StorageCalls(ServerContext server)
     {
         var (caller, owner, name) = Target(call);
         var payload = await RecordCalls.ReadPayload(call);
-        var outcome = await server.Database.Change(db => server.Records.Save(
-            db, caller, owner, name, payload.Text("value") ?? "", create ? "" : payload.Text("cas") ?? "", payload.Number("ttl") ?? 0,
+        var outcome = await call.Change(db => server.Records.Save(
+            db, caller, owner, name, RecordCalls.Value(payload), create ? "" : payload.Text("cas") ?? "", payload.Number("ttl") ?? 0,
             create || payload.Flag("create-on-null") != false));
         await call.Answer(Outcome.Answer(owner, name, outcome.ToJson()));
     }
@@ -33,7 +33,7 @@ public sealed class StorageCalls(ServerContext server)
     async Task Delete(Call call)
     {
         var (caller, owner, name) = Target(call);
-        var outcome = await server.Database.Change(db => server.Records.Delete(db, caller, owner, name, call.Query("cas")));
+        var outcome = await call.Change(db => server.Records.Delete(db, caller, owner, name, call.Query("cas")));
         await call.Answer(Outcome.Answer(owner, name, outcome.ToJson()));
     }
 

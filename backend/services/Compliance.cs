@@ -3,6 +3,16 @@ namespace Pictaro.Backend.Services;
 /// <summary>The state of an account's privacy requests, and the PIN that opens its privacy pages.</summary>
 public sealed class Compliance(ServerContext server)
 {
+    /// <summary>Too long to be found by trying. The game remembers one for a week, on each device its own.</summary>
+    const int PinDigits = 12;
+
+    const int PinLife = 8 * 86400;
+
+    public static bool IsPin(Connection db, long player, string pin, long now) =>
+        Accounts.Exists(db, player) && db.First("SELECT 1 FROM tokens WHERE hash = $1 AND expires > $2", row => true, Hash(player, pin), now);
+
+    static string Hash(long player, string pin) => Secrets.Hash($"pin {player} {pin}");
+
     public void Map(Routes routes)
     {
         routes.Post("/compliance/v1/apps/{app}/players/{player}/pin", async call =>
@@ -10,12 +20,12 @@ public sealed class Compliance(ServerContext server)
             var player = call.Caller.Player;
             if (call.RouteNumber("player") != player)
                 throw Refusal.Denied("A PIN is given to its own player.");
-            var pin = Secrets.NewCode(6);
-            await server.Database.Change(db => db.Run("UPDATE accounts SET pin = $1, pin_tries = 0 WHERE player = $2", Secrets.Hash(pin), player));
+            var (pin, now) = (Secrets.NewCode(PinDigits), server.Clock.Now);
+            await call.Change(db => db.Run("INSERT INTO tokens VALUES ($1, 'pin', $2, $3, $4, '')", Hash(player, pin), player, now, now + PinLife));
             await call.Answer(new JsonObject
             {
                 ["status_code"] = 0,
-                ["data"] = new JsonObject { ["app_id"] = (int)call.RouteNumber("app"), ["player_id"] = player, ["pin"] = pin },
+                ["data"] = new JsonObject { ["app_id"] = call.RouteNumber("app"), ["player_id"] = player, ["pin"] = pin },
             });
         });
 

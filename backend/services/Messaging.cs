@@ -28,12 +28,13 @@ public sealed class Messaging(ServerContext server)
         var contact = new JsonObject();
         foreach (var member in json.EnumerateObject().Where(member => member.Name is "email" or "locale" or "opt_out" or "platform" or "product_id"))
             contact[member.Name] = JsonNode.Parse(member.Value.GetRawText());
-        await server.Database.Change(db =>
+        await call.Change(db =>
         {
             db.Run("INSERT OR REPLACE INTO contacts VALUES ($1, $2, $3)", player, channel, JsonText.Of(contact));
             if (channel == "email" && json.Number("opt_out") is { } optedOut)
                 db.Run("UPDATE people SET marketing = $1 WHERE id = (SELECT person FROM accounts WHERE player = $2) AND email = $3",
                     optedOut == 0, player, json.Text("email") ?? "");
+            return true;
         });
         await call.Answer(new JsonObject { ["status"] = 0 });
     }

@@ -6,8 +6,6 @@ namespace Pictaro.Backend.Services;
 /// </summary>
 public sealed class PrivacyPortal(ServerContext server)
 {
-    const int MostTries = 5;
-
     public void Map(Routes routes)
     {
         routes.Get("/portal", call => server.Pages.Show(call, "portal"));
@@ -25,20 +23,10 @@ public sealed class PrivacyPortal(ServerContext server)
     {
         var json = await call.Json();
         var player = json.Number("player") ?? 0;
-        var answer = await server.Database.Change(db => IsPin(db, player, json.Text("pin") ?? "") ? work(db, player, json) : null);
-        server.Sessions.Forget(player);
+        var answer = await server.Database.Change(db => Compliance.IsPin(db, player, json.Text("pin") ?? "", server.Clock.Now) ? work(db, player, json) : null);
+        if ((string?)answer?["status"] == "delete")
+            server.SignOut(player);
         await call.Answer(answer ?? throw Refusal.Denied("The PIN is not right, or it has run out. The game shows a new one."));
-    }
-
-    static bool IsPin(Connection db, long player, string pin)
-    {
-        var (hash, tries) = db.First("SELECT coalesce(pin, ''), pin_tries FROM accounts WHERE player = $1 AND status <> 'delete'",
-            row => (row.GetString(0), row.GetInt64(1)), player);
-        if (string.IsNullOrEmpty(hash) || tries >= MostTries)
-            return false;
-        var right = Secrets.Same(hash, Secrets.Hash(pin));
-        db.Run("UPDATE accounts SET pin_tries = $1 WHERE player = $2", right ? 0 : tries + 1, player);
-        return right;
     }
 
     static JsonObject State(Connection db, long player) => db.First("SELECT status, coalesce(data_sale, '') FROM accounts WHERE player = $1",
@@ -79,7 +67,7 @@ public sealed class PrivacyPortal(ServerContext server)
     void Erase(Connection db, long player)
     {
         db.Run("DELETE FROM people WHERE id = (SELECT person FROM accounts WHERE player = $1)", player);
-        db.Run("UPDATE accounts SET person = NULL, pin = NULL WHERE player = $1", player);
+        db.Run("UPDATE accounts SET person = NULL WHERE player = $1", player);
         foreach (var table in new[] { "installs", "steps", "contacts" })
             db.Run($"DELETE FROM {table} WHERE player = $1", player);
         db.Run("DELETE FROM records WHERE owner = $1", player);

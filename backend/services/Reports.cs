@@ -12,7 +12,7 @@ public sealed class Reports(ServerContext server)
         if (json.Number("reportedCvid") is null or <= 0)
             throw Refusal.BadRequest("The report names nobody.");
         var id = Guid.NewGuid().ToString("N");
-        await server.Database.Change(db => db.Run("INSERT INTO reports VALUES ($1, $2, $3, $4)", id, player, json.GetRawText(), server.Clock.Now));
+        await call.Change(db => db.Run("INSERT INTO reports VALUES ($1, $2, $3, $4)", id, player, json.GetRawText(), server.Clock.Now));
         // The answer's one member is named by the report's id.
         await call.Answer(new JsonObject { [id] = true });
     });

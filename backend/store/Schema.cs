@@ -48,6 +48,11 @@ static class Schema
         ALTER TABLE events ADD COLUMN place INTEGER;
         CREATE UNIQUE INDEX events_place ON events (batch, place);
         """,
+        """
+        CREATE INDEX records_name ON records (name);
+        ALTER TABLE accounts DROP COLUMN pin;
+        ALTER TABLE accounts DROP COLUMN pin_tries;
+        """,
     ];
 
     public static void Prepare(Connection db)

@@ -34,11 +34,11 @@ public sealed class Conversations(ServerContext server)
             throw Denied("read");
         var invited = json.Items("subscribers").Select(player => player.AsNumber() ?? 0).Where(player => player > 0).Take(MostSubscribers).ToList();
         var lifetime = json.Number("ttl") is > 0 and var asked ? asked : DefaultLifetime;
-        var joined = await server.Database.Change(db =>
+        var joined = await call.Change(db =>
         {
             var now = server.Clock.Now;
             var conversation = Load(db, id) ?? new Conversation(id, caller, [], now, now, lifetime, 0);
-            if (!conversation.Has(caller))
+            if (!MayTakePart(db, conversation, caller))
                 throw Denied("read");
             foreach (var player in invited)
                 conversation.Subscribers.TryAdd(player, now);
@@ -57,15 +57,19 @@ public sealed class Conversations(ServerContext server)
         return parts.Length != 3 || parts[1] is not ("block" or "unBlock") || parts[0] == caller.ToString(CultureInfo.InvariantCulture);
     }
 
+    /// <summary>A conversation named after a game is its players', whoever opened it. When the game is gone they may still say so.</summary>
+    bool MayTakePart(Connection db, Conversation conversation, long player) =>
+        server.Records.Games(db, conversation.Id) is { Count: > 0 } games ? games.Exists(game => game.Has(player)) : conversation.Has(player);
+
     async Task Message(Call call)
     {
         var caller = call.Caller.Player;
         var json = await call.Json();
         var id = Id(json);
-        var conversation = await server.Database.Change(db =>
+        var conversation = await call.Change(db =>
         {
             var found = Load(db, id) ?? throw NotThere();
-            if (!found.Has(caller))
+            if (!MayTakePart(db, found, caller))
                 throw Denied("write");
             return Store(db, found with { LastMessage = found.LastMessage + 1 });
         });
@@ -73,7 +77,7 @@ public sealed class Conversations(ServerContext server)
         var text = json.Text("text") ?? "";
         JsonNode Meta() => json.Member("meta") is { } meta ? JsonNode.Parse(meta.GetRawText())! : new JsonObject();
         foreach (var player in conversation.Subscribers.Keys.Append(conversation.Creator).Distinct().Where(player => player != caller))
-            await server.Realtime.Publish(player, "conversation", new JsonObject
+            server.Realtime.Publish(player, "conversation", new JsonObject
             {
                 ["type"] = "message",
                 ["conversationID"] = id,

@@ -93,12 +93,15 @@ public sealed class Realtime(ServerContext server)
         line.Player = session.Player;
         var takenOver = earlier is not null && earlier != line;
         if (takenOver)
-        {
-            await Refuse(earlier!, "session", TakenOver, "The player has signed in elsewhere.", close: true);
-            await earlier!.Close();
-        }
+            _ = Dismiss(earlier!);
         var app = long.TryParse(token[2], NumberStyles.None, CultureInfo.InvariantCulture, out var id) ? id : 0;
         await line.Send($"session gid:{app} uid:{session.Player} prior_sessions_closed:{(takenOver ? 1 : 0)}");
+    }
+
+    async Task Dismiss(Line line)
+    {
+        await Refuse(line, "session", TakenOver, "The player has signed in elsewhere.", close: true);
+        await line.Close();
     }
 
     static string Field(string text, string key)
@@ -118,7 +121,16 @@ public sealed class Realtime(ServerContext server)
         return line.Send($"isys close:{(close ? 1 : 0)} error:{JsonText.Of(error)}");
     }
 
-    /// <summary>Tells a player something, if there is a line to him.</summary>
-    public Task Publish(long player, string service, JsonNode message) =>
-        lines.TryGetValue(player, out var line) ? line.Send($"ipub type:{service} msg:{JsonText.Of(message)}") : Task.CompletedTask;
+    /// <summary>Tells a player something, if there is a line to him. Whoever speaks does not wait for a slow listener.</summary>
+    public void Publish(long player, string service, JsonNode message)
+    {
+        if (lines.TryGetValue(player, out var line))
+            _ = line.Send($"ipub type:{service} msg:{JsonText.Of(message)}");
+    }
+
+    public void HangUp(long player)
+    {
+        if (lines.TryGetValue(player, out var line))
+            _ = line.Close();
+    }
 }

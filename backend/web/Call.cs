@@ -19,6 +19,13 @@ public sealed class Call(HttpContext http, ServerContext server)
     /// <summary>Who calls, as the session's token says; nothing else in a request can tell it.</summary>
     public Session Caller => caller ??= server.Sessions.Authorise(http.Request.Headers.Authorization.ToString());
 
+    /// <summary>Makes a change in the caller's name. The account may have been deleted since the call began.</summary>
+    public Task<T> Change<T>(Func<Connection, T> work)
+    {
+        var player = Caller.Player;
+        return server.Database.Change(db => Accounts.Exists(db, player) ? work(db) : throw Sessions.NoAccount());
+    }
+
     public string Route(string name) => http.Request.RouteValues[name] as string ?? "";
 
     public long RouteNumber(string name) =>

@@ -39,14 +39,12 @@ static class JsonText
     public static IEnumerable<JsonElement> Items(this JsonElement json, string name) =>
         json.Member(name) is { ValueKind: JsonValueKind.Array } list ? list.EnumerateArray() : [];
 
-    /// <summary>
-    /// Parses a record's text. The game writes an absent value as nothing at all after the colon; here it becomes null.
-    /// </summary>
+    /// <summary>Parses what a caller sends, which may be whatever the game writes.</summary>
     public static JsonElement? TryParse(string text)
     {
         try
         {
-            using var document = JsonDocument.Parse(FillGaps(text));
+            using var document = JsonDocument.Parse(Mend(text));
             return document.RootElement.Clone();
         }
         catch (JsonException)
@@ -55,24 +53,52 @@ static class JsonText
         }
     }
 
-    static string FillGaps(string text)
+    /// <summary>
+    /// The game writes an absent value as nothing at all after the colon; here it becomes null. And it may cut a name in the
+    /// middle of a character: half a character would parse, but fail whoever reads it later.
+    /// </summary>
+    static string Mend(string text)
     {
-        StringBuilder? filled = null;
+        StringBuilder? mended = null;
         var copied = 0;
         var quoted = false;
         for (var i = 0; i < text.Length; i++)
         {
-            if (quoted && text[i] == '\\')
-                i++;
-            else if (text[i] == '"')
+            var next = text.AsSpan(i).IndexOfAny('"', quoted ? '\\' : ':');
+            if (next < 0)
+                break;
+            i += next;
+            if (text[i] == '"')
                 quoted = !quoted;
-            else if (!quoted && text[i] == ':' && i + 1 < text.Length && text[i + 1] is ',' or '}')
+            else if (text[i] == ':')
             {
-                filled ??= new StringBuilder();
-                filled.Append(text, copied, i + 1 - copied).Append("null");
-                copied = i + 1;
+                if (i + 1 < text.Length && text[i + 1] is ',' or '}')
+                    Replace(i + 1, 0, "null");
             }
+            else if (char.IsHighSurrogate(Escaped(text, i)) && char.IsLowSurrogate(Escaped(text, i + 6)))
+                i += 11;
+            else if (char.IsSurrogate(Escaped(text, i)))
+            {
+                Replace(i, 6, @"\ufffd");
+                i += 5;
+            }
+            else
+                i++;
         }
-        return filled?.Append(text, copied, text.Length - copied).ToString() ?? text;
+        return mended?.Append(text, copied, text.Length - copied).ToString() ?? text;
+
+        void Replace(int at, int length, string piece)
+        {
+            mended ??= new StringBuilder();
+            mended.Append(text, copied, at - copied).Append(piece);
+            copied = at + length;
+        }
     }
+
+    /// <summary>What an escape like "\u0041" at this place stands for.</summary>
+    static char Escaped(string text, int at) =>
+        at + 6 <= text.Length && text[at] == '\\' && text[at + 1] == 'u'
+            && ushort.TryParse(text.AsSpan(at + 2, 4), NumberStyles.AllowHexSpecifier, CultureInfo.InvariantCulture, out var unit)
+            ? (char)unit
+            : '\0';
 }

@@ -74,12 +74,30 @@ public class ActionTests(RunningServer server) : IClassFixture<RunningServer>
             await stranger.Act("on_draw", game, player.Id, 7, 5, 0, 2),
             await player.Act("on_draw", "game_none", player.Id, 7, 5, 0, 2),
             await player.Act("on_draw", game, player.Id),
+            await stranger.Act("on_give_up", game),
+            await stranger.Act("on_game_delete", game, player.Id, 7),
+            await player.Act("on_give_up", "game_none"),
             await player.Act("on_purchase/coins", "no such pack", 0),
             await player.Act("on_rewarded_ad_watched/quest_event_skip_task", "a", "b", "c", "d"),
         };
         Assert.All(refused, answer => Assert.Equal((422, "[Error]: Invalid blob update requested"), (answer.Status, answer.Text)));
         Assert.Equal(before, (await player.Call("GET", "blob/securePlayerBlob")).Cas("secure_data", player.Id));
         Assert.Equal(404, (await player.Save("securePlayerBlob", "{}", before)).Status);
+    }
+
+    [Fact]
+    public async Task Deleting_a_game_pays_nothing_anew()
+    {
+        var (player, other) = (await server.SignUp(), await server.SignUp());
+        var game = await StartGame(player, other.Id);
+        Task<Answer> Delete(Player who) => who.Act("on_game_delete", game, player.Id, other.Id);
+        Assert.Equal(200, (await player.Act("on_draw", game, player.Id, other.Id, 5, 0, 2)).Status);
+        Assert.Equal(200, (await Delete(player)).Status);
+        Assert.Equal(202, (await player.Act("on_draw", game, player.Id, other.Id, 5, 0, 2)).Status);
+
+        await player.Call("DELETE", "blob/gameBlob", $$$"""{"payload":{"ttl":0,"cas":"","value":"{{{Player.Base64($"{player.Id},{game}")}}}"}}""");
+        // Whoever comes second finds the game gone and gets rid of it all the same.
+        Assert.Equal((200, 422), ((await Delete(other)).Status, (await other.Act("on_give_up", game)).Status));
     }
 
     [Fact]

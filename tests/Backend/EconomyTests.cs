@@ -113,15 +113,15 @@ public class EconomyTests(OpenServer server) : IClassFixture<OpenServer>
     {
         var player = await server.SignUp();
         JsonNode? cas = null;
-        async Task<int> Complete(int milestone)
+        async Task<int> Complete(int milestone, int start)
         {
             var saved = await player.Save("eventListBlob",
-                $$$"""{"eventsBlobSave":{"QUEST_EVENT":{"id":"quest_event_1","startTime":1,"duration":9000000000,"unlockLevel":4,"milestone":{"id":"quest_m_{{{milestone}}}","rewardId":"r2","rewardMultiplier":"99","milestoneTasks":[{"DRAW":{"id":"t","taskType":"SEND_DRAWING","skipCost":"30"} } ]} } },"eventsStats":{},"eventsColorPacks":{}}""", cas);
+                $$$"""{"eventsBlobSave":{"QUEST_EVENT":{"id":"quest_event_{{{start}}}","startTime":{{{start}}},"duration":9000000000,"unlockLevel":4,"milestone":{"id":"quest_m_{{{milestone}}}","rewardId":"r2","rewardMultiplier":"99","milestoneTasks":[{"DRAW":{"id":"t","taskType":"SEND_DRAWING","skipCost":"30"} } ]} } },"eventsStats":{},"eventsColorPacks":{}}""", cas);
             cas = saved.Entry("eventsList", player.Id)["data"]!["cas"];
             return (await player.Act("on_milestone_completion", 3, "quest_event")).Status;
         }
-        foreach (var (milestone, status) in new[] { (2, 422), (1, 200), (1, 202), (2, 200) })
-            Assert.Equal((milestone, status), (milestone, await Complete(milestone)));
+        foreach (var (milestone, start, status) in new[] { (2, 1, 422), (1, 1, 200), (1, 1, 202), (1, 2, 422), (2, 1, 200) })
+            Assert.Equal((milestone, start, status), (milestone, start, await Complete(milestone, start)));
         Assert.Equal(200, (await player.Act("on_quest_task_skip", "SEND_DRAWING")).Status);
         var wallet = await player.Wallet();
         Assert.Equal(StartCoins + 25 - 30, (int)wallet["Coins"]!);
@@ -141,6 +141,7 @@ public class EconomyTests(OpenServer server) : IClassFixture<OpenServer>
         foreach (var expected in rewards)
             Assert.Equal(expected, (await player.Act("on_solo_normalmode_win")).Json["rewards"]!.ToJsonString());
         Assert.Equal("""{"Coins_free":1}""", (await player.Act("on_solo_freemode_win")).Json["rewards"]!.ToJsonString());
+        await player.Act("on_game_delete", "solo", player.Id, 0);
         Assert.Equal(422, (await player.Act("on_solo_freemode_win")).Status);
         Assert.Equal(200, (await player.Act("on_solo_hint_reveal")).Status);
         Assert.Equal(StartCoins + 2 + 2 + 50 + 1 - 10, (int)(await player.Wallet())["Coins"]!);

@@ -24,13 +24,46 @@ public class PrivacyTests(RunningServer server) : IClassFixture<RunningServer>
     }
 
     [Fact]
-    public async Task A_pin_is_not_found_out_by_trying()
+    public async Task Nothing_comes_back_after_a_deletion()
     {
-        var player = await server.SignUp();
-        var pin = (string)(await player.Send("POST", $"compliance/v1/apps/1/players/{player.Id}/pin", "{}")).Json["data"]!["pin"]!;
-        for (var i = 0; i < 5; i++)
-            Assert.Equal(403, (await server.Send("POST", "portal/state", $$"""{"player":{{player.Id}},"pin":"wrong"}""")).Status);
-        Assert.Equal(403, (await server.Send("POST", "portal/state", $$"""{"player":{{player.Id}},"pin":"{{pin}}"}""")).Status);
+        var (player, other) = (await server.SignUp(), await server.SignUp());
+        using var line = new SignalTests.Line(server.Server.RealtimePort);
+        await line.Say($"5 session access_token:nat|47|1|{player.Token} cid:3\r\n");
+        Assert.StartsWith("session ", await line.Hear());
+        var pin = await Pin(player);
+        Task<Answer> Deletion(string step) => server.Send("POST", "portal/deletion", $$"""{"player":{{player.Id}},"pin":"{{pin}}","step":"{{step}}"}""");
+        await Deletion("ask");
+
+        // Saves that are on their way while the account goes.
+        var saves = Enumerable.Range(0, 200).Select(i =>
+            player.Save("drawingBlob", $$"""{"Creator":{{player.Id}},"DrawingKey":"drawing_{{i}}","DrawingData":"YQ=="}""")).ToList();
+        Assert.Equal(200, (await Deletion("confirm")).Status);
+        await Task.WhenAll(saves);
+        var (ids, names) = (string.Join(',', Enumerable.Repeat(player.Id, 200)), string.Join(',', Enumerable.Range(0, 200).Select(i => $"\"drawing_{i}\"")));
+        var left = await other.Call("POST", "blob/multiGameBlob", $$$"""{"payload":{"ids":[{{{ids}}}],"blob-names":[{{{names}}}]}}""");
+        Assert.All(Enumerable.Range(0, 200), i => Assert.Equal("No data.", (string)left.Entry($"drawing_{i}", player.Id)["error_data"]!["reason"]!));
+
+        Assert.Null(await line.Hear());
+        var told = await other.Call("PUT", "blob/inboxBlob",
+            $$$"""{"payload":{"value":"{{{Player.Base64($$"""{"Creator":{{player.Id}},"Commands":"CommandType-AddGame:UniqueID-Ab3:SourceUserID-1"}""")}}}"}}""");
+        Assert.Equal("No data.", (string)told.Entry("inbox", player.Id)["error_data"]!["reason"]!);
+    }
+
+    static async Task<string> Pin(Player player) =>
+        (string)(await player.Send("POST", $"compliance/v1/apps/1/players/{player.Id}/pin", "{}")).Json["data"]!["pin"]!;
+
+    [Fact]
+    public async Task A_pin_opens_its_own_player_for_as_long_as_the_game_remembers_it()
+    {
+        var (player, other) = (await server.SignUp(), await server.SignUp());
+        Task<Answer> Enter(Player whose, string pin) => server.Send("POST", "portal/state", $$"""{"player":{{whose.Id}},"pin":"{{pin}}"}""");
+        // Two devices have asked, and each remembers its own.
+        var (first, second) = (await Pin(player), await Pin(player));
+        Assert.Equal(403, (await Enter(other, first)).Status);
+        await server.Send("POST", $"clock/advance/{7 * 86400}");
+        Assert.Equal((200, 200), ((await Enter(player, first)).Status, (await Enter(player, second)).Status));
+        await server.Send("POST", $"clock/advance/{86400}");
+        Assert.Equal(403, (await Enter(player, first)).Status);
     }
 
     [Theory]

@@ -64,6 +64,16 @@ public class SearchTests(RunningServer server) : IClassFixture<RunningServer>
     }
 
     [Fact]
+    public async Task Half_a_character_spoils_nobody_s_search()
+    {
+        var player = await server.SignUp();
+        await Save(player, $$"""{"playerID":{{player.Id}},"playerName":"Cut\ud83c","displayName":"\ud83c\udfa8\\ud83c","quickMatchGameID":"\udfa8"}""");
+        var found = (await player.Call("GET", $"blob/finderDoc/ownerId/{player.Id}/version/0")).Json["data"]!;
+        Assert.Equal(("Cut\ufffd", "🎨\\ud83c"), ((string)found["playerName"]!, (string)found["displayName"]!));
+        Assert.Equal([player.Id], await Find(player, "find-player-by-name-substring", """{"playerName":"cut\ufffd"}"""));
+    }
+
+    [Fact]
     public async Task A_lone_player_finds_others()
     {
         var player = await server.SignUp();

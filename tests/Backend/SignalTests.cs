@@ -74,6 +74,24 @@ public class SignalTests(RunningServer server) : IClassFixture<RunningServer>
     }
 
     [Fact]
+    public async Task A_game_is_talked_about_by_its_players()
+    {
+        var (ann, ben, stranger) = (await server.SignUp(), await server.SignUp(), await server.SignUp());
+        const string id = "game_TalkTalkTalkTalkTalkTalk";
+        await ann.Save("gameBlob", $$"""{"Creator":{{ann.Id}},"GameId":"{{id}}","GameType":0,"Players":[{"PlayerId":{{ann.Id}}},{"PlayerId":{{ben.Id}}}]}""");
+        Task<Answer> Join(Player player) => player.Send("POST", "conversation/join", $$"""{"id":"{{id}}","accessType":"private","subscribers":["{{player.Id}}"]}""");
+        Assert.Equal((403, "conversation.error.accessDenied"), ((await Join(stranger)).Status, (await Join(stranger)).Headers["ERROR-CATEGORY"]));
+        Assert.Equal((200, 200), ((await Join(ann)).Status, (await Join(ben)).Status));
+
+        // Ben has a line and does not listen: Ann is not held up by that.
+        using var deaf = await Open(ben);
+        var clock = Stopwatch.StartNew();
+        for (var i = 0; i < 100; i++)
+            Assert.Equal(200, (await ann.Send("POST", "conversation/message", $$"""{"id":"{{id}}","text":"{{new string('x', 100_000)}}"}""")).Status);
+        Assert.True(clock.Elapsed < TimeSpan.FromSeconds(4), $"It took {clock.Elapsed}.");
+    }
+
+    [Fact]
     public async Task A_second_copy_takes_the_player_over()
     {
         var player = await server.SignUp();

@@ -42,10 +42,36 @@ public class StartUpTests(RunningServer server) : IClassFixture<RunningServer>
     public async Task Reports_are_taken_in(string path, string body, string answer) =>
         Assert.Equal(answer, (await server.Send("POST", path, body)).Text);
 
+    [Fact]
+    public async Task Small_services_answer_in_the_forms_that_their_callers_read()
+    {
+        var player = await server.SignUp();
+        var id = player.Id;
+        foreach (var (method, path, body, answer) in new[]
+        {
+            ("POST", "messaging/v1/app/5002714/channel/email/consent", """{"email":"a@example.org"}""", """{"status":0,"data":{"ask_consent":true}}"""),
+            ("PUT", $"messaging/v1/app/5002714/channel/email/id/{id}", """{"email":"a@example.org","locale":"en_US","opt_out":0}""", """{"status":0}"""),
+            ("POST", "messaging/v1/app/5002714/channel/email/consent", """{"email":"a@example.org"}""", """{"status":0,"data":{"ask_consent":false}}"""),
+            ("POST", "userdata/getUserAttributesV2", $$"""{"appIds":["5002714"],"cvids":["{{id}}"],"userAttrs":["gdpr_request_status.status"]}""", "{}"),
+            ("POST", "px-lambda:release-1/push_notification/app/5002714/userId/7", """{"params":{"username":"Ann"},"experiment":{"assignments":[{"experiment":"e"}],"environment":"production"}}""", "{}"),
+            ("GET", "px-lambda:release-1/friends/app/5002714/snId/1/userId/somebody/friends/", null, """{"error":"This social account is not attached to the player."}"""),
+            ("POST", "px-lambda:release-1/blob/multiGameBlob", """{"payload":{"ids":[],"blob-names":[]}}""", """{"data":{}}"""),
+            ("POST", "track/getAnalyticsFlow", """{"appId":"5002714"}""", """{"data":{"analyticsFlow":"default","isSandbox":false}}"""),
+        })
+            Assert.Equal((path, answer), (path, (await player.Send(method, path, body)).Decoded));
+
+        Task<Answer> Report(long reporter) => player.Send("POST", "csreport/create",
+            $$"""{"reporterCvid":"{{reporter}}","reportedCvid":"7","categoryCodes":[1],"service":"px","reason":"r"}""");
+        Assert.Single((await Report(id)).Json.AsObject());
+        Assert.Equal(403, (await Report(7)).Status);
+        Assert.Equal(403, (await player.Send("PUT", "messaging/v1/app/5002714/channel/pn/id/7", "{}")).Status);
+    }
+
     [Theory]
     [InlineData("GET", "px-lambda:release-1/blob/playerBlob", "", 403, "cvis.auth.NetworkTokenInvalid")]
     [InlineData("PUT", "px-lambda:release-1/blob/playerBlob", "{\"payload\"", 400, "service.badRequest")]
     [InlineData("PUT", "px-lambda:release-1/on_something_unbuilt", "{}", 404, "service.notFound")]
+    [InlineData("PUT", "px-lambda:release-1/blob/playerBlob", "{\"payload\":{\"cas\":\"\"}}", 400, "service.badRequest")]
     [InlineData("POST", "conversation/like", "{}", 404, "conversation.error.objectDoesNotExist")]
     [InlineData("GET", "files/../experiments.json", "", 404, "service.notFound")]
     [InlineData("GET", "files/..%2f..%2fexperiments.json", "", 404, "service.notFound")]

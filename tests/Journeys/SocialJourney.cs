@@ -59,7 +59,8 @@ public sealed class SocialJourney(RunningServer server) : IClassFixture<RunningS
 
         // Nobody speaks of a block for somebody else.
         Assert.False(await Signal(liar, me, $"{other.Id}_block_{me.Id}", "BlockedMe"));
-        Assert.True(await Signal(liar, me, "game_other", "BlockedMe"));
+        Assert.False(await Signal(liar, me, "game_other", "BlockedMe"));
+        Assert.True(await Signal(liar, me, "anything", "BlockedMe"));
         Assert.True(await Signal(other, me, $"{other.Id}_block_{me.Id}", "BlockedMe"));
         Assert.True(game.Host.WaitUntil(() => Friends.IsFriendBlocked(other.Id) && Games.Length == 0));
         Assert.False(Friends.IsFriendBlocked(liar.Id));
