@@ -4,6 +4,8 @@ public class StackTests
 {
     static readonly List<string> calls = [];
 
+    public StackTests() => calls.Clear();
+
     class PlainContext : GameStateContextBase;
 
     abstract class Noted : GameStateBase<PlainContext>
