@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using Pictaro.App;
 using Pictaro.Screens;
 using Vaelo;
@@ -11,13 +12,23 @@ static class GameBench
     const double Limit = 16;
     const string Popups = "Popups/";
 
-    public static void Run() => EngineBench.InWindow(static (host, surface) =>
+    public static void Run()
+    {
+        var folder = Directory.CreateTempSubdirectory("pictaro-bench-").FullName;
+        using (var server = ServerProcess.Start(folder).GetAwaiter().GetResult())
+        {
+            AppSettings.BackEnd = new(server.Address);
+            EngineBench.InWindow(Measure);
+        }
+        Directory.Delete(folder, recursive: true);
+    }
+
+    static void Measure(HeadlessHost host, WindowSurface surface)
     {
         GameScene.Register();
         Scene.Load(Bootstrap.SceneName);
-        // As long as the loading bar takes at least.
-        Longest(200, () => { });
-        Report("home for the first time, longest frame", Longest(30, () => GameStateManager.Home()), 100, "ms");
+        while (Game.Instance is not { LoadingPercentage: >= 99 }) EngineBench.Frame(host, surface);
+        Report("home for the first time, longest frame", Longest(60, () => { }), 100, "ms");
 
         var home = Scene.Current.FindComponent<HomeScreen>()!;
         Report("switching a tab, longest frame", Enum.GetValues<HomeTab>().Max(tab => Longest(20, () => home.Select(tab))), Limit, "ms");
@@ -34,11 +45,17 @@ static class GameBench
         // What starts it happens in the first frame.
         double Longest(int frames, Action start)
         {
-            var began = System.Diagnostics.Stopwatch.GetTimestamp();
+            var began = Stopwatch.GetTimestamp();
             start();
-            var longest = System.Diagnostics.Stopwatch.GetElapsedTime(began).TotalMilliseconds + EngineBench.Frame(host, surface);
-            for (var i = 1; i < frames; i++) longest = Math.Max(longest, EngineBench.Frame(host, surface));
-            return longest;
+            var first = Stopwatch.GetElapsedTime(began).TotalMilliseconds + Frame();
+            return Math.Max(first, Enumerable.Range(1, frames - 1).Max(_ => Frame()));
         }
-    });
+
+        double Frame()
+        {
+            // The host would wait for answers within the frame.
+            while (WebCall.UnderWay > 0) Thread.Sleep(0);
+            return EngineBench.Frame(host, surface);
+        }
+    }
 }
