@@ -9,6 +9,7 @@ public sealed partial class ScreenManager : SingletonComponent<ScreenManager>
     internal void ViewDoneLoading(string id)
     {
         Engine.Log(LogKind.Info, $"{id} is shown.");
+        CrashReporterWrapper.LeaveBreadcrumb("shown", id);
         OnViewDoneLoading?.Invoke(id);
     }
 

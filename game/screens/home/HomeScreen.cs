@@ -44,7 +44,7 @@ public sealed class HomeScreen : Screen
     /// <summary>The back key leads out of the game, unless something over this screen takes it.</summary>
     protected override void Update()
     {
-        if (!Keys.BackPressed || !GameStateManager.Instance!.Current<GameStateHome>() || PopupManager.Instance!.IsAnyPopUpActive()
+        if (!Keys.BackPressed || GameStateManager.Instance?.Current<GameStateHome>() != true || PopupManager.Instance!.IsAnyPopUpActive()
             || FTUEManager.Instance!.IsFTUEActive()) return;
         Keys.UseBack();
         PopupManager.Instance.Show("exitGame");
