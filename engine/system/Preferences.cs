@@ -15,6 +15,9 @@ public sealed class Preferences
     readonly SortedDictionary<string, object> values = new(StringComparer.Ordinal);
     bool changed;
 
+    /// <summary>Why the file could not be read; it is still in the way.</summary>
+    Exception? unread;
+
     public Preferences(string path)
     {
         this.path = path;
@@ -22,14 +25,18 @@ public sealed class Preferences
         {
             if (File.Exists(path)) Read(File.ReadAllBytes(path));
         }
-        catch (Exception e) when (e is JsonException or FormatException or InvalidOperationException or KeyNotFoundException)
+        catch (Exception e)
         {
             values.Clear();
-            SetAside(e);
-        }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
-        {
-            Engine.LogException(e, "Preferences");
+            unread = e;
+            try
+            {
+                SetAside();
+            }
+            catch (Exception notNow) when (notNow is IOException or UnauthorizedAccessException)
+            {
+                Engine.LogException(notNow, "Preferences that cannot be read");
+            }
         }
     }
 
@@ -55,6 +62,7 @@ public sealed class Preferences
         var written = path + ".new";
         try
         {
+            if (unread != null) SetAside();
             using (var file = Create(written))
             {
                 Write(file);
@@ -94,7 +102,7 @@ public sealed class Preferences
         foreach (var entry in document.RootElement.EnumerateObject())
         {
             var value = entry.Value.EnumerateObject().First();
-            var text = value.Value.GetString()!;
+            var text = value.Value.GetString() ?? throw new FormatException($"There is no value for {entry.Name}.");
             values[entry.Name] = value.Name switch
             {
                 "int" => int.Parse(text, CultureInfo.InvariantCulture),
@@ -118,17 +126,12 @@ public sealed class Preferences
         json.WriteEndObject();
     }
 
-    void SetAside(Exception cause)
+    // The player's identity may be in there, so it is never written over.
+    void SetAside()
     {
-        var damaged = path + ".damaged";
-        try
-        {
-            File.Move(path, damaged, overwrite: true);
-            Engine.Log(LogKind.Error, $"The preferences were damaged ({cause.Message}) and now lie in {damaged}. The game starts with defaults.");
-        }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
-        {
-            Engine.LogException(e, "Damaged preferences");
-        }
+        var aside = path + ".damaged";
+        File.Move(path, aside, overwrite: true);
+        Engine.Log(LogKind.Error, $"The preferences could not be read ({unread!.Message}) and now lie in {aside}. The game starts with defaults.");
+        unread = null;
     }
 }

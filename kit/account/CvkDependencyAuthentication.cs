@@ -7,6 +7,10 @@ public sealed record AuthenticationPackage(
     AccountStorePreferences AccountStore, SsoTokenStorePreferences SsoTokenStore, AuthenticationFlowTracking Tracking, AuthenticationFlow Flow,
     MigrationFlow MigrationFlow, AuthenticationFlowSettings Settings);
 
+[Cvk.DependencyUnionExpected("Corvane.Messaging.Braze.Vaelo.CvkDependencyMessagingBrazeVaelo",
+    "Corvane.Messaging.Braze.Authentication.Vaelo.CvkDependencyMessagingBrazeAuthenticationVaelo", required: true)]
+[Cvk.DependencyUnionExpected("Corvane.Metrics.UserAcquisition.CvkDependencyMetricsUserAcquisitionVaelo",
+    "Corvane.Metrics.UserAcquisition.Authentication.Vaelo.CvkDependencyMetricsUserAcquisitionAuthenticationVaelo", required: true)]
 public sealed class CvkDependencyAuthentication
     : Cvk.Dependency<CvkDependencyCorePlatform, CvkDependencyCoreUtil, CvkDependencyServicesCommon, CvkDependencyServicesIdentity, CvkDependencyServicesMessaging>
 {

@@ -1,6 +1,10 @@
 namespace Corvane.Social;
 
 /// <summary>The line to the realtime service, open for as long as somebody is signed in.</summary>
+[Cvk.DependencyUnionExpected("Corvane.Cvk.Services.Conversation.CvkDependencyServicesConversation",
+    "Corvane.Cvk.Services.Conversation.Palvin.CvkDependencyServicesConversationPalvin", required: false)]
+[Cvk.DependencyUnionExpected("Corvane.Cvk.Services.Graph.CvkDependencyServicesGraph",
+    "Corvane.Cvk.Services.Graph.Palvin.CvkDependencyServicesGraphPalvin", required: true)]
 public sealed class CvkDependencyServicesPalvin : Cvk.Dependency<CvkDependencyCorePlatform, CvkDependencyCoreUtil, CvkDependencyServicesCommon>
 {
     public override void Init(Cvk.Builder builder)

@@ -27,6 +27,9 @@ public sealed class PreferencesTests : IDisposable
     [InlineData("")]
     [InlineData("{\"a\": {\"int\": \"1\"")]
     [InlineData("{\"a\": {\"int\": \"one\"}}")]
+    [InlineData("{\"a\": {\"int\": \"99999999999\"}}")]
+    [InlineData("{\"a\": {\"int\": null}}")]
+    [InlineData("{\"a\": {\"text\": null}}")]
     [InlineData("[1]")]
     public void A_damaged_file_is_set_aside(string content)
     {
@@ -38,6 +41,19 @@ public sealed class PreferencesTests : IDisposable
         prefs.SetInt("a", 2);
         prefs.Save();
         Assert.Equal(2, new Preferences(path).GetInt("a"));
+    }
+
+    [Fact]
+    public void A_file_that_cannot_be_read_is_not_overwritten()
+    {
+        var path = Path.Combine(Engine.DataFolder, "p.json");
+        File.WriteAllText(path, "precious");
+        Preferences prefs;
+        using (File.Open(path, FileMode.Open, FileAccess.ReadWrite, FileShare.None)) prefs = new(path);
+        prefs.SetInt("a", 1);
+        prefs.Save();
+        Assert.Equal("precious", File.ReadAllText(path + ".damaged"));
+        Assert.Equal(1, new Preferences(path).GetInt("a"));
     }
 
     [Fact]

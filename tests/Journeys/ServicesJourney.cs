@@ -38,9 +38,13 @@ public sealed class ServicesJourney(RunningServer server) : IClassFixture<Runnin
         return container;
     }
 
+    /// <summary>What follows an answer touches the game, so every answer has to come on the main thread.</summary>
     T Wait<T>(Task<T> task)
     {
-        Assert.True(host.WaitUntil(() => task.IsCompleted));
+        bool? onMainThread = null;
+        task.Callback(_ => onMainThread = Engine.IsMainThread);
+        Assert.True(host.WaitUntil(() => onMainThread != null));
+        Assert.True(onMainThread);
         return task.Result;
     }
 

@@ -23,12 +23,20 @@ public static class CvkReleaseInfo
     /// <summary>For programs whose packages name no release.</summary>
     public static readonly Version CurrentCvkVersion = new("1.1");
 
-    // The place in this list makes the id ("AA", "AB"...), so new packages go to its end.
+    // The place in this list makes the id ("AA", "AB"...), so new packages go to its end. Not every program holds them all.
     static readonly string[] knownPackages =
     [
         "Corvane.Core.Net", "Corvane.Core.Net.Vaelo", "Corvane.Core.Platform", "Corvane.Core.Platform.Vaelo",
-        "Corvane.Content.CvLocalization", "Corvane.Content.CvLocalization.Vaelo", "Corvane.Cvk.Services.Conversation",
-        "Corvane.Cvk.Services.Log", "Corvane.Metrics.Analytics", "Corvane.Metrics.CvTrack", "Corvane.Metrics.UserAcquisition",
+        "Corvane.Core.WebSocket", "Corvane.Core.WebSocket.Vaelo",
+        "Corvane.Content.CvLocalization", "Corvane.Content.CvLocalization.Vaelo",
+        "Corvane.Cvk.Services.Compliance", "Corvane.Cvk.Services.Conversation", "Corvane.Cvk.Services.CsReport",
+        "Corvane.Cvk.Services.Finder", "Corvane.Cvk.Services.Log", "Corvane.Cvk.Services.Palvin",
+        "Corvane.Cvk.Services.ProfanityFilter", "Corvane.Cvk.Services.Storage", "Corvane.Cvk.Services.Track",
+        "Corvane.Messaging.Notifications",
+        "Corvane.Metrics.Analytics", "Corvane.Metrics.Analytics.Services.Log", "Corvane.Metrics.CvTrack",
+        "Corvane.Metrics.UserAcquisition", "Corvane.Metrics.UserAcquisition.Analytics.Vaelo",
+        "Corvane.Metrics.UserAcquisition.Authentication.Vaelo", "Corvane.Metrics.UserAcquisition.CvTrack.Vaelo",
+        "Corvane.Metrics.UserAcquisition.OVRA.Vaelo",
     ];
 
     public static ReleaseInfo GetInfo()

@@ -20,7 +20,7 @@ public static class PrintUtil
                 string text => text,
                 IDictionary dictionary => CollectionToStringNonGeneric(dictionary),
                 IEnumerable collection => CollectionToStringNonGeneric(collection),
-                _ => obj.ToString() ?? "",
+                _ => StringUtil.ToStringInvariant(obj),
             };
         }
         catch (Exception)

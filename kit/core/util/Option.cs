@@ -57,6 +57,10 @@ public static class OptionExtensions
     public static IEnumerable<KeyValuePair<TKey, T>> FlattenValues<TKey, T>(this IEnumerable<KeyValuePair<TKey, Option<T>>> data) =>
         data.Where(pair => pair.Value.IsSet).Select(pair => KeyValuePair.Create(pair.Key, pair.Value.Value));
 
-    public static Option<T> FirstOption<T>(this IEnumerable<T>? collection) =>
-        collection == null ? default : Option<T>.Create(collection.FirstOrDefault());
+    /// <summary>Empty also when the first element is missing itself.</summary>
+    public static Option<T> FirstOption<T>(this IEnumerable<T>? collection)
+    {
+        foreach (var first in collection ?? []) return Option<T>.Create(first);
+        return default;
+    }
 }

@@ -20,6 +20,15 @@ public static class ReflectionHelper
         return true;
     }
 
+    /// <summary>Finds a public static method by its name alone.</summary>
+    public static bool TryResolveStaticMethod(string qualifiedTypeName, string methodName, [NotNullWhen(true)] out MethodInfo? method)
+    {
+        method = TryResolveType(qualifiedTypeName, out var type)
+            ? type.GetMethods(BindingFlags.Public | BindingFlags.Static).FirstOrDefault(each => each.Name == methodName)
+            : null;
+        return method != null;
+    }
+
     /// <summary>Makes an instance; false also when its constructor fails.</summary>
     public static bool TryResolve<T>(string qualifiedTypeName, [MaybeNullWhen(false)] out T result, params object?[] args)
     {
@@ -30,7 +39,7 @@ public static class ReflectionHelper
             result = made;
             return true;
         }
-        catch (Exception e) when (e is MissingMethodException or TargetInvocationException or MemberAccessException)
+        catch (Exception)
         {
             return false;
         }

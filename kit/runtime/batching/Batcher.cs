@@ -38,6 +38,12 @@ public sealed class JobDroppedEventArgs<TJob>(TJob job, JobDroppedCause cause, s
 /// <summary>Sends a batch and reports once, on any thread, what is to become of its jobs.</summary>
 public delegate void RunJobRetryTypeDelegate<TJob>(IReadOnlyList<TJob> jobs, Action<BatchRetryType> callbackWithRetry);
 
+/// <summary>The same, where true asks for another try.</summary>
+public delegate void RunJobRetryDelegate<TJob>(IReadOnlyList<TJob> jobs, Action<bool> callbackWithRetry);
+
+/// <summary>The same, for batches that are never sent again.</summary>
+public delegate void RunJobDelegate<TJob>(IReadOnlyList<TJob> jobs, Action callback);
+
 /// <summary>
 /// Gathers jobs and hands them over in batches: a full batch with the next heartbeat, others after an interval. Jobs
 /// may be added from any thread; everything else happens with the heartbeat.
@@ -62,6 +68,12 @@ public sealed class Batcher<TJob> : IDisposable
         this.settings = settings ?? new(64000, 16, 2000, 5, 3);
         heartBeat.HeartBeat += Update;
     }
+
+    public Batcher(IHeartBeat heartBeat, RunJobRetryDelegate<TJob> runJob, BatcherSettings? settings = null)
+        : this(heartBeat, (jobs, done) => runJob(jobs, again => done(again ? BatchRetryType.CountedRetry : BatchRetryType.None)), settings) { }
+
+    public Batcher(IHeartBeat heartBeat, RunJobDelegate<TJob> runJob, BatcherSettings? settings = null)
+        : this(heartBeat, (jobs, done) => runJob(jobs, () => done(BatchRetryType.None)), settings) { }
 
     public event EventHandler<JobDroppedEventArgs<TJob>>? OnJobDropped;
 

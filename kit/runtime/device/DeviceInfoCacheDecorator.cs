@@ -14,8 +14,11 @@ public sealed class DeviceInfoCacheDecorator : DeviceInfoBase
     {
         Nothing,
 
-        /// <summary>An answer stays; a missing one or a zero is asked for again.</summary>
+        /// <summary>An answer stays; a missing one is asked for again.</summary>
         Answer,
+
+        /// <summary>The same, and a zero counts as missing.</summary>
+        NonZero,
 
         /// <summary>What replaces a missing answer stays as well.</summary>
         Always,
@@ -79,14 +82,14 @@ public sealed class DeviceInfoCacheDecorator : DeviceInfoBase
         Get(device => device.DeviceBatteryChargingStatus, Without(BatteryChargingStatus.NoValue), BatteryChargingStatus.Unknown);
     public override ThermalState ThermalState => Get(device => device.ThermalState, Without(ThermalState.NoValue), ThermalState.Unknown);
 
-    public override int CPUMaxClockSpeedInMhz => Get(device => device.CPUMaxClockSpeedInMhz, Negative, 0, Keep.Answer);
-    public override int CPUNumberOfPhysicalCores => Get(device => device.CPUNumberOfPhysicalCores, Negative, 0, Keep.Answer);
-    public override int CPUNumberOfLogicalCores => Get(device => device.CPUNumberOfLogicalCores, Negative, 0, Keep.Answer);
+    public override int CPUMaxClockSpeedInMhz => Get(device => device.CPUMaxClockSpeedInMhz, Negative, 0, Keep.NonZero);
+    public override int CPUNumberOfPhysicalCores => Get(device => device.CPUNumberOfPhysicalCores, Negative, 0, Keep.NonZero);
+    public override int CPUNumberOfLogicalCores => Get(device => device.CPUNumberOfLogicalCores, Negative, 0, Keep.NonZero);
     public override int GPUMemorySize => Get(device => device.GPUMemorySize, Negative, 0, Keep.Answer);
     public override double DeviceMemoryMB => Get(device => device.DeviceMemoryMB, Negative, 0, Keep.Answer);
-    public override int ScreenWidth => Get(device => device.ScreenWidth, Negative, 0, Keep.Answer);
-    public override int ScreenHeight => Get(device => device.ScreenHeight, Negative, 0, Keep.Answer);
-    public override double ScreenDpi => Get(device => device.ScreenDpi, Negative, 0, Keep.Answer);
+    public override int ScreenWidth => Get(device => device.ScreenWidth, Negative, 0, Keep.NonZero);
+    public override int ScreenHeight => Get(device => device.ScreenHeight, Negative, 0, Keep.NonZero);
+    public override double ScreenDpi => Get(device => device.ScreenDpi, Negative, 0, Keep.NonZero);
     public override double CurrentMemoryMB => Get(device => device.CurrentMemoryMB, Negative, 0);
     public override int DeviceBatteryLevelPercentage => Get(device => device.DeviceBatteryLevelPercentage, Negative, 0);
     public override int DisplayCount => Get(device => device.DisplayCount, Negative, 0);
@@ -151,7 +154,14 @@ public sealed class DeviceInfoCacheDecorator : DeviceInfoBase
             Report(fact, problem, error);
             answer = fallback;
         }
-        if (keep == Keep.Always || (keep == Keep.Answer && problem is null && !EqualityComparer<T>.Default.Equals(answer, default)))
+        var isKept = keep switch
+        {
+            Keep.Always => true,
+            Keep.Answer => problem is null && answer is not null,
+            Keep.NonZero => problem is null && !EqualityComparer<T>.Default.Equals(answer, default),
+            _ => false,
+        };
+        if (isKept)
             cache[fact] = answer!;
         return answer;
     }

@@ -21,10 +21,12 @@ public sealed class ManualHeartBeat : IHeartBeat
 {
     public event Action? HeartBeat;
 
-    public void Pump()
+    public void Pump() => Raise(HeartBeat);
+
+    /// <summary>Each handler on its own: one that fails every time must not stop those after it for good.</summary>
+    internal static void Raise(Action? handlers)
     {
-        // Each handler on its own: one that fails every time must not stop those after it for good.
-        foreach (var handler in Delegate.EnumerateInvocationList(HeartBeat))
+        foreach (var handler in Delegate.EnumerateInvocationList(handlers))
         {
             try { handler(); }
             catch (Exception e) { Log<ManualHeartBeat>.Error(e, "Encountered exception in event handler: HeartBeat."); }
@@ -45,7 +47,7 @@ public sealed class TimerHeartBeat : IHeartBeat
 
     public TimerHeartBeat(ThreadDispatcherBase threadDispatcher, TimeSpan delay)
     {
-        Action beat = () => HeartBeat?.Invoke();
+        Action beat = () => ManualHeartBeat.Raise(HeartBeat);
         timer = new Timer(_ => threadDispatcher.Invoke(beat), null, TimeSpan.Zero, delay);
     }
 

@@ -1,6 +1,6 @@
 namespace Corvane.Runtime;
 
-/// <summary>Beats once per frame on its own, from the moment it is made. A failing handler ends it.</summary>
+/// <summary>Beats once per frame on its own, from the moment it is made.</summary>
 public sealed class VaeloHeartBeat : IHeartBeat
 {
     readonly VaeloThreadDispatcherScript script;
@@ -23,7 +23,7 @@ public sealed class VaeloHeartBeat : IHeartBeat
     {
         while (true)
         {
-            HeartBeat?.Invoke();
+            ManualHeartBeat.Raise(HeartBeat);
             yield return null;
         }
     }

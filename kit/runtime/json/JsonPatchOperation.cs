@@ -35,6 +35,13 @@ public abstract record JsonPatchOperation(string? Path)
         };
     }
 
+    public JsonFragment ToJson()
+    {
+        var json = new JsonFragment();
+        ToJson(json);
+        return json;
+    }
+
     public void ToJson(JsonFragment json)
     {
         json.ObjectBegin();

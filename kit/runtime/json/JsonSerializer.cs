@@ -58,7 +58,7 @@ sealed class JsonSerializer(StringBuilder builder, bool makeHumanReadable)
     {
         if (!groups.TryPeek(out var group))
             return false;
-        if (!group.Items.MoveNext())
+        if (!MoveNext(group))
             End(groups.Pop());
         else
         {
@@ -71,6 +71,20 @@ sealed class JsonSerializer(StringBuilder builder, bool makeHumanReadable)
             group.HasItems = true;
         }
         return true;
+    }
+
+    /// <summary>A sequence that fails on the way ends there.</summary>
+    static bool MoveNext(Group group)
+    {
+        try
+        {
+            return group.Items.MoveNext();
+        }
+        catch (Exception e) when (!group.IsObject)
+        {
+            Log<JsonSerializer>.Error(e, "CvMiniJSON SerializeArray threw an exception: ");
+            return false;
+        }
     }
 
     void BeginMember(Group group, DictionaryEntry member)

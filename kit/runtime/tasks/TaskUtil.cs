@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using static Corvane.Runtime.Continuations;
 
 namespace Corvane.Runtime;
@@ -57,7 +58,7 @@ public static class TaskUtil
             {
                 if (!Preconditions.False(exclusiveTasks.Count >= MaxExclusiveTasks, "Too many exclusive tasks are created {0}", exclusiveTasks.Count))
                     return Task.FromException<T>(new InvalidOperationException("Too many exclusive tasks are created " + exclusiveTasks.Count));
-                exclusiveTasks[id] = queue = new TaskLock { Drained = () => exclusiveTasks.Remove(id) };
+                exclusiveTasks[id] = queue = new TaskLock { Drained = () => Forget(id, queue) };
             }
             result = queue.Enqueue(taskCreator, out isFirst);
         }
@@ -65,12 +66,21 @@ public static class TaskUtil
         return result;
     }
 
-    /// <summary>Drops what waits in any queue and stops the routines that tasks wait for.</summary>
+    /// <summary>Forgets all queues and stops the routines that tasks wait for. What ran or waited there never ends.</summary>
     public static void Cleanup()
     {
         VaeloTaskUtil.Cleanup();
         lock (TaskLock.QueueLock)
+        {
             foreach (var queue in exclusiveTasks.Values) queue.DropWaiting();
+            exclusiveTasks.Clear();
+        }
+    }
+
+    // A queue that was forgotten must not take its successor with it.
+    static void Forget(string id, TaskLock? queue)
+    {
+        if (exclusiveTasks.GetValueOrDefault(id) == queue) exclusiveTasks.Remove(id);
     }
 
     static string NameOf(Delegate function) => function.Method.DeclaringType?.Name + "." + function.Method.Name;
@@ -86,14 +96,16 @@ public static class TaskUtil
     {
         if (tasks.Length == 0) return Task.FromResult(value());
         var result = new TaskCompletionSource<T>();
+        // In the order in which they came: whoever goes on sees the first alone.
+        var errors = new ConcurrentQueue<Exception>();
         var open = tasks.Length;
         foreach (var task in tasks)
         {
             task.WhenEnded(() =>
             {
+                if (task.Exception is { } error) errors.Enqueue(error);
                 if (Interlocked.Decrement(ref open) > 0) return;
-                var errors = tasks.Where(each => each.IsFaulted).Select(each => each.Exception!).ToArray();
-                if (errors.Length > 0) result.SetException(errors);
+                if (!errors.IsEmpty) result.SetException(errors);
                 else if (tasks.Any(each => each.IsCanceled)) result.SetCanceled();
                 else result.SetResult(value());
             });

@@ -73,7 +73,12 @@ public sealed class WebClientNoOp : WebClientBase
     public override WebRequestBase CreateRequest(string url, IReadOnlyDictionary<string, string>? parameters = null)
     {
         var request = CreateRequest(WebMethod.Post, url);
+        if (parameters is null)
+            return request;
         request.Parameters = parameters;
+        request.Text = string.Join('&', parameters.Select(pair => $"{pair.Key}={pair.Value}"));
+        request.Bytes = System.Text.Encoding.UTF8.GetBytes(request.Text);
+        request.Headers["Content-Type"] = "application/x-www-form-urlencoded";
         return request;
     }
 

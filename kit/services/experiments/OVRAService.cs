@@ -113,6 +113,8 @@ public sealed class OVRAService(ServiceClientBase serviceClient, DeviceInfoBase 
     static string ToText(OVRAEnvironment environment) => environment.ToString().ToLowerInvariant();
 }
 
+[Cvk.DependencyUnionExpected("Corvane.Metrics.UserAcquisition.CvkDependencyMetricsUserAcquisitionVaelo",
+    "Corvane.Metrics.UserAcquisition.OVRA.Vaelo.CvkDependencyMetricsUserAcquisitionOvraVaelo", required: true)]
 public sealed class CvkDependencyServicesOvra : Cvk.Dependency<CvkDependencyCorePlatform, CvkDependencyServicesCommon>
 {
     public override void Init(Cvk.Builder builder) =>

@@ -62,6 +62,15 @@ public sealed class CvkTests
             + "containing Bridge or remove the package Some.Where containing basepackage", text);
     }
 
+    [Fact]
+    public void Statistics_name_every_package_of_the_kit()
+    {
+        var info = CvkReleaseInfo.GetInfo();
+        Assert.Equal(typeof(Cvk).Assembly.GetTypes().Count(type => type.Name == "PackageInfo"), info.Packages.Count);
+        Assert.Equal("1-1--1", info.VersionStatString);
+        Assert.StartsWith("AA-3.4.7;AB-2.2.11;", info.PackageStatString);
+    }
+
     static Cvk.Builder NewBuilder() => new(new CvkSettings("app", "1.0"));
 
     class Service(string name) : IDisposable

@@ -16,7 +16,8 @@ public class ReloadTests
         var left = Enumerable.Range(0, 4).Select(_ =>
         {
             Run(host, server.Url);
-            return (Scene.Current.Roots.Count, CountSubscriptions());
+            // The kit has no threads of its own; what keeps one busy from time to time is a timer.
+            return (Scene.Current.Roots.Count, CountSubscriptions(), Timer.ActiveCount);
         }).ToArray();
         Assert.All(left, each => Assert.Equal(left[0], each));
     }

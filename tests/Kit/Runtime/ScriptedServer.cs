@@ -4,9 +4,13 @@ using System.Text;
 
 namespace Kit.Tests.Runtime;
 
-/// <summary>Answers one connection after another with the given texts, and remembers what was asked.</summary>
+/// <summary>Answers one connection after another with the given texts, hangs up after each, and remembers what was asked.</summary>
 sealed class ScriptedServer : IDisposable
 {
+    /// <summary>No answer at all, on a line that stays open.</summary>
+    public const string Silence = "silence";
+
+    readonly TaskCompletionSource stopped = new(TaskCreationOptions.RunContinuationsAsynchronously);
     readonly TcpListener listener = new(IPAddress.Loopback, 0);
 
     public ScriptedServer(params string[] answers)
@@ -21,6 +25,8 @@ sealed class ScriptedServer : IDisposable
                 var read = await client.GetStream().ReadAsync(buffer);
                 lock (Requests)
                     Requests.Add(Encoding.UTF8.GetString(buffer, 0, read));
+                if (answer == Silence)
+                    await stopped.Task;
                 await client.GetStream().WriteAsync(Encoding.UTF8.GetBytes(answer));
             }
         });
@@ -32,5 +38,9 @@ sealed class ScriptedServer : IDisposable
 
     public static string Ok(string body) => $"HTTP/1.1 200 OK\r\nConnection: close\r\nContent-Length: {Encoding.UTF8.GetByteCount(body)}\r\n\r\n{body}";
 
-    public void Dispose() => listener.Stop();
+    public void Dispose()
+    {
+        stopped.SetResult();
+        listener.Stop();
+    }
 }

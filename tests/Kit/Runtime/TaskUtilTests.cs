@@ -44,6 +44,27 @@ public sealed class TaskUtilTests : IDisposable
     }
 
     [Fact]
+    public void A_forgotten_queue_holds_nobody_up()
+    {
+        var (forgotten, running) = (new TaskCompletionSource(), new TaskCompletionSource());
+        Task Run(string name, TaskCompletionSource source) => TaskUtil.RunExclusively(() =>
+        {
+            events.Add(name);
+            return source.Task;
+        }, "record");
+
+        Run("forgotten", forgotten);
+        Run("dropped", forgotten);
+        TaskUtil.Cleanup();
+        Run("next", running);
+        forgotten.SetResult();
+        Run("last", running);
+        Assert.Equal(["forgotten", "next"], events);
+        running.SetResult();
+        Assert.Equal(["forgotten", "next", "last"], events);
+    }
+
+    [Fact]
     public async Task Waiting_for_all_prefers_errors_and_keeps_the_order()
     {
         TaskCompletionSource<int>[] sources = [new(), new(), new()];
@@ -55,9 +76,15 @@ public sealed class TaskUtilTests : IDisposable
         int[] values = await all;
         Assert.Equal([0, 1, 2], values);
 
+        sources = [new(), new()];
+        all = TaskUtil.WhenAll(sources.Select(source => source.Task));
+        sources[1].SetException(new InvalidOperationException("first"));
+        sources[0].SetException(new InvalidOperationException("second"));
+        Assert.Equal("first", all.Exception!.Flatten().InnerExceptions[0].Message);
+
         var failed = Task.FromException(new InvalidOperationException());
-        Assert.True(TaskUtil.WhenAll(Task.FromCanceled(new CancellationToken(true)), failed, all).IsFaulted);
-        Assert.Same(failed, await TaskUtil.WhenAny(new TaskCompletionSource().Task, failed, all));
+        Assert.True(TaskUtil.WhenAll(Task.FromCanceled(new CancellationToken(true)), failed, Task.CompletedTask).IsFaulted);
+        Assert.Same(failed, await TaskUtil.WhenAny(new TaskCompletionSource().Task, failed, Task.CompletedTask));
         Assert.StartsWith("The tasks argument contains no tasks.", Assert.Throws<ArgumentException>(() => { _ = TaskUtil.WhenAny(Array.Empty<Task>()); }).Message);
     }
 

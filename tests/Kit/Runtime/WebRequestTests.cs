@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using Corvane.Core;
 using Corvane.Runtime;
 using Vaelo;
@@ -6,6 +7,8 @@ namespace Kit.Tests.Runtime;
 
 public sealed class WebRequestTests : IDisposable
 {
+    const string GaveUp = "Gave up retrying after low-level network error: The network connection was lost.";
+
     readonly HeadlessHost host = new();
     readonly VaeloWebClient client = new(new NetSettings());
 
@@ -170,6 +173,23 @@ public sealed class WebRequestTests : IDisposable
         Assert.Contains("X-Hook: yes", server.Requests[0]);
         Assert.Contains("Content-Type: application/x-www-form-urlencoded", server.Requests[0]);
         Assert.EndsWith("na+me=a%26b", server.Requests[0]);
+    }
+
+    [Theory]
+    [InlineData(ScriptedServer.Silence, WebError.Timeout, "Request timed out after 1 seconds.", 1)]
+    [InlineData("", WebError.NetworkingError, GaveUp, 4)]
+    [InlineData("HTTP/1.1 200 OK\r\nContent-Length: 50\r\n\r\nhalf", WebError.NetworkingError, GaveUp, 4)]
+    [InlineData("what?", WebError.NetworkingError, GaveUp, 4)]
+    public void ABadServerEndsInAResultInTime(string answer, WebError expected, string message, int attempts)
+    {
+        using var server = new ScriptedServer([.. Enumerable.Repeat(answer, 5)]);
+        using var request = client.CreateRequest(WebMethod.Post, server.Url, "body"u8.ToArray())!;
+        request.TimeoutTimeSpan = TimeSpan.FromSeconds(1);
+        var started = Stopwatch.StartNew();
+        var result = Send(request);
+        Assert.InRange(started.Elapsed.TotalSeconds, 0, 2);
+        Assert.Equal((expected, message, true), (result.ErrorInfo!.Error.ErrorType, result.ErrorInfo.Message, result.IsRetryable));
+        Assert.Equal(attempts, server.Requests.Count);
     }
 
     [Fact]
