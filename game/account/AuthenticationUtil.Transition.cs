@@ -17,7 +17,6 @@ public sealed partial class AuthenticationUtil
         {
             GameManager.Instance!.GameLoaded = true;
             ChooseRoute();
-            CvTrackManager.Instance!.OnSessionStart();
             LoadingController.Succeed();
         }
         catch (Exception e)

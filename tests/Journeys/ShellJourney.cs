@@ -41,6 +41,8 @@ public sealed class ShellJourney(RunningServer server) : IClassFixture<RunningSe
         var reports = (await server.Send("GET", "track/recent?kind=count")).Text;
         foreach (var part in new[] { "loading_start", "loading_complete", "player_guess_rate", "Fresh pencil", "session_duration", "color_wallet" })
             Assert.Contains(part, reports);
+        // Once for each time that somebody came home, by whichever way.
+        Assert.Equal(objects.Count, reports.Split("loading_complete").Length - 1);
 
         game.Line.Choose = _ => Fault.Cut;
         Assert.True(game.Host.WaitUntil(() => Shows("NoInternetConnection"), 30));

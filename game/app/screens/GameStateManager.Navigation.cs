@@ -11,7 +11,12 @@ public sealed partial class GameStateManager
     {
         if (Instance is not { } states || ForceUpdateManager.CheckForForceUpgrade() || PlayerManager.Instance!.CheckForAccountSuspension()) return;
         if (states.Contains<GameStateHome>()) states.PopUntil<GameStateHome>();
-        else states.Add<GameStateHome, GameStateHomeContext>(context ?? new() { isFromLoadingScreen = isFromLoadingScreen });
+        else
+        {
+            states.Add<GameStateHome, GameStateHomeContext>(context ?? new() { isFromLoadingScreen = isFromLoadingScreen });
+            // The first arrival, whether by way of the login screen or not.
+            if (Game.Instance!.isInitializationDone) CvTrackManager.Instance!.OnSessionStart();
+        }
         if (checkForPopups) DynamicPopupManager.Instance!.CheckAndShowDynamicPopup();
     }
 
