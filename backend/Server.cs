@@ -68,14 +68,16 @@ public sealed class Server : IAsyncDisposable
         app = builder.Build();
         app.Use((http, next) =>
         {
-            lastSeen = Environment.TickCount64;
             // A page of the web, open in a browser on this machine, must not get in: neither under a name that it has point here
             // nor by sending from where it is.
             var origin = http.Request.Headers.Origin.ToString();
-            if (IsHere(http.Request.Host.Host) && (origin.Length == 0 || Uri.TryCreate(origin, UriKind.Absolute, out var from) && IsHere(from.Host)))
-                return next(http);
-            http.Response.StatusCode = 421;
-            return Task.CompletedTask;
+            if (!IsHere(http.Request.Host.Host) || origin.Length > 0 && !(Uri.TryCreate(origin, UriKind.Absolute, out var from) && IsHere(from.Host)))
+            {
+                http.Response.StatusCode = 421;
+                return Task.CompletedTask;
+            }
+            lastSeen = Environment.TickCount64;
+            return next(http);
         });
         var routes = new Routes(app, context);
         routes.Get("/", Time);

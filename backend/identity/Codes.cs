@@ -9,12 +9,12 @@ public sealed class Codes(Mailbox mailbox, Clock clock)
     const int MostMails = 10;
 
     readonly Dictionary<string, Code> codes = new(StringComparer.OrdinalIgnoreCase);
-    readonly Dictionary<string, List<long>> sent = new(StringComparer.OrdinalIgnoreCase);
 
     sealed class Code
     {
         public required string Hash;
         public required long Expires;
+        public required List<long> Mails;
         public int Tries;
     }
 
@@ -24,13 +24,13 @@ public sealed class Codes(Mailbox mailbox, Clock clock)
         lock (codes)
         {
             var now = clock.Now;
-            if (!sent.TryGetValue(address, out var times))
-                sent[address] = times = [];
-            times.RemoveAll(time => time < now - Life);
-            if (times.Count >= MostMails)
+            foreach (var (other, old) in codes)
+                if (old.Mails[^1] <= now - Life)
+                    codes.Remove(other);
+            var mails = codes.GetValueOrDefault(address)?.Mails.FindAll(time => time > now - Life) ?? [];
+            if (mails.Count >= MostMails)
                 throw new IdentityRefusal(429, "cvis.request.denied", "Too many codes were asked for. Try again in a few minutes.");
-            times.Add(now);
-            codes[address] = new Code { Hash = Secrets.Hash(code), Expires = now + Life };
+            codes[address] = new Code { Hash = Secrets.Hash(code), Expires = now + Life, Mails = [.. mails, now] };
         }
         mailbox.Send(address, "Your Pictaro code", $"Your code is {code}. It is good for ten minutes.");
     }

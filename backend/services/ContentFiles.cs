@@ -34,7 +34,7 @@ public sealed class ContentFiles(string contentFolder)
     static bool IsPortrait(string path, out long player)
     {
         player = 0;
-        return Path.GetDirectoryName(path) is "Players" or "Bots/BotPics" && Path.GetExtension(path) == ".png"
+        return path[..Math.Max(0, path.LastIndexOf('/'))] is "Players" or "Bots/BotPics" && Path.GetExtension(path) == ".png"
             && long.TryParse(Path.GetFileNameWithoutExtension(path), NumberStyles.None, CultureInfo.InvariantCulture, out player);
     }
 }

@@ -5,7 +5,7 @@ public sealed class Profanity(string contentFolder)
 {
     const string Mark = "<profanity>";
 
-    readonly ConcurrentDictionary<string, HashSet<string>> words = new();
+    readonly Lazy<Dictionary<string, HashSet<string>>> words = new(() => Load(Path.Combine(contentFolder, "profanity")));
 
     public void Map(Routes routes) => routes.Post("/profanityfilter/v2/app/{app}/filter", async call =>
     {
@@ -24,7 +24,8 @@ public sealed class Profanity(string contentFolder)
         }));
         var apart = plain.Split(plain.Where(letter => !char.IsLetter(letter)).Distinct().ToArray(), StringSplitOptions.RemoveEmptyEntries);
         var together = string.Concat(apart);
-        var bad = languages.Split(',', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries).Append("en").Distinct().SelectMany(Words);
+        var bad = languages.Split(',', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries).Append("en").Distinct()
+            .SelectMany(language => words.Value.GetValueOrDefault(language) ?? []);
         return bad.Any(word => apart.Contains(word) || together == word || (IsClearInside(word) && together.Contains(word, StringComparison.Ordinal)))
             ? Mark + text
             : text;
@@ -33,11 +34,7 @@ public sealed class Profanity(string contentFolder)
     /// <summary>Short words stand inside many harmless ones, except where words are written without blanks.</summary>
     static bool IsClearInside(string word) => word.Length > 4 || word[0] >= '\u3000';
 
-    HashSet<string> Words(string language) => words.GetOrAdd(language, _ =>
-    {
-        var path = Path.Combine(contentFolder, "profanity", language + ".txt");
-        return language.All(char.IsAsciiLetter) && File.Exists(path)
-            ? [.. File.ReadAllLines(path).Select(line => line.Trim().ToLowerInvariant()).Where(line => line.Length > 0)]
-            : [];
-    });
+    static Dictionary<string, HashSet<string>> Load(string folder) => Directory.GetFiles(folder, "*.txt").ToDictionary(
+        file => Path.GetFileNameWithoutExtension(file),
+        file => File.ReadLines(file).Select(line => line.Trim().ToLowerInvariant()).Where(line => line.Length > 0).ToHashSet());
 }

@@ -27,6 +27,12 @@ public class RecordTests(RunningServer server) : IClassFixture<RunningServer>
         Assert.Equal(second, (await player.Save("playerBlob", """{"n":2}""", first)).Cas("user", player.Id));
         Assert.Equal("0.0", Result(await player.Save("playerBlob", """{"n":3}""", first), "user", player.Id).Status);
 
+        // Of many writers who have seen the same version, one wins.
+        var rivals = await Task.WhenAll(Enumerable.Range(10, 20).Select(n => player.Save("playerBlob", $$"""{"n":{{n}}}""", second)));
+        second = Assert.Single(rivals, answer => Result(answer, "user", player.Id).Status == "1.0").Cas("user", player.Id);
+        await player.Save("playerBlob", """{"n":2}""", second);
+        second = (await player.Call("GET", "blob/playerBlob")).Cas("user", player.Id);
+
         // The other way to the same record.
         var path = $"storage/v1/app/5002714/privateBlob/user/user/{player.Id}";
         Assert.Equal(Player.Base64("""{"n":2}"""), (await player.Send("GET", path)).Entry("user", player.Id)["data"]!["blob"]!.GetValue<string>());

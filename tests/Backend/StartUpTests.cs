@@ -83,6 +83,16 @@ public class StartUpTests(RunningServer server) : IClassFixture<RunningServer>
         Assert.Equal((status, category), (answer.Status, answer.Headers["ERROR-CATEGORY"]));
     }
 
+    [Fact]
+    public async Task Every_drawing_that_the_computer_players_have_is_there()
+    {
+        const string folder = "files/Bots/BotDrawPlaybacks/Easy/";
+        var words = (await server.Send("GET", folder + "bot_easy.txt")).Text.Split('\n').Select(line => line.Split(':')).ToList();
+        foreach (var word in words)
+            Assert.Equal((word[0], 200), (word[0], (await server.Send("GET", $"{folder}{word[0]}/{word[1]}.bytes")).Status));
+        Assert.Equal(404, (await server.Send("GET", $"{folder}{words[0][0]}/999.bytes")).Status);
+    }
+
     [Theory]
     [InlineData("Ann", "en", false)]
     [InlineData("Scunthorpe_Fan", "en", false)]
