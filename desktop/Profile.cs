@@ -25,16 +25,21 @@ sealed class Profile : IDisposable
     {
         var data = Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create);
         var folder = Path.Combine(data, "Pictaro", "profiles", name);
-        Directory.CreateDirectory(folder);
+        var used = Path.Combine(folder, "in-use");
         try
         {
-            return new(folder, new FileStream(Path.Combine(folder, "in-use"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None));
+            Directory.CreateDirectory(folder);
+            return new(folder, new FileStream(used, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None));
         }
-        catch (IOException)
+        catch (IOException) when (File.Exists(used))
         {
             Console.Error.WriteLine($"\"{name}\" is playing already. Another player: --profile NAME");
-            return null;
         }
+        catch (Exception problem) when (problem is IOException or UnauthorizedAccessException)
+        {
+            Console.Error.WriteLine($"There is no place to keep the game's data: {problem.Message}");
+        }
+        return null;
     }
 
     public void Dispose() => used.Dispose();

@@ -84,7 +84,6 @@ public static partial class Engine
 
     internal static double GameTime { get; private set; }
     internal static bool NeedsDrawing { get; set; } = true;
-    internal static int PostedCount => posted.Count;
 
     static EngineSettings Settings =>
         settings ?? throw new InvalidOperationException("The engine has not been started: a host does that.");

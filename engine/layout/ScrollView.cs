@@ -122,7 +122,6 @@ public class ScrollView : Component, IPointerPrepareDrag, IPointerBeginDrag, IPo
             turn = new(-turn.Y, 0);
         }
         wheelLeft += new Vector2(-turn.X, -turn.Y) * WheelStep * Free;
-        Engine.Redraw();
     }
 
     protected override void Created()

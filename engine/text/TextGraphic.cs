@@ -65,12 +65,10 @@ public class TextGraphic : Graphic, ILayoutElement
     /// <summary>The text without its tags.</summary>
     public string PlainText => Shaped.Text;
 
-    /// <summary>Width of the text in as few lines as it has of its own, and its height in the box as it is.</summary>
-    public Vector2 PreferredSize => new(PreferredWidth, PreferredHeight);
-
     /// <summary>The size in use, after shrinking.</summary>
     public float FittedSize => Fitted.Size;
 
+    /// <summary>Of the text in as few lines as it has of its own.</summary>
     public float PreferredWidth
     {
         get
@@ -80,6 +78,7 @@ public class TextGraphic : Graphic, ILayoutElement
         }
     }
 
+    /// <summary>Of the text in the box as it is.</summary>
     public float PreferredHeight => Fitted.Height;
 
     ShapedText Shaped

@@ -37,7 +37,6 @@ sealed class TextLayout
     public float Size { get; }
     public float Width { get; private set; }
     public float Height { get; private set; }
-    public int LineCount => lines.Count;
 
     /// <summary>Whether all of it lies in the frame without a word being cut.</summary>
     public bool Fits { get; }
