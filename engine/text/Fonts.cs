@@ -102,7 +102,11 @@ sealed class FontFace
         var places = buffer.GetGlyphPositionSpan();
         var unit = Scale / Precision;
         for (var i = 0; i < infos.Length; i++)
-            into.Add(new((ushort)infos[i].Codepoint, this, style, (int)infos[i].Cluster, places[i].XAdvance * unit,
-                new(places[i].XOffset * unit, -places[i].YOffset * unit)));
+        {
+            var (glyph, at) = (infos[i].Codepoint, (int)infos[i].Cluster);
+            // The Latin font kerns a V or an A so close to a space that two words look like one.
+            var advance = text[at] == ' ' ? shaper.GetHorizontalGlyphAdvance(glyph) : places[i].XAdvance;
+            into.Add(new((ushort)glyph, this, style, at, advance * unit, new(places[i].XOffset * unit, -places[i].YOffset * unit)));
+        }
     }
 }

@@ -10,6 +10,7 @@ sealed class ShapedText
 {
     const string NeverFirst = "!%),.:;?]}’”»…·、。，．：；！？」』）】〉》〕ーぁぃぅぇぉっゃゅょゎァィゥェォッャュョヮヵヶ々";
     const string NeverLast = "([{‘“«「『（【〈《〔";
+    const string PhraseEnds = "、。，．：；！？」』）】〉》〕…";
 
     static readonly HarfBuzzSharp.Buffer buffer = new();
 
@@ -34,8 +35,8 @@ sealed class ShapedText
 
     public bool IsSpace(int glyph) => glyphs[glyph].Face != null && Text[glyphs[glyph].Index] is ' ' or '\u3000' or '\u200B' or '\t';
 
-    /// <summary>Whether a new line may begin with this glyph.</summary>
-    public bool MayBreakBefore(int glyph)
+    /// <summary>Whether a new line may begin with this glyph, or even should: not within a compound, nor within a Japanese phrase.</summary>
+    public bool MayBreakBefore(int glyph, bool betweenPhrases)
     {
         if (glyph == 0) return false;
         var at = glyphs[glyph].Index;
@@ -44,6 +45,7 @@ sealed class ShapedText
         if (IsSpace(glyph - 1)) return true;
         var (last, first) = (Text[at - 1], Text[at]);
         if (NeverFirst.Contains(first) || NeverLast.Contains(last)) return false;
+        if (betweenPhrases) return PhraseEnds.Contains(last) || (IsHiragana(last) && !IsHiragana(first) && last is not ('お' or 'ご'));
         return (last == '-' && char.IsLetter(first)) || IsAsian(last) || IsAsian(first);
     }
 
@@ -51,6 +53,9 @@ sealed class ShapedText
 
     /// <summary>Chinese and Japanese may be broken between any two characters.</summary>
     static bool IsAsian(char c) => c is >= '\u2E80' and <= '\u9FFF' or >= '\uF900' and <= '\uFAFF' or >= '\uFF00' and <= '\uFF60';
+
+    /// <summary>A Japanese phrase begins with another script and ends with this one; only the polite prefixes come first.</summary>
+    static bool IsHiragana(char c) => c is >= '\u3041' and <= '\u309F';
 
     void Shape(int start, int end, TextStyle style, FontWeight weight)
     {

@@ -23,7 +23,7 @@ sealed class TextLayout
     {
         this.text = text;
         Size = frame.Size;
-        HasCutWord = Break(frame.Wrap ? frame.Width : float.PositiveInfinity);
+        HasCutWord = Break(frame.Wrap ? frame.Width : float.PositiveInfinity, false);
         if (frame.Wrap && lines.Count > 1 && !HasCutWord) Balance(frame.Width);
         foreach (var line in lines) Width = Math.Max(Width, line.Width);
         var lineHeight = frame.LineHeight;
@@ -43,7 +43,7 @@ sealed class TextLayout
     bool HasCutWord { get; }
 
     /// <summary>Fills the lines up to this width; true when a word was too long and had to be cut.</summary>
-    bool Break(float width)
+    bool Break(float width, bool betweenPhrases)
     {
         lines.Clear();
         var glyphs = text.Glyphs;
@@ -59,7 +59,7 @@ sealed class TextLayout
                 pen = widthWithoutSpace = 0;
                 continue;
             }
-            if (i > start && text.MayBreakBefore(i)) (possible, widthAtPossible) = (i, widthWithoutSpace);
+            if (i > start && text.MayBreakBefore(i, betweenPhrases)) (possible, widthAtPossible) = (i, widthWithoutSpace);
             var advance = glyphs[i].Advance * glyphs[i].Style.SizeAt(Size);
             if (i > start && !text.IsSpace(i) && pen + advance > width + 0.01f)
             {
@@ -91,18 +91,19 @@ sealed class TextLayout
         }
     }
 
-    /// <summary>Makes the lines about equally long: the smallest width that needs no further line.</summary>
+    /// <summary>Makes the lines about equally long: the smallest width that needs no further line. Phrases stay whole if that costs no line either.</summary>
     void Balance(float width)
     {
         var count = lines.Count;
+        var betweenPhrases = !Break(width, true) && lines.Count == count;
         var (least, enough) = (0f, width);
         for (var i = 0; i < 12; i++)
         {
             var middle = (least + enough) / 2;
-            if (Break(middle) || lines.Count > count) least = middle;
+            if (Break(middle, betweenPhrases) || lines.Count > count) least = middle;
             else enough = middle;
         }
-        Break(enough);
+        Break(enough, betweenPhrases);
     }
 
     void Place(in TextFrame frame)

@@ -1,6 +1,9 @@
 namespace Corvane.Ui;
 
-/// <summary>What a popup comes and goes with. Each movement ends the one before it.</summary>
+/// <summary>
+/// What a popup comes and goes with. Each movement ends the one before it. While it lasts nothing on the popup can be pressed: a
+/// second click was meant for what was there before.
+/// </summary>
 public interface IPopupFrame
 {
     Tween PlayIn();
@@ -11,6 +14,9 @@ public interface IPopupFrame
 public sealed class PopupBox : Component, IPopupFrame
 {
     const float LidDrop = 60, Rise = 40, FromScale = 0.92f, ToScale = 0.96f, LidDelay = 0.06f, MascotDelay = 0.12f;
+
+    /// <summary>Part of the way up on which the box becomes visible, or it would jump into the picture.</summary>
+    const float Appearing = 0.5f;
 
     CvHorizontalLayoutGroup? buttons;
     CanvasGroup? fade;
@@ -50,6 +56,8 @@ public sealed class PopupBox : Component, IPopupFrame
     {
         Settle();
         if (fade != null) fade.Alpha = 1;
+        var window = Window.Get<CanvasGroup>()!;
+        window.BlocksPointer = false;
         var dark = Theme.Scrim;
         Begin(Motion.Scrim, alpha => Scrim.Color = dark.WithAlpha(alpha), 0, dark.A);
         if (Lid is { } lid) Begin(Motion.PopupIn, Shift(lid.Box), LidDrop, 0, LidDelay);
@@ -57,9 +65,10 @@ public sealed class PopupBox : Component, IPopupFrame
         var shift = Shift(Window.Box);
         return Begin(Motion.PopupIn, part =>
         {
+            window.Alpha = part / Appearing;
             Window.Box.Scale = new(float.Lerp(FromScale, 1, part));
             shift(-Rise * (1 - part));
-        }, 0, 1);
+        }, 0, 1).Then(() => window.BlocksPointer = true);
     }
 
     /// <summary>Shrinks a little and fades. The popup is still there afterwards.</summary>
@@ -67,6 +76,7 @@ public sealed class PopupBox : Component, IPopupFrame
     {
         Settle();
         fade ??= Object.Get<CanvasGroup>() ?? Object.Add<CanvasGroup>();
+        Window.Get<CanvasGroup>()!.BlocksPointer = false;
         var tween = Motion.PopupOut.Play(this, part =>
         {
             fade.Alpha = 1 - part;
@@ -147,6 +157,7 @@ public static partial class Blocks
         // The window is as high as its box, and the box as high as what is in it.
         var window = popup.Object.Column("Window", 0, outside).Hug(height: true).Sized(width, null).Pin(Alignment.MiddleCenter, 0, mascot == "" ? 0 : 0.22f * mascotSize);
         popup.Window = window.Object;
+        popup.Window.Add<CanvasGroup>();
         if (mascot != "")
         {
             const float hidden = 0.32f;

@@ -5,8 +5,6 @@ public enum ButtonSize { Large, Medium, Small }
 /// <summary>A chunky block that sinks when pressed, with an icon, a text or both.</summary>
 public sealed class PushButton : CvButton, ILayoutElement
 {
-    const float LeastPadding = 12;
-
     float padding;
     string icon = "";
 
@@ -51,7 +49,8 @@ public sealed class PushButton : CvButton, ILayoutElement
     internal void Pad(float sides)
     {
         padding = sides;
-        Content.Fill(MathF.Min(sides, LeastPadding), 0, MathF.Min(sides, LeastPadding), 0);
+        var least = MathF.Min(sides, MathF.Max(12, sides - 14));
+        Content.Fill(least, 0, least, 0);
     }
 }
 

@@ -24,9 +24,11 @@ public sealed class Sheet : Component, IPopupFrame
     Tween Slide(float from, float to)
     {
         var dark = Theme.Scrim;
+        var window = Window.Get<CanvasGroup>()!;
         playing?.Finish();
+        window.BlocksPointer = false;
         Step(from);
-        return playing = Motion.Sheet.Play(this, Step, from, to);
+        return playing = Motion.Sheet.Play(this, Step, from, to).Then(() => window.BlocksPointer = to == 0);
 
         void Step(float y)
         {
@@ -45,6 +47,7 @@ public static partial class Blocks
         var sheet = parent.Group(name).Add<Sheet>();
         sheet.Scrim = sheet.Object.Panel("Scrim", Theme.Scrim, 0);
         var window = sheet.Window = sheet.Object.Group("Window");
+        window.Add<CanvasGroup>();
         (window.Box.AnchorMin, window.Box.AnchorMax, window.Box.Pivot) = (Vector2.Zero, Vector2.UnitX, new(0.5f, 0));
         (window.Box.SizeDelta, window.Box.Position) = (new(0, height), default);
         if (mascot != "")

@@ -16,7 +16,7 @@ public readonly record struct Motion(float Seconds, Ease Ease = Ease.Out, float 
     public static readonly Motion NewWords = new(0.200f);
     public static readonly Motion Arrival = new(0.120f);
     public static readonly Motion Cover = new(0.240f);
-    public static readonly Motion Tab = new(0.200f, Ease.BackOut);
+    public static readonly Motion Tab = new(0.200f, Ease.BackOut, 0.7f);
 
     /// <summary>One round of the pointer's bobbing.</summary>
     public static readonly Motion Pointer = new(0.700f, Ease.InOut);
