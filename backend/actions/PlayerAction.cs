@@ -21,14 +21,9 @@ public sealed class PlayerAction(Connection db, ServerContext server, long playe
             ? number
             : throw new InvalidAction($"Parameter {position} is no number.");
 
-    /// <summary>The game that the first parameter names, and the second its creator where there is one. The player must have a seat in it.</summary>
-    internal Game Game()
-    {
-        var creator = parameters.ElementAtOrDefault(1);
-        return server.Records.Games(db, Text(0))
-            .Find(game => game.Has(player) && (creator is null || creator == game.Creator.ToString(CultureInfo.InvariantCulture)))
-            ?? throw new InvalidAction("The player has no such game.");
-    }
+    /// <summary>The game that the first parameter names. The player must have a seat in it.</summary>
+    internal Game Game() =>
+        server.Records.FindGame(db, Text(0)) is { } game && game.Has(player) ? game : throw new InvalidAction("The player has no such game.");
 
     public void Reward(IEnumerable<Reward> rewards)
     {

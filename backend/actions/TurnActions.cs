@@ -16,7 +16,7 @@ static class TurnActions
         ["on_game_delete"] = action =>
         {
             // The other player may have deleted it already.
-            if (action.Server.Records.Games(action.Db, action.Text(0)).Count > 0)
+            if (action.Server.Records.FindGame(action.Db, action.Text(0)) is not null)
                 action.Game();
         },
         ["on_bomb_consumed"] = action =>

@@ -1,5 +1,8 @@
 namespace Pictaro.Backend.Identity;
 
+/// <summary>What a call works with; everything it changes is changed together or not at all.</summary>
+sealed record Work(Connection Db, JsonElement Json, int App, long Caller);
+
 /// <summary>
 /// Accounts, tokens and mailed codes. Every answer, also a refusal, has one form whose "http_code" says how it went.
 /// Nothing about an account is told or changed before its address is proved by a code.
@@ -8,10 +11,9 @@ public sealed class IdentityCalls(ServerContext server)
 {
     readonly Dictionary<long, string> newAddresses = [];
 
-    Codes Codes => server.Codes;
+    readonly AccountAnswers answers = new(server.Sessions, server.Clock);
 
-    /// <summary>What a call works with; everything it changes is changed together or not at all.</summary>
-    sealed record Work(Connection Db, JsonElement Json, int App, long Caller);
+    Codes Codes => server.Codes;
 
     public void Map(Routes routes)
     {
@@ -75,7 +77,7 @@ public sealed class IdentityCalls(ServerContext server)
     JsonNode Create(Work work)
     {
         if (Login.Read(work.Json, "login") is not { } login)
-            return Created(work, server.Accounts.Create(work.Db, null), null, null);
+            return answers.Created(work, server.Accounts.Create(work.Db, null), null, null);
         var person = Find(work.Db, login);
         var askForCode = false;
         if (person is not null)
@@ -86,7 +88,7 @@ public sealed class IdentityCalls(ServerContext server)
             (person, askForCode) = Welcome(work, login);
         if (Accounts.OfPerson(work.Db, person.Id) is not null)
             throw new IdentityRefusal(409, "cvis.account.exists", "This login has an account already.");
-        return Created(work, server.Accounts.Create(work.Db, person.Id), null, askForCode ? "code" : null);
+        return answers.Created(work, server.Accounts.Create(work.Db, person.Id), null, askForCode ? "code" : null);
     }
 
     JsonNode Recover(Work work)
@@ -94,7 +96,7 @@ public sealed class IdentityCalls(ServerContext server)
         var login = Login.Require(work.Json);
         var person = Find(work.Db, login) ?? throw NoAccount();
         person = Prove(work, login, person);
-        return Created(work, Accounts.OfPerson(work.Db, person.Id) ?? throw NoAccount(), null, null);
+        return answers.Created(work, Accounts.OfPerson(work.Db, person.Id) ?? throw NoAccount(), null, null);
     }
 
     JsonNode RecoverWithCredentials(Work work)
@@ -102,7 +104,7 @@ public sealed class IdentityCalls(ServerContext server)
         var (player, install) = Accounts.ByInstall(work.Db, work.Json);
         return Accounts.PersonOf(work.Db, player) is { } person
             ? throw IdentityRefusal.Challenge(person.Email)
-            : Created(work, player, install, null);
+            : answers.Created(work, player, install, null);
     }
 
     JsonNode Refresh(Work work)
@@ -119,7 +121,7 @@ public sealed class IdentityCalls(ServerContext server)
             Accounts.Verify(work.Db, person);
             Codes.Use(address);
         }
-        return Updated(work, player, null);
+        return answers.Updated(work, player, null);
     }
 
     /// <summary>Serves also to try a typed code, so it leaves the code good and says nothing without one.</summary>
@@ -130,7 +132,7 @@ public sealed class IdentityCalls(ServerContext server)
             Codes.Check(login.Id, login.Secret);
         var person = Find(work.Db, login) ?? throw NoAccount();
         var player = Accounts.OfPerson(work.Db, person.Id) ?? throw NoAccount();
-        return new JsonObject { ["game_account"] = GameAccount(work.App, player), ["user_account"] = UserAccount(person) };
+        return new JsonObject { ["game_account"] = AccountAnswers.GameAccount(work.App, player), ["user_account"] = AccountAnswers.UserAccount(person) };
     }
 
     JsonNode Attach(Work work)
@@ -142,7 +144,7 @@ public sealed class IdentityCalls(ServerContext server)
         if (person is null && login.Type == Login.SignOn)
             throw new IdentityRefusal(403, "cvis.sso.invalid", "The sign-on token is not valid.");
         if (own is not null && own.Id == person?.Id)
-            return Updated(work, work.Caller, null);
+            return answers.Updated(work, work.Caller, null);
         if (own is not null && person is null)
             throw new IdentityRefusal(409, "cvis.userAccount.emailAlreadyAttached", "This account has another e-mail address.");
 
@@ -160,7 +162,7 @@ public sealed class IdentityCalls(ServerContext server)
                 throw new IdentityRefusal(409, "cvis.account.extLoginAttachedToDifferentAccount", "The login has another account.", detail);
         }
         work.Db.Run("UPDATE accounts SET person = $1 WHERE player = $2", person.Id, work.Caller);
-        return Updated(work, work.Caller, askForCode ? "code" : null);
+        return answers.Updated(work, work.Caller, askForCode ? "code" : null);
     }
 
     /// <summary>Mails a code to the new address. The call has no data to answer with.</summary>
@@ -188,7 +190,7 @@ public sealed class IdentityCalls(ServerContext server)
             throw new IdentityRefusal(409, "cvis.cvua.exists", "The address belongs to another account.");
         work.Db.Run("UPDATE people SET email = $1, verified = 1 WHERE id = $2", address, person.Id);
         Codes.Use(address);
-        return Updated(work, work.Caller, null);
+        return answers.Updated(work, work.Caller, null);
     }
 
     JsonNode RequestCode(Work work)
@@ -248,62 +250,4 @@ public sealed class IdentityCalls(ServerContext server)
     }
 
     static IdentityRefusal NoAccount() => new(404, "cvis.account.accountNotFound", "There is no such account.");
-
-    JsonNode Created(Work work, long player, Install? install, string? verification)
-    {
-        install ??= Accounts.AddInstall(work.Db, player);
-        var answer = Updated(work, player, verification);
-        answer["install_credentials"] = new JsonObject { ["id"] = install.Id.ToString(CultureInfo.InvariantCulture), ["secret"] = install.Secret };
-        return answer;
-    }
-
-    JsonObject Updated(Work work, long player, string? verification)
-    {
-        var person = Accounts.PersonOf(work.Db, player);
-        var methods = person is null ? "" : person.Verified ? Login.WithCode : Login.Unverified;
-        var answer = new JsonObject
-        {
-            ["game_account"] = GameAccount(work.App, player),
-            ["cvis_token"] = Token(server.Sessions.Issue(work.Db, Sessions.GameToken, player, methods), withExpiry: true),
-        };
-        if (person is not null)
-        {
-            answer["user_account"] = UserAccount(person);
-            answer["sso_token"] = Token(SignOn(work, person, methods), withExpiry: false);
-        }
-        if (verification is not null)
-            answer["verification_method"] = verification;
-        return answer;
-    }
-
-    /// <summary>The sign-on token that the caller holds, when it is good; it can't be told again from its hash.</summary>
-    IssuedToken SignOn(Work work, Person person, string methods) =>
-        work.Json.Text("sso_token") is { } held && Sessions.Find(work.Db, Sessions.SignOnToken, held) is var (owner, token)
-            && owner == person.Id && token.Expires > server.Clock.Now
-            ? token
-            : server.Sessions.Issue(work.Db, Sessions.SignOnToken, person.Id, methods);
-
-    static JsonObject Token(IssuedToken token, bool withExpiry)
-    {
-        var json = new JsonObject { ["token"] = token.Text, ["issued_at"] = token.Issued.ToString(CultureInfo.InvariantCulture) };
-        if (withExpiry)
-            json["expires_at"] = token.Expires.ToString(CultureInfo.InvariantCulture);
-        json["auth_context"] = token.Methods == "" ? [] : new JsonArray(token.Methods);
-        return json;
-    }
-
-    static JsonObject GameAccount(int app, long player) => new()
-    {
-        ["app_id"] = app,
-        ["player_id"] = player.ToString(CultureInfo.InvariantCulture),
-        ["active"] = true,
-        ["logins"] = new JsonArray(),
-    };
-
-    static JsonObject UserAccount(Person person) => new()
-    {
-        ["id"] = person.Id.ToString(CultureInfo.InvariantCulture),
-        ["name"] = "",
-        ["email"] = new JsonObject { ["id"] = person.Email, ["verified"] = person.Verified, ["marketing_opt_in"] = person.Marketing },
-    };
 }

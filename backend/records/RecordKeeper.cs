@@ -15,14 +15,14 @@ public sealed class RecordKeeper(Clock clock)
     const string Guess = "guessing_";
 
     /// <summary>Games, drawings and guesses are read by whoever has been told their long random names.</summary>
-    static bool IsShared(string name) => name.StartsWith(Game.Prefix, StringComparison.Ordinal) || IsTrack(name);
+    static bool IsOpen(string name) => name.StartsWith(Game.Prefix, StringComparison.Ordinal) || IsTrack(name);
 
     static bool IsTrack(string name) =>
         name.StartsWith(Drawing, StringComparison.Ordinal) || name.StartsWith(Guess, StringComparison.Ordinal);
 
     public Outcome Read(Connection db, long caller, long owner, string name)
     {
-        if (owner != caller && !IsShared(name))
+        if (owner != caller && !IsOpen(name))
             return Outcome.Denied;
         return RecordTable.Get(db, owner, name, clock.Now) is { } found
             ? new Outcome { Cas = found.Cas, Value = name == Inbox ? InboxText.ForReader(found.Value) : found.Value }
@@ -31,20 +31,21 @@ public sealed class RecordKeeper(Clock clock)
 
     public Outcome Save(Connection db, long caller, long owner, string name, string value, string cas, long life, bool mayCreate = true)
     {
-        if (name is Secure or Inbox || (owner != caller && !IsShared(name)))
+        if (name is Secure or Inbox || (owner != caller && !IsOpen(name)))
             return Outcome.Denied;
         if (!long.TryParse(cas, NumberStyles.None, CultureInfo.InvariantCulture, out var seen) && cas.Length > 0)
             return Outcome.Malformed;
 
         var stored = RecordTable.Get(db, owner, name, clock.Now);
-        if (!MayWrite(db, caller, owner, name, value, stored))
-            return Outcome.Denied;
         if (stored is null && (seen != 0 || !mayCreate))
             return Outcome.Missing;
-        // The same save again, because its answer was lost: it has been done.
-        if (stored is not null && stored.Cas != seen)
-            return stored.Base == seen && stored.Value == value ? new Outcome { Cas = stored.Cas } : Outcome.Conflict;
-        return new Outcome { Cas = RecordTable.Put(db, owner, name, value, seen, life > 0 ? clock.Now + life : 0) };
+        var isCurrent = stored is null || stored.Cas == seen;
+        // The same save may come again, because its answer was lost.
+        if (!isCurrent && (stored!.Base != seen || stored.Value != value))
+            return Outcome.Conflict;
+        if (!MayWrite(db, caller, owner, name, value, stored))
+            return Outcome.Denied;
+        return new Outcome { Cas = isCurrent ? RecordTable.Put(db, owner, name, value, seen, life > 0 ? clock.Now + life : 0) : stored!.Cas };
     }
 
     bool MayWrite(Connection db, long caller, long owner, string name, string value, StoredRecord? stored)
@@ -53,8 +54,9 @@ public sealed class RecordKeeper(Clock clock)
         {
             if (Game.TryRead(value) is not { } game || game.Id != name || game.Creator != owner)
                 return false;
+            // An id is given once: whoever could copy it would have a say in another's game.
             if (stored is null)
-                return owner == caller;
+                return owner == caller && FindGame(db, name) is null;
             // A seat that is taken stays taken; a free one goes to whoever sits down first.
             return Game.TryRead(stored.Value) is { } before && game.First == before.First
                 && (before.IsFree && game.Second == caller || before.Has(caller) && game.Second == before.Second);
@@ -62,19 +64,19 @@ public sealed class RecordKeeper(Clock clock)
         if (owner == caller)
             return true;
         // Whoever has taken a seat in a pooled game stores its drawing anew so that it lasts, but draws nothing into it.
-        return name.StartsWith(Drawing, StringComparison.Ordinal) && stored?.Value == value && FindGame(db, caller, owner, name) is not null;
+        return name.StartsWith(Drawing, StringComparison.Ordinal) && stored?.Value == value && IsShared(db, name, owner, caller);
     }
 
     public Outcome Delete(Connection db, long caller, long owner, string name, string cas)
     {
         if (name == Inbox && owner == caller)
             return ClearInbox(db, owner, cas);
-        if (name == Secure || !IsShared(name) && owner != caller)
+        if (name == Secure || !IsOpen(name) && owner != caller)
             return Outcome.Denied;
         if (RecordTable.Get(db, owner, name, clock.Now) is not { } stored)
             return Outcome.Missing;
         var game = name.StartsWith(Game.Prefix, StringComparison.Ordinal) ? Game.TryRead(stored.Value) : null;
-        if (owner != caller && !(game?.Has(caller) ?? FindGame(db, caller, owner, name) is not null))
+        if (owner != caller && !(game?.Has(caller) ?? IsShared(db, name, owner, caller)))
             return Outcome.Denied;
         if (cas.Length > 0 && cas != stored.Cas.ToString(CultureInfo.InvariantCulture))
             return Outcome.WrongToken;
@@ -90,22 +92,12 @@ public sealed class RecordKeeper(Clock clock)
         return new Outcome { Cas = stored.Cas };
     }
 
-    /// <summary>The game that a drawing or guess is part of, when the caller plays in it. Its record lies with one of the two.</summary>
-    Game? FindGame(Connection db, long caller, long owner, string name)
-    {
-        if (!IsTrack(name))
-            return null;
-        var id = Game.Prefix + name[(name.IndexOf('_') + 1)..];
-        return new[] { owner, caller }
-            .Select(player => RecordTable.Get(db, player, id, clock.Now))
-            .Select(record => record is null ? null : Game.TryRead(record.Value))
-            .FirstOrDefault(game => game is not null && game.Has(caller) && game.Has(owner));
-    }
+    internal Game? FindGame(Connection db, string id) =>
+        id.StartsWith(Game.Prefix, StringComparison.Ordinal) && RecordTable.Get(db, id, clock.Now) is { } found ? Game.TryRead(found) : null;
 
-    /// <summary>The games of this id. There is one at most, unless somebody has copied another's id.</summary>
-    internal List<Game> Games(Connection db, string id) => id.StartsWith(Game.Prefix, StringComparison.Ordinal)
-        ? [.. RecordTable.Named(db, id, clock.Now).Select(Game.TryRead).OfType<Game>()]
-        : [];
+    /// <summary>Whether a drawing or guess is part of a game that its owner and the other one play together.</summary>
+    bool IsShared(Connection db, string track, long owner, long other) =>
+        IsTrack(track) && FindGame(db, Game.Prefix + track[(track.IndexOf('_') + 1)..]) is { } game && game.Has(owner) && game.Has(other);
 
     /// <summary>Adds to somebody's inbox. Who sends it is what the session says, whatever the commands claim.</summary>
     public Outcome Append(Connection db, long caller, long recipient, string commands)

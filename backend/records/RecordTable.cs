@@ -10,9 +10,9 @@ static class RecordTable
         db.First("SELECT value, cas, base FROM records WHERE owner = $1 AND name = $2 AND (expires = 0 OR expires > $3)",
             row => new StoredRecord(row.GetString(0), row.GetInt64(1), row.GetInt64(2)), owner, name, now);
 
-    /// <summary>What lies under a name, whoever owns it.</summary>
-    public static List<string> Named(Connection db, string name, long now) =>
-        db.All("SELECT value FROM records WHERE name = $1 AND (expires = 0 OR expires > $2)", row => row.GetString(0), name, now);
+    /// <summary>What lies under a name that only one record has.</summary>
+    public static string? Get(Connection db, string name, long now) =>
+        db.First("SELECT value FROM records WHERE name = $1 AND (expires = 0 OR expires > $2)", row => row.GetString(0), name, now);
 
     /// <summary>Stores a new version and gives its token.</summary>
     public static long Put(Connection db, long owner, string name, string value, long seen = 0, long expires = 0)

@@ -59,7 +59,7 @@ public sealed class Conversations(ServerContext server)
 
     /// <summary>A conversation named after a game is its players', whoever opened it. When the game is gone they may still say so.</summary>
     bool MayTakePart(Connection db, Conversation conversation, long player) =>
-        server.Records.Games(db, conversation.Id) is { Count: > 0 } games ? games.Exists(game => game.Has(player)) : conversation.Has(player);
+        server.Records.FindGame(db, conversation.Id)?.Has(player) ?? conversation.Has(player);
 
     async Task Message(Call call)
     {

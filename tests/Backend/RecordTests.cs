@@ -52,8 +52,10 @@ public class RecordTests(RunningServer server) : IClassFixture<RunningServer>
         await drawer.Save("drawingBlob", Drawing(track), ttl: 1000);
 
         Assert.Equal("Access denied.", Result(await first.Save("gameBlob", Game(id, drawer.Id, second.Id), free), id, drawer.Id).Reason);
+        Assert.Equal("0.0", Result(await second.Save("gameBlob", Game(id, second.Id, drawer.Id)), id, second.Id).Status);
         var taken = (await first.Save("gameBlob", Game(id, drawer.Id, first.Id), free)).Cas(id, drawer.Id);
-        Assert.Equal("0.0", Result(await second.Save("gameBlob", Game(id, drawer.Id, second.Id), free), id, drawer.Id).Status);
+        // Whoever was a moment too late must hear that, to look for another game.
+        Assert.Equal("Post save.Cannot create.Data present.", Result(await second.Save("gameBlob", Game(id, drawer.Id, second.Id), free), id, drawer.Id).Reason);
         Assert.Equal("0.0", Result(await second.Save("gameBlob", Game(id, drawer.Id, second.Id), taken), id, drawer.Id).Status);
 
         // Whoever has the seat makes the drawing last, and changes nothing in it.
