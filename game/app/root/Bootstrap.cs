@@ -27,7 +27,8 @@ public sealed class Bootstrap : Component, IDisposable
         Game.Cvk.OnAppStarted();
     }
 
-    protected override void Update() => Game.Cvk?.Update(Engine.DeltaTime);
+    // Services measure real time; only what is played goes by the capped one.
+    protected override void Update() => Game.Cvk?.Update(Engine.RealDeltaTime);
 
     protected override void Destroyed() => Dispose();
 

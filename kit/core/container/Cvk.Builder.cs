@@ -20,7 +20,7 @@ public sealed partial class Cvk
         // Keeps the place at which a type was first registered when its factory is replaced.
         internal OrderedDictionary<Type, Factory<object?>> Factories { get; } = [];
         internal Dictionary<Type, List<Decorator<object?>>> Decorators { get; } = [];
-        readonly CvkState state = new([]);
+        readonly CvkState state = new();
 
         public Builder(CvkSettings settings) => Set(settings);
 

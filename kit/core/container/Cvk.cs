@@ -47,11 +47,11 @@ public sealed partial class Cvk : IDisposable
         new InvalidOperationException("Attempting to get " + type.Name + " which has not been registered with set or set factory");
 
     /// <summary>What the built container and the context kept by its factories share.</summary>
-    internal sealed class CvkState(Dictionary<Type, List<Action>> disposalActions)
+    internal sealed class CvkState
     {
         public Dictionary<Type, object?> Instances { get; } = [];
         public Stack<(Type Type, object? Service)> InstancesCreatedOrder { get; } = [];
-        public Dictionary<Type, List<Action>> InstancesDisposalActions { get; } = disposalActions;
+        public Dictionary<Type, List<Action>> InstancesDisposalActions { get; } = [];
 
         public void OnDispose(Type type, Action action)
         {

@@ -32,7 +32,7 @@ public static class Assert
     static void Check(bool holds, string defaultMessage, string? msg, object?[] args)
     {
         if (holds) return;
-        var failure = new AssertionException("Assertion Failed! " + (string.IsNullOrEmpty(msg) ? defaultMessage : string.Format(CultureInfo.InvariantCulture, msg, args)));
+        var failure = new AssertionException("Assertion Failed! " + (string.IsNullOrEmpty(msg) ? defaultMessage : Preconditions.Fill(msg, args)));
         lock (lockObj)
         {
             if (assertCallback == null) throw failure;

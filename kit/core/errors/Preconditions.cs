@@ -56,9 +56,9 @@ public static class Preconditions
     public static void EnablePreconditionFailCallback(Action<string> callback) => preconditionFailCallback = callback;
     public static void DisablePreconditionFailCallback() => preconditionFailCallback = null;
 
-    static string Fill(string message, ReadOnlySpan<object?> args)
+    /// <summary>A message with a lone brace is shown as it stands: it must not hide what it was to tell.</summary>
+    internal static string Fill(string message, ReadOnlySpan<object?> args)
     {
-        // A guard never throws, so a message with a lone brace is shown as it stands.
         try { return string.Format(CultureInfo.InvariantCulture, message, args); }
         catch (FormatException) { return message; }
     }

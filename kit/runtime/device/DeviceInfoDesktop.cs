@@ -61,7 +61,7 @@ sealed class DeviceInfoDesktop : DeviceInfoBase
 
     public override string CPUArchitectureName => RuntimeInformation.OSArchitecture.ToString();
     public override int CPUNumberOfLogicalCores => Machine.ProcessorCount;
-    public override string GPUName => Machine.GraphicsDevice;
+    public override string GraphicsApiName => Machine.GraphicsDevice == "OpenGL" ? "open_gl" : DeviceInfoConstants.UnknownValue;
 
     public override int ScreenWidth => (int)Machine.ScreenSize.X;
     public override int ScreenHeight => (int)Machine.ScreenSize.Y;

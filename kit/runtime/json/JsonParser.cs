@@ -92,8 +92,9 @@ sealed class JsonParser(string json)
 
     string? ParseString()
     {
-        if (position++ >= json.Length)
+        if (position == json.Length)
             return null;
+        position++;
         StringBuilder? decoded = null;
         for (var start = position; position < json.Length; start = position)
         {

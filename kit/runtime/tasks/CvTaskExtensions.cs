@@ -39,21 +39,21 @@ public static partial class CvTaskExtensions
 
     /// <summary>The same as CallbackOrForwardErrors.</summary>
     public static Task CallbackAndForwardErrors<TTask>(this TTask task, Action<TTask> action) where TTask : Task =>
-        Follow(task, default, Answering(action));
+        task.CallbackOrForwardErrors(action);
     public static Task<TReturn> CallbackAndForwardErrors<TTask, TReturn>(this TTask task, Func<TTask, TReturn> function) where TTask : Task =>
-        Follow(task, default, function);
+        task.CallbackOrForwardErrors(function);
     public static Task CallbackAndForwardErrors<TTask>(this TTask task, Func<TTask, Task> function) where TTask : Task =>
-        Unwrap(Follow(task, default, Answering(function)));
+        task.CallbackOrForwardErrors(function);
     public static Task<TReturn> CallbackAndForwardErrors<TTask, TReturn>(this TTask task, Func<TTask, Task<TReturn>> function) where TTask : Task =>
-        Unwrap(Follow(task, default, function));
+        task.CallbackOrForwardErrors(function);
     public static Task CallbackAndForwardErrors<TTask>(this TTask task, TaskCompletionSource<bool> targetCompletionSource, Action<TTask> action) where TTask : Task =>
-        Into(targetCompletionSource, Follow(task, default, Answering(action)));
+        task.CallbackOrForwardErrors(targetCompletionSource, action);
     public static Task<TReturn> CallbackAndForwardErrors<TTask, TReturn>(this TTask task, TaskCompletionSource<TReturn> targetCompletionSource, Func<TTask, TReturn> function) where TTask : Task =>
-        Into(targetCompletionSource, Follow(task, default, function));
+        task.CallbackOrForwardErrors(targetCompletionSource, function);
     public static Task CallbackAndForwardErrors<TTask>(this TTask task, TaskCompletionSource<bool> targetCompletionSource, Func<TTask, Task> function) where TTask : Task =>
-        Into(targetCompletionSource, Unwrap(Follow(task, default, Answering(function))));
+        task.CallbackOrForwardErrors(targetCompletionSource, function);
     public static Task<TReturn> CallbackAndForwardErrors<TTask, TReturn>(this TTask task, TaskCompletionSource<TReturn> targetCompletionSource, Func<TTask, Task<TReturn>> function) where TTask : Task =>
-        Into(targetCompletionSource, Unwrap(Follow(task, default, function)));
+        task.CallbackOrForwardErrors(targetCompletionSource, function);
 
     /// <summary>Only after success; errors of the task and of the step are logged and passed on, cancellations only passed on.</summary>
     public static Task CallbackOrLogErrors<TTask>(this TTask task, LoggerBase logger, string loggedIfErrors, Action<TTask> action) where TTask : Task =>

@@ -95,8 +95,10 @@ public abstract class NetStatusBase(NetSettings settings, ThreadDispatcherBase t
     {
         if (stop.IsCancellationRequested)
             return;
-        // A check that failed does not end the others.
-        Task.CompletedTask.Callback(_ => ActiveCheck()).Callback(_ => TaskUtil.Delay(Settings.PeriodicCheckDelayTimeSpan, stop, ThreadDispatcher).Callback(_ => CheckRepeatedly(stop)));
+        // A check that failed, or could not even begin, does not end the others.
+        Task.CompletedTask.Callback(_ => ActiveCheck())
+            .Callback(_ => TaskUtil.Delay(Settings.PeriodicCheckDelayTimeSpan, stop, ThreadDispatcher))
+            .Callback(_ => CheckRepeatedly(stop));
     }
 
     /// <summary>Only one request at a time is watched for lag.</summary>

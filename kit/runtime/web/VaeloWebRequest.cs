@@ -80,9 +80,12 @@ public sealed partial class VaeloWebRequest(
 
         RaiseStarted(new(null, this));
         var source = new TaskCompletionSource<WebResult>();
-        VaeloTaskUtil.RunVaeloCoroutine(Exchange(uri.AbsoluteUri, source), CancellationToken.None).ContinueWith(
-            run => source.TrySetException(run.Exception!.InnerExceptions),
-            CancellationToken.None, TaskContinuationOptions.OnlyOnFaulted | TaskContinuationOptions.ExecuteSynchronously, TaskScheduler.Default);
+        var run = VaeloTaskUtil.RunVaeloCoroutine(Exchange(uri.AbsoluteUri, source));
+        run.WhenEnded(() =>
+        {
+            if (run.IsFaulted)
+                source.TrySetException(run.FirstError());
+        });
         return source.Task;
     }
 

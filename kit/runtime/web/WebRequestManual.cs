@@ -1,3 +1,5 @@
+using System.Text;
+
 namespace Corvane.Runtime;
 
 /// <summary>A request that is ended by hand.</summary>
@@ -15,7 +17,7 @@ public sealed class WebRequestManual(WebMethod method, string url, byte[]? bytes
     public override TimeSpan TimeoutTimeSpan { get; set; }
     public override TimeSpan ProgressTimeoutTimeSpan { get; set; }
     public override byte[]? Bytes { get; set; } = bytes;
-    public override string? Text { get; set; } = bytes is null ? null : System.Text.Encoding.UTF8.GetString(bytes);
+    public override string? Text { get; set; } = bytes is null ? null : Encoding.UTF8.GetString(bytes);
     public override bool HoldCompletion { get; set; }
     public override float Progress => source?.Task.IsCompleted == true ? 1 : 0;
     public override float UploadProgress => HasSent() ? 1 : 0;
@@ -77,7 +79,7 @@ public sealed class WebClientNoOp : WebClientBase
             return request;
         request.Parameters = parameters;
         request.Text = string.Join('&', parameters.Select(pair => $"{pair.Key}={pair.Value}"));
-        request.Bytes = System.Text.Encoding.UTF8.GetBytes(request.Text);
+        request.Bytes = Encoding.UTF8.GetBytes(request.Text);
         request.Headers["Content-Type"] = "application/x-www-form-urlencoded";
         return request;
     }

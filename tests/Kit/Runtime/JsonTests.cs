@@ -258,6 +258,7 @@ public class JsonTests
     [InlineData("""{"a":{"b" 1}}""", "null")]
     [InlineData("""{"a":"b""", "null")]
     [InlineData("[1:2]", "null")]
+    [InlineData("""[{"a":x]""", "null")]
     [InlineData("""["\u12""", "null")]
     [InlineData("""["\u12g4"]""", "null")]
     [InlineData("""["\q\u00e9"]""", """["\u00e9"]""")]
