@@ -15,7 +15,7 @@ sealed class BakedPicture : IDisposable
     const int LargestArea = 1080 * 1920;
 
     /// <summary>Pixels that may be made within one painting, so that no frame gets long by it.</summary>
-    const int AreaPerPainting = 400_000;
+    const int AreaPerPainting = 600_000;
 
     static readonly List<BakedPicture> all = [];
     static readonly SKPaint fade = new();

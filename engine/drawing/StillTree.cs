@@ -9,8 +9,8 @@ sealed class StillTree(SceneObject owner)
     /// <summary>Paintings without a change after which it is worth it.</summary>
     const int Patience = 2;
 
-    /// <summary>Pixels. Larger things are too slow to make an image of, and their parts do as well.</summary>
-    const float LargestArea = 300_000;
+    /// <summary>Pixels: a window of the usual size. Larger ones are for graphics cards, which have no need of this.</summary>
+    const float LargestArea = 600_000;
 
     static readonly SKPictureRecorder recorder = new();
 
