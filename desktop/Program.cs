@@ -19,7 +19,7 @@ else
     try
     {
         // The window shows the loading picture and stays alive while the back end is looked for.
-        DesktopHost.Run(profile.Settings, LoadingPicture.Ground, LoadingPicture.Paint, () => BackendProcess.Find(backEnd).Callback(_ => StartGame()));
+        DesktopHost.Run(profile.Settings, LoadingPicture.Surroundings, LoadingPicture.Paint, () => BackendProcess.Find(backEnd).Callback(_ => StartGame()));
     }
     catch (NoWindowException problem)
     {

@@ -116,7 +116,9 @@ public class TextField : Graphic, IPointerDown, IImmediateDrag, IPointerSelect, 
         var at = Focused ? caret + composition.Length : 0;
         var caretX = XOf(line, at);
         // The caret stays in sight, and no room is wasted behind the text.
-        scroll = line.Width <= p.Rect.Width ? 0 : Math.Clamp(scroll, Math.Max(0, caretX + 6 - p.Rect.Width), Math.Max(0, Math.Min(caretX, line.Width + 6 - p.Rect.Width)));
+        // A blank at the end does not count as a part of the line, but the caret stands behind it.
+        var width = Math.Max(line.Width, caretX);
+        scroll = width <= p.Rect.Width ? 0 : Math.Clamp(scroll, Math.Max(0, caretX + 6 - p.Rect.Width), Math.Max(0, Math.Min(caretX, width + 6 - p.Rect.Width)));
         var left = Left(line);
         var middle = p.Rect.Height / 2;
         var high = Size * 4 / 3;
@@ -249,21 +251,29 @@ public class TextField : Graphic, IPointerDown, IImmediateDrag, IPointerSelect, 
 
     float Left(TextLayout line) => Math.Max(0, Box.Width - line.Width) * Alignment.AcrossX() - scroll;
 
+    /// <summary>Several letters may share one glyph; the caret goes through it all the same.</summary>
     static float XOf(TextLayout line, int index)
     {
-        foreach (var glyph in line.Glyphs)
-            if (glyph.Glyph.Index >= index)
-                return glyph.X;
-        return line.Glyphs.Count == 0 ? 0 : line.Glyphs[^1].X + line.Glyphs[^1].Width;
+        var glyphs = line.Glyphs;
+        for (var i = 0; i < glyphs.Count; i++)
+        {
+            var (first, next) = (glyphs[i].Glyph.Index, i + 1 < glyphs.Count ? glyphs[i + 1].Glyph.Index : line.Length);
+            if (index <= first) return glyphs[i].X;
+            if (index < next) return glyphs[i].X + glyphs[i].Width * (index - first) / (next - first);
+        }
+        return glyphs.Count == 0 ? 0 : glyphs[^1].X + glyphs[^1].Width;
     }
 
     int IndexAt(Vector2 screen)
     {
         var line = Lay(Shown());
         var x = Box.ToLocal(screen).X - Box.Rect.X - Left(line);
-        foreach (var glyph in line.Glyphs)
-            if (x < glyph.X + glyph.Width / 2)
-                return Math.Min(glyph.Glyph.Index, text.Length);
+        for (var index = 0; index < text.Length;)
+        {
+            var next = After(index, false);
+            if (x < (XOf(line, index) + XOf(line, next)) / 2) return index;
+            index = next;
+        }
         return text.Length;
     }
 

@@ -38,6 +38,9 @@ sealed class TextLayout
     public float Width { get; private set; }
     public float Height { get; private set; }
 
+    /// <summary>Characters of the text without its tags.</summary>
+    public int Length => text.Text.Length;
+
     /// <summary>Whether all of it lies in the frame without a word being cut.</summary>
     public bool Fits { get; }
     bool HasCutWord { get; }

@@ -74,6 +74,21 @@ public sealed class TextTests : IDisposable
         Assert.InRange(Drawn().Width, 150, 200);
     }
 
+    [Theory]
+    [InlineData("Joue tout de suite, ou connecte-toi pour protéger tes parties.", "connecte-toi")]
+    [InlineData("ゲームは無事です。オンラインにもどると、自動でつづきから始まります。", "もどると、")]
+    [InlineData("友だちといっしょに遊ぶために、ゲームのお知らせを見てください。", "お知らせ")]
+    public void Wrapping_leaves_phrases_whole(string words, string phrase)
+    {
+        var shaped = new ShapedText(RichText.Plain(words), FontWeight.SemiBold);
+        var whole = new TextLayout(shaped, new(36, float.MaxValue, 400, false, 1, 0, false), null!).Width;
+        var wrapped = new TextLayout(shaped, new(36, whole * 0.65f, 400, true, 1, 0, false), null!);
+        var start = words.IndexOf(phrase, StringComparison.Ordinal);
+        var lines = wrapped.Glyphs.Where(g => g.Glyph.Index >= start && g.Glyph.Index < start + phrase.Length).Select(g => g.Line);
+        Assert.Equal(1, wrapped.Glyphs[^1].Line);
+        Assert.Single(lines.Distinct());
+    }
+
     [Fact]
     public void A_link_is_found_where_it_is_seen()
     {
@@ -115,6 +130,23 @@ public sealed class TextTests : IDisposable
                 host.Type(word == "one" ? "one " : word);
         }
         Assert.Equal((expected, submitted), (field.Text, sent));
+    }
+
+    [Fact]
+    public void The_caret_is_seen_where_the_next_letter_goes()
+    {
+        var field = new SceneObject("field").Add<TextField>();
+        (text.Text, text.Size) = ("ll", field.Size);
+        field.Box.Place(0, 0, 400, 100);
+        // These two share one glyph.
+        field.Text = "ll";
+        host.Click(text.PreferredWidth / 2, 50);
+        host.Type("o");
+        Assert.Equal("lol", field.Text);
+
+        text.Text = "";
+        (field.Text, field.Color) = ("A text that is longer than its field, with a blank behind it ", Color.White);
+        Assert.InRange(Drawn().Width, 300, 410);
     }
 
     /// <summary>The part of the screen that the text covers, in pixels.</summary>

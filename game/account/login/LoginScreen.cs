@@ -6,6 +6,7 @@ public sealed class LoginScreen : Screen
     const float FloorY = 1340;
 
     readonly List<(string ScreenId, SceneObject Object)> variants = [];
+    TextGraphic choice = null!;
 
     public SceneObject Greeting { get; private set; } = null!;
     public PushButton Guest { get; private set; } = null!;
@@ -23,7 +24,7 @@ public sealed class LoginScreen : Screen
         greeting.Label.Alignment = Alignment.MiddleCenter;
         greeting.Label.Weight = FontWeight.Bold;
         greeting.Label.Size = TextSize.Title;
-        greeting.Object.Paragraph("Text", T("login_text"));
+        view.choice = greeting.Object.Paragraph("Text", T("login_text"));
         greeting.PointDown(408);
         view.Greeting = greeting.Object;
 
@@ -44,6 +45,7 @@ public sealed class LoginScreen : Screen
     {
         var shown = variants.Find(variant => variant.ScreenId == screenVariant).Object ?? variants[0].Object;
         foreach (var (_, variant) in variants) variant.Active = variant == shown;
-        Connect.Object.Active = canConnect;
+        Connect.Object.Active = choice.Object.Active = canConnect;
+        Greeting.At(100, canConnect ? 400 : 490);
     }
 }

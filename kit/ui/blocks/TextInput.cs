@@ -16,11 +16,11 @@ public sealed class TextInput : Component
         set
         {
             isWrong = value;
-            Refresh();
+            Refresh(Field.Focused);
         }
     }
 
-    internal void Refresh() => Line.LineColor = isWrong ? Tone.Tomato.Face : Field.Focused ? Tone.Cobalt.Face : Theme.FieldLine;
+    internal void Refresh(bool typing) => Line.LineColor = isWrong ? Tone.Tomato.Face : typing ? Tone.Cobalt.Face : Theme.FieldLine;
 }
 
 public static partial class Blocks
@@ -37,10 +37,10 @@ public static partial class Blocks
         (field.Hint, field.Limit, field.Secret) = (hint, limit, secret);
         (field.Size, field.Color, field.HintColor, field.CaretColor) = (TextSize.Text, Theme.Ink, Theme.Soft, Tone.Cobalt.Face);
         field.Alignment = Alignment.MiddleLeft;
-        field.FocusChanged += _ => input.Refresh();
+        field.FocusChanged += input.Refresh;
         // Typing again is an attempt to mend it.
         field.Changed += _ => input.IsWrong = false;
-        input.Refresh();
+        input.Refresh(false);
         return input;
     }
 }

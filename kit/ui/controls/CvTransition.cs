@@ -44,9 +44,12 @@ public sealed class CvTransition
         fade?.Kill();
         untinted ??= graphic!.Color;
         var (from, to) = (graphic!.Color, untinted.Value * tint);
-        if (instant || colors.FadeDuration <= 0) graphic.Color = to;
-        else fade = new Motion(colors.FadeDuration, Ease.Linear).Play(graphic, part => graphic.Color = Color.Lerp(from, to, part));
-        if (tint == Color.White) untinted = null;
+        fade = new Motion(colors.FadeDuration, Ease.Linear).Play(graphic, part => graphic.Color = Color.Lerp(from, to, part))
+            .Then(() =>
+            {
+                if (tint == Color.White) untinted = null;
+            });
+        if (instant || colors.FadeDuration <= 0) fade.Finish();
     }
 
     void DoSpriteSwap(Sprite? sprite)

@@ -20,8 +20,6 @@ public sealed class Animator : Component
         return this;
     }
 
-    public float LengthOf(string name) => clips.TryGetValue(name, out var clip) ? clip.Motion.Seconds : 0;
-
     /// <summary>Starts a clip from its beginning, or jumps to its end.</summary>
     public void Play(string name, bool instant = false)
     {

@@ -41,6 +41,18 @@ public sealed class ControlTests : IDisposable
         Assert.Equal(expected, string.Join(' ', log));
     }
 
+    [Fact]
+    public void Coming_back_quickly_leaves_no_tint_behind()
+    {
+        var image = Area().Add<CvImage>();
+        image.Color = Color.Parse("#D9381E");
+        image.Object.Add<CvButton>().Transitions = [new() { TargetGraphic = image }];
+        host.Step();
+        for (var i = 0; i < 5; i++) Play("down 50 50, wait 0.1, move 500 500, up 500 500");
+        Play("move 500 500, wait 0.2");
+        Assert.Equal(Color.Parse("#D9381E"), image.Color);
+    }
+
     [Theory]
     [InlineData("down 50 50, wait 0.4, up 50 50", "tap")]
     [InlineData("down 50 50, wait 0.5, up 50 50", "")]
