@@ -17,6 +17,8 @@ namespace Pictaro.Backend;
 /// <summary>The back end as a whole: HTTP on one port of the loopback address, text lines on the next.</summary>
 public sealed class Server : IAsyncDisposable
 {
+    const long LargestAtRest = 128 * 1024 * 1024;
+
     readonly ServerSettings settings;
     readonly FileStream ownership;
     readonly ServerContext context;
@@ -144,6 +146,9 @@ public sealed class Server : IAsyncDisposable
 
     async Task TidyUp()
     {
+        // A few large drawings leave much behind that would otherwise stay until memory runs short.
+        if (Environment.WorkingSet > LargestAtRest)
+            GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
         try
         {
             await context.Database.Change(db => Schema.DeleteExpired(db, context.Clock.Now));

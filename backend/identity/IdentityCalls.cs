@@ -71,7 +71,7 @@ public sealed class IdentityCalls(ServerContext server)
     {
         var error = new JsonObject { ["code"] = status, ["category"] = category, ["message"] = message, ["detail"] = detail?.DeepClone() };
         var answer = new JsonObject { ["success"] = false, ["http_code"] = status, ["status_code"] = status, ["error_data"] = error };
-        return call.Answer(JsonText.Of(answer), "application/json", status);
+        return call.Answer(answer, status);
     }
 
     JsonNode Create(Work work)

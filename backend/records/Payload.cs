@@ -7,7 +7,7 @@ static class Payload
     {
         try
         {
-            return JsonText.TryParse(Encoding.UTF8.GetString(Convert.FromBase64String(value)));
+            return JsonText.TryParse(Convert.FromBase64String(value));
         }
         catch (FormatException)
         {

@@ -1,4 +1,5 @@
 using System.Buffers;
+using System.Buffers.Text;
 using System.IO.Compression;
 
 using Microsoft.AspNetCore.Http;
@@ -38,7 +39,8 @@ public sealed class Call(HttpContext http, ServerContext server)
     public long? QueryNumber(string name) =>
         long.TryParse(Query(name), NumberStyles.None, CultureInfo.InvariantCulture, out var number) ? number : null;
 
-    public async Task<string> Text()
+    /// <summary>The body as a JSON object; an empty body counts as an empty object.</summary>
+    public async Task<JsonElement> Json()
     {
         var zipped = http.Request.Headers.ContentEncoding.ToString().Equals("gzip", StringComparison.OrdinalIgnoreCase);
         await using var unzipped = zipped ? new GZipStream(http.Request.Body, CompressionMode.Decompress) : null;
@@ -57,7 +59,8 @@ public sealed class Call(HttpContext http, ServerContext server)
                 if (length == buffer.Length)
                     buffer = Grow(buffer);
             }
-            return Encoding.UTF8.GetString(buffer, 0, length);
+            var json = JsonText.TryParse(length == 0 ? "{}"u8 : buffer.AsSpan(0, length));
+            return json is { ValueKind: JsonValueKind.Object } found ? found : throw Refusal.BadRequest("The body is no JSON object.");
         }
         catch (InvalidDataException)
         {
@@ -77,15 +80,7 @@ public sealed class Call(HttpContext http, ServerContext server)
         return larger;
     }
 
-    /// <summary>The body as a JSON object; an empty body counts as an empty object.</summary>
-    public async Task<JsonElement> Json()
-    {
-        var text = await Text();
-        var json = JsonText.TryParse(text.Length == 0 ? "{}" : text);
-        return json is { ValueKind: JsonValueKind.Object } found ? found : throw Refusal.BadRequest("The body is no JSON object.");
-    }
-
-    public Task Answer(JsonNode json) => Answer(JsonText.Of(json), "application/json");
+    public Task Answer(JsonNode json, int status = 200) => Answer(JsonText.Bytes(json), "application/json", status);
 
     public Task Answer(string text, string type = "text/plain; charset=utf-8", int status = 200) =>
         Answer(Encoding.UTF8.GetBytes(text), type, status);
@@ -102,7 +97,10 @@ public sealed class Call(HttpContext http, ServerContext server)
     public Task AnswerEncoded(JsonNode json)
     {
         http.Response.Headers["base64encoded"] = "true";
-        return Answer(Convert.ToBase64String(Encoding.UTF8.GetBytes(JsonText.Of(json))));
+        var plain = JsonText.Bytes(json);
+        var encoded = new byte[Base64.GetMaxEncodedToUtf8Length(plain.Length)];
+        Base64.EncodeToUtf8(plain, encoded, out _, out _);
+        return Answer(encoded, "text/plain");
     }
 
     public Task Refuse(Refusal refusal)
@@ -110,7 +108,7 @@ public sealed class Call(HttpContext http, ServerContext server)
         http.Response.Headers["ERROR-CATEGORY"] = Header(refusal.Category);
         http.Response.Headers["ERROR-MESSAGE"] = Header(refusal.Message);
         var error = new JsonObject { ["category"] = refusal.Category, ["message"] = refusal.Message };
-        return Answer(JsonText.Of(new JsonObject { ["error_data"] = error }), "application/json", refusal.Status);
+        return Answer(new JsonObject { ["error_data"] = error }, refusal.Status);
     }
 
     static string Header(string text) => string.Concat(text.Select(letter => letter is >= ' ' and <= '~' ? letter : '?'));

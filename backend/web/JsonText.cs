@@ -1,4 +1,6 @@
+using System.Buffers;
 using System.Text.Encodings.Web;
+using System.Text.Unicode;
 
 namespace Pictaro.Backend.Web;
 
@@ -9,6 +11,8 @@ static class JsonText
     static readonly JsonSerializerOptions Relaxed = new() { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
 
     public static string Of(JsonNode? node) => node?.ToJsonString(Relaxed) ?? "null";
+
+    public static byte[] Bytes(JsonNode node) => JsonSerializer.SerializeToUtf8Bytes(node, Relaxed);
 
     public static JsonElement? Member(this JsonElement json, string name) =>
         json.ValueKind == JsonValueKind.Object && json.TryGetProperty(name, out var value) && value.ValueKind != JsonValueKind.Null ? value : null;
@@ -39,13 +43,14 @@ static class JsonText
     public static IEnumerable<JsonElement> Items(this JsonElement json, string name) =>
         json.Member(name) is { ValueKind: JsonValueKind.Array } list ? list.EnumerateArray() : [];
 
+    public static JsonElement? TryParse(string text) => TryParse(Encoding.UTF8.GetBytes(text));
+
     /// <summary>Parses what a caller sends, which may be whatever the game writes.</summary>
-    public static JsonElement? TryParse(string text)
+    public static JsonElement? TryParse(ReadOnlySpan<byte> text)
     {
         try
         {
-            using var document = JsonDocument.Parse(Mend(text));
-            return document.RootElement.Clone();
+            return Utf8.IsValid(text) ? JsonElement.Parse(Mend(text)) : null;
         }
         catch (JsonException)
         {
@@ -57,14 +62,14 @@ static class JsonText
     /// The game writes an absent value as nothing at all after the colon; here it becomes null. And it may cut a name in the
     /// middle of a character: half a character would parse, but fail whoever reads it later.
     /// </summary>
-    static string Mend(string text)
+    static ReadOnlySpan<byte> Mend(ReadOnlySpan<byte> text)
     {
-        StringBuilder? mended = null;
+        ArrayBufferWriter<byte>? mended = null;
         var copied = 0;
         var quoted = false;
         for (var i = 0; i < text.Length; i++)
         {
-            var next = text.AsSpan(i).IndexOfAny('"', quoted ? '\\' : ':');
+            var next = text[i..].IndexOfAny((byte)'"', quoted ? (byte)'\\' : (byte)':');
             if (next < 0)
                 break;
             i += next;
@@ -72,33 +77,37 @@ static class JsonText
                 quoted = !quoted;
             else if (text[i] == ':')
             {
-                if (i + 1 < text.Length && text[i + 1] is ',' or '}')
-                    Replace(i + 1, 0, "null");
+                if (i + 1 < text.Length && text[i + 1] is (byte)',' or (byte)'}')
+                    Replace(text, i + 1, 0, "null"u8);
             }
             else if (char.IsHighSurrogate(Escaped(text, i)) && char.IsLowSurrogate(Escaped(text, i + 6)))
                 i += 11;
             else if (char.IsSurrogate(Escaped(text, i)))
             {
-                Replace(i, 6, @"\ufffd");
+                Replace(text, i, 6, @"\ufffd"u8);
                 i += 5;
             }
             else
                 i++;
         }
-        return mended?.Append(text, copied, text.Length - copied).ToString() ?? text;
+        if (mended is null)
+            return text;
+        mended.Write(text[copied..]);
+        return mended.WrittenSpan;
 
-        void Replace(int at, int length, string piece)
+        void Replace(ReadOnlySpan<byte> text, int at, int length, ReadOnlySpan<byte> piece)
         {
-            mended ??= new StringBuilder();
-            mended.Append(text, copied, at - copied).Append(piece);
+            mended ??= new ArrayBufferWriter<byte>(text.Length + piece.Length);
+            mended.Write(text[copied..at]);
+            mended.Write(piece);
             copied = at + length;
         }
     }
 
     /// <summary>What an escape like "\u0041" at this place stands for.</summary>
-    static char Escaped(string text, int at) =>
+    static char Escaped(ReadOnlySpan<byte> text, int at) =>
         at + 6 <= text.Length && text[at] == '\\' && text[at + 1] == 'u'
-            && ushort.TryParse(text.AsSpan(at + 2, 4), NumberStyles.AllowHexSpecifier, CultureInfo.InvariantCulture, out var unit)
+            && ushort.TryParse(text.Slice(at + 2, 4), NumberStyles.AllowHexSpecifier, CultureInfo.InvariantCulture, out var unit)
             ? (char)unit
             : '\0';
 }
