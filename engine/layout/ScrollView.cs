@@ -18,6 +18,9 @@ public class ScrollView : Component, IPointerPrepareDrag, IPointerBeginDrag, IPo
     const float WheelStep = 160;
     const float Rest = 10;
 
+    /// <summary>Too fast for a player to aim at something.</summary>
+    const float Fast = 400;
+
     Vector2 position;
     Vector2 velocity;
     Vector2 wheelLeft;
@@ -76,7 +79,12 @@ public class ScrollView : Component, IPointerPrepareDrag, IPointerBeginDrag, IPo
         Put(WithinEnds(Content!.Box.Position + move * Free));
     }
 
-    public void OnPointerPrepareDrag(PointerEvent e) => velocity = wheelLeft = default;
+    public void OnPointerPrepareDrag(PointerEvent e)
+    {
+        // Whoever stops a list in its course did not mean what happens to lie there.
+        if (velocity.Length() > Fast) e.Pressed = null;
+        velocity = wheelLeft = default;
+    }
 
     public void OnPointerBeginDrag(PointerEvent e)
     {

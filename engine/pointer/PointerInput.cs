@@ -85,6 +85,7 @@ public static class PointerInput
             press.Dragged = Taker<IPointerDrag>(press.Hit);
             if (Taker<IPointerSelect>(press.Hit) != Selected) Select(null);
             Notify<IPointerPrepareDrag>(press.Dragged, static (c, e) => c.OnPointerPrepareDrag(e));
+            if (press.Pressed == null) clickable = null;
         }
         Notify<IPointerDown>(press.Pressed, static (c, e) => c.OnPointerDown(e), press);
     }

@@ -23,8 +23,33 @@ sealed class DrawingPad : Component
         pad.replay.Object.Active = false;
         var header = page.PhaseHeader("Header", Tone.Tomato, "Lighthouse");
         header.Line.DifficultyTag("Difficulty", "Medium", 2, Tone.Tomato);
+        Pages.Introduce(header.Players);
+        header.Players.MyPen.Active = true;
         pad.progress = page.ProgressBar("Progress", 0, Tone.Sun).At(0, 238, 1080, 14);
         (pad.progress.Well, pad.progress.WellEdge) = (Tone.Tomato.Edge, Tone.Tomato.Edge);
+    }
+
+    /// <summary>Draws a drawing of content/drawings as a player would: with the tools and one stroke after the other.</summary>
+    public static void Sketch(HeadlessHost host, string name)
+    {
+        foreach (var line in File.ReadLines(Path.Combine(Engine.ContentFolder, "drawings", name + ".strokes")))
+        {
+            if (line.Split(' ') is ["pen", var size, var color])
+            {
+                Pick("Pencil", "PencilMenu", o => o.Name == new[] { "Size_Fine", "Size_Medium", "Size_Thick", "Size_Jumbo" }[Array.IndexOf(["16", "30", "60", "120"], size)]);
+                Pick("ToolsHorizontalLayoutGroup/Color", "colorSwatchContainer", o => o.Get<ColorSwatch>()?.SwatchColor == Color.Parse(color));
+                continue;
+            }
+            var way = line.Split(' ').Select(place => place.Split(',')).Select(at => new System.Numerics.Vector2(int.Parse(at[0]), int.Parse(at[1]) + 252)).ToArray();
+            host.Drag(way.Length / 60f, way.Length > 1 ? way : [way[0], way[0]]);
+        }
+
+        void Pick(string tool, string menu, Func<SceneObject, bool> choice)
+        {
+            host.Click(CanvasRoot.Root.Find(tool)!);
+            host.Advance(0.3);
+            host.Click(CanvasRoot.Root.Find(menu)!.GetAllBelow<CvButton>().First(button => choice(button.Object)).Object);
+        }
     }
 
     protected override void Started()

@@ -160,14 +160,16 @@ static class Pages
         }
         Title(page, "Your turn", 708);
         var y = 746f;
-        foreach (var (name, line, action, icon, tone, streak) in new[]
+        foreach (var (name, line, action, icon, tone, streak, photo, frame) in new[]
         {
-            ("Mia", "Guess her drawing", "Guess", "icon-guess", Tone.Cobalt, "12"),
-            ("Jonas", "Pick a word to draw", "Draw", "icon-draw", Tone.Tomato, "4"),
-            ("Amara", "See how she guessed", "Watch", "icon-watch", Tone.Jade, "27"),
+            ("Mia", "Guess her drawing", "Guess", "icon-guess", Tone.Cobalt, "12", "rabbit", "stripe-jade"),
+            ("Jonas", "Pick a word to draw", "Draw", "icon-draw", Tone.Tomato, "4", "bear", "plain-cobalt"),
+            ("Amara", "See how she guessed", "Watch", "icon-watch", Tone.Jade, "27", "owl", "studs-tomato"),
         })
         {
             var card = page.PlayerCard(name, name, line).At(36, y);
+            card.Portrait.Show(Assets.Sprite("avatar-" + photo));
+            card.Portrait.FrameName = "frame-" + frame;
             card.Heading.Amount("Streak", "flame", streak);
             (card.Button.Text, card.Button.Icon, card.Button.Tone) = (action, icon, tone);
             y += 178;
@@ -189,11 +191,7 @@ static class Pages
         page.Panel("Canvas", Theme.White, 0).At(0, 252, 1080, 960);
         var header = page.PhaseHeader("Header", Tone.Tomato, "Lighthouse");
         header.Line.DifficultyTag("Difficulty", "Medium", 2, Tone.Tomato);
-        header.Players.Me.Show(Assets.Sprite("avatar-fox"));
-        header.Players.Me.FrameName = "frame-studs-sun";
-        header.Players.Opponent.Show(Assets.Sprite("avatar-rabbit"));
-        header.Players.Opponent.FrameName = "frame-stripe-jade";
-        header.Players.Streak.Text = "12";
+        Introduce(header.Players);
         header.Players.MyPen.Active = true;
         var row = page.Bar("Answer", Tone.Cobalt).At(0, 1212, 1080, 172);
         var cells = AnswerCell.Row(12);
@@ -210,7 +208,7 @@ static class Pages
         page.Backdrop("Backdrop", Tone.Tomato);
         var players = page.Players("Players").Pin(Alignment.UpperCenter, 0, 316);
         players.Box.Scale = new(2.1f);
-        players.Streak.Text = "12";
+        Introduce(players);
         page.Text("Line", "Your turn to draw", TextSize.Letter, Theme.White).At(36, 596, 1008, 110);
         page.Mascot("Mascot", "cheer", 800, 540, 1756);
     }
@@ -308,6 +306,15 @@ static class Pages
             sheet.Block(name, Tone.White, radius: Theme.CardRadius).At(x, 56, 296, 468).Text("Name", name, TextSize.Head).Fill();
             x += 316;
         }
+    }
+
+    public static void Introduce(Players players)
+    {
+        players.Me.Show(Assets.Sprite("avatar-fox"));
+        players.Me.FrameName = "frame-studs-sun";
+        players.Opponent.Show(Assets.Sprite("avatar-rabbit"));
+        players.Opponent.FrameName = "frame-stripe-jade";
+        players.Streak.Text = "12";
     }
 
     static void Title(SceneObject page, string text, float middle) =>

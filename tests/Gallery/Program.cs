@@ -10,7 +10,7 @@ if (args.Length == 0)
 {
     Console.WriteLine("dotnet run --project tests/Gallery -- NAME out.png [state]\ndotnet run --project tests/Gallery -- --window NAME\n\nBlocks:");
     foreach (var (name, _) in Pages.All) Console.WriteLine("  " + name);
-    Console.WriteLine("\nTemplates (states: press:NAME, click:NAME, draw:NAME, after:SECONDS, several with commas):");
+    Console.WriteLine("\nTemplates (states: press:NAME, click:NAME, draw:NAME, sketch:DRAWING, after:SECONDS, several with commas):");
     foreach (var path in Templates.Paths.Order()) Console.WriteLine("  " + path);
     return 0;
 }
@@ -33,6 +33,11 @@ foreach (var step in args.Length > 2 ? args[2].Split(',') : [])
     if (what == "after")
     {
         host.Advance(double.Parse(of, System.Globalization.CultureInfo.InvariantCulture));
+        continue;
+    }
+    if (what == "sketch")
+    {
+        DrawingPad.Sketch(host, of);
         continue;
     }
     if (root.Find(of) is not { } target)

@@ -34,7 +34,9 @@ sealed class RackTable : Component
         table.actions.Fast.OnPointerUpEvent.AddListener(() => table.canvas.Playback.EnableFastPlay = true);
         table.actions.WatchFast.OnPointerUpEvent.AddListener(() => table.rack.Playback.EnableFastPlay = true);
         table.actions.GiveUp.OnPointerUpEvent.AddListener(table.Deal);
-        page.PhaseHeader("Header", Tone.Cobalt, "What is Mia drawing?");
+        var header = page.PhaseHeader("Header", Tone.Cobalt, "What is Mia drawing?");
+        Pages.Introduce(header.Players);
+        header.Players.OpponentPen.Active = true;
         table.progress = page.ProgressBar("Progress", 0, Tone.Sun).At(0, 238, 1080, 14);
         (table.progress.Well, table.progress.WellEdge) = (Tone.Cobalt.Edge, Tone.Cobalt.Edge);
     }

@@ -42,6 +42,20 @@ public sealed class ControlTests : IDisposable
     }
 
     [Fact]
+    public void A_press_that_stops_a_list_clicks_nothing()
+    {
+        var list = CanvasRoot.Root.List("List").Fill();
+        var clicks = 0;
+        for (var i = 0; i < 60; i++) list.Button("Button" + i, "Play", Tone.Cobalt, clicked: () => clicks++);
+        host.Step();
+        host.Drag(0.1, new(540, 1500), new(540, 900));
+        host.Click(540, 900);
+        Assert.Equal(0, clicks);
+        host.Click(540, 900);
+        Assert.Equal(1, clicks);
+    }
+
+    [Fact]
     public void Coming_back_quickly_leaves_no_tint_behind()
     {
         var image = Area().Add<CvImage>();
