@@ -12,7 +12,7 @@ if (arguments.Headless)
     using var host = new HeadlessHost(profile.Settings, scale: 0.5f);
     BackendProcess.Find(backEnd).Wait();
     StartGame();
-    new LineScript(host).Run(Console.In, Console.Out);
+    new LineScript(host, new Dictionary<string, Action<string>> { ["outage"] = change => BackEndWatch.IsCutOff = change == "on" }).Run(Console.In, Console.Out);
 }
 else
 {

@@ -5,9 +5,10 @@ namespace Vaelo;
 
 /// <summary>
 /// Plays a game by lines of text: one command each, answered by one line that begins with "ok" or "failed". Places are canvas
-/// units from the top left, objects are named by their path. Time only passes within a command.
+/// units from the top left, objects are named by their path. Time only passes within a command. The program may bring commands
+/// of its own, which take the rest of their line.
 /// </summary>
-public sealed class LineScript(HeadlessHost host)
+public sealed class LineScript(HeadlessHost host, IReadOnlyDictionary<string, Action<string>>? ownCommands = null)
 {
     const string Usage =
         "click PATH | click X Y | drag SECONDS X Y X Y ... | key NAME | text WORDS | wait SECONDS | wait PATH [SECONDS] | gone PATH [SECONDS] | state PATH | picture FILE | quit";
@@ -38,6 +39,7 @@ public sealed class LineScript(HeadlessHost host)
                 "state" => Find(rest) is { } found ? $"ok {Describe(found)}" : Missing(rest),
                 "picture" => Done(() => File.WriteAllBytes(rest, host.Picture())),
                 "quit" => Done(Engine.Quit),
+                _ when ownCommands?.GetValueOrDefault(command) is { } own => Done(() => own(rest)),
                 _ => $"failed: the commands are {Usage}",
             };
         }

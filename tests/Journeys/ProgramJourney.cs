@@ -16,6 +16,10 @@ public partial class ProgramJourney
         program.KillBackEnd();
         program.Do("wait NoInternetConnection 30");
         program.Do("gone NoInternetConnection 600");
+        program.Do("outage on");
+        program.Do("wait NoInternetConnection 30");
+        program.Do("outage off");
+        program.Do("gone NoInternetConnection 30");
     }
 
     [Fact]
