@@ -23,7 +23,7 @@ public sealed class Server : IAsyncDisposable
     readonly FileStream ownership;
     readonly ServerContext context;
     readonly WebApplication app;
-    long lastSeen = Environment.TickCount64;
+    long lastSeen;
 
     /// <summary>Runs until cancelled, or until the last client has been gone for a while.</summary>
     public static Task RunAsync(int port, string dataFolder, string contentFolder, CancellationToken cancellation) =>
@@ -126,6 +126,7 @@ public sealed class Server : IAsyncDisposable
     /// <summary>Ends when no client has been heard of for the idle time; until then it keeps the data in order.</summary>
     public async Task UntilIdle(CancellationToken cancellation)
     {
+        lastSeen = Environment.TickCount64;
         using var timer = new PeriodicTimer(settings.IdleTime / 20);
         try
         {

@@ -67,7 +67,8 @@ static partial class BackendProcess
             start.ArgumentList.Add(typeof(BackendProcess).Assembly.Location);
         foreach (var argument in new[] { Command, "--port", port.ToString(), "--detached" })
             start.ArgumentList.Add(argument);
-        Process.Start(start)?.Dispose();
+        using var started = Process.Start(start);
+        Engine.Log(LogKind.Info, $"The back end starts as process {started?.Id}.");
     }
 
     static string DataFolder => Path.Combine(

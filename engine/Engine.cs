@@ -25,9 +25,6 @@ public static partial class Engine
     /// <summary>Longer frames count as this long for the game, so that a window held by its title bar skips nothing.</summary>
     const double LongestFrame = 1 / 3.0;
 
-    /// <summary>How long the program goes on when it quits while something is still to be done.</summary>
-    static readonly TimeSpan LongestEnd = TimeSpan.FromSeconds(2);
-
     static readonly ConcurrentQueue<Action> posted = [];
     static readonly List<Func<bool>> lastWork = [];
     static readonly DateTime startedAt = DateTime.UtcNow;
@@ -111,12 +108,12 @@ public static partial class Engine
     /// <summary>Keeps the program running until something last is done, as long as that does not take too long. To be called while it quits.</summary>
     public static void FinishBeforeEnd(Func<bool> isDone) => lastWork.Add(isDone);
 
-    /// <summary>Tells the game that it ends, takes the scene down and saves the preferences.</summary>
-    internal static void Stop()
+    /// <summary>Tells the game that it ends, gives it some time for what is still to be done, takes the scene down and saves the preferences.</summary>
+    internal static void Stop(TimeSpan longestEnd)
     {
         IsQuitting = true;
         Raise(Quitting, static handler => handler());
-        for (var since = Stopwatch.StartNew(); since.Elapsed < LongestEnd && !lastWork.TrueForAll(isDone => isDone()); Thread.Sleep(5))
+        for (var since = Stopwatch.StartNew(); since.Elapsed < longestEnd && !lastWork.TrueForAll(isDone => isDone()); Thread.Sleep(5))
         {
             BeginFrame();
             EndFrame();

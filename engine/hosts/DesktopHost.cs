@@ -9,6 +9,9 @@ public sealed class NoWindowException(string message) : Exception(message);
 /// <summary>Runs the frame loop in a window of its own. The portrait canvas is fitted into whatever size the window has.</summary>
 public sealed unsafe class DesktopHost : IDisposable
 {
+    /// <summary>How long the program goes on without its window while something is still to be done.</summary>
+    static readonly TimeSpan longestEnd = TimeSpan.FromSeconds(2);
+
     readonly SDL_Window* window;
     readonly WindowSurface surface;
     readonly SKColor backdrop;
@@ -48,7 +51,7 @@ public sealed unsafe class DesktopHost : IDisposable
         }
         finally
         {
-            Engine.Stop();
+            Engine.Stop(longestEnd);
         }
     }
 

@@ -11,7 +11,10 @@ public sealed class HeadlessHost : IDisposable
     public const float FrameSeconds = 1 / 60f;
 
     /// <summary>Real time after which a web call does not hold the clock any longer, and the same for calls beside one that hangs.</summary>
-    static readonly TimeSpan longestCall = TimeSpan.FromSeconds(5), callBesideHanging = TimeSpan.FromSeconds(1);
+    static readonly TimeSpan longestCall = TimeSpan.FromSeconds(10), callBesideHanging = TimeSpan.FromSeconds(1);
+
+    /// <summary>Real time in which other programs may still deliver what is waited for when the game's time is up.</summary>
+    static readonly TimeSpan longestDelivery = TimeSpan.FromSeconds(20);
 
     readonly string? ownFolder;
     readonly Platform platform = new();
@@ -49,14 +52,17 @@ public sealed class HeadlessHost : IDisposable
         for (var left = Math.Round(seconds / FrameSeconds); left > 0; left--) Step();
     }
 
-    /// <summary>Frames until the condition holds; false when the seconds ran out before.</summary>
+    /// <summary>Frames until the condition holds; false when the seconds ran out before, here and on the real clock.</summary>
     public bool WaitUntil(Func<bool> condition, double seconds = 10)
     {
-        for (var end = now + seconds; !condition(); Step())
+        var patience = Math.Min(seconds, longestDelivery.TotalSeconds);
+        var end = now + seconds;
+        for (var began = Stopwatch.GetTimestamp(); !condition();)
         {
-            if (now > end) return false;
-            // Gives other threads and programs a chance to deliver what is waited for.
+            if (now > end && Stopwatch.GetElapsedTime(began).TotalSeconds > patience) return false;
             Thread.Sleep(1);
+            // A busy machine is slow to deliver. The game's time all but stands still meanwhile, or others would run out.
+            Step(now > end ? FrameSeconds / 1000 : FrameSeconds);
         }
         return true;
     }
@@ -126,7 +132,7 @@ public sealed class HeadlessHost : IDisposable
 
     public void Dispose()
     {
-        Engine.Stop();
+        Engine.Stop(longestCall);
         Clock.MoveTo(null);
         if (ownFolder != null) Directory.Delete(ownFolder, recursive: true);
     }

@@ -61,7 +61,8 @@ public class CrashTests
                     Interlocked.Increment(ref saves);
                 }
             })).ToList();
-            await Task.Delay(100 + 37 * crash);
+            var enough = saves + 100 + 7 * crash;
+            while (Volatile.Read(ref saves) < enough && !work.Exists(writer => writer.IsCompleted)) await Task.Delay(1);
             server.Kill();
             await Task.WhenAll(work);
         }

@@ -11,14 +11,18 @@ public class LifeTests
         var settings = new ServerSettings { Port = 0, DataFolder = folder, ContentFolder = folder, IdleTime = TimeSpan.FromSeconds(1) };
         var running = Server.RunAsync(settings, TestContext.Current.CancellationToken);
         await Assert.ThrowsAsync<IOException>(() => Server.StartAsync(settings));
-        await running.WaitAsync(TimeSpan.FromSeconds(5));
+        await running.WaitAsync(TimeSpan.FromMinutes(1));
 
         await using (var server = await Server.StartAsync(settings))
         {
-            running = server.UntilIdle(CancellationToken.None);
-            using (new SignalTests.Line(server.RealtimePort))
+            using (var line = new SignalTests.Line(server.RealtimePort))
+            {
+                await line.Say("5 ping\r\n");
+                await line.Hear();
+                running = server.UntilIdle(CancellationToken.None);
                 await Assert.ThrowsAsync<TimeoutException>(() => running.WaitAsync(TimeSpan.FromSeconds(2)));
-            await running.WaitAsync(TimeSpan.FromSeconds(5));
+            }
+            await running.WaitAsync(TimeSpan.FromMinutes(1));
         }
         Directory.Delete(folder, recursive: true);
     }

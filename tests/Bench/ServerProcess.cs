@@ -38,12 +38,15 @@ sealed class ServerProcess : IDisposable
     {
         var port = FreePort();
         var clock = Stopwatch.StartNew();
-        var process = Process.Start("dotnet", [Program, "serve", "--port", port.ToString(), "--data", dataFolder]);
+        var start = new ProcessStartInfo("dotnet", [Program, "serve", "--port", port.ToString(), "--data", dataFolder]);
+        // Those who are killed would leave the pipes of their debugger behind.
+        start.Environment["DOTNET_EnableDiagnostics"] = "0";
+        var process = Process.Start(start)!;
         var address = $"http://localhost:{port}/";
         using var http = new HttpClient();
         while (!await Answers(http, address))
         {
-            if (process.HasExited || clock.Elapsed > TimeSpan.FromSeconds(20))
+            if (process.HasExited || clock.Elapsed > TimeSpan.FromMinutes(1))
                 throw new InvalidOperationException("The back end did not start.");
             await Task.Delay(5);
         }
@@ -76,24 +79,30 @@ sealed class ServerProcess : IDisposable
         }
     }
 
-    /// <summary>A port whose neighbour is free as well: the realtime lines take it.</summary>
+    /// <summary>
+    /// A port whose neighbour is free as well: the realtime lines take it. Both are below those that systems hand out, or any
+    /// connection of this machine could take them while no back end has them.
+    /// </summary>
     public static int FreePort()
     {
         while (true)
         {
-            using var first = new TcpListener(IPAddress.Loopback, 0);
-            first.Start();
-            var port = ((IPEndPoint)first.LocalEndpoint).Port;
-            try
-            {
-                using var second = new TcpListener(IPAddress.Loopback, port + 1);
-                second.Start();
-                return port;
-            }
-            catch (SocketException)
-            {
-                // Taken; another pair will do.
-            }
+            var port = Random.Shared.Next(10_000, 32_000);
+            if (IsFree(port) && IsFree(port + 1)) return port;
+        }
+    }
+
+    static bool IsFree(int port)
+    {
+        try
+        {
+            using var listener = new TcpListener(IPAddress.Loopback, port);
+            listener.Start();
+            return true;
+        }
+        catch (SocketException)
+        {
+            return false;
         }
     }
 

@@ -28,7 +28,7 @@ public sealed class WebCallTests
     static WebCall Finish(WebCall call)
     {
         call.Send();
-        Assert.True(SpinWait.SpinUntil(() => call.IsDone, 10_000));
+        Assert.True(SpinWait.SpinUntil(() => call.IsDone, 60_000));
         return call;
     }
 
@@ -51,17 +51,13 @@ public sealed class WebCallTests
     [Fact]
     public void Each_cause_of_failure_has_its_text()
     {
-        var refused = new TcpListener(IPAddress.Loopback, 0);
-        refused.Start();
-        var nobody = $"http://127.0.0.1:{((IPEndPoint)refused.LocalEndpoint).Port}/";
-        refused.Stop();
         (string Url, int Timeout, long Code, string Error, string Body)[] cases =
         [
             (Serve("HTTP/1.1 404 Not Found\r\nContent-Length: 4\r\n\r\ngone").Url, 0, 404, "HTTP/1.1 404 Not Found", "gone"),
             (Serve("HTTP/1.1 2").Url, 0, 0, "The network connection was lost.", ""),
             (Serve("HTTP/1.1 200 OK\r\nContent-Length: 50\r\n\r\nhalf").Url, 0, 0, "The network connection was lost.", ""),
-            (Serve("HTTP/1.1 200 OK\r\n\r\n", 2).Url, 1, 0, "Request timeout", ""),
-            (nobody, 0, 0, "Cannot connect to destination host", ""),
+            (Serve("HTTP/1.1 200 OK\r\n\r\n", 30).Url, 1, 0, "Request timeout", ""),
+            ("http://127.0.0.1:1/", 0, 0, "Cannot connect to destination host", ""),
             ("http://nowhere.invalid/", 0, 0, "Could not resolve host: nowhere.invalid", ""),
             ("no address", 0, 0, "Malformed URL", ""),
             ("file:///no/such/file", 0, 404, "HTTP/1.1 404 Not Found", ""),

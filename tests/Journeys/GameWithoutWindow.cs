@@ -1,38 +1,26 @@
 using Backend.Tests;
 using Corvane.Account;
+using Game.Tests.App;
 
 namespace Journeys.Tests;
 
 /// <summary>The whole game, signed in at a real back end over a line that can fail.</summary>
-public sealed class GameWithoutWindow : IDisposable
+public sealed class GameWithoutWindow : HeadlessGame
 {
-    readonly RunningServer server;
-    readonly List<string> errors = [];
     bool isDisposed;
 
-    public GameWithoutWindow(RunningServer server)
+    public GameWithoutWindow(RunningServer server) : this(server, new(server.Server.Address)) { }
+
+    GameWithoutWindow(RunningServer server, FaultyLine line) : base(line.Address)
     {
-        this.server = server;
-        Engine.MessageLogged += Note;
-        Line = new(server.Server.Address);
-        AppSettings.BackEnd = Line.Address;
+        Line = line;
         AppSettings.RealtimePort = server.Server.RealtimePort;
-        GameScene.Register();
         Restart();
     }
 
-    public HeadlessHost Host { get; } = new();
     public FaultyLine Line { get; }
 
     public static bool Shows(string path) => Scene.Current.Find(path) is { ActiveInTree: true };
-
-    /// <summary>What was logged as an error since the last look.</summary>
-    public string[] TakeErrors()
-    {
-        var taken = errors.ToArray();
-        errors.Clear();
-        return taken;
-    }
 
     /// <summary>The same program, started again.</summary>
     public void Restart()
@@ -81,21 +69,14 @@ public sealed class GameWithoutWindow : IDisposable
         return task!.GetAwaiter().GetResult();
     }
 
-    public void Dispose()
+    public override void Dispose()
     {
         if (isDisposed) return;
         isDisposed = true;
         // What is under way has to end: the queues of writes outlive the host, and the next one has players of the same ids.
         Line.Choose = _ => null;
         Host.Advance(0.5);
-        Host.Dispose();
-        Engine.ReachabilitySource = null;
-        Engine.MessageLogged -= Note;
+        base.Dispose();
         Line.Dispose();
-    }
-
-    void Note(string text, string trace, LogKind kind)
-    {
-        if (kind is LogKind.Error or LogKind.Exception) errors.Add(text + trace);
     }
 }

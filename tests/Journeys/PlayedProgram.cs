@@ -10,6 +10,7 @@ public sealed partial class PlayedProgram : IDisposable
     readonly string folder;
     readonly bool isGuest;
     readonly Process process;
+    readonly List<string> log = [];
 
     /// <summary>Beside another one it shares that one's folder, as two copies on one machine do.</summary>
     public PlayedProgram(int port, string profile = "player", PlayedProgram? beside = null)
@@ -20,9 +21,13 @@ public sealed partial class PlayedProgram : IDisposable
         {
             RedirectStandardInput = true,
             RedirectStandardOutput = true,
-            Environment = { ["XDG_DATA_HOME"] = folder, ["LOCALAPPDATA"] = folder },
+            RedirectStandardError = true,
+            // Without its diagnostics a program that is killed leaves nothing behind.
+            Environment = { ["XDG_DATA_HOME"] = folder, ["LOCALAPPDATA"] = folder, ["DOTNET_EnableDiagnostics"] = "0" },
         };
         process = Process.Start(start)!;
+        process.ErrorDataReceived += (_, line) => { lock (log) log.Add(line.Data ?? ""); };
+        process.BeginErrorReadLine();
     }
 
     /// <summary>Gives a command and waits until it is done.</summary>
@@ -30,41 +35,45 @@ public sealed partial class PlayedProgram : IDisposable
     {
         process.StandardInput.WriteLine(command);
         var answer = process.StandardOutput.ReadLine();
-        Assert.True(answer?.StartsWith("ok") == true, $"{command}: {answer}");
+        Assert.True(answer?.StartsWith("ok") == true, $"{command}: {answer}\n{string.Join('\n', Log())}");
     }
 
     /// <summary>The file in which a profile keeps everything, its account among it.</summary>
     public string Preferences(string profile) => Path.Combine(folder, "Pictaro", "profiles", profile, "preferences.json");
 
-    /// <summary>Ends the back end that the program has started, as a power cut would.</summary>
+    /// <summary>Ends every back end that the program has started, as a power cut would.</summary>
     public void KillBackEnd()
     {
-        var log = Path.Combine(folder, "Pictaro", "server", "server.log");
-        if (!File.Exists(log)) return;
-        using var reader = new StreamReader(new FileStream(log, FileMode.Open, FileAccess.Read, FileShare.ReadWrite));
-        if (StartLine().Matches(reader.ReadToEnd()).LastOrDefault() is not { } started) return;
-        try
+        foreach (var started in Log().Select(line => StartLine().Match(line)).Where(match => match.Success))
         {
-            using var backEnd = Process.GetProcessById(int.Parse(started.Groups[1].Value));
-            backEnd.Kill();
-            backEnd.WaitForExit();
-        }
-        catch (ArgumentException)
-        {
-            // It has ended already.
+            try
+            {
+                using var backEnd = Process.GetProcessById(int.Parse(started.Groups[1].Value));
+                backEnd.Kill();
+                backEnd.WaitForExit();
+            }
+            catch (ArgumentException)
+            {
+                // It has ended already.
+            }
         }
     }
 
     public void Dispose()
     {
         process.StandardInput.Close();
-        if (!process.WaitForExit(10_000)) process.Kill();
+        if (!process.WaitForExit(60_000)) process.Kill();
+        process.WaitForExit();
         process.Dispose();
-        if (isGuest) return;
         KillBackEnd();
-        Directory.Delete(folder, recursive: true);
+        if (!isGuest) Directory.Delete(folder, recursive: true);
     }
 
-    [GeneratedRegex(@"Process (\d+) answers")]
+    string[] Log()
+    {
+        lock (log) return [.. log];
+    }
+
+    [GeneratedRegex(@"^Info: The back end starts as process (\d+)\.$")]
     private static partial Regex StartLine();
 }

@@ -41,8 +41,7 @@ public sealed class PlayerJourney(RunningServer server) : IClassFixture<RunningS
         Me.PlayerName = "Zoë";
         game.Host.Advance(Beat);
         Me.PlayerEmailID = "while it is being saved";
-        game.Host.WaitUntil(() => !Me.PlayerBlob.IsDirty && left <= 0, 4 * Beat);
-        game.Host.Advance(3 * Beat);
+        game.Host.Advance(6 * Beat);
         game.Line.Choose = _ => null;
         game.Host.Advance(3 * Beat);
         Assert.Equal(("Zoë", "while it is being saved"), (Stored(account).PlayerName, Stored(account).PlayerEmailID));

@@ -1,7 +1,6 @@
-using System.Net;
 using System.Net.Http.Json;
-using System.Net.Sockets;
 using System.Text.Json.Nodes;
+using Bench;
 using Corvane.Runtime;
 using Corvane.Social;
 using Corvane.Tracking;
@@ -15,7 +14,7 @@ public sealed class SignalJourney : IAsyncLifetime
     readonly string folder = Directory.CreateTempSubdirectory("pictaro-journey-").FullName;
     readonly HeadlessHost host = new();
     readonly List<Cvk> containers = [];
-    readonly int port = FindPort();
+    readonly int port = ServerProcess.FreePort();
     Server server = null!;
 
     public async ValueTask InitializeAsync()
@@ -35,21 +34,6 @@ public sealed class SignalJourney : IAsyncLifetime
     }
 
     Task<Server> StartServer() => Server.StartAsync(new ServerSettings { Port = port, DataFolder = folder, ContentFolder = Engine.ContentFolder });
-
-    /// <summary>The lines use the port after that of the calls, so both must be free.</summary>
-    static int FindPort()
-    {
-        while (true)
-        {
-            using var first = new TcpListener(IPAddress.Loopback, 0);
-            first.Start();
-            var port = ((IPEndPoint)first.LocalEndpoint).Port;
-            using var second = new TcpListener(IPAddress.Loopback, port + 1);
-            try { second.Start(); }
-            catch (SocketException) { continue; }
-            return port;
-        }
-    }
 
     Cvk Start(JsonNode account)
     {

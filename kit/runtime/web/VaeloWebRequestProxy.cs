@@ -25,6 +25,7 @@ public sealed class VaeloWebRequestProxy(string url, string method) : IVaeloWebR
 {
     readonly WebCall call = new(url, method);
     readonly bool isCutOff = BackEndWatch.IsCutOff;
+    long sentIn;
 
     public byte[]? Upload { set => call.Upload = value; }
     public int Timeout { get => call.Timeout; set => call.Timeout = value; }
@@ -32,11 +33,13 @@ public sealed class VaeloWebRequestProxy(string url, string method) : IVaeloWebR
 
     public void Send()
     {
+        sentIn = Engine.FrameCount;
         if (!isCutOff)
             call.Send();
     }
 
-    public bool IsDone => isCutOff || call.IsDone;
+    // However quick the answer, it is taken in a later frame: whoever has sent the request goes on first.
+    public bool IsDone => isCutOff || call.IsDone && Engine.FrameCount > sentIn;
     public bool IsTimedOut => Timeout > 0 && IsDone && Error == VaeloWebRequest.ClientTimeoutWindows;
     public long ResponseCode => call.ResponseCode;
     public string? Error => isCutOff ? VaeloWebRequest.NoInternet3 : call.Error;

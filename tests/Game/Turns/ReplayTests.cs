@@ -118,10 +118,11 @@ public sealed class ReplayTests : IDisposable
         {
             canvas.Playback.StartPlayback(Read(track));
             canvas.Playback.EnableFastPlay = true;
-            var began = System.Diagnostics.Stopwatch.StartNew();
+            var began = Environment.CpuUsage.TotalTime;
             var frames = 0;
             for (; canvas.Playback.Enabled; frames++) drawing.Host.Step();
-            Assert.True(began.ElapsedMilliseconds < 100 + frames * 30, $"{began.ElapsedMilliseconds} ms for {frames} frames: {Convert.ToHexString(track[..Math.Min(200, track.Length)])}");
+            var spent = (Environment.CpuUsage.TotalTime - began).TotalMilliseconds;
+            Assert.True(spent < 100 + frames * 30, $"{spent} ms for {frames} frames: {Convert.ToHexString(track[..Math.Min(200, track.Length)])}");
 
             var guess = new GuessParser();
             guess.SetData(track);

@@ -1,6 +1,5 @@
 using System.IO.Compression;
 using System.Net;
-using System.Net.Sockets;
 using System.Text;
 
 namespace Kit.Tests.Services;
@@ -24,22 +23,16 @@ sealed record Answer(int Status, string Body, params (string Name, string Value)
 /// <summary>A real server on this machine that answers as the test says.</summary>
 sealed class LoopbackServer : IDisposable
 {
-    readonly HttpListener listener = new();
+    readonly HttpListener listener;
     readonly List<Asked> asked = [];
 
     public LoopbackServer(Func<Asked, Answer> answer)
     {
-        using (var probe = new TcpListener(IPAddress.Loopback, 0))
-        {
-            probe.Start();
-            Url = $"http://127.0.0.1:{((IPEndPoint)probe.LocalEndpoint).Port}/";
-        }
-        listener.Prefixes.Add(Url);
-        listener.Start();
+        listener = Listen();
         _ = Serve(answer);
     }
 
-    public string Url { get; }
+    public string Url => listener.Prefixes.First();
 
     /// <summary>What was asked since the last call.</summary>
     public Asked[] Take()
@@ -49,6 +42,24 @@ sealed class LoopbackServer : IDisposable
             var taken = asked.ToArray();
             asked.Clear();
             return taken;
+        }
+    }
+
+    static HttpListener Listen()
+    {
+        while (true)
+        {
+            var listener = new HttpListener();
+            listener.Prefixes.Add($"http://127.0.0.1:{Random.Shared.Next(10_000, 32_000)}/");
+            try
+            {
+                listener.Start();
+                return listener;
+            }
+            catch (HttpListenerException)
+            {
+                // Taken; another port will do.
+            }
         }
     }
 

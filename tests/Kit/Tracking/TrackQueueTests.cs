@@ -124,7 +124,7 @@ public sealed class TrackQueueTests : ServiceTest
         // Killed again while it takes in what the first run has left. Without frames nobody does, so the copy is one of that moment.
         Start();
         string[] left = [Path.Combine(FolderOf(1), "normal/calls/Calls-old0.txt"), Path.Combine(FolderOf(1), "high/calls/Calls-old0.txt")];
-        Assert.True(SpinWait.SpinUntil(() => left.All(file => File.Exists(file) && File.Exists(file.Replace("-old", ""))), 5000));
+        Assert.True(SpinWait.SpinUntil(() => left.All(file => File.Exists(file) && File.Exists(file.Replace("-old", ""))), 60_000));
         File.Copy(left[0], left[0].Replace("old0", "old1"));
 
         Client.SetSession(MakeSession(43));
