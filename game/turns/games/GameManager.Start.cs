@@ -111,6 +111,7 @@ public sealed partial class GameManager
         }
         CvTrackManager.Instance?.LogMilestone("new_px_streak_start", opponentId.ToString(CultureInfo.InvariantCulture));
         await StoreCreation(info);
+        if (game.StorageError != null) return info;
         PlayerManager.Instance!.IncrementNumGames();
         FinderManager.Instance!.UpdateSelfProgress();
         return info;
