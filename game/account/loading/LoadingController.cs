@@ -10,6 +10,8 @@ public sealed class LoadingController : BaseController<LoadingModel, LoadingScre
     // Failed starts in a row. Only a restart that is not the first one has to wait for long.
     static int failures;
 
+    bool isTryingAgain;
+
     public LoadingController(LoadingModel model, LoadingScreen view) : base(model, view)
     {
         ShowPlayer().LogIfAnyErrors(Log<LoadingController>.Instance, "show_player");
@@ -25,7 +27,7 @@ public sealed class LoadingController : BaseController<LoadingModel, LoadingScre
     async Task Load()
     {
         var outcome = await model.LoadingEvent;
-        if (disposed) return;
+        if (disposed || isTryingAgain) return;
         switch (outcome)
         {
             case LoadingEvent.Successful:
@@ -72,6 +74,9 @@ public sealed class LoadingController : BaseController<LoadingModel, LoadingScre
     /// <summary>Says so, and starts the whole game anew: soon at first, and then after longer and longer pauses.</summary>
     public void TryAgain()
     {
+        if (isTryingAgain) return;
+        isTryingAgain = true;
+        Game.Instance!.isInitializationDone = false;
         view.ShowError(T("Loading_Error"));
         var pause = Math.Min(LongestPause, Math.Pow(2, failures++));
         DelayRoutineManager.Instance!.DoAfterDelay((float)pause, () =>
