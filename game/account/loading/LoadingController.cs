@@ -1,3 +1,5 @@
+using System.Diagnostics;
+
 namespace Pictaro.Account;
 
 /// <summary>Gets the game ready when everything has come, and begins anew when something has not.</summary>
@@ -6,6 +8,7 @@ public sealed class LoadingController : BaseController<LoadingModel, LoadingScre
     const float TimeToRead = 2;
     const double LongestPause = 30;
     const int MostRefusals = 3;
+    const int MillisecondsPerFrame = 4;
 
     // Failed starts in a row. Only a restart that is not the first one has to wait for long.
     static int failures;
@@ -31,7 +34,7 @@ public sealed class LoadingController : BaseController<LoadingModel, LoadingScre
         switch (outcome)
         {
             case LoadingEvent.Successful:
-                Begin();
+                DelayRoutineManager.Instance!.StartRoutine(Begin());
                 break;
             case LoadingEvent.Canceled when GameStateManager.Instance!.Contains<LoginState>():
                 GameStateManager.Instance.PopUntil<LoginState>();
@@ -51,17 +54,28 @@ public sealed class LoadingController : BaseController<LoadingModel, LoadingScre
         }
     }
 
-    void Begin()
+    /// <summary>Over several frames: in a program that has just been started every step takes its time.</summary>
+    IEnumerator<object?> Begin()
     {
-        try
+        var frame = Stopwatch.StartNew();
+        foreach (var step in StartUpSteps.All)
         {
-            StartUpSteps.Run();
-        }
-        catch (Exception e)
-        {
-            Log<LoadingController>.Error(e, "The game could not be made ready.");
-            TryAgain();
-            return;
+            if (frame.ElapsedMilliseconds >= MillisecondsPerFrame)
+            {
+                yield return null;
+                frame.Restart();
+            }
+            if (disposed || isTryingAgain) yield break;
+            try
+            {
+                step();
+            }
+            catch (Exception e)
+            {
+                Log<LoadingController>.Error(e, "The game could not be made ready.");
+                TryAgain();
+                yield break;
+            }
         }
         Game.Instance!.isInitializationDone = true;
         UpdateManager.Instance!.OnUpdate -= AuthenticationUtil.Instance!.CheckForTransition;
