@@ -38,7 +38,7 @@ public sealed partial class PlayerManager
     public Task<ActionResult> SaveOnMaxLevelChange() => Act("on_max_level_change");
 
     /// <param name="signedCredit">What the advertisement has left as its proof, in four texts that only the server reads.</param>
-    /// <param name="loaded">Called once the record shows what was won; so with the next two.</param>
+    /// <param name="loaded">Called when the record has been loaded anew, to show what was won; so with the next two.</param>
     public Task<ActionResult> VerifyW2ECredit(AdSurfacingPoint adSurfacingPoint, IReadOnlyList<string> signedCredit, Action? loaded = null, string productID = "")
     {
         var place = adSurfacingPoint is AdSurfacingPoint.SPECIAL_CATEGORIES_INSIDE or AdSurfacingPoint.SPECIAL_CATEGORIES_OUTSIDE
@@ -62,8 +62,15 @@ public sealed partial class PlayerManager
     async Task<ActionResult> ActAndReload(string action, Action? loaded, params string[] parameters)
     {
         var result = await Act(action, parameters);
-        if (result.IsAccepted) _ = LoadSecurePlayerBlob(loaded).LogIfAnyErrors(Log<PlayerManager>.Instance, action);
+        if (result.IsAccepted) _ = Reload().LogIfAnyErrors(Log<PlayerManager>.Instance, action);
         return result;
+
+        // The screen goes on also when the record did not come: the server has done it.
+        async Task Reload()
+        {
+            await LoadSecurePlayerBlob();
+            loaded?.Invoke();
+        }
     }
 
     async Task<ActionResult> Act(string action, params string[] parameters)

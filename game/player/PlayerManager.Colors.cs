@@ -3,6 +3,7 @@ namespace Pictaro.Player;
 /// <summary>The colours that the player may draw with, and the packs that they come from.</summary>
 public sealed partial class PlayerManager
 {
+    // EventManager.HasEventColorPackMapping brings the colours of events to the second place
     public IReadOnlyList<Color> ColorList =>
         [.. Secure.Colors.ColorList.Where(color => color.Value.expiryDate < 1 || color.Value.expiryDate > SessionManager.ServerTime).Select(color => color.Key)];
 

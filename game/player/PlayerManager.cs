@@ -52,12 +52,10 @@ public sealed partial class PlayerManager : IDisposable
         return loaded;
     }
 
-    public async Task<SecurePlayerBlob> LoadSecurePlayerBlob(Action? onBlobLoaded = null)
+    public async Task<SecurePlayerBlob> LoadSecurePlayerBlob()
     {
         var loaded = await BlobManager.LoadSecurePlayerBlob(Pid);
-        if (loaded.HasError) return loaded;
-        SecurePlayerBlob = loaded;
-        onBlobLoaded?.Invoke();
+        if (!loaded.HasError) SecurePlayerBlob = loaded;
         return loaded;
     }
 

@@ -39,7 +39,7 @@ public sealed partial class BlobManager
     /// <summary>A game that is damaged or gone does not keep the player from the others.</summary>
     static async Task LoadGames()
     {
-        var failure = await GameManager.Instance!.LoadAllGameBlobs(force: true);
+        var failure = await GameManager.Instance!.LoadAllGameBlobs(isRefresh: false);
         if (failure != "") throw new InvalidOperationException("Games: " + failure);
     }
 

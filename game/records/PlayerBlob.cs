@@ -3,10 +3,13 @@ namespace Pictaro.Records;
 /// <summary>What the player's own game keeps about the player.</summary>
 public sealed class PlayerBlob : BaseBlob<PlayerBlobData>
 {
+    /// <summary>The name of everybody who has not got one yet.</summary>
+    public const string NoName = "player";
+
     public PlayerBlob(Pid owner, bool create) : base(owner, "user", create, new())
     {
         Data.PlayerData.PlayerID = owner.Value;
-        Data.PlayerData.PlayerName = "player";
+        Data.PlayerData.PlayerName = NoName;
     }
 
     /// <summary>Changed since the last save.</summary>

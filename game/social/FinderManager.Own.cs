@@ -38,6 +38,7 @@ public sealed partial class FinderManager
         foreach (var (key, value) in changes) unsaved[key] = value;
         if (!changes.ContainsKey(LastUpdated)) unsaved[LastUpdated] = PXTimeUtil.SystemTimeInSeconds;
         OwnDocument.Update(unsaved);
+        if (PlayerManager.Instance is { PlayerName: PlayerBlob.NoName } player && OwnDocument.PlayerName is { } name) player.PlayerName = name;
         return saveDoc && await saves.Lock(SaveOwnDocument);
     }
 

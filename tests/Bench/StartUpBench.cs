@@ -41,7 +41,7 @@ static class StartUpBench
             do EngineBench.Frame(host, surface);
             while (!Game.Instance!.AcquiredSession.IsCompletedSuccessfully);
             var (time, longest) = (0.0, 0.0);
-            while (!Game.Instance!.BlobsLoaded.IsCompleted)
+            while (!Game.Instance!.isInitializationDone)
             {
                 var began = Stopwatch.GetTimestamp();
                 while (WebCall.UnderWay > 0) Thread.Sleep(0);

@@ -46,6 +46,7 @@ public sealed class GameWithoutWindow : HeadlessGame
         Restart();
         var loaded = Pictaro.App.Game.Instance!.BlobsLoaded;
         Assert.True(Host.WaitUntil(() => loaded.IsCompleted, 120));
+        if (loaded.IsCompletedSuccessfully) Assert.True(Host.WaitUntil(() => Pictaro.App.Game.Instance!.isInitializationDone));
         // The inbox is cleared after that, and nobody waits for it.
         Host.Advance(0.1);
         return loaded.IsCompletedSuccessfully;

@@ -74,6 +74,7 @@ public sealed class GamesJourney(RunningServer server) : IClassFixture<RunningSe
         await Tell(friend, me, "AddGame", "one");
         ComeBack();
         Assert.Equal(["game_one"], Games.GetYourTurnGames().Select(round => round.GameId));
+        Assert.Equal((1, "player_" + me.Id), (PlayerManager.Instance!.NumGamesPlayed, PlayerManager.Instance.PlayerName));
 
         // Whoever plays second has nothing to watch yet, and guesses at once.
         var turn = game.Play(() => Games.StartGame("game_one"));

@@ -193,6 +193,7 @@ public sealed partial class SignInJourney : IAsyncLifetime
     [InlineData("cvis/", Fault.Error, "LoadingScreen/ContactUs")]
     [InlineData("gameListBlob", Fault.Error, "LoadingScreen/ContactUs")]
     [InlineData("gameListBlob", Fault.Expired, "LoadingScreen/ContactUs")]
+    [InlineData("finderDoc", Fault.Expired, "LoadingScreen/ContactUs")]
     public void What_is_away_for_a_minute_is_waited_for_with_growing_pauses(string path, Fault fault, string shown)
     {
         Reach("HomeScreen");

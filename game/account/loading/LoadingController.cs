@@ -1,3 +1,5 @@
+using System.Diagnostics;
+
 namespace Pictaro.Account;
 
 /// <summary>Gets the game ready when everything has come, and begins anew when something has not.</summary>
@@ -6,9 +8,12 @@ public sealed class LoadingController : BaseController<LoadingModel, LoadingScre
     const float TimeToRead = 2;
     const double LongestPause = 30;
     const int MostRefusals = 3;
+    const int MillisecondsPerFrame = 4;
 
     // Failed starts in a row. Only a restart that is not the first one has to wait for long.
     static int failures;
+
+    bool isTryingAgain;
 
     public LoadingController(LoadingModel model, LoadingScreen view) : base(model, view)
     {
@@ -25,11 +30,11 @@ public sealed class LoadingController : BaseController<LoadingModel, LoadingScre
     async Task Load()
     {
         var outcome = await model.LoadingEvent;
-        if (disposed) return;
+        if (disposed || isTryingAgain) return;
         switch (outcome)
         {
             case LoadingEvent.Successful:
-                Begin();
+                DelayRoutineManager.Instance!.StartRoutine(Begin());
                 break;
             case LoadingEvent.Canceled when GameStateManager.Instance!.Contains<LoginState>():
                 GameStateManager.Instance.PopUntil<LoginState>();
@@ -49,17 +54,28 @@ public sealed class LoadingController : BaseController<LoadingModel, LoadingScre
         }
     }
 
-    void Begin()
+    /// <summary>Over several frames: in a program that has just been started every step takes its time.</summary>
+    IEnumerator<object?> Begin()
     {
-        try
+        var frame = Stopwatch.StartNew();
+        foreach (var step in StartUpSteps.All)
         {
-            StartUpSteps.Run();
-        }
-        catch (Exception e)
-        {
-            Log<LoadingController>.Error(e, "The game could not be made ready.");
-            TryAgain();
-            return;
+            if (frame.ElapsedMilliseconds >= MillisecondsPerFrame)
+            {
+                yield return null;
+                frame.Restart();
+            }
+            if (disposed || isTryingAgain) yield break;
+            try
+            {
+                step();
+            }
+            catch (Exception e)
+            {
+                Log<LoadingController>.Error(e, "The game could not be made ready.");
+                TryAgain();
+                yield break;
+            }
         }
         Game.Instance!.isInitializationDone = true;
         UpdateManager.Instance!.OnUpdate -= AuthenticationUtil.Instance!.CheckForTransition;
@@ -72,6 +88,9 @@ public sealed class LoadingController : BaseController<LoadingModel, LoadingScre
     /// <summary>Says so, and starts the whole game anew: soon at first, and then after longer and longer pauses.</summary>
     public void TryAgain()
     {
+        if (isTryingAgain) return;
+        isTryingAgain = true;
+        Game.Instance!.isInitializationDone = false;
         view.ShowError(T("Loading_Error"));
         var pause = Math.Min(LongestPause, Math.Pow(2, failures++));
         DelayRoutineManager.Instance!.DoAfterDelay((float)pause, () =>

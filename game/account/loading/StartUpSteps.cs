@@ -6,7 +6,7 @@ namespace Pictaro.Account;
 /// </summary>
 static class StartUpSteps
 {
-    static readonly Action[] all =
+    public static readonly Action[] All =
     [
         () => VFXManager.Instance!.PlayLoopingSound(VFXManager.LoadingMusic, AudioSourceType.Loading),
         () => Game.Cvk!.Preferences.SetBool("logged_out", false),
@@ -45,9 +45,4 @@ static class StartUpSteps
         () => FinderManager.Instance!.ResaveFinderDoc(),
         () => FriendManager.Instance!.DeleteGamesWithBlockedPlayers().LogIfAnyErrors(Log<FriendManager>.Instance, "DeleteGamesWithBlockedPlayers"),
     ];
-
-    public static void Run()
-    {
-        foreach (var step in all) step();
-    }
 }

@@ -30,7 +30,12 @@ public sealed class GameClasses
         var strings = cvk.Localization.Translator!.ReloadStrings();
         if (!strings.IsSuccessful) Log<GameClasses>.Error("Error loading translation strings: " + strings.ErrorInfo);
 
-        cvk.ServiceClient.SessionExpired += (_, _) => Restart("Session expired. Restarting game");
+        cvk.ServiceClient.SessionExpired += (_, _) =>
+        {
+            // A session that is refused as soon as it is there would start the game for ever.
+            if (GameStateManager.Instance?.CurrentState() is GameStateLoadingScreen { ViewController: { } loading }) loading.TryAgain();
+            else Restart("Session expired. Restarting game");
+        };
         cvk.ServiceClient.AccountDeleted += (_, _) => cvk.Authentication.Flow.Logout().Callback(_ => Restart("Account deleted. Restarting new game"));
         cvk.Net.NetStatus.StartPeriodicCheck();
         cvk.ServiceClient.WaitForReady().CallbackOrLogErrors(

@@ -58,17 +58,26 @@ public sealed partial class GameManager
     }
 
     /// <summary>
-    /// Loads every listed game in one request: all of them, or those that are not known yet. The text is empty unless the request has
-    /// failed. A turn that is not stored yet is never replaced by what the server has.
+    /// Loads every listed game in one request. The text is empty unless the request has failed. A turn that is not stored yet is never
+    /// replaced by what the server has. A game that is new in a refresh was begun by somebody else, and counts as played.
     /// </summary>
-    public Task<string> LoadAllGameBlobs(bool force)
+    public Task<string> LoadAllGameBlobs(bool isRefresh)
     {
         var games = new List<GameBlob>();
+        var begun = 0;
         foreach (var entry in List.GameList)
         {
-            var isNew = !gameCache.TryGetValue(entry.GameID, out var game);
-            if (isNew) gameCache[entry.GameID] = game = new(new(entry.Creator), entry.GameID, create: false);
-            if (isNew || force && !game!.HasUnsavedTurn) games.Add(game!);
+            if (!gameCache.TryGetValue(entry.GameID, out var game))
+            {
+                gameCache[entry.GameID] = game = new(new(entry.Creator), entry.GameID, create: false);
+                begun++;
+            }
+            if (!game.HasUnsavedTurn) games.Add(game);
+        }
+        if (isRefresh && begun > 0)
+        {
+            PlayerManager.Instance!.NumGamesPlayed += begun;
+            FinderManager.Instance!.UpdateSelfProgress();
         }
         // BotManager.GetBotData for each of the bots
         return BlobManager.LoadGameBlobs(games);
@@ -91,8 +100,14 @@ public sealed partial class GameManager
             while (nextRefresh is { } isWhole)
             {
                 nextRefresh = null;
-                await LoadChanges(isWhole);
-                OnGamesRefreshed?.Invoke(isWhole, GameStateManager.Instance?.CurrentState());
+                try
+                {
+                    await LoadChanges(isWhole);
+                }
+                finally
+                {
+                    OnGamesRefreshed?.Invoke(isWhole, GameStateManager.Instance?.CurrentState());
+                }
             }
         }
         finally
@@ -111,7 +126,7 @@ public sealed partial class GameManager
         var hasCommands = inbox.Commands.Count > 0;
         var applied = ApplyInboxCommands();
         var players = FinderManager.Instance!.LoadOpponentDocuments();
-        if (await LoadAllGameBlobs(force: true) == "" && hasCommands && !(await list.SaveBlob()).HasError && await applied) inbox.ClearBlob();
+        if (await LoadAllGameBlobs(isRefresh: true) == "" && hasCommands && !(await list.SaveBlob()).HasError && await applied) inbox.ClearBlob();
         await players;
         await own;
     }

@@ -111,12 +111,16 @@ public sealed partial class GameManager
         }
         CvTrackManager.Instance?.LogMilestone("new_px_streak_start", opponentId.ToString(CultureInfo.InvariantCulture));
         await StoreCreation(info);
+        if (game.StorageError != null) return info;
         PlayerManager.Instance!.IncrementNumGames();
         FinderManager.Instance!.UpdateSelfProgress();
         return info;
     }
 
-    /// <summary>Does what is still to be done of a creation. The opponent hears of the game when there is one to be found.</summary>
+    /// <summary>
+    /// Does what is still to be done of a creation. The opponent hears of the game last, so that he never has one that its creator has
+    /// lost.
+    /// </summary>
     async Task StoreCreation(ActiveGameInfo info)
     {
         if (info.IsGameBlobSaveError) info.IsGameBlobSaveError = (await SaveTurn(info.GameBlob!)).StorageResponseErrorCode != null;
@@ -126,9 +130,9 @@ public sealed partial class GameManager
             await List.DeleteGame(info.GameBlob.GameId, isGameAlreadyDeleted: true);
             return;
         }
-        var list = info.IsGameListBlobSaveError ? List.SaveBlob() : null;
+        if (info.IsGameListBlobSaveError) info.IsGameListBlobSaveError = (await List.SaveBlob()).HasError;
+        if (info.IsGameListBlobSaveError) return;
         if (info.IsInboxBlobSaveError) info.IsInboxBlobSaveError = (await BlobManager.SaveInboxBlob(info.OpponentInboxBlob!)).HasError;
-        if (list != null) info.IsGameListBlobSaveError = (await list).HasError;
         if (info.OpponentInboxBlob != null && !info.IsUnfinished) TellOpponent(info.GameBlob);
     }
 

@@ -94,6 +94,7 @@ public sealed partial class GameManager
     {
         if (info is { IsValid: true, IsPlayerTurn: true })
         {
+            if (info.GameMode == GameMode.MODE_WORD_SELECTION) SetWord(info.GameBlob!, WordManager.Instance!.GetRandomWordToDraw(info.GameBlob!));
             // The screens for watching, guessing and drawing
             CloseWaiting();
             PopupManager.Instance?.Show("generic_info", [T("Events_Coming_Soon"), T("Okay")]);
@@ -114,6 +115,18 @@ public sealed partial class GameManager
         PopupManager.Instance?.Show("gameAlreadyDeleted");
         if (info.GameBlob != null) List.DeleteGame(info.GameBlob.GameId, isGameAlreadyDeleted: true).LogIfAnyErrors(Log<GameManager>.Instance, "DeleteGame");
     }
+
+    /// <summary>The player has chosen what to draw. With 0 for the category it is an ordinary word.</summary>
+    public async Task SetDrawingWordInGameBlobAsync(GameBlob gameBlob, string word, int categoryID)
+    {
+        if (WordManager.Instance!.GetWordModelForWord(word, setAsCurrentWord: true, categoryID) is not { } model) return;
+        SetWord(gameBlob, model);
+        await SaveTurn(gameBlob);
+    }
+
+    static void SetWord(GameBlob game, WordModel word) =>
+        (game.Data.CurrentWord, game.Data.CurrentWordDifficulty, game.Data.IsSpecialWord, game.Data.CurrentWordReward) =
+        (word.WordText, (int)word.Difficulty, word.IsSpecialWord, word.XPPayout);
 
     static void CloseWaiting()
     {

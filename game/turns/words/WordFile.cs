@@ -54,5 +54,5 @@ static class WordFile
 
     static string Translate(string bundle, string key) => Texts.Translator.T(bundle, key);
     static int ReadNumber(string field) => int.Parse(field, CultureInfo.InvariantCulture);
-    static WordComplexity ReadDifficulty(string field) => Enum.TryParse<WordComplexity>(field, out var difficulty) ? difficulty : throw new FormatException();
+    static WordComplexity ReadDifficulty(string field) => Enum.TryParse<WordComplexity>(field, out var difficulty) && Enum.IsDefined(difficulty) ? difficulty : throw new FormatException();
 }

@@ -78,7 +78,7 @@ public sealed class WordLevelManager
             maxLevelId = levelData[^1].ID;
             FollowLevelCurve().LogIfAnyErrors(Log<WordLevelManager>.Instance, "CheckForLevelCurveChange");
         }
-        WordManager.Instance!.InitializeWords();
+        WordManager.Instance!.InitLevelBasedWordLists();
     }
 
     /// <summary>

@@ -50,7 +50,9 @@ public sealed partial class WordManager
 
         var candidates = difficulties.ToDictionary(difficulty => difficulty, difficulty => words[difficulty].FindAll(word => word.CategoryId == categoryId));
         var isFirst = !FTUEManager.Instance!.CheckFTUECompleted("art_book_choose_category");
-        var chosen = Choose(artBookPlaces, candidates, isFirst ? 0 : -1, FindWords([ArtBookFTUEWordId]).Find(word => word.CategoryId == categoryId));
+        var chosen = isFirst
+            ? Choose(artBookPlaces, candidates, 0, FindWords([ArtBookFTUEWordId]).Find(word => word.CategoryId == categoryId))
+            : Choose(artBookPlaces, candidates);
         gameBlob.Data.UpdateArtBookWordOptions(categoryId, chosen.ConvertAll(word => word.ID));
         Save(gameBlob, "GetArtBookWordsToDraw");
         return chosen;
@@ -74,8 +76,8 @@ public sealed partial class WordManager
         return [.. fresh.Take(MostSpecialWords).OrderBy(word => word.WordText, StringComparer.CurrentCulture)];
     }
 
-    /// <param name="place">Where a word is set already, or -1.</param>
-    List<WordModel> Choose(WordComplexity[][] places, Dictionary<WordComplexity, List<WordModel>> from, int place, WordModel? set)
+    /// <param name="place">Where a word is set already; nothing comes there when that is none.</param>
+    List<WordModel> Choose(WordComplexity[][] places, Dictionary<WordComplexity, List<WordModel>> from, int place = -1, WordModel? set = null)
     {
         var candidates = difficulties.ToDictionary(difficulty => difficulty, difficulty => from[difficulty].FindAll(word => word != set && IsFresh(word)));
         var chosen = new List<WordModel>();

@@ -37,7 +37,7 @@ public sealed partial class WordManager
     /// <summary>The player's level, or 0 before the words are loaded.</summary>
     public int CurrentLevel => currentLevel.ID;
 
-    /// <summary>Once the levels are known, and again whenever they change.</summary>
+    /// <summary>Once the levels are known.</summary>
     public void InitializeWords()
     {
         LoadOVRAData();
@@ -69,7 +69,8 @@ public sealed partial class WordManager
 
     IEnumerable<WordModel> AllWords => difficulties.SelectMany(difficulty => words[difficulty]);
 
-    void InitLevelBasedWordLists()
+    /// <summary>Again whenever the levels or the player's experience have changed.</summary>
+    internal void InitLevelBasedWordLists()
     {
         currentLevel = WordLevelManager.Instance!.GetLevelForXP(PlayerManager.Instance!.PlayerXP);
         levelWords = difficulties.ToDictionary(difficulty => difficulty, difficulty =>

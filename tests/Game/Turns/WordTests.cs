@@ -52,6 +52,10 @@ public sealed class WordTests : IDisposable
         var offered = Words.GetArtBookCategoryWordsToDraw(round, refresh: false)!;
         Assert.Equal((3, 3), (offered.Distinct().Count(), offered.Count(word => word.CategoryId == 3)));
         Assert.Equal(Ids(offered), Ids(Words.GetArtBookCategoryWordsToDraw(round, refresh: false)));
+
+        // The word that the tutorial begins with is one like the others afterwards.
+        Me.SecurePlayerBlob.Data.SelectedArtBookCategoryID = 1;
+        Assert.Contains(9, Enumerable.Range(0, 500).SelectMany(_ => Ids(Words.GetArtBookCategoryWordsToDraw(round, refresh: true))));
     }
 
     [Fact]
