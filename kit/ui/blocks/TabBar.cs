@@ -58,7 +58,7 @@ public static partial class Blocks
         var o = new SceneObject(name, parent.Inside);
         (o.Box.AnchorMin, o.Box.AnchorMax, o.Box.Pivot) = (Vector2.Zero, Vector2.UnitX, new(0.5f, 0));
         (o.Box.SizeDelta, o.Box.Position) = (new(0, height), default);
-        o.Panel("Line", Theme.WellEdge, 0).Fill(0, -line, 0, height);
+        o.Panel("Line", Theme.Well, 0).Fill(0, -line, 0, height);
         o.Panel("Ground", Theme.White, 0);
         var bar = o.Add<TabBar>();
         bar.Marker = o.Block("Marker", Tone.Sun).At(0, -rise, TabWidth, 196);
