@@ -21,40 +21,11 @@ public static class DeviceInfo
 }
 
 /// <summary>The device as a service of the container.</summary>
-public sealed class DeviceInformation(DeviceInfoBase deviceInfo)
+public sealed class DeviceInformation(DeviceInfoBase deviceInfo) : DeviceInfoWrapper(deviceInfo)
 {
     public static DeviceInformation Get(Cvk? container) => container?.Get<DeviceInformation>() ?? new(DeviceInfo.Instance);
 
-    public DeviceInfoBase BaseInstance => deviceInfo;
-
-    public string PersistentDataPath => deviceInfo.PersistentDataPath;
-    public TriState AreRemoteNotificationsEnabled => deviceInfo.AreRemoteNotificationsEnabled;
-    public TriState AreNotificationsDisplayed => deviceInfo.AreNotificationsDisplayed;
-    public string CarrierName => deviceInfo.CarrierName;
-    public string ConnectionType => deviceInfo.ConnectionType;
-    public TriState IsAdTrackingEnabled => deviceInfo.IsAdTrackingEnabled;
-    public string AndroidId => deviceInfo.AndroidId;
-    public string GoogleAdvertisingId => deviceInfo.GoogleAdvertisingId;
-    public string GoogleAppSetId => deviceInfo.GoogleAppSetId;
-    public string LocaleCode => deviceInfo.LocaleCode;
-    public string PreferredLanguage => deviceInfo.PreferredLanguage;
-    public string TimeZone => deviceInfo.TimeZone;
-    public FormFactor FormFactor => deviceInfo.FormFactor;
-    public ClientId ClientId => deviceInfo.ClientId;
-    public ClientId GetClientId() => deviceInfo.GetClientId();
-    public string OperatingSystem => deviceInfo.OperatingSystem;
-    public Version? OperatingSystemVersion => deviceInfo.OperatingSystemVersion;
-    public Platform Platform => deviceInfo.Platform;
-    public string Manufacturer => deviceInfo.Manufacturer;
-    public string DeviceModel => deviceInfo.DeviceModel;
-    public string DeviceUniqueIdentifier => deviceInfo.DeviceUniqueIdentifier;
-    public string DeviceName => deviceInfo.DeviceName;
-    public double DeviceMemoryMB => deviceInfo.DeviceMemoryMB;
-    public double CurrentMemoryMB => deviceInfo.CurrentMemoryMB;
-    public double RemainingMemoryMB => deviceInfo.RemainingMemoryMB;
-    public int ScreenHeight => deviceInfo.ScreenHeight;
-    public int ScreenWidth => deviceInfo.ScreenWidth;
-    public double ScreenDpi => deviceInfo.ScreenDpi;
+    public DeviceInfoBase BaseInstance { get; } = deviceInfo;
 }
 
 public sealed class CvkDependencyCorePlatform : Cvk.Dependency

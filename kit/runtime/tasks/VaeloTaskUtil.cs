@@ -5,24 +5,26 @@ public static class VaeloTaskUtil
 {
     const int MaxVaeloCoroutines = 256;
 
-    static readonly HashSet<object> pending = [];
+    static readonly Dictionary<Task, IEnumerator<object?>> pending = [];
     static VaeloTaskRunner? runner;
 
     /// <summary>Ends with the last step of the routine, on the main thread. A cancellation ends the task at once, and the routine at its next step.</summary>
     public static Task RunVaeloCoroutine(IEnumerator<object?> coroutine, CancellationToken cancellationToken = default)
     {
         var result = new TaskCompletionSource<bool>();
-        if (!TryAdd(result))
+        CancellationTokenRegistration registration = default;
+        var steps = Steps();
+        if (!TryAdd(result.Task, steps))
         {
             result.SetException(new InvalidOperationException("Too many Vaelo coroutines are created."));
             return result.Task;
         }
-        var registration = cancellationToken.Register(() =>
+        registration = cancellationToken.Register(() =>
         {
-            Remove(result);
+            Remove(result.Task);
             result.TrySetCanceled();
         });
-        Runner.Run(Steps());
+        Runner.Run(steps);
         return result.Task;
 
         IEnumerator<object?> Steps()
@@ -47,7 +49,7 @@ public static class VaeloTaskUtil
 
         void Finish()
         {
-            Remove(result);
+            Remove(result.Task);
             registration.Dispose();
         }
     }
@@ -62,6 +64,14 @@ public static class VaeloTaskUtil
             var start = TimeUtil.CurrentDateTime();
             while (!task.IsCompleted && !(TimeUtil.CurrentDateTime() - start > timeout)) yield return null;
         }
+    }
+
+    /// <summary>Takes every pending routine a step further at once, whatever it waits for.</summary>
+    public static void PumpVaeloCoroutines()
+    {
+        IEnumerator<object?>[] routines;
+        lock (pending) routines = [.. pending.Values];
+        foreach (var steps in routines) steps.MoveNext();
     }
 
     /// <summary>Destroys the runner and with it all routines that ran on it; their tasks stay open unless they are canceled.</summary>
@@ -83,13 +93,13 @@ public static class VaeloTaskUtil
         }
     }
 
-    static bool TryAdd(object routine)
+    static bool TryAdd(Task task, IEnumerator<object?> steps)
     {
         lock (pending)
-            return Preconditions.False(pending.Count >= MaxVaeloCoroutines, "Too many Vaelo coroutines are created {0}", pending.Count) && pending.Add(routine);
+            return Preconditions.False(pending.Count >= MaxVaeloCoroutines, "Too many Vaelo coroutines are created {0}", pending.Count) && pending.TryAdd(task, steps);
     }
 
-    static void Remove(object routine) { lock (pending) pending.Remove(routine); }
+    static void Remove(Task task) { lock (pending) pending.Remove(task); }
 
     sealed class VaeloTaskRunner : Component;
 }

@@ -69,6 +69,13 @@ public sealed class DeviceInfoTests
         Assert.Equal(asked, device.Asked);
     }
 
+    [Theory]
+    [InlineData(typeof(DeviceInfoWrapper))]
+    [InlineData(typeof(DeviceInfoCacheDecorator))]
+    public void NoFactOfTheDeviceBehindIsForgotten(Type type) => Assert.Empty(typeof(DeviceInfoBase).GetMethods()
+        .Where(fact => fact.IsVirtual && fact.DeclaringType == typeof(DeviceInfoBase) && type.GetMethod(fact.Name)!.DeclaringType == typeof(DeviceInfoBase))
+        .Select(fact => fact.Name));
+
     [Fact]
     public async Task LoadThatCannotBeMeasuredIsMinusOne()
     {

@@ -137,6 +137,10 @@ public sealed class TaskUtilTests : IDisposable
         Assert.True(ran.IsCompletedSuccessfully);
         Assert.DoesNotContain("canceled", events);
 
+        var pumped = VaeloTaskUtil.RunVaeloCoroutine(Steps(1, false));
+        VaeloTaskUtil.PumpVaeloCoroutines();
+        Assert.True(pumped.IsCompletedSuccessfully);
+
         for (var i = 0; i < 256; i++) _ = VaeloTaskUtil.RunVaeloCoroutine(Steps(2, false));
         Assert.Equal("Too many Vaelo coroutines are created.", VaeloTaskUtil.RunVaeloCoroutine(Steps(1, false)).Exception!.InnerException!.Message);
         host.Advance(0.1);
