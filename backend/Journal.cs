@@ -20,14 +20,19 @@ public sealed class Journal : IDisposable
     public void Write(string line)
     {
         lock (writing)
-        {
-            if (file.BaseStream.Length >= Largest)
+            try
             {
-                file.Dispose();
-                file = Open();
+                if (file.BaseStream.Length >= Largest)
+                {
+                    file.Dispose();
+                    file = Open();
+                }
+                file.WriteLine($"{DateTime.UtcNow:yyyy-MM-dd HH:mm:ss.fff} {line.ReplaceLineEndings(" | ")}");
             }
-            file.WriteLine($"{DateTime.UtcNow:yyyy-MM-dd HH:mm:ss.fff} {line.ReplaceLineEndings(" | ")}");
-        }
+            catch (IOException)
+            {
+                // The disk is full. Whoever tells of a fault must not fall over it.
+            }
     }
 
     public void Dispose() => file.Dispose();

@@ -26,9 +26,6 @@ public sealed class Server : IAsyncDisposable
     long lastSeen;
 
     /// <summary>Runs until cancelled, or until the last client has been gone for a while.</summary>
-    public static Task RunAsync(int port, string dataFolder, string contentFolder, CancellationToken cancellation) =>
-        RunAsync(new ServerSettings { Port = port, DataFolder = dataFolder, ContentFolder = contentFolder }, cancellation);
-
     public static async Task RunAsync(ServerSettings settings, CancellationToken cancellation)
     {
         await using var server = await StartAsync(settings);

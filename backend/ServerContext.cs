@@ -1,3 +1,5 @@
+using Microsoft.Data.Sqlite;
+
 using Pictaro.Backend.Actions;
 using Pictaro.Backend.Players;
 using Pictaro.Backend.Services;
@@ -14,7 +16,7 @@ public sealed class ServerContext : IDisposable
     {
         ContentFolder = settings.ContentFolder;
         Journal = new Journal(settings.DataFolder);
-        Database = new Database(Path.Combine(settings.DataFolder, "backend.db"));
+        Database = Open(Path.Combine(settings.DataFolder, "backend.db"));
         Experiments = new Experiments(ContentFolder, Journal);
         Sessions = new Sessions(Database, Clock);
         Pages = new Pages(ContentFolder);
@@ -25,6 +27,20 @@ public sealed class ServerContext : IDisposable
         AdClaims = new AdClaims(Database, Clock);
         Documents = new PlayerDocuments(Database, Clock);
         Realtime = new Realtime(this);
+    }
+
+    Database Open(string file)
+    {
+        try
+        {
+            return new Database(file);
+        }
+        catch (Exception error) when (error is SqliteException or InvalidDataException)
+        {
+            // A back end that a game has started has nobody else to tell.
+            Journal.Write($"{file} can't be used: {error.Message}");
+            throw new IOException($"{file} can't be used: {error.Message}", error);
+        }
     }
 
     public string ContentFolder { get; }

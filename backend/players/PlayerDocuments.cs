@@ -26,6 +26,9 @@ public sealed class PlayerDocuments
         .. NumberFields, .. GameFields, "playerName", "playerPictureUrl", "displayName", "frameIconTypes", "badgeIconTypes", "badgeSelected", "frameSelected",
     ];
 
+    /// <summary>A search answers with up to 200 of them.</summary>
+    const int LargestDocument = 32 * 1024;
+
     readonly ConcurrentDictionary<long, PlayerDocument> documents = new();
     readonly Database database;
     readonly Clock clock;
@@ -58,6 +61,8 @@ public sealed class PlayerDocuments
             if (current is not null && current.Version != version)
                 return null;
             var text = player == caller ? Own(db, player, sent, current) : Claimed(current!, sent);
+            if (text.Length > LargestDocument)
+                throw new Refusal(413, "service.tooLarge", "The document is too large to be found by others.");
             return Store(db, player, current, text);
         });
     }

@@ -4,6 +4,7 @@ namespace Pictaro.Backend.Records;
 public sealed class RecordCalls(ServerContext server)
 {
     const string Blob = "/px-lambda:{alias}/blob/";
+    const int LargestAnswer = 16 * 1024 * 1024;
 
     /// <summary>The records of which each player has one, by the word in the path.</summary>
     static readonly Dictionary<string, string> Own = new()
@@ -117,14 +118,17 @@ public sealed class RecordCalls(ServerContext server)
     internal static JsonObject ReadMany(ServerContext server, long caller, JsonElement payload)
     {
         var wanted = payload.Items("ids").Select(id => id.AsNumber() ?? 0).Zip(payload.Items("blob-names").Select(name => name.AsText() ?? "")).ToList();
-        var data = new JsonObject();
+        var (data, size) = (new JsonObject(), 0);
         server.Database.Read(db =>
         {
             foreach (var (owner, name) in wanted)
             {
                 if (data[name] is not JsonObject owners)
                     data[name] = owners = [];
-                owners[owner.ToString(CultureInfo.InvariantCulture)] = server.Records.Read(db, caller, owner, name).ToJson();
+                var outcome = server.Records.Read(db, caller, owner, name);
+                owners[owner.ToString(CultureInfo.InvariantCulture)] = outcome.ToJson();
+                if ((size += outcome.Value?.Length ?? 0) > LargestAnswer)
+                    throw new Refusal(413, "service.tooLarge", "These are too many records for one answer.");
             }
             return true;
         });

@@ -7,6 +7,7 @@ public sealed class Conversations(ServerContext server)
 {
     const long DefaultLifetime = 30 * 24 * 60 * 60;
     const int MostSubscribers = 100;
+    const int LongestMessage = 16 * 1024;
 
     sealed record Conversation(string Id, long Creator, Dictionary<long, long> Subscribers, long Created, long Modified, long Lifetime, long LastMessage)
     {
@@ -66,6 +67,10 @@ public sealed class Conversations(ServerContext server)
         var caller = call.Caller.Player;
         var json = await call.Json();
         var id = Id(json);
+        var text = json.Text("text") ?? "";
+        var meta = json.Member("meta")?.GetRawText() ?? "{}";
+        if (text.Length + meta.Length > LongestMessage)
+            throw new Refusal(400, "conversation.error.badInput", "The message is too long.");
         var conversation = await call.Change(db =>
         {
             var found = Load(db, id) ?? throw NotThere();
@@ -74,8 +79,6 @@ public sealed class Conversations(ServerContext server)
             return Store(db, found with { LastMessage = found.LastMessage + 1 });
         });
 
-        var text = json.Text("text") ?? "";
-        JsonNode Meta() => json.Member("meta") is { } meta ? JsonNode.Parse(meta.GetRawText())! : new JsonObject();
         foreach (var player in conversation.Subscribers.Keys.Append(conversation.Creator).Distinct().Where(player => player != caller))
             server.Realtime.Publish(player, "conversation", new JsonObject
             {
@@ -85,14 +88,14 @@ public sealed class Conversations(ServerContext server)
                 ["messageID"] = conversation.LastMessage,
                 ["timestamp"] = conversation.Modified,
                 ["text"] = text,
-                ["meta"] = Meta(),
+                ["meta"] = JsonNode.Parse(meta),
             });
         var message = new JsonObject
         {
             ["cvid"] = caller.ToString(CultureInfo.InvariantCulture),
             ["creationTime"] = conversation.Modified,
             ["text"] = text,
-            ["meta"] = Meta(),
+            ["meta"] = JsonNode.Parse(meta),
         };
         await call.Answer(new JsonObject
         {

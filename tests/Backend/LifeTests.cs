@@ -26,4 +26,17 @@ public class LifeTests
         }
         Directory.Delete(folder, recursive: true);
     }
+
+    [Fact]
+    public async Task Damaged_data_are_left_alone_and_told_of()
+    {
+        var folder = Directory.CreateTempSubdirectory("pictaro-damaged-").FullName;
+        var data = Path.Combine(folder, "backend.db");
+        File.WriteAllText(data, new string('x', 9000));
+        await Assert.ThrowsAsync<IOException>(() => Server.StartAsync(new ServerSettings { Port = 0, DataFolder = folder, ContentFolder = folder }));
+        Assert.Equal(9000, new FileInfo(data).Length);
+        using var log = new StreamReader(new FileStream(Path.Combine(folder, "server.log"), FileMode.Open, FileAccess.Read, FileShare.ReadWrite));
+        Assert.Contains("backend.db can't be used", log.ReadToEnd());
+        Directory.Delete(folder, recursive: true);
+    }
 }

@@ -89,9 +89,11 @@ public class SignalTests(RunningServer server) : IClassFixture<RunningServer>
         // Ben has a line and does not listen: Ann is not held up by that.
         using var deaf = await Open(ben);
         var clock = Stopwatch.StartNew();
-        for (var i = 0; i < 100; i++)
-            Assert.Equal(200, (await ann.Send("POST", "conversation/message", $$"""{"id":"{{id}}","text":"{{new string('x', 100_000)}}"}""")).Status);
+        Task<Answer> Tell(int length) => ann.Send("POST", "conversation/message", $$"""{"id":"{{id}}","text":"{{new string('x', length)}}"}""");
+        var sent = await Task.WhenAll(Enumerable.Range(0, 800).Select(_ => Tell(16_000)));
+        Assert.All(sent, answer => Assert.Equal(200, answer.Status));
         Assert.True(clock.Elapsed < TimeSpan.FromSeconds(4), $"It took {clock.Elapsed}.");
+        Assert.Equal(400, (await Tell(100_000)).Status);
     }
 
     [Fact]

@@ -37,6 +37,7 @@ public class StartUpTests(RunningServer server) : IClassFixture<RunningServer>
     [InlineData("track/logCount", """{"counter":"c"}""", "true")]
     [InlineData("track/logMulti", """{"data":[{},{}]}""", "[true,true]")]
     [InlineData("track/logBatch", """{"batches":[]}""", """{"batches":0}""")]
+    [InlineData("log/v1/app/5002714/level/error", """{"message":"m"}""", """{"status_code":0}""")]
     [InlineData("log/v1/app/5002714/levels", """{"data":[{"level":"error"},{"level":"info"}]}""", """{"data":[{"status_code":0},{"status_code":0}]}""")]
     [InlineData("log/v1/app/5002714/perf/sn/47/client/3/metrics", """{"data":[{"metric":"m"}]}""", """{"data":[{"status_code":0}]}""")]
     public async Task Reports_are_taken_in(string path, string body, string answer) =>
