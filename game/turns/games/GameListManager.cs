@@ -3,11 +3,9 @@ namespace Pictaro.Turns;
 /// <summary>Holds the list of the player's games. Every game that comes or goes passes through it.</summary>
 public sealed class GameListManager
 {
-    GameListBlob? gameListBlob;
-
     public static GameListManager? Instance => Game.Get<GameListManager>();
 
-    public GameListBlob GameListBlob => gameListBlob ??= new(new Pid(LambdaService.PlayerId), create: true);
+    public GameListBlob GameListBlob => field ??= new(new Pid(LambdaService.PlayerId), create: true);
     public IReadOnlyList<GameListEntry> GameList => GameListBlob.Data.GameList;
 
     public Task<GameListBlob> LoadBlob() => BlobManager.LoadGameListBlob(GameListBlob);

@@ -45,7 +45,7 @@ public sealed partial class GameManager
         async Task Begin()
         {
             if (await start() is not { } info) return;
-            await Delay(StartingTime);
+            await DelayRoutineManager.Instance!.Delay(StartingTime);
             await OnGameAvailable(info, opponentName);
         }
     }
@@ -76,7 +76,7 @@ public sealed partial class GameManager
             }
             if (network.IsInternetAvailable)
             {
-                await Delay(pause);
+                await DelayRoutineManager.Instance!.Delay(pause);
                 pause = Math.Min(pause * 2, LongestPause);
             }
             else
