@@ -55,6 +55,7 @@ public sealed partial class FinderManager
             ["longestStreak"] = player.OverallLongestStreak,
             ["correctGuessCount"] = player.NumCorrectGuesses,
             ["failedGuessCount"] = player.NumFailGuesses,
+            // "badgeIconTypes" and "frameIconTypes", with BadgeManager and FrameManager
         }, saveDoc).LogIfAnyErrors(Log<FinderManager>.Instance, "UpdateSelfProgress");
     }
 

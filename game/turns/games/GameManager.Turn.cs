@@ -23,7 +23,7 @@ public sealed partial class GameManager
         Open(opponentName, async () => await StartGame(gameId));
     }
 
-    // StartRecommendedPlayerGame, with BotManager and HomeScreenManager
+    // StartRecommendedPlayerGame, with BotManager and HomeScreenManager; ShowOpponentTurn, with the screen for waiting
 
     /// <summary>Nobody but its opener closes this popup, so a start that fails must do it too.</summary>
     static void ShowStarting(long opponentId, string opponentName, string gameSource) =>
