@@ -83,6 +83,7 @@ public sealed partial class AuthenticationUtil
     {
         if (Kit is not { } kit) return;
         kit.Tracking.SettingsAction(TrackSettingsAction.Logout);
+        await PlayerManager.Instance!.SaveChanges();
         var result = await kit.Flow.Logout();
         kit.Tracking.SettingsAction(TrackSettingsAction.Logout, result.PeekSuccessful ? TrackPromptAction.Success : TrackPromptAction.Fail);
         if (!result.IsSuccessful)

@@ -3,12 +3,13 @@ namespace Pictaro.Player;
 /// <summary>Saves the player record a few seconds after every change, and at once when the game is put away.</summary>
 public sealed partial class PlayerManager
 {
-    bool isPlayerBlobSaveInProgress;
+    /// <summary>The one that is under way, or was last. It never fails.</summary>
+    Task save = Task.CompletedTask;
 
     /// <summary>The last save has failed, and perhaps only its answer was lost.</summary>
     bool isLastSaveUnsettled;
 
-    bool HasUnsavedChanges => PlayerBlob.IsDirty || isPlayerBlobSaveInProgress || isLastSaveUnsettled;
+    bool HasUnsavedChanges => PlayerBlob.IsDirty || !save.IsCompleted || isLastSaveUnsettled;
 
     /// <summary>Has the record saved with the next beat, or now.</summary>
     public void SavePlayerBlob(bool force)
@@ -22,28 +23,31 @@ public sealed partial class PlayerManager
     {
         saveBeat.HeartBeat -= SavePlayerBlob;
         if (applicationHasFocus) saveBeat.HeartBeat += SavePlayerBlob;
-        else SavePlayerBlob();
+        else _ = SaveChanges();
+    }
+
+    /// <summary>For whoever ends the session: afterwards everything is stored that can be.</summary>
+    public async Task SaveChanges()
+    {
+        await save;
+        SavePlayerBlob();
+        await save;
     }
 
     void OnPaused(bool paused) => SetupPlayerBlobSave(!paused);
 
     void OnQuitting()
     {
-        SetupPlayerBlobSave(false);
-        Engine.FinishBeforeEnd(() => !isPlayerBlobSaveInProgress);
+        var end = SaveChanges();
+        Engine.FinishBeforeEnd(() => end.IsCompleted);
     }
 
     void SavePlayerBlob()
     {
         // Without a version the record was never loaded, and an empty one must not take the place of the stored one.
-        if (isPlayerBlobSaveInProgress || PlayerBlob.Cas == null || !HasUnsavedChanges) return;
+        if (!save.IsCompleted || PlayerBlob.Cas == null || !HasUnsavedChanges) return;
         if (NetworkManager.Instance?.IsInternetAvailable != true || IsStillLoading) return;
-        isPlayerBlobSaveInProgress = true;
-        SafeBlobSave(PlayerBlob).Callback(ended =>
-        {
-            isPlayerBlobSaveInProgress = false;
-            if (ended.Exception is { } error) Log<PlayerManager>.Error(error, "SavePlayerBlob");
-        });
+        save = SafeBlobSave(PlayerBlob);
     }
 
     /// <summary>The record may still turn out to be another player's; only the question of an older account is asked there.</summary>
@@ -52,11 +56,19 @@ public sealed partial class PlayerManager
 
     async Task SafeBlobSave(PlayerBlob player)
     {
-        if (isLastSaveUnsettled && !await SettleLastSave(player) || !player.IsDirty) return;
-        // Changes from now on are for the next save.
-        player.IsDirty = false;
-        await BlobManager.SavePlayerBlob(player);
-        isLastSaveUnsettled = player.HasError;
+        try
+        {
+            if (isLastSaveUnsettled && !await SettleLastSave(player) || !player.IsDirty) return;
+            // Changes from now on are for the next save.
+            player.IsDirty = false;
+            await BlobManager.SavePlayerBlob(player);
+            isLastSaveUnsettled = player.HasError;
+        }
+        catch (Exception e)
+        {
+            isLastSaveUnsettled = true;
+            Log<PlayerManager>.Error(e, "SavePlayerBlob");
+        }
     }
 
     /// <summary>

@@ -12,8 +12,6 @@ public sealed class ActiveGameInfo
     public DrawingBlob? OpponentDrawingBlob { get; set; }
     public GuessBlob? OpponentGuessBlob { get; set; }
 
-    /// <summary>What tells the opponent of a new game.</summary>
-    public InboxBlob? OpponentInboxBlob { get; set; }
     public bool IsGameCreated { get; set; }
 
     public bool IsGameBlobSaveError { get; set; }

@@ -3,12 +3,10 @@ namespace Pictaro.Records;
 /// <summary>Holds the player's own inbox, in which others leave their commands.</summary>
 public sealed class InboxManager
 {
-    InboxBlob? inboxBlob;
-
     public static InboxManager? Instance => Game.Get<InboxManager>();
 
     /// <summary>One record for the whole session; a load fills it anew.</summary>
-    public InboxBlob InboxBlob => inboxBlob ??= new(new Pid(LambdaService.PlayerId), create: true);
+    public InboxBlob InboxBlob => field ??= new(new Pid(LambdaService.PlayerId), create: true);
 
     public IReadOnlyList<InboxCommand> Commands => InboxBlob.Data.InboxCommands;
 

@@ -55,6 +55,7 @@ public sealed partial class FinderManager
             ["longestStreak"] = player.OverallLongestStreak,
             ["correctGuessCount"] = player.NumCorrectGuesses,
             ["failedGuessCount"] = player.NumFailGuesses,
+            // "badgeIconTypes" and "frameIconTypes", with BadgeManager and FrameManager
         }, saveDoc).LogIfAnyErrors(Log<FinderManager>.Instance, "UpdateSelfProgress");
     }
 
@@ -83,7 +84,7 @@ public sealed partial class FinderManager
             if (result.ErrorInfo.Message != ConcurrencyError) return false;
 
             // Somebody else was faster. His changes stay, and the player's own come on top.
-            if (repetition > 0) await Delay(FirstPause * (1 << repetition));
+            if (repetition > 0) await DelayRoutineManager.Instance!.Delay(FirstPause * (1 << repetition));
             await LoadPlayerDocument(LambdaService.PlayerId, getUpdatedDoc: true);
         }
         return false;
@@ -132,12 +133,5 @@ public sealed partial class FinderManager
         if (result.IsSuccessful && PlayerProfileDocument.Parse(result.Results) is { } saved) Take(saved);
         if (!result.IsSuccessful && result.ErrorInfo!.Message == ConcurrencyError) await LoadPlayerDocument(document.PlayerID, getUpdatedDoc: true);
         return result.IsSuccessful;
-    }
-
-    static Task Delay(float seconds)
-    {
-        var end = new TaskCompletionSource();
-        DelayRoutineManager.Instance!.DoAfterDelay(seconds, end.SetResult);
-        return end.Task;
     }
 }

@@ -8,17 +8,14 @@ public sealed class FriendManager
 {
     const int MostRepetitions = 3;
 
-    BlockListBlob? blockListBlob;
-    OpponentBlockListBlob? opponentBlockListBlob;
-
     public static FriendManager? Instance => Game.Get<FriendManager>();
 
     /// <summary>Somebody is to be hidden, or shown again.</summary>
     public event Action? OnPlayerBlockedOrUnBlocked;
 
     /// <summary>Those whom the player has blocked, and those who have blocked the player.</summary>
-    public BlockListBlob BlockListBlob => blockListBlob ??= new(Me, create: true);
-    public OpponentBlockListBlob OpponentBlockListBlob => opponentBlockListBlob ??= new(Me, create: true);
+    public BlockListBlob BlockListBlob => field ??= new(Me, create: true);
+    public OpponentBlockListBlob OpponentBlockListBlob => field ??= new(Me, create: true);
 
     static Pid Me => new(LambdaService.PlayerId);
 

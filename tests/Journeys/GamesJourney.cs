@@ -58,6 +58,19 @@ public sealed class GamesJourney(RunningServer server) : IClassFixture<RunningSe
         }
     }
 
+    [Fact]
+    public async Task A_game_whose_creator_was_cut_off_still_reaches_the_other_player()
+    {
+        var (me, friend) = (await Start(), await server.SignUp());
+        game.Line.Choose = request => request.StartsWith("PUT") && request.Contains("inboxBlob") ? Fault.Cut : null;
+        var created = game.Play(() => Games.CreateGame(friend.Id, GameType.REGULAR, GameSource.SEARCH));
+        game.Line.Choose = _ => null;
+        Assert.True(game.Start(me));
+        Assert.Empty(await Inbox(friend));
+        for (var i = 0; i < 2; i++) Assert.False(game.Play(() => Games.StartGame(created.GameListEntry!.GameID)).IsUnfinished);
+        Assert.Single(await Inbox(friend));
+    }
+
     static string Round(Player creator, Player second, string id, int turn, string mode, int streak = 1) => $$"""
         {"Creator":{{creator.Id}},"CurrentPlayer":{{turn}},"CurrentStreak":{{streak}},"CurrentWord":"CAT","GameId":"game_{{id}}","GameMode":"{{mode}}","LastMoveTime":5,"Players":[{"PlayerId":{{creator.Id}}},{"PlayerId":{{second.Id}}}]}
         """;

@@ -62,19 +62,21 @@ public sealed class PlayerJourney(RunningServer server) : IClassFixture<RunningS
         Assert.Equal("Newest", Stored(account).PlayerName);
     }
 
-    [Fact]
-    public async Task The_last_change_is_stored_when_the_game_is_put_away_or_ends()
+    [Theory]
+    [InlineData("put away")]
+    [InlineData("logged out")]
+    [InlineData("ended")]
+    public async Task The_last_change_is_stored_when_the_game_is(string end)
     {
         var account = await ReachHome();
-        Me.PlayerName = "Away";
-        game.Host.SetMinimised(true);
-        game.Host.Advance(0.2);
-        Assert.Equal("Away", Stored(account).PlayerName);
-        game.Host.SetMinimised(false);
-        Me.PlayerName = "Gone";
-        game.Dispose();
+        Me.SavePlayerBlob(force: true);
+        Me.PlayerName = "Last";
+        if (end == "put away") game.Host.SetMinimised(true);
+        else if (end == "logged out") Engine.Post(() => _ = Pictaro.Account.AuthenticationUtil.Instance!.LogOut());
+        else game.Dispose();
+        if (end != "ended") game.Host.Advance(0.5);
         var stored = (await account.Call("GET", "blob/playerBlob")).Entry("user", account.Id)["data"]!["blob"]!.GetValue<string>();
-        Assert.Contains("Gone", System.Text.Encoding.UTF8.GetString(Convert.FromBase64String(stored)));
+        Assert.Contains("Last", System.Text.Encoding.UTF8.GetString(Convert.FromBase64String(stored)));
     }
 
     [Fact]

@@ -9,6 +9,14 @@ public sealed class DelayRoutineManager : Component
 
     public Routine DoAfterDelay(float delay, Action action) => Run(StartAfterDelay(delay, action));
 
+    /// <summary>The same for whoever waits himself. It never ends when the scene does.</summary>
+    public Task Delay(float seconds)
+    {
+        var end = new TaskCompletionSource();
+        DoAfterDelay(seconds, end.SetResult);
+        return end.Task;
+    }
+
     /// <summary>The routine of <see cref="DoAfterDelay"/>, not yet started.</summary>
     public static IEnumerator<object?> StartAfterDelay(float delay, Action action)
     {

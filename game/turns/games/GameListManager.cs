@@ -3,11 +3,9 @@ namespace Pictaro.Turns;
 /// <summary>Holds the list of the player's games. Every game that comes or goes passes through it.</summary>
 public sealed class GameListManager
 {
-    GameListBlob? gameListBlob;
-
     public static GameListManager? Instance => Game.Get<GameListManager>();
 
-    public GameListBlob GameListBlob => gameListBlob ??= new(new Pid(LambdaService.PlayerId), create: true);
+    public GameListBlob GameListBlob => field ??= new(new Pid(LambdaService.PlayerId), create: true);
     public IReadOnlyList<GameListEntry> GameList => GameListBlob.Data.GameList;
 
     public Task<GameListBlob> LoadBlob() => BlobManager.LoadGameListBlob(GameListBlob);
@@ -53,11 +51,18 @@ public sealed class GameListManager
     /// <summary>Takes the game off the list, and its records off the server unless the opponent has done so. False when the list could not be saved.</summary>
     public async Task<bool> DeleteGame(string gameId, bool isGameAlreadyDeleted)
     {
-        GameManager.Instance?.RemoveFromCache(gameId);
-        if (GetGameListEntry(gameId) is not { } entry) return true;
+        if (RemoveGame(gameId) is not { } entry) return true;
         if (!isGameAlreadyDeleted) _ = DeleteRecords(entry).LogIfAnyErrors(Log<GameListManager>.Instance, "DeleteGame");
-        GameListBlob.Data.GameList.Remove(entry);
         return !(await SaveBlob()).HasError;
+    }
+
+    /// <summary>Until the next save only here. None when the game is not listed.</summary>
+    public GameListEntry? RemoveGame(string gameId)
+    {
+        GameManager.Instance?.RemoveFromCache(gameId);
+        var entry = GetGameListEntry(gameId);
+        if (entry != null) GameListBlob.Data.GameList.Remove(entry);
+        return entry;
     }
 
     /// <summary>The game goes last, because its record tells the server who may delete the others.</summary>

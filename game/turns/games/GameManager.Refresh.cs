@@ -19,7 +19,10 @@ public sealed partial class GameManager
     /// <summary>Set once the player has reached home.</summary>
     public bool GameLoaded { get; set; }
 
-    /// <summary>Carries out what other players have left in the inbox. False when a block could not be stored, so that its command is still needed.</summary>
+    /// <summary>
+    /// Carries out what other players have left in the inbox; the list of games is to be saved afterwards. False when a block could not
+    /// be stored, so that its command is still needed.
+    /// </summary>
     public async Task<bool> ApplyInboxCommands() => (await TaskUtil.WhenAll(InboxManager.Instance!.Commands.ToArray().Select(Apply))).All(isStored => isStored);
 
     Task<bool> Apply(InboxCommand command)
@@ -53,7 +56,7 @@ public sealed partial class GameManager
         deletedGameId = gameId;
         var state = GameStateManager.Instance?.CurrentState();
         if (state is not GameStateHome && activeGame?.GameBlob?.GameId == gameId) PopupManager.Instance?.Show("gameAlreadyDeleted");
-        List.DeleteGame(gameId, isGameAlreadyDeleted: true).LogIfAnyErrors(Log<GameManager>.Instance, "DeleteGame");
+        List.RemoveGame(gameId);
         OnGamesRefreshed?.Invoke(false, state);
     }
 

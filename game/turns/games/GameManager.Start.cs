@@ -10,6 +10,9 @@ public sealed partial class GameManager
     /// <summary>From here on a game that waits in a pool is stored for good.</summary>
     const int LongestTimeToLive = 30 * 86400;
 
+    /// <summary>Games of which the opponents have been told in this run of the program.</summary>
+    readonly HashSet<string> invitations = [];
+
     /// <summary>The game that was last started; commands of other players may be about it.</summary>
     ActiveGameInfo? activeGame;
 
@@ -51,6 +54,8 @@ public sealed partial class GameManager
             return;
         }
         activeGame = info;
+        // The program may have ended before the opponent heard of the game.
+        if (info.GameBlob.Data.GameType == GameType.REGULAR_UNSENT && info.GameBlob.Owner == Me && !invitations.Contains(entry.GameID)) await Invite(info);
         var isBot = info.GameBlob.Data.GameType == GameType.BOT;
         if (info.GameMode == GameMode.MODE_WORD_SELECTION) info.PlayerDrawingBlob = await LoadOwnDrawing(info);
         if (info.GameMode == GameMode.MODE_PLAYBACK)
@@ -68,7 +73,7 @@ public sealed partial class GameManager
         if (info.GameMode != GameMode.MODE_GUESSING) return;
         if (isBot)
         {
-            await Delay(BotPause);
+            await DelayRoutineManager.Instance!.Delay(BotPause);
             return;
         }
         var opponentDrawing = Load(info.OpponentDrawingBlob, OpponentOf(info), entry.DrawingKey, BlobManager.LoadDrawingBlob);
@@ -101,14 +106,9 @@ public sealed partial class GameManager
             PlayerDrawingBlob = new(Me, entry.DrawingKey, create: true),
             IsGameBlobSaveError = true,
             IsGameListBlobSaveError = true,
+            IsInboxBlobSaveError = gameType == GameType.REGULAR,
         };
-        if (gameType == GameType.REGULAR)
-        {
-            info.OpponentInboxBlob = new(new(opponentId), create: false);
-            info.OpponentInboxBlob.Data.InboxCommands.Add(new() { CommandType = InboxCommandType.AddGame, UniqueID = entry.UniqueID, SourceUserID = Me.Value });
-            info.IsInboxBlobSaveError = true;
-            _ = FinderManager.Instance!.LoadPlayerDocument(opponentId, getUpdatedDoc: true);
-        }
+        if (gameType == GameType.REGULAR) _ = FinderManager.Instance!.LoadPlayerDocument(opponentId, getUpdatedDoc: true);
         CvTrackManager.Instance?.LogMilestone("new_px_streak_start", opponentId.ToString(CultureInfo.InvariantCulture));
         await StoreCreation(info);
         if (game.StorageError != null) return info;
@@ -132,8 +132,18 @@ public sealed partial class GameManager
         }
         if (info.IsGameListBlobSaveError) info.IsGameListBlobSaveError = (await List.SaveBlob()).HasError;
         if (info.IsGameListBlobSaveError) return;
-        if (info.IsInboxBlobSaveError) info.IsInboxBlobSaveError = (await BlobManager.SaveInboxBlob(info.OpponentInboxBlob!)).HasError;
-        if (info.OpponentInboxBlob != null && !info.IsUnfinished) TellOpponent(info.GameBlob);
+        if (info.IsInboxBlobSaveError) await Invite(info);
+    }
+
+    /// <summary>Has the opponent add the game to his own. Whoever is told twice has it once.</summary>
+    async Task Invite(ActiveGameInfo info)
+    {
+        var inbox = new InboxBlob(OpponentOf(info), create: false);
+        inbox.Data.InboxCommands.Add(new() { CommandType = InboxCommandType.AddGame, UniqueID = info.GameListEntry!.UniqueID, SourceUserID = Me.Value });
+        info.IsInboxBlobSaveError = (await BlobManager.SaveInboxBlob(inbox)).HasError;
+        if (info.IsInboxBlobSaveError) return;
+        invitations.Add(info.GameBlob!.GameId);
+        TellOpponent(info.GameBlob);
     }
 
     /// <summary>Has the opponent's game bring in what is new. Whoever is not there finds it when he comes back.</summary>
@@ -178,12 +188,5 @@ public sealed partial class GameManager
         return gameCache[entry.GameID] = new(data, Me, entry.GameID, create: true);
 
         PlayerGameData Seat(long player) => new() { PlayerId = player, DrawingKey = entry.DrawingKey, GuessTrackKey = entry.GuessTrackKey };
-    }
-
-    static Task Delay(float seconds)
-    {
-        var end = new TaskCompletionSource();
-        DelayRoutineManager.Instance!.DoAfterDelay(seconds, end.SetResult);
-        return end.Task;
     }
 }

@@ -23,7 +23,7 @@ public sealed partial class GameManager
         Open(opponentName, async () => await StartGame(gameId));
     }
 
-    // StartRecommendedPlayerGame, with BotManager and HomeScreenManager
+    // StartRecommendedPlayerGame, with BotManager and HomeScreenManager; ShowOpponentTurn, with the screen for waiting
 
     /// <summary>Nobody but its opener closes this popup, so a start that fails must do it too.</summary>
     static void ShowStarting(long opponentId, string opponentName, string gameSource) =>
@@ -45,7 +45,7 @@ public sealed partial class GameManager
         async Task Begin()
         {
             if (await start() is not { } info) return;
-            await Delay(StartingTime);
+            await DelayRoutineManager.Instance!.Delay(StartingTime);
             await OnGameAvailable(info, opponentName);
         }
     }
@@ -76,7 +76,7 @@ public sealed partial class GameManager
             }
             if (network.IsInternetAvailable)
             {
-                await Delay(pause);
+                await DelayRoutineManager.Instance!.Delay(pause);
                 pause = Math.Min(pause * 2, LongestPause);
             }
             else

@@ -67,6 +67,8 @@ public sealed class WordLevelManager
         return (found.Score, levelData.Find(model => model.ID == level + 1)?.Score ?? found.Score);
     }
 
+    // ShowLevelRewardPopup and its LevelUpEvent, with RewardManager
+
     void ApplyLevelCurve(JsonObject variables)
     {
         foreach (var (level, changes) in Match(variables, "level_curve")) level.Score = Utils.GetIntOrDefault(changes, "score", level.Score);

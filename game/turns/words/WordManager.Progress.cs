@@ -40,6 +40,7 @@ public sealed partial class WordManager
     {
         InitLevelBasedWordLists();
         PlayerManager.Instance!.UpdateCurrentWordDifficultyParams((int)WordComplexity.EASY, 0);
+        // BotManager.ReInitBotWordsForCurrentLevel
         FinderManager.Instance!.UpdateSelfProgress(saveDoc);
     }
 }
