@@ -15,7 +15,7 @@ public sealed class ActionCalls(ServerContext server)
     async Task Run(Call call, string name, Action<PlayerAction> action)
     {
         var player = call.Caller.Player;
-        var parameters = (await call.Json()).Member("payload") is { } payload ? RecordCalls.DecodeText(RecordCalls.Value(payload)).Split(',') : [];
+        var parameters = (await call.Json()).Member("payload") is { } payload ? Payload.Decode(payload).Split(',') : [];
         var game = parameters.FirstOrDefault() ?? "";
         try
         {

@@ -1,8 +1,26 @@
 namespace Pictaro.Backend.Records;
 
-/// <summary>The texts that the game saves: JSON inside base64.</summary>
+/// <summary>What the game wraps its requests in, and the texts that it saves with them: JSON inside base64.</summary>
 static class Payload
 {
+    public static async Task<JsonElement> Of(Call call) =>
+        (await call.Json()).Member("payload") ?? throw Refusal.BadRequest("The body has no payload.");
+
+    public static string Value(JsonElement payload) => payload.Text("value") ?? throw Refusal.BadRequest("The payload has no value.");
+
+    /// <summary>A value that is plain text inside its base64.</summary>
+    public static string Decode(JsonElement payload)
+    {
+        try
+        {
+            return Encoding.UTF8.GetString(Convert.FromBase64String(Value(payload)));
+        }
+        catch (FormatException)
+        {
+            throw Refusal.BadRequest("The value is not base64.");
+        }
+    }
+
     public static JsonElement? TryRead(string value)
     {
         try
@@ -16,26 +34,4 @@ static class Payload
     }
 
     public static string Write(string json) => Convert.ToBase64String(Encoding.UTF8.GetBytes(json));
-}
-
-/// <summary>What the server has to know of a game: who plays it, and how long they have gone on.</summary>
-sealed record Game(string Id, long Creator, long First, long Second, int Type, int Streak)
-{
-    public const string Prefix = "game_";
-    const int Unassigned = 2;
-
-    /// <summary>Put up for anybody to take the second seat.</summary>
-    public bool IsFree => Type == Unassigned && Second == 0;
-
-    public bool Has(long player) => player == Creator || player == First || player == Second;
-
-    public static Game? TryRead(string value)
-    {
-        if (Payload.TryRead(value) is not { } json || json.Text("GameId") is not { } id || json.Number("Creator") is not { } creator)
-            return null;
-        var seats = json.Items("Players").Select(player => player.Number("PlayerId") ?? 0).ToList();
-        return seats.Count == 2
-            ? new Game(id, creator, seats[0], seats[1], (int)(json.Number("GameType") ?? 0), (int)Math.Max(1, json.Number("CurrentStreak") ?? 1))
-            : null;
-    }
 }

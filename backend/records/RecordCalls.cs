@@ -54,16 +54,16 @@ public sealed class RecordCalls(ServerContext server)
     async Task SaveOwn(Call call, string name, Func<string, string?> clean)
     {
         var caller = call.Caller.Player;
-        var payload = await ReadPayload(call);
-        var value = clean(Value(payload));
+        var payload = await Payload.Of(call);
+        var value = clean(Payload.Value(payload));
         await Save(call, caller, name, value, payload);
     }
 
     async Task SaveKeyed(Call call, string nameMember, string? trackMember)
     {
         _ = call.Caller;
-        var payload = await ReadPayload(call);
-        var value = Value(payload);
+        var payload = await Payload.Of(call);
+        var value = Payload.Value(payload);
         if (Payload.TryRead(value) is not { } record || record.Number("Creator") is not { } owner || record.Text(nameMember) is not { Length: > 0 } name)
             throw Refusal.BadRequest("The record names no owner or no key.");
         // Of a drawing or a guess only the track is kept: that is what its readers ask for.
@@ -89,8 +89,8 @@ public sealed class RecordCalls(ServerContext server)
     async Task AppendToInbox(Call call)
     {
         var caller = call.Caller.Player;
-        var payload = await ReadPayload(call);
-        if (Payload.TryRead(Value(payload)) is not { } inbox || inbox.Number("Creator") is not { } recipient)
+        var payload = await Payload.Of(call);
+        if (Payload.TryRead(Payload.Value(payload)) is not { } inbox || inbox.Number("Creator") is not { } recipient)
             throw Refusal.BadRequest("The commands name no inbox.");
         var outcome = await call.Change(db => server.Records.Append(db, caller, recipient, inbox.Text("Commands") ?? ""));
         await call.AnswerEncoded(Outcome.Answer(recipient, RecordKeeper.Inbox, outcome.ToJson()));
@@ -99,8 +99,8 @@ public sealed class RecordCalls(ServerContext server)
     async Task Delete(Call call)
     {
         var caller = call.Caller.Player;
-        var payload = await ReadPayload(call);
-        var named = DecodeText(Value(payload)).Split(',', 2);
+        var payload = await Payload.Of(call);
+        var named = Payload.Decode(payload).Split(',', 2);
         if (named.Length != 2 || !long.TryParse(named[0], NumberStyles.None, CultureInfo.InvariantCulture, out var owner))
             throw Refusal.BadRequest("The request names no record.");
         var outcome = await call.Change(db => server.Records.Delete(db, caller, owner, named[1], payload.Text("cas") ?? ""));
@@ -110,7 +110,7 @@ public sealed class RecordCalls(ServerContext server)
     async Task ReadMany(Call call)
     {
         var caller = call.Caller.Player;
-        var answer = ReadMany(server, caller, await ReadPayload(call));
+        var answer = ReadMany(server, caller, await Payload.Of(call));
         await call.AnswerEncoded(answer);
     }
 
@@ -133,22 +133,5 @@ public sealed class RecordCalls(ServerContext server)
             return true;
         });
         return new JsonObject { ["data"] = data };
-    }
-
-    internal static async Task<JsonElement> ReadPayload(Call call) =>
-        (await call.Json()).Member("payload") ?? throw Refusal.BadRequest("The body has no payload.");
-
-    internal static string Value(JsonElement payload) => payload.Text("value") ?? throw Refusal.BadRequest("The payload has no value.");
-
-    internal static string DecodeText(string value)
-    {
-        try
-        {
-            return Encoding.UTF8.GetString(Convert.FromBase64String(value));
-        }
-        catch (FormatException)
-        {
-            throw Refusal.BadRequest("The value is not base64.");
-        }
     }
 }

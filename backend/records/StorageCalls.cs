@@ -16,16 +16,16 @@ public sealed class StorageCalls(ServerContext server)
         routes.Post("/storage/v1/app/{app}/blobs/users/get", async call =>
         {
             var caller = call.Caller.Player;
-            await call.Answer(RecordCalls.ReadMany(server, caller, await RecordCalls.ReadPayload(call)));
+            await call.Answer(RecordCalls.ReadMany(server, caller, await Payload.Of(call)));
         });
     }
 
     async Task Save(Call call, bool create)
     {
         var (caller, owner, name) = Target(call);
-        var payload = await RecordCalls.ReadPayload(call);
+        var payload = await Payload.Of(call);
         var outcome = await call.Change(db => server.Records.Save(
-            db, caller, owner, name, RecordCalls.Value(payload), create ? "" : payload.Text("cas") ?? "", payload.Number("ttl") ?? 0,
+            db, caller, owner, name, Payload.Value(payload), create ? "" : payload.Text("cas") ?? "", payload.Number("ttl") ?? 0,
             create || payload.Flag("create-on-null") != false));
         await call.Answer(Outcome.Answer(owner, name, outcome.ToJson()));
     }
