@@ -268,7 +268,8 @@ static class Pages
     {
         page.PageTop("Top", "Friends");
         var list = page.List("Friends").Fill(0, 320, 0, 188);
-        for (var i = 1; i <= 50; i++) {
+        for (var i = 1; i <= 50; i++)
+        {
             var card = list.PlayerCard("Card" + i, "Player " + i, "Active now");
             card.Heading.Tag("Level", "Level " + i);
             card.Button.Text = "Play";
