@@ -268,7 +268,12 @@ static class Pages
     {
         page.PageTop("Top", "Friends");
         var list = page.List("Friends").Fill(0, 320, 0, 188);
-        for (var i = 1; i <= 50; i++) list.PlayerCard("Card" + i, "Player " + i, "Active now").Heading.Tag("Level", "Level " + i);
+        for (var i = 1; i <= 50; i++)
+        {
+            var card = list.PlayerCard("Card" + i, "Player " + i, "Active now");
+            card.Heading.Tag("Level", "Level " + i);
+            card.Button.Text = "Play";
+        }
         var row = page.List("Row", horizontal: true).At(0, 150, 1080, 160);
         for (var i = 1; i <= 12; i++) row.Button("Button" + i, "Number " + i, Tone.Cobalt);
     }

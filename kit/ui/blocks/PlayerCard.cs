@@ -20,12 +20,12 @@ public sealed class PlayerCard : Component
 
 public static partial class Blocks
 {
-    /// <summary>Only names of players are cut, after twelve letters.</summary>
+    /// <summary>A player's name as others see it: cut after twelve letters, as nothing else is, and never read as tags.</summary>
     public static string ShortName(string name)
     {
         const int letters = 12;
         var all = new System.Globalization.StringInfo(name);
-        return all.LengthInTextElements <= letters ? name : all.SubstringByTextElements(0, letters).TrimEnd() + "…";
+        return TextGraphic.Escape(all.LengthInTextElements <= letters ? name : all.SubstringByTextElements(0, letters).TrimEnd() + "…");
     }
 
     /// <summary>A card that waits for somebody else lies flat.</summary>
