@@ -20,6 +20,8 @@ public sealed unsafe class DesktopHost : IDisposable
     DesktopHost(string title, SKColor backdrop)
     {
         this.backdrop = backdrop;
+        // Or the list of open programs and the volume control speak of "dotnet".
+        SDL_SetAppMetadata(title, null, title);
         if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO)) throw new NoWindowException($"There is no screen to open a window on: {SDL_GetError()}.");
         WindowSurface.Prepare();
         var (width, height) = ChooseSize();
