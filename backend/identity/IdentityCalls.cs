@@ -205,9 +205,14 @@ public sealed class IdentityCalls(ServerContext server)
     }
 
     /// <summary>Whom a login names. A sign-on token names its holder and proves it at once.</summary>
-    static Person? Find(Connection db, Login login) => login.IsEmail
-        ? Accounts.PersonByEmail(db, login.Id)
-        : Sessions.Find(db, Sessions.SignOnToken, login.Secret) is var (owner, _) ? Accounts.PersonById(db, owner) : null;
+    Person? Find(Connection db, Login login)
+    {
+        if (login.IsEmail)
+            return Accounts.PersonByEmail(db, login.Id);
+        return Sessions.Find(db, Sessions.SignOnToken, login.Secret) is var (owner, token) && token.Expires > server.Clock.Now
+            ? Accounts.PersonById(db, owner)
+            : null;
+    }
 
     /// <summary>Demands the mailed code, typed with the login or as the answer to a challenge.</summary>
     Person Prove(Work work, Login login, Person person)

@@ -57,6 +57,8 @@ public partial class IdentityTests(RunningServer server) : IClassFixture<Running
             $$"""{"login":{"type":"SSO","id":"","secret":"{{token}}"},"install_credentials":{{other.Install.ToJsonString()}}}""", other);
         Assert.Equal("cvis.account.extLoginAttachedToDifferentAccount", Category(conflict));
         Assert.Equal(player.Id.ToString(), conflict["error_data"]!["detail"]!["game_account_id"]!.GetValue<string>());
+        await server.Send("POST", $"clock/advance/{366 * 86400}");
+        Assert.Equal("cvis.account.accountNotFound", Category(await Ask("POST", App + "/account/recover", $$"""{"login":{"type":"SSO","id":"","secret":"{{token}}"} }""")));
     }
 
     [Fact]
