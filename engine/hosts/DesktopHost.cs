@@ -142,7 +142,7 @@ public sealed unsafe class DesktopHost : IDisposable
                 case SDL_EventType.SDL_EVENT_WINDOW_SAFE_AREA_CHANGED:
                 case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED: Engine.Redraw(); break;
                 case SDL_EventType.SDL_EVENT_MOUSE_MOTION:
-                    InputQueue.Feed(PointerAction.Move, ToCanvas(e.motion.x, e.motion.y), time: e.motion.timestamp / 1e9);
+                    InputQueue.Feed(PointerAction.Move, ToCanvas(e.motion.x, e.motion.y));
                     break;
                 case SDL_EventType.SDL_EVENT_WINDOW_MOUSE_LEAVE: InputQueue.Feed(PointerAction.Leave, Pointer.Position); break;
                 case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN:

@@ -3,19 +3,25 @@ namespace Vaelo;
 /// <summary>Gathers what the host sees between two frames and hands it on in the input step.</summary>
 static class InputQueue
 {
-    /// <summary>Seconds within which only the last place of a movement counts: a frame, with some room for unequal ones.</summary>
-    const double Moment = 0.02;
+    /// <summary>
+    /// Pixels from one place of a movement to the next. A quick hand draws a circle in a few frames, so the last place of each would
+    /// not be enough; but some mice tell a thousand a second.
+    /// </summary>
+    const float Step = 4;
 
-    static double lastMoment;
+    /// <summary>Where the pointer was before the newest entry.</summary>
+    static Vector2 before;
     static readonly List<(PointerAction Action, Vector2 Position, int Button, Vector2 Wheel)> pointer = [];
 
     /// <summary>Positions are screen pixels from the bottom left of the canvas.</summary>
-    internal static void Feed(PointerAction action, Vector2 position, int button = 0, Vector2 wheel = default, double time = 0)
+    internal static void Feed(PointerAction action, Vector2 position, int button = 0, Vector2 wheel = default)
     {
-        // When frames take long, a round movement must not become one with corners.
-        if (action == PointerAction.Move && pointer.Count > 0 && pointer[^1].Action == PointerAction.Move && time - lastMoment < Moment)
-            pointer.RemoveAt(pointer.Count - 1);
-        else lastMoment = time;
+        if (pointer.Count > 0)
+        {
+            var (last, at, _, _) = pointer[^1];
+            if (action == PointerAction.Move && last == PointerAction.Move && Vector2.Distance(before, at) < Step) pointer.RemoveAt(pointer.Count - 1);
+            else before = at;
+        }
         pointer.Add((action, position, button, wheel));
     }
 
@@ -29,6 +35,7 @@ static class InputQueue
             if (button == 0 && action is PointerAction.Down or PointerAction.Up) Pointer.IsDown = action == PointerAction.Down;
             PointerInput.Feed(action, position, button, wheel);
         }
+        if (pointer.Count > 0) before = pointer[^1].Position;
         pointer.Clear();
         for (var i = 0; i < Keys.Typed.Count; i++) Navigate(Keys.Typed[i]);
     }

@@ -43,6 +43,20 @@ public sealed class PointerTests : IDisposable
     }
 
     [Fact]
+    public void A_circle_within_one_frame_stays_round()
+    {
+        InputQueue.Feed(PointerAction.Down, new(590, 1870));
+        for (var i = 0; i <= 500; i++)
+        {
+            var (sin, cos) = MathF.SinCos(i / 500f * MathF.Tau);
+            InputQueue.Feed(PointerAction.Move, new(550 + 40 * cos, 1870 + 40 * sin));
+        }
+        host.Step();
+        // A way of 250 pixels.
+        Assert.InRange(log.Count(notice => notice == "drag paper"), 40, 70);
+    }
+
+    [Fact]
     public void The_topmost_graphic_that_is_in_sight_is_hit()
     {
         var at = new Vector2(50, 1870);
