@@ -7,8 +7,16 @@ public sealed partial class PlayerManager
 
     public void UpdatePlayerName(string playerNameToSave)
     {
-        FinderManager.Instance!.UpdateSelfPlayerDocument(new() { ["playerName"] = playerNameToSave }).LogIfAnyErrors(Log<PlayerManager>.Instance, "UpdatePlayerName");
+        Publish().LogIfAnyErrors(Log<PlayerManager>.Instance, "UpdatePlayerName");
         PlayerName = playerNameToSave;
+
+        // The server keeps the old name when somebody else has taken the new one in the same moment.
+        async Task Publish()
+        {
+            var finder = FinderManager.Instance!;
+            if (await finder.UpdateSelfPlayerDocument(new() { ["playerName"] = playerNameToSave }) && finder.GetPlayerDetails(PlayerId)?.PlayerName is { } name && name != PlayerName)
+                PlayerName = name;
+        }
     }
 
     /// <summary>A name that somebody has gets a number, and another one after it. In the end the player's id makes the name.</summary>
@@ -18,7 +26,7 @@ public sealed partial class PlayerManager
         {
             var found = await FinderManager.Instance!.LoadPlayerDocumentByPlayerName(playerName, getUpdatedDoc: true);
             if (!found.IsSuccessful) break;
-            if (found.SuccessValue == null)
+            if (found.SuccessValue is not { } owner || owner.PlayerID == PlayerId)
             {
                 UpdatePlayerName(playerName);
                 return;

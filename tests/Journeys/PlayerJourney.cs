@@ -80,6 +80,28 @@ public sealed class PlayerJourney(RunningServer server) : IClassFixture<RunningS
     }
 
     [Fact]
+    public async Task Nobody_gets_a_name_that_another_player_has()
+    {
+        var zoe = await server.SignUp();
+        await zoe.Call("PUT", "blob/finderDoc", $$"""{"playerID":{{zoe.Id}},"playerName":"Zoe"}""");
+        var account = await ReachHome();
+        Assert.Equal("player_" + account.Id, Me.PlayerName);
+        Me.UpdatePlayerName("ZOE");
+        Assert.True(game.Host.WaitUntil(() => Me.PlayerName == "player_" + account.Id));
+        Find("Zoe");
+        var name = Me.PlayerName;
+        Assert.Matches("^Zoe[0-9]+$", name);
+        Find(name);
+        Assert.Equal(name, Me.PlayerName);
+
+        void Find(string wanted)
+        {
+            Engine.Post(() => _ = Me.UpdatePlayerNameWithRetries(wanted));
+            game.Host.Advance(2);
+        }
+    }
+
+    [Fact]
     public async Task Only_the_server_pays_and_an_action_whose_answer_is_lost_counts_once()
     {
         var account = await ReachHome();
