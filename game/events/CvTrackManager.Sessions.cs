@@ -29,7 +29,7 @@ public sealed partial class CvTrackManager
             foreach (var name in new[] { "coin_wallet", "bomb_wallet", "active_games", "num_drawings", "num_guesses" }) Count(name, atStart[name]);
             Count("total_games_played", player.NumGamesPlayed);
             LogCounter("session", 1, Start, Player, "player_details", player.PlayerName,
-                Texts.Translator.T(new Locale(LocalizationManager.DefaultLocale), Gamekeys, PlayerTitleManager.Instance!.GetTitleLocValue(LambdaService.PlayerId)));
+                InDefaultLanguage(PlayerTitleManager.Instance!.GetTitleLocValue(LambdaService.PlayerId)));
             Count("game_streak", player.OverallLongestStreak);
             Count("player_guess_rate", player.NumCorrectGuesses * 100 / Math.Max(1, player.NumCorrectGuesses + player.NumFailGuesses));
             Count("sound_effects", 1, VFXManager.Instance!.AreSoundsEnabled().ToString());

@@ -1,18 +1,21 @@
+using System.Globalization;
 using Backend.Tests;
 using static Journeys.Tests.GameWithoutWindow;
 
 namespace Journeys.Tests;
 
 /// <summary>The frame of the program against the real back end, from the first picture to the third restart.</summary>
-public sealed class ShellJourney(RunningServer server) : IClassFixture<RunningServer>, IDisposable
+public sealed class ShellJourney
 {
-    readonly GameWithoutWindow game = new(server);
-
-    public void Dispose() => game.Dispose();
-
-    [Fact]
-    public async Task Start_home_popups_outage_and_three_restarts()
+    [Theory]
+    [InlineData("en-US")]
+    [InlineData("de-DE")]
+    public async Task Start_home_popups_outage_and_three_restarts(string language)
     {
+        CultureInfo.CurrentUICulture = CultureInfo.CurrentCulture = new(language);
+        await using var server = new RunningServer();
+        await server.InitializeAsync();
+        using var game = new GameWithoutWindow(server);
         Assert.True(Shows("LoadingScreen"));
         var objects = new List<int>();
         for (var run = 0; run < 4; run++)
@@ -26,7 +29,7 @@ public sealed class ShellJourney(RunningServer server) : IClassFixture<RunningSe
                 game.Host.Press(Key.Escape);
                 Assert.Equal(asks, PopupManager.Instance!.IsPopUpActive("exitGame"));
             }
-            OpenAndCloseEveryPopup();
+            OpenAndCloseEveryPopup(game.Host);
             objects.Add(Scene.Current.Roots.Sum(Count));
             if (run == 3) break;
             Bootstrap.Reload();
@@ -50,16 +53,16 @@ public sealed class ShellJourney(RunningServer server) : IClassFixture<RunningSe
         Assert.True(game.Host.WaitUntil(() => !Shows("NoInternetConnection"), 30));
     }
 
-    void OpenAndCloseEveryPopup()
+    static void OpenAndCloseEveryPopup(HeadlessHost host)
     {
         const string folder = "Popups/";
         foreach (var path in Templates.Paths.Where(path => path.StartsWith(folder)).ToArray())
         {
             var id = path[folder.Length..];
             PopupManager.Instance!.Show(id);
-            game.Host.Advance(0.5);
+            host.Advance(0.5);
             Assert.True(PopupManager.Instance.CloseActivePopup(id), id);
-            game.Host.Advance(0.3);
+            host.Advance(0.3);
         }
         Assert.False(PopupManager.Instance!.IsAnyPopUpActive());
     }

@@ -26,6 +26,17 @@ public static class Texts
     /// <summary>A text with its values filled in.</summary>
     public static string T(string key, params object?[] values) => Translator.T(Gamekeys, key, values);
 
+    /// <summary>The same for every player. Its language is loaded for it where the game speaks another.</summary>
+    public static string InDefaultLanguage(string key)
+    {
+        var language = new Locale(LocalizationManager.DefaultLocale);
+        var isLoaded = LocaleSelector.CurrentLocale.Code == language.Code;
+        if (!isLoaded) Translator.ReloadStrings(language, Gamekeys);
+        var text = Translator.T(language, Gamekeys, key);
+        if (!isLoaded) Translator.UnloadStrings(language);
+        return text;
+    }
+
     /// <summary>A counted noun, to be used as the value of a text: "3 days".</summary>
     public static LocalizerToken? Counted(string key, decimal count) => Translator.TK(Gamekeys, key, count);
 }
