@@ -41,6 +41,7 @@ public sealed partial class BlobManager
     {
         var failure = await GameManager.Instance!.LoadAllGameBlobs(isRefresh: false);
         if (failure != "") throw new InvalidOperationException("Games: " + failure);
+        await GameManager.Instance.ForgetExpiredGames();
     }
 
     /// <summary>A new player has no document of his own yet.</summary>

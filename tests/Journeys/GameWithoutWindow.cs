@@ -42,8 +42,10 @@ public sealed class GameWithoutWindow : HeadlessGame
     /// <summary>True when everything was loaded.</summary>
     public bool Start(Player player)
     {
+        // First the end of what runs: it may be about to remember an account of its own.
+        Bootstrap.Reload();
         Remember(player);
-        Restart();
+        Host.Step();
         var loaded = Pictaro.App.Game.Instance!.BlobsLoaded;
         Assert.True(Host.WaitUntil(() => loaded.IsCompleted, 120));
         if (loaded.IsCompletedSuccessfully) Assert.True(Host.WaitUntil(() => Pictaro.App.Game.Instance!.isInitializationDone));

@@ -71,6 +71,20 @@ public sealed class GamesJourney(RunningServer server) : IClassFixture<RunningSe
         Assert.Single(await Inbox(friend));
     }
 
+    [Fact]
+    public async Task A_game_that_nobody_takes_in_time_is_forgotten()
+    {
+        var (me, friend) = (await Start(), await server.SignUp());
+        var played = game.Play(() => Games.CreateGame(friend.Id, GameType.REGULAR, GameSource.SEARCH));
+        game.Play(() => Games.CreateGameClone(played.GameBlob!, played.PlayerDrawingBlob!, timeToLive: 60));
+        foreach (var (seconds, games) in new[] { (0, 2), (61, 1), (0, 1) })
+        {
+            await server.Send("POST", $"clock/advance/{seconds}");
+            Assert.True(game.Start(me));
+            Assert.Equal(games, GameListManager.Instance!.GameList.Count);
+        }
+    }
+
     static string Round(Player creator, Player second, string id, int turn, string mode, int streak = 1) => $$"""
         {"Creator":{{creator.Id}},"CurrentPlayer":{{turn}},"CurrentStreak":{{streak}},"CurrentWord":"CAT","GameId":"game_{{id}}","GameMode":"{{mode}}","LastMoveTime":5,"Players":[{"PlayerId":{{creator.Id}}},{"PlayerId":{{second.Id}}}]}
         """;

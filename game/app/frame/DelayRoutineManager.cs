@@ -9,7 +9,7 @@ public sealed class DelayRoutineManager : Component
 
     public Routine DoAfterDelay(float delay, Action action) => Run(StartAfterDelay(delay, action));
 
-    /// <summary>The same for whoever waits himself. It never ends when the scene does.</summary>
+    /// <summary>The same for whoever waits himself. When the scene ends first, that is for ever.</summary>
     public Task Delay(float seconds)
     {
         var end = new TaskCompletionSource();

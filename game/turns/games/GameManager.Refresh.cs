@@ -87,6 +87,17 @@ public sealed partial class GameManager
     }
 
     /// <summary>
+    /// Takes those games off the list that were offered to anybody and that nobody has taken in time. The server has none of them any more,
+    /// and every drawing would leave some behind.
+    /// </summary>
+    public async Task ForgetExpiredGames()
+    {
+        var expired = List.GameList.Where(entry => entry.OpponentID == 0 && gameCache.GetValueOrDefault(entry.GameID) is { DoesNotExist: true }).ToArray();
+        foreach (var entry in expired) List.RemoveGame(entry.GameID);
+        if (expired.Length > 0) await List.SaveBlob();
+    }
+
+    /// <summary>
     /// Brings in what other players have done; the player's own records too, if wanted. There is one refresh at a time, because the
     /// next one would clear commands from the inbox that this one has not carried out: who asks meanwhile gets another after it.
     /// </summary>
