@@ -10,7 +10,7 @@ if (args.Length == 0)
 {
     Console.WriteLine("dotnet run --project tests/Gallery -- NAME out.png [state]\ndotnet run --project tests/Gallery -- --window NAME\n\nBlocks:");
     foreach (var (name, _) in Pages.All) Console.WriteLine("  " + name);
-    Console.WriteLine("\nTemplates (states: press:NAME, click:NAME, draw:NAME, sketch:DRAWING, after:SECONDS, several with commas):");
+    Console.WriteLine("\nTemplates (states: press:NAME, click:NAME, draw:NAME, sketch:DRAWING, after:SECONDS, film:SECONDS, several with commas):");
     foreach (var path in Templates.Paths.Order()) Console.WriteLine("  " + path);
     return 0;
 }
@@ -27,18 +27,18 @@ using var host = new HeadlessHost();
 if (!Build(args[0])) return 1;
 var root = CanvasRoot.Root;
 host.Advance(1);
-foreach (var step in args.Length > 2 ? args[2].Split(',') : [])
+var steps = args.Length > 2 ? args[2].Split(',') : [];
+for (var i = 0; i < steps.Length; i++)
 {
-    var (what, of) = (step.Split(':')[0], step[(step.IndexOf(':') + 1)..]);
-    if (what == "after")
+    var (what, of) = (steps[i].Split(':')[0], steps[i][(steps[i].IndexOf(':') + 1)..]);
+    switch (what)
     {
-        host.Advance(double.Parse(of, System.Globalization.CultureInfo.InvariantCulture));
-        continue;
-    }
-    if (what == "sketch")
-    {
-        DrawingPad.Sketch(host, of);
-        continue;
+        case "after": host.Advance(Seconds(of)); continue;
+        case "sketch": DrawingPad.Sketch(host, of); continue;
+        case "film":
+            File.WriteAllBytes(file, Film(Seconds(of)));
+            Console.WriteLine(file);
+            return 0;
     }
     if (root.Find(of) is not { } target)
     {
@@ -48,11 +48,29 @@ foreach (var step in args.Length > 2 ? args[2].Split(',') : [])
     if (what == "click") host.Click(target);
     else if (what == "draw") Draw(target);
     else Press(target);
-    host.Advance(0.5);
+    if (i + 1 == steps.Length || !steps[i + 1].StartsWith("film:")) host.Advance(0.5);
 }
 File.WriteAllBytes(file, host.Picture());
 Console.WriteLine(file);
 return 0;
+
+static double Seconds(string text) => double.Parse(text, System.Globalization.CultureInfo.InvariantCulture);
+
+// Eight pictures of a movement, from left to right and from top to bottom.
+byte[] Film(double seconds)
+{
+    const int across = 4, width = 360, height = 640;
+    using var sheet = SkiaSharp.SKSurface.Create(new SkiaSharp.SKImageInfo(across * width, 2 * height));
+    for (var i = 0; i < 2 * across; i++)
+    {
+        using var picture = SkiaSharp.SKImage.FromEncodedData(host.Picture());
+        sheet.Canvas.DrawImage(picture, SkiaSharp.SKRect.Create(i % across * width, i / across * height, width - 2, height - 2),
+            new SkiaSharp.SKSamplingOptions(SkiaSharp.SKFilterMode.Linear, SkiaSharp.SKMipmapMode.Linear));
+        host.Advance(seconds / (2 * across));
+    }
+    using var whole = sheet.Snapshot();
+    return whole.Encode(SkiaSharp.SKEncodedImageFormat.Png, 100).ToArray();
+}
 
 void Draw(SceneObject target)
 {

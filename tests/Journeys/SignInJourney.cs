@@ -122,7 +122,7 @@ public sealed partial class SignInJourney : IAsyncLifetime
         game.Host.Advance(1);
         Assert.True(Shows("EmailSignUpScreen") && !Shows("AuthenticationErrorPopUp"));
         Assert.True(Scene.Current.Find("EmailSignUpScreen/GetCode")!.Get<PushButton>()!.Interactable);
-        Click("EmailSignUpScreen/Top/Back");
+        game.Host.Press(Key.Escape);
         Reach("HomeScreen");
         Assert.Equal((player, true), (PlayerId, Pictaro.App.Game.Cvk!.Authentication.Flow.Account!.IsAnonymous));
     }

@@ -38,6 +38,13 @@ public sealed class CorvaneAuthCodeScreen : Screen
         return screen;
     }
 
+    /// <summary>One can type at once.</summary>
+    public override void Show(Action? opened, bool back, bool immediate)
+    {
+        base.Show(opened, back, immediate);
+        authCode.Field.Focused = true;
+    }
+
     public void Say(string text) => message.Text = text;
 }
 

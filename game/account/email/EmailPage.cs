@@ -8,6 +8,7 @@ static class EmailPage
         var screen = parent.Group(name);
         screen.Panel("Ground", Theme.Ground, 0);
         var top = screen.PageTop("Top", title);
+        screen.Add<BackKey>().Arrow = top.Back;
         screen.Mascot("Mascot", "point", 520, 250, 1010);
         var speech = screen.Speech("Speech", text).At(480, 530, 564);
         speech.PointLeft();

@@ -33,6 +33,13 @@ public sealed class CorvaneEmailSignUpScreen : Screen
         view.GetCode = screen.Button("GetCode", T("Email_Get_Code"), Tone.Jade, icon: "icon-mail").At(Theme.Margin, 1220, 1008);
         return screen;
     }
+
+    /// <summary>One can type at once.</summary>
+    public override void Show(Action? opened, bool back, bool immediate)
+    {
+        base.Show(opened, back, immediate);
+        playerEmailID.Field.Focused = true;
+    }
 }
 
 /// <summary>The prompt lives as long as the screen: going back cancels it, and its end closes the screen.</summary>

@@ -35,7 +35,7 @@ public sealed class Portrait : Component
         set
         {
             hasRim = value;
-            Rim.Object.Active = value;
+            Arrange();
         }
     }
 
@@ -54,6 +54,8 @@ public sealed class Portrait : Component
         var rim = MathF.Max(Theme.Line, Box.Width / 20);
         Rim.At(-rim, -rim, Box.Width + 2 * rim, Box.Height + 2 * rim);
         Rim.Radius = FrameRadius * unit + rim;
+        // A white frame needs none: two white edges look like a mistake.
+        Rim.Object.Active = hasRim && frameName != "frame-plain-white";
     }
 }
 
