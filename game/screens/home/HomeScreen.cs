@@ -26,6 +26,8 @@ public sealed class HomeScreen : Screen
         view.AddPage(content, HomeTab.ArtBook, T("Tab_Art_Book"), "tab-art-book");
         view.AddPage(content, HomeTab.Events, T("Tab_Events"), "tab-events");
         view.TopBar = view.AddPage(content, HomeTab.Home, T("Tab_Home"), "tab-home").TopBar("TopBar").Object.Add<GameMetaTopBar>();
+        // Lights up when there is a page of settings.
+        view.TopBar.Object.Get<TopBar>()!.Settings.Interactable = false;
         view.AddPage(content, HomeTab.Friends, T("Tab_Friends"), "tab-friends", "tab-friends-on");
         view.AddPage(content, HomeTab.Shop, T("Tab_Shop"), "tab-shop");
         view.Select(HomeTab.Home);
