@@ -8,6 +8,9 @@ public sealed partial class AuthenticationUtil
     /// <summary>What the player has typed on the e-mail screen. Only there while its button is being answered.</summary>
     public static string EMAIL_TO_SIGN_UP { get; set; } = "";
 
+    /// <summary>The game has begun anew since, and whatever still ends is nothing to the player who is there now.</summary>
+    bool IsOver => Instance != this;
+
     /// <summary>A login that has an account already leads there: the game begins anew as that player.</summary>
     public async Task AttachOrHandleConflictFlow(
         AuthenticationMethod method, TrackAuthenticationPromptSource source, Action? onNoConflictSuccess = null, Action? onBeforeAttachFlow = null,
@@ -30,11 +33,13 @@ public sealed partial class AuthenticationUtil
         }
         catch (Exception e)
         {
+            if (IsOver) return;
             if (e is not OperationCanceledException) Log<AuthenticationUtil>.Error(e, "Attaching {0} failed.", method);
             onAttachTaskCancelOrFaulted?.Invoke();
             OpenGenericLoginFailure(T("Authentication_Method_Failure", method), method);
             return;
         }
+        if (IsOver) return;
         if (result.IsSuccessful)
         {
             onNoConflictSuccess?.Invoke();
@@ -55,9 +60,15 @@ public sealed partial class AuthenticationUtil
     async Task ChangeAccount(AttachConflict conflict, AuthenticationMethod method)
     {
         var result = await Kit!.Flow.Login(conflict.LoginCredentials, false);
-        Kit?.Tracking.RecoverPrompt(conflict, result.PeekSuccessful ? TrackPromptAction.Success : TrackPromptAction.Fail);
-        if (result.IsSuccessful) Bootstrap.Reload();
-        else if (result.ErrorValue!.LoginError != LoginError.SecuringCanceledLogin) OpenGenericLoginFailure(Describe(result.ErrorValue.LoginError) ?? T("Recover_Failure"), method);
+        if (IsOver) return;
+        Kit!.Tracking.RecoverPrompt(conflict, result.PeekSuccessful ? TrackPromptAction.Success : TrackPromptAction.Fail);
+        if (result.IsSuccessful)
+        {
+            Bootstrap.Reload();
+            return;
+        }
+        GameStateManager.Instance?.PopUntilAndIncluding<GameStateRecoveryScreen>();
+        if (result.ErrorValue!.LoginError != LoginError.SecuringCanceledLogin) OpenGenericLoginFailure(Describe(result.ErrorValue.LoginError) ?? T("Recover_Failure"), method);
     }
 
     /// <summary>Lets go of one login. The account stays.</summary>
@@ -68,6 +79,7 @@ public sealed partial class AuthenticationUtil
         foreach (var channel in kit.Flow.LoginChannels.Where(channel => channel.AuthenticationMethod == method))
         {
             var result = await channel.Logout();
+            if (IsOver) return;
             if (result.IsSuccessful)
             {
                 onSuccessLogout?.Invoke();
@@ -84,7 +96,9 @@ public sealed partial class AuthenticationUtil
         if (Kit is not { } kit) return;
         kit.Tracking.SettingsAction(TrackSettingsAction.Logout);
         await PlayerManager.Instance!.SaveChanges();
+        if (IsOver) return;
         var result = await kit.Flow.Logout();
+        if (IsOver) return;
         kit.Tracking.SettingsAction(TrackSettingsAction.Logout, result.PeekSuccessful ? TrackPromptAction.Success : TrackPromptAction.Fail);
         if (!result.IsSuccessful)
         {

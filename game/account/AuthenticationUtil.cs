@@ -30,7 +30,6 @@ public sealed partial class AuthenticationUtil
     public Task<Result<AccountDetails, LoginErrorInfo>> SignIn()
     {
         AccountState = HasAccount ? AccountState.ACCOUNT_EXIST : HasSsoToken ? AccountState.SSO_TOKEN_ACCOUNT_EXIST : AccountState.NEW_ACCOUNT;
-        CvTrackManager.Instance?.LogCounter("session", 1, "login", "loading_start", "session_start");
         return Kit!.Flow.Login(HasSsoToken);
     }
 

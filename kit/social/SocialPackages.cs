@@ -12,6 +12,7 @@ public sealed class CvkDependencyServicesPalvin : Cvk.Dependency<CvkDependencyCo
         builder.SetFactory(_ => new PalvinSettings());
         builder.SetFactory<TransportCommon>(init => new TransportTcp(init.Get<TransportFactoryBase>(), init.Get<ThreadDispatcherBase>(), init.Get<PalvinSettings>()));
         builder.SetFactory(init => new PalvinClient(init.Get<TransportCommon>(), init.Get<IHeartBeat>(), init.Get<PalvinSettings>(), init.Get<DeviceInfoBase>()));
+        builder.SetFactory(init => new PalvinService(init.Get<ServiceClientBase>()));
         builder.AddDecorator<PalvinClient>((init, client) =>
         {
             var serviceClient = init.Get<ServiceClientBase>();

@@ -5,12 +5,12 @@ namespace Pictaro.Account;
 /// <summary>Gets the game ready when everything has come, and begins anew when something has not.</summary>
 public sealed class LoadingController : BaseController<LoadingModel, LoadingScreen>
 {
-    const float TimeToRead = 2;
-    const double LongestPause = 30;
+    /// <summary>Seconds. The first pause is long enough to read why.</summary>
+    const double ShortestPause = 2, LongestPause = 30;
     const int MostRefusals = 3;
     const int MillisecondsPerFrame = 4;
 
-    // Failed starts in a row. Only a restart that is not the first one has to wait for long.
+    /// <summary>Starts in a row that have failed.</summary>
     static int failures;
 
     bool isTryingAgain;
@@ -41,8 +41,7 @@ public sealed class LoadingController : BaseController<LoadingModel, LoadingScre
                 break;
             case LoadingEvent.AccountNotFound:
                 Log<LoadingController>.Error("Account deleted. Restarting game with new session");
-                view.ShowError(T("Loading_Account_Deleted"));
-                DelayRoutineManager.Instance!.DoAfterDelay(TimeToRead, Bootstrap.Reload);
+                TryAgain(T("Loading_Account_Deleted"));
                 break;
             case LoadingEvent.Refused when failures >= MostRefusals:
                 LoginState.Show("");
@@ -85,14 +84,14 @@ public sealed class LoadingController : BaseController<LoadingModel, LoadingScre
     /// <summary>The loading screen has led on.</summary>
     public static void Succeed() => failures = 0;
 
-    /// <summary>Says so, and starts the whole game anew: soon at first, and then after longer and longer pauses.</summary>
-    public void TryAgain()
+    /// <summary>Says why, and starts the whole game anew: soon at first, and then after longer and longer pauses.</summary>
+    public void TryAgain(string? reason = null)
     {
         if (isTryingAgain) return;
         isTryingAgain = true;
         Game.Instance!.isInitializationDone = false;
-        view.ShowError(T("Loading_Error"));
-        var pause = Math.Min(LongestPause, Math.Pow(2, failures++));
+        view.ShowError(reason ?? T("Loading_Error"));
+        var pause = Math.Min(LongestPause, ShortestPause * Math.Pow(2, failures++));
         DelayRoutineManager.Instance!.DoAfterDelay((float)pause, () =>
         {
             if (NetworkManager.Instance!.IsInternetAvailable) Bootstrap.Reload();

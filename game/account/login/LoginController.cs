@@ -28,9 +28,18 @@ public sealed class LoginController : BaseController<LoginModel, LoginScreen>
 
     void PlayAsGuest()
     {
-        if (Flow.Account is null) TransitionToLoading(SignInAsGuest);
-        else if (IsKnown || !CanConnect) GameStateManager.Home(checkForPopups: true);
-        else Confirm().LogIfAnyErrors(Log<LoginController>.Instance, "guest_login");
+        if (Flow.Account is null)
+        {
+            TransitionToLoading(SignInAsGuest);
+            return;
+        }
+        if (!IsKnown && CanConnect)
+        {
+            Confirm().LogIfAnyErrors(Log<LoginController>.Instance, "guest_login");
+            return;
+        }
+        if (!IsKnown) FTUEManager.Instance!.SetFTUECOmpleted(Greeted);
+        GameStateManager.Home(checkForPopups: true);
     }
 
     async Task Confirm()

@@ -30,13 +30,8 @@ public sealed class GameClasses
         var strings = cvk.Localization.Translator!.ReloadStrings();
         if (!strings.IsSuccessful) Log<GameClasses>.Error("Error loading translation strings: " + strings.ErrorInfo);
 
-        cvk.ServiceClient.SessionExpired += (_, _) =>
-        {
-            // A session that is refused as soon as it is there would start the game for ever.
-            if (GameStateManager.Instance?.CurrentState() is GameStateLoadingScreen { ViewController: { } loading }) loading.TryAgain();
-            else Restart("Session expired. Restarting game");
-        };
-        cvk.ServiceClient.AccountDeleted += (_, _) => cvk.Authentication.Flow.Logout().Callback(_ => Restart("Account deleted. Restarting new game"));
+        cvk.ServiceClient.SessionExpired += (_, _) => Restart("Session expired. Restarting game");
+        cvk.ServiceClient.AccountDeleted += (_, _) => cvk.Authentication.Flow.Logout().Callback(_ => Restart("Account deleted. Restarting new game", T("Loading_Account_Deleted")));
         cvk.Net.NetStatus.StartPeriodicCheck();
         cvk.ServiceClient.WaitForReady().CallbackOrLogErrors(
             Log<GameClasses>.Instance, "Faulted while waiting for services available.", _ => AuthenticationAcquiredSession());
@@ -78,10 +73,12 @@ public sealed class GameClasses
         foreach (var place in places) managers.Add(place.Type, place.Make());
     }
 
-    static void Restart(string reason)
+    /// <summary>While the game loads, only after a pause: a session that is refused as soon as it is there would start the game for ever.</summary>
+    static void Restart(string reason, string? toPlayer = null)
     {
         Log<GameClasses>.Error(reason);
-        Bootstrap.Reload();
+        if (GameStateManager.Instance?.CurrentState() is GameStateLoadingScreen { ViewController: { } loading }) loading.TryAgain(toPlayer);
+        else Bootstrap.Reload();
     }
 
     /// <summary>One manager that fails must not keep the others from leaving their events.</summary>

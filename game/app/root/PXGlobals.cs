@@ -25,6 +25,15 @@ public static class PXGlobals
         return found;
     }
 
+    /// <summary>By the name of its class, on the first of the objects only.</summary>
+    public static T? GetManager<T>(string managerName) where T : Component
+    {
+        if (managerCache.TryGetValue(typeof(T), out var known) && known is T { IsAlive: true } manager) return manager;
+        var found = Alive.FirstOrDefault()?.Components.FirstOrDefault(component => component.GetType().Name == managerName) as T;
+        if (found != null) managerCache[typeof(T)] = found;
+        return found;
+    }
+
     public static T[] GetManagers<T>() where T : class => [.. Alive.SelectMany(GetManagersFromSceneObject<T>)];
 
     public static T[] GetManagersFromSceneObject<T>(SceneObject? o) where T : class => o == null ? [] : [.. o.GetAll<T>()];

@@ -10,6 +10,7 @@ public sealed record TransitionInfo
     public float animationDuration { get; init; } = 0.24f;
     public UIAnimation.Style animationStyle { get; init; } = UIAnimation.Style.EaseOut;
     public Curve? animationCurve { get; init; }
+    public Action? onTransition { get; init; }
 }
 
 public abstract class BaseView : UIComponentBase
@@ -38,10 +39,15 @@ public class Screen : BaseView
     public virtual void Show(Action? opened, bool back, bool immediate)
     {
         Transition(showTransition, opened, back, immediate, true);
+        showTransition.onTransition?.Invoke();
         ScreenManager.Instance?.ViewDoneLoading(id);
     }
 
-    public virtual void Hide(Action? closed, bool back, bool immediate) => Transition(hideTransition, closed, back, immediate, false);
+    public virtual void Hide(Action? closed, bool back, bool immediate)
+    {
+        Transition(hideTransition, closed, back, immediate, false);
+        hideTransition.onTransition?.Invoke();
+    }
 
     void Transition(TransitionInfo info, Action? callback, bool back, bool immediate, bool show)
     {

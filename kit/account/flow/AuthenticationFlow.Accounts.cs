@@ -158,6 +158,8 @@ public sealed partial class AuthenticationFlow
     static SignInResult Challenged(Result<SecurityLoginCredentials, LoginErrorInfo> proof) =>
         SignInResult.Error(proof.ErrorValue!, "Create account failed because of security challenge", proof.ErrorInfo);
 
-    void TrackAccount(TrackFlowState state, TrackPromptAction action, string? context = null) =>
-        tracking.FlowStep(TrackCvisAccount.GameAccount, state, action, context);
+    void TrackAccount(TrackFlowState state, TrackPromptAction action, string? context = null)
+    {
+        if (!isDisposed) tracking.FlowStep(TrackCvisAccount.GameAccount, state, action, context);
+    }
 }

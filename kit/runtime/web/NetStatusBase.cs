@@ -53,7 +53,7 @@ public abstract class NetStatusBase(NetSettings settings, ThreadDispatcherBase t
     }
 
     /// <summary>A request takes long, or the last one did.</summary>
-    public bool IsLagging => IsUsable() && (lagging || (checkingRequest && TimeUtil.CurrentTime >= lagTime));
+    public virtual bool IsLagging => IsUsable() && (lagging || (checkingRequest && TimeUtil.CurrentTime >= lagTime));
 
     public Task WaitUntilOnline() => !IsUsable() || online ? Task.CompletedTask : (untilOnline ??= new()).Task;
 
@@ -102,7 +102,7 @@ public abstract class NetStatusBase(NetSettings settings, ThreadDispatcherBase t
     }
 
     /// <summary>Only one request at a time is watched for lag.</summary>
-    public void NotifyRequestStarted(TimeSpan timeout)
+    public virtual void NotifyRequestStarted(TimeSpan timeout)
     {
         if (!IsUsable() || checkingRequest)
             return;
@@ -110,7 +110,7 @@ public abstract class NetStatusBase(NetSettings settings, ThreadDispatcherBase t
         lagTime = TimeUtil.CurrentTime + Settings.LagSignalThresholdFraction * (float)timeout.TotalSeconds;
     }
 
-    public void NotifyRequestSuccess(WebRequestEventArgs? args = null)
+    public virtual void NotifyRequestSuccess(WebRequestEventArgs? args = null)
     {
         if (!IsUsable())
             return;
@@ -121,7 +121,7 @@ public abstract class NetStatusBase(NetSettings settings, ThreadDispatcherBase t
         checkingRequest = false;
     }
 
-    public void NotifyRequestError()
+    public virtual void NotifyRequestError()
     {
         if (!IsUsable())
             return;

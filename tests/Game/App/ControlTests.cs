@@ -11,6 +11,15 @@ public class ControlTests
         protected override void onTabFocusLost() => Notes.Add("-" + ID);
     }
 
+    sealed class NotedContents : CarouselItemUtility
+    {
+        public List<string> Notes { get; set; } = [];
+
+        public override void PlayFocusAnimation(bool isFocused) => Notes.Add("play");
+
+        public override void StopFocusAnimation() => Notes.Add("stop");
+    }
+
     sealed class NotedLinks(List<string> notes) : IRichTextLinkHandler
     {
         public void HandleLink(string link) => notes.Add(link);
@@ -39,6 +48,30 @@ public class ControlTests
         Assert.Equal(["+2", "-2", "+3"], notes);
         Assert.Equal([false, false, true], tabs.TabButtons.Select(button => button.Page.Object.Active));
         Assert.Same(tabs.GetTabPage(3), tabs.GetSelectedTabPage());
+    }
+
+    [Fact]
+    public void Card_moves_only_in_front_and_never_during_a_tutorial()
+    {
+        using var game = new RunningGame();
+        var card = UICanvasRoot.Instance!.uiRoot.Group("Card").Add<CarouselItem>();
+        Assert.Equal([0, -8, -8, 8, 8], new[] { 0, 1, 5, 6, -1 }.Select(page =>
+        {
+            card.Init(CarouselCardType.MATCHME, page, null);
+            return card.Inside.Box.Rotation;
+        }));
+        var notes = new List<string>();
+        card.Inside.Add<NotedContents>().Notes = notes;
+        PlayerManager.Instance!.PlayerBlob = new(new(7), create: false) { Cas = new("1") };
+        FTUEManager.Instance!.AddFtueFromFile("""{"ftue": [{"id": "first", "steps": [{"custom": true}]}]}""");
+        FTUEManager.Instance.ShowFTUE("first");
+        foreach (var (isFocused, direction) in new[] { (true, 1), (false, 1), (false, 1) }) card.setFocused(isFocused, direction);
+        Assert.Equal(["stop"], notes);
+        FTUEManager.Instance.AbortFTUE();
+        card.setFocused(true, -1);
+        game.Host.Advance(0.3);
+        Assert.Equal(["stop", "play"], notes);
+        Assert.Equal((0, 1.07f), (card.Inside.Box.Rotation, card.Inside.Box.Scale.X));
     }
 
     [Fact]

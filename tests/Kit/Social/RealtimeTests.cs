@@ -179,6 +179,24 @@ public sealed class RealtimeTests : IDisposable
         Assert.Equal("failed -1002", told[0]);
     }
 
+    [Fact]
+    public void NetStatusBelievesTheLineOnceItHasCarriedASession()
+    {
+        using var fallback = new ReachabilityNetStatus(() => Vaelo.Reachability.LocalNetwork, new(), mainThread);
+        using var status = new PalvinNetStatus(client, fallback, mainThread);
+        status.StatusChanged += (_, _) => told.Add(status.IsOnline ? "online" : "offline");
+        client.EstablishSession("secret", Snid.CvisGameAccount, "42");
+        Assert.Empty(Take());
+        fallback.GetLatestOnlineStatus();
+        fallback.IsOnline = false;
+        Assert.Equal(["online", "offline"], Take());
+        sockets[0].Say(session);
+        status.NotifyRequestError();
+        Assert.Equal(["session 42 7 False", "online"], Take());
+        client.Disconnect();
+        Assert.Equal(["offline"], Take());
+    }
+
     [Theory]
     [InlineData(ReconnectionStrategy.Constant, null, "5 5 5 5")]
     [InlineData(ReconnectionStrategy.Arithmetic, null, "5 10 15 60")]
