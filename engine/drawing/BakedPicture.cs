@@ -2,13 +2,10 @@ namespace Vaelo;
 
 /// <summary>
 /// Pixels of a painted picture. Rounded corners and soft shadows are slow to draw again and again, a finished image is not; so what
-/// stays the same for some frames, or only moves by whole pixels, is kept as one.
+/// stays the same for some paintings (that is the patience), or only moves by whole pixels, is kept as one.
 /// </summary>
-sealed class BakedPicture : IDisposable
+sealed class BakedPicture(int patience) : IDisposable
 {
-    /// <summary>Frames that a picture has to stay the same before it is worth it.</summary>
-    const int Patience = 2;
-
     /// <summary>Paintings after which an image that nobody has seen is given up.</summary>
     const int Forgetting = 120;
 
@@ -53,7 +50,7 @@ sealed class BakedPicture : IDisposable
             Dispose();
             seenAt = place;
         }
-        if (image == null && (++seen <= Patience || !Bake(picture, bounds.Transform(place)))) return false;
+        if (image == null && (++seen <= patience || !Bake(picture, bounds.Transform(place)))) return false;
         canvas.ResetMatrix();
         fade.ColorF = new SKColorF(1, 1, 1, alpha);
         canvas.DrawImage(image, corner.X + whole.X, corner.Y + whole.Y, new SKSamplingOptions(SKFilterMode.Nearest), fade);

@@ -4,7 +4,9 @@ namespace Vaelo;
 public abstract class Graphic : Component
 {
     Color color = Color.White;
-    readonly BakedPicture baked = new();
+
+    // Longer than that of a tree, which makes an image of its parts needless.
+    readonly BakedPicture baked = new(patience: 4);
     SKPicture? picture;
     Rect bounds;
     Vector2 paintedSize;

@@ -45,7 +45,7 @@ public sealed class PaintTests : IDisposable
             using var picture = SKBitmap.Decode(host.Picture());
             return picture.Bytes;
         }
-        for (var i = 0; i < 5; i++) _ = Pixels();
+        for (var i = 0; i < 6; i++) _ = Pixels();
         block.Box.Position += new Vector2(40, -100);
         var kept = Pixels();
         block.Changed();
