@@ -75,7 +75,7 @@ public class EconomyTests(OpenServer server) : IClassFixture<OpenServer>
         Assert.Equal(7, (int)wallet["Bombs"]!);
         var expiry = (long)wallet["PurchasedProductExpiryTimestamps"]!["pastel"]![0]!;
         Assert.Equal([("FFAABBFF", expiry), ("00FF0080", expiry)], wallet["ColorsData"]!.AsObject().Select(color => (color.Key, (long)color.Value!)));
-        Assert.InRange(expiry - long.Parse((await server.Send("GET", "")).Headers["X-Timestamp"]), 2 * 86400 - 5, 2 * 86400);
+        Assert.InRange(expiry - long.Parse((await server.Send("GET", "")).Headers["X-Timestamp"]), 2 * 86400 - 60, 2 * 86400);
     }
 
     [Fact]

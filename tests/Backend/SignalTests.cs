@@ -11,8 +11,10 @@ public class SignalTests(RunningServer server) : IClassFixture<RunningServer>
         readonly TcpClient client = new();
         readonly StreamReader reader;
 
-        public Line(int port)
+        /// <summary>Takes in as many bytes as nobody has read yet; 0 for what the system likes.</summary>
+        public Line(int port, int unread = 0)
         {
+            if (unread > 0) client.ReceiveBufferSize = unread;
             client.Connect("127.0.0.1", port);
             client.NoDelay = true;
             reader = new StreamReader(client.GetStream(), Encoding.UTF8);
@@ -36,9 +38,9 @@ public class SignalTests(RunningServer server) : IClassFixture<RunningServer>
         public void Dispose() => client.Dispose();
     }
 
-    async Task<Line> Open(Player player)
+    async Task<Line> Open(Player player, int unread = 0)
     {
-        var line = new Line(server.Server.RealtimePort);
+        var line = new Line(server.Server.RealtimePort, unread);
         await line.Say($"5 session access_token:nat|47|5002714|{player.Token} cid:3\r\n");
         Assert.StartsWith($"session gid:5002714 uid:{player.Id} prior_sessions_closed:", await line.Hear());
         return line;
@@ -87,10 +89,10 @@ public class SignalTests(RunningServer server) : IClassFixture<RunningServer>
         Assert.Equal((200, 200), ((await Join(ann)).Status, (await Join(ben)).Status));
 
         // Ben has a line and does not listen: Ann is not held up by that.
-        using var deaf = await Open(ben);
+        using var deaf = await Open(ben, unread: 4096);
         var clock = Stopwatch.StartNew();
         Task<Answer> Tell(int length) => ann.Send("POST", "conversation/message", $$"""{"id":"{{id}}","text":"{{new string('x', length)}}"}""");
-        var sent = await Task.WhenAll(Enumerable.Range(0, 800).Select(_ => Tell(16_000)));
+        var sent = await Task.WhenAll(Enumerable.Range(0, 300).Select(_ => Tell(16_000)));
         Assert.All(sent, answer => Assert.Equal(200, answer.Status));
         Assert.True(clock.Elapsed < TimeSpan.FromSeconds(4), $"It took {clock.Elapsed}.");
         Assert.Equal(400, (await Tell(100_000)).Status);

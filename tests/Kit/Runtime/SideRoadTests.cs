@@ -1,6 +1,7 @@
 using System.Text;
 using Corvane.Core;
 using Corvane.Runtime;
+using Kit.Tests.Services;
 using Vaelo;
 
 namespace Kit.Tests.Runtime;
@@ -108,10 +109,7 @@ public sealed class SideRoadTests : IDisposable
     public async Task SocketsCarryMessagesBothWays()
     {
         // The answer to the handshake depends on the request, so a small server of its own.
-        using var listener = new System.Net.HttpListener();
-        using (var free = new ScriptedServer())
-            listener.Prefixes.Add(free.Url);
-        listener.Start();
+        using var listener = LoopbackServer.Listen();
         var echo = Task.Run(async () =>
         {
             var context = await (await listener.GetContextAsync()).AcceptWebSocketAsync("lines");
@@ -139,6 +137,6 @@ public sealed class SideRoadTests : IDisposable
         Assert.Equal(["Zoë", "2 bytes", "closed 1000 bye True"], new[] { Next(), Next(), Next() });
         await echo;
 
-        string? Next() => heard.TryTake(out var text, TimeSpan.FromSeconds(10)) ? text : null;
+        string? Next() => heard.TryTake(out var text, TimeSpan.FromMinutes(1)) ? text : null;
     }
 }

@@ -40,6 +40,6 @@ public class TransportTests
 
         listener.Stop();
         using var refused = new TcpTransport();
-        Assert.Equal($"Error connecting to 127.0.0.1:{port}", (await refused.Connect("127.0.0.1", port)).ErrorInfo!.Message);
+        Assert.Equal("Error connecting to 127.0.0.1:1", (await refused.Connect("127.0.0.1", 1)).ErrorInfo!.Message);
     }
 }

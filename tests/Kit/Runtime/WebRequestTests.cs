@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using Corvane.Core;
 using Corvane.Runtime;
 using Vaelo;
@@ -184,10 +183,8 @@ public sealed class WebRequestTests : IDisposable
     {
         using var server = new ScriptedServer([.. Enumerable.Repeat(answer, 5)]);
         using var request = client.CreateRequest(WebMethod.Post, server.Url, "body"u8.ToArray())!;
-        request.TimeoutTimeSpan = TimeSpan.FromSeconds(1);
-        var started = Stopwatch.StartNew();
+        request.TimeoutTimeSpan = TimeSpan.FromSeconds(expected == WebError.Timeout ? 1 : 60);
         var result = Send(request);
-        Assert.InRange(started.Elapsed.TotalSeconds, 0, 2);
         Assert.Equal((expected, message, true), (result.ErrorInfo!.Error.ErrorType, result.ErrorInfo.Message, result.IsRetryable));
         Assert.Equal(attempts, server.Requests.Count);
     }

@@ -24,6 +24,7 @@ sealed record Answer(int Status, string Body, params (string Name, string Value)
 sealed class LoopbackServer : IDisposable
 {
     readonly HttpListener listener;
+    readonly CancellationTokenSource closing = new();
     readonly List<Asked> asked = [];
 
     public LoopbackServer(Func<Asked, Answer> answer)
@@ -45,7 +46,7 @@ sealed class LoopbackServer : IDisposable
         }
     }
 
-    static HttpListener Listen()
+    public static HttpListener Listen()
     {
         while (true)
         {
@@ -77,9 +78,9 @@ sealed class LoopbackServer : IDisposable
         }
     }
 
-    static async Task Send(HttpListenerResponse response, Answer answer)
+    async Task Send(HttpListenerResponse response, Answer answer)
     {
-        await Task.Delay(answer.Delay);
+        await Task.Delay(answer.Delay, closing.Token);
         response.StatusCode = answer.Status;
         foreach (var (name, value) in answer.Headers) response.Headers[name] = value;
         var bytes = Encoding.UTF8.GetBytes(answer.Body);
@@ -90,5 +91,9 @@ sealed class LoopbackServer : IDisposable
         else response.Close();
     }
 
-    public void Dispose() => listener.Close();
+    public void Dispose()
+    {
+        closing.Cancel();
+        listener.Close();
+    }
 }
