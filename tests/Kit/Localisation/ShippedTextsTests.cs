@@ -1,5 +1,7 @@
 using System.Diagnostics;
+using System.Text.RegularExpressions;
 using Corvane.Localisation;
+using Vaelo;
 
 namespace Kit.Tests.Localisation;
 
@@ -53,6 +55,45 @@ public class ShippedTextsTests
         var translator = Load(locale).Translator;
         Assert.Equal(expected, string.Join('|', translator.T("words", "wordlist_cat"), translator.T("specialwords", "wordlist_captain"),
             translator.T("categories", "breakfast")));
+    }
+
+    /// <summary>Places that do not grow with their text: its keys, the room for it, and the smallest size that is still read well.</summary>
+    static readonly (Regex Keys, float Room, float Least)[] places =
+    [
+        (new("^(Tool|Action|Size)_"), 144, 26), (new("^New_Word$"), 138, 26), (new("^Tab_"), 182, 26),
+        (new("^(Game_Guess|Game_Draw|Game_Watch|Nudged?|Nudge_Push|PlayButton_Play|StartGameButton_Start)$"), 160, 30),
+        (new("^(Guess_Title|Draw_Intro|Guess_Intro)$"), 1008, 44), (new("_title$"), 888, 36), (new("_toast"), 874, 30),
+    ];
+
+    [Theory]
+    [InlineData("en_US")]
+    [InlineData("de_DE")]
+    [InlineData("es_ES")]
+    [InlineData("fr_FR")]
+    [InlineData("pt_BR")]
+    [InlineData("ja_JP")]
+    [InlineData("zh_CN")]
+    public void Texts_fit_their_places(string locale)
+    {
+        using var host = new HeadlessHost();
+        Fonts.Language = locale;
+        var text = new SceneObject("text").Add<TextGraphic>();
+        text.Weight = FontWeight.Bold;
+        var translator = Load(locale).Translator;
+        var tooLong =
+            from line in File.ReadLines(Path.Combine(content, "texts", "Gamekeys.txt"))
+            where line.Length > 0 && char.IsLetter(line[0])
+            from place in places
+            where place.Keys.IsMatch(line) && WidthOf(translator.T("Gamekeys", line, "Alexandra"), place.Least) > place.Room
+            select line;
+        Assert.Empty(tooLong.ToArray());
+        Fonts.Language = "";
+
+        float WidthOf(string shown, float size)
+        {
+            (text.Text, text.Size) = (shown, size);
+            return text.PreferredWidth;
+        }
     }
 
     [Fact]
