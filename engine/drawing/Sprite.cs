@@ -85,9 +85,6 @@ public sealed class Sprite : IDisposable
         return null;
     }
 
-    /// <summary>The picture as it is now; later drawing does not change it.</summary>
-    public static Sprite FromTexture(RenderTarget target) => FromImage(target.Snapshot());
-
     /// <summary>Takes the image over and releases it in the end.</summary>
     public static Sprite FromImage(SKImage image) => new(null, image, image.Width, image.Height);
 

@@ -9,9 +9,6 @@ public sealed class Curve
 
     public static Curve Linear(float from = 0, float to = 1) => new((0, from, to - from), (1, to, to - from));
 
-    /// <summary>Starts and ends gently.</summary>
-    public static Curve Smooth(float from = 0, float to = 1) => new((0, from, 0), (1, to, 0));
-
     /// <summary>Before the first key and after the last one the curve is level.</summary>
     public float At(float time)
     {

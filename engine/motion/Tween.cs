@@ -37,18 +37,12 @@ public sealed class Tween
     public static Tween Move(SceneObject o, Vector2 position, float seconds) =>
         From(o, seconds, () => o.Box.Position, position, Vector2.Lerp, p => o.Box.Position = p);
 
-    public static Tween MoveWorld(SceneObject o, Vector2 position, float seconds) =>
-        From(o, seconds, () => o.Box.WorldPosition, position, Vector2.Lerp, p => o.Box.WorldPosition = p);
-
     /// <summary>On a smooth way through these places of the canvas, from where the object is.</summary>
     public static Tween MoveAlong(SceneObject o, float seconds, params Vector2[] places)
     {
         Vector2[] way = [];
         return new(o, seconds, t => o.Box.WorldPosition = OnWay(way, t), () => way = [o.Box.WorldPosition, .. places]);
     }
-
-    public static Tween Size(SceneObject o, Vector2 size, float seconds) =>
-        From(o, seconds, () => o.Box.Size, size, Vector2.Lerp, s => o.Box.SetSize(s.X, s.Y));
 
     public static Tween Scale(SceneObject o, Vector2 scale, float seconds) =>
         From(o, seconds, () => o.Box.Scale, scale, Vector2.Lerp, s => o.Box.Scale = s);
@@ -58,9 +52,6 @@ public sealed class Tween
 
     public static Tween Fade(CanvasGroup group, float alpha, float seconds) =>
         From(group.Object, seconds, () => group.Alpha, alpha, Mix, a => group.Alpha = a);
-
-    public static Tween Tint(Graphic graphic, Color color, float seconds) =>
-        From(graphic.Object, seconds, () => graphic.Color, color, static (a, b, t) => t >= 1 ? b : Color.Lerp(a, b, t), c => graphic.Color = c);
 
     public Tween With(Ease ease, float overshoot = 1.7f)
     {
