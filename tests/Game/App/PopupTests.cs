@@ -97,7 +97,8 @@ public class PopupTests
         Assert.False(game.Popups.IsPopUpActive("network_interrupt"));
         Assert.Equal(["first"], repeated);
         Assert.Contains(game.TakeErrors(), error => error.Contains("still broken"));
-        (online, _) = (false, game.Host.WaitUntil(() => !network.IsInternetAvailable));
+        online = false;
+        Assert.True(game.Host.WaitUntil(() => !network.IsInternetAvailable));
         online = true;
         game.Host.Advance(0.1);
         Assert.Single(repeated);
