@@ -135,7 +135,10 @@ public sealed unsafe class DesktopHost : IDisposable
             {
                 case SDL_EventType.SDL_EVENT_QUIT: Engine.Quit(); break;
                 case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED: Engine.SetFocused(true); break;
-                case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST: Engine.SetFocused(false); break;
+                case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST:
+                    LetGo();
+                    Engine.SetFocused(false);
+                    break;
                 case SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED: Engine.SetPaused(true); break;
                 case SDL_EventType.SDL_EVENT_WINDOW_RESTORED: Engine.SetPaused(false); break;
                 case SDL_EventType.SDL_EVENT_WINDOW_EXPOSED:
@@ -155,6 +158,12 @@ public sealed unsafe class DesktopHost : IDisposable
                 case SDL_EventType.SDL_EVENT_TEXT_EDITING: Keys.Composition = e.edit.GetText() ?? ""; break;
             }
         }
+    }
+
+    /// <summary>A window that is left while the button is held does not hear of the release.</summary>
+    static void LetGo()
+    {
+        if (Pointer.IsDown) InputQueue.Feed(PointerAction.Up, Pointer.Position);
     }
 
     static int ToButton(byte button) => button switch { 1 => 0, 3 => 1, 2 => 2, _ => -1 };

@@ -47,5 +47,7 @@ public sealed class LoginScreen : Screen
         foreach (var (_, variant) in variants) variant.Active = variant == shown;
         Connect.Object.Active = choice.Object.Active = canConnect;
         Greeting.At(100, canConnect ? 400 : 490);
+        // Nobody is asked to be a guest who could not be anything else.
+        Guest.Text = T(canConnect ? "login_guest" : "PlayButton_Play");
     }
 }
