@@ -26,9 +26,10 @@ public sealed class Server : IAsyncDisposable
     long lastSeen;
 
     /// <summary>Runs until cancelled, or until the last client has been gone for a while.</summary>
-    public static async Task RunAsync(ServerSettings settings, CancellationToken cancellation)
+    public static async Task RunAsync(ServerSettings settings, CancellationToken cancellation, Action<Uri>? started = null)
     {
         await using var server = await StartAsync(settings);
+        started?.Invoke(server.Address);
         server.context.Journal.Write($"Process {Environment.ProcessId} answers at {server.Address}");
         await server.UntilIdle(cancellation);
     }
@@ -57,7 +58,7 @@ public sealed class Server : IAsyncDisposable
             Directory.CreateDirectory(settings.DataFolder);
         else
             Directory.CreateDirectory(settings.DataFolder, UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute);
-        ownership = new FileStream(Path.Combine(settings.DataFolder, "server.lock"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
+        ownership = Own(settings.DataFolder);
         context = new ServerContext(settings);
 
         // Empty: no file or variable of the machine changes how it runs.
@@ -88,6 +89,19 @@ public sealed class Server : IAsyncDisposable
             });
         context.Map(routes);
         routes.Otherwise(call => throw Refusal.NotFound("There is no such call."));
+    }
+
+    static FileStream Own(string folder)
+    {
+        var path = Path.Combine(folder, "server.lock");
+        try
+        {
+            return new FileStream(path, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
+        }
+        catch (IOException taken) when (File.Exists(path))
+        {
+            throw new IOException($"Another back end is running with the data in {folder}", taken);
+        }
     }
 
     void Listen(KestrelServerOptions kestrel)

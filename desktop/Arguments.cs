@@ -5,18 +5,21 @@ namespace Pictaro.Desktop;
 /// <summary>What the program was asked for on the command line.</summary>
 sealed record Arguments(string Profile, int Port, bool Headless)
 {
+    public const string UsualProfile = "player";
+
     const string Usage = """
         Pictaro
 
           --profile NAME   play as somebody else: every profile is a player of its own
           --port N         play with the back end of this port; without one there it is started
           --headless       no window; takes commands on the standard input, see README.md
+          serve            the back end alone, see README.md
         """;
 
     /// <summary>Null when there is nothing to start, after telling why.</summary>
     public static Arguments? Read(string[] args)
     {
-        var read = new Arguments("player", ServerSettings.DefaultPort, false);
+        var read = new Arguments(UsualProfile, ServerSettings.DefaultPort, false);
         for (var i = 0; i < args.Length; i++)
         {
             if (args[i] == "--headless") read = read with { Headless = true };

@@ -93,7 +93,7 @@ static partial class BackendProcess
                 (settings, i) = (settings with { DataFolder = Path.GetFullPath(value) }, i + 1);
             else
             {
-                Console.Error.WriteLine("serve [--port N] [--data DIR] [--movable-clock]");
+                Console.Error.WriteLine("serve [--port N] [--data FOLDER] [--movable-clock]");
                 return 2;
             }
         }
@@ -102,7 +102,7 @@ static partial class BackendProcess
         using var terminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, Stop);
         try
         {
-            Server.RunAsync(settings, stop.Token).GetAwaiter().GetResult();
+            Server.RunAsync(settings, stop.Token, address => Console.WriteLine($"The back end answers at {address}")).GetAwaiter().GetResult();
             return 0;
         }
         catch (IOException error)

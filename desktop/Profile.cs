@@ -7,12 +7,13 @@ sealed class Profile : IDisposable
 {
     readonly FileStream used;
 
-    Profile(string folder, FileStream used)
+    Profile(string name, string folder, FileStream used)
     {
         this.used = used;
         Settings = new EngineSettings
         {
             ProductName = "Pictaro",
+            WindowTitle = name == Arguments.UsualProfile ? null : $"Pictaro ({name})",
             AppVersion = Assembly.GetExecutingAssembly().GetName().Version!.ToString(3),
             DataFolder = folder,
         };
@@ -29,7 +30,7 @@ sealed class Profile : IDisposable
         try
         {
             Directory.CreateDirectory(folder);
-            return new(folder, new FileStream(used, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None));
+            return new(name, folder, new FileStream(used, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None));
         }
         catch (IOException) when (File.Exists(used))
         {

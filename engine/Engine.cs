@@ -12,6 +12,9 @@ public sealed record EngineSettings
     public string ProductName { get; init; } = "Vaelo";
     public string AppVersion { get; init; } = "1.0.0";
 
+    /// <summary>The product's name when not given.</summary>
+    public string? WindowTitle { get; init; }
+
     /// <summary>Persistent folder of this player's profile.</summary>
     public required string DataFolder { get; init; }
 

@@ -17,11 +17,11 @@ public sealed unsafe class DesktopHost : IDisposable
     readonly SKColor backdrop;
     SKRect canvasPlace;
 
-    DesktopHost(string title, SKColor backdrop)
+    DesktopHost(string product, string title, SKColor backdrop)
     {
         this.backdrop = backdrop;
         // Or the list of open programs and the volume control speak of "dotnet".
-        SDL_SetAppMetadata(title, null, title);
+        SDL_SetAppMetadata(product, null, product);
         if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO)) throw new NoWindowException($"There is no screen to open a window on: {SDL_GetError()}.");
         WindowSurface.Prepare();
         var (width, height) = ChooseSize();
@@ -39,7 +39,7 @@ public sealed unsafe class DesktopHost : IDisposable
     /// </summary>
     public static void Run(EngineSettings settings, SKColor backdrop, Action<SKCanvas> paintLoading, Action start)
     {
-        using var host = new DesktopHost(settings.ProductName, backdrop);
+        using var host = new DesktopHost(settings.ProductName, settings.WindowTitle ?? settings.ProductName, backdrop);
         host.Draw(paintLoading);
         Engine.Log(LogKind.Info, "The window shows its first picture.");
         Engine.Platform = new WindowPlatform(host.window, host.surface.Device, place => host.ToWindow(place));

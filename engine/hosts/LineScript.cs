@@ -40,7 +40,7 @@ public sealed class LineScript(HeadlessHost host, IReadOnlyDictionary<string, Ac
                 "picture" => Done(() => File.WriteAllBytes(rest, host.Picture())),
                 "quit" => Done(Engine.Quit),
                 _ when ownCommands?.GetValueOrDefault(command) is { } own => Done(() => own(rest)),
-                _ => $"failed: the commands are {Usage}",
+                _ => $"failed: the commands are {string.Join(" | ", [Usage, .. ownCommands?.Keys ?? []])}",
             };
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException or ArgumentException)

@@ -38,7 +38,7 @@ sealed class ServerProcess : IDisposable
     {
         var port = FreePort();
         var clock = Stopwatch.StartNew();
-        var start = new ProcessStartInfo("dotnet", [Program, "serve", "--port", port.ToString(), "--data", dataFolder]);
+        var start = new ProcessStartInfo("dotnet", [Program, "serve", "--port", port.ToString(), "--data", dataFolder]) { RedirectStandardOutput = true };
         // Those who are killed would leave the pipes of their debugger behind.
         start.Environment["DOTNET_EnableDiagnostics"] = "0";
         var process = Process.Start(start)!;
