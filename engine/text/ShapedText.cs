@@ -42,8 +42,9 @@ sealed class ShapedText
         var at = glyphs[glyph].Index;
         var before = glyphs[glyph - 1].Index;
         if (at == before || IsSpace(glyph)) return false;
-        if (IsSpace(glyph - 1)) return true;
         var (last, first) = (Text[at - 1], Text[at]);
+        // The French put a blank between a word and such a sign, but never a new line.
+        if (IsSpace(glyph - 1)) return !NeverFirst.Contains(first) && (glyph == 1 || Text[glyphs[glyph - 2].Index] != '«');
         if (NeverFirst.Contains(first) || NeverLast.Contains(last)) return false;
         if (betweenPhrases) return PhraseEnds.Contains(last) || (IsHiragana(last) && !IsHiragana(first) && last is not ('お' or 'ご'));
         return (last == '-' && char.IsLetter(first)) || IsAsian(last) || IsAsian(first);

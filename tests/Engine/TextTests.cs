@@ -76,6 +76,7 @@ public sealed class TextTests : IDisposable
 
     [Theory]
     [InlineData("Joue tout de suite, ou connecte-toi pour protéger tes parties.", "connecte-toi")]
+    [InlineData("Il fait un temps épouvantable : on reste à dessiner", "épouvantable :")]
     [InlineData("ゲームは無事です。オンラインにもどると、自動でつづきから始まります。", "もどると、")]
     [InlineData("友だちといっしょに遊ぶために、ゲームのお知らせを見てください。", "お知らせ")]
     public void Wrapping_leaves_phrases_whole(string words, string phrase)

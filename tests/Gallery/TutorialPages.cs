@@ -1,6 +1,7 @@
 using Corvane.Ui;
 using Pictaro.App;
 using Vaelo;
+using static Pictaro.App.Texts;
 
 namespace Gallery;
 
@@ -9,19 +10,19 @@ static class TutorialPages
 {
     public static readonly Dictionary<string, Action<SceneObject>> All = new()
     {
-        ["tutorial"] = page => OnTools(page, "Pencil", "This is your pencil. Tap it for fine or thick lines."),
-        ["tutorial-right"] = page => OnTools(page, "Send", "Done? Then off it goes!"),
-        ["tutorial-tab"] = page => OnHome(page, "Tabs/Events", "Your art book is open! Have a look.", true),
-        ["tutorial-middle"] = page => OnHome(page, "Jonas", "Your games wait here. Green, blue or red tells you what comes next.", false),
+        ["tutorial"] = page => OnTools(page, "Pencil", "drawing_ftue_step0"),
+        ["tutorial-right"] = page => OnTools(page, "Send", "drawing_ftue_step3"),
+        ["tutorial-tab"] = page => OnHome(page, "Tabs/Events", "art_book_unlock_step0", true),
+        ["tutorial-middle"] = page => OnHome(page, "Jonas", "homescreen_step0", false),
         ["tutorial-free"] = OnPaper,
-        ["tutorial-top"] = page => OnHome(page, "Settings", "Hier stellst du alles ein, auch deine Sprache und die Musik. Und noch etwas mehr Text.", true),
+        ["tutorial-top"] = page => OnHome(page, "Settings", "artbook_feature_info_text", true),
     };
 
     static void OnPaper(SceneObject page)
     {
         Pages.All["tools"](page);
         var paper = page.Panel("Paper", Theme.White, 0).At(0, 252, 1080, 960).Object;
-        Engine.Post(() => FTUELayerScreen.Build(page).ShowFree(paper, Step("bottom"), "Draw here. It needn't be pretty, just fun!"));
+        Engine.Post(() => FTUELayerScreen.Build(page).ShowFree(paper, Step("bottom"), T("drawing_ftue_step2")));
     }
 
     static void OnTools(SceneObject page, string name, string text)
@@ -39,7 +40,7 @@ static class TutorialPages
     static void Show(SceneObject page, string path, string text, bool isButton) => Engine.Post(() =>
     {
         var target = page.Find(path)!;
-        FTUELayerScreen.Build(page).Show(target, isButton ? target.Get<CvSelectable>() : null, Step("top"), text, () => { }, () => { });
+        FTUELayerScreen.Build(page).Show(target, isButton ? target.Get<CvSelectable>() : null, Step("top"), T(text), () => { }, () => { });
     });
 
     static FTUEFlowStep Step(string mascotPosition) =>
