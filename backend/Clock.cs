@@ -1,7 +1,7 @@
 namespace Pictaro.Backend;
 
 /// <summary>The time that the game goes by, in whole seconds since 1970. Tests may move it on.</summary>
-public sealed class Clock
+sealed class Clock
 {
     long ahead;
 

@@ -1,7 +1,7 @@
 namespace Pictaro.Backend;
 
 /// <summary>The server's log: a small file beside the data, begun anew when it has grown.</summary>
-public sealed class Journal : IDisposable
+sealed class Journal : IDisposable
 {
     const long Largest = 4 * 1024 * 1024;
 

@@ -8,7 +8,7 @@ using Pictaro.Backend.Talk;
 namespace Pictaro.Backend;
 
 /// <summary>What the calls share, made once for each running server.</summary>
-public sealed class ServerContext : IDisposable
+sealed class ServerContext : IDisposable
 {
     Catalogue? catalogue;
 

@@ -4,7 +4,7 @@ namespace Pictaro.Backend.Actions;
 /// The actions on secure records. An accepted one answers the record's new token; a refused or repeated one leaves the token as
 /// it was, which is how a player whose answer got lost tells whether the action has landed.
 /// </summary>
-public sealed class ActionCalls(ServerContext server)
+sealed class ActionCalls(ServerContext server)
 {
     public void Map(Routes routes)
     {

@@ -6,7 +6,7 @@ namespace Pictaro.Backend.Actions;
 /// Proofs that an advertisement was watched to its end. They are signed with a key that never leaves this machine's data,
 /// hold for one player and one place, run out, and count once.
 /// </summary>
-public sealed class AdClaims(Database database, Clock clock)
+sealed class AdClaims(Database database, Clock clock)
 {
     const int Life = 15 * 60;
 

@@ -1,14 +1,14 @@
 namespace Pictaro.Backend.Actions;
 
-public sealed record Tier(int Id, int Credits, int Coins, int Bombs, string Badge);
+sealed record Tier(int Id, int Credits, int Coins, int Bombs, string Badge);
 
 /// <summary>A category of the art book. A price of -1 is not set.</summary>
-public sealed record ArtCategory(int Id, string Name, int Day, int DayAgain, int FiveDays, int FiveDaysAgain, List<Tier> Tiers);
+sealed record ArtCategory(int Id, string Name, int Day, int DayAgain, int FiveDays, int FiveDaysAgain, List<Tier> Tiers);
 
 /// <summary>
 /// The art book's ladder: words of a category earn credits, credits complete tiers, tiers pay, and completed categories bring frames.
 /// </summary>
-public sealed class ArtBook
+sealed class ArtBook
 {
     const long Day = 86400;
     const float GuessShare = 0.2f;

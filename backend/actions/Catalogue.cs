@@ -4,7 +4,7 @@ namespace Pictaro.Backend.Actions;
 /// Prices, levels and rewards. The player's game reads the same files and the same experiments, so both come to the same sums;
 /// what counts is the sum made here.
 /// </summary>
-public sealed class Catalogue
+sealed class Catalogue
 {
     readonly string contentFolder;
     readonly Journal journal;

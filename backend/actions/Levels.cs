@@ -1,13 +1,13 @@
 namespace Pictaro.Backend.Actions;
 
 /// <summary>A level, the experience it begins at, and what reaching it brings.</summary>
-public sealed record Level(int Id, int Score, IReadOnlyList<Reward> Rewards);
+sealed record Level(int Id, int Score, IReadOnlyList<Reward> Rewards);
 
 /// <summary>An amount of "Coins", "Bombs" or "SoloStars".</summary>
-public sealed record Reward(string Currency, int Amount);
+sealed record Reward(string Currency, int Amount);
 
 /// <summary>The levels with their rewards: the game's own files, changed by the same experiments that change them for the player.</summary>
-public sealed class Levels
+sealed class Levels
 {
     readonly List<Level> levels;
 

@@ -1,7 +1,7 @@
 namespace Pictaro.Backend.Actions;
 
 /// <summary>One action at work on its player's secure record. What it changes is stored when it returns, and not when it throws.</summary>
-public sealed class PlayerAction(Connection db, ServerContext server, long player, string[] parameters)
+sealed class PlayerAction(Connection db, ServerContext server, long player, string[] parameters)
 {
     public Connection Db => db;
     public ServerContext Server => server;

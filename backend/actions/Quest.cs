@@ -1,7 +1,7 @@
 namespace Pictaro.Backend.Actions;
 
 /// <summary>The quest's milestones, in their order, and what each brings.</summary>
-public sealed class Quest
+sealed class Quest
 {
     const string Event = "QUEST_EVENT";
     const string Switch = "new_px_quest_event_on_off";

@@ -1,7 +1,7 @@
 namespace Pictaro.Backend.Actions;
 
 /// <summary>A player's wallet and progress. Only the server's actions change it.</summary>
-public sealed class SecureRecord(JsonObject json)
+sealed class SecureRecord(JsonObject json)
 {
     /// <summary>The places where a watched advertisement earns something. A place without a time here would never cool down.</summary>
     public static readonly string[] AdPlaces =
@@ -73,7 +73,7 @@ public sealed class SecureRecord(JsonObject json)
 }
 
 /// <summary>An action that the rules do not allow. It changes nothing.</summary>
-public sealed class InvalidAction(string reason) : Exception(reason);
+sealed class InvalidAction(string reason) : Exception(reason);
 
 /// <summary>An action that has been applied before. It changes nothing again.</summary>
-public sealed class DuplicateAction() : Exception("The same step was taken before.");
+sealed class DuplicateAction() : Exception("The same step was taken before.");

@@ -1,7 +1,7 @@
 namespace Pictaro.Backend.Actions;
 
 /// <summary>Makes, reads and writes the secure records.</summary>
-public sealed class SecureRecords(Func<Catalogue> catalogue)
+sealed class SecureRecords(Func<Catalogue> catalogue)
 {
     const int StartCoins = 100;
     const int StartBombs = 5;

@@ -1,7 +1,7 @@
 namespace Pictaro.Backend.Actions;
 
 /// <summary>The rewards of the solo mode: stars and coins for each word, more at every milestone, and coins alone after the last one.</summary>
-public sealed class Solo
+sealed class Solo
 {
     const long Day = 86400;
     const long FrameLife = 7 * Day;

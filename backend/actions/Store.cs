@@ -1,9 +1,9 @@
 namespace Pictaro.Backend.Actions;
 
-public sealed record Product(string Id, string Kind, int Price, int FirstPrice, int Quantity, int Days, List<string> Hues);
+sealed record Product(string Id, string Kind, int Price, int FirstPrice, int Quantity, int Days, List<string> Hues);
 
 /// <summary>What coins buy.</summary>
-public sealed class Store
+sealed class Store
 {
     const long Day = 86400;
     const string Colors = "colorpack";

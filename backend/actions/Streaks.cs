@@ -1,7 +1,7 @@
 namespace Pictaro.Backend.Actions;
 
 /// <summary>The coins for keeping a game going.</summary>
-public sealed class Streaks
+sealed class Streaks
 {
     readonly int coins;
     readonly int[] curve = [2, 3, 5, 8, 13, 21, 32, 49, 75, 113, 171, 250, 350, 450, 550];

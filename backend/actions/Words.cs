@@ -1,7 +1,7 @@
 namespace Pictaro.Backend.Actions;
 
 /// <summary>What drawing a word is worth, and what other words cost.</summary>
-public sealed class Words(string categoryFile, ExperimentSet experiments)
+sealed class Words(string categoryFile, ExperimentSet experiments)
 {
     const int DefaultFee = 5;
 

@@ -3,13 +3,13 @@ using Pictaro.Backend.Actions;
 namespace Pictaro.Backend.Identity;
 
 /// <summary>Somebody known by an e-mail address. A guest's account belongs to no person.</summary>
-public sealed record Person(long Id, string Email, bool Verified, bool Marketing);
+sealed record Person(long Id, string Email, bool Verified, bool Marketing);
 
 /// <summary>One installation's proof that an account is its own.</summary>
-public sealed record Install(long Id, string Secret);
+sealed record Install(long Id, string Secret);
 
 /// <summary>The accounts, the people they belong to, and the installations that hold them.</summary>
-public sealed class Accounts(SecureRecords secureRecords)
+sealed class Accounts(SecureRecords secureRecords)
 {
     const string PersonColumns = "id, email, verified, marketing";
 

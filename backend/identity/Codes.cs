@@ -1,7 +1,7 @@
 namespace Pictaro.Backend.Identity;
 
 /// <summary>The codes that prove an e-mail address. One address has one good code at a time.</summary>
-public sealed class Codes(Mailbox mailbox, Clock clock)
+sealed class Codes(Mailbox mailbox, Clock clock)
 {
     const int Life = 10 * 60;
     const int LifeAfterUse = 60;

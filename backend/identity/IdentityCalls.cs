@@ -7,7 +7,7 @@ sealed record Work(Connection Db, JsonElement Json, int App, long Caller);
 /// Accounts, tokens and mailed codes. Every answer, also a refusal, has one form whose "http_code" says how it went.
 /// Nothing about an account is told or changed before its address is proved by a code.
 /// </summary>
-public sealed class IdentityCalls(ServerContext server)
+sealed class IdentityCalls(ServerContext server)
 {
     readonly Dictionary<long, string> newAddresses = [];
 

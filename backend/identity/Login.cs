@@ -3,7 +3,7 @@ using System.Net.Mail;
 namespace Pictaro.Backend.Identity;
 
 /// <summary>What somebody signs in with: an e-mail address with or without its code, or a sign-on token.</summary>
-public sealed record Login(string Type, string Id, string Secret)
+sealed record Login(string Type, string Id, string Secret)
 {
     public const string Unverified = "EMAIL_UNVERIFIED";
     public const string WithCode = "EMAIL_AUTHCODE";
@@ -37,7 +37,7 @@ public sealed record Login(string Type, string Id, string Secret)
 }
 
 /// <summary>A refusal in the form that the identity calls answer with.</summary>
-public sealed class IdentityRefusal(int status, string category, string message, JsonNode? detail = null) : Exception(message)
+sealed class IdentityRefusal(int status, string category, string message, JsonNode? detail = null) : Exception(message)
 {
     public int Status => status;
     public string Category => category;

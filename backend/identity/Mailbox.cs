@@ -2,13 +2,13 @@ using System.Net;
 
 namespace Pictaro.Backend.Identity;
 
-public sealed record Mail(DateTimeOffset At, string To, string Subject, string Text);
+sealed record Mail(DateTimeOffset At, string To, string Subject, string Text);
 
 /// <summary>
 /// Where mails end on a machine without a mail server: a local page shows them. They are kept in memory only,
 /// because they hold codes.
 /// </summary>
-public sealed class Mailbox(Pages pages)
+sealed class Mailbox(Pages pages)
 {
     const int Most = 100;
 

@@ -1,10 +1,10 @@
 namespace Pictaro.Backend.Identity;
 
 /// <summary>A signed-in player, as proved by a token.</summary>
-public sealed record Session(long Player, long Expires);
+sealed record Session(long Player, long Expires);
 
 /// <summary>The tokens that players are known by.</summary>
-public sealed class Sessions(Database database, Clock clock)
+sealed class Sessions(Database database, Clock clock)
 {
     public const string GameToken = "game";
     public const string SignOnToken = "sign-on";
@@ -68,4 +68,4 @@ public sealed class Sessions(Database database, Clock clock)
     }
 }
 
-public sealed record IssuedToken(string Text, long Issued, long Expires, string Methods);
+sealed record IssuedToken(string Text, long Issued, long Expires, string Methods);

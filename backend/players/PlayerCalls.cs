@@ -1,7 +1,7 @@
 namespace Pictaro.Backend.Players;
 
 /// <summary>Search documents, social friends and notices from one player to another.</summary>
-public sealed class PlayerCalls(ServerContext server)
+sealed class PlayerCalls(ServerContext server)
 {
     const string Conflict = "Concurrent modification detected";
 

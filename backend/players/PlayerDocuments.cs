@@ -1,7 +1,7 @@
 namespace Pictaro.Backend.Players;
 
 /// <summary>What everybody may see of a player, kept in memory for searching.</summary>
-public sealed record PlayerDocument(long Player, long Version, JsonElement Json)
+sealed record PlayerDocument(long Player, long Version, JsonElement Json)
 {
     public string Name => Json.Text("playerName") ?? "";
 
@@ -9,7 +9,7 @@ public sealed record PlayerDocument(long Player, long Version, JsonElement Json)
 }
 
 /// <summary>The players' search documents: one each, written by its owner.</summary>
-public sealed class PlayerDocuments
+sealed class PlayerDocuments
 {
     public static readonly string[] NumberFields =
     [

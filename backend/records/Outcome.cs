@@ -1,7 +1,7 @@
 namespace Pictaro.Backend.Records;
 
 /// <summary>How reading, saving or deleting one record went, in the form that callers read.</summary>
-public sealed record Outcome
+sealed record Outcome
 {
     public static readonly Outcome Missing = new() { Reason = "No data." };
     public static readonly Outcome Conflict = new() { Reason = "Post save.Cannot create.Data present." };

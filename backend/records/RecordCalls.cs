@@ -1,7 +1,7 @@
 namespace Pictaro.Backend.Records;
 
 /// <summary>The game's way to its records. One function serves them all; the rest of the path says which.</summary>
-public sealed class RecordCalls(ServerContext server)
+sealed class RecordCalls(ServerContext server)
 {
     const string Blob = "/px-lambda:{alias}/blob/";
     const int LargestAnswer = 16 * 1024 * 1024;

@@ -6,7 +6,7 @@ namespace Pictaro.Backend.Records;
 /// Reads and writes records by the rules of who may. Every write names the token that it has seen: an empty one creates,
 /// another one must still be current, and each write gives a new one.
 /// </summary>
-public sealed class RecordKeeper(Clock clock)
+sealed class RecordKeeper(Clock clock)
 {
     public const string Secure = "secure_data";
     public const string Inbox = "inbox";

@@ -1,7 +1,7 @@
 namespace Pictaro.Backend.Records;
 
 /// <summary>One stored version of a record. Base is the token that its writer had seen.</summary>
-public sealed record StoredRecord(string Value, long Cas, long Base);
+sealed record StoredRecord(string Value, long Cas, long Base);
 
 /// <summary>Records as they lie in the file, without a thought for who may touch them.</summary>
 static class RecordTable

@@ -1,7 +1,7 @@
 namespace Pictaro.Backend.Records;
 
 /// <summary>The general storage calls. They reach the same records as the game's own function, by the same rules.</summary>
-public sealed class StorageCalls(ServerContext server)
+sealed class StorageCalls(ServerContext server)
 {
     public void Map(Routes routes)
     {

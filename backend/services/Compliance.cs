@@ -1,7 +1,7 @@
 namespace Pictaro.Backend.Services;
 
 /// <summary>The state of an account's privacy requests, and the PIN that opens its privacy pages.</summary>
-public sealed class Compliance(ServerContext server)
+sealed class Compliance(ServerContext server)
 {
     /// <summary>Too long to be found by trying. The game remembers one for a week, on each device its own.</summary>
     const int PinDigits = 12;

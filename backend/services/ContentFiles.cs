@@ -5,7 +5,7 @@ using Pictaro.Backend.Players;
 namespace Pictaro.Backend.Services;
 
 /// <summary>The files that the game fetches while it runs: pictures and drawings.</summary>
-public sealed class ContentFiles(string contentFolder)
+sealed class ContentFiles(string contentFolder)
 {
     /// <summary>Only what is meant for players lies under here.</summary>
     readonly string root = Path.GetFullPath(Path.Combine(contentFolder, "files")) + Path.DirectorySeparatorChar;

@@ -1,10 +1,10 @@
 namespace Pictaro.Backend.Services;
 
 /// <summary>What one experiment answers. Variables travel as texts, also numbers, lists and whole documents.</summary>
-public sealed record Experiment(string Variant, IReadOnlyDictionary<string, string> Variables);
+sealed record Experiment(string Variant, IReadOnlyDictionary<string, string> Variables);
 
 /// <summary>The experiments that are switched on, as the file had them at one moment.</summary>
-public sealed class ExperimentSet(Dictionary<string, Experiment> experiments)
+sealed class ExperimentSet(Dictionary<string, Experiment> experiments)
 {
     public Experiment? Find(string name) => experiments.GetValueOrDefault(name);
 
@@ -25,7 +25,7 @@ public sealed class ExperimentSet(Dictionary<string, Experiment> experiments)
 }
 
 /// <summary>content/experiments.json. A change in the file holds from the next call on.</summary>
-public sealed class Experiments(string contentFolder, Journal journal)
+sealed class Experiments(string contentFolder, Journal journal)
 {
     const string DataSale = "ccpa_all_games";
 

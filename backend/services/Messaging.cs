@@ -1,7 +1,7 @@
 namespace Pictaro.Backend.Services;
 
 /// <summary>Where a player can be reached, and whether mails are welcome.</summary>
-public sealed class Messaging(ServerContext server)
+sealed class Messaging(ServerContext server)
 {
     const string App = "/messaging/v1/app/{app}/channel/";
 

@@ -4,7 +4,7 @@ namespace Pictaro.Backend.Services;
 /// The pages on which players see, take along and delete what is kept of them, and say whether it may be sold. A player is let in
 /// by the PIN that the game shows.
 /// </summary>
-public sealed class PrivacyPortal(ServerContext server)
+sealed class PrivacyPortal(ServerContext server)
 {
     public void Map(Routes routes)
     {

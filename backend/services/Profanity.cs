@@ -1,7 +1,7 @@
 namespace Pictaro.Backend.Services;
 
 /// <summary>Marks bad words, so that a name with one can be refused. The words lie in content/profanity, a file for each language.</summary>
-public sealed class Profanity(string contentFolder)
+sealed class Profanity(string contentFolder)
 {
     const string Mark = "<profanity>";
 

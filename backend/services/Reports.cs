@@ -1,7 +1,7 @@
 namespace Pictaro.Backend.Services;
 
 /// <summary>What players report about each other, kept for whoever looks after the game.</summary>
-public sealed class Reports(ServerContext server)
+sealed class Reports(ServerContext server)
 {
     public void Map(Routes routes) => routes.Post("/csreport/create", async call =>
     {

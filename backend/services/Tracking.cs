@@ -1,7 +1,7 @@
 namespace Pictaro.Backend.Services;
 
 /// <summary>Takes in what the game reports about itself. The newest records are kept, so that tests and people can look.</summary>
-public sealed class Tracking(ServerContext server)
+sealed class Tracking(ServerContext server)
 {
     const int Most = 20_000;
     const int ShownAtMost = 500;

@@ -3,7 +3,7 @@ using Microsoft.Data.Sqlite;
 namespace Pictaro.Backend.Store;
 
 /// <summary>One connection to the file, with its statements kept prepared. Values are named $1, $2 and so on.</summary>
-public sealed class Connection : IDisposable
+sealed class Connection : IDisposable
 {
     readonly SqliteConnection connection;
     readonly Dictionary<string, SqliteCommand> prepared = [];

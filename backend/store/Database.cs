@@ -6,7 +6,7 @@ namespace Pictaro.Backend.Store;
 /// The one file that holds everything. Changes run one after another on a thread of their own; those that wait
 /// together share a commit, and none is answered before it is on the disk.
 /// </summary>
-public sealed class Database : IDisposable
+sealed class Database : IDisposable
 {
     const int LargestBatch = 256;
     const int ChangesBetweenCheckpoints = 500;

@@ -3,7 +3,7 @@ namespace Pictaro.Backend.Talk;
 /// <summary>
 /// Conversations carry signals between the players of a game: a message goes to whoever of them is connected and is not kept.
 /// </summary>
-public sealed class Conversations(ServerContext server)
+sealed class Conversations(ServerContext server)
 {
     const long DefaultLifetime = 30 * 24 * 60 * 60;
     const int MostSubscribers = 100;

@@ -6,7 +6,7 @@ namespace Pictaro.Backend.Talk;
 /// The text lines over which players hear of each other at once. A player has one line; opening another closes the first, which
 /// is told why.
 /// </summary>
-public sealed class Realtime(ServerContext server)
+sealed class Realtime(ServerContext server)
 {
     const int LongestLine = 64 * 1024;
 

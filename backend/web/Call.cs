@@ -7,7 +7,7 @@ using Microsoft.AspNetCore.Http;
 namespace Pictaro.Backend.Web;
 
 /// <summary>One request: its place in the path, its body, its caller, and the ways to answer it.</summary>
-public sealed class Call(HttpContext http, ServerContext server)
+sealed class Call(HttpContext http, ServerContext server)
 {
     /// <summary>After inflating. The largest drawing that the game can send takes 1.64 MB.</summary>
     const int LargestBody = 2 * 1024 * 1024;

@@ -1,7 +1,7 @@
 namespace Pictaro.Backend.Web;
 
 /// <summary>The few pages that open in a browser. Their texts lie in content/web and share one frame.</summary>
-public sealed class Pages(string contentFolder)
+sealed class Pages(string contentFolder)
 {
     readonly string folder = Path.Combine(contentFolder, "web");
 

@@ -1,7 +1,7 @@
 namespace Pictaro.Backend.Web;
 
 /// <summary>Ends a call with an error that the caller is told: the category and message travel as headers.</summary>
-public sealed class Refusal(int status, string category, string message) : Exception(message)
+sealed class Refusal(int status, string category, string message) : Exception(message)
 {
     public int Status => status;
     public string Category => category;

@@ -5,7 +5,7 @@ using Microsoft.AspNetCore.Http;
 namespace Pictaro.Backend.Web;
 
 /// <summary>Binds paths to calls and turns whatever goes wrong in one into its answer.</summary>
-public sealed class Routes(WebApplication app, ServerContext server)
+sealed class Routes(WebApplication app, ServerContext server)
 {
     public void Get(string path, Func<Call, Task> handler) => Map("GET", path, handler);
     public void Post(string path, Func<Call, Task> handler) => Map("POST", path, handler);

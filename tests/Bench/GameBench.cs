@@ -12,13 +12,16 @@ static class GameBench
     const double Limit = 16;
     const string Popups = "Popups/";
 
-    public static void Run()
+    public static void Run() => Play(Measure);
+
+    /// <summary>With a window, and a new back end as players run it.</summary>
+    public static void Play(Action<HeadlessHost, WindowSurface> measure)
     {
         var folder = Directory.CreateTempSubdirectory("pictaro-bench-").FullName;
         using (var server = ServerProcess.Start(folder).GetAwaiter().GetResult())
         {
             AppSettings.BackEnd = new(server.Address);
-            EngineBench.InWindow(Measure);
+            EngineBench.InWindow(measure);
         }
         Directory.Delete(folder, recursive: true);
     }

@@ -12,16 +12,7 @@ static class StartUpBench
 {
     const int Games = 50;
 
-    public static void Run()
-    {
-        var folder = Directory.CreateTempSubdirectory("pictaro-bench-").FullName;
-        using (var server = ServerProcess.Start(folder).GetAwaiter().GetResult())
-        {
-            AppSettings.BackEnd = new(server.Address);
-            EngineBench.InWindow(Measure);
-        }
-        Directory.Delete(folder, recursive: true);
-    }
+    public static void Run() => GameBench.Play(Measure);
 
     static void Measure(HeadlessHost host, WindowSurface surface)
     {
