@@ -5,9 +5,6 @@ public sealed class LoadingScreen : Screen
 {
     const float BarWidth = 860;
     const float BarPerSecond = 0.3f;
-
-    /// <summary>Nobody has to wait for a pencil when all is there.</summary>
-    const float ReadyBarPerSecond = 2;
     const double CONTACT_US_BUTTON_DELAY_MS = 15000;
 
     /// <summary>From the eraser to the tip within the sprite.</summary>
@@ -51,7 +48,7 @@ public sealed class LoadingScreen : Screen
 
     protected override void Update()
     {
-        SetProgress(progress + (Game.Instance is { isInitializationDone: true } ? ReadyBarPerSecond : BarPerSecond) * Engine.DeltaTime);
+        SetProgress(progress + BarPerSecond * Engine.DeltaTime);
         if (!contactUs.Active && PXTimers.MilestoneTime() >= CONTACT_US_BUTTON_DELAY_MS) contactUs.Active = true;
     }
 
