@@ -1,3 +1,4 @@
+using System.Globalization;
 using Bench;
 
 // One line a figure, best taken when the machine has nothing else to do. Names choose from them: dotnet run -c Release --project tests/Bench -- engine game start kit turns backend
@@ -18,6 +19,8 @@ if (args is [var own] && EngineBench.Processes.TryGetValue(own, out var process)
     process();
     return 0;
 }
+if (File.Exists("/proc/loadavg") && float.Parse(File.ReadAllText("/proc/loadavg").Split(' ')[0], CultureInfo.InvariantCulture) is var load && load > Environment.ProcessorCount / 2)
+    Console.WriteLine($"     The machine is busy ({load:0} tasks on {Environment.ProcessorCount} cores), so times are longer than they should be.");
 foreach (var name in args.Length > 0 ? args : [.. benches.Keys])
 {
     if (!benches.TryGetValue(name, out var run))
