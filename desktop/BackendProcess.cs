@@ -22,11 +22,12 @@ static partial class BackendProcess
     public static async Task<bool> Find(Uri address)
     {
         using var http = new HttpClient { Timeout = TimeSpan.FromSeconds(2) };
-        if (await Answers(http, address))
-            return true;
+        var found = await Answers(http, address);
+        if (found != false)
+            return found == true;
         Start(address.Port);
         for (var waited = Stopwatch.StartNew(); waited.Elapsed < Patience; await Task.Delay(50))
-            if (await Answers(http, address))
+            if (await Answers(http, address) == true)
                 return true;
         return false;
     }
@@ -39,14 +40,19 @@ static partial class BackendProcess
                 await Find(address);
     }
 
-    static async Task<bool> Answers(HttpClient http, Uri address)
+    /// <summary>Null when somebody is there who says nothing: another back end would find the port taken.</summary>
+    static async Task<bool?> Answers(HttpClient http, Uri address)
     {
         try
         {
             using var answer = await http.GetAsync(address);
             return answer.Headers.Contains("X-Timestamp");
         }
-        catch (Exception error) when (error is HttpRequestException or TaskCanceledException)
+        catch (TaskCanceledException)
+        {
+            return null;
+        }
+        catch (HttpRequestException)
         {
             return false;
         }
