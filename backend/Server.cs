@@ -23,6 +23,7 @@ public sealed class Server : IAsyncDisposable
     readonly FileStream ownership;
     readonly ServerContext context;
     readonly WebApplication app;
+    readonly CancellationTokenSource dataGone = new();
     long lastSeen;
 
     /// <summary>Runs until cancelled, or until the last client has been gone for a while.</summary>
@@ -80,7 +81,7 @@ public sealed class Server : IAsyncDisposable
             return next(http);
         });
         var routes = new Routes(app, context);
-        routes.Get("/", Time);
+        routes.Get("/", Greet);
         if (settings.MovableClock)
             routes.Post("/clock/advance/{seconds}", call =>
             {
@@ -123,6 +124,18 @@ public sealed class Server : IAsyncDisposable
     static bool IsHere(string host) =>
         host == "localhost" || IPAddress.TryParse(host.Trim('[', ']'), out var address) && IPAddress.IsLoopback(address);
 
+    /// <summary>
+    /// Every game begins here. Somebody who has deleted the data, to begin anew, must not play on with files that vanish when this
+    /// process ends: it ends now, and the game starts another.
+    /// </summary>
+    Task Greet(Call call)
+    {
+        if (File.Exists(ownership.Name))
+            return Time(call);
+        dataGone.Cancel();
+        throw new Refusal(503, "service.unavailable", "The data was deleted.");
+    }
+
     static Task Time(Call call)
     {
         call.Http.Response.Headers["X-Timestamp"] = call.Server.Clock.Now.ToString(CultureInfo.InvariantCulture);
@@ -134,14 +147,15 @@ public sealed class Server : IAsyncDisposable
 
     List<Uri> Addresses => [.. app.Services.GetRequiredService<IServer>().Features.GetRequiredFeature<IServerAddressesFeature>().Addresses.Select(address => new Uri(address))];
 
-    /// <summary>Ends when no client has been heard of for the idle time; until then it keeps the data in order.</summary>
+    /// <summary>Ends when no client has been heard of for the idle time, or the data is gone; until then it keeps the data in order.</summary>
     public async Task UntilIdle(CancellationToken cancellation)
     {
         lastSeen = Environment.TickCount64;
         using var timer = new PeriodicTimer(settings.IdleTime / 20);
+        using var end = CancellationTokenSource.CreateLinkedTokenSource(cancellation, dataGone.Token);
         try
         {
-            while (await timer.WaitForNextTickAsync(cancellation))
+            while (await timer.WaitForNextTickAsync(end.Token))
             {
                 if (context.Realtime.Connected > 0)
                     lastSeen = Environment.TickCount64;
@@ -177,5 +191,6 @@ public sealed class Server : IAsyncDisposable
         await app.DisposeAsync();
         context.Dispose();
         await ownership.DisposeAsync();
+        dataGone.Dispose();
     }
 }

@@ -28,6 +28,19 @@ public class LifeTests
     }
 
     [Fact]
+    public async Task The_server_ends_when_somebody_has_deleted_its_data()
+    {
+        Assert.SkipWhen(OperatingSystem.IsWindows(), "Files in use cannot be deleted there.");
+        var folder = Directory.CreateTempSubdirectory("pictaro-deleted-").FullName;
+        await using var server = await Server.StartAsync(new ServerSettings { Port = 0, DataFolder = folder, ContentFolder = folder });
+        var running = server.UntilIdle(TestContext.Current.CancellationToken);
+        Directory.Delete(folder, recursive: true);
+        using var http = new HttpClient();
+        Assert.False((await http.GetAsync(server.Address, TestContext.Current.CancellationToken)).Headers.Contains("X-Timestamp"));
+        await running.WaitAsync(TimeSpan.FromSeconds(10), TestContext.Current.CancellationToken);
+    }
+
+    [Fact]
     public async Task Damaged_data_are_left_alone_and_told_of()
     {
         var folder = Directory.CreateTempSubdirectory("pictaro-damaged-").FullName;
