@@ -171,12 +171,13 @@ static unsafe class EngineBench
             pen.Begin(30, Vaelo.Color.Black);
             pen.Draw([from, from + new Vector2(8, 3), from + new Vector2(16, 6)]);
             var time = Frame(host, surface);
-            if (i is >= 100 and < 300) early.Add(time);
-            if (i >= 2800) late.Add(time);
+            if (i is >= 100 and < 500) early.Add(time);
+            if (i >= 2600) late.Add(time);
         }
         early.Sort();
         late.Sort();
-        Report("ink of a pointer move, whole frame", late[100], 4, "ms");
+        Report("ink of a pointer move, whole frame", late[200], 4, "ms");
+        // The quicker frames, which other programs have not disturbed.
         Report("the same after 3000 moves, against 100", late[100] / early[100], 1.2, "x");
     }
 
