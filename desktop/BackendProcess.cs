@@ -21,7 +21,8 @@ static partial class BackendProcess
     /// </summary>
     public static async Task<bool> Find(Uri address)
     {
-        using var http = new HttpClient { Timeout = TimeSpan.FromSeconds(2) };
+        // A proxy of the machine knows nothing of a back end beside the game.
+        using var http = new HttpClient(new SocketsHttpHandler { UseProxy = false }) { Timeout = TimeSpan.FromSeconds(2) };
         var found = await Answers(http, address);
         if (found != false)
             return found == true;
