@@ -72,6 +72,15 @@ public sealed class GamesJourney(RunningServer server) : IClassFixture<RunningSe
     }
 
     [Fact]
+    public async Task No_game_begins_with_somebody_who_has_left_for_good()
+    {
+        await Start();
+        var created = game.Play(() => Games.CreateGame(77, GameType.REGULAR, GameSource.SEARCH));
+        Assert.Equal((false, false), (created.IsUnfinished, created.IsValid));
+        Assert.Empty(GameListManager.Instance!.GameList);
+    }
+
+    [Fact]
     public async Task A_game_that_nobody_takes_in_time_is_forgotten()
     {
         var (me, friend) = (await Start(), await server.SignUp());

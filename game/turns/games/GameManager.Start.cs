@@ -56,6 +56,7 @@ public sealed partial class GameManager
         activeGame = info;
         // The program may have ended before the opponent heard of the game.
         if (info.GameBlob.Data.GameType == GameType.REGULAR_UNSENT && info.GameBlob.Owner == Me && !invitations.Contains(entry.GameID)) await Invite(info);
+        if (info.GameBlob.HasError) return;
         var isBot = info.GameBlob.Data.GameType == GameType.BOT;
         if (info.GameMode == GameMode.MODE_WORD_SELECTION) info.PlayerDrawingBlob = await LoadOwnDrawing(info);
         if (info.GameMode == GameMode.MODE_PLAYBACK)
@@ -140,8 +141,15 @@ public sealed partial class GameManager
     {
         var inbox = new InboxBlob(OpponentOf(info), create: false);
         inbox.Data.InboxCommands.Add(new() { CommandType = InboxCommandType.AddGame, UniqueID = info.GameListEntry!.UniqueID, SourceUserID = Me.Value });
-        info.IsInboxBlobSaveError = (await BlobManager.SaveInboxBlob(inbox)).HasError;
+        info.IsInboxBlobSaveError = (await BlobManager.SaveInboxBlob(inbox)) is { HasError: true, DoesNotExist: false };
         if (info.IsInboxBlobSaveError) return;
+        if (inbox.DoesNotExist)
+        {
+            // The opponent has left for good, and would never take his turn.
+            info.GameBlob!.StorageError = inbox.StorageError;
+            await List.DeleteGame(info.GameBlob.GameId, isGameAlreadyDeleted: false);
+            return;
+        }
         invitations.Add(info.GameBlob!.GameId);
         TellOpponent(info.GameBlob);
     }
