@@ -97,9 +97,10 @@ public sealed partial class FinderManager
             network.AddPostInternetRestoredCallback(ResaveFinderDoc);
             return;
         }
-        if (isRepeatAwaited) return;
+        // Without routines the game has ended meanwhile; its next start saves the document anyway.
+        if (isRepeatAwaited || DelayRoutineManager.Instance is not { } routines) return;
         isRepeatAwaited = true;
-        DelayRoutineManager.Instance!.DoAfterDelay(PauseWithoutAnswer, () =>
+        routines.DoAfterDelay(PauseWithoutAnswer, () =>
         {
             isRepeatAwaited = false;
             ResaveFinderDoc();
