@@ -17,6 +17,9 @@ public sealed partial class FinderManager
     bool isRepeatAwaited;
     bool isInitializeForReloadOnAppResume;
 
+    /// <summary>The game has started anew while something was under way, perhaps with another player. The next start saves what is missing.</summary>
+    bool IsOver => Instance != this;
+
     PlayerProfileDocument OwnDocument
     {
         get
@@ -64,7 +67,7 @@ public sealed partial class FinderManager
 
     async Task<bool> SaveOwnDocument()
     {
-        for (var repetition = 0; repetition < MostRepetitions; repetition++)
+        for (var repetition = 0; repetition < MostRepetitions && !IsOver; repetition++)
         {
             if (unsaved.Count == 0) return true; // a save before this one has taken everything along
             var sent = new JsonObject(unsaved);
@@ -76,6 +79,7 @@ public sealed partial class FinderManager
                 if (PlayerProfileDocument.Parse(result.Results) is { } saved) Take(saved);
                 return true;
             }
+            if (IsOver) return false;
             if (result.ErrorInfo!.Message is "0" or "100" or "408")
             {
                 RepeatWithConnection();
@@ -97,10 +101,9 @@ public sealed partial class FinderManager
             network.AddPostInternetRestoredCallback(ResaveFinderDoc);
             return;
         }
-        // Without routines the game has ended meanwhile; its next start saves the document anyway.
-        if (isRepeatAwaited || DelayRoutineManager.Instance is not { } routines) return;
+        if (isRepeatAwaited) return;
         isRepeatAwaited = true;
-        routines.DoAfterDelay(PauseWithoutAnswer, () =>
+        DelayRoutineManager.Instance!.DoAfterDelay(PauseWithoutAnswer, () =>
         {
             isRepeatAwaited = false;
             ResaveFinderDoc();
