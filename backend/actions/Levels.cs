@@ -3,8 +3,15 @@ namespace Pictaro.Backend.Actions;
 /// <summary>A level, the experience it begins at, and what reaching it brings.</summary>
 sealed record Level(int Id, int Score, IReadOnlyList<Reward> Rewards);
 
-/// <summary>An amount of "Coins", "Bombs" or "SoloStars".</summary>
-sealed record Reward(string Currency, int Amount);
+/// <summary>An amount of "Coins", "Bombs" or "SoloStars", or "Colors:" and the id of a pack.</summary>
+sealed record Reward(string Currency, int Amount)
+{
+    public const string Colors = "Colors:";
+
+    public static Reward Read(JsonElement json) => json.Text("product") is "Colors"
+        ? new(Colors + json.Text("product_code"), 1)
+        : new(json.Text("product") ?? "", (int)(json.Number("amount") ?? 0));
+}
 
 /// <summary>The levels with their rewards: the game's own files, changed by the same experiments that change them for the player.</summary>
 sealed class Levels
@@ -14,7 +21,7 @@ sealed class Levels
     public Levels(JsonElement levelFile, JsonElement boxFile, ExperimentSet experiments)
     {
         var boxes = boxFile.Items("boxes").ToDictionary(box => box.Text("id") ?? "",
-            box => box.Items("rewards").Select(reward => new Reward(reward.Text("product") ?? "", (int)(reward.Number("amount") ?? 0))).ToList());
+            box => box.Items("rewards").Select(Reward.Read).ToList());
         List<Reward> Rewards(JsonElement level) => level.Member("rewards") is { } rewards
             ? [.. rewards.Items("grant").SelectMany(box => boxes.GetValueOrDefault(box.AsText() ?? "") ?? [])]
             : [];

@@ -28,10 +28,17 @@ sealed class PlayerAction(Connection db, ServerContext server, long player, stri
     public void Reward(IEnumerable<Reward> rewards)
     {
         foreach (var reward in rewards)
-        {
-            Record.Add(reward.Currency, reward.Amount);
-            Rewards[reward.Currency] = Rewards.GetValueOrDefault(reward.Currency) + reward.Amount;
-        }
+            if (Give(reward))
+                Rewards[reward.Currency] = Rewards.GetValueOrDefault(reward.Currency) + reward.Amount;
+    }
+
+    /// <summary>False for colours that the store no longer has. That must not fail the turn that has won them.</summary>
+    public bool Give(Reward reward)
+    {
+        if (reward.Currency.StartsWith(Actions.Reward.Colors, StringComparison.Ordinal))
+            return Catalogue.Store.GiveColors(Record, reward.Currency[Actions.Reward.Colors.Length..], Now);
+        Record.Add(reward.Currency, reward.Amount);
+        return true;
     }
 
     public void AddExperience(int points)

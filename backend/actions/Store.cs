@@ -70,8 +70,14 @@ sealed class Store
         Give(record, product, now);
     }
 
-    /// <summary>Colours that are won.</summary>
-    public void GiveColors(SecureRecord record, string id, long now) => Give(record, Find(id, Colors), now);
+    /// <summary>Colours that are won. False when there is no such pack.</summary>
+    public bool GiveColors(SecureRecord record, string id, long now)
+    {
+        if (products.GetValueOrDefault(id) is not { Kind: Colors } pack)
+            return false;
+        Give(record, pack, now);
+        return true;
+    }
 
     static void Give(SecureRecord record, Product product, long now)
     {

@@ -18,8 +18,8 @@ static class StartUpSteps
         // RegionalAgeGateManager.LoadOVRAData
         // the terms, "GDPRWelcome" or "GDPRWelcomeBack", else the age gate
         // PlayerProfileManager.FriendsTabStreakLimit
-        // StoreManager.Initialize
-        // LootBoxManager.Initialize
+        () => StoreManager.Instance.Initialize(),
+        () => LootBoxManager.Instance.Initialize(),
         () => WordLevelManager.Instance!.Initialize(),
         () => WordManager.Instance!.InitializeWords(),
         // ArtBookManager.Initialize
@@ -35,7 +35,7 @@ static class StartUpSteps
         // ComplianceManager.Init
         // EngagementTracker, from the player's record
         // RecommendedPlayerCacheManager.Initialize
-        // RewardManager.Initialize
+        () => RewardManager.Instance.Initialize(),
         () => SessionManager.Instance!.Initialise(),
         () => FTUEManager.Instance!.Initialize(),
         // GameAssignmentHandler.FollowUpOnAssignedGames

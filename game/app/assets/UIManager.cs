@@ -5,6 +5,16 @@ public sealed class UIManager
 {
     const string DefaultPicture = "default_pic";
 
+    /// <summary>Pictures that rewards and products call by another name than their file has.</summary>
+    static readonly Dictionary<string, string> files = new()
+    {
+        ["Bomb"] = "bomb",
+        ["bomb_bag"] = "bombs",
+        ["ColorPack_Icon"] = "tool-colour",
+        ["SoloStars"] = "star",
+        ["XPstar"] = "star",
+    };
+
     public UIManager()
     {
         if (Assets.Sprite("avatar-someone") is { } someone) Assets.AddSprite(DefaultPicture, someone);
@@ -15,7 +25,7 @@ public sealed class UIManager
     public static UIManager? Instance => Game.Get<UIManager>();
 
     /// <summary>Nothing for an empty name; a name without a picture is logged.</summary>
-    public Sprite? GetSprite(string? name) => string.IsNullOrEmpty(name) ? null : Assets.Sprite(name);
+    public Sprite? GetSprite(string? name) => string.IsNullOrEmpty(name) ? null : Assets.Sprite(files.GetValueOrDefault(name, name));
 
     /// <summary>For players without a picture of their own.</summary>
     public void SetDefaultProfilePic(CvImage? image)

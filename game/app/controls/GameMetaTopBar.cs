@@ -3,8 +3,6 @@ namespace Pictaro.App;
 /// <summary>Fills the top bar on the same object with what the player has whenever it is shown, and knows where rewards fly to.</summary>
 public class GameMetaTopBar : Component
 {
-    const float Swelling = 0.06f;
-
     TopBar? bar;
 
     TopBar Bar => bar ??= Object.Get<TopBar>()!;
@@ -31,11 +29,7 @@ public class GameMetaTopBar : Component
     public Vector2 GetFlyerReference(string? key) => PlaceOf(key).WorldPosition;
 
     /// <summary>Something has flown there, and the place swells for a moment.</summary>
-    public void Land(string? key)
-    {
-        var box = PlaceOf(key);
-        Motion.Arrival.Play(box.Owner, part => box.Scale = new(1 + Swelling * MathF.Sin(part * MathF.PI)));
-    }
+    public void Land(string? key) => PlaceOf(key).Owner.Swell();
 
     Box PlaceOf(string? key) => key switch
     {

@@ -23,6 +23,12 @@ public static class GameTemplates
         AddPopup("Multideviceplay", MultiDevicePlayPopup.Build);
         AddPopup("force_update", ForceUpdatePopup.Build);
         AddPopup("CSAccountSuspended", CSAccountSuspended.Build);
+        AddPopup("RewardPopup", RewardPopup.Build);
+        AddPopup("levelUpReward", LevelUpRewardPopup.Build);
+        AddPopup("not_enough_currency", NotEnoughCurrencyPopup.Build);
+        AddPopup("purchaseFailed", PurchaseFailedPopup.Build);
+        AddPopup("inventory_added", InventoryAddedPopup.Build);
+        Templates.Register(LevelBar.StarTemplate, LevelBar.BuildStar);
         AddPopup("dummy_pop_up", InputBlocker.Build);
         AddPopup("DynamicPopup", DynamicPopup.Build);
         AddPopup("intro_ftue", IntroFTUEPopup.Build);

@@ -17,15 +17,15 @@ static class Managers
         Plain(38, () => new GameStateManager()),
         Plain(37, () => new GameManager()),
         Plain(36, () => new WordManager()),
-        // 35 StoreManager
+        Plain(35, () => new StoreManager()),
         Plain(34, () => new WordLevelManager()),
         // 33 QuickMatchManager
         // 46 ArtBookManager
         // Never: AutoStartManager
         // 32 BotManager
         // 31 PushNotifManager
-        // 30 RewardManager
-        // 29 LootBoxManager
+        Plain(30, () => new RewardManager()),
+        Plain(29, () => new LootBoxManager()),
         OnObject<VFXManager>(27, "VFXManager"),
         Plain(28, () => new FTUEManager()),
         Plain(26, () => new PlayerTitleManager()),

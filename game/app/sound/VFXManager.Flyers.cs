@@ -15,7 +15,7 @@ public sealed partial class VFXManager
         var parent = screen ?? UICanvasRoot.Instance!.PopupContainer;
         for (var i = 0; i < Math.Min(MostFlyers, amount); i++)
         {
-            var flyer = (templateToSpawn == null ? null : Templates.Create(templateToSpawn, parent)) ?? parent.Image(name, name, FlyerSize, FlyerSize).Object;
+            var flyer = (templateToSpawn == null ? null : Templates.Create(templateToSpawn, parent)) ?? Picture(parent, name);
             var offset = amount < 2 ? default : new Vector2(Random.Shared.Next(-100, 100), Random.Shared.Next(-100, 100));
             flyer.Box.Scale = new(2);
             flyer.Box.WorldPosition = source + offset;
@@ -27,6 +27,25 @@ public sealed partial class VFXManager
             });
             Tween.Scale(flyer, Vector2.One, duration);
         }
+    }
+
+    /// <summary>The same for each of these rewards. Only the last one calls back.</summary>
+    public void FlyerRewards(IReadOnlyDictionary<string, int>? rewards, Vector2 source, Vector2 target, float duration,
+        Action? callback = null, SceneObject? screen = null)
+    {
+        if (rewards == null) return;
+        foreach (var (place, (key, amount)) in rewards.Index())
+        {
+            var arrived = place == rewards.Count - 1 ? callback : null;
+            FlyerSprite(RewardManager.GetValidSpriteKey(key), amount, source, target, duration, arrived, screen);
+        }
+    }
+
+    static SceneObject Picture(SceneObject parent, string name)
+    {
+        var image = parent.Image(name, null, FlyerSize, FlyerSize);
+        image.Sprite = UIManager.Instance!.GetSprite(name);
+        return image.Object;
     }
 
     static void OnFlyerComplete(SceneObject flyerItem) => flyerItem.Destroy();

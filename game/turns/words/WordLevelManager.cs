@@ -13,6 +13,9 @@ public sealed class WordLevelManager
 
     public static WordLevelManager? Instance => Game.Get<WordLevelManager>();
 
+    /// <summary>The player has seen the rewards of this level.</summary>
+    public event Action<int>? LevelUpEvent;
+
     /// <summary>Experience for guessing a drawing.</summary>
     public int XpToGrantOnGuessSuccess { get; private set; }
 
@@ -67,7 +70,22 @@ public sealed class WordLevelManager
         return (found.Score, levelData.Find(model => model.ID == level + 1)?.Score ?? found.Score);
     }
 
-    // ShowLevelRewardPopup and its LevelUpEvent, with RewardManager
+    /// <summary>Shows what the server has granted for the level, in the wallet and to the player. Ends when that was seen.</summary>
+    public async Task ShowLevelRewardPopup(IReadOnlyDictionary<string, int>? rewards)
+    {
+        if (rewards is not { Count: > 0 }) return;
+        var level = GetLevelForXP(PlayerManager.Instance!.PlayerXP).ID;
+        RewardManager.Instance.GrantRewards(rewards, null, "level_up");
+        await PopupManager.Instance!.ShowAndWait("levelUpReward", rewards, new Dictionary<string, string>
+        {
+            ["header"] = "LevelUp_Reward_Title",
+            ["body"] = "LevelUp_Reward_Body",
+            ["cta"] = "LevelUp_Reward_Cta",
+            ["extraHeaderText"] = " " + level,
+        });
+        CvTrackManager.Instance!.LogCounter("dialog_box", 1, "level_up_dialog", "close");
+        LevelUpEvent?.Invoke(level);
+    }
 
     void ApplyLevelCurve(JsonObject variables)
     {

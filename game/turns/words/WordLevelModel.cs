@@ -20,8 +20,8 @@ public sealed class WordLevelModel
     public Dictionary<WordComplexity, FilterModel> Filters { get; init; } = [];
     public List<ContentUnlocks> ContentUnlocks { get; set; } = [];
 
-    /// <summary>Ids of the loot boxes that reaching the level brings.</summary>
-    public List<string> Grants { get; set; } = [];
+    /// <summary>What reaching the level brings.</summary>
+    public List<LootBoxModel> Grants { get; set; } = [];
 
     internal static WordLevelModel Read(JsonObject json)
     {
@@ -39,7 +39,14 @@ public sealed class WordLevelModel
         if (json.GetValueOrDefault("rewards") is not JsonObject rewards) return;
         var unlocks = Texts(rewards, "unlock").Select(name => Enum.TryParse<ContentUnlocks>(name, ignoreCase: true, out var content) ? content : (ContentUnlocks?)null);
         if (unlocks.OfType<ContentUnlocks>().ToList() is { Count: > 0 } known) ContentUnlocks = known;
-        if (Texts(rewards, "grant").ToList() is { Count: > 0 } grants) Grants = grants;
+        if (Texts(rewards, "grant").Select(FindBox).OfType<LootBoxModel>().ToList() is { Count: > 0 } grants) Grants = grants;
+    }
+
+    static LootBoxModel? FindBox(string id)
+    {
+        var box = LootBoxManager.Instance.GetLootBox(id);
+        if (box == null) Log<WordLevelManager>.Error("Failed to parse lootbox {0}from experiment{1}", id, OVRAExperimentName.NEW_PX_CONTENT_UNLOCK);
+        return box;
     }
 
     static IEnumerable<string> Texts(JsonObject json, string key) => (json.GetValueOrDefault(key) as List<object?> ?? []).OfType<string>();

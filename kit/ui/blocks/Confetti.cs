@@ -2,6 +2,14 @@ namespace Corvane.Ui;
 
 public static partial class Blocks
 {
+    /// <summary>Confetti for a popup that is shown again and again: it clears itself away.</summary>
+    public static void Celebrate(this INode parent)
+    {
+        const float seconds = 3;
+        var falling = parent.Confetti();
+        Tween.Float(0, 1, seconds, _ => { }, falling).Then(falling.Destroy);
+    }
+
     /// <summary>Circles, squares and triangles that fall once through the whole screen.</summary>
     public static SceneObject Confetti(this INode parent, string name = "Confetti", int pieces = 36)
     {

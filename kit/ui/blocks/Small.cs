@@ -12,6 +12,14 @@ public static partial class Blocks
         return bar;
     }
 
+    /// <summary>Something has flown there, and the place grows for a moment.</summary>
+    public static void Swell(this INode place)
+    {
+        const float swelling = 0.06f;
+        var box = place.Object.Box;
+        Motion.Arrival.Play(place, part => box.Scale = new(1 + swelling * MathF.Sin(part * MathF.PI)));
+    }
+
     public static Spinner Spinner(this INode parent, string name = "Spinner")
     {
         var spinner = new SceneObject(name, parent.Inside).Add<Spinner>().Sized(Ui.Spinner.Width, Ui.Spinner.Height);

@@ -1,0 +1,68 @@
+namespace Pictaro.Economy;
+
+/// <summary>
+/// Shows what the player has just got. After a purchase it takes false and the product; after an advertisement true, the type of product,
+/// and then the amount, or the pack of colours and its days.
+/// </summary>
+public sealed class InventoryAddedPopup : Popup
+{
+    const int MostColors = 8;
+
+    SceneObject product = null!, swatches = null!;
+    CvImage productImage = null!;
+    Panel[] colorImages = [];
+    TextGraphic message = null!, currencyValue = null!;
+
+    public static SceneObject Build(SceneObject parent)
+    {
+        var popup = parent.Popup("InventoryAddedPopup", Tone.Jade, T("inventory_added_title"), "cheer");
+        var view = popup.Object.Add<InventoryAddedPopup>();
+        view.product = popup.Row("Product", 24).Sized(null, 220).Object;
+        view.productImage = view.product.Image("Picture", null, 180, 180);
+        view.currencyValue = view.product.Text("Amount", "", TextSize.Letter);
+        view.swatches = popup.Row("Colors", 8).Sized(null, 160).Object;
+        view.colorImages = [.. Enumerable.Range(0, MostColors).Select(view.AddSwatch)];
+        view.message = popup.Paragraph("Text", "");
+        popup.Button("Okay", T("Okay"), clicked: () => view.Hide(false));
+        return popup.Object;
+    }
+
+    public override bool Show(object?[]? inData = null, PopupClosed? callback = null)
+    {
+        product.Active = swatches.Active = false;
+        message.Text = "";
+        var amount = int.TryParse($"{inData?.ElementAtOrDefault(2)}", out var number) ? number : 0;
+        if (inData is [true, StoreProductType.COIN, ..]) ShowAmount("W2E_Inventory_Added_Success", "coin", amount, "coin");
+        if (inData is [true, StoreProductType.BOMB, ..]) ShowAmount("W2E_Inventory_Added_Success_bomb", "bomb", amount, "Bomb");
+        // Joins later: the products of the shop. ShowAmount ("Store_Purchase_Success", "Store_Purchase_Success_bomb"), ShowNewColors, ShowLongerColors
+        return base.Show(inData, callback);
+    }
+
+    public void ShowAmount(string textKey, string unit, int amount, string sprite)
+    {
+        product.Active = true;
+        productImage.Sprite = UIManager.Instance!.GetSprite(sprite);
+        currencyValue.Text = "x" + amount;
+        message.Text = T(textKey, amount, Counted(unit, amount));
+    }
+
+    public void ShowNewColors(IReadOnlyList<Color> colors) => ShowColors(colors, T("Store_Purchase_Success_colorpack"));
+
+    public void ShowLongerColors(IReadOnlyList<Color> colors, string packTitle, int days) =>
+        ShowColors(colors, T("Color_Pack_Extension_Success", packTitle, days, Counted("day", days)));
+
+    protected override void OnShowing(object?[]? inData) => VFXManager.Instance!.PlaySound("earn");
+
+    Panel AddSwatch(int place) => swatches.Panel("Color" + place, Theme.Empty, Theme.InnerRadius).Sized(98, 119);
+
+    void ShowColors(IReadOnlyList<Color> colors, string text)
+    {
+        swatches.Active = true;
+        message.Text = text;
+        foreach (var (place, swatch) in colorImages.Index())
+        {
+            swatch.Object.Active = place < colors.Count;
+            if (place < colors.Count) swatch.Color = colors[place];
+        }
+    }
+}

@@ -1,0 +1,52 @@
+namespace Pictaro.Economy;
+
+/// <summary>
+/// Shows a gift. Takes the amounts by reward, and the keys of its texts by "header", "body" and "cta"; an "extraHeaderText" is added to
+/// the header as it is.
+/// </summary>
+public class RewardPopup : Popup
+{
+    TextGraphic headerText = null!, bodyText = null!;
+    PushButton ctaText = null!;
+
+    protected RewardsMenu rewardsMenu { get; private set; } = null!;
+
+    public static SceneObject Build(SceneObject parent)
+    {
+        var popup = parent.Popup("RewardPopup", Tone.Jade, T("Reward_Title"), "cheer");
+        popup.Image("Gift", "token-gift", 280, 280);
+        return Complete<RewardPopup>(popup).Object;
+    }
+
+    /// <summary>Adds what all gifts have below their picture.</summary>
+    protected static TPopup Complete<TPopup>(PopupBox popup) where TPopup : RewardPopup, new()
+    {
+        var view = popup.Object.Add<TPopup>();
+        view.canAndroidBackClose = false;
+        view.headerText = popup.Title!;
+        view.bodyText = popup.Paragraph("Text", T("Reward_Body"));
+        view.rewardsMenu = popup.RewardsMenu("Rewards");
+        view.ctaText = popup.Button("Collect", T("Reward_Cta"), clicked: () => view.Hide(false));
+        view.ctaText.Object.Add<AudioButtonOverride>().audioId = "earn";
+        return view;
+    }
+
+    public override bool Show(object?[]? inData = null, PopupClosed? callback = null)
+    {
+        rewardsMenu.ClearMenu();
+        foreach (var (key, amount) in RewardsIn(inData)) rewardsMenu.AddRewardMenuItem(key, amount);
+        var texts = TextsIn(inData);
+        if (texts.TryGetValue("header", out var header)) headerText.Text = T(header) + texts.GetValueOrDefault("extraHeaderText");
+        if (texts.TryGetValue("body", out var body)) bodyText.Text = T(body);
+        if (texts.TryGetValue("cta", out var cta)) ctaText.Text = T(cta);
+        return base.Show(inData, callback);
+    }
+
+    protected override void OnShowing(object?[]? inData) => Object.Celebrate();
+
+    protected static IReadOnlyDictionary<string, int> RewardsIn(object?[]? inData) =>
+        inData?.ElementAtOrDefault(0) as IReadOnlyDictionary<string, int> ?? new Dictionary<string, int>();
+
+    static IReadOnlyDictionary<string, string> TextsIn(object?[]? inData) =>
+        inData?.ElementAtOrDefault(1) as IReadOnlyDictionary<string, string> ?? new Dictionary<string, string>();
+}

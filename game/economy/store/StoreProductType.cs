@@ -1,0 +1,3 @@
+namespace Pictaro.Economy;
+
+public enum StoreProductType { NONE, COIN, BOMB, COLORS, COMBO }
