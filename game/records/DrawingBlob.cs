@@ -2,7 +2,11 @@ namespace Pictaro.Records;
 
 /// <summary>What one player last drew in a game.</summary>
 public sealed class DrawingBlob(Pid owner, string drawingKey, bool create)
-    : SharedBlob<DrawingBlobData>(owner, drawingKey, create, new(owner.Value, drawingKey), "drawingBlob", "drawingKey");
+    : SharedBlob<DrawingBlobData>(owner, drawingKey, create, new(owner.Value, drawingKey), "drawingBlob", "drawingKey")
+{
+    /// <summary>A copy to read from; empty when the record holds none.</summary>
+    public ByteArray DrawingTrack => Track.Copy(Data.DrawingData);
+}
 
 public sealed class DrawingBlobData(long playerId, string drawingKey) : BaseBlobData
 {
@@ -20,7 +24,11 @@ public sealed class DrawingBlobData(long playerId, string drawingKey) : BaseBlob
 
 /// <summary>How one player last guessed in a game.</summary>
 public sealed class GuessBlob(Pid owner, string guessKey, bool create)
-    : SharedBlob<GuessBlobData>(owner, guessKey, create, new(owner.Value, guessKey), "guessingBlob", "guessingKey");
+    : SharedBlob<GuessBlobData>(owner, guessKey, create, new(owner.Value, guessKey), "guessingBlob", "guessingKey")
+{
+    /// <summary>A copy to read from.</summary>
+    public ByteArray GuessingTrack => Track.Copy(Data.GuessingData);
+}
 
 public sealed class GuessBlobData(long playerId, string guessingKey) : BaseBlobData
 {
@@ -45,4 +53,11 @@ static class Track
     });
 
     public static byte[]? Read(string text) => text.Length == 0 ? null : Convert.FromBase64String(text);
+
+    public static ByteArray Copy(ReadOnlySpan<byte> track)
+    {
+        var copy = new ByteArray(track.Length);
+        copy.SetData(track);
+        return copy;
+    }
 }

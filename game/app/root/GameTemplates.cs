@@ -14,6 +14,10 @@ public static class GameTemplates
         AddScreen<CorvaneAuthCodeScreen>(CorvaneAuthCodeScreen.Build);
         AddScreen<HomeScreen>(HomeScreen.Build);
 
+        AddScreen<DrawingScreen>(DrawingScreen.Build);
+        AddPopup("d_and_g_cover", DandGCoverPopup.Build);
+        AddPopup("continue_later", ContinueLaterPopup.Build);
+
         AddPopup("loading_spinner", LoadingIndicatorPopup.Build);
         AddPopup("network_interrupt", NoInternetConnection.Build);
         AddPopup("exitGame", ExitGamePopup.Build);

@@ -90,6 +90,11 @@ public sealed class DrawingHandler : BaseDrawingHandler
         if (!HasActiveStrokes) drawingToolsMenu?.EnableUndo(false);
     }
 
+    /// <summary>As if the player had pressed "clear".</summary>
+    public void ClearDrawing(bool fireDeleteStats) => drawingToolsMenu?.OnClearClick(fireDeleteStats);
+
+    public void ForceClearDrawing() => drawingToolsMenu?.OnForceClear();
+
     public override void TrashDrawing()
     {
         drawingHistory.ClearHistory();

@@ -56,7 +56,9 @@ public sealed class DrawingToolsMenu : Component
         EnableTrash(false);
         EnableSend(true);
         tool = DrawingToolID.Pencil;
+        selectedPencilIndex = selectedEraserIndex = 0;
         ShowColor(PencilTool.DefaultColor);
+        colorMenu.setColorSwatchSelected(PencilTool.DefaultColor);
         ResetMenus();
     }
 
@@ -110,6 +112,21 @@ public sealed class DrawingToolsMenu : Component
         Count("select_color", "click");
     }
 
+    /// <summary>Where the widths of the pencil are one button, the place of the click chooses among them.</summary>
+    public void SetupButtonPositionalClickTracking() =>
+        pencilMenu.Object.Get<ButtonActionPositionTracker>()?.SetButtonClicked(onPencilThicknessWindowClicked);
+
+    public void onPencilThicknessWindowClicked(Vector2 place)
+    {
+        var window = pencilMenu.Box;
+        if (window.Width <= 0) return;
+        var part = (window.ToLocal(place).X - window.Rect.X) / window.Width;
+        var index = Math.Max(0, Array.FindIndex(DrawingToolSettings.SizeVisibleProportionEndLimits, end => part < end));
+        if (FTUEManager.Instance is { activeFTUEid: "drawing_ftue", activeFTUEStep: PencilStep + "/PencilFTUEWindow" })
+            CvTrackManager.Instance!.LogCounter("tutorial", 1, "step_11", "choose_pencil_size", $"{index + 1}");
+        OnPencilSizeBtnClicked(index);
+    }
+
     public void OnPencilSizeBtnClicked(int index)
     {
         Choose(DrawingToolID.Pencil, selectedPencilIndex = index);
@@ -140,6 +157,8 @@ public sealed class DrawingToolsMenu : Component
         ResetMenus();
         if (fireDeleteStats) Count("delete", "click");
     }
+
+    public void OnForceClear() => OnTrash?.Invoke();
 
     void OnSendClick()
     {

@@ -3,6 +3,15 @@ namespace Pictaro.Turns;
 /// <summary>Lets words become harder with what the player has drawn, and with experience.</summary>
 public sealed partial class WordManager
 {
+    /// <summary>Experience for a right guess.</summary>
+    public int WordsPointIncrementOnGuess => WordLevelManager.Instance!.XpToGrantOnGuessSuccess;
+
+    /// <summary>How much of its level this experience has done, from 0 to 1.</summary>
+    public float GetLevelProgress(long playerXP) => GetLevelProgress(playerXP, out _);
+
+    public float GetLevelProgress(long playerXP, out int maxScore) =>
+        WordLevelManager.Instance!.GetCurrentLevelProgress(playerXP, out maxScore);
+
     /// <summary>After each drawing that was sent. Special words do not count.</summary>
     public void UpdateCurrentWordDifficultyParams()
     {

@@ -1,0 +1,185 @@
+namespace Pictaro.Screens;
+
+/// <summary>Leads through a turn of drawing: from the choice of the word to the popups after the sending.</summary>
+public sealed partial class DrawingController : BaseController<DrawingModel, DrawingScreen>
+{
+    readonly DrawingRecorder drawingRecorder = new();
+    readonly GameBlob game = null!;
+
+    /// <summary>Of the special words of the day, if there are any.</summary>
+    readonly WordCategoryModel? categoryModel;
+
+    /// <summary>When the turn began.</summary>
+    readonly int currentStreak;
+
+    /// <summary>Empty until the player has chosen.</summary>
+    string selectedWord = "";
+
+    /// <summary>Of the art book; 0 for none.</summary>
+    int selectedWordCategoryId;
+    bool SpecialWordSelected;
+    bool showAdInSpecialWordMenu;
+
+    /// <summary>Players below this level are given their word.</summary>
+    int autoSelectWordTillLevel;
+
+    public DrawingController(DrawingModel model, DrawingScreen view) : base(model, view)
+    {
+        if (model.GameBlob is not { } listed || !GameListManager.Instance!.IsGameExists(listed.GameId))
+        {
+            Log<DrawingController>.Error("game already deleted");
+            Popups.CloseActivePopup("starting_game");
+            ShowGameDeleted();
+            return;
+        }
+        game = listed;
+        currentStreak = game.Data.CurrentStreak;
+        categoryModel = WordManager.Instance!.GetCategoryModel();
+        ReadExperiments();
+        Subscribe();
+        RecordWord();
+        view.Init(game, drawingRecorder);
+        if (!Tutorials.CheckFTUECompleted(DrawingScreen.Tutorial))
+            view.SetupButtonPositionalClickTrackingForPencilThicknessSelection();
+        BeginWithWord();
+        Popups.CloseActivePopup("starting_game");
+    }
+
+    public DrawingScreen DrawingScreenView => view;
+
+    public bool isDrawingSent { get; private set; }
+
+    /// <summary>From the sending until the player has been offered the next games.</summary>
+    public bool showNextPlayersPopup { get; private set; }
+
+    static PopupManager Popups => PopupManager.Instance!;
+    static FTUEManager Tutorials => FTUEManager.Instance!;
+    static PlayerManager Player => PlayerManager.Instance!;
+    static WordManager Words => WordManager.Instance!;
+    static CvTrackManager Track => CvTrackManager.Instance!;
+
+    bool IsOnTop => GameStateDrawing.OnTop == this;
+
+    /// <summary>Another word: the paper and the recording begin anew, with the pen as it is.</summary>
+    public void ReInitDrawingCanvas(
+        string word, int categoryId, bool isSpecial, bool bypassSetDrawingWordInGameBlob, bool fireDeleteStats)
+    {
+        SpecialWordSelected = isSpecial;
+        selectedWord = word;
+        selectedWordCategoryId = categoryId;
+        if (!bypassSetDrawingWordInGameBlob)
+            GameManager.Instance!.SetDrawingWordInGameBlobAsync(game, word, isSpecial ? Words.SpecialWordCategoryID : 0)
+                .LogIfAnyErrors(Log<DrawingController>.Instance, "SetDrawingWordInGameBlob");
+        view.DisplayDrawingWord(word, (WordComplexity)game.Data.CurrentWordDifficulty);
+        view.ClearDrawing(fireDeleteStats);
+
+        var size = drawingRecorder.LastSelectedToolSize;
+        var color = drawingRecorder.LastSelectedToolColor;
+        drawingRecorder.Reset();
+        RecordWord();
+        view.ReInitDrawingRecorder(size, color);
+    }
+
+    public void ForceClearDrawing() => view.ForceClearDrawing();
+
+    protected override void Dispose(bool disposing)
+    {
+        if (Game.Get<UpdateManager>() is { } frames) frames.UpdateTimeDelta -= drawingRecorder.UpdateTime;
+        if (Game.Get<GameManager>() is { } games)
+            games.OnDrawingBlobSaveDrawingScreenConflict -= onDrawingBlobSaveDrawingScreenConflict;
+    }
+
+    void ReadExperiments()
+    {
+        var experiments = OvraManager.Instance!;
+        experiments.UseVariables(OVRAExperimentName.NEW_PX_WORD_SELECT_AD_VARIANT, variables =>
+            showAdInSpecialWordMenu = Utils.GetBoolOrDefault(variables, "showAdInSpecialWordMenu", showAdInSpecialWordMenu));
+        experiments.UseVariables(OVRAExperimentName.PX_NEW_SHOW_WORDLIST, variables =>
+            autoSelectWordTillLevel = Utils.GetIntOrDefault(variables, "level_show_wordlist", autoSelectWordTillLevel));
+    }
+
+    void Subscribe()
+    {
+        UpdateManager.Instance!.UpdateTimeDelta += drawingRecorder.UpdateTime;
+        GameManager.Instance!.OnDrawingBlobSaveDrawingScreenConflict += onDrawingBlobSaveDrawingScreenConflict;
+        Tutorials.SetOnShowCustomFTUEStep(DrawingScreen.Tutorial, DrawingScreen.PaperStep, view.OnShowDrawingCanvasFTUEStep);
+        view.onBackButtonClick += OnBackButtonClicked;
+        view.onChangeDrawingWordClick += OnChangeDrawingWordClicked;
+        view.onSpecialCategoryClick += OnSpecialCategoryClicked;
+        view.onOpponentPicClick += onOpponentPicClicked;
+        view.OnReturned += OnReturned;
+        view.Tools.OnShopClicked += OnShopClicked;
+        view.drawingHandler.OnFinishCallback += SendDrawing;
+    }
+
+    void BeginWithWord()
+    {
+        if (WordLevelManager.Instance!.GetLevelForXP(Player.PlayerXP).ID < autoSelectWordTillLevel)
+        {
+            selectedWord = game.Data.CurrentWord ?? "";
+            view.DisplayDrawingWord(selectedWord, (WordComplexity)game.Data.CurrentWordDifficulty);
+            view.ShowCoverPopup(game);
+            return;
+        }
+        OnChangeDrawingWordClicked();
+        if (!Tutorials.CheckFTUECompleted("word_select_ftue"))
+            Track.LogCounter("tutorial", 1, "step_8", "choose_a_word", "line_highlighted", "view");
+    }
+
+    void RecordWord() => drawingRecorder.RecordCurrentDrawingData(
+        "GEN", game.Data.CurrentWord ?? "", game.Data.CurrentWordDifficulty, game.Data.CurrentWordReward);
+
+    void onDrawingBlobSaveDrawingScreenConflict(string? drawingKey, DrawingBlob? drawingBlob)
+    {
+        if (drawingBlob != null && drawingKey != null && model.PlayerDrawingBlob?.BlobId.BlobName == drawingKey)
+            model.PlayerDrawingBlob = drawingBlob;
+    }
+
+    static void OnShopClicked()
+    {
+        // Joins later: GameStateManager.GoToShop(COLORS)
+    }
+
+    void onOpponentPicClicked()
+    {
+        // Joins later: unless isDrawingSent, GameStateManager.GoToProfile with the profile data of game.OpponentId
+    }
+
+    void OnBackButtonClicked()
+    {
+        if (isDrawingSent)
+        {
+            GoHome();
+            return;
+        }
+        if (Popups.IsPopUpActive("loading_spinner") || Popups.IsPopUpActive("starting_game")) return;
+        Popups.Show("continue_later", null, onContinueLaterClicked);
+        Track.LogCounter("dialog_box", 1, "continue_drawing", "exit", variety: Text(currentStreak));
+    }
+
+    void onContinueLaterClicked(bool cancelled, object?[]? outData)
+    {
+        if (cancelled) return;
+        // Joins later: PlayerRecommendationManager.UpdatePlayerAttributes(false, 0, true, true)
+        GoHome();
+        Track.LogCounter("drawing", 1, "exit_canvas", "click");
+        Track.LogCounter("dialog_box", 1, "continue_drawing", "exit", "confirm", variety: Text(currentStreak));
+    }
+
+    void GoHome()
+    {
+        showNextPlayersPopup = false;
+        Close("starting_game", "word_select", "special_word_select", "special_word_buy", "next_players");
+        GameStateManager.Home(checkForPopups: true);
+    }
+
+    static void Close(params ReadOnlySpan<string> popups)
+    {
+        foreach (var id in popups) Popups.CloseActivePopup(id);
+    }
+
+    /// <summary>However this is closed, nothing is left to do here.</summary>
+    static void ShowGameDeleted() => Popups.Show("gameAlreadyDeleted", null, (_, _) => GameStateManager.Home());
+
+    static string Text(long number) => ConvertInvariant.ToString(number);
+}

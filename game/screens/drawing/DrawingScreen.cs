@@ -1,0 +1,144 @@
+namespace Pictaro.Screens;
+
+/// <summary>Where the player draws: the word above, the paper, and the tools below.</summary>
+public sealed partial class DrawingScreen : Screen
+{
+    const float PaperHeight = 960;
+
+    PhaseHeader header = null!;
+    Tag difficulty = null!;
+    PushButton specialWordCategoryButton = null!;
+    Toast toastForNewColors = null!;
+    string drawingWord = "";
+
+    public event Action? onBackButtonClick, onChangeDrawingWordClick, onSpecialCategoryClick, onOpponentPicClick;
+
+    /// <summary>The player is back from the shop or a profile.</summary>
+    public event Action? OnReturned;
+
+    public DrawingHandler drawingHandler { get; private set; } = null!;
+    public DrawingToolsMenu Tools { get; private set; } = null!;
+
+    static PopupManager Popups => PopupManager.Instance!;
+    static FTUEManager Tutorials => FTUEManager.Instance!;
+
+    public static SceneObject Build(SceneObject parent)
+    {
+        var screen = parent.Group("DrawingScreen");
+        var view = screen.Add<DrawingScreen>();
+        view.id = "drawing_screen";
+        screen.Panel("Ground", Theme.Ground, 0);
+
+        var paper = screen.Group("Paper").At(0, PhaseHeader.Height, CanvasRoot.Width, PaperHeight);
+        view.drawingHandler = DrawingHandler.Build(paper);
+        var footer = screen.Group("Footer");
+        footer.At(0, PhaseHeader.Height + PaperHeight, CanvasRoot.Width, DrawingToolsMenu.Height);
+        view.drawingHandler.drawingToolsMenu = view.Tools = DrawingToolsMenu.Build(footer);
+
+        view.BuildHeader();
+        view.toastForNewColors = screen.Toast("NewColors").Pin(Alignment.LowerCenter, 0, -460);
+        return screen;
+    }
+
+    /// <summary>The way back stays lit above the popups that belong to this screen.</summary>
+    public static void AddBackButton(SceneObject popup) => popup
+        .IconButton("Back", "icon-back", clicked: () => GameStateDrawing.OnTop?.DrawingScreenView.onBackButtonClicked())
+        .At(36, 20);
+
+    /// <summary>Lays out new paper, without a word yet.</summary>
+    public void Init(GameBlob game, DrawingRecorder recorder)
+    {
+        drawingHandler.Init(DrawingMode.Local, recorder);
+        // Joins later: header.Players.ShowGame(game)
+        header.Players.Streak.Text = ConvertInvariant.ToString(game.Data.CurrentStreak);
+        DisplayDrawingWord("", WordComplexity.EASY);
+        // Joins later: toastForNewColors.Show(T("New_Colors_Toast")) if EventManager.HasNewColorToastToShow, then SeenNewColorToast
+        // Joins later: InitializeAdSection
+        // Joins later: BadgeHandling, the selected badges of both players (BadgeManager.GetSelectedBadgeIcon), also in Show
+    }
+
+    public void DisplayDrawingWord(string word, WordComplexity complexity)
+    {
+        drawingWord = word;
+        header.Title.Text = Utils.FirstCharToUpper(word);
+        difficulty.Object.Active = word != "";
+        difficulty.Show(complexity);
+    }
+
+    /// <summary>Announces the word. Tutorials about the tools begin when those can be seen.</summary>
+    public void ShowCoverPopup(GameBlob game)
+    {
+        var data = game.Data;
+        object?[] values = [CoverMode.Draw, data.CurrentStreak, drawingWord.ToUpperInvariant(), data.CurrentWordReward, game];
+        Popups.Show("d_and_g_cover", values, (_, _) =>
+        {
+            if (Tutorials.IsFTUEActive()) Tutorials.SetFTUECallback(Loaded);
+            else Loaded();
+        });
+
+        void Loaded() => ScreenManager.Instance!.ViewDoneLoading(id + "_loaded");
+    }
+
+    public void ClearDrawing(bool fireDeleteStats)
+    {
+        if (drawingHandler.HasActiveStrokes) drawingHandler.ClearDrawing(fireDeleteStats);
+    }
+
+    public void ForceClearDrawing() => drawingHandler.ForceClearDrawing();
+
+    public void ReInitDrawingRecorder(int size, uint color) => drawingHandler.InitRecorder(size, color);
+
+    public void ReEnableDrawingControls() => drawingHandler.EnableDrawingControls();
+
+    public void EnableSpecialCategoryButton(bool enable) => specialWordCategoryButton.Object.Active = enable;
+
+    public override void Show(Action? opened, bool back, bool immediate)
+    {
+        base.Show(opened, back, immediate);
+        if (!back) return;
+        // The shop may have brought new colours.
+        Tools.HideColorPanel();
+        drawingHandler.ReInitColors();
+        OnReturned?.Invoke();
+    }
+
+    public void onBackButtonClicked()
+    {
+        // Joins later: also ignored while the popup of EventManager.GetEventMotdPopupId is open
+        if (Popups.IsPopUpActive("network_interrupt") || Popups.IsPopUpActive("exitGame")) return;
+        if (!Tutorials.IsFTUEActive()) onBackButtonClick?.Invoke();
+    }
+
+    /// <summary>The back key leads out of the game, unless something over this screen takes it.</summary>
+    protected override void Update()
+    {
+        if (!Keys.BackPressed || Popups.IsAnyPopUpActive() || Tutorials.IsFTUEActive()) return;
+        Keys.UseBack();
+        Popups.Show("exitGame");
+    }
+
+    void BuildHeader()
+    {
+        header = Object.PhaseHeader("Header", Tone.Tomato, "");
+        header.Back.OnPointerUpEvent.AddListener(onBackButtonClicked);
+        header.Players.MyPen.Active = true;
+        difficulty = header.Line.DifficultyTag("Difficulty", "", 1, Tone.Tomato);
+
+        var opponent = header.Players.Opponent.Object;
+        opponent.Add<HitArea>();
+        opponent.Add<CvButton>().OnPointerUpEvent.AddListener(() => onOpponentPicClick?.Invoke());
+
+        header.Object.ToolButton("NewWord", "icon-new-word", T("New_Word"), null, 150, 112, onChangeWordClicked).At(894, 20);
+        specialWordCategoryButton = header.Object.IconButton("SpecialWords", "star", clicked: onSpecialCategoryClicked);
+        specialWordCategoryButton.At(768, 20);
+        EnableSpecialCategoryButton(false);
+    }
+
+    void onChangeWordClicked()
+    {
+        onChangeDrawingWordClick?.Invoke();
+        CvTrackManager.Instance!.LogCounter("drawing", 1, "change_word", "click");
+    }
+
+    void onSpecialCategoryClicked() => onSpecialCategoryClick?.Invoke();
+}

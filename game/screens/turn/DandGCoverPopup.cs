@@ -1,0 +1,113 @@
+using System.Globalization;
+
+namespace Pictaro.Screens;
+
+public enum CoverMode { Draw = 1, Guess, Playback }
+
+/// <summary>
+/// Covers the screen for a moment and says what comes: drawing or guessing. Takes the mode, the streak, the word to
+/// draw, the reward for a guess, and the game whose players it shows.
+/// </summary>
+public sealed class DandGCoverPopup : Popup
+{
+    const float autoCloseTime = 2.2f;
+    const float TilesTop = 750, TileDelay = 0.045f, PictureWay = 320;
+
+    SceneObject sheet = null!, drawSubText = null!;
+    Backdrop backdrop = null!;
+    Players players = null!;
+    TextGraphic stateTextField = null!;
+    Block guessXP = null!;
+    Amount guessXPText = null!;
+    CvImage mascot = null!;
+    Routine? autoClose;
+
+    public static SceneObject Build(SceneObject parent)
+    {
+        var cover = parent.Group("DandGCoverPopup");
+        cover.Add<HitArea>();
+        var view = cover.Add<DandGCoverPopup>();
+        var sheet = view.sheet = cover.Group("Sheet");
+        view.backdrop = sheet.Backdrop("Backdrop", Tone.Tomato);
+        view.players = sheet.Players("Players").Pin(Alignment.UpperCenter, 0, 316);
+        view.players.Box.Scale = new(2.1f);
+        view.stateTextField = sheet.Text("Line", "", TextSize.Letter, Theme.White).At(36, 596, 1008, 110);
+        view.drawSubText = sheet.Group("Word");
+        view.guessXP = sheet.Block("Reward", Tone.White, Theme.LargeEdge).At(402, TilesTop, 276, 138);
+        view.guessXPText = view.guessXP.Amount("Stars", "star", "", TextSize.Display).Pin(Alignment.MiddleCenter);
+        view.mascot = sheet.Mascot("Mascot", "cheer", 800, 540, 1790);
+        return cover;
+    }
+
+    public override bool Show(object?[]? inData = null, PopupClosed? callback = null)
+    {
+        if (inData is not [var kind, var streak, var word, var reward, ..]) return base.Show(inData, callback);
+        var mode = (CoverMode)Convert.ToInt32(kind, CultureInfo.InvariantCulture);
+        if (mode == CoverMode.Playback)
+        {
+            callback?.Invoke(false, null);
+            return false;
+        }
+        var isDrawing = mode == CoverMode.Draw;
+        backdrop.Tone = isDrawing ? Tone.Tomato : Tone.Cobalt;
+        stateTextField.Text = T(isDrawing ? "Draw_Intro" : "Guess_Intro");
+        mascot.Sprite = Assets.Sprite(isDrawing ? "mascot-cheer" : "mascot-think");
+        // Joins later: if (inData is [_, _, _, _, GameBlob game]) players.ShowGame(game)
+        players.Streak.Text = $"{streak}";
+        guessXP.Object.Active = !isDrawing;
+        guessXPText.Text = T("Reward_Text", reward);
+        LayTiles(isDrawing ? $"{word}" : "");
+
+        var isNew = base.Show(inData, callback);
+        Stop(autoClose);
+        autoClose = Run(DelayRoutineManager.StartAfterDelay(autoCloseTime, () => Hide(false)));
+        return isNew;
+    }
+
+    /// <summary>Slides up from below; then the pictures come in from the sides.</summary>
+    protected override Tween PlayIn()
+    {
+        Game.Get<VFXManager>()?.PlaySound("whoosh1");
+        ComeIn(players.Me.Box, -PictureWay);
+        ComeIn(players.Opponent.Box, PictureWay);
+        return Slide(-CanvasRoot.Height, 0);
+    }
+
+    protected override Tween PlayOut() => Slide(0, CanvasRoot.Height);
+
+    Tween Slide(float from, float to)
+    {
+        Step(from);
+        return Motion.Cover.Play(this, Step, from, to);
+
+        void Step(float y) => sheet.Box.Position = new(0, y);
+    }
+
+    void ComeIn(Box picture, float from)
+    {
+        var shifted = 0f;
+        Step(from);
+        Motion.Cover.Play(this, Step, from, 0).After(Motion.Cover.Seconds / 2);
+
+        void Step(float x)
+        {
+            picture.Position += new Vector2(x - shifted, 0);
+            shifted = x;
+        }
+    }
+
+    /// <summary>The letters pop up one after the other.</summary>
+    void LayTiles(string word)
+    {
+        foreach (var old in drawSubText.Children.ToArray()) old.Destroy();
+        var cells = AnswerCell.Row(word.Length);
+        for (var i = 0; i < word.Length; i++)
+        {
+            var tile = drawSubText.LetterTile("Tile", word[i].ToString(), i % 6).Shape(cells[i].Width, inRow: true);
+            tile.At(cells[i].X, TilesTop);
+            tile.Block.BlocksPointer = false;
+            tile.Box.Scale = Vector2.Zero;
+            Motion.Mascot.Play(tile, size => tile.Box.Scale = new(size)).After(Motion.Cover.Seconds + i * TileDelay);
+        }
+    }
+}
