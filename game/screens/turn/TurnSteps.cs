@@ -1,0 +1,98 @@
+namespace Pictaro.Screens;
+
+/// <summary>
+/// The requests with which a player ends a step of his turn. Each waits for a lost connection to come back, and is repeated a few
+/// times while the server gives no usable answer.
+/// </summary>
+public static class TurnSteps
+{
+    /// <summary>Seconds before each repetition.</summary>
+    static readonly float[] pauses = [0, 1, 2, 4, 8];
+
+    /// <summary>For the actions that the server takes once in a turn, however often they come.</summary>
+    public static Task<ActionResult> Act(Func<Task<ActionResult>> action) => Repeat(action, result => result.IsUnsettled);
+
+    /// <summary>The player's own drawing or guess. It replaces whatever is stored.</summary>
+    public static async Task<bool> StoreTrack(BaseBlob track)
+    {
+        await Repeat(Save, _ => IsUnanswered(track) || track.StorageError == StorageError.CasMismatch);
+        return !track.HasError;
+
+        async Task<BaseBlob> Save()
+        {
+            if (track.StorageError == StorageError.CasMismatch && await LoadAgain(track) is { HasError: false } stored)
+                track.Cas = stored.Cas;
+            return await BlobManager.Instance!.SaveBlob(track);
+        }
+    }
+
+    public static async Task<bool> StoreGame(GameBlob game) =>
+        !(await Repeat(() => GameManager.Instance!.SaveTurn(game), saved => IsUnanswered(saved) || saved.StorageError == StorageError.CasMismatch)).HasError;
+
+    /// <summary>The other player has ended the game, though the word of it may not have come yet.</summary>
+    public static async Task<bool> IsDeleted(GameBlob game)
+    {
+        var list = GameListManager.Instance!;
+        if (!list.IsGameExists(game.GameId)) return true;
+        if (!(await BlobManager.LoadGameBlob(game.Owner, game.GameId, create: false)).DoesNotExist) return false;
+        await list.DeleteGame(game.GameId, isGameAlreadyDeleted: true);
+        return true;
+    }
+
+    /// <summary>Tells the player why the turn cannot go on.</summary>
+    public static async Task ShowFailure(GameBlob game)
+    {
+        var isDeleted = await IsDeleted(game);
+        PopupManager.Instance!.CloseActivePopup("loading_spinner");
+        if (isDeleted) PopupManager.Instance!.Show("gameAlreadyDeleted");
+        else ShowRefusal();
+    }
+
+    public static void ShowRefusal() => PopupManager.Instance!.Show("invalid_tx_blob_update", null, (_, _) =>
+        CvTrackManager.Instance!.LogCounter("dialog_box", 1, "server_error", "close"));
+
+    /// <summary>The spinner only comes when the work takes long enough to be noticed.</summary>
+    public static async Task<TResult> BehindSpinner<TResult>(Task<TResult> work)
+    {
+        const float patience = 0.6f;
+        var (popups, delays) = (PopupManager.Instance!, DelayRoutineManager.Instance!);
+        var spinner = delays.DoAfterDelay(patience, () =>
+        {
+            popups.Show("loading_spinner", [T("LoadingIndicatorPopup_Processing")]);
+            if (popups.IsPopUpActive("network_interrupt")) popups.MoveToFront("network_interrupt");
+        });
+        try
+        {
+            return await work;
+        }
+        finally
+        {
+            spinner.Stop();
+            popups.CloseActivePopup("loading_spinner");
+        }
+    }
+
+    /// <summary>The last answer, whatever it is. Only tries with a connection count.</summary>
+    static async Task<TAnswer> Repeat<TAnswer>(Func<Task<TAnswer>> request, Func<TAnswer, bool> isOpen)
+    {
+        var network = NetworkManager.Instance!;
+        for (var tries = 0; ; tries++)
+        {
+            if (!network.IsInternetAvailable)
+            {
+                await network.WaitForInternet();
+                tries = 0;
+            }
+            var answer = await request();
+            if (!isOpen(answer) || tries == pauses.Length) return answer;
+            await DelayRoutineManager.Instance!.Delay(pauses[tries]);
+        }
+    }
+
+    static bool IsUnanswered(BaseBlob blob) => blob.StorageResponseErrorCode != null
+        || blob.StorageError is StorageError.InternalError or StorageError.Unknown;
+
+    static async Task<BaseBlob> LoadAgain(BaseBlob track) => track is DrawingBlob
+        ? await BlobManager.LoadDrawingBlob(track.Owner, track.BlobId.BlobName, create: false)
+        : await BlobManager.LoadGuessingBlob(track.Owner, track.BlobId.BlobName, create: false);
+}
