@@ -28,7 +28,7 @@ public static partial class Engine
     /// <summary>Longer frames count as this long for the game, so that a window held by its title bar skips nothing.</summary>
     const double LongestFrame = 1 / 3.0;
 
-    static readonly ConcurrentQueue<Action> posted = [];
+    static readonly ConcurrentQueue<(Action Action, Era Era)> posted = [];
     static readonly List<Func<bool>> lastWork = [];
     static readonly DateTime startedAt = DateTime.UtcNow;
     static EngineSettings? settings;
@@ -88,8 +88,8 @@ public static partial class Engine
     static EngineSettings Settings =>
         settings ?? throw new InvalidOperationException("The engine has not been started: a host does that.");
 
-    /// <summary>Runs the action on the main thread at the start of the next frame.</summary>
-    public static void Post(Action action) => posted.Enqueue(action);
+    /// <summary>Runs the action on the main thread at the start of the next frame, unless its era is over by then.</summary>
+    public static void Post(Action action) => posted.Enqueue((action, Era.Current));
 
     /// <summary>Asks for this frame to be drawn because something changed that the scene tree does not know of.</summary>
     public static void Redraw() => NeedsDrawing = true;
@@ -146,9 +146,11 @@ public static partial class Engine
         GameTime += DeltaTime;
         FrameCount++;
         outerContext = SynchronizationContext.Current;
-        SynchronizationContext.SetSynchronizationContext(MainThreadContext.Instance);
+        SynchronizationContext.SetSynchronizationContext(Era.Current);
         InputQueue.BeginFrame();
-        for (var waiting = posted.Count; waiting > 0 && posted.TryDequeue(out var action); waiting--) Guard(action);
+        for (var waiting = posted.Count; waiting > 0 && posted.TryDequeue(out var next); waiting--)
+            if (!next.Era.HasEndedFor(next.Action))
+                Guard(next.Action);
         if (focusDue && !Scene.IsLeaving)
         {
             focusDue = false;
@@ -191,6 +193,7 @@ public static partial class Engine
 
     internal static void Guard(Action action)
     {
+        Era.Enter();
         try
         {
             action();
@@ -205,7 +208,7 @@ public static partial class Engine
     static void Raise<T>(T? handlers, Action<T> call) where T : Delegate
     {
         var outer = SynchronizationContext.Current;
-        SynchronizationContext.SetSynchronizationContext(MainThreadContext.Instance);
+        SynchronizationContext.SetSynchronizationContext(Era.Current);
         foreach (var handler in Delegate.EnumerateInvocationList(handlers)) Guard(() => call(handler));
         SynchronizationContext.SetSynchronizationContext(outer);
     }

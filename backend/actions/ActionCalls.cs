@@ -1,31 +1,33 @@
 namespace Pictaro.Backend.Actions;
 
 /// <summary>
-/// The actions on secure records. An accepted one answers the record's new token; a refused or repeated one leaves the token as
-/// it was, which is how a player whose answer got lost tells whether the action has landed.
+/// The actions on secure records. An accepted one answers the record's new token. One that comes again under the same
+/// id is answered as it was the first time, and changes nothing.
 /// </summary>
 sealed class ActionCalls(ServerContext server)
 {
     public void Map(Routes routes)
     {
         foreach (var (name, action) in TurnActions.All.Concat(StoreActions.All).Concat(EventActions.All))
-            routes.Put("/px-lambda:{alias}/" + name, call => Run(call, name, action));
+            routes.Put("/px-lambda:{alias}/" + name, call => Run(call, action));
     }
 
-    async Task Run(Call call, string name, Action<PlayerAction> action)
+    async Task Run(Call call, Action<PlayerAction> action)
     {
         var player = call.Caller.Player;
         var parameters = (await call.Json()).Member("payload") is { } payload ? Payload.Decode(payload).Split(',') : [];
-        var game = parameters.FirstOrDefault() ?? "";
+        var id = Answers.IdOf(call);
         try
         {
             await call.AnswerEncoded(await call.Change(db =>
             {
+                if (Answers.Find(db, player, id) is { } first)
+                    return first;
                 var work = new PlayerAction(db, server, player, parameters);
                 action(work);
                 var cas = SecureRecords.Write(db, player, work.Record);
                 var answer = Answer(player, cas, work.Rewards);
-                Step.Answered(db, player, game, name, cas, JsonText.Of(answer));
+                Answers.Keep(db, player, id, answer, work.Now);
                 return answer;
             }));
         }
@@ -36,8 +38,6 @@ sealed class ActionCalls(ServerContext server)
         }
         catch (DuplicateAction)
         {
-            if (server.Database.Read(db => Step.FirstAnswer(db, player, game, name)) is { } first)
-                call.Http.Response.Headers["first-answer"] = Payload.Write(first);
             // Plain text on purpose: an object would be read as an ordinary answer.
             await call.Answer("[Error]: Duplicate update requested", status: 202);
         }

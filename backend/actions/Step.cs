@@ -1,7 +1,8 @@
 namespace Pictaro.Backend.Actions;
 
 /// <summary>
-/// The last step that was accepted of a player in a game. Actions carry no number of their own, so this tells a repeated one.
+/// The last step that was accepted of a player in a game. It tells a step that is taken again by a game that
+/// has been restarted, and so has forgotten the id of its action.
 /// </summary>
 static class Step
 {
@@ -54,20 +55,6 @@ static class Step
         Store(db, player, what, key, count);
         return count;
     }
-
-    /// <summary>Keeps the answer to an accepted action beside the step that it was. Actions that are no step of a game have none to keep it at.</summary>
-    public static void Answered(Connection db, long player, string game, string action, long cas, string answer) =>
-        db.Run("UPDATE steps SET action = $3, cas = $4, answer = $5 WHERE player = $1 AND game = $2", player, game, action, cas, answer);
-
-    /// <summary>
-    /// What a repeated action was answered when it was accepted: whoever lost that answer learns from this one what he has won. Once
-    /// the player's record has changed again it would mislead, and there is none.
-    /// </summary>
-    public static string? FirstAnswer(Connection db, long player, string game, string action) =>
-        db.First("""
-            SELECT answer FROM steps JOIN records ON owner = player AND name = $4 AND records.cas = steps.cas
-            WHERE player = $1 AND game = $2 AND action = $3
-            """, row => row.GetString(0), player, game, action, RecordKeeper.Secure);
 
     static (string? Step, long Number) Last(Connection db, long player, string game) =>
         db.First("SELECT last, number FROM steps WHERE player = $1 AND game = $2", row => (row.GetString(0), row.GetInt64(1)), player, game);

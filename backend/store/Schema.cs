@@ -53,6 +53,14 @@ static class Schema
         ALTER TABLE accounts DROP COLUMN pin;
         ALTER TABLE accounts DROP COLUMN pin_tries;
         """,
+        """
+        ALTER TABLE steps DROP COLUMN action;
+        ALTER TABLE steps DROP COLUMN cas;
+        ALTER TABLE steps DROP COLUMN answer;
+        CREATE TABLE answers (player INTEGER NOT NULL, id TEXT NOT NULL, answer TEXT NOT NULL, expires INTEGER NOT NULL,
+            PRIMARY KEY (player, id)) WITHOUT ROWID;
+        CREATE INDEX answers_expires ON answers (expires);
+        """,
     ];
 
     public static void Prepare(Connection db)
@@ -79,6 +87,7 @@ static class Schema
     public static void DeleteExpired(Connection db, long now)
     {
         db.Run("DELETE FROM records WHERE expires > 0 AND expires <= $1", now);
+        db.Run("DELETE FROM answers WHERE expires <= $1", now);
         db.Run("DELETE FROM conversations WHERE expires <= $1", now);
         db.Run("DELETE FROM tokens WHERE expires <= $1", now - 86400);
     }

@@ -104,6 +104,7 @@ public abstract class Component : INode
 
     internal void Guard(Step step)
     {
+        Era.Enter();
         try
         {
             switch (step)

@@ -46,6 +46,7 @@ public sealed class Routine
 
     internal void Step()
     {
+        Era.Enter();
         try
         {
             if (!steps.MoveNext())

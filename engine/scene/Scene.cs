@@ -10,6 +10,9 @@ public sealed class Scene
 
     public static Scene Current { get; private set; } = new();
 
+    /// <summary>The scene is about to be taken down; all its objects are still there.</summary>
+    public event Action? Ending;
+
     public IReadOnlyList<SceneObject> Roots => RootArray;
 
     internal SceneObject[] RootArray { get; set; } = [];
@@ -34,11 +37,12 @@ public sealed class Scene
 
     public static void Register(string name, Action build) => builders[name] = build;
 
-    /// <summary>Replaces the scene once the callbacks of this frame are through.</summary>
+    /// <summary>Replaces the scene once the callbacks of this frame are through. Its era ends at once.</summary>
     public static void Load(string name)
     {
         if (!builders.ContainsKey(name)) throw new ArgumentException($"There is no scene \"{name}\".");
         next = name;
+        Era.End();
     }
 
     /// <summary>Until disposed, new components wait with their creation step; then all of them run it, parents first.</summary>
@@ -71,6 +75,7 @@ public sealed class Scene
         Clear(false);
         next = null;
         Engine.SceneChanging();
+        Era.Begin(builders[name].Method.Module.Assembly);
         try
         {
             using (Build()) builders[name]();
@@ -84,6 +89,8 @@ public sealed class Scene
     /// <summary>Destroys the objects of the scene, and those kept across scenes as well when the engine ends.</summary>
     internal static void Clear(bool keptToo)
     {
+        Era.End();
+        if (Current.Ending is { } ending) Engine.Guard(ending);
         // Twice, because a dying component may leave a new object behind.
         for (var pass = 0; pass < 2; pass++)
             foreach (var root in Current.RootArray)

@@ -8,18 +8,14 @@ public sealed partial class AuthenticationUtil
     /// <summary>What the player has typed on the e-mail screen. Only there while its button is being answered.</summary>
     public static string EMAIL_TO_SIGN_UP { get; set; } = "";
 
-    /// <summary>The game has begun anew since, and whatever still ends is nothing to the player who is there now.</summary>
-    bool IsOver => Instance != this;
-
     /// <summary>A login that has an account already leads there: the game begins anew as that player.</summary>
     public async Task AttachOrHandleConflictFlow(
         AuthenticationMethod method, TrackAuthenticationPromptSource source, Action? onNoConflictSuccess = null, Action? onBeforeAttachFlow = null,
         Action? onConflict = null, Action? onAttachTaskCancelOrFaulted = null)
     {
-        if (Kit is not { } kit) return;
-        kit.Tracking.AuthenticationPrompt(source, method);
+        Kit.Tracking.AuthenticationPrompt(source, method);
         onBeforeAttachFlow?.Invoke();
-        await HandleAttachResult(kit.Flow.Attach(method), method, onNoConflictSuccess, onConflict, onAttachTaskCancelOrFaulted);
+        await HandleAttachResult(Kit.Flow.Attach(method), method, onNoConflictSuccess, onConflict, onAttachTaskCancelOrFaulted);
     }
 
     /// <summary>Tells the player how it went, unless he has gone back himself.</summary>
@@ -33,13 +29,11 @@ public sealed partial class AuthenticationUtil
         }
         catch (Exception e)
         {
-            if (IsOver) return;
             if (e is not OperationCanceledException) Log<AuthenticationUtil>.Error(e, "Attaching {0} failed.", method);
             onAttachTaskCancelOrFaulted?.Invoke();
             OpenGenericLoginFailure(T("Authentication_Method_Failure", method), method);
             return;
         }
-        if (IsOver) return;
         if (result.IsSuccessful)
         {
             onNoConflictSuccess?.Invoke();
@@ -59,27 +53,24 @@ public sealed partial class AuthenticationUtil
     /// <summary>Nothing of the player before may get into the records of the other one, so everything starts anew.</summary>
     async Task ChangeAccount(AttachConflict conflict, AuthenticationMethod method)
     {
-        var result = await Kit!.Flow.Login(conflict.LoginCredentials, false);
-        if (IsOver) return;
-        Kit!.Tracking.RecoverPrompt(conflict, result.PeekSuccessful ? TrackPromptAction.Success : TrackPromptAction.Fail);
+        var result = await Kit.Flow.Login(conflict.LoginCredentials, false);
+        Kit.Tracking.RecoverPrompt(conflict, result.PeekSuccessful ? TrackPromptAction.Success : TrackPromptAction.Fail);
         if (result.IsSuccessful)
         {
             Bootstrap.Reload();
             return;
         }
-        GameStateManager.Instance?.PopUntilAndIncluding<GameStateRecoveryScreen>();
+        GameStateManager.Instance.PopUntilAndIncluding<GameStateRecoveryScreen>();
         if (result.ErrorValue!.LoginError != LoginError.SecuringCanceledLogin) OpenGenericLoginFailure(Describe(result.ErrorValue.LoginError) ?? T("Recover_Failure"), method);
     }
 
     /// <summary>Lets go of one login. The account stays.</summary>
     public async Task SignOutByAuthenticationMethod(AuthenticationMethod method, Action? onSuccessLogout = null, Action? onBeforeSignOutFlow = null, Action? onFailureLogout = null)
     {
-        if (Kit is not { } kit) return;
         onBeforeSignOutFlow?.Invoke();
-        foreach (var channel in kit.Flow.LoginChannels.Where(channel => channel.AuthenticationMethod == method))
+        foreach (var channel in Kit.Flow.LoginChannels.Where(channel => channel.AuthenticationMethod == method))
         {
             var result = await channel.Logout();
-            if (IsOver) return;
             if (result.IsSuccessful)
             {
                 onSuccessLogout?.Invoke();
@@ -93,20 +84,17 @@ public sealed partial class AuthenticationUtil
     /// <summary>Forgets the player on this computer and starts anew.</summary>
     public async Task LogOut()
     {
-        if (Kit is not { } kit) return;
-        kit.Tracking.SettingsAction(TrackSettingsAction.Logout);
-        await PlayerManager.Instance!.SaveChanges();
-        if (IsOver) return;
-        var result = await kit.Flow.Logout();
-        if (IsOver) return;
-        kit.Tracking.SettingsAction(TrackSettingsAction.Logout, result.PeekSuccessful ? TrackPromptAction.Success : TrackPromptAction.Fail);
+        Kit.Tracking.SettingsAction(TrackSettingsAction.Logout);
+        await PlayerManager.Instance.SaveChanges();
+        var result = await Kit.Flow.Logout();
+        Kit.Tracking.SettingsAction(TrackSettingsAction.Logout, result.PeekSuccessful ? TrackPromptAction.Success : TrackPromptAction.Fail);
         if (!result.IsSuccessful)
         {
             OpenGenericLoginFailure(T("Authentication_Logout_Failure"), AuthenticationMethod.CorvaneSso);
             return;
         }
-        kit.AccountStore.DeleteAll();
-        var preferences = Game.Cvk!.Preferences;
+        Kit.AccountStore.DeleteAll();
+        var preferences = Game.Cvk.Preferences;
         preferences.DeleteAll();
         preferences.Save();
         FileCache.ClearAll();
@@ -115,13 +103,13 @@ public sealed partial class AuthenticationUtil
 
     public static void OpenGenericLoginFailure(string message, AuthenticationMethod method)
     {
-        PopupManager.Instance?.Show("authenticationErrorPopUp", [message], (_, _) => Count("close"));
+        PopupManager.Instance.Show("authenticationErrorPopUp", [message], (_, _) => Count("close"));
         Count("view");
 
         void Count(string step)
         {
             if (method != AuthenticationMethod.CorvaneSso)
-                CvTrackManager.Instance?.LogCounter("dialog_box", 1, "login_error", step, method.ToString(), message, GameConstants.Version);
+                CvTrackManager.Instance.LogCounter("dialog_box", 1, "login_error", step, method.ToString(), message, GameConstants.Version);
         }
     }
 

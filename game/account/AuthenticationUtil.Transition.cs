@@ -9,13 +9,13 @@ public sealed partial class AuthenticationUtil
     /// <summary>Leaves the loading screen as soon as everything is ready.</summary>
     public void CheckForTransition()
     {
-        if (Game.Instance is not { isInitializationDone: true, LoadingPercentage: >= 100 } || OvraManager.Instance?.isFirstOvraCallDone != true
-            || GameStateManager.Instance?.HasLevelCurveToChange != false || NetworkManager.Instance?.IsInternetAvailable != true) return;
-        UpdateManager.Instance!.OnUpdate -= CheckForTransition;
+        if (Game.Instance is not { isInitializationDone: true, LoadingPercentage: >= 100 } || !OvraManager.Instance.isFirstOvraCallDone
+            || GameStateManager.Instance.HasLevelCurveToChange || !NetworkManager.Instance.IsInternetAvailable) return;
+        UpdateManager.Instance.OnUpdate -= CheckForTransition;
         var loading = (GameStateManager.Instance.CurrentState() as GameStateLoadingScreen)?.ViewController;
         try
         {
-            GameManager.Instance!.GameLoaded = true;
+            GameManager.Instance.GameLoaded = true;
             ChooseRoute();
             LoadingController.Succeed();
         }
@@ -29,7 +29,7 @@ public sealed partial class AuthenticationUtil
 
     void ChooseRoute()
     {
-        var hasChosen = GameStateManager.Instance!.Contains<LoginState>();
+        var hasChosen = GameStateManager.Instance.Contains<LoginState>();
         if (AccountState == AccountState.NEW_ACCOUNT && !hasChosen) OnNewAccountGeneration();
         else if (AccountState == AccountState.ACCOUNT_EXIST && Account?.UserAccount is null && !hasChosen) OnExistingAccountForceNonGuestLogin();
         else GameStateManager.Home(isFromLoadingScreen: true, checkForPopups: true);
@@ -38,7 +38,7 @@ public sealed partial class AuthenticationUtil
     /// <summary>An experiment decides whether a new player is shown the ways to sign in first.</summary>
     static void OnNewAccountGeneration()
     {
-        var variables = OvraManager.Instance!.GetExperimentResult(OVRAExperimentName.NEW_PX_LOGIN)?.Variables;
+        var variables = OvraManager.Instance.GetExperimentResult(OVRAExperimentName.NEW_PX_LOGIN)?.Variables;
         if (bool.TryParse(variables?.GetValueOrDefault("loginScreenEnabled"), out var isEnabled) && isEnabled)
             LoginState.Show(variables!.GetValueOrDefault("screenVariant", "").Trim());
         else

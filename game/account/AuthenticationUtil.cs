@@ -5,16 +5,16 @@ public enum AccountState { ACCOUNT_EXIST, SSO_TOKEN_ACCOUNT_EXIST, NEW_ACCOUNT }
 /// <summary>The game's side of signing in: who plays, where the start leads, and what the player is told when a login fails.</summary>
 public sealed partial class AuthenticationUtil
 {
-    public static AuthenticationUtil? Instance => Game.Get<AuthenticationUtil>();
+    public static AuthenticationUtil Instance => Game.Get<AuthenticationUtil>();
 
-    static AuthenticationPackage? Kit => Game.Cvk?.Authentication;
-    static AccountDetails? Account => Kit?.Flow.Account;
+    static AuthenticationPackage Kit => Game.Cvk.Authentication;
+    static AccountDetails? Account => Kit.Flow.Account;
 
     /// <summary>As it was before this start signed anybody in.</summary>
     public AccountState AccountState { get; private set; } = AccountState.NEW_ACCOUNT;
 
-    public static bool HasAccount => Kit?.AccountStore.GetLastUsedAccount() is not null;
-    public static bool HasSsoToken => Kit?.SsoTokenStore.Get() is not null;
+    public static bool HasAccount => Kit.AccountStore.GetLastUsedAccount() is not null;
+    public static bool HasSsoToken => Kit.SsoTokenStore.Get() is not null;
 
     /// <summary>The account is anonymous: nobody could get at it from another computer.</summary>
     public static bool IsAnnonymousAccount => Account?.IsAnonymous == true;
@@ -23,14 +23,14 @@ public sealed partial class AuthenticationUtil
     public static string GetSignedUpEmailId() => Account?.UserAccount?.Email is { Verified: true } email ? email.Id : "";
 
     /// <summary>Whether the player wants the account back that a sign-on token leads to.</summary>
-    public static Task<bool> SsoAccountRecoveryOption(SsoTokenInfo info) => PopupManager.Instance!.ShowInReturnToSelection(
+    public static Task<bool> SsoAccountRecoveryOption(SsoTokenInfo info) => PopupManager.Instance.ShowInReturnToSelection(
         "welcome_popup", info.UserAccount.Email?.Id is { Length: > 0 } address ? address : info.UserAccount.Name);
 
     /// <summary>Signs in as the last player here, or as a new guest.</summary>
     public Task<Result<AccountDetails, LoginErrorInfo>> SignIn()
     {
         AccountState = HasAccount ? AccountState.ACCOUNT_EXIST : HasSsoToken ? AccountState.SSO_TOKEN_ACCOUNT_EXIST : AccountState.NEW_ACCOUNT;
-        return Kit!.Flow.Login(HasSsoToken);
+        return Kit.Flow.Login(HasSsoToken);
     }
 
     /// <summary>How the game presents itself to the identity service.</summary>

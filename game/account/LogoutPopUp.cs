@@ -11,7 +11,7 @@ public sealed class LogoutPopUp : Popup
         popup.Button("LogOut", T("Log_Out"), Tone.Pale, "icon-leave", () =>
         {
             view.Hide(false);
-            AuthenticationUtil.Instance!.LogOut().LogIfAnyErrors(Log<LogoutPopUp>.Instance, "log_out");
+            AuthenticationUtil.Instance.LogOut().LogIfAnyErrors(Log<LogoutPopUp>.Instance, "log_out");
         });
         popup.Button("Stay", T("exitGame_stay"), clicked: () => view.Hide(true));
         return popup.Object;

@@ -9,7 +9,7 @@ public sealed class PlayerTitleManager
     /// <summary>In rising order, as in the file.</summary>
     readonly List<PlayerTitleModel> playerTitleDatas = [];
 
-    public static PlayerTitleManager? Instance => Game.Get<PlayerTitleManager>();
+    public static PlayerTitleManager Instance => Game.Get<PlayerTitleManager>();
 
     public void InitializePlayerTitleData() => ParsePlayerTitleFileJson(AssetManifest.playerTitleFile);
 
@@ -34,8 +34,8 @@ public sealed class PlayerTitleManager
     public string GetTitleLocValue(long playerId)
     {
         var drawings = playerId < 1 ? 0
-            : playerId == LambdaService.PlayerId ? PlayerManager.Instance!.NumDrawings
-            : FinderManager.Instance!.GetPlayerDetails(playerId)?.NumDrawings ?? 0;
+            : playerId == LambdaService.PlayerId ? PlayerManager.Instance.NumDrawings
+            : FinderManager.Instance.GetPlayerDetails(playerId)?.NumDrawings ?? 0;
         return (playerTitleDatas.FindLast(step => step.numberOfDrawingsSent <= drawings) ?? playerTitleDatas.FirstOrDefault())?.titleLocKey ?? "";
     }
 }

@@ -13,7 +13,7 @@ public sealed partial class CvTrackManager
     {
         Guard("start", () =>
         {
-            var player = PlayerManager.Instance!;
+            var player = PlayerManager.Instance;
             atStart = Standing();
             var now = PXTimeUtil.SystemTimeInSeconds;
             if (now - player.SessionDayStartTime >= SecondsPerDay) (player.SessionDayStartTime, player.SessionDaySessionCount) = (now, 1);
@@ -24,21 +24,21 @@ public sealed partial class CvTrackManager
             LogCounter("sku", 1, "login", GameConstants.Version, variety: today);
             LogCounter("session", now - sessionStartTime, "login", "loading_complete", Start);
             LogCounter("session", 1, "login", "login_info", Start, isGuest ? "guest" : "logged_in", isGuest ? "guest" : "");
-            Count("level_info", WordManager.Instance!.CurrentLevel);
+            Count("level_info", WordManager.Instance.CurrentLevel);
             Count("xp_info", player.PlayerXP);
             foreach (var name in new[] { "coin_wallet", "bomb_wallet", "active_games", "num_drawings", "num_guesses" }) Count(name, atStart[name]);
             Count("total_games_played", player.NumGamesPlayed);
             LogCounter("session", 1, Start, Player, "player_details", player.PlayerName,
-                InDefaultLanguage(PlayerTitleManager.Instance!.GetTitleLocValue(LambdaService.PlayerId)));
+                InDefaultLanguage(PlayerTitleManager.Instance.GetTitleLocValue(LambdaService.PlayerId)));
             Count("game_streak", player.OverallLongestStreak);
             Count("player_guess_rate", player.NumCorrectGuesses * 100 / Math.Max(1, player.NumCorrectGuesses + player.NumFailGuesses));
-            Count("sound_effects", 1, VFXManager.Instance!.AreSoundsEnabled().ToString());
+            Count("sound_effects", 1, VFXManager.Instance.AreSoundsEnabled().ToString());
             Count("language", 1, LocaleCode);
-            Count("num_friends", FinderManager.Instance!.GetOpponentPlayerIDs().Count);
+            Count("num_friends", FinderManager.Instance.GetOpponentPlayerIDs().Count);
 
             void Count(string name, long value, string family = "") => LogCounter("session", value, Start, Player, name, family, today);
         });
-        PlayerManager.Instance!.SavePlayerBlob(false);
+        PlayerManager.Instance.SavePlayerBlob(false);
     }
 
     public void OnSessionEnd() => Guard("end", () =>
@@ -51,14 +51,14 @@ public sealed partial class CvTrackManager
     /// <summary>What a session can change.</summary>
     static Dictionary<string, long> Standing()
     {
-        var player = PlayerManager.Instance!;
+        var player = PlayerManager.Instance;
         return new()
         {
             ["xp"] = player.PlayerXP,
             ["coin_wallet"] = player.Coins,
             ["bomb_wallet"] = player.Bombs,
             ["color_wallet"] = player.ColorList.Count,
-            ["active_games"] = GameManager.Instance!.GetNumberOfTotalGames(),
+            ["active_games"] = GameManager.Instance.GetNumberOfTotalGames(),
             ["num_drawings"] = player.NumDrawings,
             ["num_guesses"] = player.NumCorrectGuesses + player.NumFailGuesses,
         };

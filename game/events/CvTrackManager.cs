@@ -5,10 +5,10 @@ namespace Pictaro.Events;
 /// <summary>The game's one way of reporting what happens. Nobody waits for it, and nobody hears how it went.</summary>
 public sealed partial class CvTrackManager
 {
-    public static CvTrackManager? Instance => Game.Get<CvTrackManager>();
+    public static CvTrackManager Instance => Game.Get<CvTrackManager>();
 
     /// <summary>Whether reports can be taken yet.</summary>
-    public static bool IsInitialized => Game.Cvk != null;
+    public static bool IsInitialized => Game.IsRunning;
 
     public void LogCounter(string counter, long value, string realm = "", string sector = "", string clazz = "", string family = "", string variety = "", string milestone = "") =>
         Send("Counter-Stats", track => track.LogCount(counter, value, new(realm, sector, clazz, family, variety), milestone));
@@ -28,11 +28,11 @@ public sealed partial class CvTrackManager
     /// <summary>Something was won or spent. The level of the player goes with it.</summary>
     public void LogEconomyTracker(double amount1, string currency, int? totalAmount, string realm = "", string sector = "", string clazz = "", string family = "",
         string currencyFlow = "", int? amount2 = null, int? amount3 = null, int? amount4 = null) =>
-        Send("EconomyStats-Stats", track => track.LogEconomy(amount1, currency, new(realm, sector, clazz, family, ConvertInvariant.ToString(WordManager.Instance!.CurrentLevel)),
+        Send("EconomyStats-Stats", track => track.LogEconomy(amount1, currency, new(realm, sector, clazz, family, ConvertInvariant.ToString(WordManager.Instance.CurrentLevel)),
             "", "", "", currencyFlow, amount2, amount3, amount4, totalAmount));
 
     static void Send(string what, Func<TrackServiceBase, Task<Result>> report)
     {
-        if (Game.Cvk is { } cvk) report(cvk.Track.Service).LogIfAnyErrors(Log<CvTrackManager>.Instance, what);
+        if (IsInitialized) report(Game.Cvk.Track.Service).LogIfAnyErrors(Log<CvTrackManager>.Instance, what);
     }
 }

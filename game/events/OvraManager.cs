@@ -22,7 +22,7 @@ public sealed class OvraManager(OVRAService ovra)
     readonly Dictionary<string, string> attributes = [];
     int currentRetryCount;
 
-    public static OvraManager? Instance => Game.Get<OvraManager>();
+    public static OvraManager Instance => Game.Get<OvraManager>();
 
     public const string Holdout = "holdout";
     public const string Control = "control";
@@ -69,7 +69,7 @@ public sealed class OvraManager(OVRAService ovra)
     {
         AddAttribute("request.custom.appversion", GameConstants.CurrentAppVersion.ToString(CultureInfo.InvariantCulture));
         AddAttribute("request.custom.buildversion", GameConstants.Version);
-        NetworkManager.Instance?.AddPostInternetRestoredCallback(LoadAgain);
+        NetworkManager.Instance.AddPostInternetRestoredCallback(LoadAgain);
         names = loadType == OVRALoadType.CCPA ? [GetExperimentName(OVRAExperimentName.CCPA_EXPERIMENT)] : names ?? ExperimentNames.All.Values;
         var result = await ovra.Assignments(names, attributes);
         if (result.IsSuccessful) Take(result.Assignments, callback);
@@ -97,7 +97,7 @@ public sealed class OvraManager(OVRAService ovra)
 
     void Take(Dictionary<string, OVRAAssignmentResult> assignments, Action? callback)
     {
-        NetworkManager.Instance?.RemovePostInternetRestoredCallback(LoadAgain);
+        NetworkManager.Instance.RemovePostInternetRestoredCallback(LoadAgain);
         foreach (var (name, assignment) in assignments)
             if (assignment.IsSuccessful)
                 experiments[name] = assignment;

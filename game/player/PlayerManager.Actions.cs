@@ -2,10 +2,16 @@ namespace Pictaro.Player;
 
 /// <summary>
 /// Everything that changes wallet and progress. The server does it by its own rules and tells how it went; the caller shows it. Actions
-/// reach the server in the order in which they are started here.
+/// reach the server in the order in which they are started here, and are repeated there until they are answered.
 /// </summary>
 public sealed partial class PlayerManager
 {
+    /// <summary>Seconds between two tries to learn what has become of an unsettled action.</summary>
+    const float SettlePause = 5;
+
+    /// <summary>The ids of the actions that may have landed or not, by name and parameters.</summary>
+    readonly Dictionary<string, string> unsettled = [];
+
     /// <param name="onRewardsEarned">Called before the task ends, when the player has won something by it.</param>
     public Task<ActionResult> SaveOnDrawParams(GameBlob gameBlob, int categoryId, Action? onRewardsEarned = null) => SaveWord("on_draw", gameBlob, categoryId, onRewardsEarned);
 
@@ -13,8 +19,8 @@ public sealed partial class PlayerManager
     public Task<ActionResult> SaveOnGuessParams(GameBlob gameBlob, int categoryId, Action? onRewardsEarned = null) => SaveWord("on_guess", gameBlob, categoryId, onRewardsEarned);
 
     /// <summary>The player has seen how the opponent guessed.</summary>
-    public Task<ActionResult> SaveOnPlaybackParams(GameBlob gameBlob) => Act("on_playback", GameAndPlayers(gameBlob));
-    public Task<ActionResult> SaveOnGiveUpParams(GameBlob gameBlob) => Act("on_give_up", gameBlob.GameId);
+    public Task<ActionResult> SaveOnPlaybackParams(GameBlob gameBlob) => Step("on_playback", GameAndPlayers(gameBlob));
+    public Task<ActionResult> SaveOnGiveUpParams(GameBlob gameBlob) => Step("on_give_up", gameBlob.GameId);
     public Task<ActionResult> SaveOnGameDeleteParams(GameBlob gameBlob) => Act("on_game_delete", GameAndPlayers(gameBlob));
 
     public Task<ActionResult> SaveOnBombConsumedParams() => Act("on_bomb_consumed");
@@ -54,15 +60,16 @@ public sealed partial class PlayerManager
 
     async Task<ActionResult> SaveWord(string action, GameBlob game, int categoryId, Action? onRewardsEarned)
     {
-        var result = await Act(action, [.. GameAndPlayers(game), Text(game.Data.CurrentWordReward), Text(categoryId), Text(game.Data.CurrentWordDifficulty)]);
+        var result = await Step(action, [.. GameAndPlayers(game), Text(game.Data.CurrentWordReward), Text(categoryId), Text(game.Data.CurrentWordDifficulty)]);
         if (result.Rewards is { Count: > 0 }) onRewardsEarned?.Invoke();
         return result;
     }
 
+    /// <summary>Also an action without an answer may have been paid for, and the record tells.</summary>
     async Task<ActionResult> ActAndReload(string action, Action? loaded, params string[] parameters)
     {
         var result = await Act(action, parameters);
-        if (result.IsAccepted) _ = Reload().LogIfAnyErrors(Log<PlayerManager>.Instance, action);
+        if (result.Type == SecureBlobUpdateType.SUCCESS) _ = Reload().LogIfAnyErrors(Log<PlayerManager>.Instance, action);
         return result;
 
         // The screen goes on also when the record did not come: the server has done it.
@@ -73,13 +80,29 @@ public sealed partial class PlayerManager
         }
     }
 
+    /// <summary>Its caller gives up when it stays unsettled; then the wallet is brought in step with the server's.</summary>
     async Task<ActionResult> Act(string action, params string[] parameters)
     {
-        var result = await LambdaService.Instance!.SaveActionParams(SecurePlayerBlob, action, parameters);
-        // The record may have been loaded anew meanwhile, still without the action.
-        if (result.IsAccepted) SecurePlayerBlob.Cas = result.Cas;
+        var result = await Step(action, parameters);
+        if (result.IsUnsettled) _ = Settle().LogIfAnyErrors(Log<PlayerManager>.Instance, action);
         return result;
     }
+
+    async Task Settle()
+    {
+        while (unsettled.Count > 0 && (await LoadSecurePlayerBlob()).HasError)
+            await DelayRoutineManager.Instance.Delay(SettlePause);
+    }
+
+    /// <summary>Its caller takes it again when it stays unsettled, and then gets the first answer with its rewards.</summary>
+    Task<ActionResult> Step(string action, params string[] parameters) => secureWork.Lock(async () =>
+    {
+        var key = string.Join(',', [action, .. parameters]);
+        if (!unsettled.Remove(key, out var id)) id = Guid.NewGuid().ToString("N");
+        var result = await LambdaService.Instance.SaveActionParams(SecurePlayerBlob, id, action, parameters);
+        if (result.IsUnsettled) unsettled[key] = id;
+        return result;
+    });
 
     /// <summary>The game, who created it, and the other player.</summary>
     string[] GameAndPlayers(GameBlob game)

@@ -35,7 +35,9 @@ public sealed partial class PlayerManager
     }
 
     /// <summary>Entries that cannot be read are passed over.</summary>
-    public IEnumerable<(string GameId, long OpponentId, int AssignmentState)> GetGamesToFollowUp()
+    public List<(string GameId, long OpponentId, int AssignmentState)> GetGamesToFollowUp() => [.. ReadGamesToFollowUp()];
+
+    IEnumerable<(string GameId, long OpponentId, int AssignmentState)> ReadGamesToFollowUp()
     {
         foreach (var entry in Player.FollowUpGameParamsList)
             if (entry.Split(':') is [var gameId, var opponent, var state] && long.TryParse(opponent, out var opponentId) && int.TryParse(state, out var number))

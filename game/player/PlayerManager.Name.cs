@@ -13,7 +13,7 @@ public sealed partial class PlayerManager
         // The server keeps the old name when somebody else has taken the new one in the same moment.
         async Task Publish()
         {
-            var finder = FinderManager.Instance!;
+            var finder = FinderManager.Instance;
             if (await finder.UpdateSelfPlayerDocument(new() { ["playerName"] = playerNameToSave }) && finder.GetPlayerDetails(PlayerId)?.PlayerName is { } name && name != PlayerName)
                 PlayerName = name;
         }
@@ -24,7 +24,7 @@ public sealed partial class PlayerManager
     {
         for (var tries = 0; tries < NameTries; tries++)
         {
-            var found = await FinderManager.Instance!.LoadPlayerDocumentByPlayerName(playerName, getUpdatedDoc: true);
+            var found = await FinderManager.Instance.LoadPlayerDocumentByPlayerName(playerName, getUpdatedDoc: true);
             if (!found.IsSuccessful) break;
             if (found.SuccessValue is not { } owner || owner.PlayerID == PlayerId)
             {

@@ -46,13 +46,13 @@ public sealed partial class PlayerManager
     {
         // Without a version the record was never loaded, and an empty one must not take the place of the stored one.
         if (!save.IsCompleted || PlayerBlob.Cas == null || !HasUnsavedChanges) return;
-        if (NetworkManager.Instance?.IsInternetAvailable != true || IsStillLoading) return;
+        if (!NetworkManager.Instance.IsInternetAvailable || IsStillLoading) return;
         save = SafeBlobSave(PlayerBlob);
     }
 
     /// <summary>The record may still turn out to be another player's; only the question of an older account is asked there.</summary>
     static bool IsStillLoading =>
-        GameStateManager.Instance?.Current<GameStateLoadingScreen>() == true && !PopupManager.Instance!.IsPopUpActive("GDPRWelcomeBack");
+        GameStateManager.Instance.Current<GameStateLoadingScreen>() && !PopupManager.Instance.IsPopUpActive("GDPRWelcomeBack");
 
     async Task SafeBlobSave(PlayerBlob player)
     {

@@ -73,7 +73,7 @@ public sealed partial class PlayerManager
     /// <summary>True when the way home is closed. Then the player is told, each time.</summary>
     public bool CheckForAccountSuspension()
     {
-        if (IsAccountSuspended) PopupManager.Instance!.Show("CSAccountSuspended");
+        if (IsAccountSuspended) PopupManager.Instance.Show("CSAccountSuspended");
         return IsAccountSuspended;
     }
 

@@ -19,8 +19,8 @@ public sealed partial class PlayerManager
         long total = ColorList.Count;
         if (Wallet(type) is { } currency) total = currency.Count += amount;
         var name = type == CurrencyType.Colors ? "" : type.ToString().ToLowerInvariant();
-        CvTrackManager.Instance?.LogCounter("economy", amount, name + "_wallet", name + (isPaid ? "_purchased" : "_earned"), eventName, variety: price);
-        CvTrackManager.Instance?.LogEconomyTracker(amount, name, (int)total, eventName, ConvertInvariant.ToString(validity), classValueForTracker, familyValueForTracker,
+        CvTrackManager.Instance.LogCounter("economy", amount, name + "_wallet", name + (isPaid ? "_purchased" : "_earned"), eventName, variety: price);
+        CvTrackManager.Instance.LogEconomyTracker(amount, name, (int)total, eventName, ConvertInvariant.ToString(validity), classValueForTracker, familyValueForTracker,
             currencyFlow: isPaid ? "paid_credit" : "free_credit", amount2: isPaid ? (int)amount : null, amount3: isPaid ? null : (int)amount);
     }
 
@@ -30,9 +30,9 @@ public sealed partial class PlayerManager
         if (amount < 1) return;
         var total = (type == CurrencyType.Coins ? Secure.Coins : Secure.Bombs).Count -= amount;
         var name = type == CurrencyType.Coins ? "coins" : "bombs";
-        CvTrackManager.Instance?.LogCounter("economy", amount, name + "_wallet", name + "_used", eventName);
+        CvTrackManager.Instance.LogCounter("economy", amount, name + "_wallet", name + "_used", eventName);
         if (fireEconomyStats)
-            CvTrackManager.Instance?.LogEconomyTracker(amount, type.ToString().ToLowerInvariant(), (int)total, eventName, currencyFlow: "free_spend", amount3: (int)amount);
+            CvTrackManager.Instance.LogEconomyTracker(amount, type.ToString().ToLowerInvariant(), (int)total, eventName, currencyFlow: "free_spend", amount3: (int)amount);
     }
 
     Currency? Wallet(CurrencyType type) => type switch

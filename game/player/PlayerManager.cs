@@ -9,6 +9,9 @@ public sealed partial class PlayerManager : IDisposable
     readonly ServiceClientBase serviceClient;
     readonly ManualHeartBeat saveBeat = PeriodicUpdate.PlayerBlobSaveBeat;
 
+    /// <summary>A load that overtook an action would bring what the action's caller is about to add himself.</summary>
+    readonly TaskLock secureWork = new();
+
     public PlayerManager(ServiceClientBase serviceClient)
     {
         this.serviceClient = serviceClient;
@@ -17,7 +20,7 @@ public sealed partial class PlayerManager : IDisposable
         Engine.Quitting += OnQuitting;
     }
 
-    public static PlayerManager? Instance => Game.Get<PlayerManager>();
+    public static PlayerManager Instance => Game.Get<PlayerManager>();
 
     public event Action<string>? PlayerNameChanged;
     public event Action<string>? PlayerEmailChanged;
@@ -52,12 +55,14 @@ public sealed partial class PlayerManager : IDisposable
         return loaded;
     }
 
-    public async Task<SecurePlayerBlob> LoadSecurePlayerBlob()
+    public Task<SecurePlayerBlob> LoadSecurePlayerBlob() => secureWork.Lock(async () =>
     {
         var loaded = await BlobManager.LoadSecurePlayerBlob(Pid);
-        if (!loaded.HasError) SecurePlayerBlob = loaded;
-        return loaded;
-    }
+        if (loaded.HasError) return loaded;
+        // Whatever has landed is in it, and must not be shown as won or paid a second time.
+        unsettled.Clear();
+        return SecurePlayerBlob = loaded;
+    });
 
     public async Task<EventsBlob> LoadEventListBlob()
     {

@@ -22,7 +22,7 @@ public sealed class ActionResult(SecurePlayerBlob blob, SecureBlobUpdateType typ
     /// <summary>The server has done it: only now may the game show what was won or paid.</summary>
     public bool IsAccepted { get; } = type == SecureBlobUpdateType.SUCCESS && !blob.HasError;
 
-    /// <summary>No usable answer. If the stored record has another version than this one, the action has landed all the same.</summary>
+    /// <summary>No usable answer, also after several tries. The same call again goes out under the same id.</summary>
     public bool IsUnsettled { get; } = type == SecureBlobUpdateType.SUCCESS && blob.StorageResponseErrorCode != null;
     public Cas? Cas { get; } = blob.Cas;
 }

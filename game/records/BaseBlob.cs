@@ -51,8 +51,8 @@ public abstract class BaseBlob(Pid owner, string name, bool create)
     public abstract string ToStringData();
     public abstract void MergeFrom(string text);
 
-    /// <summary>This text now lies on the server.</summary>
-    internal virtual void OnSaved(string text) { }
+    /// <summary>This text is about to be sent. What comes back is called once it lies on the server.</summary>
+    internal virtual Action? OnSaving(string text) => null;
 
     internal void ClearErrors()
     {

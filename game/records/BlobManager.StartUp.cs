@@ -8,7 +8,7 @@ public sealed partial class BlobManager
     /// </summary>
     public static async Task InitAllBlobs()
     {
-        var (player, list, inbox, friends) = (PlayerManager.Instance!, GameListManager.Instance!, InboxManager.Instance!, FriendManager.Instance!);
+        var (player, list, inbox, friends) = (PlayerManager.Instance, GameListManager.Instance, InboxManager.Instance, FriendManager.Instance);
         await TaskUtil.WhenAll(
             Check(player.LoadPlayerBlob()),
             Check(player.LoadSecurePlayerBlob()),
@@ -18,8 +18,7 @@ public sealed partial class BlobManager
             Check(friends.LoadBlockListBlob()),
             Check(friends.LoadOpponentBlockListBlob()),
             LoadExperiments());
-        if (InboxManager.Instance != inbox) throw new OperationCanceledException("The game has been started anew.");
-        var applied = GameManager.Instance!.ApplyInboxCommands();
+        var applied = GameManager.Instance.ApplyInboxCommands();
         await TaskUtil.WhenAll(LoadGames(), LoadPlayers(), inbox.Commands.Count > 0 ? Check(list.SaveBlob()) : Task.CompletedTask);
         if (await applied) inbox.ClearBlob();
     }
@@ -32,14 +31,14 @@ public sealed partial class BlobManager
 
     static async Task LoadExperiments()
     {
-        var result = await OvraManager.Instance!.LoadExperimentVariantsAsync();
+        var result = await OvraManager.Instance.LoadExperimentVariantsAsync();
         if (!result.IsSuccessful) throw new InvalidOperationException($"Experiments: {result.ErrorInfo}");
     }
 
     /// <summary>A game that is damaged or gone does not keep the player from the others.</summary>
     static async Task LoadGames()
     {
-        var failure = await GameManager.Instance!.LoadAllGameBlobs(isRefresh: false);
+        var failure = await GameManager.Instance.LoadAllGameBlobs(isRefresh: false);
         if (failure != "") throw new InvalidOperationException("Games: " + failure);
         await GameManager.Instance.ForgetExpiredGames();
     }
@@ -47,7 +46,7 @@ public sealed partial class BlobManager
     /// <summary>A new player has no document of his own yet.</summary>
     static async Task LoadPlayers()
     {
-        var finder = FinderManager.Instance!;
+        var finder = FinderManager.Instance;
         var own = finder.LoadPlayerDocument(LambdaService.PlayerId, getUpdatedDoc: true);
         var opponents = await finder.LoadOpponentDocuments();
         await own;

@@ -6,35 +6,34 @@ namespace Pictaro.Records;
 /// </summary>
 public sealed partial class BlobManager(StorageService storage, LambdaService lambda)
 {
-    public static BlobManager? Instance => Game.Get<BlobManager>();
-    static BlobManager Running => Instance ?? throw new InvalidOperationException("The game is not running.");
+    public static BlobManager Instance => Game.Get<BlobManager>();
 
-    public static Task<PlayerBlob> LoadPlayerBlob(Pid pid, bool create) => Running.LoadBlob(new PlayerBlob(pid, create));
-    public static Task<SecurePlayerBlob> LoadSecurePlayerBlob(Pid pid) => Running.LoadBlob(new SecurePlayerBlob(pid));
-    public static Task<GameListBlob> LoadGameListBlob(GameListBlob gameList) => Running.LoadBlob(gameList);
-    public static Task<InboxBlob> LoadInboxBlob(InboxBlob inbox) => Running.LoadBlob(inbox);
-    public static Task<EventsBlob> LoadEventListBlob(Pid pid, bool create) => Running.LoadBlob(new EventsBlob(pid, create));
-    public static Task<GameBlob> LoadGameBlob(Pid creator, string gameId, bool create) => Running.LoadBlob(new GameBlob(creator, gameId, create));
-    public static Task<DrawingBlob> LoadDrawingBlob(Pid pid, string drawingKey, bool create) => Running.LoadBlob(new DrawingBlob(pid, drawingKey, create));
-    public static Task<GuessBlob> LoadGuessingBlob(Pid pid, string guessTrackKey, bool create) => Running.LoadBlob(new GuessBlob(pid, guessTrackKey, create));
+    public static Task<PlayerBlob> LoadPlayerBlob(Pid pid, bool create) => Instance.LoadBlob(new PlayerBlob(pid, create));
+    public static Task<SecurePlayerBlob> LoadSecurePlayerBlob(Pid pid) => Instance.LoadBlob(new SecurePlayerBlob(pid));
+    public static Task<GameListBlob> LoadGameListBlob(GameListBlob gameList) => Instance.LoadBlob(gameList);
+    public static Task<InboxBlob> LoadInboxBlob(InboxBlob inbox) => Instance.LoadBlob(inbox);
+    public static Task<EventsBlob> LoadEventListBlob(Pid pid, bool create) => Instance.LoadBlob(new EventsBlob(pid, create));
+    public static Task<GameBlob> LoadGameBlob(Pid creator, string gameId, bool create) => Instance.LoadBlob(new GameBlob(creator, gameId, create));
+    public static Task<DrawingBlob> LoadDrawingBlob(Pid pid, string drawingKey, bool create) => Instance.LoadBlob(new DrawingBlob(pid, drawingKey, create));
+    public static Task<GuessBlob> LoadGuessingBlob(Pid pid, string guessTrackKey, bool create) => Instance.LoadBlob(new GuessBlob(pid, guessTrackKey, create));
 
     /// <summary>In one request. The text is empty unless the request itself has failed.</summary>
-    public static Task<string> LoadGameBlobs(IReadOnlyCollection<GameBlob> games) => Running.LoadBlobs(games);
+    public static Task<string> LoadGameBlobs(IReadOnlyCollection<GameBlob> games) => Instance.LoadBlobs(games);
 
-    public static Task<PlayerBlob> SavePlayerBlob(PlayerBlob player) => Running.SaveBlob(player);
-    public static Task<EventsBlob> SaveEventsBlob(EventsBlob events) => Running.SaveBlob(events);
-    public static Task<GameListBlob> SaveGameListBlob(GameListBlob gameList) => Running.SaveBlob(gameList);
-    public static Task<GameBlob> SaveGameBlob(GameBlob game) => Running.SaveBlob(game);
-    public static Task<DrawingBlob> SaveDrawingBlob(DrawingBlob drawing) => Running.SaveBlob(drawing);
-    public static Task<GuessBlob> SaveGuessingBlob(GuessBlob guess) => Running.SaveBlob(guess);
+    public static Task<PlayerBlob> SavePlayerBlob(PlayerBlob player) => Instance.SaveBlob(player);
+    public static Task<EventsBlob> SaveEventsBlob(EventsBlob events) => Instance.SaveBlob(events);
+    public static Task<GameListBlob> SaveGameListBlob(GameListBlob gameList) => Instance.SaveBlob(gameList);
+    public static Task<GameBlob> SaveGameBlob(GameBlob game) => Instance.SaveBlob(game);
+    public static Task<DrawingBlob> SaveDrawingBlob(DrawingBlob drawing) => Instance.SaveBlob(drawing);
+    public static Task<GuessBlob> SaveGuessingBlob(GuessBlob guess) => Instance.SaveBlob(guess);
 
     /// <summary>Adds the commands of this record to its owner's inbox.</summary>
-    public static Task<InboxBlob> SaveInboxBlob(InboxBlob inbox) => Running.SaveBlob(inbox);
+    public static Task<InboxBlob> SaveInboxBlob(InboxBlob inbox) => Instance.SaveBlob(inbox);
 
-    public static Task<InboxBlob> DeleteInboxBlob(InboxBlob inbox) => Running.DeleteBlob(inbox);
-    public static Task DeleteGameBlob(long creator, string gameId) => Running.DeleteBlob(new GameBlob(new(creator), gameId, create: false));
-    public static Task DeleteDrawingBlob(long creator, string key) => Running.DeleteBlob(new DrawingBlob(new(creator), key, create: false));
-    public static Task DeleteGuessBlob(long creator, string key) => Running.DeleteBlob(new GuessBlob(new(creator), key, create: false));
+    public static Task<InboxBlob> DeleteInboxBlob(InboxBlob inbox) => Instance.DeleteBlob(inbox);
+    public static Task DeleteGameBlob(long creator, string gameId) => Instance.DeleteBlob(new GameBlob(new(creator), gameId, create: false));
+    public static Task DeleteDrawingBlob(long creator, string key) => Instance.DeleteBlob(new DrawingBlob(new(creator), key, create: false));
+    public static Task DeleteGuessBlob(long creator, string key) => Instance.DeleteBlob(new GuessBlob(new(creator), key, create: false));
 
     public async Task<TBlob> LoadBlob<TBlob>(TBlob blob) where TBlob : BaseBlob
     {

@@ -9,6 +9,9 @@ public sealed class GameBlob : SharedBlob<GameData>
     /// <summary>The text that lies on the server, as this game would write it, and whether the turn is the player's there.</summary>
     (string? Text, bool IsPlayerTurn) stored = (null, true);
 
+    /// <summary>The step at which the stored game was last seen, and those sent since, which may have landed.</summary>
+    readonly HashSet<GameStep> ownSteps = [];
+
     public string GameId => BlobId.BlobName;
 
     /// <summary>False until the record has been loaded, or filled by whoever created the game.</summary>
@@ -48,13 +51,42 @@ public sealed class GameBlob : SharedBlob<GameData>
         var unset => unset,
     };
 
+    /// <summary>Nobody else has moved in the stored game: it is at a step that this record has been at.</summary>
+    public bool IsAheadOf(GameBlob storedGame) => ownSteps.Contains(storedGame.Step);
+
+    /// <summary>This record holds a move that the stored game has not got yet.</summary>
+    public bool IsNewerThan(GameBlob storedGame) => IsAheadOf(storedGame) && (HasUnsavedTurn || Step != storedGame.Step);
+
+    /// <summary>Becomes the stored game, whatever was not saved.</summary>
+    public void Adopt(GameBlob storedGame)
+    {
+        MergeFrom(storedGame.ToStringData());
+        Cas = storedGame.Cas;
+        ClearErrors();
+    }
+
     public override void MergeFrom(string text)
     {
         base.MergeFrom(text);
         stored = (ToStringData(), IsPlayerTurn);
+        ownSteps.Clear();
+        ownSteps.Add(Step);
     }
 
-    internal override void OnSaved(string text) => stored = (text, IsPlayerTurn);
+    internal override Action OnSaving(string text)
+    {
+        var (step, isPlayerTurn) = (Step, IsPlayerTurn);
+        ownSteps.Add(step);
+        return () =>
+        {
+            stored = (text, isPlayerTurn);
+            ownSteps.RemoveWhere(earlier => earlier != step);
+        };
+    }
+
+    GameStep Step => new(CurrentPlayer, GameMode, Data.LastMoveTime, Data.Players[1].PlayerId);
+
+    readonly record struct GameStep(TurnPlayer Player, GameMode Mode, long LastMove, long SecondSeat);
 }
 
 /// <summary>A seat in the list of players; 0 when nobody's turn is known.</summary>

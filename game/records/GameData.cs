@@ -39,12 +39,16 @@ public sealed class GameData(string gameId) : BaseBlobData
     internal PlayerGameData? PlayerToMove => CurrentPlayer is TurnPlayer.PlayerOne or TurnPlayer.PlayerTwo ? Players[(int)CurrentPlayer - 1] : null;
 
     /// <summary>The last turn has gone well, or the streak begins anew.</summary>
-    public void UpdateStreak(bool reset)
+    public void UpdateStreak(bool reset, bool saveDoc)
     {
-        if (reset) CvTrackManager.Instance?.LogMilestone("new_px_streak_end", Players[1].PlayerId.ToString(CultureInfo.InvariantCulture));
+        if (reset) CvTrackManager.Instance.LogMilestone("new_px_streak_end", Players[1].PlayerId.ToString(CultureInfo.InvariantCulture));
         CurrentStreak = reset ? 1 : CurrentStreak + 1;
-        LongestStreak = Math.Max(LongestStreak, CurrentStreak);
-        PlayerManager.Instance!.UpdateOverallLongestStreak(LongestStreak);
+        if (CurrentStreak <= LongestStreak) return;
+        LongestStreak = CurrentStreak;
+        var player = PlayerManager.Instance;
+        player.UpdateOverallLongestStreak(CurrentStreak);
+        FinderManager.Instance.UpdateSelfPlayerDocument(new() { ["longestStreak"] = player.OverallLongestStreak }, saveDoc)
+            .LogIfAnyErrors(Log<GameData>.Instance, "UpdateStreak");
     }
 
     public override string ToStringData() => RecordText.Write(Members.Write(List));

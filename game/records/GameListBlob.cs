@@ -5,7 +5,7 @@ public sealed class GameListBlob(Pid owner, bool create) : BaseBlob<GameListData
 {
     internal override string Function => "gameListBlob";
 
-    internal override void OnSaved(string text) => Data.OnSaved(text);
+    internal override Action OnSaving(string text) => () => Data.OnSaved(text);
 }
 
 public sealed class GameListData(long owner) : BaseBlobData

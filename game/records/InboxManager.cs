@@ -3,7 +3,7 @@ namespace Pictaro.Records;
 /// <summary>Holds the player's own inbox, in which others leave their commands.</summary>
 public sealed class InboxManager
 {
-    public static InboxManager? Instance => Game.Get<InboxManager>();
+    public static InboxManager Instance => Game.Get<InboxManager>();
 
     /// <summary>One record for the whole session; a load fills it anew.</summary>
     public InboxBlob InboxBlob => field ??= new(new Pid(LambdaService.PlayerId), create: true);

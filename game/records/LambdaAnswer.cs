@@ -24,13 +24,11 @@ sealed class LambdaAnswer
     /// <summary>What an action has won, by currency; absent when it never wins anything.</summary>
     public Dictionary<string, int>? Rewards { get; }
 
-    /// <summary>
-    /// A repeated action is told here what it was answered when it was accepted, as long as nothing has changed the record since.
-    /// </summary>
-    public LambdaAnswer? First { get; private init; }
-
     /// <summary>Otherwise nobody knows whether the request was carried out, and it may be repeated.</summary>
     public bool HasArrived => IsArrival(Status);
+
+    /// <summary>It has arrived, and was not damaged on its way.</summary>
+    public bool IsReadable => Json != null || IsInvalid || IsDuplicate;
 
     static bool IsArrival(int status) => status is not (0 or 100 or 408 or >= 500);
 
@@ -58,8 +56,7 @@ sealed class LambdaAnswer
     public static LambdaAnswer Read(IWebResponse? response)
     {
         if (response == null || !IsArrival(response.Status)) return new(response?.Status ?? 0, "");
-        var first = response.GetHeader("first-answer");
-        return new(response.Status, ReadBody(response)) { First = string.IsNullOrEmpty(first) ? null : new(200, Decode(first)) };
+        return new(response.Status, ReadBody(response));
     }
 
     /// <summary>Marked answers are base64, perhaps between quotes. So is the word of a conflict, which bears no mark.</summary>

@@ -2,28 +2,44 @@ namespace Pictaro.Records;
 
 public sealed partial class LambdaService
 {
-    /// <summary>
-    /// Has the server change the secure record by its own rules. The record here gets the new version, but keeps its content: the
-    /// caller loads it anew, or does the same sums.
-    /// </summary>
-    public Task<ActionResult> SaveActionParams(SecurePlayerBlob secure, string action, params IReadOnlyCollection<string> parameters) =>
-        TaskUtil.RunExclusively(async () =>
-        {
-            var body = parameters.Count == 0 ? [] : Wrap(new() { ["value"] = RecordText.Encode(string.Join(',', parameters)) });
-            var headers = new Dictionary<string, string> { ["Ovra-Environment"] = OvraManager.Environment };
-            var answer = await Ask(WebMethod.Put, action, null, body, headers);
-            // Accepted before, and only the answer was lost on its way: the record here is still of the version before.
-            if (answer.First is { } first && ReadCas(first, secure) != secure.Cas) answer = first;
-            if (answer.IsDuplicate)
-            {
-                Log<LambdaService>.Error("{0}: {1}", answer.Failure, action);
-                secure.ClearErrors();
-                return new(secure, SecureBlobUpdateType.DUPLICATE, null);
-            }
-            Read(secure, answer, entry => secure.Cas = StorageAnswer.ReadCas(entry));
-            return new ActionResult(secure, answer.IsInvalid ? SecureBlobUpdateType.INVALID : SecureBlobUpdateType.SUCCESS, answer.Rewards);
-        }, secure.ExclusiveTaskId);
+    /// <summary>Seconds before each repetition of an action that got no usable answer.</summary>
+    static readonly float[] Pauses = [0.5f, 1, 2, 4];
 
-    static Cas? ReadCas(LambdaAnswer answer, BaseBlob blob) =>
-        StorageAnswer.Read<Cas?>(answer.Json, blob.BlobId, StorageError.Unknown, entry => StorageAnswer.ReadCas(entry), _ => blob.Cas);
+    /// <summary>
+    /// Has the server change the secure record by its own rules. The record here gets the new version, but keeps its
+    /// content: the caller loads it anew, or does the same sums. However often it is sent under one id, it counts once.
+    /// </summary>
+    public async Task<ActionResult> SaveActionParams(
+        SecurePlayerBlob secure, string actionId, string action, params IReadOnlyCollection<string> parameters)
+    {
+        var body = parameters.Count == 0 ? [] : Wrap(new() { ["value"] = RecordText.Encode(string.Join(',', parameters)) });
+        var headers = new Dictionary<string, string>
+        {
+            ["Ovra-Environment"] = OvraManager.Environment,
+            ["Action-Id"] = actionId,
+        };
+        var answer = await AskUntilAnswered(() => Ask(WebMethod.Put, action, null, body, headers));
+        if (answer.IsDuplicate)
+        {
+            Log<LambdaService>.Info("{0}: {1}", answer.Failure, action);
+            secure.ClearErrors();
+            return new(secure, SecureBlobUpdateType.DUPLICATE, null);
+        }
+        Read(secure, answer, entry => secure.Cas = StorageAnswer.ReadCas(entry));
+        if (!answer.IsReadable) secure.StorageResponseErrorCode = answer.Status;
+        return new(secure, answer.IsInvalid ? SecureBlobUpdateType.INVALID : SecureBlobUpdateType.SUCCESS, answer.Rewards);
+    }
+
+    /// <summary>Waits for a lost connection as long as it takes; a server that is there gets a few chances.</summary>
+    static async Task<LambdaAnswer> AskUntilAnswered(Func<Task<LambdaAnswer>> ask)
+    {
+        for (var failures = 0; ;)
+        {
+            var answer = await ask();
+            if (answer.IsReadable) return answer;
+            if (!NetworkManager.Instance.IsInternetAvailable) await NetworkManager.Instance.WaitForInternet();
+            else if (failures < Pauses.Length) await DelayRoutineManager.Instance.Delay(Pauses[failures++]);
+            else return answer;
+        }
+    }
 }

@@ -8,10 +8,10 @@ public sealed partial class LambdaService(ServiceClientBase serviceClient)
 {
     const string RecordFunction = "blob";
 
-    public static LambdaService? Instance => Game.Get<LambdaService>();
+    public static LambdaService Instance => Game.Get<LambdaService>();
 
     /// <summary>The player who is signed in; 0 when nobody is.</summary>
-    public static long PlayerId => Instance?.Player.Value ?? 0;
+    public static long PlayerId => Game.Has<LambdaService>() ? Instance.Player.Value : 0;
 
     Pid Player => serviceClient.Session?.PlayerId ?? default;
 
@@ -22,7 +22,7 @@ public sealed partial class LambdaService(ServiceClientBase serviceClient)
         return blob.DoesNotExist && blob.CreateBlobIfDoesNotExists ? await SaveBlob(blob) : blob;
     }
 
-    /// <summary>Loads all in one request. Whatever fails stands on each record; the text tells what went wrong with the request itself.</summary>
+    /// <summary>Loads all in one request. When that fails, the text tells why and the records are left untouched.</summary>
     public async Task<string> LoadBlobs<TBlob>(IReadOnlyCollection<TBlob> blobs) where TBlob : BaseBlob
     {
         if (blobs.Count == 0) return "";
@@ -31,22 +31,29 @@ public sealed partial class LambdaService(ServiceClientBase serviceClient)
             ["ids"] = blobs.Select(blob => blob.Owner.ToString()).ToList(),
             ["blob-names"] = blobs.Select(blob => blob.BlobId.BlobName).ToList(),
         }));
+        if (answer.Json?.GetValueOrDefault("data") is not JsonObject)
+        {
+            var failure = answer.Failure ?? "Could not read data from multi blob get operation.";
+            Log<LambdaService>.Error(failure);
+            return failure;
+        }
         foreach (var blob in blobs) Read(blob, answer, entry => Fill(blob, entry));
         foreach (var blob in blobs.Where(blob => blob.DoesNotExist && blob.CreateBlobIfDoesNotExists)) await SaveBlob(blob);
-        return answer.Failure ?? (answer.Json?.GetValueOrDefault("data") is JsonObject ? "" : "Could not read data from multi blob get operation.");
+        return "";
     }
 
     /// <summary>Content and version are taken when the save's turn comes, so that saves in a row build on each other.</summary>
     public Task<TBlob> SaveBlob<TBlob>(TBlob blob) where TBlob : BaseBlob => TaskUtil.RunExclusively(async () =>
     {
         var text = blob.ToStringData();
+        var saved = blob.OnSaving(text);
         var payload = new JsonObject { ["ttl"] = blob.Ttl ?? 0, ["value"] = text };
         if (!blob.IsAppended) payload["cas"] = Version(blob);
         Read(blob, await Ask(WebMethod.Put, RecordFunction, blob.Function, Wrap(payload)), entry =>
         {
             // What others have appended before is in that version, but not in this record.
             if (!blob.IsAppended) blob.Cas = StorageAnswer.ReadCas(entry);
-            blob.OnSaved(text);
+            saved?.Invoke();
         });
         return blob;
     }, blob.ExclusiveTaskId);

@@ -33,7 +33,7 @@ public sealed class ConversationManager : IDisposable
         notifier.ChatMessageReceived += HandleChatMessageReceived;
     }
 
-    public static ConversationManager? Instance => Game.Get<ConversationManager>();
+    public static ConversationManager Instance => Game.Get<ConversationManager>();
 
     /// <summary>Creates the conversation or joins it.</summary>
     public Task<Result<JoinConversationError>> CreateConversation(string conversationId, IEnumerable<Pid> subscribers) => service.Join(conversationId, subscribers, lifetime);
@@ -64,13 +64,13 @@ public sealed class ConversationManager : IDisposable
         {
             case MessageType.GameUpdate:
                 GameManager.RefreshGames(false);
-                return FinderManager.Instance!.LoadPlayerDocument(message.Sender.Value, getUpdatedDoc: true);
+                return FinderManager.Instance.LoadPlayerDocument(message.Sender.Value, getUpdatedDoc: true);
             case MessageType.BlockedMe when FriendManager.IsBlockConversation(message.ConversationId, message.Sender, type):
-                return FriendManager.Instance!.BlockedBy(message.Sender.Value);
+                return FriendManager.Instance.BlockedBy(message.Sender.Value);
             case MessageType.UnBlockedMe when FriendManager.IsBlockConversation(message.ConversationId, message.Sender, type):
-                return FriendManager.Instance!.UnBlockedBy(message.Sender.Value);
+                return FriendManager.Instance.UnBlockedBy(message.Sender.Value);
             case MessageType.ReloadSelfFinderDoc:
-                return FinderManager.Instance!.LoadPlayerDocument(LambdaService.PlayerId, getUpdatedDoc: true);
+                return FinderManager.Instance.LoadPlayerDocument(LambdaService.PlayerId, getUpdatedDoc: true);
             default:
                 return Task.CompletedTask;
         }

@@ -6,7 +6,7 @@ namespace Pictaro.Social;
 public sealed partial class FinderManager
 {
     /// <summary>Those whom the player has a game with or does not want to meet.</summary>
-    public List<long> GetExcludedPlayerIdsForQuickMatch() => [.. playerDocs.Keys.Where(id => id != LambdaService.PlayerId).Union(FriendManager.Instance!.GetAllBlockedPlayerIds())];
+    public List<long> GetExcludedPlayerIdsForQuickMatch() => [.. playerDocs.Keys.Where(id => id != LambdaService.PlayerId).Union(FriendManager.Instance.GetAllBlockedPlayerIds())];
 
     /// <summary>
     /// Players whose time of this type lies within the last seconds. A document's fields are named as the server knows them; with an

@@ -17,9 +17,6 @@ public sealed partial class FinderManager
     bool isRepeatAwaited;
     bool isInitializeForReloadOnAppResume;
 
-    /// <summary>The game has started anew while something was under way, perhaps with another player. The next start saves what is missing.</summary>
-    bool IsOver => Instance != this;
-
     PlayerProfileDocument OwnDocument
     {
         get
@@ -41,18 +38,19 @@ public sealed partial class FinderManager
         foreach (var (key, value) in changes) unsaved[key] = value;
         if (!changes.ContainsKey(LastUpdated)) unsaved[LastUpdated] = PXTimeUtil.SystemTimeInSeconds;
         OwnDocument.Update(unsaved);
-        if (PlayerManager.Instance is { PlayerName: PlayerBlob.NoName } player && OwnDocument.PlayerName is { } name) player.PlayerName = name;
+        var player = PlayerManager.Instance;
+        if (player.PlayerName == PlayerBlob.NoName && OwnDocument.PlayerName is { } name) player.PlayerName = name;
         return saveDoc && await saves.Lock(SaveOwnDocument);
     }
 
     /// <summary>Brings what others see of the player's progress up to date: after every turn, with a new game, a level, a streak.</summary>
     public void UpdateSelfProgress(bool saveDoc = true)
     {
-        var player = PlayerManager.Instance!;
+        var player = PlayerManager.Instance;
         UpdateSelfPlayerDocument(new()
         {
             ["XP"] = player.PlayerXP,
-            ["level"] = WordManager.Instance!.CurrentLevel,
+            ["level"] = WordManager.Instance.CurrentLevel,
             ["drawingsCount"] = player.NumDrawings,
             ["gamesCount"] = player.NumGamesPlayed,
             ["longestStreak"] = player.OverallLongestStreak,
@@ -67,11 +65,11 @@ public sealed partial class FinderManager
 
     async Task<bool> SaveOwnDocument()
     {
-        for (var repetition = 0; repetition < MostRepetitions && !IsOver; repetition++)
+        for (var repetition = 0; repetition < MostRepetitions; repetition++)
         {
             if (unsaved.Count == 0) return true; // a save before this one has taken everything along
             var sent = new JsonObject(unsaved);
-            var result = await LambdaService.Instance!.UpdateFinderDocument(OwnDocument.Version, OwnDocument.GetParams());
+            var result = await LambdaService.Instance.UpdateFinderDocument(OwnDocument.Version, OwnDocument.GetParams());
             if (result.IsSuccessful)
             {
                 foreach (var (key, value) in sent)
@@ -79,7 +77,6 @@ public sealed partial class FinderManager
                 if (PlayerProfileDocument.Parse(result.Results) is { } saved) Take(saved);
                 return true;
             }
-            if (IsOver) return false;
             if (result.ErrorInfo!.Message is "0" or "100" or "408")
             {
                 RepeatWithConnection();
@@ -88,7 +85,7 @@ public sealed partial class FinderManager
             if (result.ErrorInfo.Message != ConcurrencyError) return false;
 
             // Somebody else was faster. His changes stay, and the player's own come on top.
-            if (repetition > 0) await DelayRoutineManager.Instance!.Delay(FirstPause * (1 << repetition));
+            if (repetition > 0) await DelayRoutineManager.Instance.Delay(FirstPause * (1 << repetition));
             await LoadPlayerDocument(LambdaService.PlayerId, getUpdatedDoc: true);
         }
         return false;
@@ -103,7 +100,7 @@ public sealed partial class FinderManager
         }
         if (isRepeatAwaited) return;
         isRepeatAwaited = true;
-        DelayRoutineManager.Instance!.DoAfterDelay(PauseWithoutAnswer, () =>
+        DelayRoutineManager.Instance.DoAfterDelay(PauseWithoutAnswer, () =>
         {
             isRepeatAwaited = false;
             ResaveFinderDoc();
@@ -133,7 +130,7 @@ public sealed partial class FinderManager
         if (document.PlayerID == LambdaService.PlayerId) return await UpdateSelfPlayerDocument(changes);
         document = playerDocs.GetValueOrDefault(document.PlayerID) ?? document;
         document.Update(new(changes) { [LastUpdated] = changes.GetValueOrDefault(LastUpdated) ?? PXTimeUtil.SystemTimeInSeconds });
-        var result = await LambdaService.Instance!.UpdateFinderDocument(document.Version, document.GetParams());
+        var result = await LambdaService.Instance.UpdateFinderDocument(document.Version, document.GetParams());
         if (result.IsSuccessful && PlayerProfileDocument.Parse(result.Results) is { } saved) Take(saved);
         if (!result.IsSuccessful && result.ErrorInfo!.Message == ConcurrencyError) await LoadPlayerDocument(document.PlayerID, getUpdatedDoc: true);
         return result.IsSuccessful;

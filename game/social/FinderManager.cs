@@ -14,7 +14,7 @@ public sealed partial class FinderManager
     /// <summary>Known players. Some are known before their documents are.</summary>
     readonly Dictionary<long, PlayerProfileDocument?> playerDocs = [];
 
-    public static FinderManager? Instance => Game.Get<FinderManager>();
+    public static FinderManager Instance => Game.Get<FinderManager>();
 
     /// <summary>A document has arrived from the server.</summary>
     public event Action<PlayerProfileDocument>? OnDocumentLoaded;
@@ -32,7 +32,7 @@ public sealed partial class FinderManager
     public async Task<FoundPlayer> LoadPlayerDocument(long playerId, bool getUpdatedDoc)
     {
         if (!getUpdatedDoc && playerDocs.TryGetValue(playerId, out var known)) return FoundPlayer.Success(known);
-        var result = await LambdaService.Instance!.GetFinderDocument(playerId);
+        var result = await LambdaService.Instance.GetFinderDocument(playerId);
         return result.IsSuccessful && PlayerProfileDocument.Parse(result.Results) is { } document
             ? FoundPlayer.Success(Take(document)) : FoundPlayer.Error(result.ErrorInfo?.Message ?? "The document cannot be read.");
     }
@@ -51,7 +51,7 @@ public sealed partial class FinderManager
     /// <summary>Brings in what has changed about all opponents, in one request.</summary>
     public async Task<FoundPlayers> LoadOpponentDocuments()
     {
-        foreach (var entry in GameListManager.Instance!.GameList)
+        foreach (var entry in GameListManager.Instance.GameList)
         {
             AddPlayer(entry.Creator);
             AddPlayer(entry.OpponentID);
@@ -64,7 +64,7 @@ public sealed partial class FinderManager
     }
 
     /// <summary>Everybody known but the player and those whom a block hides.</summary>
-    public List<long> GetOpponentPlayerIDs() => [.. playerDocs.Keys.Where(id => id != LambdaService.PlayerId && !FriendManager.Instance!.IsFriendBlocked(id))];
+    public List<long> GetOpponentPlayerIDs() => [.. playerDocs.Keys.Where(id => id != LambdaService.PlayerId && !FriendManager.Instance.IsFriendBlocked(id))];
 
     /// <summary>A document never makes way for an older one.</summary>
     PlayerProfileDocument Take(PlayerProfileDocument document)
@@ -84,7 +84,7 @@ public sealed partial class FinderManager
 
     static async Task<FoundPlayers> Find(string queryId, JsonObject parameters)
     {
-        var result = await LambdaService.Instance!.FindDocuments(queryId, parameters);
+        var result = await LambdaService.Instance.FindDocuments(queryId, parameters);
         return result.IsSuccessful
             ? FoundPlayers.Success([.. result.Results.GetListOrDefault<JsonObject>("matches").Select(PlayerProfileDocument.Parse).OfType<PlayerProfileDocument>()])
             : FoundPlayers.Error(result.ErrorInfo!.Message);

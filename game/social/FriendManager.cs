@@ -8,7 +8,7 @@ public sealed class FriendManager
 {
     const int MostRepetitions = 3;
 
-    public static FriendManager? Instance => Game.Get<FriendManager>();
+    public static FriendManager Instance => Game.Get<FriendManager>();
 
     /// <summary>Somebody is to be hidden, or shown again.</summary>
     public event Action? OnPlayerBlockedOrUnBlocked;
@@ -19,8 +19,8 @@ public sealed class FriendManager
 
     static Pid Me => new(LambdaService.PlayerId);
 
-    public Task<BlockListBlob> LoadBlockListBlob() => BlobManager.Instance!.LoadBlob(BlockListBlob);
-    public Task<OpponentBlockListBlob> LoadOpponentBlockListBlob() => BlobManager.Instance!.LoadBlob(OpponentBlockListBlob);
+    public Task<BlockListBlob> LoadBlockListBlob() => BlobManager.Instance.LoadBlob(BlockListBlob);
+    public Task<OpponentBlockListBlob> LoadOpponentBlockListBlob() => BlobManager.Instance.LoadBlob(OpponentBlockListBlob);
 
     /// <summary>Ids of no player count as blocked.</summary>
     public bool IsFriendBlocked(long playerId) => BlockListBlob.Data.IsBlocked(playerId) || OpponentBlockListBlob.Data.IsBlocked(playerId);
@@ -94,7 +94,7 @@ public sealed class FriendManager
     /// <summary>Stops at the first game that cannot be deleted.</summary>
     static async Task<bool> DeleteGamesWith(long playerId)
     {
-        var games = GameListManager.Instance!;
+        var games = GameListManager.Instance;
         foreach (var gameId in games.GetGameIdsWithPlayer(playerId).ToArray())
             if (!await games.DeleteGame(gameId, isGameAlreadyDeleted: false)) return false;
         return true;
@@ -106,7 +106,7 @@ public sealed class FriendManager
         change(blob.Data);
         for (var repetition = 0; repetition < MostRepetitions; repetition++)
         {
-            await BlobManager.Instance!.SaveBlob(blob);
+            await BlobManager.Instance.SaveBlob(blob);
             if (blob.StorageError != StorageError.CasMismatch) return !blob.HasError;
             if ((await BlobManager.Instance.LoadBlob(blob)).HasError) return false;
             change(blob.Data);
@@ -123,8 +123,8 @@ public sealed class FriendManager
 
     static void SendConversationToOpponent(long playerId, MessageType type)
     {
-        if (ConversationManager.Instance is not { } conversations) return;
-        conversations.Tell(ConversationId(LambdaService.PlayerId, type, playerId), [new(playerId)], type).LogIfAnyErrors(Log<FriendManager>.Instance, "SendConversationToOpponent");
+        ConversationManager.Instance.Tell(ConversationId(LambdaService.PlayerId, type, playerId), [new(playerId)], type)
+            .LogIfAnyErrors(Log<FriendManager>.Instance, "SendConversationToOpponent");
     }
 
     static string ConversationId(long sender, MessageType type, long receiver) => $"{sender}_{Suffix(type == MessageType.BlockedMe)}_{receiver}";

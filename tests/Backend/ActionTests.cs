@@ -44,12 +44,6 @@ public class ActionTests(RunningServer server) : IClassFixture<RunningServer>
         var levelUp = await Draw();
         Assert.Equal("""{"Coins":10,"Bombs":1}""", levelUp.Json["rewards"]!.ToJsonString());
         Assert.Equal((2, coins + 15), ((int)(await player.Wallet())["Level"]!, (long)(await player.Wallet())["Coins"]!));
-
-        // Whoever lost that answer gets it again with the word that the step was taken, until something else changes the wallet.
-        async Task<string?> First() => (await Draw()).Headers.GetValueOrDefault("first-answer");
-        Assert.Equal(levelUp.Text, await First());
-        Assert.Equal(200, (await player.Act("on_bomb_consumed")).Status);
-        Assert.Null(await First());
     }
 
     [Fact]

@@ -39,8 +39,8 @@ static class GameBench
         var opened = new List<(double Time, string Id)>();
         foreach (var id in Templates.Paths.Where(path => path.StartsWith(Popups)).Select(path => path[Popups.Length..]).ToArray())
         {
-            opened.Add((Longest(30, () => PopupManager.Instance!.Show(id)), "opening " + id));
-            opened.Add((Longest(30, () => PopupManager.Instance!.CloseActivePopup(id)), "closing " + id));
+            opened.Add((Longest(30, () => PopupManager.Instance.Show(id)), "opening " + id));
+            opened.Add((Longest(30, () => PopupManager.Instance.CloseActivePopup(id)), "closing " + id));
         }
         var (time, what) = opened.Max();
         Report($"popups, longest frame ({what})", time, Limit, "ms");

@@ -19,7 +19,7 @@ static class StartUpBench
         GameScene.Register();
         Scene.Load(Bootstrap.SceneName);
         host.Step();
-        host.WaitUntil(() => Game.Instance!.BlobsLoaded.IsCompletedSuccessfully, 60);
+        host.WaitUntil(() => Game.Instance.BlobsLoaded.IsCompletedSuccessfully, 60);
         Task? games = null;
         Engine.Post(() => games = Create());
         host.WaitUntil(() => games is { IsCompletedSuccessfully: true }, 60);
@@ -30,9 +30,9 @@ static class StartUpBench
             Scene.Load(Bootstrap.SceneName);
             // The loading screen stands there before anybody is signed in.
             do EngineBench.Frame(host, surface);
-            while (!Game.Instance!.AcquiredSession.IsCompletedSuccessfully);
+            while (!Game.Instance.AcquiredSession.IsCompletedSuccessfully);
             var (time, longest) = (0.0, 0.0);
-            while (!Game.Instance!.isInitializationDone)
+            while (!Game.Instance.isInitializationDone)
             {
                 var began = Stopwatch.GetTimestamp();
                 while (WebCall.UnderWay > 0) Thread.Sleep(0);
@@ -41,7 +41,7 @@ static class StartUpBench
                 time += Math.Max(HeadlessHost.FrameSeconds * 1000, Stopwatch.GetElapsedTime(began).TotalMilliseconds);
                 longest = Math.Max(longest, frame);
             }
-            if (GameManager.Instance!.GetBotGames().Count() != Games) throw new InvalidOperationException("The games are not there.");
+            if (GameManager.Instance.GetBotGames().Count() != Games) throw new InvalidOperationException("The games are not there.");
             times.Add(time);
             frames.Add(longest);
         }
@@ -51,6 +51,6 @@ static class StartUpBench
 
     static async Task Create()
     {
-        for (var bot = 1; bot <= Games; bot++) await GameManager.Instance!.CreateGame(bot, GameType.BOT, GameSource.SEARCH);
+        for (var bot = 1; bot <= Games; bot++) await GameManager.Instance.CreateGame(bot, GameType.BOT, GameSource.SEARCH);
     }
 }

@@ -16,7 +16,7 @@ static class TurnsBench
     public static void Run()
     {
         var track = MeasureTracks();
-        using var host = new HeadlessHost();
+        using var host = Stage.Open();
         DrawingHandler canvas;
         DrawingToolsMenu tools;
         using (Scene.Build())

@@ -18,12 +18,17 @@ if (args.Length == 0)
 if (args is ["--window", var shown])
 {
     var settings = new EngineSettings { ProductName = shown, DataFolder = Path.Combine(Path.GetTempPath(), "pictaro-gallery") };
-    DesktopHost.Run(settings, (SkiaSharp.SKColor)Theme.Ground, _ => { }, () => Build(shown));
+    DesktopHost.Run(settings, (SkiaSharp.SKColor)Theme.Ground, _ => { }, () =>
+    {
+        Stage.Load();
+        // The stage is set at the end of the first frame.
+        Engine.Post(() => Engine.Post(() => Build(shown)));
+    });
     return 0;
 }
 
 var file = args.Length > 1 ? args[1] : args[0].Replace('/', '-') + ".png";
-using var host = new HeadlessHost();
+using var host = Stage.Open();
 if (!Build(args[0])) return 1;
 var root = CanvasRoot.Root;
 host.Advance(1);
@@ -81,8 +86,7 @@ void Draw(SceneObject target)
 
 static bool Build(string name)
 {
-    var root = CanvasRoot.Root;
-    root.Panel("Ground", Theme.Ground, 0);
+    var root = UICanvasRoot.Instance.uiRoot;
     if (!Pages.All.TryGetValue(name, out var page))
         return Templates.Create(Templates.Paths.FirstOrDefault(path => path == name || path.EndsWith('/' + name)) ?? name, root) != null;
     using (Scene.Build()) page(root.Group("Page"));

@@ -31,8 +31,8 @@ public sealed class ExperimentJourney(ExperimentServer server) : IClassFixture<E
     {
         server.SetUp("""{"px_new_level_curve":{"on":true,"variables":{"max_level":9}}}""");
         var heard = new List<string>();
-        game.Play(() => Pictaro.App.Game.Instance!.AcquiredSession);
-        var client = new ServiceClient(new VaeloWebClient(new()), Pictaro.App.Game.Cvk!.ServiceClient.Settings);
+        game.Play(() => Pictaro.App.Game.Instance.AcquiredSession);
+        var client = new ServiceClient(new VaeloWebClient(new()), Pictaro.App.Game.Cvk.ServiceClient.Settings);
         var experiments = new OvraManager(new(client, DeviceInfo.Instance));
         Assert.Null(experiments.GetExperimentResult(OVRAExperimentName.NEW_PX_LEVEL_CURVE, level => heard.Add("levels " + level.Variables["max_level"])));
         Assert.Null(experiments.GetExperimentResult(OVRAExperimentName.NEW_PX_LEVEL_CURVE, _ => heard.Add("second")));
@@ -62,8 +62,8 @@ public sealed class ExperimentJourney(ExperimentServer server) : IClassFixture<E
         RequireVersion(GameConstants.CurrentAppVersion + 1);
         for (var run = 0; run < 2; run++)
         {
-            game.Play(() => Pictaro.App.Game.Instance!.AcquiredSession);
-            game.Play(() => OvraManager.Instance!.LoadExperimentVariantsAsync());
+            game.Play(() => Pictaro.App.Game.Instance.AcquiredSession);
+            game.Play(() => OvraManager.Instance.LoadExperimentVariantsAsync());
             GameStateManager.Home();
             game.Host.Advance(0.5);
             Assert.True(Shows("ForceUpdatePopup") && !Shows("HomeScreen"));
@@ -74,8 +74,8 @@ public sealed class ExperimentJourney(ExperimentServer server) : IClassFixture<E
         }
 
         RequireVersion(GameConstants.CurrentAppVersion);
-        game.Play(() => Pictaro.App.Game.Instance!.AcquiredSession);
-        game.Play(() => OvraManager.Instance!.LoadExperimentVariantsAsync());
+        game.Play(() => Pictaro.App.Game.Instance.AcquiredSession);
+        game.Play(() => OvraManager.Instance.LoadExperimentVariantsAsync());
         GameStateManager.Home();
         Assert.True(Shows("HomeScreen") && !Shows("ForceUpdatePopup"));
     }
@@ -89,13 +89,13 @@ public sealed class ExperimentJourney(ExperimentServer server) : IClassFixture<E
         game.Host.Press(Key.Escape);
         game.Host.Advance(6);
         GameStateManager.Home(checkForPopups: true);
-        Assert.False(PopupManager.Instance!.IsPopUpActive("DynamicPopup"));
+        Assert.False(PopupManager.Instance.IsPopUpActive("DynamicPopup"));
         foreach (var version in new[] { 1, 2 })
         {
             Announce(version);
             game.Restart();
             game.ReachHome();
-            Assert.Equal(version == 2, PopupManager.Instance!.IsPopUpActive("DynamicPopup"));
+            Assert.Equal(version == 2, PopupManager.Instance.IsPopUpActive("DynamicPopup"));
         }
 
         void Announce(int version) => server.SetUp($$"""

@@ -43,12 +43,14 @@ public sealed class GameWithoutWindow : HeadlessGame
     public bool Start(Player player)
     {
         // First the end of what runs: it may be about to remember an account of its own.
-        Bootstrap.Reload();
-        Remember(player);
+        Scene.Load(Bootstrap.StageName);
         Host.Step();
-        var loaded = Pictaro.App.Game.Instance!.BlobsLoaded;
+        Remember(player);
+        Bootstrap.Reload();
+        Host.Step();
+        var loaded = Pictaro.App.Game.Instance.BlobsLoaded;
         Assert.True(Host.WaitUntil(() => loaded.IsCompleted, 120));
-        if (loaded.IsCompletedSuccessfully) Assert.True(Host.WaitUntil(() => Pictaro.App.Game.Instance!.isInitializationDone));
+        if (loaded.IsCompletedSuccessfully) Assert.True(Host.WaitUntil(() => Pictaro.App.Game.Instance.isInitializationDone));
         // The inbox is cleared after that, and nobody waits for it.
         Host.Advance(0.1);
         return loaded.IsCompletedSuccessfully;

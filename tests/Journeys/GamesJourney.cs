@@ -12,7 +12,7 @@ public sealed class GamesJourney(RunningServer server) : IClassFixture<RunningSe
 
     public void Dispose() => game.Dispose();
 
-    static GameManager Games => GameManager.Instance!;
+    static GameManager Games => GameManager.Instance;
 
     async Task<Player> Start()
     {
@@ -77,7 +77,7 @@ public sealed class GamesJourney(RunningServer server) : IClassFixture<RunningSe
         await Start();
         var created = game.Play(() => Games.CreateGame(77, GameType.REGULAR, GameSource.SEARCH));
         Assert.Equal((false, false), (created.IsUnfinished, created.IsValid));
-        Assert.Empty(GameListManager.Instance!.GameList);
+        Assert.Empty(GameListManager.Instance.GameList);
     }
 
     [Fact]
@@ -90,7 +90,7 @@ public sealed class GamesJourney(RunningServer server) : IClassFixture<RunningSe
         {
             await server.Send("POST", $"clock/advance/{seconds}");
             Assert.True(game.Start(me));
-            Assert.Equal(games, GameListManager.Instance!.GameList.Count);
+            Assert.Equal(games, GameListManager.Instance.GameList.Count);
         }
     }
 
@@ -110,7 +110,7 @@ public sealed class GamesJourney(RunningServer server) : IClassFixture<RunningSe
         await Tell(friend, me, "AddGame", "one");
         ComeBack();
         Assert.Equal(["game_one"], Games.GetYourTurnGames().Select(round => round.GameId));
-        Assert.Equal((1, "player_" + me.Id), (PlayerManager.Instance!.NumGamesPlayed, PlayerManager.Instance.PlayerName));
+        Assert.Equal((1, "player_" + me.Id), (PlayerManager.Instance.NumGamesPlayed, PlayerManager.Instance.PlayerName));
 
         // Whoever plays second has nothing to watch yet, and guesses at once.
         var turn = game.Play(() => Games.StartGame("game_one"));
@@ -119,7 +119,7 @@ public sealed class GamesJourney(RunningServer server) : IClassFixture<RunningSe
         // A turn that cannot be loaded does not leave the player waiting.
         game.Line.Choose = request => request.Contains("drawingBlob") ? Fault.TimedOut : null;
         Engine.Post(() => Games.StartYourTurnGame("game_one", friend.Id, "Friend", ""));
-        Assert.True(game.Host.WaitUntil(() => PopupManager.Instance!.IsPopUpActive("invalid_tx_blob_update"), 30));
+        Assert.True(game.Host.WaitUntil(() => PopupManager.Instance.IsPopUpActive("invalid_tx_blob_update"), 30));
         game.Line.Choose = _ => null;
 
         // Nobody else ends a game or takes it over, whatever name he gives; and a step that is not stored yet is not lost when another game brings news.
@@ -129,7 +129,7 @@ public sealed class GamesJourney(RunningServer server) : IClassFixture<RunningSe
         await friend.Save("gameBlob", Round(friend, me, "two", 1, "MODE_GUESSING"));
         await Tell(friend, me, "AddGame", "two");
         ComeBack();
-        Assert.Equal([("game_one", friend.Id), ("game_two", friend.Id)], GameListManager.Instance!.GameList.Select(entry => (entry.GameID, entry.Creator)));
+        Assert.Equal([("game_one", friend.Id), ("game_two", friend.Id)], GameListManager.Instance.GameList.Select(entry => (entry.GameID, entry.Creator)));
         Assert.Equal((7, 1), (Games.GameCache["game_one"].Data.CurrentStreak, Games.GetTheirTurnGames().Count()));
         Assert.False(game.Play(() => Games.SaveTurn(turn.GameBlob)).HasError);
 

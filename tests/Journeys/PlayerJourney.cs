@@ -13,7 +13,7 @@ public sealed class PlayerJourney(RunningServer server) : IClassFixture<RunningS
 
     public void Dispose() => game.Dispose();
 
-    static PlayerManager Me => PlayerManager.Instance!;
+    static PlayerManager Me => PlayerManager.Instance;
 
     async Task<Backend.Tests.Player> ReachHome()
     {
@@ -25,7 +25,7 @@ public sealed class PlayerJourney(RunningServer server) : IClassFixture<RunningS
     }
 
     PlayerData Stored(Backend.Tests.Player account) =>
-        game.Play(() => BlobManager.Instance!.LoadBlob(new PlayerBlob(new(account.Id), create: false))).Data.PlayerData;
+        game.Play(() => BlobManager.Instance.LoadBlob(new PlayerBlob(new(account.Id), create: false))).Data.PlayerData;
 
     [Theory]
     [InlineData(null)]
@@ -51,7 +51,7 @@ public sealed class PlayerJourney(RunningServer server) : IClassFixture<RunningS
     public async Task What_another_copy_has_stored_is_not_overwritten_by_something_older()
     {
         var account = await ReachHome();
-        var other = game.Play(() => BlobManager.Instance!.LoadBlob(new PlayerBlob(new(account.Id), create: false)));
+        var other = game.Play(() => BlobManager.Instance.LoadBlob(new PlayerBlob(new(account.Id), create: false)));
         other.Data.PlayerData.PlayerName = "Newer";
         game.Play(() => BlobManager.SavePlayerBlob(other));
         Me.PlayerName = "Older";
@@ -72,7 +72,7 @@ public sealed class PlayerJourney(RunningServer server) : IClassFixture<RunningS
         Me.SavePlayerBlob(force: true);
         Me.PlayerName = "Last";
         if (end == "put away") game.Host.SetMinimised(true);
-        else if (end == "logged out") Engine.Post(() => _ = Pictaro.Account.AuthenticationUtil.Instance!.LogOut());
+        else if (end == "logged out") Engine.Post(() => _ = Pictaro.Account.AuthenticationUtil.Instance.LogOut());
         else game.Dispose();
         if (end != "ended") game.Host.Advance(0.5);
         var stored = (await account.Call("GET", "blob/playerBlob")).Entry("user", account.Id)["data"]!["blob"]!.GetValue<string>();
@@ -101,23 +101,33 @@ public sealed class PlayerJourney(RunningServer server) : IClassFixture<RunningS
         }
     }
 
-    [Fact]
-    public async Task Only_the_server_pays_and_an_action_whose_answer_is_lost_counts_once()
+    [Theory]
+    [InlineData(Fault.AnswerLost, 1, true)]
+    [InlineData(Fault.AnswerLost, 6, true)]
+    [InlineData(Fault.Damaged, 2, true)]
+    [InlineData(Fault.Error, 2, true)]
+    [InlineData(Fault.AnswerLost, int.MaxValue, false)]
+    public async Task An_action_counts_once_however_often_it_is_sent(Fault fault, int times, bool isAnswered)
     {
         var account = await ReachHome();
-        var bombs = Me.Bombs;
-        game.Line.Choose = request => request.Contains("on_bomb_consumed") ? Fault.AnswerLost : null;
-        var lost = game.Play(() => Me.SaveOnBombConsumedParams());
-        game.Line.Choose = _ => null;
-        Assert.Equal((false, bombs), (lost.IsAccepted, Me.Bombs));
-        var before = Me.SecurePlayerBlob.Cas;
-        game.Play(() => Me.LoadSecurePlayerBlob());
-        Assert.NotEqual(before, Me.SecurePlayerBlob.Cas);
-        var taken = bombs - Me.Bombs;
-        Assert.True(game.Play(() => Me.SaveOnBombConsumedParams()).IsAccepted);
-        Me.Consume(1, CurrencyType.Bombs, "guess_bomb_use");
-        Assert.Equal(bombs - taken - 1, (await account.Wallet())["Bombs"]!.GetValue<long>());
-        Assert.Equal(bombs - taken - 1, Me.Bombs);
+        (string Action, Func<Task<ActionResult>> Send, CurrencyType Currency, int Price)[] actions =
+        [
+            ("on_bomb_consumed", Me.SaveOnBombConsumedParams, CurrencyType.Bombs, 1),
+            ("on_words_refresh", Me.SaveOnWordsRefreshParams, CurrencyType.Coins, 5),
+        ];
+        foreach (var (action, send, currency, price) in actions)
+        {
+            var (before, left) = (Shown(), times);
+            game.Line.Choose = request => request.Contains(action) && Interlocked.Decrement(ref left) >= 0 ? fault : null;
+            var result = game.Play(send);
+            Assert.Equal((isAnswered, !isAnswered), (result.IsAccepted, result.IsUnsettled));
+            if (result.IsAccepted) Me.Consume(price, currency, action);
+            game.Host.Advance(1);
+            Assert.Equal(before - price, (await account.Wallet())[currency.ToString()]!.GetValue<long>());
+            Assert.Equal(before - price, Shown());
+
+            long Shown() => currency == CurrencyType.Bombs ? Me.Bombs : Me.Coins;
+        }
     }
 
     [Fact]

@@ -12,7 +12,7 @@ public sealed class RecordsJourney(RunningServer server) : IClassFixture<Running
 
     public void Dispose() => game.Dispose();
 
-    static BlobManager Records => BlobManager.Instance!;
+    static BlobManager Records => BlobManager.Instance;
 
     [Fact]
     public async Task Every_record_comes_back_and_builds_on_its_last_version()
@@ -20,9 +20,9 @@ public sealed class RecordsJourney(RunningServer server) : IClassFixture<Running
         var account = await server.SignUp();
         Assert.True(game.Start(account));
         var me = new Pid(account.Id);
-        var player = PlayerManager.Instance!.PlayerBlob;
+        var player = PlayerManager.Instance.PlayerBlob;
         player.Data.PlayerData.PlayerName = "Zoë \"\\ 王";
-        var list = GameListManager.Instance!;
+        var list = GameListManager.Instance;
         list.AddGame(me.Value, (1L << 53) - 1, "Ab3", updateIfExists: false);
         var round = new GameBlob(me, "game_Ab3", create: true);
         (round.Data.Creator, round.Data.CurrentWord) = (me.Value, "CAT");
@@ -31,7 +31,7 @@ public sealed class RecordsJourney(RunningServer server) : IClassFixture<Running
         var guess = new GuessBlob(me, "guessing_Ab3", create: true) { Data = { GuessingData = [1, 2, 3] } };
         var events = PlayerManager.Instance.EventsBlob;
         events.Data.eventsStats["a"] = 5L;
-        var blocked = FriendManager.Instance!.BlockListBlob;
+        var blocked = FriendManager.Instance.BlockListBlob;
         blocked.Data.AddPlayerId(7, isGameDataDeleted: true);
         var blockedBy = FriendManager.Instance.OpponentBlockListBlob;
         blockedBy.Data.AddPlayerId(8);
@@ -65,14 +65,14 @@ public sealed class RecordsJourney(RunningServer server) : IClassFixture<Running
     {
         var account = await server.SignUp();
         Assert.True(game.Start(account));
-        var (me, lambda) = (new Pid(account.Id), LambdaService.Instance!);
+        var (me, lambda) = (new Pid(account.Id), LambdaService.Instance);
         var round = new GameBlob(me, "game_Xy", create: true) { Data = { Creator = me.Value, Players = [Seat(me.Value), Seat(7)] } };
         game.Play(() => Records.SaveBlob(round));
         var secure = game.Play(() => BlobManager.LoadSecurePlayerBlob(me));
-        Task<ActionResult> Draw() => lambda.SaveActionParams(secure, "on_draw", "game_Xy", $"{me}", "7", "50", "0", "3");
+        Task<ActionResult> Draw() => lambda.SaveActionParams(secure, NewId(), "on_draw", "game_Xy", $"{me}", "7", "50", "0", "3");
 
         // The next drawing reaches the second level.
-        Assert.True(game.Play(Draw).IsAccepted && game.Play(() => lambda.SaveActionParams(secure, "on_give_up", "game_Xy")).IsAccepted);
+        Assert.True(game.Play(Draw).IsAccepted && game.Play(() => lambda.SaveActionParams(secure, NewId(), "on_give_up", "game_Xy")).IsAccepted);
 
         // The server has carried it out, and the request repeats itself.
         var lost = 1;
@@ -84,11 +84,13 @@ public sealed class RecordsJourney(RunningServer server) : IClassFixture<Running
 
         var again = game.Play(Draw);
         Assert.Equal((SecureBlobUpdateType.DUPLICATE, false), (again.Type, again.IsAccepted));
-        var refused = game.Play(() => lambda.SaveActionParams(secure, "on_purchase/coins", "nothing", "0"));
+        var refused = game.Play(() => lambda.SaveActionParams(secure, NewId(), "on_purchase/coins", "nothing", "0"));
         Assert.Equal((SecureBlobUpdateType.INVALID, false, 422), (refused.Type, refused.IsAccepted, secure.StorageResponseErrorCode));
         game.Line.Choose = _ => Fault.Cut;
-        Assert.True(game.Play(() => lambda.SaveActionParams(secure, "on_bomb_consumed")) is { IsUnsettled: true, IsAccepted: false });
+        Assert.True(game.Play(() => lambda.SaveActionParams(secure, NewId(), "on_bomb_consumed")) is { IsUnsettled: true, IsAccepted: false });
     }
+
+    static string NewId() => Guid.NewGuid().ToString();
 
     static PlayerGameData Seat(long player) => new() { PlayerId = player, DrawingKey = "drawing_Ab3", GuessTrackKey = "guessing_Ab3" };
 }

@@ -27,7 +27,7 @@ public sealed class ShellJourney
             foreach (var asks in new[] { true, false })
             {
                 game.Host.Press(Key.Escape);
-                Assert.Equal(asks, PopupManager.Instance!.IsPopUpActive("exitGame"));
+                Assert.Equal(asks, PopupManager.Instance.IsPopUpActive("exitGame"));
             }
             OpenAndCloseEveryPopup(game.Host);
             objects.Add(Scene.Current.Roots.Sum(Count));
@@ -59,12 +59,12 @@ public sealed class ShellJourney
         foreach (var path in Templates.Paths.Where(path => path.StartsWith(folder)).ToArray())
         {
             var id = path[folder.Length..];
-            PopupManager.Instance!.Show(id);
+            PopupManager.Instance.Show(id);
             host.Advance(0.5);
             Assert.True(PopupManager.Instance.CloseActivePopup(id), id);
             host.Advance(0.3);
         }
-        Assert.False(PopupManager.Instance!.IsAnyPopUpActive());
+        Assert.False(PopupManager.Instance.IsAnyPopUpActive());
     }
 
     static int Count(SceneObject o) => 1 + o.Components.Count + o.Children.Sum(Count);

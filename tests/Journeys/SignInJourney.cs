@@ -11,7 +11,7 @@ public sealed partial class SignInJourney : IAsyncLifetime
     readonly RunningServer server = new();
     GameWithoutWindow game = null!;
 
-    static long PlayerId => Pictaro.App.Game.Cvk!.ServiceClient.Session!.PlayerId.Value;
+    static long PlayerId => Pictaro.App.Game.Cvk.ServiceClient.Session!.PlayerId.Value;
 
     public async ValueTask InitializeAsync()
     {
@@ -81,7 +81,7 @@ public sealed partial class SignInJourney : IAsyncLifetime
         Type("AuthCodeScreen/Code", await MailedCode());
         Click("AuthCodeScreen/Verify");
         Reach("HomeScreen");
-        Assert.True(Pictaro.App.Game.Cvk!.Authentication.Flow.Account!.UserAccount!.Email!.Verified);
+        Assert.True(Pictaro.App.Game.Cvk.Authentication.Flow.Account!.UserAccount!.Email!.Verified);
 
         // Another computer knows nothing of it until the address is typed there.
         Engine.Prefs.DeleteAll();
@@ -124,7 +124,7 @@ public sealed partial class SignInJourney : IAsyncLifetime
         Assert.True(Scene.Current.Find("EmailSignUpScreen/GetCode")!.Get<PushButton>()!.Interactable);
         game.Host.Press(Key.Escape);
         Reach("HomeScreen");
-        Assert.Equal((player, true), (PlayerId, Pictaro.App.Game.Cvk!.Authentication.Flow.Account!.IsAnonymous));
+        Assert.Equal((player, true), (PlayerId, Pictaro.App.Game.Cvk.Authentication.Flow.Account!.IsAnonymous));
     }
 
     [Fact]
@@ -133,7 +133,7 @@ public sealed partial class SignInJourney : IAsyncLifetime
         Reach("HomeScreen");
         var player = PlayerId;
         Engine.Prefs.SetInt("left over", 1);
-        PopupManager.Instance!.Show("allLogout");
+        PopupManager.Instance.Show("allLogout");
         Click("Buttons/LogOut");
         Reach("LoadingScreen");
         Reach("HomeScreen");
@@ -148,7 +148,7 @@ public sealed partial class SignInJourney : IAsyncLifetime
         Reach("HomeScreen");
         var player = PlayerId;
         await server.Send("POST", "clock/advance/90000");
-        var client = Pictaro.App.Game.Cvk!.ServiceClient;
+        var client = Pictaro.App.Game.Cvk.ServiceClient;
         game.Play(() => client.RequestString("storage/v1/app/1/blob/any/user/1", WebMethod.Get));
         Reach("LoginScreen/Guest");
         Click("LoginScreen/Guest");
@@ -163,7 +163,7 @@ public sealed partial class SignInJourney : IAsyncLifetime
     {
         Reach("HomeScreen");
         var player = PlayerId;
-        var client = Pictaro.App.Game.Cvk!.ServiceClient;
+        var client = Pictaro.App.Game.Cvk.ServiceClient;
         var pin = game.Play(() => new ComplianceService(client).PlayerGeneratePin()).SuccessValue!.Pin;
         foreach (var step in new[] { "ask", "confirm" })
             await server.Send("POST", "portal/deletion", $$"""{"player":"{{player}}","pin":"{{pin}}","step":"{{step}}"}""");

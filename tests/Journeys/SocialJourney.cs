@@ -15,8 +15,8 @@ public sealed class SocialJourney(RunningServer server) : IClassFixture<RunningS
 
     public void Dispose() => game.Dispose();
 
-    static FriendManager Friends => FriendManager.Instance!;
-    static FinderManager Finder => FinderManager.Instance!;
+    static FriendManager Friends => FriendManager.Instance;
+    static FinderManager Finder => FinderManager.Instance;
 
     static Task<Answer> Tell(Player from, Player to, string command, string id) =>
         from.Save("inboxBlob", $$"""{"Creator":{{to.Id}},"Commands":"CommandType-{{command}}:UniqueID-{{id}}:SourceUserID-{{to.Id}}"}""");
@@ -33,7 +33,7 @@ public sealed class SocialJourney(RunningServer server) : IClassFixture<RunningS
         return joined.Status == 200 && (await from.Send("POST", "conversation/message", $$"""{"id":"{{conversation}}","text":"","meta":{"MessageType":"{{type}}"} }""")).Status == 200;
     }
 
-    static string[] Games => [.. GameListManager.Instance!.GameList.Select(entry => entry.GameID)];
+    static string[] Games => [.. GameListManager.Instance.GameList.Select(entry => entry.GameID)];
 
     [Fact]
     public async Task Blocks_end_games_and_stay_whoever_else_writes()
@@ -42,13 +42,13 @@ public sealed class SocialJourney(RunningServer server) : IClassFixture<RunningS
         await PlayWith(pest, me, "pest");
         await PlayWith(other, me, "other");
         Assert.True(game.Start(me));
-        Assert.True(game.Host.WaitUntil(() => Pictaro.App.Game.Cvk!.Palvin.IsAuthenticated));
+        Assert.True(game.Host.WaitUntil(() => Pictaro.App.Game.Cvk.Palvin.IsAuthenticated));
         Assert.Equal(["game_other", "game_pest"], Games.Order());
 
         // Another copy of the game blocks somebody in the meantime.
         Assert.True(game.Play(async () =>
         {
-            var copy = await BlobManager.Instance!.LoadBlob(new BlockListBlob(new(me.Id), create: true));
+            var copy = await BlobManager.Instance.LoadBlob(new BlockListBlob(new(me.Id), create: true));
             copy.Data.AddPlayerId(77, true);
             return !(await BlobManager.Instance.SaveBlob(copy)).HasError;
         }));
@@ -127,15 +127,15 @@ public sealed class SocialJourney(RunningServer server) : IClassFixture<RunningS
     {
         var (me, friend) = (await server.SignUp(), await server.SignUp());
         Assert.True(game.Start(me));
-        Assert.True(game.Host.WaitUntil(() => Pictaro.App.Game.Cvk!.Palvin.IsAuthenticated));
+        Assert.True(game.Host.WaitUntil(() => Pictaro.App.Game.Cvk.Palvin.IsAuthenticated));
         using var friendsLine = await Open(friend);
-        game.Play(() => GameManager.Instance!.CreateGame(friend.Id, GameType.REGULAR, GameSource.SEARCH));
+        game.Play(() => GameManager.Instance.CreateGame(friend.Id, GameType.REGULAR, GameSource.SEARCH));
         Assert.Contains("\"MessageType\":\"GameUpdate\"", await Hear(friendsLine));
 
         using var second = await Open(me);
-        Assert.True(game.Host.WaitUntil(() => PopupManager.Instance!.IsPopUpActive("Multideviceplay")));
+        Assert.True(game.Host.WaitUntil(() => PopupManager.Instance.IsPopUpActive("Multideviceplay")));
         game.Host.Advance(10);
-        Assert.False(Pictaro.App.Game.Cvk!.Palvin.IsConnected);
+        Assert.False(Pictaro.App.Game.Cvk.Palvin.IsConnected);
     }
 
     async Task<StreamReader> Open(Player player)

@@ -26,7 +26,7 @@ public sealed class StartUpJourney(RunningServer server) : IClassFixture<Running
         var (me, friend) = (await server.SignUp(), await server.SignUp());
         await Invite(friend, me, "first");
         Assert.True(game.Start(me));
-        Assert.Equal(["game_first"], GameManager.Instance!.GetYourTurnGames().Select(round => round.GameId));
+        Assert.Equal(["game_first"], GameManager.Instance.GetYourTurnGames().Select(round => round.GameId));
         game.Host.Advance(0.1); // nobody waits for the inbox to be emptied
         Assert.Equal("", (await me.Call("GET", "blob/inboxBlob")).Entry("inbox", me.Id)["data"]!["blob"]!.GetValue<string>());
 
@@ -42,7 +42,7 @@ public sealed class StartUpJourney(RunningServer server) : IClassFixture<Running
         game.Line.Choose = _ => Fault.Slow;
         Assert.True(game.Start(me));
         game.Line.Choose = _ => null;
-        Assert.Equal(["game_first", "game_second"], GameManager.Instance!.GetYourTurnGames().Select(round => round.GameId).Order());
+        Assert.Equal(["game_first", "game_second"], GameManager.Instance.GetYourTurnGames().Select(round => round.GameId).Order());
         Assert.NotEqual(list, await Stored("gameListBlob"));
 
         async Task<string> Stored(string record) => (await me.Call("GET", "blob/" + record)).Decoded;

@@ -62,7 +62,7 @@ public sealed class CorvaneEmailAuthCodeController : BaseController<CorvaneSignU
         view.SendAgain.OnPointerUpEvent.AddListener(() => SendAgain().LogIfAnyErrors(Log<CorvaneEmailAuthCodeController>.Instance, "resend_code"));
         Prompt.CompletionTask.Callback(_ =>
         {
-            if (!disposed) GameStateManager.Instance!.PopUntilAndIncluding<GameStateCorvaneEmailAuthCode>();
+            if (!disposed) GameStateManager.Instance.PopUntilAndIncluding<GameStateCorvaneEmailAuthCode>();
         });
     }
 

@@ -47,7 +47,7 @@ public sealed class CorvaneEmailSignUpController : BaseController<CorvaneSignUpE
 {
     public CorvaneEmailSignUpController(CorvaneSignUpEmailModel model, CorvaneEmailSignUpScreen view) : base(model, view)
     {
-        view.Back.OnPointerUpEvent.AddListener(() => GameStateManager.Instance!.Pop());
+        view.Back.OnPointerUpEvent.AddListener(() => GameStateManager.Instance.Pop());
         view.GetCode.OnPointerUpEvent.AddListener(OnGetAuthCodeClicked);
         view.playerEmailID.Field.Submitted += _ => OnGetAuthCodeClicked();
     }
@@ -72,11 +72,11 @@ public sealed class CorvaneEmailSignUpController : BaseController<CorvaneSignUpE
         {
             if (model.corvaneAccountLoginFlowBase is { } prompt)
             {
-                await AuthenticationUtil.Instance!.HandleAttachResult(prompt.SubmitIdentifier(address), method, Leave);
+                await AuthenticationUtil.Instance.HandleAttachResult(prompt.SubmitIdentifier(address), method, Leave);
                 return;
             }
             AuthenticationUtil.EMAIL_TO_SIGN_UP = address;
-            var attached = AuthenticationUtil.Instance!.AttachOrHandleConflictFlow(method, TrackAuthenticationPromptSource.Inbox, Leave);
+            var attached = AuthenticationUtil.Instance.AttachOrHandleConflictFlow(method, TrackAuthenticationPromptSource.Inbox, Leave);
             AuthenticationUtil.EMAIL_TO_SIGN_UP = "";
             await attached;
         }
@@ -88,6 +88,6 @@ public sealed class CorvaneEmailSignUpController : BaseController<CorvaneSignUpE
 
     void Leave()
     {
-        if (!disposed) GameStateManager.Instance!.PopUntilAndIncluding<GameStateCorvaneEmail>();
+        if (!disposed) GameStateManager.Instance.PopUntilAndIncluding<GameStateCorvaneEmail>();
     }
 }

@@ -23,7 +23,7 @@ public sealed class LoadingController : BaseController<LoadingModel, LoadingScre
 
     async Task ShowPlayer()
     {
-        await Game.Cvk!.ServiceClient.WaitForReady();
+        await Game.Cvk.ServiceClient.WaitForReady();
         if (!disposed) view.ShowPlayer(LambdaService.PlayerId);
     }
 
@@ -34,9 +34,9 @@ public sealed class LoadingController : BaseController<LoadingModel, LoadingScre
         switch (outcome)
         {
             case LoadingEvent.Successful:
-                DelayRoutineManager.Instance!.StartRoutine(Begin());
+                DelayRoutineManager.Instance.StartRoutine(Begin());
                 break;
-            case LoadingEvent.Canceled when GameStateManager.Instance!.Contains<LoginState>():
+            case LoadingEvent.Canceled when GameStateManager.Instance.Contains<LoginState>():
                 GameStateManager.Instance.PopUntil<LoginState>();
                 break;
             case LoadingEvent.AccountNotFound:
@@ -76,8 +76,8 @@ public sealed class LoadingController : BaseController<LoadingModel, LoadingScre
                 yield break;
             }
         }
-        Game.Instance!.isInitializationDone = true;
-        UpdateManager.Instance!.OnUpdate -= AuthenticationUtil.Instance!.CheckForTransition;
+        Game.Instance.isInitializationDone = true;
+        UpdateManager.Instance.OnUpdate -= AuthenticationUtil.Instance.CheckForTransition;
         UpdateManager.Instance.OnUpdate += AuthenticationUtil.Instance.CheckForTransition;
     }
 
@@ -89,12 +89,12 @@ public sealed class LoadingController : BaseController<LoadingModel, LoadingScre
     {
         if (isTryingAgain) return;
         isTryingAgain = true;
-        Game.Instance!.isInitializationDone = false;
+        Game.Instance.isInitializationDone = false;
         view.ShowError(reason ?? T("Loading_Error"));
         var pause = Math.Min(LongestPause, ShortestPause * Math.Pow(2, failures++));
-        DelayRoutineManager.Instance!.DoAfterDelay((float)pause, () =>
+        DelayRoutineManager.Instance.DoAfterDelay((float)pause, () =>
         {
-            if (NetworkManager.Instance!.IsInternetAvailable) Bootstrap.Reload();
+            if (NetworkManager.Instance.IsInternetAvailable) Bootstrap.Reload();
             else NetworkManager.Instance.AddPostInternetRestoredCallback(Reload);
         });
     }

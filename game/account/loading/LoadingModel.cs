@@ -24,10 +24,10 @@ public sealed class LoadingModel : ModelBase
 
     async Task<LoadingEvent> Wait(Task<Result<AccountDetails, LoginErrorInfo>> login)
     {
-        var game = Game.Instance!;
+        var game = Game.Instance;
         try
         {
-            await foreach (var ready in Task.WhenEach(Game.Cvk!.ServiceClient.WaitForReady(), login.Unresult(), game.AcquiredSession, game.BlobsLoaded, game.PlayerBlobLoaded))
+            await foreach (var ready in Task.WhenEach(Game.Cvk.ServiceClient.WaitForReady(), login.Unresult(), game.AcquiredSession, game.BlobsLoaded, game.PlayerBlobLoaded))
                 await ready;
             return Account.LoadingEvent.Successful;
         }

@@ -56,7 +56,7 @@ public sealed class LoadingScreen : Screen
     {
         progress = Math.Min(to, 1);
         fill.FillAmount = PencilFrom + progress * PencilLength;
-        if (Game.Instance is { } game) game.LoadingPercentage = progress * 100;
+        Game.Instance.LoadingPercentage = progress * 100;
     }
 
     static void OnClickContactUs() => Engine.OpenAddress(GameConstants.HelpshiftWebpage);

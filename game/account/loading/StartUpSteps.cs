@@ -8,9 +8,9 @@ static class StartUpSteps
 {
     public static readonly Action[] All =
     [
-        () => VFXManager.Instance!.PlayLoopingSound(VFXManager.LoadingMusic, AudioSourceType.Loading),
-        () => Game.Cvk!.Preferences.SetBool("logged_out", false),
-        () => FinderManager.Instance!.InitializeForReloadOnAppResume(),
+        () => VFXManager.Instance.PlayLoopingSound(VFXManager.LoadingMusic, AudioSourceType.Loading),
+        () => Game.Cvk.Preferences.SetBool("logged_out", false),
+        () => FinderManager.Instance.InitializeForReloadOnAppResume(),
         // LocalNotificationManager.Initialize
         // AdManager.Initialize
         // BotManager.Initialize
@@ -20,11 +20,11 @@ static class StartUpSteps
         // PlayerProfileManager.FriendsTabStreakLimit
         () => StoreManager.Instance.Initialize(),
         () => LootBoxManager.Instance.Initialize(),
-        () => WordLevelManager.Instance!.Initialize(),
-        () => WordManager.Instance!.InitializeWords(),
+        () => WordLevelManager.Instance.Initialize(),
+        () => WordManager.Instance.InitializeWords(),
         // ArtBookManager.Initialize
-        () => FinderManager.Instance!.UpdateSelfProgress(saveDoc: false),
-        () => PlayerTitleManager.Instance!.InitializePlayerTitleData(),
+        () => FinderManager.Instance.UpdateSelfProgress(saveDoc: false),
+        () => PlayerTitleManager.Instance.InitializePlayerTitleData(),
         // QuickMatchManager.Initialize
         // LocalNotificationManager.OnApplicationStarted
         // AutoStartManager.Initialize
@@ -36,13 +36,13 @@ static class StartUpSteps
         // EngagementTracker, from the player's record
         // RecommendedPlayerCacheManager.Initialize
         () => RewardManager.Instance.Initialize(),
-        () => SessionManager.Instance!.Initialise(),
-        () => FTUEManager.Instance!.Initialize(),
+        () => SessionManager.Instance.Initialise(),
+        () => FTUEManager.Instance.Initialize(),
         // GameAssignmentHandler.FollowUpOnAssignedGames
         // IDFAManager.ShowIDFASystemPromptIfApplicable
         // ComplianceManager.SetCCPAOptOutFlag
         () => GameConstants.PlaybackFFSpeed = PlaybackSpeeds.MEDIUM,
-        () => FinderManager.Instance!.ResaveFinderDoc(),
-        () => FriendManager.Instance!.DeleteGamesWithBlockedPlayers().LogIfAnyErrors(Log<FriendManager>.Instance, "DeleteGamesWithBlockedPlayers"),
+        () => FinderManager.Instance.ResaveFinderDoc(),
+        () => FriendManager.Instance.DeleteGamesWithBlockedPlayers().LogIfAnyErrors(Log<FriendManager>.Instance, "DeleteGamesWithBlockedPlayers"),
     ];
 }

@@ -10,7 +10,7 @@ public sealed class LoginStateContext : GameStateContextBase
 public sealed class LoginState : GameState<LoginStateContext, LoginScreen, LoginController>
 {
     public static void Show(string screenVariant) =>
-        GameStateManager.Instance!.Add<LoginState, LoginStateContext>(new() { screenVariant = screenVariant });
+        GameStateManager.Instance.Add<LoginState, LoginStateContext>(new() { screenVariant = screenVariant });
 
     protected override LoginController Control(LoginScreen view) => new(new LoginModel(Context.screenVariant), view);
 }

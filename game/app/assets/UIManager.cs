@@ -22,7 +22,7 @@ public sealed class UIManager
         Engine.Post(Assets.ReadSpritesAhead);
     }
 
-    public static UIManager? Instance => Game.Get<UIManager>();
+    public static UIManager Instance => Game.Get<UIManager>();
 
     /// <summary>Nothing for an empty name; a name without a picture is logged.</summary>
     public Sprite? GetSprite(string? name) => string.IsNullOrEmpty(name) ? null : Assets.Sprite(files.GetValueOrDefault(name, name));

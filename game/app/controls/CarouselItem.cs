@@ -59,7 +59,7 @@ public sealed class CarouselItem : UIComponentBase
         isFocused = focused;
         var contents = Inside.GetBelow<CarouselItemUtility>();
         if (!focused) contents?.StopFocusAnimation();
-        else if (FTUEManager.Instance?.IsFTUEActive() != true) contents?.PlayFocusAnimation(true);
+        else if (!FTUEManager.Instance.IsFTUEActive()) contents?.PlayFocusAnimation(true);
     }
 
     void SetUp(CarouselCardType type, int page, long player, string name)

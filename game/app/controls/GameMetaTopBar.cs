@@ -14,15 +14,14 @@ public class GameMetaTopBar : Component
         UpdatePlayerLevelProgress();
     }
 
-    public void UpdateCoinBalance() => Bar.Coins.Text = Number(PlayerManager.Instance?.Coins);
+    public void UpdateCoinBalance() => Bar.Coins.Text = Number(PlayerManager.Instance.Coins);
 
-    public void UpdateBombBalance() => Bar.Bombs.Text = Number(PlayerManager.Instance?.Bombs);
+    public void UpdateBombBalance() => Bar.Bombs.Text = Number(PlayerManager.Instance.Bombs);
 
     public void UpdatePlayerLevelProgress()
     {
-        if (PlayerManager.Instance is not { } player || WordLevelManager.Instance is not { } levels || WordManager.Instance is not { } words) return;
-        Bar.Level.Text = T("Level_Number", words.CurrentLevel);
-        Bar.LevelBar.Value = levels.GetCurrentLevelProgress(player.PlayerXP);
+        Bar.Level.Text = T("Level_Number", WordManager.Instance.CurrentLevel);
+        Bar.LevelBar.Value = WordLevelManager.Instance.GetCurrentLevelProgress(PlayerManager.Instance.PlayerXP);
     }
 
     /// <summary>The place on the canvas for "Coins", "Bombs", "XP" or "frame"; for anything else that of the bar itself.</summary>
@@ -42,5 +41,5 @@ public class GameMetaTopBar : Component
 
     protected override void OnEnabled() => RefreshProperties();
 
-    static string Number(long? value) => value is { } known ? Formatter.formatNumber(known, "") : "";
+    static string Number(long value) => Formatter.formatNumber(value, "");
 }

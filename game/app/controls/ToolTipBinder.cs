@@ -19,7 +19,7 @@ public sealed class ToolTipBinder : Component, IPointerEnter, IPointerExit
     {
         if (build == null || tooltip.Alive() != null) return;
         // Above all lists and popups, none of which may cut it off.
-        tooltip = build(UICanvasRoot.Instance!.PopupContainer);
+        tooltip = build(UICanvasRoot.Instance.PopupContainer);
         tooltip.PointAt(Object);
     }
 

@@ -3,7 +3,7 @@ namespace Pictaro.App;
 /// <summary>Runs routines and delayed actions for plain objects. All of them end with the scene.</summary>
 public sealed class DelayRoutineManager : Component
 {
-    public static DelayRoutineManager? Instance => Game.Get<DelayRoutineManager>();
+    public static DelayRoutineManager Instance => Game.Get<DelayRoutineManager>();
 
     public Routine StartRoutine(IEnumerator<object?> routine) => Run(routine);
 

@@ -19,7 +19,7 @@ public sealed class LocalizationManager
         };
     }
 
-    public static LocalizationManager? Instance => Game.Get<LocalizationManager>();
+    public static LocalizationManager Instance => Game.Get<LocalizationManager>();
 
     public static IReadOnlyList<string> SupportedLocaleList { get; } = ["en_US", "de_DE", "es_ES", "fr_FR", "pt_BR", "ja_JP", "zh_CN"];
 

@@ -11,7 +11,7 @@ public sealed class LocalizedTexts
         var parsed = new LocalizedTexts();
         if (!reader.ReadObjectStart()) return parsed;
         while (reader.ReadKey() is { } locale)
-            if (reader.ReadString() is { } text && LocalizationManager.Instance!.IsLocaleSupported(locale.ToString()))
+            if (reader.ReadString() is { } text && LocalizationManager.Instance.IsLocaleSupported(locale.ToString()))
                 parsed.texts[locale.ToString()] = text.ToString();
         return parsed;
     }

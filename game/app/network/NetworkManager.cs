@@ -8,12 +8,12 @@ public sealed class NetworkManager : IDisposable
 {
     const string PopupId = "network_interrupt";
 
-    readonly UpdateManager frames = UpdateManager.Instance!;
+    readonly UpdateManager frames = UpdateManager.Instance;
     readonly List<(InternetRestoreCallback callback, object?[]? restoreData)> internetRestoreCallbacks = [];
 
     public NetworkManager() => frames.UpdateTimeDelta += Check;
 
-    public static NetworkManager? Instance => Game.Get<NetworkManager>();
+    public static NetworkManager Instance => Game.Get<NetworkManager>();
 
     public bool IsInternetAvailable { get; private set; } = true;
 
@@ -47,11 +47,11 @@ public sealed class NetworkManager : IDisposable
         if (!reachable)
         {
             DidInternetGetInterrupted = true;
-            PopupManager.Instance?.Show(PopupId, null, (_, _) =>
-                CvTrackManager.Instance?.LogCounter("dialog_box", 1, "no_internet", "close"));
+            PopupManager.Instance.Show(PopupId, null, (_, _) =>
+                CvTrackManager.Instance.LogCounter("dialog_box", 1, "no_internet", "close"));
             return;
         }
-        PopupManager.Instance?.CloseActivePopup(PopupId);
+        PopupManager.Instance.CloseActivePopup(PopupId);
         DidInternetGetInterrupted = false;
         RunQueue();
     }

@@ -43,15 +43,15 @@ public sealed class DynamicPopupManager
 
     public DynamicPopupManager()
     {
-        if (OvraManager.Instance!.GetExperimentResult(OVRAExperimentName.NEW_PX_DYNAMIC_POPUP, Take) is { } known) Take(known);
+        if (OvraManager.Instance.GetExperimentResult(OVRAExperimentName.NEW_PX_DYNAMIC_POPUP, Take) is { } known) Take(known);
     }
 
-    public static DynamicPopupManager? Instance => Game.Get<DynamicPopupManager>();
+    public static DynamicPopupManager Instance => Game.Get<DynamicPopupManager>();
 
     public void CheckAndShowDynamicPopup()
     {
-        if (currentDynamicPopup is { } message && PlayerManager.Instance!.DynamicPopupVersion < message.Version && !FTUEManager.Instance!.IsFTUEActive())
-            PopupManager.Instance!.Show("DynamicPopup", [message]);
+        if (currentDynamicPopup is { } message && PlayerManager.Instance.DynamicPopupVersion < message.Version && !FTUEManager.Instance.IsFTUEActive())
+            PopupManager.Instance.Show("DynamicPopup", [message]);
     }
 
     void Take(OVRAAssignmentResult result)
@@ -99,7 +99,7 @@ public sealed class DynamicPopup : Popup
 
     public override void Hide(bool cancelled, object?[]? outData)
     {
-        PlayerManager.Instance?.DynamicPopupVersion = version;
+        PlayerManager.Instance.DynamicPopupVersion = version;
         base.Hide(cancelled, outData);
     }
 }

@@ -8,8 +8,8 @@ public static class ForceUpdateManager
     /// <summary>True when the way home is closed. Then the player is told, each time.</summary>
     public static bool CheckForForceUpgrade()
     {
-        if (!OnExpLoaded(OvraManager.Instance?.GetExperimentResult(OVRAExperimentName.NEW_PX_FORCE_UPDATE))) return false;
-        if (PopupManager.Instance?.IsPopUpActive("force_update") == false) PopupManager.Instance.Show("force_update");
+        if (!OnExpLoaded(OvraManager.Instance.GetExperimentResult(OVRAExperimentName.NEW_PX_FORCE_UPDATE))) return false;
+        if (!PopupManager.Instance.IsPopUpActive("force_update")) PopupManager.Instance.Show("force_update");
         return true;
     }
 

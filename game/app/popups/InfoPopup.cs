@@ -34,7 +34,7 @@ public sealed class InvalidTxBlobUpdatePopup : InfoPopup
 
     public override bool Show(object?[]? inData = null, PopupClosed? callback = null)
     {
-        CvTrackManager.Instance?.LogCounter("dialog_box", 1, "server_error", "view");
+        CvTrackManager.Instance.LogCounter("dialog_box", 1, "server_error", "view");
         return base.Show(inData, callback);
     }
 

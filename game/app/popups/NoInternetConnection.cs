@@ -14,7 +14,7 @@ public sealed class NoInternetConnection : Popup
 
     public override bool Show(object?[]? inData = null, PopupClosed? callback = null)
     {
-        CvTrackManager.Instance?.LogCounter("dialog_box", 1, "no_internet", "view");
+        CvTrackManager.Instance.LogCounter("dialog_box", 1, "no_internet", "view");
         return base.Show(inData, callback);
     }
 
@@ -22,7 +22,7 @@ public sealed class NoInternetConnection : Popup
     {
         if (!Keys.BackPressed) return;
         Keys.UseBack();
-        PopupManager.Instance?.Show("exitGame");
-        PopupManager.Instance?.MoveToFront("exitGame");
+        PopupManager.Instance.Show("exitGame");
+        PopupManager.Instance.MoveToFront("exitGame");
     }
 }

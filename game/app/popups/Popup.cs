@@ -21,7 +21,7 @@ public class Popup : UIComponentBase
     public bool canAndroidBackCloseWithDelay { get; set; }
 
     public virtual bool CanAndroidBackClose => canAndroidBackClose;
-    public virtual bool CanAndroidBackCloseWithDelay => canAndroidBackCloseWithDelay && FTUEManager.Instance?.IsFTUEActive() != true;
+    public virtual bool CanAndroidBackCloseWithDelay => canAndroidBackCloseWithDelay && !FTUEManager.Instance.IsFTUEActive();
 
     internal void Initialize()
     {
@@ -69,7 +69,7 @@ public class Popup : UIComponentBase
 
     protected virtual void OnShowing(object?[]? inData) { }
 
-    protected virtual void OnHiding() => PopupManager.Instance?.OnPopupHiding(this);
+    protected virtual void OnHiding() => PopupManager.Instance.OnPopupHiding(this);
 
     /// <summary>A popup without a frame of the usual kind only fades.</summary>
     protected virtual Tween PlayIn() => Object.Get<IPopupFrame>()?.PlayIn() ?? Fade(0, 1);

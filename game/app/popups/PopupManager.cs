@@ -23,7 +23,7 @@ public sealed class PopupManager : SingletonComponent<PopupManager>
         if (!popup.Show(inData, popupClosed)) return;
         activePopups.Add(popup);
         popup.Object.MoveToFront();
-        ScreenManager.Instance?.ViewDoneLoading(id);
+        ScreenManager.Instance.ViewDoneLoading(id);
     }
 
     /// <summary>Ends when the popup closes; cancelled without values when it cannot be shown or is asked for again meanwhile.</summary>
@@ -58,7 +58,7 @@ public sealed class PopupManager : SingletonComponent<PopupManager>
         if (activePopups.Count == 0 || activePopups[^1] is NoInternetConnection) return false;
         var top = activePopups[^1];
         if (checkIfAndroidBackClose && !top.CanAndroidBackClose && !top.CanAndroidBackCloseWithDelay) return true;
-        if (top.CanAndroidBackCloseWithDelay) DelayRoutineManager.Instance?.DoAfterDelay(BackDelay, () => top.Hide(true));
+        if (top.CanAndroidBackCloseWithDelay) DelayRoutineManager.Instance.DoAfterDelay(BackDelay, () => top.Hide(true));
         else top.Hide(true);
         return true;
     }

@@ -19,24 +19,29 @@ public sealed class GameClasses
     /// <summary>0 to 100, as the loading screen shows it.</summary>
     public float LoadingPercentage { get; set; }
 
-    public T? Get<T>() where T : class => managers.GetValueOrDefault(typeof(T)) as T;
+    internal T? Find<T>() where T : class => managers.GetValueOrDefault(typeof(T)) as T;
 
     internal void ConstructGame() => Make(Managers.BeforePackages);
 
     internal void OnAppStartedGame()
     {
         Make(Managers.WithPackages);
-        var cvk = Game.Cvk!;
+        var cvk = Game.Cvk;
         var strings = cvk.Localization.Translator!.ReloadStrings();
         if (!strings.IsSuccessful) Log<GameClasses>.Error("Error loading translation strings: " + strings.ErrorInfo);
+    }
 
+    /// <summary>Signs the player in, behind the loading screen.</summary>
+    internal void Begin()
+    {
+        var cvk = Game.Cvk;
         cvk.ServiceClient.SessionExpired += (_, _) => Restart("Session expired. Restarting game");
         cvk.ServiceClient.AccountDeleted += (_, _) => cvk.Authentication.Flow.Logout().Callback(_ => Restart("Account deleted. Restarting new game", T("Loading_Account_Deleted")));
         cvk.Net.NetStatus.StartPeriodicCheck();
         cvk.ServiceClient.WaitForReady().CallbackOrLogErrors(
             Log<GameClasses>.Instance, "Faulted while waiting for services available.", _ => AuthenticationAcquiredSession());
-        Get<CvTrackManager>()!.LogCounter("session", 1, "login", "loading_start", "session_start");
-        Get<GameStateManager>()!.Add<GameStateLoadingScreen, GameStateLoadingScreenContext>(new() { LoginTask = Get<AuthenticationUtil>()!.SignIn() });
+        CvTrackManager.Instance.LogCounter("session", 1, "login", "loading_start", "session_start");
+        GameStateManager.Instance.Add<GameStateLoadingScreen, GameStateLoadingScreenContext>(new() { LoginTask = AuthenticationUtil.Instance.SignIn() });
         FileCache.Init();
     }
 
@@ -64,7 +69,6 @@ public sealed class GameClasses
         {
             if (managers.GetValueOrDefault(place.Type) is IDisposable disposable && place.Disposed != ManagerPlace.Never)
                 Guard(disposable.Dispose);
-            managers.Remove(place.Type);
         }
     }
 
@@ -77,7 +81,7 @@ public sealed class GameClasses
     static void Restart(string reason, string? toPlayer = null)
     {
         Log<GameClasses>.Error(reason);
-        if (GameStateManager.Instance?.CurrentState() is GameStateLoadingScreen { ViewController: { } loading }) loading.TryAgain(toPlayer);
+        if (GameStateManager.Instance.CurrentState() is GameStateLoadingScreen { ViewController: { } loading }) loading.TryAgain(toPlayer);
         else Bootstrap.Reload();
     }
 

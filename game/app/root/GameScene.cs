@@ -6,15 +6,16 @@ public static class GameScene
     public static void Register()
     {
         GameTemplates.Register();
-        Scene.Register(Bootstrap.SceneName, Build);
+        Scene.Register(Bootstrap.SceneName, () => Build(isStage: false));
+        Scene.Register(Bootstrap.StageName, () => Build(isStage: true));
     }
 
-    static void Build()
+    static void Build(bool isStage)
     {
         UICanvasRoot.Build();
         var managers = new SceneObject("Managers");
         managers.Add<ScreenManager>();
         managers.Add<PopupManager>();
-        new SceneObject("Bootstrap").Add<Bootstrap>();
+        new SceneObject("Bootstrap").Add<Bootstrap>().IsStage = isStage;
     }
 }

@@ -50,7 +50,7 @@ static class Managers
         Plain(14, () => new InboxManager()),
         Plain(13, () => new GameListManager()),
         Plain(Never, () => new FriendManager()),
-        Plain(12, cvk => new BlobManager(cvk.Storage, LambdaService.Instance!)),
+        Plain(12, cvk => new BlobManager(cvk.Storage, LambdaService.Instance)),
         Plain(11, () => new FinderManager()),
         Plain(10, cvk => new ConversationManager(cvk.Conversation, cvk.ConversationNotifier)),
         Plain(9, cvk => new LocalizationManager(cvk.Localization)),

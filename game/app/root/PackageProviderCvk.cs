@@ -42,7 +42,7 @@ public sealed class PackageProviderCvk : IDisposable
     internal void OnAppStarted()
     {
         Lifecycle.Start();
-        Game.Instance!.OnAppStartedGame();
+        Game.Instance.OnAppStartedGame();
     }
 
     internal void Update(float deltaTime) => Lifecycle.Update(deltaTime);
@@ -51,9 +51,5 @@ public sealed class PackageProviderCvk : IDisposable
 
     internal void OnAppShutdown() => Lifecycle.Stop();
 
-    public void Dispose()
-    {
-        Game.Instance?.DisposeGame();
-        cvk.Dispose();
-    }
+    public void Dispose() => cvk.Dispose();
 }

@@ -21,7 +21,7 @@ public sealed class SessionManager : IDisposable
         beat.HeartBeat += AskForTime;
     }
 
-    public static SessionManager? Instance => Game.Get<SessionManager>();
+    public static SessionManager Instance => Game.Get<SessionManager>();
 
     /// <summary>Seconds since 1970, or -1 before the first answer.</summary>
     public static long ServerTime
@@ -50,8 +50,8 @@ public sealed class SessionManager : IDisposable
     /// <summary>Once the records are loaded.</summary>
     public void Initialise()
     {
-        Game.Cvk!.Palvin.ErrorReceived += HandleRealtimeError;
-        var preferences = Game.Cvk!.Preferences;
+        Game.Cvk.Palvin.ErrorReceived += HandleRealtimeError;
+        var preferences = Game.Cvk.Preferences;
         InstallTimeSeconds = preferences.GetLong(PREFS_INSTALL_TIMESTAMP_SECS, TimeUtil.CurrentTimestamp());
         if (preferences.HasKey(PREFS_INSTALL_TIMESTAMP_SECS)) return;
         preferences.SetLong(PREFS_INSTALL_TIMESTAMP_SECS, InstallTimeSeconds);
@@ -61,14 +61,14 @@ public sealed class SessionManager : IDisposable
     public void Dispose()
     {
         beat.HeartBeat -= AskForTime;
-        if (Game.Cvk is { } cvk) cvk.Palvin.ErrorReceived -= HandleRealtimeError;
+        Game.Cvk.Palvin.ErrorReceived -= HandleRealtimeError;
         _webClient.Dispose();
     }
 
     /// <summary>Somebody has signed in as this player elsewhere, and plays on there.</summary>
     static void HandleRealtimeError(object? sender, PalvinErrorEventArgs error)
     {
-        if (error.Code == ErrorCode.SessionConflictClosePriorSessions) PopupManager.Instance!.Show("Multideviceplay");
+        if (error.Code == ErrorCode.SessionConflictClosePriorSessions) PopupManager.Instance.Show("Multideviceplay");
     }
 
     void AskForTime()

@@ -9,26 +9,27 @@ public sealed partial class GameStateManager
     /// <summary>Back to the home screen, or to a new one when there is none below.</summary>
     public static void Home(GameStateHomeContext? context = null, bool isFromLoadingScreen = false, bool checkForPopups = false)
     {
-        if (Instance is not { } states || ForceUpdateManager.CheckForForceUpgrade() || PlayerManager.Instance!.CheckForAccountSuspension()) return;
+        var states = Instance;
+        if (ForceUpdateManager.CheckForForceUpgrade() || PlayerManager.Instance.CheckForAccountSuspension()) return;
         if (states.Contains<GameStateHome>()) states.PopUntil<GameStateHome>();
         else
         {
             states.Add<GameStateHome, GameStateHomeContext>(context ?? new() { isFromLoadingScreen = isFromLoadingScreen });
             // The first arrival, whether by way of the login screen or not.
-            if (Game.Instance!.isInitializationDone) CvTrackManager.Instance!.OnSessionStart();
+            if (Game.Instance.isInitializationDone) CvTrackManager.Instance.OnSessionStart();
         }
-        if (checkForPopups) DynamicPopupManager.Instance!.CheckAndShowDynamicPopup();
+        if (checkForPopups) DynamicPopupManager.Instance.CheckAndShowDynamicPopup();
     }
 
     /// <summary>Without a prompt the address is attached to the account.</summary>
     public static void GoToCorvaneEmailSignUpScreen(CorvaneAccountLoginFlow? loginFlowBase = null) =>
-        Instance?.Add<GameStateCorvaneEmail, CorvaneEmailContext>(new() { corvaneAccountLoginFlowBase = loginFlowBase });
+        Instance.Add<GameStateCorvaneEmail, CorvaneEmailContext>(new() { corvaneAccountLoginFlowBase = loginFlowBase });
 
     public static void GoToCorvaneEmailAuthCode(CorvaneAccountAuthCodeFlow authCodeFlowBase) =>
-        Instance?.Add<GameStateCorvaneEmailAuthCode, CorvaneEmailAuthCodeContext>(new() { corvaneAccountAuthCodeFlowBase = authCodeFlowBase });
+        Instance.Add<GameStateCorvaneEmailAuthCode, CorvaneEmailAuthCodeContext>(new() { corvaneAccountAuthCodeFlowBase = authCodeFlowBase });
 
     /// <summary>The page that is open now, to come back to. The events do not count: what is opened from them closes over them.</summary>
-    public static SCREEN_TYPE GetCurrentScreenType() => (Instance?.CurrentState() as GameStateHome)?.ViewController?.View.Selected switch
+    public static SCREEN_TYPE GetCurrentScreenType() => (Instance.CurrentState() as GameStateHome)?.ViewController?.View.Selected switch
     {
         HomeTab.Friends => SCREEN_TYPE.FRIENDS_TAB,
         HomeTab.ArtBook => SCREEN_TYPE.ARTBOOK_TAB,
@@ -51,10 +52,10 @@ public sealed partial class GameStateManager
     public static HomeScreen? GetToHomeScreen(bool checkForPopups = false)
     {
         Home(checkForPopups: checkForPopups);
-        return (Instance?.CurrentState() as GameStateHome)?.ViewController?.View.Alive();
+        return (Instance.CurrentState() as GameStateHome)?.ViewController?.View.Alive();
     }
 
     /// <summary>Also while other screens cover it.</summary>
     public static HomeScreen? GetHomeScreenFromStack() =>
-        Instance?.gameStates.OfType<GameStateHome>().FirstOrDefault(state => state.ViewController != null)?.ViewController!.View.Alive();
+        Instance.gameStates.OfType<GameStateHome>().FirstOrDefault(state => state.ViewController != null)?.ViewController!.View.Alive();
 }

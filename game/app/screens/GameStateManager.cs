@@ -6,7 +6,7 @@ public sealed partial class GameStateManager : IDisposable
     readonly Stack<IGameState> gameStates = new();
     bool disposed;
 
-    public static GameStateManager? Instance => Game.Get<GameStateManager>();
+    public static GameStateManager Instance => Game.Get<GameStateManager>();
 
     /// <summary>Kept here for the levels, which set it, and for the way home, which waits for it.</summary>
     public bool HasLevelCurveToChange { get; set; }

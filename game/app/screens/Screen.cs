@@ -40,7 +40,7 @@ public class Screen : BaseView
     {
         Transition(showTransition, opened, back, immediate, true);
         showTransition.onTransition?.Invoke();
-        ScreenManager.Instance?.ViewDoneLoading(id);
+        ScreenManager.Instance.ViewDoneLoading(id);
     }
 
     public virtual void Hide(Action? closed, bool back, bool immediate)

@@ -4,11 +4,11 @@ namespace Pictaro.App;
 public static class ViewManager
 {
     public static T CreateScreen<T>() where T : Screen =>
-        CreateView<T>(AssetManifest.ScreenPath(typeof(T)), UICanvasRoot.Instance!.uiRoot);
+        CreateView<T>(AssetManifest.ScreenPath(typeof(T)), UICanvasRoot.Instance.uiRoot);
 
     public static Popup CreatePopup(string path)
     {
-        var popup = CreateView<Popup>(path, UICanvasRoot.Instance!.PopupContainer);
+        var popup = CreateView<Popup>(path, UICanvasRoot.Instance.PopupContainer);
         popup.Initialize();
         return popup;
     }

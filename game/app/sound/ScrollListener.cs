@@ -9,11 +9,11 @@ public sealed class ScrollListener : Component, IPointerEndDrag
 
     public void OnPointerEndDrag(PointerEvent e)
     {
-        if (Object.Get<ScrollView>() is not { } scroll || VFXManager.Instance is not { IsStingerSoundPlaying: false } sounds) return;
+        if (Object.Get<ScrollView>() is not { } scroll || VFXManager.Instance.IsStingerSoundPlaying) return;
         var place = scroll.Horizontal ? scroll.NormalizedPosition.X : scroll.NormalizedPosition.Y;
         if (!scroll.IsElastic && (scroll.Horizontal || scroll.Vertical) && place is >= 1 or <= NearEnd) return;
         var way = Vector2.Abs(e.Position - e.PressPosition);
         if (scroll.Horizontal != scroll.Vertical && (scroll.Horizontal ? way.X <= way.Y : way.Y <= way.X)) return;
-        sounds.PlaySound(audioId);
+        VFXManager.Instance.PlaySound(audioId);
     }
 }

@@ -21,7 +21,7 @@ public sealed class SoundTriggerHelper : Component
 
     protected override void OnEnabled()
     {
-        if (delay > 0) pending = DelayRoutineManager.Instance?.DoAfterDelay(delay, Play);
+        if (delay > 0) pending = DelayRoutineManager.Instance.DoAfterDelay(delay, Play);
         else Play();
     }
 
@@ -29,7 +29,7 @@ public sealed class SoundTriggerHelper : Component
 
     void Play()
     {
-        if (VFXManager.Instance is not { } sounds) return;
+        var sounds = VFXManager.Instance;
         if (stopMenuMusic) sounds.StopSound(AudioSourceType.Menu);
         sounds.PlaySound(audioId, audioSourceType, 0, volume);
     }

@@ -12,7 +12,7 @@ public sealed partial class VFXManager
     public void FlyerSprite(string name, int amount, Vector2 source, Vector2 target, float duration,
         Action? callback = null, SceneObject? screen = null, string? templateToSpawn = null)
     {
-        var parent = screen ?? UICanvasRoot.Instance!.PopupContainer;
+        var parent = screen ?? UICanvasRoot.Instance.PopupContainer;
         for (var i = 0; i < Math.Min(MostFlyers, amount); i++)
         {
             var flyer = (templateToSpawn == null ? null : Templates.Create(templateToSpawn, parent)) ?? Picture(parent, name);
@@ -44,7 +44,7 @@ public sealed partial class VFXManager
     static SceneObject Picture(SceneObject parent, string name)
     {
         var image = parent.Image(name, null, FlyerSize, FlyerSize);
-        image.Sprite = UIManager.Instance!.GetSprite(name);
+        image.Sprite = UIManager.Instance.GetSprite(name);
         return image.Object;
     }
 

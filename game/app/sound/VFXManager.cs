@@ -73,7 +73,7 @@ public sealed partial class VFXManager : SingletonComponent<VFXManager>
     void Switch(string key, bool on)
     {
         Engine.Prefs.SetFloat(key, on ? 1 : 0);
-        Game.Cvk?.Preferences.Save();
+        Game.Cvk.Preferences.Save();
         ApplySwitches();
     }
 

@@ -81,7 +81,7 @@ public sealed class FTUELayerScreen : UIComponentBase, IPointerClick
         if (!IsReady) return;
         if (button == null)
         {
-            VFXManager.Instance?.PlaySound("tap1");
+            VFXManager.Instance.PlaySound("tap1");
             Finish();
         }
         // The button takes its clicks itself, through the hole; one that is switched off must not hold the player up.

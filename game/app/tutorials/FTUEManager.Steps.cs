@@ -11,7 +11,7 @@ public sealed partial class FTUEManager
         step?.Stop();
         Freeze(null);
         ftueStep = index;
-        step = DelayRoutineManager.Instance!.StartRoutine(SetupScreenForStep(activeFTUEid!, index));
+        step = DelayRoutineManager.Instance.StartRoutine(SetupScreenForStep(activeFTUEid!, index));
     }
 
     /// <summary>Takes everything away that the tutorial has put on the screen, also a step that still waits.</summary>
@@ -62,13 +62,13 @@ public sealed partial class FTUEManager
         var isShown = false;
         if (now.popupToShow is { } popup)
         {
-            PopupManager.Instance!.Show(popup, [activeFTUEid], (_, _) => finish());
+            PopupManager.Instance.Show(popup, [activeFTUEid], (_, _) => finish());
             isShown = PopupManager.Instance.IsPopUpActive(popup);
         }
         var area = Find(now.areaToHighlight);
         var button = area == null ? Find(now.actionButton)?.Get<CvSelectable>() : null;
         if ((area ?? button?.Object) is not { } target) return isShown;
-        visibleFtueLayer = visibleFtueLayer.Alive() ?? FTUELayerScreen.Build(UICanvasRoot.Instance!.PopupContainer);
+        visibleFtueLayer = visibleFtueLayer.Alive() ?? FTUELayerScreen.Build(UICanvasRoot.Instance.PopupContainer);
         visibleFtueLayer.Show(target, button, now, now.showMascot ? T(textKey) : "", finish, AbortFTUE);
         return true;
     }

@@ -9,9 +9,9 @@ public sealed partial class FTUEManager
     readonly Dictionary<string, FTUEFlowModel> ftues = [];
     int ftueStep;
 
-    public FTUEManager() => ScreenManager.Instance!.OnViewDoneLoading += OnViewDoneLoading;
+    public FTUEManager() => ScreenManager.Instance.OnViewDoneLoading += OnViewDoneLoading;
 
-    public static FTUEManager? Instance => Game.Get<FTUEManager>();
+    public static FTUEManager Instance => Game.Get<FTUEManager>();
 
     /// <summary>The tutorial that runs now, if one does.</summary>
     public string? activeFTUEid { get; private set; }
@@ -26,12 +26,12 @@ public sealed partial class FTUEManager
     public bool IsFTUEOVRAActive { get; private set; }
 
     /// <summary>Remembers what the player has seen. Until it is loaded, no tutorial begins.</summary>
-    static PlayerBlob? Player => PlayerManager.Instance?.PlayerBlob is { Cas: not null } loaded ? loaded : null;
+    static PlayerBlob? Player => PlayerManager.Instance.PlayerBlob is { Cas: not null } loaded ? loaded : null;
 
     /// <summary>Begins anew with the tutorials that belong to the game itself.</summary>
     public void Initialize()
     {
-        if (OvraManager.Instance?.GetExperimentResult(OVRAExperimentName.NEW_PX_FTUE_ACTIVE, OnOVRAExperimentLoaded) is { } known) OnOVRAExperimentLoaded(known);
+        if (OvraManager.Instance.GetExperimentResult(OVRAExperimentName.NEW_PX_FTUE_ACTIVE, OnOVRAExperimentLoaded) is { } known) OnOVRAExperimentLoaded(known);
         ftues.Clear();
         AddFtueFromFile(AssetManifest.ftueDataFile);
     }
@@ -48,7 +48,7 @@ public sealed partial class FTUEManager
         if (activeFTUEid != null || Player == null || CheckFTUECompleted(ftueName)) return;
         if (!ftues.TryGetValue(ftueName, out var flow) || !flow.completedFTUEs.All(CheckFTUECompleted)) return;
         activeFTUEid = ftueName;
-        CvTrackManager.Instance?.LogMilestone(ftueName + "_start", "");
+        CvTrackManager.Instance.LogMilestone(ftueName + "_start", "");
         StartStep(0);
     }
 
@@ -87,7 +87,7 @@ public sealed partial class FTUEManager
             player.IsDirty = true;
         }
         activeFTUEid = activeFTUEStep = null;
-        CvTrackManager.Instance?.LogMilestone(ftueName + "_complete", "");
+        CvTrackManager.Instance.LogMilestone(ftueName + "_complete", "");
     }
 
     /// <summary>Ends the tutorial without counting it as seen; it can begin again later.</summary>
@@ -124,7 +124,7 @@ public sealed partial class FTUEManager
     void OnOVRAExperimentLoaded(OVRAAssignmentResult result)
     {
         if (OvraManager.GetExperimentVariantAsInt(result.Variant) >= 1 && result.Variables?.GetValueOrDefault("ftueStartTimestamp") is { } start
-            && long.TryParse(start, out var since) && SessionManager.Instance!.InstallTimeSeconds >= since)
+            && long.TryParse(start, out var since) && SessionManager.Instance.InstallTimeSeconds >= since)
             IsFTUEOVRAActive = true;
     }
 }

@@ -48,7 +48,7 @@ public sealed class IntroFTUEPopup : Popup
         ShowPage();
         var group = content.Get<CanvasGroup>() ?? content.Add<CanvasGroup>();
         Motion.NewWords.Play(content, alpha => group.Alpha = alpha);
-        CvTrackManager.Instance?.LogCounter("tutorial", by > 0 ? 1 : 0, $"step_{currentPage + 3}", $"page_{currentPage + 1}", "view", _ftueName);
+        CvTrackManager.Instance.LogCounter("tutorial", by > 0 ? 1 : 0, $"step_{currentPage + 3}", $"page_{currentPage + 1}", "view", _ftueName);
     }
 
     void ShowPage()

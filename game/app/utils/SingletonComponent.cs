@@ -5,15 +5,15 @@ public abstract class SingletonComponent<T> : Component where T : SingletonCompo
 {
     static T? instance;
 
-    public static T? Instance
+    public static T Instance => Find() ?? throw new InvalidOperationException($"The scene has no {typeof(T).Name}.");
+
+    public static T? Find()
     {
-        get
-        {
-            if (instance.Alive() is { } registered) return registered;
-            instance = Scene.Current.FindComponent<T>();
-            if (instance == null) Engine.Log(LogKind.Warning, $"[SingletonComponent] Returning null instance for component of type {typeof(T).Name}.");
-            return instance;
-        }
+        if (instance.Alive() is { } registered) return registered;
+        instance = Scene.Current.FindComponent<T>();
+        if (instance == null)
+            Engine.Log(LogKind.Warning, $"[SingletonComponent] Returning null instance for component of type {typeof(T).Name}.");
+        return instance;
     }
 
     public static bool Exists => instance.Alive() != null;

@@ -5,9 +5,9 @@ public static partial class Utils
     /// <summary>Asks the word filter about a text that others will read. Never fails: a check that broke off counts as bad.</summary>
     public static Task<ProfanityResult> GetProfanityResult(string? sentence)
     {
-        var language = LocalizationManager.Instance?.GetCurrentLocaleParent();
+        var language = LocalizationManager.Instance.GetCurrentLocaleParent();
         if (string.IsNullOrEmpty(sentence) || string.IsNullOrEmpty(language)) return Task.FromResult(ProfanityResult.Unchecked);
-        return Game.Cvk!.ProfanityFilter.TagOut(sentence, language == "en" ? language : language + ",en").Callback(asked => asked switch
+        return Game.Cvk.ProfanityFilter.TagOut(sentence, language == "en" ? language : language + ",en").Callback(asked => asked switch
         {
             { IsCompletedSuccessfully: false } => new ProfanityResult(T("Profanity_Cancelled"), ProfanityResult.Mark),
             { Result.IsSuccessful: true } => new("0", asked.Result.SuccessValue),

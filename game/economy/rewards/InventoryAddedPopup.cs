@@ -41,7 +41,7 @@ public sealed class InventoryAddedPopup : Popup
     public void ShowAmount(string textKey, string unit, int amount, string sprite)
     {
         product.Active = true;
-        productImage.Sprite = UIManager.Instance!.GetSprite(sprite);
+        productImage.Sprite = UIManager.Instance.GetSprite(sprite);
         currencyValue.Text = "x" + amount;
         message.Text = T(textKey, amount, Counted(unit, amount));
     }
@@ -51,7 +51,7 @@ public sealed class InventoryAddedPopup : Popup
     public void ShowLongerColors(IReadOnlyList<Color> colors, string packTitle, int days) =>
         ShowColors(colors, T("Color_Pack_Extension_Success", packTitle, days, Counted("day", days)));
 
-    protected override void OnShowing(object?[]? inData) => VFXManager.Instance!.PlaySound("earn");
+    protected override void OnShowing(object?[]? inData) => VFXManager.Instance.PlaySound("earn");
 
     Panel AddSwatch(int place) => swatches.Panel("Color" + place, Theme.Empty, Theme.InnerRadius).Sized(98, 119);
 

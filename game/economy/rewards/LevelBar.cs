@@ -15,7 +15,7 @@ public sealed class LevelBar : Component
     int xpRewardAdded;
     bool hasSliderToProgress;
 
-    static int Experience => PlayerManager.Instance!.PlayerXP;
+    static int Experience => PlayerManager.Instance.PlayerXP;
 
     internal static LevelBar Build(INode parent, string name)
     {
@@ -38,7 +38,7 @@ public sealed class LevelBar : Component
         xpRewardAdded = xpAdded;
         hasSliderToProgress = false;
         ShowLevel(Experience - xpAdded);
-        levelProgress.Value = WordLevelManager.Instance!.GetCurrentLevelProgress(Experience - xpAdded);
+        levelProgress.Value = WordLevelManager.Instance.GetCurrentLevelProgress(Experience - xpAdded);
     }
 
     /// <summary>After a wait a star for each point flies into the bar, and the first one to arrive lets it grow.</summary>
@@ -52,7 +52,7 @@ public sealed class LevelBar : Component
             var bar = levelProgress.Box;
             var tip = bar.WorldPosition + new Vector2((levelProgress.Value - 0.5f) * bar.Width, 0);
             var from = source.Object.Box.WorldPosition;
-            VFXManager.Instance!.FlyerSprite("XPstar", xpRewardAdded, from, tip, seconds, OnStarArrived, templateToSpawn: StarTemplate);
+            VFXManager.Instance.FlyerSprite("XPstar", xpRewardAdded, from, tip, seconds, OnStarArrived, templateToSpawn: StarTemplate);
         });
     }
 
@@ -60,10 +60,10 @@ public sealed class LevelBar : Component
     {
         if (!Object.ActiveInTree) return;
         levelProgress.Swell();
-        VFXManager.Instance!.PlaySound("earn", volume: 0.5f);
+        VFXManager.Instance.PlaySound("earn", volume: 0.5f);
         if (!hasSliderToProgress) return;
         hasSliderToProgress = false;
-        var levels = WordLevelManager.Instance!;
+        var levels = WordLevelManager.Instance;
         var progress = levels.GetCurrentLevelProgress(Experience);
         if (levels.GetLevelForXP(Experience) == levels.GetLevelForXP(Experience - xpRewardAdded)) Fill(progress);
         else Fill(1).Then(() => BeginNextLevel(progress));
@@ -79,7 +79,7 @@ public sealed class LevelBar : Component
 
     Tween Fill(float to) => levelProgress.FillTo(to, FillSeconds * MathF.Abs(to - levelProgress.Value));
 
-    void ShowLevel(int experience) => playerLevel.Text = ConvertInvariant.ToString(WordLevelManager.Instance!.GetLevelForXP(experience).ID);
+    void ShowLevel(int experience) => playerLevel.Text = ConvertInvariant.ToString(WordLevelManager.Instance.GetLevelForXP(experience).ID);
 }
 
 public static class RewardBlocks

@@ -25,18 +25,18 @@ public sealed class LevelUpRewardPopup : RewardPopup
 
     public override bool Show(object?[]? inData = null, PopupClosed? callback = null)
     {
-        var level = WordLevelManager.Instance!.GetLevelForXP(PlayerManager.Instance!.PlayerXP).ID;
+        var level = WordLevelManager.Instance.GetLevelForXP(PlayerManager.Instance.PlayerXP).ID;
         oldLevel.Text = ConvertInvariant.ToString(Math.Max(1, level - 1));
         newLevel.Text = ConvertInvariant.ToString(level);
         var summary = string.Join(',', RewardsIn(inData).Select(reward => $"{reward.Key}:{reward.Value};"));
-        if (summary != "") CvTrackManager.Instance!.LogCounter("dialog_box", 1, "level_up_dialog", "view", newLevel.Text, summary);
+        if (summary != "") CvTrackManager.Instance.LogCounter("dialog_box", 1, "level_up_dialog", "view", newLevel.Text, summary);
         return base.Show(inData, callback);
     }
 
     protected override void OnShowing(object?[]? inData)
     {
         base.OnShowing(inData);
-        VFXManager.Instance!.PlaySound("fanfare");
+        VFXManager.Instance.PlaySound("fanfare");
         PopUp(badge.Box, Motion.PopupIn.Seconds);
         // The fields keep their room meanwhile, or the button would move away under the pointer.
         foreach (var (place, item) in rewardsMenu.Items.Index())

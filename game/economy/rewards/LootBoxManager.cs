@@ -47,7 +47,7 @@ public sealed class LootBoxManager
             Log<LootBoxManager>.Error("Unable to find lootbox {0}", id);
             return;
         }
-        foreach (var (currency, quantity) in box.Rewards) PlayerManager.Instance!.AddCredit(quantity, currency, isPaid: false, eventName);
+        foreach (var (currency, quantity) in box.Rewards) PlayerManager.Instance.AddCredit(quantity, currency, isPaid: false, eventName);
     }
 
     /// <summary>None without boxes.</summary>

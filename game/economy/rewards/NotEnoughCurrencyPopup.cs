@@ -24,13 +24,13 @@ public sealed class NotEnoughCurrencyPopup : Popup
     {
         if (inData is [CurrencyType.Coins, ..]) Describe("coin", "coins");
         if (inData is [CurrencyType.Bombs, ..]) Describe("bomb", "bombs");
-        CvTrackManager.Instance!.LogCounter("dialog_box", 1, "insufficient_dialog", "view", inData is [CurrencyType.Coins, ..] ? "coin" : "bomb");
+        CvTrackManager.Instance.LogCounter("dialog_box", 1, "insufficient_dialog", "view", inData is [CurrencyType.Coins, ..] ? "coin" : "bomb");
         return base.Show(inData, callback);
     }
 
     /// <summary>In the next frame, so that the press that closes it is over for whatever comes then.</summary>
     public override void Hide(bool cancelled, object?[]? outData) =>
-        DelayRoutineManager.Instance!.DoAfterDelay(0, () => base.Hide(cancelled, outData));
+        DelayRoutineManager.Instance.DoAfterDelay(0, () => base.Hide(cancelled, outData));
 
     void Describe(string currency, string sprite)
     {

@@ -13,7 +13,7 @@ public sealed partial class RewardManager
 
     public int CoinsToGrant { get; private set; } = 5;
 
-    public void Initialize() => OvraManager.Instance!.UseVariables(OVRAExperimentName.PX_NEW_STREAK_COIN_GRANT, SetCurve);
+    public void Initialize() => OvraManager.Instance.UseVariables(OVRAExperimentName.PX_NEW_STREAK_COIN_GRANT, SetCurve);
 
     /// <summary>What reaching this streak brings.</summary>
     public int CoinsToGrantForStreak(int streak)

@@ -63,7 +63,7 @@ public sealed partial class RewardManager
     {
         var parts = key.Split(':');
         var currency = Enum.Parse<CurrencyType>(parts[0], ignoreCase: true);
-        if (currency != CurrencyType.Colors) PlayerManager.Instance!.AddCredit(amount, currency, isPaid: false, "");
+        if (currency != CurrencyType.Colors) PlayerManager.Instance.AddCredit(amount, currency, isPaid: false, "");
         else if (parts is [_, var productId, ..]) GrantColors(productId, amount).LogIfAnyErrors(Log<RewardManager>.Instance, eventName);
         else throw new FormatException($"\"{key}\" names no pack.");
     }
@@ -71,7 +71,7 @@ public sealed partial class RewardManager
     /// <summary>Only the secure record knows the colours of a pack and how long they last.</summary>
     static async Task GrantColors(string productId, int amount)
     {
-        var player = PlayerManager.Instance!;
+        var player = PlayerManager.Instance;
         if ((await player.LoadSecurePlayerBlob()).HasError) return;
         var expiry = player.GetColorProductExpiryTimeStamp(productId);
         if (expiry == 0) return;

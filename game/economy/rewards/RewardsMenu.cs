@@ -62,7 +62,7 @@ public class RewardMenuItem : Component
         RewardKey = rewardKey.Split(':')[0];
         RewardAmount = value;
         rewardText.Text = T("Reward_Text", value);
-        rewardImage.Sprite = UIManager.Instance!.GetSprite(RewardManager.GetValidSpriteKey(RewardKey));
+        rewardImage.Sprite = UIManager.Instance.GetSprite(RewardManager.GetValidSpriteKey(RewardKey));
         profileDummy.Active = rewardKey.Contains("frame", StringComparison.OrdinalIgnoreCase);
         rewardTitle.Text = T(profileDummy.Active ? "Frames" : RewardKey);
     }

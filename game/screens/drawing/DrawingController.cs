@@ -25,7 +25,7 @@ public sealed partial class DrawingController : BaseController<DrawingModel, Dra
 
     public DrawingController(DrawingModel model, DrawingScreen view) : base(model, view)
     {
-        if (model.GameBlob is not { } listed || !GameListManager.Instance!.IsGameExists(listed.GameId))
+        if (model.GameBlob is not { } listed || !GameListManager.Instance.IsGameExists(listed.GameId))
         {
             Log<DrawingController>.Error("game already deleted");
             Popups.CloseActivePopup("starting_game");
@@ -34,7 +34,7 @@ public sealed partial class DrawingController : BaseController<DrawingModel, Dra
         }
         game = listed;
         currentStreak = game.Data.CurrentStreak;
-        categoryModel = WordManager.Instance!.GetCategoryModel();
+        categoryModel = WordManager.Instance.GetCategoryModel();
         ReadExperiments();
         Subscribe();
         RecordWord();
@@ -52,11 +52,11 @@ public sealed partial class DrawingController : BaseController<DrawingModel, Dra
     /// <summary>From the sending until the player has been offered the next games.</summary>
     public bool showNextPlayersPopup { get; private set; }
 
-    static PopupManager Popups => PopupManager.Instance!;
-    static FTUEManager Tutorials => FTUEManager.Instance!;
-    static PlayerManager Player => PlayerManager.Instance!;
-    static WordManager Words => WordManager.Instance!;
-    static CvTrackManager Track => CvTrackManager.Instance!;
+    static PopupManager Popups => PopupManager.Instance;
+    static FTUEManager Tutorials => FTUEManager.Instance;
+    static PlayerManager Player => PlayerManager.Instance;
+    static WordManager Words => WordManager.Instance;
+    static CvTrackManager Track => CvTrackManager.Instance;
 
     bool IsOnTop => GameStateDrawing.OnTop == this;
 
@@ -68,7 +68,7 @@ public sealed partial class DrawingController : BaseController<DrawingModel, Dra
         selectedWord = word;
         selectedWordCategoryId = categoryId;
         if (!bypassSetDrawingWordInGameBlob)
-            GameManager.Instance!.SetDrawingWordInGameBlobAsync(game, word, isSpecial ? Words.SpecialWordCategoryID : 0)
+            GameManager.Instance.SetDrawingWordInGameBlobAsync(game, word, isSpecial ? Words.SpecialWordCategoryID : 0)
                 .LogIfAnyErrors(Log<DrawingController>.Instance, "SetDrawingWordInGameBlob");
         view.DisplayDrawingWord(word, (WordComplexity)game.Data.CurrentWordDifficulty);
         view.ClearDrawing(fireDeleteStats);
@@ -91,7 +91,7 @@ public sealed partial class DrawingController : BaseController<DrawingModel, Dra
 
     void ReadExperiments()
     {
-        var experiments = OvraManager.Instance!;
+        var experiments = OvraManager.Instance;
         experiments.UseVariables(OVRAExperimentName.NEW_PX_WORD_SELECT_AD_VARIANT, variables =>
             showAdInSpecialWordMenu = Utils.GetBoolOrDefault(variables, "showAdInSpecialWordMenu", showAdInSpecialWordMenu));
         experiments.UseVariables(OVRAExperimentName.PX_NEW_SHOW_WORDLIST, variables =>
@@ -100,8 +100,8 @@ public sealed partial class DrawingController : BaseController<DrawingModel, Dra
 
     void Subscribe()
     {
-        UpdateManager.Instance!.UpdateTimeDelta += drawingRecorder.UpdateTime;
-        GameManager.Instance!.OnDrawingBlobSaveDrawingScreenConflict += onDrawingBlobSaveDrawingScreenConflict;
+        UpdateManager.Instance.UpdateTimeDelta += drawingRecorder.UpdateTime;
+        GameManager.Instance.OnDrawingBlobSaveDrawingScreenConflict += onDrawingBlobSaveDrawingScreenConflict;
         Tutorials.SetOnShowCustomFTUEStep(DrawingScreen.Tutorial, DrawingScreen.PaperStep, view.OnShowDrawingCanvasFTUEStep);
         view.onBackButtonClick += OnBackButtonClicked;
         view.onChangeDrawingWordClick += OnChangeDrawingWordClicked;
@@ -114,7 +114,7 @@ public sealed partial class DrawingController : BaseController<DrawingModel, Dra
 
     void BeginWithWord()
     {
-        if (WordLevelManager.Instance!.GetLevelForXP(Player.PlayerXP).ID < autoSelectWordTillLevel)
+        if (WordLevelManager.Instance.GetLevelForXP(Player.PlayerXP).ID < autoSelectWordTillLevel)
         {
             selectedWord = game.Data.CurrentWord ?? "";
             view.DisplayDrawingWord(selectedWord, (WordComplexity)game.Data.CurrentWordDifficulty);

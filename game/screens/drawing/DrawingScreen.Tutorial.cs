@@ -16,7 +16,7 @@ public sealed partial class DrawingScreen
         tutorialLayer = FTUELayerScreen.Build(Object);
         tutorialLayer.ShowFree(drawingHandler.Object, step, step.showMascot ? T($"{Tutorial}_step{stepIndex}") : "");
         drawingHandler.onFirstPenUpCallback = onFirstPenUp;
-        CvTrackManager.Instance!.LogCounter("tutorial", 1, "step_12", "canvas_highlight", "view");
+        CvTrackManager.Instance.LogCounter("tutorial", 1, "step_12", "canvas_highlight", "view");
     }
 
     public void SetupButtonPositionalClickTrackingForPencilThicknessSelection() =>
@@ -28,9 +28,9 @@ public sealed partial class DrawingScreen
         tutorialLayer.Leave();
         tutorialLayer = null;
         if (!Tutorials.IsFTUEActive(Tutorial)) return;
-        CvTrackManager.Instance!.LogCounter("tutorial", 1, "step_13", "drawing_started", "finger_lifted");
+        CvTrackManager.Instance.LogCounter("tutorial", 1, "step_13", "drawing_started", "finger_lifted");
         Tutorials.ResumeGenericFTUEFlow();
         if (Tutorials.activeFTUEStep == SendStep)
-            CvTrackManager.Instance!.LogCounter("tutorial", 1, "step_14", "great_job", "view");
+            CvTrackManager.Instance.LogCounter("tutorial", 1, "step_14", "great_job", "view");
     }
 }

@@ -19,8 +19,8 @@ public sealed partial class DrawingScreen : Screen
     public DrawingHandler drawingHandler { get; private set; } = null!;
     public DrawingToolsMenu Tools { get; private set; } = null!;
 
-    static PopupManager Popups => PopupManager.Instance!;
-    static FTUEManager Tutorials => FTUEManager.Instance!;
+    static PopupManager Popups => PopupManager.Instance;
+    static FTUEManager Tutorials => FTUEManager.Instance;
 
     public static SceneObject Build(SceneObject parent)
     {
@@ -76,7 +76,7 @@ public sealed partial class DrawingScreen : Screen
             else Loaded();
         });
 
-        void Loaded() => ScreenManager.Instance!.ViewDoneLoading(id + "_loaded");
+        void Loaded() => ScreenManager.Instance.ViewDoneLoading(id + "_loaded");
     }
 
     public void ClearDrawing(bool fireDeleteStats)
@@ -137,7 +137,7 @@ public sealed partial class DrawingScreen : Screen
     void onChangeWordClicked()
     {
         onChangeDrawingWordClick?.Invoke();
-        CvTrackManager.Instance!.LogCounter("drawing", 1, "change_word", "click");
+        CvTrackManager.Instance.LogCounter("drawing", 1, "change_word", "click");
     }
 
     void onSpecialCategoryClicked() => onSpecialCategoryClick?.Invoke();

@@ -14,7 +14,7 @@ public sealed class GameStateDrawing : GameState<DrawingContext, DrawingScreen, 
 {
     /// <summary>The turn that is on the screen, if it is one of drawing.</summary>
     public static DrawingController? OnTop =>
-        (GameStateManager.Instance!.CurrentState() as GameStateDrawing)?.ViewController;
+        (GameStateManager.Instance.CurrentState() as GameStateDrawing)?.ViewController;
 
     /// <summary>Whoever goes from game to game would pile up a canvas for each.</summary>
     public override bool RemoveOnDeactivated => ViewController is { isDrawingSent: true, showNextPlayersPopup: false };

@@ -36,9 +36,9 @@ public sealed class HomeScreen : Screen
 
     public override void Show(Action? opened, bool back, bool immediate)
     {
-        VFXManager.Instance?.PlayLoopingSound(VFXManager.MenuMusic, AudioSourceType.Menu, 3);
+        VFXManager.Instance.PlayLoopingSound(VFXManager.MenuMusic, AudioSourceType.Menu, 3);
         base.Show(opened, back, immediate);
-        ScreenManager.Instance?.ViewDoneLoading(id + "_loaded");
+        ScreenManager.Instance.ViewDoneLoading(id + "_loaded");
     }
 
     public void Select(HomeTab tab) => Tabs.SelectTab((int)tab);
@@ -46,8 +46,8 @@ public sealed class HomeScreen : Screen
     /// <summary>The back key leads out of the game, unless something over this screen takes it.</summary>
     protected override void Update()
     {
-        if (!Keys.BackPressed || GameStateManager.Instance?.Current<GameStateHome>() != true || PopupManager.Instance!.IsAnyPopUpActive()
-            || FTUEManager.Instance!.IsFTUEActive()) return;
+        if (!Keys.BackPressed || !GameStateManager.Instance.Current<GameStateHome>() || PopupManager.Instance.IsAnyPopUpActive()
+            || FTUEManager.Instance.IsFTUEActive()) return;
         Keys.UseBack();
         PopupManager.Instance.Show("exitGame");
     }

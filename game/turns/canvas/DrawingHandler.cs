@@ -51,7 +51,7 @@ public sealed class DrawingHandler : BaseDrawingHandler
         SetTool(pencilTool);
         DisableDrawingControls();
         if (mode == DrawingMode.Remote) return;
-        isShowingDrawingFTUE = FTUEManager.Instance?.CheckFTUECompleted("drawing_ftue") == false;
+        isShowingDrawingFTUE = !FTUEManager.Instance.CheckFTUECompleted("drawing_ftue");
         drawingToolsMenu?.Init();
         ReInitColors();
         EnableDrawingControls();
@@ -78,7 +78,7 @@ public sealed class DrawingHandler : BaseDrawingHandler
     }
 
     /// <summary>To be called again when the player has got new colours.</summary>
-    public void ReInitColors() => drawingToolsMenu?.colorMenu.CreateColorSwatches(PlayerManager.Instance?.ColorList ?? Theme.Pencil, OnColorSelect);
+    public void ReInitColors() => drawingToolsMenu?.colorMenu.CreateColorSwatches(PlayerManager.Instance.ColorList ?? Theme.Pencil, OnColorSelect);
 
     /// <summary>Takes the newest stroke from the paper and out of the recording.</summary>
     public void UndoDrawing()
@@ -105,7 +105,7 @@ public sealed class DrawingHandler : BaseDrawingHandler
     {
         TouchUp(Hand);
         DisableDrawingControls();
-        if (isShowingDrawingFTUE) CvTrackManager.Instance?.LogCounter("tutorial", 1, "step_15", "drawing_sent", "success");
+        if (isShowingDrawingFTUE) CvTrackManager.Instance.LogCounter("tutorial", 1, "step_15", "drawing_sent", "success");
         sounds.Send();
         OnFinishCallback?.Invoke();
     }
@@ -171,7 +171,7 @@ public sealed class DrawingHandler : BaseDrawingHandler
     bool DrawingSizeLimitReached()
     {
         if (drawingRecorder is not { IsFull: true }) return false;
-        PopupManager.Instance?.Show("generic_info", [T("DrawingBlob_Size_Reached"), T("Okay")]);
+        PopupManager.Instance.Show("generic_info", [T("DrawingBlob_Size_Reached"), T("Okay")]);
         return true;
     }
 }

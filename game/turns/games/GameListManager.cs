@@ -3,7 +3,7 @@ namespace Pictaro.Turns;
 /// <summary>Holds the list of the player's games. Every game that comes or goes passes through it.</summary>
 public sealed class GameListManager
 {
-    public static GameListManager? Instance => Game.Get<GameListManager>();
+    public static GameListManager Instance => Game.Get<GameListManager>();
 
     public GameListBlob GameListBlob => field ??= new(new Pid(LambdaService.PlayerId), create: true);
     public IReadOnlyList<GameListEntry> GameList => GameListBlob.Data.GameList;
@@ -25,10 +25,11 @@ public sealed class GameListManager
     /// <summary>The oldest one, whoever created it.</summary>
     public string? GetGameIdWithPlayer(long playerId) => GetGameIdsWithPlayer(playerId).FirstOrDefault();
 
-    public IEnumerable<string> GetGameIdsWithPlayer(long playerId) =>
-        GameList.Where(entry => entry.OpponentID == playerId || entry.Creator == playerId).Select(entry => entry.GameID);
+    public List<string> GetGameIdsWithPlayer(long playerId) =>
+        [.. GameList.Where(entry => entry.OpponentID == playerId || entry.Creator == playerId).Select(entry => entry.GameID)];
 
-    public IEnumerable<string> GetGameIdsForPlayerIds(IEnumerable<long> playerIds) => playerIds.Where(id => id > 0).SelectMany(GetGameIdsWithPlayer);
+    public List<string> GetGameIdsForPlayerIds(IEnumerable<long> playerIds) =>
+        [.. playerIds.Where(id => id > 0).SelectMany(GetGameIdsWithPlayer)];
 
     /// <summary>Until the next save only here. A game that is listed already stays as it is, unless it is to be updated: then it moves to the end.</summary>
     public GameListEntry AddGame(long creator, long opponentId, string uniqueId, bool updateIfExists)
@@ -59,7 +60,7 @@ public sealed class GameListManager
     /// <summary>Until the next save only here. None when the game is not listed.</summary>
     public GameListEntry? RemoveGame(string gameId)
     {
-        GameManager.Instance?.RemoveFromCache(gameId);
+        GameManager.Instance.RemoveFromCache(gameId);
         var entry = GetGameListEntry(gameId);
         if (entry != null) GameListBlob.Data.GameList.Remove(entry);
         return entry;

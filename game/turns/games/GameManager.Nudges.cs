@@ -9,7 +9,7 @@ public sealed partial class GameManager
 
     /// <summary>Seconds between two nudges in a game.</summary>
     static long NudgeInterval =>
-        OvraManager.Instance?.GetExperimentResult(OVRAExperimentName.NEW_PX_TURNSLIST) is { IsSuccessful: true } turnsList
+        OvraManager.Instance.GetExperimentResult(OVRAExperimentName.NEW_PX_TURNSLIST) is { IsSuccessful: true } turnsList
         && int.TryParse(turnsList.Variables.GetValueOrDefault("nudgeNumDays"), CultureInfo.InvariantCulture, out var days) ? days * 86400L : 0;
 
     public bool CanOpponentBeNudged(string gameId) => GetGameFromCache(gameId) is not { } game || CanBeNudged(game);

@@ -23,7 +23,7 @@ public sealed partial class GameManager
     /// Carries out what other players have left in the inbox; the list of games is to be saved afterwards. False when a block could not
     /// be stored, so that its command is still needed.
     /// </summary>
-    public async Task<bool> ApplyInboxCommands() => (await TaskUtil.WhenAll(InboxManager.Instance!.Commands.ToArray().Select(Apply))).All(isStored => isStored);
+    public async Task<bool> ApplyInboxCommands() => (await TaskUtil.WhenAll(InboxManager.Instance.Commands.ToArray().Select(Apply))).All(isStored => isStored);
 
     Task<bool> Apply(InboxCommand command)
     {
@@ -36,15 +36,15 @@ public sealed partial class GameManager
             case InboxCommandType.UpdateAndReassignGame when List.GetGameListEntry(GameListEntry.GamePrefix + command.UniqueID) is null or { OpponentID: 0 }:
                 List.AddGame(Me.Value, command.SourceUserID, command.UniqueID, updateIfExists: true);
                 // Whoever took the game has noted that in the player's document.
-                FinderManager.Instance!.LoadPlayerDocument(Me.Value, getUpdatedDoc: true).LogIfAnyErrors(Log<GameManager>.Instance, "LoadPlayerDocument");
+                FinderManager.Instance.LoadPlayerDocument(Me.Value, getUpdatedDoc: true).LogIfAnyErrors(Log<GameManager>.Instance, "LoadPlayerDocument");
                 break;
             case InboxCommandType.DeleteGame:
                 EndGame(GameListEntry.GamePrefix + command.UniqueID, command.SourceUserID);
                 break;
             case InboxCommandType.BlockedBy:
-                return FriendManager.Instance!.BlockedBy(command.SourceUserID);
+                return FriendManager.Instance.BlockedBy(command.SourceUserID);
             case InboxCommandType.UnBlockedBy:
-                return FriendManager.Instance!.UnBlockedBy(command.SourceUserID);
+                return FriendManager.Instance.UnBlockedBy(command.SourceUserID);
         }
         return Task.FromResult(true);
     }
@@ -54,19 +54,19 @@ public sealed partial class GameManager
     {
         if (List.GetGameListEntry(gameId) is not { } entry || (entry.OpponentID != senderId && entry.Creator != senderId)) return;
         deletedGameId = gameId;
-        var state = GameStateManager.Instance?.CurrentState();
-        if (state is not GameStateHome && activeGame?.GameBlob?.GameId == gameId) PopupManager.Instance?.Show("gameAlreadyDeleted");
+        var state = GameStateManager.Instance.CurrentState();
+        if (state is not GameStateHome && activeGame?.GameBlob?.GameId == gameId) PopupManager.Instance.Show("gameAlreadyDeleted");
         List.RemoveGame(gameId);
         OnGamesRefreshed?.Invoke(false, state);
     }
 
     /// <summary>
-    /// Loads every listed game in one request. The text is empty unless the request has failed. A turn that is not stored yet is never
-    /// replaced by what the server has. A game that is new in a refresh was begun by somebody else, and counts as played.
+    /// Loads every listed game in one request. The text is empty unless the request has failed. A game that is new in a
+    /// refresh was begun by somebody else, and counts as played.
     /// </summary>
-    public Task<string> LoadAllGameBlobs(bool isRefresh)
+    public async Task<string> LoadAllGameBlobs(bool isRefresh)
     {
-        var games = new List<GameBlob>();
+        var games = new List<(GameBlob Cached, Cas? Version, GameBlob Stored)>();
         var begun = 0;
         foreach (var entry in List.GameList)
         {
@@ -75,15 +75,27 @@ public sealed partial class GameManager
                 gameCache[entry.GameID] = game = new(new(entry.Creator), entry.GameID, create: false);
                 begun++;
             }
-            if (!game.HasUnsavedTurn) games.Add(game);
+            games.Add((game, game.Cas, new(game.Owner, game.GameId, create: false)));
         }
         if (isRefresh && begun > 0)
         {
-            PlayerManager.Instance!.NumGamesPlayed += begun;
-            FinderManager.Instance!.UpdateSelfProgress();
+            PlayerManager.Instance.NumGamesPlayed += begun;
+            FinderManager.Instance.UpdateSelfProgress();
         }
         // BotManager.GetBotData for each of the bots
-        return BlobManager.LoadGameBlobs(games);
+        var failure = await BlobManager.LoadGameBlobs([.. games.Select(game => game.Stored)]);
+        if (failure != "") return failure;
+        // Of a game that was saved meanwhile the answer is stale.
+        foreach (var (cached, _, stored) in games.Where(game => game.Cached.Cas == game.Version)) Merge(cached, stored);
+        return "";
+    }
+
+    /// <summary>A turn that is not stored yet gives way only to a game that has moved on without it.</summary>
+    static void Merge(GameBlob cached, GameBlob stored)
+    {
+        var isBeingCreated = cached is { IsKnown: true, Cas: null };
+        if (stored.HasError && !isBeingCreated) cached.StorageError = stored.StorageError;
+        if (!stored.HasError && !cached.IsNewerThan(stored)) cached.Adopt(stored);
     }
 
     /// <summary>
@@ -102,7 +114,7 @@ public sealed partial class GameManager
     /// next one would clear commands from the inbox that this one has not carried out: who asks meanwhile gets another after it.
     /// </summary>
     public static void RefreshGames(bool refreshPlayerBlobAndGameList) =>
-        Instance?.Refresh(refreshPlayerBlobAndGameList).LogIfAnyErrors(Log<GameManager>.Instance, "RefreshGames");
+        Instance.Refresh(refreshPlayerBlobAndGameList).LogIfAnyErrors(Log<GameManager>.Instance, "RefreshGames");
 
     async Task Refresh(bool withOwnRecords)
     {
@@ -120,7 +132,7 @@ public sealed partial class GameManager
                 }
                 finally
                 {
-                    OnGamesRefreshed?.Invoke(isWhole, GameStateManager.Instance?.CurrentState());
+                    OnGamesRefreshed?.Invoke(isWhole, GameStateManager.Instance.CurrentState());
                 }
             }
         }
@@ -133,13 +145,13 @@ public sealed partial class GameManager
     /// <summary>The commands stay in the inbox until the list that they have changed is saved.</summary>
     async Task LoadChanges(bool withOwnRecords)
     {
-        var (list, inbox, player) = (List, InboxManager.Instance!, PlayerManager.Instance!);
+        var (list, inbox, player) = (List, InboxManager.Instance, PlayerManager.Instance);
         var listLoad = withOwnRecords ? list.LoadBlob() : null;
         var own = withOwnRecords ? Task.WhenAll(player.LoadPlayerBlob(), player.LoadSecurePlayerBlob()) : Task.CompletedTask;
-        if ((await inbox.LoadBlob()).HasError || listLoad != null && (await listLoad).HasError || Instance != this) return;
+        if ((await inbox.LoadBlob()).HasError || listLoad != null && (await listLoad).HasError) return;
         var hasCommands = inbox.Commands.Count > 0;
         var applied = ApplyInboxCommands();
-        var players = FinderManager.Instance!.LoadOpponentDocuments();
+        var players = FinderManager.Instance.LoadOpponentDocuments();
         if (await LoadAllGameBlobs(isRefresh: true) == "" && hasCommands && !(await list.SaveBlob()).HasError && await applied) inbox.ClearBlob();
         await players;
         await own;
@@ -150,7 +162,7 @@ public sealed partial class GameManager
     {
         if (isRedrawAwaited) return;
         isRedrawAwaited = true;
-        DelayRoutineManager.Instance!.DoAfterDelay(waitTime, () =>
+        DelayRoutineManager.Instance.DoAfterDelay(waitTime, () =>
         {
             isRedrawAwaited = false;
             OnGamesRefreshed?.Invoke(false, gameState);

@@ -19,7 +19,7 @@ public sealed partial class GameManager
     /// <summary>Goes on with the player's game with somebody, or begins one if that is wanted. Home, and nothing, when one has blocked the other.</summary>
     public async Task<ActiveGameInfo?> StartGame(long playerId, bool createNewGame, GameType gameType, GameSource gameSource, Action? beforeStart = null)
     {
-        if (FriendManager.Instance!.IsFriendBlocked(playerId))
+        if (FriendManager.Instance.IsFriendBlocked(playerId))
         {
             GameStateManager.Home(checkForPopups: true);
             return null;
@@ -74,7 +74,7 @@ public sealed partial class GameManager
         if (info.GameMode != GameMode.MODE_GUESSING) return;
         if (isBot)
         {
-            await DelayRoutineManager.Instance!.Delay(BotPause);
+            await DelayRoutineManager.Instance.Delay(BotPause);
             return;
         }
         var opponentDrawing = Load(info.OpponentDrawingBlob, OpponentOf(info), entry.DrawingKey, BlobManager.LoadDrawingBlob);
@@ -109,12 +109,12 @@ public sealed partial class GameManager
             IsGameListBlobSaveError = true,
             IsInboxBlobSaveError = gameType == GameType.REGULAR,
         };
-        if (gameType == GameType.REGULAR) _ = FinderManager.Instance!.LoadPlayerDocument(opponentId, getUpdatedDoc: true);
-        CvTrackManager.Instance?.LogMilestone("new_px_streak_start", opponentId.ToString(CultureInfo.InvariantCulture));
+        if (gameType == GameType.REGULAR) _ = FinderManager.Instance.LoadPlayerDocument(opponentId, getUpdatedDoc: true);
+        CvTrackManager.Instance.LogMilestone("new_px_streak_start", opponentId.ToString(CultureInfo.InvariantCulture));
         await StoreCreation(info);
         if (game.StorageError != null) return info;
-        PlayerManager.Instance!.IncrementNumGames();
-        FinderManager.Instance!.UpdateSelfProgress();
+        PlayerManager.Instance.IncrementNumGames();
+        FinderManager.Instance.UpdateSelfProgress();
         return info;
     }
 
@@ -155,7 +155,7 @@ public sealed partial class GameManager
     }
 
     /// <summary>Has the opponent's game bring in what is new. Whoever is not there finds it when he comes back.</summary>
-    public static void TellOpponent(GameBlob game) => ConversationManager.Instance!
+    public static void TellOpponent(GameBlob game) => ConversationManager.Instance
         .Tell(game.GameId, [Me, new(game.OpponentId)], MessageType.GameUpdate).LogIfAnyErrors(Log<GameManager>.Instance, "GameUpdate");
 
     /// <summary>

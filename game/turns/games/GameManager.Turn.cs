@@ -18,7 +18,7 @@ public sealed partial class GameManager
     /// <summary>Goes on with a game in which it is the player's turn.</summary>
     public void StartYourTurnGame(string gameId, long opponentId, string opponentName, string gameSource)
     {
-        PopupManager.Instance?.CloseActivePopup("next_players");
+        PopupManager.Instance.CloseActivePopup("next_players");
         ShowStarting(opponentId, opponentName, gameSource);
         Open(opponentName, async () => await StartGame(gameId));
     }
@@ -28,11 +28,11 @@ public sealed partial class GameManager
     /// <summary>Nobody but its opener closes this popup, so a start that fails must do it too.</summary>
     static void ShowStarting(long opponentId, string opponentName, string gameSource) =>
         // The opponent's picture: FriendManager.GetProfilePic
-        PopupManager.Instance?.Show("starting_game", [FinderManager.Instance!.GetPlayerDetails(Me.Value)?.PlayerName, opponentName, null, GameType.REGULAR, gameSource, opponentId]);
+        PopupManager.Instance.Show("starting_game", [FinderManager.Instance.GetPlayerDetails(Me.Value)?.PlayerName, opponentName, null, GameType.REGULAR, gameSource, opponentId]);
 
     void Open(string opponentName, Func<Task<ActiveGameInfo?>> start)
     {
-        FinderManager.Instance!.UpdateSelfPlayerDocument(new() { ["lastGameAccessedTimestamp"] = PXTimeUtil.SystemTimeInSeconds })
+        FinderManager.Instance.UpdateSelfPlayerDocument(new() { ["lastGameAccessedTimestamp"] = PXTimeUtil.SystemTimeInSeconds })
             .LogIfAnyErrors(Log<GameManager>.Instance, "UpdateLastGameAccessedTimestamp");
         Begin().Callback(ended =>
         {
@@ -45,7 +45,7 @@ public sealed partial class GameManager
         async Task Begin()
         {
             if (await start() is not { } info) return;
-            await DelayRoutineManager.Instance!.Delay(StartingTime);
+            await DelayRoutineManager.Instance.Delay(StartingTime);
             await OnGameAvailable(info, opponentName);
         }
     }
@@ -56,8 +56,8 @@ public sealed partial class GameManager
     /// </summary>
     public async Task OnGameAvailable(ActiveGameInfo info, string opponentName)
     {
-        var (network, place, isShown, pause) = (NetworkManager.Instance!, CurrentPlace, false, FirstPause);
-        while (Instance == this)
+        var (network, place, isShown, pause) = (NetworkManager.Instance, CurrentPlace, false, FirstPause);
+        while (true)
         {
             // Whoever has begun a game can draw while it is being stored.
             var isReady = !info.IsUnfinished || info is { IsGameCreated: true, IsValid: true };
@@ -76,7 +76,7 @@ public sealed partial class GameManager
             }
             if (network.IsInternetAvailable)
             {
-                await DelayRoutineManager.Instance!.Delay(pause);
+                await DelayRoutineManager.Instance.Delay(pause);
                 pause = Math.Min(pause * 2, LongestPause);
             }
             else
@@ -87,17 +87,17 @@ public sealed partial class GameManager
         }
     }
 
-    static Type? CurrentPlace => GameStateManager.Instance?.CurrentState()?.GetType();
+    static Type? CurrentPlace => GameStateManager.Instance.CurrentState()?.GetType();
 
     /// <summary>Opens the screen for what the player has to do in the game; with clones, the drawing is offered to others as well.</summary>
     public void continueDandGLoop(ActiveGameInfo info, string opponentName, bool createGameClones)
     {
         if (info is { IsValid: true, IsPlayerTurn: true })
         {
-            if (info.GameMode == GameMode.MODE_WORD_SELECTION) SetWord(info.GameBlob!, WordManager.Instance!.GetRandomWordToDraw(info.GameBlob!));
+            if (info.GameMode == GameMode.MODE_WORD_SELECTION) SetWord(info.GameBlob!, WordManager.Instance.GetRandomWordToDraw(info.GameBlob!));
             // The screens for watching, guessing and drawing
             CloseWaiting();
-            PopupManager.Instance?.Show("generic_info", [T("Events_Coming_Soon"), T("Okay")]);
+            PopupManager.Instance.Show("generic_info", [T("Events_Coming_Soon"), T("Okay")]);
             return;
         }
         CloseWaiting();
@@ -112,14 +112,14 @@ public sealed partial class GameManager
             ShowInvalid();
             return;
         }
-        PopupManager.Instance?.Show("gameAlreadyDeleted");
+        PopupManager.Instance.Show("gameAlreadyDeleted");
         if (info.GameBlob != null) List.DeleteGame(info.GameBlob.GameId, isGameAlreadyDeleted: true).LogIfAnyErrors(Log<GameManager>.Instance, "DeleteGame");
     }
 
     /// <summary>The player has chosen what to draw. With 0 for the category it is an ordinary word.</summary>
     public async Task SetDrawingWordInGameBlobAsync(GameBlob gameBlob, string word, int categoryID)
     {
-        if (WordManager.Instance!.GetWordModelForWord(word, setAsCurrentWord: true, categoryID) is not { } model) return;
+        if (WordManager.Instance.GetWordModelForWord(word, setAsCurrentWord: true, categoryID) is not { } model) return;
         SetWord(gameBlob, model);
         await SaveTurn(gameBlob);
     }
@@ -130,10 +130,10 @@ public sealed partial class GameManager
 
     static void CloseWaiting()
     {
-        PopupManager.Instance?.CloseActivePopup("loading_spinner");
-        PopupManager.Instance?.CloseActivePopup("starting_game");
+        PopupManager.Instance.CloseActivePopup("loading_spinner");
+        PopupManager.Instance.CloseActivePopup("starting_game");
     }
 
-    static void ShowInvalid() => PopupManager.Instance?.Show("invalid_tx_blob_update", null, (_, _) =>
-        CvTrackManager.Instance?.LogCounter("dialog_box", 1, "server_error", "invalid_game"));
+    static void ShowInvalid() => PopupManager.Instance.Show("invalid_tx_blob_update", null, (_, _) =>
+        CvTrackManager.Instance.LogCounter("dialog_box", 1, "server_error", "invalid_game"));
 }

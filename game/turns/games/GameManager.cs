@@ -5,11 +5,11 @@ public sealed partial class GameManager
 {
     readonly Dictionary<string, GameBlob> gameCache = [];
 
-    public static GameManager? Instance => Game.Get<GameManager>();
+    public static GameManager Instance => Game.Get<GameManager>();
 
     public IReadOnlyDictionary<string, GameBlob> GameCache => gameCache;
 
-    static GameListManager List => GameListManager.Instance!;
+    static GameListManager List => GameListManager.Instance;
     static Pid Me => new(LambdaService.PlayerId);
 
     /// <summary>None when the record is missing on the server or could not be loaded.</summary>
@@ -19,7 +19,12 @@ public sealed partial class GameManager
     /// <summary>The game comes from the server when it is not known yet, or when it is forced to.</summary>
     public async Task<GameBlob> LoadGame(long creator, string gameId, bool force)
     {
-        if (!force && GetGameFromCache(gameId) is { } known) return known;
+        if (!force && GetGameFromCache(gameId) is { } known)
+        {
+            // An earlier request that got no answer says nothing about the game.
+            known.StorageResponseErrorCode = null;
+            return known;
+        }
         var loaded = await BlobManager.LoadGameBlob(new(creator), gameId, create: false);
         if (!loaded.HasError) gameCache[gameId] = loaded;
         return loaded;
@@ -34,15 +39,25 @@ public sealed partial class GameManager
     }
 
     /// <summary>
-    /// Saves a step that the player was to take. All that the opponent can have done meanwhile is to ask for it; that is taken over, and
-    /// the game is saved once more.
+    /// Saves a step that the player was to take; it may be called again until the game has no error. A conflict with
+    /// a nudge, or with an earlier try that has landed, is saved over. A game that has moved on is adopted instead.
     /// </summary>
     public async Task<GameBlob> SaveTurn(GameBlob game)
     {
         await SaveGame(game);
         if (game.StorageError != StorageError.CasMismatch) return game;
         var stored = await BlobManager.LoadGameBlob(game.Owner, game.GameId, create: false);
-        if (stored.HasError) return game;
+        if (stored.HasError)
+        {
+            game.StorageError = stored.StorageError;
+            game.StorageResponseErrorCode = stored.StorageResponseErrorCode;
+            return game;
+        }
+        if (!game.IsAheadOf(stored))
+        {
+            game.Adopt(stored);
+            return game;
+        }
         CopyConcurrentGameBlobUpdateParams(game, stored);
         return await SaveGame(game);
     }

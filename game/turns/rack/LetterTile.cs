@@ -83,7 +83,7 @@ public sealed class LetterTile : DragHandeler
 
     protected override void Tapped()
     {
-        VFXManager.Instance?.PlaySound("tap1");
+        VFXManager.Instance.PlaySound("tap1");
         OnTap?.Invoke(this);
     }
 
@@ -93,14 +93,14 @@ public sealed class LetterTile : DragHandeler
         SetColor(null);
         order.Order = 2;
         view.IsLifted = true;
-        VFXManager.Instance?.PlaySound("tap1");
+        VFXManager.Instance.PlaySound("tap1");
     }
 
     protected override void DragMoved() => OnDrag?.Invoke(this);
 
     protected override void DragEnded()
     {
-        VFXManager.Instance?.PlaySound("tap1");
+        VFXManager.Instance.PlaySound("tap1");
         OnDrop?.Invoke(this);
     }
 

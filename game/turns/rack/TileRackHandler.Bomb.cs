@@ -29,9 +29,10 @@ public sealed partial class TileRackHandler
     /// <summary>The bomb button. A player without bombs buys one, if there are coins enough.</summary>
     public void OnUseBombClicked()
     {
-        if (IsBombLoading || !CanPlay || PlayerManager.Instance is not { } player) return;
-        if (FTUEManager.Instance?.CheckFTUECompleted("guessing_ftue") == false)
-            CvTrackManager.Instance?.LogCounter("tutorial", 1, "guess_ftue", "bomb_select", "success");
+        if (IsBombLoading || !CanPlay) return;
+        var player = PlayerManager.Instance;
+        if (!FTUEManager.Instance.CheckFTUECompleted("guessing_ftue"))
+            CvTrackManager.Instance.LogCounter("tutorial", 1, "guess_ftue", "bomb_select", "success");
         var price = GetBombPrice?.Invoke(bombsUsed);
         IsBombLoading = player.Bombs > 0 || player.Coins >= price;
         if (player.Bombs > 0 || !IsBombLoading) OnBombConsumed?.Invoke(IsBombLoading);
@@ -50,9 +51,9 @@ public sealed partial class TileRackHandler
         {
             IsBombLoading = bought is { IsAccepted: true };
         }
-        PopupManager.Instance?.CloseActivePopup("loading_spinner");
+        PopupManager.Instance.CloseActivePopup("loading_spinner");
         if (bought.Type == SecureBlobUpdateType.INVALID)
-            PopupManager.Instance?.Show("invalid_tx_blob_update", null, (_, _) => CvTrackManager.Instance?.LogCounter("dialog_box", 1, "server_error", "close"));
+            PopupManager.Instance.Show("invalid_tx_blob_update", null, (_, _) => CvTrackManager.Instance.LogCounter("dialog_box", 1, "server_error", "close"));
         if (!bought.IsAccepted) return;
         bombsUsed++;
         player.Consume(price, CurrencyType.Coins, "use_bomb");

@@ -219,12 +219,12 @@ public sealed partial class TileRackHandler : Component
         var answer = string.Concat(WordCells.Select(cell => cell.LetterTile?.TileLetter));
         var state = answer == TileRackModel.Word ? TileRackState.Win : answer.Length == TileRackModel.Word.Length ? TileRackState.Lose : TileRackState.Normal;
         wordGrid.UpdateState(state, WordCells);
-        if (state == TileRackState.Lose) VFXManager.Instance?.PlaySound("invalid");
+        if (state == TileRackState.Lose) VFXManager.Instance.PlaySound("invalid");
         if (state != TileRackState.Win) return;
         OnFinish?.Invoke(true);
-        VFXManager.Instance?.PlaySound("fanfare");
-        if (FTUEManager.Instance?.CheckFTUECompleted("streak_ftue") == false)
-            CvTrackManager.Instance?.LogCounter("tutorial", 1, "guess_ftue", "complete", "success");
+        VFXManager.Instance.PlaySound("fanfare");
+        if (!FTUEManager.Instance.CheckFTUECompleted("streak_ftue"))
+            CvTrackManager.Instance.LogCounter("tutorial", 1, "guess_ftue", "complete", "success");
     }
 
     /// <summary>The cell nearest to the middle of a tile in the air, if it is near enough.</summary>

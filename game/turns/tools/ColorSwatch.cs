@@ -35,7 +35,7 @@ public sealed class ColorSwatch : CvButton
         setClicked(true);
         onSelect?.Invoke(SwatchColor);
         var c = SwatchColor;
-        CvTrackManager.Instance?.LogCounter("drawing", 1, "select_color", "select", "", FormattableString.Invariant($"RGBA({c.R:F3}, {c.G:F3}, {c.B:F3}, {c.A:F3})"));
+        CvTrackManager.Instance.LogCounter("drawing", 1, "select_color", "select", "", FormattableString.Invariant($"RGBA({c.R:F3}, {c.G:F3}, {c.B:F3}, {c.A:F3})"));
     }
 }
 

@@ -96,7 +96,7 @@ public sealed class DrawingToolsMenu : Component
         Toggle(pencilMenu.Object);
         Count("select_pencil", "click");
         if (FTUEManager.Instance is { activeFTUEid: "drawing_ftue", activeFTUEStep: PencilStep })
-            CvTrackManager.Instance?.LogCounter("tutorial", 1, "step_10", "choose_pencil", "select");
+            CvTrackManager.Instance.LogCounter("tutorial", 1, "step_10", "choose_pencil", "select");
     }
 
     void onEraserClick()
@@ -123,7 +123,7 @@ public sealed class DrawingToolsMenu : Component
         var part = (window.ToLocal(place).X - window.Rect.X) / window.Width;
         var index = Math.Max(0, Array.FindIndex(DrawingToolSettings.SizeVisibleProportionEndLimits, end => part < end));
         if (FTUEManager.Instance is { activeFTUEid: "drawing_ftue", activeFTUEStep: PencilStep + "/PencilFTUEWindow" })
-            CvTrackManager.Instance!.LogCounter("tutorial", 1, "step_11", "choose_pencil_size", $"{index + 1}");
+            CvTrackManager.Instance.LogCounter("tutorial", 1, "step_11", "choose_pencil_size", $"{index + 1}");
         OnPencilSizeBtnClicked(index);
     }
 
@@ -216,7 +216,7 @@ public sealed class DrawingToolsMenu : Component
         parent.ToolButton(name, icon, T(text), height: 248, clicked: clicked).At(Theme.ColumnX(column), 392);
 
     static void Count(string realm, string sector, string clazz = "", string family = "") =>
-        CvTrackManager.Instance?.LogCounter("drawing", 1, realm, sector, clazz, family);
+        CvTrackManager.Instance.LogCounter("drawing", 1, realm, sector, clazz, family);
 }
 
 /// <summary>The current colour, on the corner of the palette.</summary>

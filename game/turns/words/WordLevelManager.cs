@@ -11,7 +11,7 @@ public sealed class WordLevelManager
     /// <summary>The highest level, when it is set from afar.</summary>
     int maxLevelId;
 
-    public static WordLevelManager? Instance => Game.Get<WordLevelManager>();
+    public static WordLevelManager Instance => Game.Get<WordLevelManager>();
 
     /// <summary>The player has seen the rewards of this level.</summary>
     public event Action<int>? LevelUpEvent;
@@ -31,7 +31,7 @@ public sealed class WordLevelManager
 
     public void LoadOVRAData()
     {
-        var experiments = OvraManager.Instance!;
+        var experiments = OvraManager.Instance;
         experiments.UseVariables(OVRAExperimentName.NEW_PX_LEVEL_CURVE, ApplyLevelCurve);
         experiments.UseVariables(OVRAExperimentName.NEW_PX_CONTENT_UNLOCK, variables =>
         {
@@ -74,16 +74,16 @@ public sealed class WordLevelManager
     public async Task ShowLevelRewardPopup(IReadOnlyDictionary<string, int>? rewards)
     {
         if (rewards is not { Count: > 0 }) return;
-        var level = GetLevelForXP(PlayerManager.Instance!.PlayerXP).ID;
+        var level = GetLevelForXP(PlayerManager.Instance.PlayerXP).ID;
         RewardManager.Instance.GrantRewards(rewards, null, "level_up");
-        await PopupManager.Instance!.ShowAndWait("levelUpReward", rewards, new Dictionary<string, string>
+        await PopupManager.Instance.ShowAndWait("levelUpReward", rewards, new Dictionary<string, string>
         {
             ["header"] = "LevelUp_Reward_Title",
             ["body"] = "LevelUp_Reward_Body",
             ["cta"] = "LevelUp_Reward_Cta",
             ["extraHeaderText"] = " " + level,
         });
-        CvTrackManager.Instance!.LogCounter("dialog_box", 1, "level_up_dialog", "close");
+        CvTrackManager.Instance.LogCounter("dialog_box", 1, "level_up_dialog", "close");
         LevelUpEvent?.Invoke(level);
     }
 
@@ -98,7 +98,7 @@ public sealed class WordLevelManager
             maxLevelId = levelData[^1].ID;
             FollowLevelCurve().LogIfAnyErrors(Log<WordLevelManager>.Instance, "CheckForLevelCurveChange");
         }
-        WordManager.Instance!.InitLevelBasedWordLists();
+        WordManager.Instance.InitLevelBasedWordLists();
     }
 
     /// <summary>
@@ -107,7 +107,7 @@ public sealed class WordLevelManager
     /// </summary>
     async Task FollowLevelCurve()
     {
-        var (player, states) = (PlayerManager.Instance!, GameStateManager.Instance!);
+        var (player, states) = (PlayerManager.Instance, GameStateManager.Instance);
         if (player.PlayerXP <= 0 || !states.Current<GameStateLoadingScreen>() || states.HasLevelCurveToChange) return;
         var hasOtherLevel = GetLevelForXP(player.PlayerXP).ID != player.Level;
         var hasOtherMaximum = player.MaxLevel > 0 && player.MaxLevel < maxLevelId;
@@ -119,7 +119,7 @@ public sealed class WordLevelManager
             if (hasOtherLevel) await player.SaveOnLevelCurveChange();
             if (hasOtherMaximum) await player.SaveOnMaxLevelChange();
             await player.LoadSecurePlayerBlob();
-            WordManager.Instance!.RefreshValuesOnLevelChange(saveDoc: true);
+            WordManager.Instance.RefreshValuesOnLevelChange(saveDoc: true);
         }
         finally
         {

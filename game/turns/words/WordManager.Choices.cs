@@ -29,7 +29,7 @@ public sealed partial class WordManager
     {
         if (!refresh)
         {
-            if (!FTUEManager.Instance!.CheckFTUECompleted("word_select_ftue")) return FindWords(DefaultFTUEWordIds);
+            if (!FTUEManager.Instance.CheckFTUECompleted("word_select_ftue")) return FindWords(DefaultFTUEWordIds);
             if (gameBlob.Data.GetCurrentPlayerRegularWordOptions() is { Count: > 0 } stored) return FindWords(stored);
         }
         // The word that the turn began with is among those that are offered first.
@@ -44,12 +44,12 @@ public sealed partial class WordManager
     /// <summary>The same from the category of the art book that the player has chosen; none without one.</summary>
     public List<WordModel>? GetArtBookCategoryWordsToDraw(GameBlob gameBlob, bool refresh)
     {
-        var categoryId = PlayerManager.Instance!.SelectedArtBookCategoryID;
+        var categoryId = PlayerManager.Instance.SelectedArtBookCategoryID;
         if (categoryId < 1) return null;
         if (!refresh && gameBlob.Data.GetCurrentPlayerArtBookWordOptions(categoryId) is { } stored) return FindWords(stored);
 
         var candidates = difficulties.ToDictionary(difficulty => difficulty, difficulty => words[difficulty].FindAll(word => word.CategoryId == categoryId));
-        var isFirst = !FTUEManager.Instance!.CheckFTUECompleted("art_book_choose_category");
+        var isFirst = !FTUEManager.Instance.CheckFTUECompleted("art_book_choose_category");
         var chosen = isFirst
             ? Choose(artBookPlaces, candidates, 0, FindWords([ArtBookFTUEWordId]).Find(word => word.CategoryId == categoryId))
             : Choose(artBookPlaces, candidates);
@@ -62,7 +62,7 @@ public sealed partial class WordManager
     public WordModel GetRandomWordToDraw(GameBlob gameBlob)
     {
         if (gameBlob.Data.GetCurrentPlayerRegularWordOptions() is { Count: > 0 } && FindLevelWord(gameBlob.Data.CurrentWord) is { } current) return currWordModel = current;
-        var difficulty = (WordComplexity)Math.Clamp(PlayerManager.Instance!.CurrentWordDifficulty, (int)WordComplexity.EASY, (int)WordComplexity.HARD);
+        var difficulty = (WordComplexity)Math.Clamp(PlayerManager.Instance.CurrentWordDifficulty, (int)WordComplexity.EASY, (int)WordComplexity.HARD);
         // A player who knows every word gets one of them again rather than none.
         return currWordModel = Pick(levelWords[difficulty].FindAll(IsFresh)) ?? Pick(levelWords[difficulty]) ?? Pick([.. AllWords])
             ?? throw new InvalidOperationException("There are no words to draw.");
@@ -94,7 +94,7 @@ public sealed partial class WordManager
     /// <summary>Neither drawn nor guessed lately, and not the word that the player does not want.</summary>
     bool IsFresh(WordModel word)
     {
-        var player = PlayerManager.Instance!;
+        var player = PlayerManager.Instance;
         return word.ID != currWordModel?.ID && !player.LastDrawnWords.Any(word.Is) && !player.LastGuessedWords.Any(word.Is);
     }
 
@@ -105,5 +105,5 @@ public sealed partial class WordManager
 
     static WordModel? Pick(List<WordModel> words) => words.Count == 0 ? null : words[Random.Shared.Next(words.Count)];
 
-    static void Save(GameBlob game, string label) => GameManager.Instance!.SaveTurn(game).LogIfAnyErrors(Log<WordManager>.Instance, label);
+    static void Save(GameBlob game, string label) => GameManager.Instance.SaveTurn(game).LogIfAnyErrors(Log<WordManager>.Instance, label);
 }

@@ -4,19 +4,19 @@ namespace Pictaro.Turns;
 public sealed partial class WordManager
 {
     /// <summary>Experience for a right guess.</summary>
-    public int WordsPointIncrementOnGuess => WordLevelManager.Instance!.XpToGrantOnGuessSuccess;
+    public int WordsPointIncrementOnGuess => WordLevelManager.Instance.XpToGrantOnGuessSuccess;
 
     /// <summary>How much of its level this experience has done, from 0 to 1.</summary>
     public float GetLevelProgress(long playerXP) => GetLevelProgress(playerXP, out _);
 
     public float GetLevelProgress(long playerXP, out int maxScore) =>
-        WordLevelManager.Instance!.GetCurrentLevelProgress(playerXP, out maxScore);
+        WordLevelManager.Instance.GetCurrentLevelProgress(playerXP, out maxScore);
 
     /// <summary>After each drawing that was sent. Special words do not count.</summary>
     public void UpdateCurrentWordDifficultyParams()
     {
         if (currWordModel is not { IsSpecialWord: false } word) return;
-        var player = PlayerManager.Instance!;
+        var player = PlayerManager.Instance;
         var (difficulty, count) = ((WordComplexity)player.CurrentWordDifficulty, player.CurrentWordDifficultyCount + 1);
         if (word.Difficulty > difficulty) (difficulty, count) = (word.Difficulty, 1);
         if (difficulty < WordComplexity.HARD && count >= difficultyCount) (difficulty, count) = (difficulty + 1, 0);
@@ -26,20 +26,20 @@ public sealed partial class WordManager
     /// <summary>Shows what the server has granted already.</summary>
     public static void IncrementPlayerXP(int increment, string eventName)
     {
-        var player = PlayerManager.Instance!;
+        var player = PlayerManager.Instance;
         player.PlayerXP += increment;
-        CvTrackManager.Instance!.LogCounter("economy", 1, "xp", "xp_earned", eventName);
-        CvTrackManager.Instance!.LogEconomyTracker(increment, "xp", player.PlayerXP, eventName, currencyFlow: "free_credit", amount3: increment);
+        CvTrackManager.Instance.LogCounter("economy", 1, "xp", "xp_earned", eventName);
+        CvTrackManager.Instance.LogEconomyTracker(increment, "xp", player.PlayerXP, eventName, currencyFlow: "free_credit", amount3: increment);
     }
 
     /// <summary>Another level may have other rules: they are loaded, and the words follow.</summary>
     public void OnLevelUp()
     {
-        CvTrackManager.Instance!.LogMilestone("new_px_level_up", ConvertInvariant.ToString(CurrentLevel));
+        CvTrackManager.Instance.LogMilestone("new_px_level_up", ConvertInvariant.ToString(CurrentLevel));
         OVRAExperimentName[] experiments = [OVRAExperimentName.NEW_PX_LEVEL_CURVE, OVRAExperimentName.NEW_PX_LEVEL_DISPLAY, OVRAExperimentName.NEW_PX_CONTENT_UNLOCK];
-        OvraManager.Instance!.LoadExperimentVariantsAsync(() =>
+        OvraManager.Instance.LoadExperimentVariantsAsync(() =>
         {
-            WordLevelManager.Instance!.LoadOVRAData();
+            WordLevelManager.Instance.LoadOVRAData();
             RefreshValuesOnLevelChange(saveDoc: false);
         }, OVRALoadType.ALL, experiments.Select(OvraManager.GetExperimentName)).LogIfAnyErrors(Log<WordManager>.Instance, "OnLevelUp");
     }
@@ -48,8 +48,8 @@ public sealed partial class WordManager
     public void RefreshValuesOnLevelChange(bool saveDoc)
     {
         InitLevelBasedWordLists();
-        PlayerManager.Instance!.UpdateCurrentWordDifficultyParams((int)WordComplexity.EASY, 0);
+        PlayerManager.Instance.UpdateCurrentWordDifficultyParams((int)WordComplexity.EASY, 0);
         // BotManager.ReInitBotWordsForCurrentLevel
-        FinderManager.Instance!.UpdateSelfProgress(saveDoc);
+        FinderManager.Instance.UpdateSelfProgress(saveDoc);
     }
 }

@@ -20,7 +20,7 @@ public sealed partial class WordManager
     /// <summary>How many words are drawn before harder ones are offered.</summary>
     int difficultyCount = 5;
 
-    public static WordManager? Instance => Game.Get<WordManager>();
+    public static WordManager Instance => Game.Get<WordManager>();
 
     /// <summary>Coins for new words to choose from.</summary>
     public int wordShuffleFee { get; private set; } = 5;
@@ -72,17 +72,17 @@ public sealed partial class WordManager
     /// <summary>Again whenever the levels or the player's experience have changed.</summary>
     internal void InitLevelBasedWordLists()
     {
-        currentLevel = WordLevelManager.Instance!.GetLevelForXP(PlayerManager.Instance!.PlayerXP);
+        currentLevel = WordLevelManager.Instance.GetLevelForXP(PlayerManager.Instance.PlayerXP);
         levelWords = difficulties.ToDictionary(difficulty => difficulty, difficulty =>
             currentLevel.Filters.GetValueOrDefault(difficulty) is { } filter ? words[difficulty].FindAll(word => filter.Allows(word.Level)) : words[difficulty]);
     }
 
     void LoadOVRAData()
     {
-        var experiments = OvraManager.Instance!;
+        var experiments = OvraManager.Instance;
         experiments.UseVariables(OVRAExperimentName.NEW_PX_WORD_SELECT_PARAMS, variables =>
         {
-            var player = PlayerManager.Instance!;
+            var player = PlayerManager.Instance;
             player.LastDrawnWordsLimit = Utils.GetIntOrDefault(variables, "recentDrawnWordsLimit", player.LastDrawnWordsLimit);
             player.LastGuessedWordsLimit = Utils.GetIntOrDefault(variables, "recentGuessedWordsLimit", player.LastGuessedWordsLimit);
             difficultyCount = Utils.GetIntOrDefault(variables, "difficultyCount", difficultyCount);

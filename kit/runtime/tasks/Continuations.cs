@@ -1,6 +1,6 @@
 namespace Corvane.Runtime;
 
-/// <summary>The one place where follow-up steps are attached to tasks.</summary>
+/// <summary>The one place where follow-up steps are attached to tasks. A step whose era has ended is not taken.</summary>
 static class Continuations
 {
     /// <summary>What happens when the task did not run to completion, and what is logged of it.</summary>
@@ -15,8 +15,10 @@ static class Continuations
     internal static Task<TReturn> Follow<TTask, TReturn>(TTask task, Policy policy, Func<TTask, TReturn> step) where TTask : Task
     {
         var result = new TaskCompletionSource<TReturn>();
+        var era = Era.Current;
         task.WhenEnded(() =>
         {
+            if (era.HasEndedFor(Origin(step))) return;
             if (!policy.Always && task.IsCanceled)
             {
                 result.SetCanceled();
@@ -82,13 +84,27 @@ static class Continuations
     }
 
     /// <summary>A step without a value answers true, so that all steps are functions.</summary>
-    internal static Func<TTask, bool> Answering<TTask>(Action<TTask> action) => task =>
+    internal static Func<TTask, bool> Answering<TTask>(Action<TTask> action) => Around(action, (TTask task) =>
     {
         action(task);
         return true;
-    };
+    });
 
-    internal static Func<TTask, Task<bool>> Answering<TTask>(Func<TTask, Task> function) => task => Finished(function(task));
+    internal static Func<TTask, Task<bool>> Answering<TTask>(Func<TTask, Task> function) =>
+        Around(function, (TTask task) => Finished(function(task)));
+
+    /// <summary>A step of ours that stands for the caller's, and so ends with the caller's era.</summary>
+    internal static Func<TTask, TReturn> Around<TTask, TReturn>(Delegate callers, Func<TTask, TReturn> step) =>
+        new Wrapped<TTask, TReturn>(callers, step).Run;
+
+    static Delegate Origin(Delegate step) => step.Target is Wrapped wrapped ? wrapped.Callers : step;
+
+    record Wrapped(Delegate Callers);
+
+    sealed record Wrapped<TTask, TReturn>(Delegate Callers, Func<TTask, TReturn> Step) : Wrapped(Callers)
+    {
+        public TReturn Run(TTask task) => Step(task);
+    }
 
     internal static Task<bool> Finished(Task task) => Follow(task, default, _ => true);
 }

@@ -6,16 +6,16 @@ public static partial class CvTaskExtensions
 {
     /// <summary>Only for a successful result; anything else is logged. An unsuccessful result still lets the returned task run to completion.</summary>
     public static Task CallbackOrLogIfUnsuccessful<T>(this Task<T> task, LoggerBase logger, string loggedIfErrors, Action<Task<T>> successfulAction) where T : Result =>
-        Follow(task, new Policy(Logger: logger, Label: loggedIfErrors, LogsStep: false), ended =>
+        Follow(task, new Policy(Logger: logger, Label: loggedIfErrors, LogsStep: false), Around(successfulAction, (Task<T> ended) =>
         {
             if (!IsSuccessful(ended.Result, logger, loggedIfErrors)) return false;
             successfulAction(ended);
             return true;
-        });
+        }));
 
     public static Task CallbackOrLogIfUnsuccessful<T>(this Task<T> task, LoggerBase logger, string loggedIfErrors, Func<Task<T>, Task> successfulFunction) where T : Result =>
-        Unwrap(Follow(task, new Policy(Logger: logger, Label: loggedIfErrors, LogsStep: false), ended =>
-            IsSuccessful(ended.Result, logger, loggedIfErrors) ? Finished(successfulFunction(ended)) : Task.FromResult(false)));
+        Unwrap(Follow(task, new Policy(Logger: logger, Label: loggedIfErrors, LogsStep: false), Around(successfulFunction, (Task<T> ended) =>
+            IsSuccessful(ended.Result, logger, loggedIfErrors) ? Finished(successfulFunction(ended)) : Task.FromResult(false))));
 
     public static Task CallbackOrLogIfUnsuccessful<T>(this Task<T> task, LoggerBase logger, string loggedIfErrors, TaskCompletionSource<bool> targetCompletionSource, Action<Task<T>> successfulAction) where T : Result =>
         Into(targetCompletionSource, (Task<bool>)task.CallbackOrLogIfUnsuccessful(logger, loggedIfErrors, successfulAction));

@@ -10,10 +10,13 @@ public static partial class CvTaskExtensions
     /// </summary>
     public static Task CallbackWithTimeout<TTask>(this TTask task, Action<TTask, bool> action, TimeSpan timeout, ThreadDispatcherBase? threadDispatcher = null, CancellationToken forceTimeout = default) where TTask : Task
     {
-        if (timeout <= TimeSpan.Zero) return task.Callback(ended => action(ended, false));
+        if (timeout <= TimeSpan.Zero)
+            return Follow(task, new Policy(Always: true), Around(action, Answering((TTask ended) => action(ended, false))));
         var result = new TaskCompletionSource<bool>();
+        var era = Era.Current;
         Race(task, timeout, threadDispatcher, forceTimeout, timedOut =>
         {
+            if (era.HasEndedFor(action)) return;
             try
             {
                 action(task, timedOut);

@@ -16,6 +16,8 @@ public sealed class TaskLock
     /// <summary>Runs when the last step has finished, under the lock.</summary>
     internal Action? Drained { private get; init; }
 
+    internal Func<bool> IsAbandoned { get; init; } = () => false;
+
     public Task Lock(Func<Task> taskCreator) => Lock(Valued(taskCreator));
 
     public Task<T> Lock<T>(Func<Task<T>> taskCreator)

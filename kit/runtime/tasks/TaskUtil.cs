@@ -44,21 +44,33 @@ public static class TaskUtil
 
     /// <summary>Starts the tasks of one name one after another, in the order of the calls. The name is that of the function by default.</summary>
     public static Task RunExclusively(Func<Task> taskCreator, string? id = null) =>
-        RunExclusively(TaskLock.Valued(taskCreator), id ?? NameOf(taskCreator));
+        RunExclusively(TaskLock.Valued(taskCreator), id, taskCreator);
 
-    public static Task<T> RunExclusively<T>(Func<Task<T>> taskCreator, string? id = null)
+    public static Task<T> RunExclusively<T>(Func<Task<T>> taskCreator, string? id = null) =>
+        RunExclusively(taskCreator, id, taskCreator);
+
+    static Task<T> RunExclusively<T>(Func<Task<T>> taskCreator, string? id, Delegate callers)
     {
-        id ??= NameOf(taskCreator);
+        id ??= NameOf(callers);
+        var era = Era.Current;
         TaskLock? queue;
         Task<T> result;
         bool isFirst;
         lock (TaskLock.QueueLock)
         {
+            // A task whose era has ended never finishes, and must not hold up those of the next.
+            foreach (var (name, left) in exclusiveTasks)
+                if (left.IsAbandoned())
+                    exclusiveTasks.Remove(name);
             if (!exclusiveTasks.TryGetValue(id, out queue))
             {
                 if (!Preconditions.False(exclusiveTasks.Count >= MaxExclusiveTasks, "Too many exclusive tasks are created {0}", exclusiveTasks.Count))
                     return Task.FromException<T>(new InvalidOperationException("Too many exclusive tasks are created " + exclusiveTasks.Count));
-                exclusiveTasks[id] = queue = new TaskLock { Drained = () => Forget(id, queue) };
+                exclusiveTasks[id] = queue = new TaskLock
+                {
+                    Drained = () => Forget(id, queue),
+                    IsAbandoned = () => era.HasEndedFor(callers),
+                };
             }
             result = queue.Enqueue(taskCreator, out isFirst);
         }

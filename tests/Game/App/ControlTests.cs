@@ -29,7 +29,7 @@ public class ControlTests
     public void Pages_hear_only_of_real_changes()
     {
         using var game = new RunningGame();
-        var screen = UICanvasRoot.Instance!.uiRoot.Group("Tabs");
+        var screen = UICanvasRoot.Instance.uiRoot.Group("Tabs");
         var bar = screen.TabBar("Bar");
         var tabs = screen.Add<TabGroup>();
         var notes = new List<string>();
@@ -54,7 +54,7 @@ public class ControlTests
     public void Card_moves_only_in_front_and_never_during_a_tutorial()
     {
         using var game = new RunningGame();
-        var card = UICanvasRoot.Instance!.uiRoot.Group("Card").Add<CarouselItem>();
+        var card = UICanvasRoot.Instance.uiRoot.Group("Card").Add<CarouselItem>();
         Assert.Equal([0, -8, -8, 8, 8], new[] { 0, 1, 5, 6, -1 }.Select(page =>
         {
             card.Init(CarouselCardType.MATCHME, page, null);
@@ -62,8 +62,8 @@ public class ControlTests
         }));
         var notes = new List<string>();
         card.Inside.Add<NotedContents>().Notes = notes;
-        PlayerManager.Instance!.PlayerBlob = new(new(7), create: false) { Cas = new("1") };
-        FTUEManager.Instance!.AddFtueFromFile("""{"ftue": [{"id": "first", "steps": [{"custom": true}]}]}""");
+        PlayerManager.Instance.PlayerBlob = new(new(7), create: false) { Cas = new("1") };
+        FTUEManager.Instance.AddFtueFromFile("""{"ftue": [{"id": "first", "steps": [{"custom": true}]}]}""");
         FTUEManager.Instance.ShowFTUE("first");
         foreach (var (isFocused, direction) in new[] { (true, 1), (false, 1), (false, 1) }) card.setFocused(isFocused, direction);
         Assert.Equal(["stop"], notes);
@@ -78,7 +78,7 @@ public class ControlTests
     public void A_toast_comes_stays_and_goes_and_says_so_once()
     {
         using var game = new RunningGame();
-        var toast = UICanvasRoot.Instance!.uiRoot.Toast("Toast");
+        var toast = UICanvasRoot.Instance.uiRoot.Toast("Toast");
         var ended = new List<string>();
         toast.Show("First", onDestroy: () => ended.Add("first"));
         game.Host.Advance(0.55);
@@ -104,7 +104,7 @@ public class ControlTests
     {
         using var game = new RunningGame();
         var notes = new List<string>();
-        var root = UICanvasRoot.Instance!.PopupContainer;
+        var root = UICanvasRoot.Instance.PopupContainer;
         var text = root.Text("Text", "Read our <link=terms>terms of use</link>").At(100, 100, 800, 60);
         text.Alignment = Alignment.MiddleLeft;
         text.Object.Add<RichTextLinkHandler>().LinkHandlers = [new NotedLinks(notes)];
@@ -125,12 +125,12 @@ public class ControlTests
     public void Rewards_fly_to_the_top_bar()
     {
         using var game = new RunningGame();
-        var wallet = PlayerManager.Instance!.SecurePlayerBlob.Data;
+        var wallet = PlayerManager.Instance.SecurePlayerBlob.Data;
         wallet.Coins.Count = 1200;
         GameStateManager.Home();
         var bar = Scene.Current.FindComponent<GameMetaTopBar>()!;
         Assert.Equal("1,200", Coins());
-        VFXManager.Instance!.FlyerSprite("coin", 4, default, bar.GetFlyerReference("Coins"), 1, () =>
+        VFXManager.Instance.FlyerSprite("coin", 4, default, bar.GetFlyerReference("Coins"), 1, () =>
         {
             wallet.Coins.Count += 10;
             bar.UpdateCoinBalance();
@@ -146,7 +146,7 @@ public class ControlTests
     public void A_tooltip_stays_as_long_as_the_pointer()
     {
         using var game = new RunningGame();
-        var container = UICanvasRoot.Instance!.PopupContainer;
+        var container = UICanvasRoot.Instance.PopupContainer;
         var badges = UICanvasRoot.Instance.uiRoot.Group("Badges");
         for (var i = 0; i < 2; i++)
             badges.Image("Badge" + i, "badge-sea-1", 200, 200).At(20 + i * 840, 30).Object.Add<ToolTipBinder>().Init("Sea creatures, third tier", "Badge " + i);
@@ -172,13 +172,13 @@ public class ControlTests
     public void A_list_that_is_thrown_on_sounds(float x, float y, bool sounds)
     {
         using var game = new RunningGame();
-        var list = UICanvasRoot.Instance!.PopupContainer.List("List");
+        var list = UICanvasRoot.Instance.PopupContainer.List("List");
         list.Object.Add<ScrollListener>();
         list.Scroll.IsElastic = false;
         list.Panel("Content", Theme.White).Sized(1000, 3000);
         game.Host.Advance(0.1);
         var from = new Vector2(500, 1700);
         game.Host.Drag(0.2, from, from + new Vector2(x, y));
-        Assert.Equal(sounds, VFXManager.Instance!.IsStingerSoundPlaying);
+        Assert.Equal(sounds, VFXManager.Instance.IsStingerSoundPlaying);
     }
 }

@@ -89,7 +89,7 @@ public sealed class FileCacheTests : IDisposable
 
     void Run(IEnumerator<object?> routine)
     {
-        var running = DelayRoutineManager.Instance!.StartRoutine(routine);
+        var running = DelayRoutineManager.Instance.StartRoutine(routine);
         Assert.True(game.Host.WaitUntil(() => running.IsDone));
     }
 }

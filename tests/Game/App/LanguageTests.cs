@@ -21,7 +21,7 @@ public sealed class LanguageTests : IDisposable
         (CultureInfo.CurrentUICulture, CultureInfo.CurrentCulture) = (new(talks), new(writes));
         using var game = new RunningGame();
         Assert.Equal((expected, back), (Texts.LocaleCode, Texts.T("Back")));
-        Assert.Equal(expected[..2], LocalizationManager.Instance!.GetCurrentLocaleParent());
+        Assert.Equal(expected[..2], LocalizationManager.Instance.GetCurrentLocaleParent());
         Assert.Empty(game.TakeErrors());
     }
 
@@ -33,12 +33,12 @@ public sealed class LanguageTests : IDisposable
         gone.Object.DestroyNow();
         Texts.LocaleSelector.ChangeLocale("ja_JP");
         Assert.Equal(("もどる", "Back", "ja_JP"), (label.Text, gone.Text, Fonts.Language));
-        Assert.True(LocalizationManager.Instance!.IsLocaleSupported("fr_CA"));
+        Assert.True(LocalizationManager.Instance.IsLocaleSupported("fr_CA"));
         Assert.False(LocalizationManager.Instance.IsLocaleSupported("it_IT"));
 
         static TextGraphic Label()
         {
-            var text = UICanvasRoot.Instance!.uiRoot.Text("Label", "");
+            var text = UICanvasRoot.Instance.uiRoot.Text("Label", "");
             text.Object.Add<LocText>().LocKey = "Back";
             return text;
         }

@@ -82,7 +82,7 @@ public class PopupTests
         var repeated = new List<string>();
         InternetRestoreCallback fails = _ => throw new InvalidOperationException("still broken");
         InternetRestoreCallback step = values => repeated.Add((string)values![0]!);
-        var network = NetworkManager.Instance!;
+        var network = NetworkManager.Instance;
         network.AddPostInternetRestoredCallback(fails);
         network.AddPostInternetRestoredCallback(step, "first");
         network.AddPostInternetRestoredCallback(step, "second");

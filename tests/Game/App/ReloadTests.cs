@@ -10,7 +10,7 @@ public class ReloadTests
         using var game = new RunningGame();
         var (old, late, now) = (0, 0, 0);
         PeriodicUpdate.PerSecondBeat.HeartBeat += () => old++;
-        DelayRoutineManager.Instance!.DoAfterDelay(3, () => late++);
+        DelayRoutineManager.Instance.DoAfterDelay(3, () => late++);
         var stopped = DelayRoutineManager.Instance.DoAfterDelay(1, () => late++);
         DelayRoutineManager.Instance.StopRoutine(stopped);
         game.Host.Advance(2.1);

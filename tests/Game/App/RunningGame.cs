@@ -11,8 +11,8 @@ sealed class RunningGame : HeadlessGame
         Begin();
     }
 
-    public GameStateManager States => GameStateManager.Instance!;
-    public PopupManager Popups => PopupManager.Instance!;
+    public GameStateManager States => GameStateManager.Instance;
+    public PopupManager Popups => PopupManager.Instance;
 
     public void Reload()
     {

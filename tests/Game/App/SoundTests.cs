@@ -6,7 +6,7 @@ public class SoundTests
     public void Music_gives_way_to_other_music_and_stays()
     {
         using var game = new RunningGame();
-        var sounds = VFXManager.Instance!;
+        var sounds = VFXManager.Instance;
         var (menu, loading) = (sounds[AudioSourceType.Menu], sounds[AudioSourceType.Loading]);
         sounds.PlayLoopingSound(VFXManager.LoadingMusic, AudioSourceType.Loading);
         sounds.PlayLoopingSound(VFXManager.MenuMusic, AudioSourceType.Menu, 2);
@@ -32,7 +32,7 @@ public class SoundTests
         using var game = new RunningGame();
         foreach (var (sound, music) in new[] { (false, true), (true, false), (true, true) })
         {
-            VFXManager.Instance!.PlayLoopingSound(VFXManager.MenuMusic, AudioSourceType.Menu, 3);
+            VFXManager.Instance.PlayLoopingSound(VFXManager.MenuMusic, AudioSourceType.Menu, 3);
             VFXManager.Instance.ToggleSounds(sound);
             VFXManager.Instance.ToggleMusic(music);
             game.Host.Advance(4);
@@ -41,7 +41,7 @@ public class SoundTests
             Check();
 
             void Check() => Assert.Equal((sound, music, music),
-                (VFXManager.Instance![AudioSourceType.Stingers].Loudness > 0, VFXManager.Instance[AudioSourceType.Menu].Loudness > 0,
+                (VFXManager.Instance[AudioSourceType.Stingers].Loudness > 0, VFXManager.Instance[AudioSourceType.Menu].Loudness > 0,
                     VFXManager.Instance[AudioSourceType.Loading].Loudness > 0));
         }
     }
@@ -52,7 +52,7 @@ public class SoundTests
         using var game = new RunningGame();
         var ended = new List<string>();
         foreach (var name in new[] { "fanfare", "tap1", "no such sound", "earn" })
-            VFXManager.Instance!.PlaySound(name, onAudioPlayFinished: () => ended.Add(name));
+            VFXManager.Instance.PlaySound(name, onAudioPlayFinished: () => ended.Add(name));
         game.Host.Advance(2);
         Assert.Equal(["no such sound", "tap1", "earn", "fanfare"], ended);
     }
@@ -63,7 +63,7 @@ public class SoundTests
         using var game = new RunningGame();
         var names = (Json.Deserialize(AssetManifest.soundsFile) as IDictionary<string, object?>)!.Keys;
         Assert.Equal(15, names.Count);
-        Assert.All(names, name => Assert.True(VFXManager.Instance!.GetAudioById(name) is { Seconds: > 0 }));
+        Assert.All(names, name => Assert.True(VFXManager.Instance.GetAudioById(name) is { Seconds: > 0 }));
     }
 
     [Fact]
@@ -71,8 +71,8 @@ public class SoundTests
     {
         using var game = new RunningGame();
         var arrived = 0;
-        VFXManager.Instance!.FlyerSprite("coin", 50, default, new(300, 800), 1, () => arrived++);
-        var container = UICanvasRoot.Instance!.PopupContainer;
+        VFXManager.Instance.FlyerSprite("coin", 50, default, new(300, 800), 1, () => arrived++);
+        var container = UICanvasRoot.Instance.PopupContainer;
         Assert.Equal(30, container.Children.Count);
         game.Host.Advance(0.4);
         Assert.Equal(0, arrived);

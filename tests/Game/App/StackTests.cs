@@ -81,7 +81,7 @@ public class StackTests
     public void A_screen_that_comes_back_while_it_leaves_stays()
     {
         using var game = new RunningGame();
-        var screen = new SceneObject("Sliding", UICanvasRoot.Instance!.uiRoot).Fill().Add<Sliding>();
+        var screen = new SceneObject("Sliding", UICanvasRoot.Instance.uiRoot).Fill().Add<Sliding>();
         screen.showTransition = screen.hideTransition = new() { animate = true, animationType = TransitionInfo.Type.Swipe, animationDuration = 0.2f };
         var (opened, closed) = (0, 0);
 
@@ -122,10 +122,10 @@ public class StackTests
     public void Screens_switched_by_their_ids_lead_back()
     {
         using var game = new RunningGame();
-        var screens = ScreenManager.Instance!;
+        var screens = ScreenManager.Instance;
         foreach (var id in new[] { "main_screen", "first", "second" })
         {
-            var screen = new SceneObject(id, UICanvasRoot.Instance!.uiRoot).Fill().Add<Sliding>();
+            var screen = new SceneObject(id, UICanvasRoot.Instance.uiRoot).Fill().Add<Sliding>();
             (screen.id, screen.Object.Active) = (id, false);
             screens.Screens.Add(screen);
         }

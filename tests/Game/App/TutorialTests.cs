@@ -25,7 +25,7 @@ public sealed class TutorialTests : IDisposable
         """;
 
     readonly RunningGame game = new();
-    readonly FTUEManager tutorials = FTUEManager.Instance!;
+    readonly FTUEManager tutorials = FTUEManager.Instance;
     readonly PlayerBlob player = new(new(7), create: false) { Cas = new("1") };
     readonly PushButton start;
     readonly SceneObject list;
@@ -33,11 +33,11 @@ public sealed class TutorialTests : IDisposable
 
     public TutorialTests()
     {
-        var screen = UICanvasRoot.Instance!.uiRoot.Group("Tutorial");
+        var screen = UICanvasRoot.Instance.uiRoot.Group("Tutorial");
         start = screen.Button("Start", "Start", Tone.Ink, clicked: () => starts++).At(300, 400, 400);
         list = screen.Panel("List", Theme.White).At(100, 900, 800, 300).Object;
         list.Add<CanvasGroup>();
-        PlayerManager.Instance!.PlayerBlob = player;
+        PlayerManager.Instance.PlayerBlob = player;
         tutorials.AddFtueFromFile(Flows);
         Assert.Equal(2, game.TakeErrors().Count(error => error.Contains("Error parsing FTUEFlowStep: ")));
     }
@@ -97,7 +97,7 @@ public sealed class TutorialTests : IDisposable
         game.Host.Advance(0.5);
         tutorials.OnViewDoneLoading("gameAlreadyDeleted");
         game.Host.Advance(2);
-        Assert.Empty(UICanvasRoot.Instance!.PopupContainer.Children);
+        Assert.Empty(UICanvasRoot.Instance.PopupContainer.Children);
         Assert.True(list.Get<CanvasGroup>()!.Interactable);
 
         // The button goes away while the step points at it.

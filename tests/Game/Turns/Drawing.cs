@@ -20,7 +20,7 @@ sealed class Drawing : IDisposable
         Canvas.Init(DrawingMode.Local, Recorder);
     }
 
-    public HeadlessHost Host { get; } = new();
+    public HeadlessHost Host { get; } = Stage.Open();
     public DrawingHandler Canvas { get; }
     public DrawingToolsMenu Tools { get; }
     public DrawingRecorder Recorder { get; } = new();

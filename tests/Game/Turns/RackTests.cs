@@ -5,7 +5,7 @@ namespace Game.Tests.Turns;
 
 public sealed class RackTests : IDisposable
 {
-    readonly HeadlessHost host = new();
+    readonly HeadlessHost host = Stage.Open();
     readonly TileRackHandler rack;
     readonly GuessRecorder recorder = new();
     readonly List<GuessCommand> commands = [];

@@ -13,16 +13,16 @@ public sealed class WordTests : IDisposable
     public WordTests()
     {
         // Nobody is taught who was not chosen, so the first tutorials count as seen. That of the art book is for everybody.
-        FTUEManager.Instance!.Initialize();
+        FTUEManager.Instance.Initialize();
         Me.PlayerBlob.Cas = new("1");
         FTUEManager.Instance.SetFTUECOmpleted("art_book_choose_category");
-        WordLevelManager.Instance!.Initialize();
+        WordLevelManager.Instance.Initialize();
         Words.InitializeWords();
         (round.Data.Creator, round.Data.CurrentPlayer) = (7, TurnPlayer.PlayerOne);
     }
 
-    static WordManager Words => WordManager.Instance!;
-    static PlayerManager Me => PlayerManager.Instance!;
+    static WordManager Words => WordManager.Instance;
+    static PlayerManager Me => PlayerManager.Instance;
 
     public void Dispose() => game.Dispose();
 
@@ -79,7 +79,7 @@ public sealed class WordTests : IDisposable
     [InlineData(10_000_000, 50, 0f, 0)]
     public void Experience_leads_from_level_to_level(int xp, int level, float progress, int end)
     {
-        var levels = WordLevelManager.Instance!;
+        var levels = WordLevelManager.Instance;
         Assert.Equal((level, progress), (levels.GetLevelForXP(xp).ID, levels.GetCurrentLevelProgress(xp, out var maxScore)));
         Assert.Equal(end, maxScore);
     }
