@@ -54,11 +54,11 @@ public sealed class PushButton : CvButton, ILayoutElement
     }
 }
 
-/// <summary>Lets a block go down with the press of its control, and turns it grey while the control cannot be used.</summary>
+/// <summary>Lights a block under the pointer, lets it go down with the press, and turns it grey while it cannot be used.</summary>
 public sealed class SinkTransition : CvCustomTransition
 {
-    Tween? moving;
-    bool isHeld;
+    Tween? moving, lighting;
+    bool isHeld, isLit;
     float target;
 
     public Block? Block { get; set; }
@@ -85,8 +85,17 @@ public sealed class SinkTransition : CvCustomTransition
     {
         if (Block is not { } block) return;
         block.IsDisabled = state == SelectionState.Disabled;
+        Light(block, state is SelectionState.Highlighted or SelectionState.Pressed && Selectable!.IsPointerInside);
         if (state == SelectionState.Pressed || isHeld) MoveTo(1, Motion.Press);
         else MoveTo(0, Motion.Release);
+    }
+
+    void Light(Block block, bool on)
+    {
+        if (isLit == on) return;
+        isLit = on;
+        lighting?.Kill();
+        lighting = Motion.Highlight.Play(block, now => block.Highlight = now, block.Highlight, on ? 1 : 0);
     }
 
     void MoveTo(float sink, Motion motion)

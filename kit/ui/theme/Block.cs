@@ -8,6 +8,7 @@ public sealed class Block : StyledGraphic, IGround
     float edge = Theme.MediumEdge;
     float radius = Theme.BlockRadius;
     float sink;
+    float highlight;
     bool shadow = true;
     bool light = true;
     bool disabled;
@@ -39,6 +40,9 @@ public sealed class Block : StyledGraphic, IGround
     /// <summary>How far the block is pressed, from 0 to 1; a little less than 0 while it springs back.</summary>
     public float Sink { get => sink; set => Set(ref sink, value); }
 
+    /// <summary>How far the face has taken the colour that it has under the pointer, from 0 to 1.</summary>
+    public float Highlight { get => highlight; set => Set(ref highlight, value); }
+
     public bool IsDisabled { get => disabled; set => Set(ref disabled, value); }
 
     /// <summary>What carries the things on the block, if there are any.</summary>
@@ -65,7 +69,7 @@ public sealed class Block : StyledGraphic, IGround
         var raised = !disabled && sink < 0.5f;
         if (lifted) p.Shadow(rect.Move(0, Theme.DragShadowDrop), radius, Theme.DragShadowSigma, Theme.Ink.WithAlpha(Theme.DragShadowStrength));
         else if (shadow && raised) p.Shadow(rect.Move(0, Theme.ShadowDrop), radius, Theme.ShadowSigma, Theme.Ink.WithAlpha(Theme.ShadowStrength));
-        var top = disabled ? colors.Face : faceColor ?? colors.Face;
+        var top = disabled ? colors.Face : Highlighted(faceColor ?? colors.Face);
         var strength = raised && light ? colors.Light : 0;
         if (corners == Corners.All)
         {
@@ -83,6 +87,11 @@ public sealed class Block : StyledGraphic, IGround
     }
 
     protected override void Altered() => Face?.Refresh();
+
+    /// <summary>White cannot get lighter, so it gets darker.</summary>
+    Color Highlighted(Color face) => tone == Tone.White || tone == Tone.Pale
+        ? Color.Lerp(face, Theme.Well, 0.25f * highlight)
+        : Color.Lerp(face, Theme.White, 0.10f * highlight);
 
     void Part(Painter p, Rect rect, Color color)
     {

@@ -5,6 +5,7 @@ public readonly record struct Motion(float Seconds, Ease Ease = Ease.Out, float 
 {
     public static readonly Motion Press = new(0.060f);
     public static readonly Motion Release = new(0.140f, Ease.BackOut);
+    public static readonly Motion Highlight = new(0.080f, Ease.Linear);
     public static readonly Motion Scrim = new(0.180f, Ease.Linear);
     public static readonly Motion PopupIn = new(0.260f, Ease.BackOut, 1.3f);
     public static readonly Motion PopupOut = new(0.140f, Ease.In);

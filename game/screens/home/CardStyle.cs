@@ -1,0 +1,14 @@
+namespace Pictaro.Screens;
+
+/// <summary>Reads the properties of a recommended player's card. What is missing or unreadable stays as the card has it.</summary>
+public static class CardStyle
+{
+    /// <summary>Why the player is recommended.</summary>
+    public static string Label(IReadOnlyDictionary<string, string>? properties) =>
+        properties?.GetValueOrDefault("labeltext") switch
+        {
+            null => T("RECOMMENDED_TURN_TEXT"),
+            "" => "",
+            var key => T(key),
+        };
+}

@@ -1,0 +1,90 @@
+namespace Pictaro.Screens;
+
+/// <summary>The card of a game or of a recommended player. Its colour tells what comes next.</summary>
+public sealed class ActivePlayersTurnsList : Component
+{
+    const string Source = "active_turns";
+
+    PushButton button = null!;
+
+    public TurnsMenuItem Item { get; private set; } = null!;
+
+    /// <summary>A row over the width of the screen.</summary>
+    public static ActivePlayersTurnsList BuildRow(INode parent, TurnsMenuItem item)
+    {
+        var isWaiting = item.MenuType == TurnMenuType.THEIR_TURN;
+        var card = parent.PlayerCard(item.PlayerName, "", LineOf(item), isWaiting);
+        card.Name.Text = TextGraphic.Escape(item.PlayerName);
+        if (item.MenuType != TurnMenuType.RECOMMENDED) Streak(card.Heading, item);
+        if (isWaiting && item.OnDeleteGameClick is { } delete)
+        {
+            const float left = 642, room = 464;
+            card.Heading.Sized(room, card.Heading.Box.Height).At(164, 24);
+            card.Line.At(164, 80, room);
+            card.Object.IconButton("Delete", "icon-close", small: true, clicked: () => delete(item.GameId, item.PlayerId))
+                .At(left, 28);
+        }
+        return card.Object.Add<ActivePlayersTurnsList>().Init(item, card.Portrait, card.Button);
+    }
+
+    /// <summary>A narrow card for lists that scroll sideways.</summary>
+    public static ActivePlayersTurnsList BuildUpright(INode parent, TurnsMenuItem item)
+    {
+        var card = parent.Block(item.PlayerName, Tone.White, radius: Theme.CardRadius).Sized(296, 468);
+        var portrait = card.Portrait("Picture", 156).At(70, 30);
+        card.Text("Name", TextGraphic.Escape(item.PlayerName), TextSize.Head).At(16, 202, 264, 56);
+        if (item.MenuType == TurnMenuType.RECOMMENDED) card.Label("Line", LineOf(item)).At(16, 262, 264, 44);
+        else Streak(card.Row("Line").At(16, 262, 264, 44), item);
+        var button = card.Button("Button", "", Tone.Cobalt, ButtonSize.Medium).At(20, 322, 256, 112);
+        return card.Object.Add<ActivePlayersTurnsList>().Init(item, portrait, button);
+    }
+
+    /// <summary>Shows whether the opponent can be nudged now.</summary>
+    public void RefreshNudgeText()
+    {
+        if (Item.MenuType != TurnMenuType.THEIR_TURN) return;
+        var canBeNudged = Item.CanBeNudged();
+        button.Text = T(canBeNudged ? "THEIR_TURN_TEXT" : "THEIR_TURN_NUDGED_TEXT");
+        button.Icon = canBeNudged ? "icon-nudge" : "icon-check";
+        button.Interactable = canBeNudged;
+    }
+
+    ActivePlayersTurnsList Init(TurnsMenuItem item, Portrait portrait, PushButton action)
+    {
+        Item = item;
+        button = action;
+        portrait.ShowPlayer(item.PlayerId);
+        if (item.PlayerPicSprite is { } picture) portrait.Show(picture);
+        button.OnPointerUpEvent.AddListener(OnClick);
+        if (item.MenuType == TurnMenuType.THEIR_TURN)
+        {
+            RefreshNudgeText();
+            return this;
+        }
+        (button.Text, button.Icon, button.Tone) = item.Step switch
+        {
+            GameMode.MODE_WORD_SELECTION => (T("Game_Draw"), "icon-draw", Tone.Tomato),
+            GameMode.MODE_GUESSING => (T("Game_Guess"), "icon-guess", Tone.Cobalt),
+            GameMode.MODE_PLAYBACK => (T("Game_Watch"), "icon-watch", Tone.Jade),
+            _ => (T("PlayButton_Play"), "icon-play", Tone.Cobalt),
+        };
+        Object.Get<Block>()!.Pressed(OnClick);
+        return this;
+    }
+
+    void OnClick() => Item.OnSelect?.Invoke(Item.GameId, Item.PlayerId, Item.PlayerName, Source);
+
+    static void Streak(INode line, TurnsMenuItem item) =>
+        line.Amount("Streak", "flame", ConvertInvariant.ToString(item.StreakLength));
+
+    static string LineOf(TurnsMenuItem item) => (item.MenuType, item.Step) switch
+    {
+        (TurnMenuType.RECOMMENDED, _) => CardStyle.Label(item.CardProperties),
+        (TurnMenuType.THEIR_TURN, GameMode.MODE_WORD_SELECTION) => T("Game_They_Draw_Text"),
+        (TurnMenuType.THEIR_TURN, _) => T("Game_They_Guess_Text"),
+        (_, GameMode.MODE_WORD_SELECTION) => T("Game_Draw_Text"),
+        (_, GameMode.MODE_GUESSING) => T("Game_Guess_Text"),
+        (_, GameMode.MODE_PLAYBACK) => T("Game_Watch_Text"),
+        _ => T("YOUR_TURN_TEXT"),
+    };
+}

@@ -1,0 +1,89 @@
+using static Pictaro.Screens.StartGamePopup;
+using static Pictaro.Screens.StartGameSearchPopup;
+
+namespace Pictaro.Screens;
+
+/// <summary>From the wish for a new game to its opponent.</summary>
+public static class NewGameFlow
+{
+    /// <summary>Names from a social network are known as lists show them.</summary>
+    const int ShownNameLength = 18;
+
+    public static void BeginStartGameFlow()
+    {
+        if (OutOfTurnsPopup.ShowIfFull()) return;
+        Count("click");
+        // Joins later: QuickMatchManager.Enabled
+        PopupManager.Instance.Show("start_game", [false], OnOptionClicked);
+    }
+
+    /// <summary>Who is meant by a name or an address, and whether the player can have a game with him.</summary>
+    public static async Task<(OpponentValidation, long)> ValidateOpponent(string typed)
+    {
+        if (Is(AuthenticationUtil.GetSignedUpEmailId())) return (OpponentValidation.SELF_GAME_EMAIL, 0);
+        if (Is(PlayerManager.Instance.PlayerName)) return (OpponentValidation.SELF_GAME_USERNAME, 0);
+        var found = FindKnown(typed)
+            ?? (await FinderManager.Instance.LoadPlayerDocumentByPlayerName(typed, getUpdatedDoc: true)).SuccessOrDefault();
+        Count("view", found == null ? "player_unavailable" : "player_found");
+        if (found == null) return (OpponentValidation.NOT_EXISTS, 0);
+        if (found.PlayerID == LambdaService.PlayerId) return (OpponentValidation.SELF_GAME_USERNAME, 0);
+        if (FriendManager.Instance.IsFriendBlocked(found.PlayerID)) return (OpponentValidation.BLOCKED, found.PlayerID);
+        return (IsBusy(found) ? OpponentValidation.OPPONENT_TOO_MANY_GAMES : OpponentValidation.VALID, found.PlayerID);
+
+        bool Is(string own) => typed.Equals(own, StringComparison.OrdinalIgnoreCase);
+    }
+
+    static void OnOptionClicked(bool cancelled, object?[]? outData)
+    {
+        if (outData is not [GameOption option, ..]) return;
+        switch (option)
+        {
+            case GameOption.USERNAME:
+                StartGameWithUsernameOrEmailID();
+                break;
+            case GameOption.FRIENDS:
+                GameStateManager.TransitionBasedOnScreenType(SCREEN_TYPE.FRIENDS_TAB);
+                break;
+            // Joins later: QuickMatchManager.SearchForQuickMatch
+        }
+        Count("click", option.ToString());
+    }
+
+    static void StartGameWithUsernameOrEmailID()
+    {
+        var ownId = ConvertInvariant.ToString(LambdaService.PlayerId);
+        PopupManager.Instance.Show("start_game_search", [ownId, new ValidateOpponent(ValidateOpponent)], StartGame);
+        GameManager.UpdateLastGameAccessedTimestamp();
+    }
+
+    /// <summary>Of several players who go by the name, the one who was there last.</summary>
+    static PlayerProfileDocument? FindKnown(string typed)
+    {
+        var finder = FinderManager.Instance;
+        // Joins later: the friends from the social network are looked through as well
+        return finder.GetOpponentPlayerIDs()
+            .Select(finder.GetPlayerDetails)
+            .OfType<PlayerProfileDocument>()
+            .Where(player => player.PlayerName == typed || IsShownAs(player.DisplayName))
+            .MaxBy(player => player.LastUpdatedTimeStamp);
+
+        bool IsShownAs(string name) =>
+            Utils.formatPlayerName(name, ShownNameLength) is var shown && (shown == typed || shown == typed + ".");
+    }
+
+    /// <summary>A game that the two have already takes no new place.</summary>
+    static bool IsBusy(PlayerProfileDocument opponent) =>
+        opponent.NumOfActiveTurns >= HomeScreenManager.Instance.MaxActiveGamesCap
+        && !GameListManager.Instance.IsGameExists(opponent.PlayerID);
+
+    static void StartGame(bool cancelled, object?[]? outData)
+    {
+        if (cancelled || outData is not [long opponentId, string typed, ..]) return;
+        var opponent = FinderManager.Instance.GetPlayerDetails(opponentId);
+        if (opponent != null && IsBusy(opponent)) OutOfTurnsPopup.ShowForOpponent();
+        else GameManager.Instance.CreateNewGame(opponentId, opponent?.PlayerName ?? typed, nameof(GameSource.SEARCH));
+    }
+
+    static void Count(string what, string detail = "") =>
+        CvTrackManager.Instance.LogCounter("game_selection", 1, "new_game_button", what, detail);
+}

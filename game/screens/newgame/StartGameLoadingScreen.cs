@@ -1,0 +1,85 @@
+namespace Pictaro.Screens;
+
+public sealed class LoadGameLoadingScreenContext : GameStateContextBase
+{
+    public string GameId { get; init; } = "";
+    public string OpponentName { get; init; } = "";
+}
+
+/// <summary>Between two steps of a turn: fetches what the next one needs.</summary>
+public sealed class LoadGameLoadingState : LoadingStateBase<LoadGameLoadingScreenContext>
+{
+    protected override StartGameLoadingModel Load() =>
+        new(GameManager.Instance.LoadGame(Context.GameId, opponentId: 0, loadSubBlobs: true), Context.OpponentName);
+}
+
+public sealed class StartGameLoadingScreenContext : GameStateContextBase
+{
+    public long OpponentId { get; init; }
+    public bool CreateNewGame { get; init; }
+    public string OpponentName { get; init; } = "";
+    public GameType gameType { get; init; }
+}
+
+/// <summary>The same for the game with a player, which may still have to be begun.</summary>
+public sealed class StartGameLoadingState : LoadingStateBase<StartGameLoadingScreenContext>
+{
+    protected override StartGameLoadingModel Load() => new(
+        GameManager.Instance.StartGame(Context.OpponentId, Context.CreateNewGame, Context.gameType, GameSource.SEARCH),
+        Context.OpponentName);
+}
+
+/// <summary>The game under way. None comes when it is gone.</summary>
+public sealed record StartGameLoadingModel(Task<ActiveGameInfo?> ActiveGameInfo, string OpponentName);
+
+/// <summary>Waits for a game and leads on to its turn. Where there is none, it leads home.</summary>
+public abstract class LoadingStateBase<TContext> : GameStateBase<TContext> where TContext : GameStateContextBase
+{
+    public override bool RemoveOnDeactivated => true;
+
+    bool IsOnTop => GameStateManager.Instance.CurrentState() == this;
+
+    public override void OnAdd()
+    {
+        CreateView<StartGameLoadingScreen>();
+        Route().LogIfAnyErrors(Log<StartGameLoadingScreen>.Instance, "HandleGameLoadEvent");
+    }
+
+    protected abstract StartGameLoadingModel Load();
+
+    async Task Route()
+    {
+        try
+        {
+            // What is known already comes at once, and no state can be pushed before this one is in its place.
+            await DelayRoutineManager.Instance.Delay(0);
+            if (!IsOnTop) return;
+            var model = Load();
+            if (await model.ActiveGameInfo is { } info && IsOnTop) await HandleGameLoadEvent(info, model.OpponentName);
+        }
+        finally
+        {
+            if (IsOnTop) GameStateManager.Home();
+        }
+    }
+
+    static async Task HandleGameLoadEvent(ActiveGameInfo info, string opponentName)
+    {
+        if (info.GameBlob is { HasError: false, IsKnown: true, IsPlayerTurn: false } game)
+            GameManager.ShowOpponentTurn(game.GameId, game.OpponentId, opponentName);
+        else
+            await GameManager.Instance.OnGameAvailable(info, opponentName);
+    }
+}
+
+public sealed class StartGameLoadingScreen : Screen
+{
+    public static SceneObject Build(SceneObject parent)
+    {
+        var screen = parent.Group("StartGameLoadingScreen");
+        screen.Add<StartGameLoadingScreen>().id = "start_game_loading";
+        screen.Panel("Ground", Theme.Ground, 0);
+        screen.Spinner().Pin(Alignment.MiddleCenter);
+        return screen;
+    }
+}

@@ -1,0 +1,67 @@
+namespace Pictaro.Social;
+
+// The name and the picture by which the game shows any player.
+public sealed partial class FriendManager
+{
+    const int LargestPicture = 1 << 20;
+
+    /// <summary>What an "&amp;" has become in addresses that were stored in the old way.</summary>
+    const string OldAmpersand = "u0026";
+
+    readonly Dictionary<long, Sprite> pictures = [];
+    readonly HashSet<long> downloading = [];
+
+    /// <summary>With the id of the player whose picture has come.</summary>
+    public event Action<long>? OnFacebookPicDownloaded, OnRecommendedPlayerPicDownloaded;
+
+    /// <summary>None for somebody of whom nothing is known yet.</summary>
+    public string? GetFacebookFriendCachedName(long playerId)
+    {
+        // Joins later: the social name of the player and of his friends comes first
+        if (FinderManager.Instance.GetPlayerDetails(playerId) is { } document)
+            return document.DisplayName != "" ? document.DisplayName : document.PlayerName;
+        // Joins later: BotManager, the name of a bot
+        return playerId == LambdaService.PlayerId ? PlayerManager.Instance.PlayerName : null;
+    }
+
+    /// <summary>The default picture stands in until the real one has been fetched.</summary>
+    public Sprite? GetProfilePic(long playerId)
+    {
+        // Joins later: BotManager.GetBotPic for a bot
+        if (GetFacebookFriendCachedImage(playerId) is { } known) return known;
+        if (!IsFriendBlocked(playerId) && FinderManager.Instance.GetPlayerDetails(playerId) is { } document)
+            DownloadPlayerPic(playerId, document.PlayerPictureUrl, isRecommendedPlayer: false);
+        return UIManager.Instance.GetSprite(UIManager.DefaultPicture);
+    }
+
+    public Sprite? GetFacebookFriendCachedImage(long playerId) =>
+        IsFriendBlocked(playerId) ? null : pictures.GetValueOrDefault(playerId);
+
+    /// <summary>Anybody can write any address into his document, so only those of the back end are fetched.</summary>
+    public void DownloadPlayerPic(long playerId, string url, bool isRecommendedPlayer)
+    {
+        if (playerId < 1 || !Uri.TryCreate(GetDecodedProfileUrl(url), UriKind.Absolute, out var address)) return;
+        if (!AppSettings.BackEnd.IsBaseOf(address) || !downloading.Add(playerId)) return;
+        DelayRoutineManager.Instance.StartRoutine(DownloadImage(address, playerId, isRecommendedPlayer));
+    }
+
+    public static string GetDecodedProfileUrl(string url) =>
+        url.AsSpan().Count(OldAmpersand) > 3 ? url.Replace(OldAmpersand, "&") : System.Net.WebUtility.UrlDecode(url);
+
+    IEnumerator<object?> DownloadImage(Uri address, long playerId, bool isRecommendedPlayer)
+    {
+        using var call = new WebCall(address.AbsoluteUri);
+        call.Send();
+        yield return call;
+        downloading.Remove(playerId);
+        if (call.Error != null)
+        {
+            Log<FriendManager>.Error(call.Error);
+            yield break;
+        }
+        if (call.Data.Length > LargestPicture || Sprite.FromBytes(call.Data) is not { } picture) yield break;
+        pictures[playerId] = picture;
+        if (isRecommendedPlayer) OnRecommendedPlayerPicDownloaded?.Invoke(playerId);
+        OnFacebookPicDownloaded?.Invoke(playerId);
+    }
+}
