@@ -10,7 +10,6 @@ static class Pages
     {
         ["blocks-1"] = Controls,
         ["blocks-2"] = Groups,
-        ["home"] = Home,
         ["turn"] = Turn,
         ["cover"] = Cover,
         ["fields"] = Fields,
@@ -136,54 +135,6 @@ static class Pages
         bar.Tab("Friends", "Friends", "tab-friends", "tab-friends-on");
         bar.Tab("Shop", "Shop", "tab-shop");
         bar.Tabs[selected].IsSelected = true;
-    }
-
-    static void Home(SceneObject page)
-    {
-        var top = page.TopBar("Top");
-        top.Picture.Show(Assets.Sprite("avatar-fox"));
-        top.Picture.FrameName = "frame-studs-sun";
-        top.Level.Text = "Level 14";
-        top.LevelBar.Value = 0.64f;
-        (top.Coins.Text, top.Bombs.Text) = ("1,240", "8");
-        var carousel = page.Carousel("Carousel", 424).At(0, 186);
-        var fresh = carousel.CardButton("New", Tone.Sun, 690, 424, Theme.LargeEdge, Theme.CardRadius);
-        var offer = fresh.Paragraph("Line", "Play someone new", TextSize.Title, align: Alignment.UpperLeft).At(38, 34, 300, 220);
-        (offer.Weight, offer.LineHeight) = (FontWeight.Bold, 1.2f);
-        fresh.Button("Start", "Start", Tone.Ink).At(40, 262, 284);
-        foreach (var (name, photo) in new[] { ("Ravi", "robot"), ("Lea", "cat") })
-        {
-            var card = carousel.CardButton(name, Tone.Cobalt, 344, 424, Theme.LargeEdge, Theme.CardRadius);
-            card.Portrait("Picture", 210, "avatar-" + photo, "frame-stripe-tomato", rim: true).Pin(Alignment.UpperCenter, 0, 40);
-            card.Text("Name", name, TextSize.Title).At(16, 262, 312, 60);
-            card.Label("Line", "Recommended").At(16, 322, 312, 40);
-        }
-        Title(page, "Your turn", 708);
-        var y = 746f;
-        foreach (var (name, line, action, icon, tone, streak, photo, frame) in new[]
-        {
-            ("Mia", "Guess her drawing", "Guess", "icon-guess", Tone.Cobalt, "12", "rabbit", "stripe-jade"),
-            ("Jonas", "Pick a word to draw", "Draw", "icon-draw", Tone.Tomato, "4", "bear", "plain-cobalt"),
-            ("Amara", "See how she guessed", "Watch", "icon-watch", Tone.Jade, "27", "owl", "studs-tomato"),
-        })
-        {
-            var card = page.PlayerCard(name, name, line).At(36, y);
-            card.Portrait.Show(Assets.Sprite("avatar-" + photo));
-            card.Portrait.FrameName = "frame-" + frame;
-            card.Heading.Amount("Streak", "flame", streak);
-            (card.Button.Text, card.Button.Icon, card.Button.Tone) = (action, icon, tone);
-            y += 178;
-        }
-        y = 1366;
-        foreach (var (name, line, sent) in new[] { ("Theo", "Guessing your drawing", false), ("Yuki", "Drawing for you", true) })
-        {
-            var card = page.PlayerCard(name, name, line, waiting: true).At(36, y);
-            card.Heading.Amount("Streak", "flame", "8");
-            (card.Button.Text, card.Button.Icon) = sent ? ("Nudged", "icon-check") : ("Nudge", "icon-nudge");
-            card.Button.Interactable = !sent;
-            y += 158;
-        }
-        AddTabs(page.TabBar("Tabs"), 2);
     }
 
     static void Turn(SceneObject page)

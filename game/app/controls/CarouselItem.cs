@@ -13,15 +13,22 @@ public abstract class CarouselItemUtility : UIComponentBase
     public virtual void StopFocusAnimation() { }
 }
 
+/// <summary>How large a card is in front and beside it, and how far it leans and sinks there.</summary>
+public sealed record CarouselPoses(float FocusedSize = 1.07f, float UnfocusedSize = 0.6f, float Lean = 8, float Drop = 13)
+{
+    public static readonly CarouselPoses Flat = new(1, 1, 0, 0);
+}
+
 /// <summary>A card of the carousel, large and upright in front, and small, lower and leaning over beside it. Used again for other contents.</summary>
 public sealed class CarouselItem : UIComponentBase
 {
-    const float FocusedSize = 1.07f, UnfocusedSize = 0.6f, Lean = 8, Drop = 13, Seconds = 0.2f;
+    const float Seconds = 0.2f;
     const int NameLength = 12, LastPageOnTheRight = 5;
 
     SceneObject? card;
     Action? clicked;
 
+    public CarouselPoses Poses { get; set; } = new();
     public CarouselCardType Type { get; private set; }
     public int pageIndex { get; private set; }
     public bool isFocused { get; private set; }
@@ -71,6 +78,6 @@ public sealed class CarouselItem : UIComponentBase
         (card.Box.Scale, card.Box.Rotation, card.Box.Position) = (scale, lean, new(0, y));
     }
 
-    static (Vector2 Scale, float Lean, float Y) Pose(bool isInFront, bool isOnTheLeft) =>
-        isInFront ? (new(FocusedSize), 0, 0) : (new(UnfocusedSize), isOnTheLeft ? Lean : -Lean, -Drop);
+    (Vector2 Scale, float Lean, float Y) Pose(bool isInFront, bool isOnTheLeft) =>
+        isInFront ? (new(Poses.FocusedSize), 0, 0) : (new(Poses.UnfocusedSize), isOnTheLeft ? Poses.Lean : -Poses.Lean, -Poses.Drop);
 }

@@ -7,16 +7,16 @@ public sealed class GameStateHomeContext : GameStateContextBase
 
 public sealed class GameStateHome : GameState<GameStateHomeContext, HomeScreen, HomeController>
 {
+    public override void OnActivate(Action? activated, bool back, IGameState gameState)
+    {
+        base.OnActivate(activated, back, gameState);
+        ViewController?.RefreshGames(false, gameState);
+    }
+
     protected override HomeController Control(HomeScreen view) => new(new HomeModel(Context.isFromLoadingScreen), view);
 }
 
 public sealed class HomeModel(bool isFromLoadingScreen) : ModelBase
 {
     public bool IsFromLoadingScreen { get; } = isFromLoadingScreen;
-}
-
-/// <summary>Leads from the home screen to the rest of the game.</summary>
-public sealed class HomeController(HomeModel model, HomeScreen view) : BaseController<HomeModel, HomeScreen>(model, view)
-{
-    public HomeScreen View => view;
 }

@@ -6,11 +6,14 @@ public enum HomeTab { ArtBook = 1, Events, Home, Friends, Shop }
 /// <summary>The middle of the game: five pages and the bar that leads to them.</summary>
 public sealed class HomeScreen : Screen
 {
+    Toast toast = null!;
+
     public TabBar TabBar { get; private set; } = null!;
     public TabGroup Tabs { get; private set; } = null!;
+    public HomeTabPage HomeTabPage { get; private set; } = null!;
 
     /// <summary>Of the main page.</summary>
-    public GameMetaTopBar TopBar { get; private set; } = null!;
+    public GameMetaTopBar TopBar => HomeTabPage.TopBar;
 
     public HomeTab Selected => (HomeTab)Tabs.GetSelectedTabPage()!.ID;
 
@@ -25,39 +28,77 @@ public sealed class HomeScreen : Screen
         view.Tabs = view.TabBar.Object.Add<TabGroup>();
         view.AddPage(content, HomeTab.ArtBook, T("Tab_Art_Book"), "tab-art-book");
         view.AddPage(content, HomeTab.Events, T("Tab_Events"), "tab-events");
-        view.TopBar = view.AddPage(content, HomeTab.Home, T("Tab_Home"), "tab-home").TopBar("TopBar").Object.Add<GameMetaTopBar>();
-        // Lights up when there is a page of settings.
-        view.TopBar.Object.Get<TopBar>()!.Settings.Interactable = false;
+        view.HomeTabPage = HomeTabPage.Build(content);
+        view.Tabs.Add((int)HomeTab.Home, view.TabBar.Tab("Home", T("Tab_Home"), "tab-home"), view.HomeTabPage);
         view.AddPage(content, HomeTab.Friends, T("Tab_Friends"), "tab-friends", "tab-friends-on");
         view.AddPage(content, HomeTab.Shop, T("Tab_Shop"), "tab-shop");
         view.Select(HomeTab.Home);
+        view.toast = screen.Toast("Toast");
         return screen;
+    }
+
+    public void Init()
+    {
+        Tabs.GetTabButton((int)HomeTab.Shop)!.Tab.Interactable = OvraManager.Instance.ExperimentsLoaded;
+        // Joins later: InitializeAdSection and AdManager.ShowBannerAd
     }
 
     public override void Show(Action? opened, bool back, bool immediate)
     {
+        Select(HomeTab.Home);
         VFXManager.Instance.PlayLoopingSound(VFXManager.MenuMusic, AudioSourceType.Menu, 3);
         base.Show(opened, back, immediate);
+        var tutorials = FTUEManager.Instance;
+        if (tutorials.CheckFTUECompleted("intro_ftue") && !tutorials.CheckFTUECompleted("homescreen"))
+            CvTrackManager.Instance.LogCounter("tutorial", 1, "active_games_ftue", "complete", "continue");
+        // Joins later: ArtBookManager holds this back until "art_book_unlock" is seen, and has its toast for an expired category
         ScreenManager.Instance.ViewDoneLoading(id + "_loaded");
+        HomeScreenManager.Instance.OnHomeScreenLoaded?.Invoke();
+        DelayRoutineManager.Instance.DoAfterDelay(0.2f, CloseNextPlayers);
     }
 
     public void Select(HomeTab tab) => Tabs.SelectTab((int)tab);
 
+    /// <summary>The shop knows its prices once the experiments are there.</summary>
+    public void RefreshShop() => Tabs.GetTabButton((int)HomeTab.Shop)!.Tab.Interactable = true;
+
+    public void OnNudge(bool success)
+    {
+        HomeTabPage.TurnsMenu.RefreshNudgeTexts();
+        ShowToast(T(success ? "Nudge_success_toast" : "Nudge_failed_toast"), success);
+    }
+
+    /// <summary>Nothing can be pressed while it is there.</summary>
+    public void ShowToast(string text, bool hasTick = false)
+    {
+        if (toast.IsShowing || !IsRunning) return;
+        var popups = PopupManager.Instance;
+        toast.EnableTick(hasTick);
+        toast.Show(text, () => popups.Show("dummy_pop_up"), () => popups.Alive()?.CloseActivePopup("dummy_pop_up"));
+    }
+
     /// <summary>The back key leads out of the game, unless something over this screen takes it.</summary>
     protected override void Update()
     {
-        if (!Keys.BackPressed || !GameStateManager.Instance.Current<GameStateHome>() || PopupManager.Instance.IsAnyPopUpActive()
-            || FTUEManager.Instance.IsFTUEActive()) return;
+        if (!Keys.BackPressed || !GameStateManager.Instance.Current<GameStateHome>()) return;
+        if (PopupManager.Instance.IsAnyPopUpActive() || FTUEManager.Instance.IsFTUEActive()) return;
         Keys.UseBack();
         PopupManager.Instance.Show("exitGame");
     }
 
-    SceneObject AddPage(SceneObject content, HomeTab place, string title, string icon, string? selectedIcon = null)
+    /// <summary>Hidden, it would keep the next screen from being used.</summary>
+    protected override void OnDisabled() => toast.Hide();
+
+    void CloseNextPlayers()
+    {
+        if (IsRunning) PopupManager.Instance.CloseActivePopup("next_players");
+    }
+
+    void AddPage(SceneObject content, HomeTab place, string title, string icon, string? selectedIcon = null)
     {
         var page = content.Group(place.ToString());
         page.NothingHereYet(title);
         Tabs.Add((int)place, TabBar.Tab(place.ToString(), title, icon, selectedIcon), page.Add<TabPage>());
-        return page;
     }
 }
 

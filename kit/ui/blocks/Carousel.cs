@@ -6,7 +6,13 @@ public sealed class Carousel : Component
     /// <summary>Seconds for which a throw goes on, to find the card that it was meant for.</summary>
     const float Throw = 0.3f;
 
+    /// <summary>With fewer cards the player would see them change ends.</summary>
+    const int FewestToGoRound = 6;
+
     int page;
+
+    /// <summary>How many cards have gone from the left end to the right one.</summary>
+    int turned;
     Tween? moving;
 
     public ScrollView Scroll { get; private set; } = null!;
@@ -14,6 +20,12 @@ public sealed class Carousel : Component
     public override SceneObject Inside => Scroll.Content!;
 
     public event Action<int>? PageChanged;
+
+    /// <summary>The first card follows the last one, when there are enough of them.</summary>
+    public bool IsEndless { get; set; }
+
+    int Cards => Inside.Children.Count;
+    bool GoesRound => IsEndless && Cards >= FewestToGoRound;
 
     /// <summary>The first card that is seen. The last ones share a page when they fit together.</summary>
     public int Page
@@ -41,16 +53,14 @@ public sealed class Carousel : Component
     public void GoTo(int target, bool instant = false)
     {
         Layout.RebuildNow(Inside.Box);
-        var stops = Stops;
-        Dots.Count = stops.Length;
-        if (stops.Length == 0) return;
-        target = Math.Clamp(target, 0, stops.Length - 1);
+        MoveTo(GoesRound ? Centre(Wrap(target - turned)) : target, instant);
+    }
+
+    public void Clear()
+    {
         moving?.Kill();
-        Scroll.Velocity = default;
-        var box = Inside.Box;
-        moving = Motion.Sheet.Play(this, x => box.Position = box.Position with { X = x }, box.Position.X, stops[target]);
-        if (instant) moving.Finish();
-        Page = target;
+        turned = 0;
+        foreach (var card in Inside.Children.ToArray()) card.DestroyNow();
     }
 
     protected override void Started() => GoTo(page, instant: true);
@@ -58,15 +68,47 @@ public sealed class Carousel : Component
     internal Carousel Bind(ScrollView scroll, PageDots dots)
     {
         (Scroll, Dots) = (scroll, dots);
-        scroll.DragEnded += () => GoTo(Nearest(Inside.Box.Position.X + scroll.Velocity.X * Throw));
-        scroll.Scrolled += _ => Page = Nearest(Inside.Box.Position.X);
+        scroll.DragEnded += () => MoveTo(Nearest(Inside.Box.Position.X + scroll.Velocity.X * Throw), instant: false);
+        scroll.Scrolled += _ => Page = Wrap(Nearest(Inside.Box.Position.X) + turned);
         return this;
     }
+
+    void MoveTo(int stop, bool instant)
+    {
+        var stops = Stops;
+        Dots.Count = GoesRound ? Cards : stops.Length;
+        if (stops.Length == 0) return;
+        stop = Math.Clamp(stop, 0, stops.Length - 1);
+        moving?.Kill();
+        Scroll.Velocity = default;
+        var box = Inside.Box;
+        moving = Motion.Sheet.Play(this, x => box.Position = box.Position with { X = x }, box.Position.X, stops[stop]);
+        Page = Wrap(stop + turned);
+        if (GoesRound && stop != Middle) moving.Then(() => GoTo(page));
+        if (instant) moving.Finish();
+    }
+
+    int Middle => (Cards - 1) / 2;
+
+    /// <summary>Takes cards from one end to the other until this one is in the middle. What is seen stays where it is.</summary>
+    int Centre(int place)
+    {
+        var card = Inside.Children[place];
+        var before = LeftOf(card);
+        var steps = Wrap(place - Middle);
+        for (var i = 0; i < steps; i++) Inside.Children[0].MoveToFront();
+        turned = Wrap(turned + steps);
+        Layout.RebuildNow(Inside.Box);
+        Inside.Box.Position += new Vector2(before - LeftOf(card), 0);
+        return Middle;
+    }
+
+    int Wrap(int place) => Cards == 0 ? 0 : (place % Cards + Cards) % Cards;
 
     int Nearest(float x)
     {
         var stops = Stops;
-        return Enumerable.Range(0, stops.Length).MinBy(i => MathF.Abs(stops[i] - x));
+        return Enumerable.Range(0, stops.Length).DefaultIfEmpty().MinBy(i => MathF.Abs(stops.ElementAtOrDefault(i) - x));
     }
 
     float LeftOf(SceneObject card) => card.Box.LocalPosition.X + card.Box.Rect.X - Inside.Box.Rect.X;

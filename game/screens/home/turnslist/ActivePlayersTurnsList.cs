@@ -13,7 +13,7 @@ public sealed class ActivePlayersTurnsList : Component
     public static ActivePlayersTurnsList BuildRow(INode parent, TurnsMenuItem item)
     {
         var isWaiting = item.MenuType == TurnMenuType.THEIR_TURN;
-        var card = parent.PlayerCard(item.PlayerName, "", LineOf(item), isWaiting);
+        var card = parent.PlayerCard("Card_" + item.PlayerName, "", LineOf(item), isWaiting);
         card.Name.Text = TextGraphic.Escape(item.PlayerName);
         if (item.MenuType != TurnMenuType.RECOMMENDED) Streak(card.Heading, item);
         if (isWaiting && item.OnDeleteGameClick is { } delete)
@@ -30,7 +30,7 @@ public sealed class ActivePlayersTurnsList : Component
     /// <summary>A narrow card for lists that scroll sideways.</summary>
     public static ActivePlayersTurnsList BuildUpright(INode parent, TurnsMenuItem item)
     {
-        var card = parent.Block(item.PlayerName, Tone.White, radius: Theme.CardRadius).Sized(296, 468);
+        var card = parent.Block("Card_" + item.PlayerName, Tone.White, radius: Theme.CardRadius).Sized(296, 468);
         var portrait = card.Portrait("Picture", 156).At(70, 30);
         card.Text("Name", TextGraphic.Escape(item.PlayerName), TextSize.Head).At(16, 202, 264, 56);
         if (item.MenuType == TurnMenuType.RECOMMENDED) card.Label("Line", LineOf(item)).At(16, 262, 264, 44);

@@ -1,0 +1,89 @@
+namespace Pictaro.Screens;
+
+/// <summary>Keeps the home screen in step with the games, and leads from it to the rest.</summary>
+public sealed class HomeController : BaseController<HomeModel, HomeScreen>
+{
+    readonly GameManager games = GameManager.Instance;
+    readonly GameListManager gameList = GameListManager.Instance;
+    readonly FriendManager friends = FriendManager.Instance;
+
+    /// <summary>Something has changed while another screen covered this one.</summary>
+    bool isStale = true;
+
+    public HomeController(HomeModel model, HomeScreen view) : base(model, view)
+    {
+        games.OnGamesRefreshed += OnGamesRefreshed;
+        games.OnNudge += view.OnNudge;
+        gameList.OnGameDeleted += OnGameDeleted;
+        friends.OnPlayerBlockedOrUnBlocked += RefreshView;
+        // Joins later: AuthenticationUtil.OnFacebookConnect to RefreshView, StoreManager.UpdateStoreUI to the shop page
+        // Joins later: EventManager.OnReminder to HomeScreen.ShowReminder
+        if (model.IsFromLoadingScreen && !OvraManager.Instance.ExperimentsLoaded)
+        {
+            OvraManager.Instance.AddOnOVRALoadCompletedCallback(OnOVRALoadCompleted);
+            OvraManager.Instance.LoadExperimentVariantsAsync().LogIfAnyErrors(Log<HomeController>.Instance, "load_experiments");
+        }
+        // Joins later: ArtBookManager.BypassFTUEsIfApplicable and "artbook_feature_info"; else EventManager.CheckForEventInitialization, ReadEventsColorPacks
+        view.Init();
+        if (NetworkManager.Instance.DidInternetGetInterrupted)
+            NetworkManager.Instance.AddPostInternetRestoredCallback(onInternetRestoredCallback);
+    }
+
+    public HomeScreen View => view;
+
+    /// <summary>The state is the one that the player comes from, or is in.</summary>
+    public void RefreshGames(bool reload, IGameState? gameState)
+    {
+        if (reload) PopupManager.Instance.CloseActivePopup("loading_spinner");
+        UpdateBalance();
+        isStale |= NeedsRefresh(gameState);
+        // Behind a turn nobody sees the lists, and building them would make the pencil stutter.
+        if (!GameStateManager.Instance.Current<GameStateHome>()) return;
+        // Joins later: BotManager.UpdateBotGames
+        if (isStale) PopulateGames();
+    }
+
+    public void UpdateBalance() => view.HomeTabPage.TopBar.RefreshProperties();
+
+    /// <summary>Whether games go on in this state.</summary>
+    static bool NeedsRefresh(IGameState? gameState) =>
+        gameState is GameStateHome or GameStateDrawing or GameStateLoadingScreen;
+
+    void PopulateGames()
+    {
+        isStale = false;
+        view.HomeTabPage.Rebuild();
+        games.UpdateNumberOfActiveTurns();
+    }
+
+    void OnGamesRefreshed(bool reload, IGameState? gameState)
+    {
+        isStale = true;
+        RefreshGames(reload, gameState);
+    }
+
+    void RefreshView() => OnGamesRefreshed(false, null);
+
+    void OnGameDeleted(string gameId) => view.HomeTabPage.AddTurnsMenu();
+
+    void OnOVRALoadCompleted(bool experimentsLoaded)
+    {
+        if (disposed) return;
+        view.RefreshShop();
+        RefreshView();
+    }
+
+    static void onInternetRestoredCallback(object?[]? restoreData)
+    {
+        PopupManager.Instance.Show("loading_spinner", [T("LoadingIndicatorPopup_ReloadingData")]);
+        GameManager.RefreshGames(true);
+    }
+
+    protected override void Dispose(bool disposing)
+    {
+        games.OnGamesRefreshed -= OnGamesRefreshed;
+        games.OnNudge -= view.OnNudge;
+        gameList.OnGameDeleted -= OnGameDeleted;
+        friends.OnPlayerBlockedOrUnBlocked -= RefreshView;
+    }
+}

@@ -1,0 +1,127 @@
+namespace Pictaro.Screens;
+
+/// <summary>The main page: what the player has, a carousel of ways to a new game, and the list of his games.</summary>
+public sealed partial class HomeTabPage : TabPage
+{
+    /// <summary>Recommended players who are on the page already.</summary>
+    readonly HashSet<long> totalVisitedPlayerTillNow = [];
+
+    public GameMetaTopBar TopBar { get; private set; } = null!;
+    public CarouselSnapMenu NewsMenu { get; private set; } = null!;
+    public TurnsMenu TurnsMenu { get; private set; } = null!;
+
+    static HomeScreenManager Settings => HomeScreenManager.Instance;
+
+    public static HomeTabPage Build(SceneObject parent)
+    {
+        var page = parent.Group("Home").Add<HomeTabPage>();
+        var bar = page.TopBar("TopBar");
+        // Joins later: GameStateManager.GoToSettingScreen
+        bar.Settings.Interactable = false;
+        page.TopBar = bar.Object.Add<GameMetaTopBar>();
+
+        var list = page.List("Scroll", 0, new(0, 0, 14, 60)).Fill(0, 172, 0, 6);
+        list.Object.Add<ScrollListener>();
+        var head = list.Group("Head").Sized(CanvasRoot.Width, 478);
+        page.NewsMenu = CarouselSnapMenu.Build(head);
+        head.Button("StartGameButton", T("start_game_title"), Tone.Cobalt, ButtonSize.Small, "icon-plus", OnStartGameClick)
+            .At(744, 462, 300);
+        page.TurnsMenu = TurnsMenu.In(list.Column("TurnsList", 14, new(Theme.Margin, Theme.Margin, 0, 0)));
+        return page;
+    }
+
+    /// <summary>Builds the list and the carousel anew.</summary>
+    public void Rebuild()
+    {
+        totalVisitedPlayerTillNow.Clear();
+        AddTurnsMenu();
+        AddNewsMenuItems();
+    }
+
+    public void AddTurnsMenu()
+    {
+        var (yours, theirs) = GameManager.Instance.GetYoursAndTheirTurn();
+        TurnsMenu.ClearMenu();
+        foreach (var part in Settings.TurnsListSortOrder.Where(Settings.TurnsListElements.Contains))
+        {
+            switch (part)
+            {
+                case "Activeturns":
+                    AddYourTurns(Cards(yours, GameManager.Instance.StartYourTurnGame), hasOtherGames: theirs.Count > 0);
+                    break;
+                case "Inactiveturns":
+                    AddTheirTurns(Cards(theirs, GameManager.Instance.NudgeOpponent));
+                    break;
+                case "Referral":
+                    TurnsMenu.AddMenuItem(TurnMenuType.INVITEFRIENDS, onInviteCardClicked);
+                    break;
+                // Joins later: "Facebook", by AuthenticationUtil.AddFacebookLoginOnMenuItems with NEW_PX_LOGIN_CARD_TURNS
+            }
+        }
+    }
+
+    /// <summary>A nudge that the player has sent is over when the opponent has moved.</summary>
+    protected override void Started()
+    {
+        if (Game.Has<GameManager>()) GameManager.Instance.ClearAnsweredNudges();
+    }
+
+    static List<TurnsMenuItem> Cards(List<GameBlob> games, GameSelected onSelect) =>
+        [.. games.Select(game => TurnsMenuItem.Of(game, onSelect)).OfType<TurnsMenuItem>()];
+
+    void AddYourTurns(List<TurnsMenuItem> items, bool hasOtherGames)
+    {
+        if (items.Count == 0 && hasOtherGames) return;
+        TurnsMenu.AddHeading("YourTurn", T("Your_Turn_Heading"), items.Count);
+        items.ForEach(TurnsMenu.AddMenuItem);
+        if (items.Count > 0) return;
+        TurnsMenu.Panel("NoGames", Theme.WaitingCard, Theme.CardRadius).Sized(PlayerCard.Width, PlayerCard.WaitingHeight)
+            .Label("Text", T("No_Games_Text"), TextSize.Text).Fill(36, 0, 36, 0);
+    }
+
+    void AddTheirTurns(List<TurnsMenuItem> items)
+    {
+        if (items.Count > 0) TurnsMenu.AddHeading("TheirTurn", T("Their_Turn_Heading"));
+        foreach (var item in items) TurnsMenu.AddMenuItem(item with { OnDeleteGameClick = onDeleteGameOnPlayerCard });
+    }
+
+    static void OnStartGameClick()
+    {
+        if (!FTUEManager.Instance.CheckFTUECompleted("intro_ftue"))
+            CvTrackManager.Instance.LogCounter("tutorial", 1, "step_6", "start_game", "click");
+        NewGameFlow.BeginStartGameFlow();
+    }
+
+    static void onMatchMeCardClicked(SurfacingPoints place)
+    {
+        CountCard(place, "MATCHME");
+        if (OutOfTurnsPopup.ShowIfFull()) return;
+        // Joins later: QuickMatchManager.SearchForQuickMatch
+    }
+
+    void onInviteCardClicked(SurfacingPoints place)
+    {
+        OnClickInviteButton();
+        CountCard(place, "REFERRAL");
+    }
+
+    /// <summary>There is no sheet for sharing on a desk: the invitation is copied, to be pasted anywhere.</summary>
+    public void OnClickInviteButton()
+    {
+        CvTrackManager.Instance.LogCounter("social_actions", 1, "invite", "click");
+        // Joins later: UAManager, the attribution event "invite_click"
+        ShareUtil.ShareTextAndLink(T("Referral_Subject") + "\n" + T("Referral_Text"), GameConstants.InviteFriendsUrl);
+        Object.GetAbove<HomeScreen>()!.ShowToast(T("Referral_Copied"), hasTick: true);
+    }
+
+    static void onDeleteGameOnPlayerCard(string gameId, long playerId)
+    {
+        if (GameManager.Instance.GetGameFromCache(gameId) is { } game) PopupManager.Instance.Show("delete_game", [game, playerId]);
+    }
+
+    static void CountCard(SurfacingPoints place, string card)
+    {
+        if (place == SurfacingPoints.CAROUSEL)
+            CvTrackManager.Instance.LogCounter("game_selection", 1, "new_game_card", "click", variety: card);
+    }
+}

@@ -1,0 +1,41 @@
+namespace Pictaro.Screens;
+
+public sealed partial class HomeTabPage
+{
+    /// <summary>Keeps the default card away from both ends, so that it has a neighbour on either side.</summary>
+    public static List<string> UpdateCarouselSortOrder(IReadOnlyList<string> sortOrder, string defaultCard)
+    {
+        List<string> order = [.. sortOrder];
+        if (order is [var first, .., var last] && first == defaultCard) order = [last, .. order[..^1]];
+        if (order is [var front, .., var back] && back == defaultCard) order = [.. order[1..], front];
+        return order;
+    }
+
+    public void AddNewsMenuItems()
+    {
+        NewsMenu.ClearMenu();
+        var focused = 0;
+        foreach (var category in UpdateCarouselSortOrder(Settings.CarouselSortOrder, Settings.CarouselDefaultCard))
+        {
+            var before = NewsMenu.Count;
+            AddCarouselCards(category);
+            if (category == Settings.CarouselDefaultCard && NewsMenu.Count > before) focused = before;
+        }
+        NewsMenu.SetFocusedCarouselItem(focused);
+    }
+
+    void AddCarouselCards(string category)
+    {
+        switch (category)
+        {
+            case "Referral":
+                NewsMenu.AddItemToCarousel(CarouselCardType.INVITEFRIENDS, InviteFriendsCarousel.Build, onInviteCardClicked);
+                break;
+            case "Matchme":
+                NewsMenu.AddItemToCarousel(CarouselCardType.MATCHME, RandomMatchCarousel.Build, onMatchMeCardClicked);
+                break;
+            // Joins later: "Facebook", by AuthenticationUtil.AddFacebookLoginOnMenuItems with NEW_PX_LOGIN_CARD_CAROUSEL
+            // Joins later: "Event", QuestEventCarousel from the quest's level on, leading to DirectTransitionEventType
+        }
+    }
+}
