@@ -4,7 +4,7 @@ namespace Pictaro.Social;
 /// Who has blocked whom. A block hides two players from each other and ends their games. Both keep it in a record of their own, and
 /// the other one hears of it twice: at once, if he is there, and in his inbox.
 /// </summary>
-public sealed class FriendManager
+public sealed partial class FriendManager
 {
     const int MostRepetitions = 3;
 

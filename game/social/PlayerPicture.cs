@@ -17,7 +17,7 @@ public sealed class PlayerPicture : Component
         if (!Game.Has<FriendManager>()) return;
         if (friends == null)
         {
-            friends = FriendManager.Instance;
+            friends = FriendManager.Instance!;
             friends.OnFacebookPicDownloaded += RefreshSocialProperties;
         }
         RefreshSocialProperties(player);

@@ -30,7 +30,7 @@ static class StartUpSteps
         // AutoStartManager.Initialize
         // PlayerProfileManager.Initialize
         // PlayerRecommendationManager.Initialize
-        // HomeScreenManager.Initialize
+        () => HomeScreenManager.Instance.Initialize(),
         // OvraMatchMakingManager.Initialize
         // ComplianceManager.Init
         // EngagementTracker, from the player's record

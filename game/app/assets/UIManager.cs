@@ -3,7 +3,7 @@ namespace Pictaro.App;
 /// <summary>Finds the pictures that data names.</summary>
 public sealed class UIManager
 {
-    const string DefaultPicture = "default_pic";
+    public const string DefaultPicture = "default_pic";
 
     /// <summary>Pictures that rewards and products call by another name than their file has.</summary>
     static readonly Dictionary<string, string> files = new()

@@ -12,6 +12,7 @@ public class GameMetaTopBar : Component
         UpdateCoinBalance();
         UpdateBombBalance();
         UpdatePlayerLevelProgress();
+        Bar.Picture.ShowPlayer(LambdaService.PlayerId);
     }
 
     public void UpdateCoinBalance() => Bar.Coins.Text = Number(PlayerManager.Instance.Coins);
@@ -39,6 +40,7 @@ public class GameMetaTopBar : Component
         _ => Bar.Box,
     };
 
+    // Joins later: the chips lead to GameStateManager.GoToShop (COIN, BOMB), the picture to GoToProfile
     protected override void OnEnabled() => RefreshProperties();
 
     static string Number(long value) => Formatter.formatNumber(value, "");

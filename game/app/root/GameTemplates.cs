@@ -13,6 +13,8 @@ public static class GameTemplates
         AddScreen<CorvaneEmailSignUpScreen>(CorvaneEmailSignUpScreen.Build);
         AddScreen<CorvaneAuthCodeScreen>(CorvaneAuthCodeScreen.Build);
         AddScreen<HomeScreen>(HomeScreen.Build);
+        AddScreen<GameNudgeScreen>(GameNudgeScreen.Build);
+        AddScreen<StartGameLoadingScreen>(StartGameLoadingScreen.Build);
 
         AddScreen<DrawingScreen>(DrawingScreen.Build);
         AddPopup("d_and_g_cover", DandGCoverPopup.Build);
@@ -33,6 +35,13 @@ public static class GameTemplates
         AddPopup("purchaseFailed", PurchaseFailedPopup.Build);
         AddPopup("inventory_added", InventoryAddedPopup.Build);
         Templates.Register(LevelBar.StarTemplate, LevelBar.BuildStar);
+        AddPopup("start_game", StartGamePopup.Build);
+        AddPopup("start_game_search", StartGameSearchPopup.Build);
+        AddPopup("starting_game", GameStartingPopup.Build);
+        AddPopup("finding_player", FindingPlayerPopup.Build);
+        AddPopup("quickmatch_player_not_found", PlayerNotFoundPopup.Build);
+        AddPopup("OutOfTurns", OutOfTurnsPopup.Build);
+        AddPopup("delete_game", DeleteGamePopup.Build);
         AddPopup("dummy_pop_up", InputBlocker.Build);
         AddPopup("DynamicPopup", DynamicPopup.Build);
         AddPopup("intro_ftue", IntroFTUEPopup.Build);

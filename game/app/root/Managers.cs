@@ -59,7 +59,7 @@ static class Managers
         // 6 PlayerRecommendationManager
         // 5 OvraMatchMakingManager
         // 4 RecommendedPlayerCacheManager
-        // 41 HomeScreenManager
+        Plain(41, () => new HomeScreenManager()),
         Plain(42, () => new DynamicPopupManager()),
         // 43 MilestoneManager
         // 44 BucketTaskManager

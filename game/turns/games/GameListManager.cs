@@ -8,6 +8,9 @@ public sealed class GameListManager
     public GameListBlob GameListBlob => field ??= new(new Pid(LambdaService.PlayerId), create: true);
     public IReadOnlyList<GameListEntry> GameList => GameListBlob.Data.GameList;
 
+    /// <summary>Called with the id of a game that the player has ended.</summary>
+    public Action<string>? OnGameDeleted { get; set; }
+
     public Task<GameListBlob> LoadBlob() => BlobManager.LoadGameListBlob(GameListBlob);
 
     /// <summary>When another copy of the game has saved its list meanwhile, the changes of both are saved together.</summary>

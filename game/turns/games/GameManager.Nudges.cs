@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Pictaro.Turns;
 
 public sealed partial class GameManager
@@ -8,9 +6,7 @@ public sealed partial class GameManager
     public event Action<bool>? OnNudge;
 
     /// <summary>Seconds between two nudges in a game.</summary>
-    static long NudgeInterval =>
-        OvraManager.Instance.GetExperimentResult(OVRAExperimentName.NEW_PX_TURNSLIST) is { IsSuccessful: true } turnsList
-        && int.TryParse(turnsList.Variables.GetValueOrDefault("nudgeNumDays"), CultureInfo.InvariantCulture, out var days) ? days * 86400L : 0;
+    static long NudgeInterval => HomeScreenManager.Instance.NudgeNumDays * 86400L;
 
     public bool CanOpponentBeNudged(string gameId) => GetGameFromCache(gameId) is not { } game || CanBeNudged(game);
 
@@ -18,7 +14,7 @@ public sealed partial class GameManager
         game.Data.LastNudgeTime <= 0 || PXTimeUtil.SystemTimeInSeconds - game.Data.LastNudgeTime >= NudgeInterval;
 
     /// <summary>Asks an opponent who lets the player wait to go on. Too soon after the last time nothing is sent.</summary>
-    public void NudgeOpponent(string gameId)
+    public void NudgeOpponent(string gameId, long opponentId, string opponentName, string gameSource)
     {
         if (GetGameFromCache(gameId) is not { } game || !CanBeNudged(game))
         {
@@ -27,9 +23,20 @@ public sealed partial class GameManager
         }
         game.Data.LastNudgeTime = PXTimeUtil.SystemTimeInSeconds;
         game.Data.Players.First(seat => seat.PlayerId == game.OpponentId).NudgeStatus = true;
-        // PushNotifManager.SendPushNotification, unless it is a bot
+        // Joins later: PushNotifManager.SendPushNotification with its "social_actions" counters, unless it is a bot
         SaveNudge(game).LogIfAnyErrors(Log<GameManager>.Instance, "NudgeOpponent");
         OnNudge?.Invoke(true);
+    }
+
+    /// <summary>Takes the mark of the player's nudge from every opponent who has moved since.</summary>
+    public void ClearAnsweredNudges()
+    {
+        foreach (var game in GetYoursAndTheirTurn().Yours)
+        {
+            if (game.Data.Players.FirstOrDefault(seat => seat.PlayerId == game.OpponentId) is not { NudgeStatus: true } nudged) continue;
+            nudged.NudgeStatus = false;
+            SaveNudge(game).LogIfAnyErrors(Log<GameManager>.Instance, "ClearAnsweredNudges");
+        }
     }
 
     /// <summary>Somebody who has gone on meanwhile needs no nudge: then the game is as the server has it.</summary>

@@ -23,17 +23,13 @@ public sealed partial class GameManager
         Open(opponentName, async () => await StartGame(gameId));
     }
 
-    // StartRecommendedPlayerGame, with BotManager and HomeScreenManager; ShowOpponentTurn, with the screen for waiting
-
     /// <summary>Nobody but its opener closes this popup, so a start that fails must do it too.</summary>
     static void ShowStarting(long opponentId, string opponentName, string gameSource) =>
-        // The opponent's picture: FriendManager.GetProfilePic
-        PopupManager.Instance.Show("starting_game", [FinderManager.Instance.GetPlayerDetails(Me.Value)?.PlayerName, opponentName, null, GameType.REGULAR, gameSource, opponentId]);
+        GameStartingPopup.Open(opponentId, opponentName, GameType.REGULAR, gameSource);
 
     void Open(string opponentName, Func<Task<ActiveGameInfo?>> start)
     {
-        FinderManager.Instance.UpdateSelfPlayerDocument(new() { ["lastGameAccessedTimestamp"] = PXTimeUtil.SystemTimeInSeconds })
-            .LogIfAnyErrors(Log<GameManager>.Instance, "UpdateLastGameAccessedTimestamp");
+        UpdateLastGameAccessedTimestamp();
         Begin().Callback(ended =>
         {
             if (ended.IsCompletedSuccessfully) return;
@@ -94,16 +90,14 @@ public sealed partial class GameManager
     {
         if (info is { IsValid: true, IsPlayerTurn: true })
         {
-            if (info.GameMode == GameMode.MODE_WORD_SELECTION) SetWord(info.GameBlob!, WordManager.Instance.GetRandomWordToDraw(info.GameBlob!));
-            // The screens for watching, guessing and drawing
             CloseWaiting();
-            PopupManager.Instance.Show("generic_info", [T("Events_Coming_Soon"), T("Okay")]);
+            OpenTurn(info, opponentName, createGameClones);
             return;
         }
         CloseWaiting();
         if (info.GameBlob is { StorageError: null, IsKnown: true, IsPlayerTurn: false } game)
         {
-            NudgeOpponent(game.GameId);
+            NudgeOpponent(game.GameId, game.OpponentId, opponentName, "");
             return;
         }
         Log<GameManager>.Error("ActiveGameInfo invalid while starting player turn");

@@ -63,9 +63,9 @@ public sealed class TurnsMenu : Component
     /// <summary>Reports a game with what the player has to do in it.</summary>
     public static async Task LogSelection(TurnsMenuItem item, string realm)
     {
-        var isBot = GameManager.Instance.GetGameFromCache(item.GameId) is { Data.GameType: GameType.BOT };
-        var step = await GameManager.Instance.DrawOrGuessForStats(item.PlayerId);
-        CvTrackManager.Instance.LogCounter("game_selection", item.PlayerId, realm, "click", isBot ? "bot" : "regular", step,
+        var isBot = GameManager.Instance!.GetGameFromCache(item.GameId) is { Data.GameType: GameType.BOT };
+        var step = await GameManager.Instance!.DrawOrGuessForStats(item.PlayerId);
+        CvTrackManager.Instance!.LogCounter("game_selection", item.PlayerId, realm, "click", isBot ? "bot" : "regular", step,
             ConvertInvariant.ToString(item.StreakLength));
     }
 
