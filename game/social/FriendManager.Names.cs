@@ -18,10 +18,10 @@ public sealed partial class FriendManager
     public string? GetFacebookFriendCachedName(long playerId)
     {
         // Joins later: the social name of the player and of his friends comes first
-        if (FinderManager.Instance!.GetPlayerDetails(playerId) is { } document)
+        if (FinderManager.Instance.GetPlayerDetails(playerId) is { } document)
             return document.DisplayName != "" ? document.DisplayName : document.PlayerName;
         // Joins later: BotManager, the name of a bot
-        return playerId == LambdaService.PlayerId ? PlayerManager.Instance!.PlayerName : null;
+        return playerId == LambdaService.PlayerId ? PlayerManager.Instance.PlayerName : null;
     }
 
     /// <summary>The default picture stands in until the real one has been fetched.</summary>
@@ -29,9 +29,9 @@ public sealed partial class FriendManager
     {
         // Joins later: BotManager.GetBotPic for a bot
         if (GetFacebookFriendCachedImage(playerId) is { } known) return known;
-        if (!IsFriendBlocked(playerId) && FinderManager.Instance!.GetPlayerDetails(playerId) is { } document)
+        if (!IsFriendBlocked(playerId) && FinderManager.Instance.GetPlayerDetails(playerId) is { } document)
             DownloadPlayerPic(playerId, document.PlayerPictureUrl, isRecommendedPlayer: false);
-        return UIManager.Instance!.GetSprite(UIManager.DefaultPicture);
+        return UIManager.Instance.GetSprite(UIManager.DefaultPicture);
     }
 
     public Sprite? GetFacebookFriendCachedImage(long playerId) =>
@@ -42,7 +42,7 @@ public sealed partial class FriendManager
     {
         if (playerId < 1 || !Uri.TryCreate(GetDecodedProfileUrl(url), UriKind.Absolute, out var address)) return;
         if (!AppSettings.BackEnd.IsBaseOf(address) || !downloading.Add(playerId)) return;
-        DelayRoutineManager.Instance!.StartRoutine(DownloadImage(address, playerId, isRecommendedPlayer));
+        DelayRoutineManager.Instance.StartRoutine(DownloadImage(address, playerId, isRecommendedPlayer));
     }
 
     public static string GetDecodedProfileUrl(string url) =>

@@ -14,10 +14,9 @@ public sealed class PlayerPicture : Component
         playerId = player;
         // Joins later: FrameManager for the frame that the player has chosen, BadgeManager for his badge
         Object.Get<Portrait>()!.FrameName = PlainFrame(player);
-        if (!Game.Has<FriendManager>()) return;
         if (friends == null)
         {
-            friends = FriendManager.Instance!;
+            friends = FriendManager.Instance;
             friends.OnFacebookPicDownloaded += RefreshSocialProperties;
         }
         RefreshSocialProperties(player);

@@ -13,17 +13,21 @@ static class HomePages
     {
         ["home"] = Home,
         ["nudge"] = Nudge,
+        ["starting-game"] = _ => PopupManager.Instance.Show("starting_game", ["Nora", "Theo", Assets.Sprite("avatar-frog")]),
     };
 
     static void Home(SceneObject page)
     {
         var home = HomeScreen.Build(page).Get<HomeScreen>()!.HomeTabPage;
         var top = home.TopBar.Object.Get<TopBar>()!;
-        top.Picture.Show(Assets.Sprite("avatar-fox"));
-        top.Picture.FrameName = "frame-studs-sun";
-        top.Level.Text = Texts.T("Level_Number", 14);
-        top.LevelBar.Value = 0.64f;
-        (top.Coins.Text, top.Bombs.Text) = ("1,240", "8");
+        Engine.Post(() =>
+        {
+            top.Picture.Show(Assets.Sprite("avatar-fox"));
+            top.Picture.FrameName = "frame-studs-sun";
+            top.Level.Text = Texts.T("Level_Number", 14);
+            top.LevelBar.Value = 0.64f;
+            (top.Coins.Text, top.Bombs.Text) = ("1,240", "8");
+        });
 
         home.NewsMenu.AddItemToCarousel(CarouselCardType.INVITEFRIENDS, InviteFriendsCarousel.Build, _ => { });
         home.NewsMenu.AddItemToCarousel(CarouselCardType.MATCHME, RandomMatchCarousel.Build, _ => { });

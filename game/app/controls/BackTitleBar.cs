@@ -7,7 +7,7 @@ public static class BackTitleBars
     {
         var top = page.PageTop("Top", title);
         top.Object.Add<BackKey>().Arrow = top.Back;
-        top.Back.OnPointerUpEvent.AddListener(back ?? (() => GameStateManager.Instance!.Pop()));
+        top.Back.OnPointerUpEvent.AddListener(back ?? (() => GameStateManager.Instance.Pop()));
         return top.Back;
     }
 }

@@ -23,7 +23,7 @@ public sealed partial class GameStateManager
 
     /// <summary>On to the next step of the turn in this game.</summary>
     public static void ShowGameLoadingScreen(string gameId, string opponentName) =>
-        Instance!.Add<LoadGameLoadingState, LoadGameLoadingScreenContext>(new() { GameId = gameId, OpponentName = opponentName });
+        Instance.Add<LoadGameLoadingState, LoadGameLoadingScreenContext>(new() { GameId = gameId, OpponentName = opponentName });
 
     /// <summary>Without a prompt the address is attached to the account.</summary>
     public static void GoToCorvaneEmailSignUpScreen(CorvaneAccountLoginFlow? loginFlowBase = null) =>

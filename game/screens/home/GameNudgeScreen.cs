@@ -20,8 +20,8 @@ public sealed class GameNudgeController : BaseController<NudgeContext, GameNudge
 {
     public GameNudgeController(NudgeContext model, GameNudgeScreen view) : base(model, view)
     {
-        var friends = FriendManager.Instance!;
-        var games = GameManager.Instance!;
+        var friends = FriendManager.Instance;
+        var games = GameManager.Instance;
         view.Me.ShowPlayer(LambdaService.PlayerId);
         view.Opponent.ShowPlayer(model.OpponentPlayerId);
         view.Init(
@@ -36,7 +36,7 @@ public sealed class GameNudgeController : BaseController<NudgeContext, GameNudge
     void OnNudge()
     {
         Leave();
-        var games = GameManager.Instance!;
+        var games = GameManager.Instance;
         if (model.OpponentPlayerId > 0 && games.GetGameFromCache(model.GameId) is not { Data.GameType: GameType.BOT })
             games.NudgeOpponent(model.GameId, model.OpponentPlayerId, model.OpponentPlayerName, "");
     }

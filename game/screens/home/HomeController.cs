@@ -3,9 +3,9 @@ namespace Pictaro.Screens;
 /// <summary>Keeps the home screen in step with the games, and leads from it to the rest.</summary>
 public sealed class HomeController : BaseController<HomeModel, HomeScreen>
 {
-    readonly GameManager games = GameManager.Instance!;
-    readonly GameListManager gameList = GameListManager.Instance!;
-    readonly FriendManager friends = FriendManager.Instance!;
+    readonly GameManager games = GameManager.Instance;
+    readonly GameListManager gameList = GameListManager.Instance;
+    readonly FriendManager friends = FriendManager.Instance;
 
     /// <summary>Something has changed while another screen covered this one.</summary>
     bool isStale = true;
@@ -18,15 +18,15 @@ public sealed class HomeController : BaseController<HomeModel, HomeScreen>
         friends.OnPlayerBlockedOrUnBlocked += RefreshView;
         // Joins later: AuthenticationUtil.OnFacebookConnect to RefreshView, StoreManager.UpdateStoreUI to the shop page
         // Joins later: EventManager.OnReminder to HomeScreen.ShowReminder
-        if (model.IsFromLoadingScreen && !OvraManager.Instance!.ExperimentsLoaded)
+        if (model.IsFromLoadingScreen && !OvraManager.Instance.ExperimentsLoaded)
         {
-            OvraManager.Instance!.AddOnOVRALoadCompletedCallback(OnOVRALoadCompleted);
-            OvraManager.Instance!.LoadExperimentVariantsAsync().LogIfAnyErrors(Log<HomeController>.Instance, "load_experiments");
+            OvraManager.Instance.AddOnOVRALoadCompletedCallback(OnOVRALoadCompleted);
+            OvraManager.Instance.LoadExperimentVariantsAsync().LogIfAnyErrors(Log<HomeController>.Instance, "load_experiments");
         }
         // Joins later: ArtBookManager.BypassFTUEsIfApplicable and "artbook_feature_info"; else EventManager.CheckForEventInitialization, ReadEventsColorPacks
         view.Init();
-        if (NetworkManager.Instance!.DidInternetGetInterrupted)
-            NetworkManager.Instance!.AddPostInternetRestoredCallback(onInternetRestoredCallback);
+        if (NetworkManager.Instance.DidInternetGetInterrupted)
+            NetworkManager.Instance.AddPostInternetRestoredCallback(onInternetRestoredCallback);
     }
 
     public HomeScreen View => view;
@@ -34,11 +34,11 @@ public sealed class HomeController : BaseController<HomeModel, HomeScreen>
     /// <summary>The state is the one that the player comes from, or is in.</summary>
     public void RefreshGames(bool reload, IGameState? gameState)
     {
-        if (reload) PopupManager.Instance!.CloseActivePopup("loading_spinner");
+        if (reload) PopupManager.Instance.CloseActivePopup("loading_spinner");
         UpdateBalance();
         isStale |= NeedsRefresh(gameState);
         // Behind a turn nobody sees the lists, and building them would make the pencil stutter.
-        if (!GameStateManager.Instance!.Current<GameStateHome>()) return;
+        if (!GameStateManager.Instance.Current<GameStateHome>()) return;
         // Joins later: BotManager.UpdateBotGames
         if (isStale) PopulateGames();
     }
@@ -75,7 +75,7 @@ public sealed class HomeController : BaseController<HomeModel, HomeScreen>
 
     static void onInternetRestoredCallback(object?[]? restoreData)
     {
-        PopupManager.Instance!.Show("loading_spinner", [T("LoadingIndicatorPopup_ReloadingData")]);
+        PopupManager.Instance.Show("loading_spinner", [T("LoadingIndicatorPopup_ReloadingData")]);
         GameManager.RefreshGames(true);
     }
 

@@ -39,22 +39,22 @@ public sealed class HomeScreen : Screen
 
     public void Init()
     {
-        Tabs.GetTabButton((int)HomeTab.Shop)!.Tab.Interactable = OvraManager.Instance!.ExperimentsLoaded;
+        Tabs.GetTabButton((int)HomeTab.Shop)!.Tab.Interactable = OvraManager.Instance.ExperimentsLoaded;
         // Joins later: InitializeAdSection and AdManager.ShowBannerAd
     }
 
     public override void Show(Action? opened, bool back, bool immediate)
     {
         Select(HomeTab.Home);
-        VFXManager.Instance!.PlayLoopingSound(VFXManager.MenuMusic, AudioSourceType.Menu, 3);
+        VFXManager.Instance.PlayLoopingSound(VFXManager.MenuMusic, AudioSourceType.Menu, 3);
         base.Show(opened, back, immediate);
-        var tutorials = FTUEManager.Instance!;
+        var tutorials = FTUEManager.Instance;
         if (tutorials.CheckFTUECompleted("intro_ftue") && !tutorials.CheckFTUECompleted("homescreen"))
-            CvTrackManager.Instance!.LogCounter("tutorial", 1, "active_games_ftue", "complete", "continue");
+            CvTrackManager.Instance.LogCounter("tutorial", 1, "active_games_ftue", "complete", "continue");
         // Joins later: ArtBookManager holds this back until "art_book_unlock" is seen, and has its toast for an expired category
-        ScreenManager.Instance!.ViewDoneLoading(id + "_loaded");
+        ScreenManager.Instance.ViewDoneLoading(id + "_loaded");
         HomeScreenManager.Instance.OnHomeScreenLoaded?.Invoke();
-        DelayRoutineManager.Instance!.DoAfterDelay(0.2f, CloseNextPlayers);
+        DelayRoutineManager.Instance.DoAfterDelay(0.2f, CloseNextPlayers);
     }
 
     public void Select(HomeTab tab) => Tabs.SelectTab((int)tab);
@@ -72,7 +72,7 @@ public sealed class HomeScreen : Screen
     public void ShowToast(string text, bool hasTick = false)
     {
         if (toast.IsShowing || !IsRunning) return;
-        var popups = PopupManager.Instance!;
+        var popups = PopupManager.Instance;
         toast.EnableTick(hasTick);
         toast.Show(text, () => popups.Show("dummy_pop_up"), () => popups.Alive()?.CloseActivePopup("dummy_pop_up"));
     }
@@ -80,10 +80,10 @@ public sealed class HomeScreen : Screen
     /// <summary>The back key leads out of the game, unless something over this screen takes it.</summary>
     protected override void Update()
     {
-        if (!Keys.BackPressed || !GameStateManager.Instance!.Current<GameStateHome>()) return;
-        if (PopupManager.Instance!.IsAnyPopUpActive() || FTUEManager.Instance!.IsFTUEActive()) return;
+        if (!Keys.BackPressed || !GameStateManager.Instance.Current<GameStateHome>()) return;
+        if (PopupManager.Instance.IsAnyPopUpActive() || FTUEManager.Instance.IsFTUEActive()) return;
         Keys.UseBack();
-        PopupManager.Instance!.Show("exitGame");
+        PopupManager.Instance.Show("exitGame");
     }
 
     /// <summary>Hidden, it would keep the next screen from being used.</summary>
@@ -91,7 +91,7 @@ public sealed class HomeScreen : Screen
 
     void CloseNextPlayers()
     {
-        if (IsRunning) PopupManager.Instance!.CloseActivePopup("next_players");
+        if (IsRunning) PopupManager.Instance.CloseActivePopup("next_players");
     }
 
     void AddPage(SceneObject content, HomeTab place, string title, string icon, string? selectedIcon = null)

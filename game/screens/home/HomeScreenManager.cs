@@ -3,7 +3,7 @@ namespace Pictaro.Screens;
 /// <summary>What the home screen offers and in which order, as the experiments have it. Until they do, nothing.</summary>
 public sealed class HomeScreenManager
 {
-    public static HomeScreenManager Instance => Game.Get<HomeScreenManager>()!;
+    public static HomeScreenManager Instance => Game.Get<HomeScreenManager>();
 
     /// <summary>Called whenever the home screen opens.</summary>
     public Action? OnHomeScreenLoaded { get; set; }
@@ -28,8 +28,8 @@ public sealed class HomeScreenManager
 
     public void Initialize()
     {
-        OvraManager.Instance!.UseVariables(OVRAExperimentName.NEW_PX_CAROUSEL, OnOVRAPXCarouselExperimentLoaded);
-        OvraManager.Instance!.UseVariables(OVRAExperimentName.NEW_PX_TURNSLIST, OnOVRAPXTurnsListExperimentLoaded);
+        OvraManager.Instance.UseVariables(OVRAExperimentName.NEW_PX_CAROUSEL, OnOVRAPXCarouselExperimentLoaded);
+        OvraManager.Instance.UseVariables(OVRAExperimentName.NEW_PX_TURNSLIST, OnOVRAPXTurnsListExperimentLoaded);
     }
 
     void OnOVRAPXCarouselExperimentLoaded(JsonObject variables)

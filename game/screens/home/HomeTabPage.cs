@@ -40,17 +40,17 @@ public sealed partial class HomeTabPage : TabPage
 
     public void AddTurnsMenu()
     {
-        var (yours, theirs) = GameManager.Instance!.GetYoursAndTheirTurn();
+        var (yours, theirs) = GameManager.Instance.GetYoursAndTheirTurn();
         TurnsMenu.ClearMenu();
         foreach (var part in Settings.TurnsListSortOrder.Where(Settings.TurnsListElements.Contains))
         {
             switch (part)
             {
                 case "Activeturns":
-                    AddYourTurns(Cards(yours, GameManager.Instance!.StartYourTurnGame), hasOtherGames: theirs.Count > 0);
+                    AddYourTurns(Cards(yours, GameManager.Instance.StartYourTurnGame), hasOtherGames: theirs.Count > 0);
                     break;
                 case "Inactiveturns":
-                    AddTheirTurns(Cards(theirs, GameManager.Instance!.NudgeOpponent));
+                    AddTheirTurns(Cards(theirs, GameManager.Instance.NudgeOpponent));
                     break;
                 case "Referral":
                     TurnsMenu.AddMenuItem(TurnMenuType.INVITEFRIENDS, onInviteCardClicked);
@@ -61,10 +61,7 @@ public sealed partial class HomeTabPage : TabPage
     }
 
     /// <summary>A nudge that the player has sent is over when the opponent has moved.</summary>
-    protected override void Started()
-    {
-        if (Game.Has<GameManager>()) GameManager.Instance!.ClearAnsweredNudges();
-    }
+    protected override void Started() => GameManager.Instance.ClearAnsweredNudges();
 
     static List<TurnsMenuItem> Cards(List<GameBlob> games, GameSelected onSelect) =>
         [.. games.Select(game => TurnsMenuItem.Of(game, onSelect)).OfType<TurnsMenuItem>()];
@@ -87,8 +84,8 @@ public sealed partial class HomeTabPage : TabPage
 
     static void OnStartGameClick()
     {
-        if (!FTUEManager.Instance!.CheckFTUECompleted("intro_ftue"))
-            CvTrackManager.Instance!.LogCounter("tutorial", 1, "step_6", "start_game", "click");
+        if (!FTUEManager.Instance.CheckFTUECompleted("intro_ftue"))
+            CvTrackManager.Instance.LogCounter("tutorial", 1, "step_6", "start_game", "click");
         NewGameFlow.BeginStartGameFlow();
     }
 
@@ -108,7 +105,7 @@ public sealed partial class HomeTabPage : TabPage
     /// <summary>There is no sheet for sharing on a desk: the invitation is copied, to be pasted anywhere.</summary>
     public void OnClickInviteButton()
     {
-        CvTrackManager.Instance!.LogCounter("social_actions", 1, "invite", "click");
+        CvTrackManager.Instance.LogCounter("social_actions", 1, "invite", "click");
         // Joins later: UAManager, the attribution event "invite_click"
         ShareUtil.ShareTextAndLink(T("Referral_Subject") + "\n" + T("Referral_Text"), GameConstants.InviteFriendsUrl);
         Object.GetAbove<HomeScreen>()!.ShowToast(T("Referral_Copied"), hasTick: true);
@@ -116,12 +113,12 @@ public sealed partial class HomeTabPage : TabPage
 
     static void onDeleteGameOnPlayerCard(string gameId, long playerId)
     {
-        if (GameManager.Instance!.GetGameFromCache(gameId) is { } game) PopupManager.Instance!.Show("delete_game", [game, playerId]);
+        if (GameManager.Instance.GetGameFromCache(gameId) is { } game) PopupManager.Instance.Show("delete_game", [game, playerId]);
     }
 
     static void CountCard(SurfacingPoints place, string card)
     {
         if (place == SurfacingPoints.CAROUSEL)
-            CvTrackManager.Instance!.LogCounter("game_selection", 1, "new_game_card", "click", variety: card);
+            CvTrackManager.Instance.LogCounter("game_selection", 1, "new_game_card", "click", variety: card);
     }
 }

@@ -30,10 +30,10 @@ public sealed class GameStartingPopup : Popup
     /// <summary>Shows it with the names and the picture by which the game knows the two.</summary>
     public static void Open(long opponentId, string opponentName, GameType gameType, string gameSource)
     {
-        var friends = FriendManager.Instance!;
+        var friends = FriendManager.Instance;
         var ownName = friends.GetFacebookFriendCachedName(LambdaService.PlayerId);
         var picture = friends.GetProfilePic(opponentId);
-        PopupManager.Instance!.Show("starting_game", [ownName, opponentName, picture, gameType, gameSource, opponentId]);
+        PopupManager.Instance.Show("starting_game", [ownName, opponentName, picture, gameType, gameSource, opponentId]);
     }
 
     public override bool Show(object?[]? inData = null, PopupClosed? callback = null)
@@ -44,7 +44,7 @@ public sealed class GameStartingPopup : Popup
         if (inData is [_, _, _, var gameType, var source, long opponentId, ..])
         {
             opponent.Portrait.ShowPlayer(opponentId);
-            CvTrackManager.Instance!.LogCounter("game_start", 1, "game_start", $"{source}", $"{gameType}",
+            CvTrackManager.Instance.LogCounter("game_start", 1, "game_start", $"{source}", $"{gameType}",
                 ConvertInvariant.ToString(opponentId));
         }
         opponent.Portrait.Show(inData?.ElementAtOrDefault(2) as Sprite);

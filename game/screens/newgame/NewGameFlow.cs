@@ -14,20 +14,20 @@ public static class NewGameFlow
         if (OutOfTurnsPopup.ShowIfFull()) return;
         Count("click");
         // Joins later: QuickMatchManager.Enabled
-        PopupManager.Instance!.Show("start_game", [false], OnOptionClicked);
+        PopupManager.Instance.Show("start_game", [false], OnOptionClicked);
     }
 
     /// <summary>Who is meant by a name or an address, and whether the player can have a game with him.</summary>
     public static async Task<(OpponentValidation, long)> ValidateOpponent(string typed)
     {
         if (Is(AuthenticationUtil.GetSignedUpEmailId())) return (OpponentValidation.SELF_GAME_EMAIL, 0);
-        if (Is(PlayerManager.Instance!.PlayerName)) return (OpponentValidation.SELF_GAME_USERNAME, 0);
+        if (Is(PlayerManager.Instance.PlayerName)) return (OpponentValidation.SELF_GAME_USERNAME, 0);
         var found = FindKnown(typed)
-            ?? (await FinderManager.Instance!.LoadPlayerDocumentByPlayerName(typed, getUpdatedDoc: true)).SuccessOrDefault();
+            ?? (await FinderManager.Instance.LoadPlayerDocumentByPlayerName(typed, getUpdatedDoc: true)).SuccessOrDefault();
         Count("view", found == null ? "player_unavailable" : "player_found");
         if (found == null) return (OpponentValidation.NOT_EXISTS, 0);
         if (found.PlayerID == LambdaService.PlayerId) return (OpponentValidation.SELF_GAME_USERNAME, 0);
-        if (FriendManager.Instance!.IsFriendBlocked(found.PlayerID)) return (OpponentValidation.BLOCKED, found.PlayerID);
+        if (FriendManager.Instance.IsFriendBlocked(found.PlayerID)) return (OpponentValidation.BLOCKED, found.PlayerID);
         return (IsBusy(found) ? OpponentValidation.OPPONENT_TOO_MANY_GAMES : OpponentValidation.VALID, found.PlayerID);
 
         bool Is(string own) => typed.Equals(own, StringComparison.OrdinalIgnoreCase);
@@ -52,14 +52,14 @@ public static class NewGameFlow
     static void StartGameWithUsernameOrEmailID()
     {
         var ownId = ConvertInvariant.ToString(LambdaService.PlayerId);
-        PopupManager.Instance!.Show("start_game_search", [ownId, new ValidateOpponent(ValidateOpponent)], StartGame);
+        PopupManager.Instance.Show("start_game_search", [ownId, new ValidateOpponent(ValidateOpponent)], StartGame);
         GameManager.UpdateLastGameAccessedTimestamp();
     }
 
     /// <summary>Of several players who go by the name, the one who was there last.</summary>
     static PlayerProfileDocument? FindKnown(string typed)
     {
-        var finder = FinderManager.Instance!;
+        var finder = FinderManager.Instance;
         // Joins later: the friends from the social network are looked through as well
         return finder.GetOpponentPlayerIDs()
             .Select(finder.GetPlayerDetails)
@@ -74,16 +74,16 @@ public static class NewGameFlow
     /// <summary>A game that the two have already takes no new place.</summary>
     static bool IsBusy(PlayerProfileDocument opponent) =>
         opponent.NumOfActiveTurns >= HomeScreenManager.Instance.MaxActiveGamesCap
-        && !GameListManager.Instance!.IsGameExists(opponent.PlayerID);
+        && !GameListManager.Instance.IsGameExists(opponent.PlayerID);
 
     static void StartGame(bool cancelled, object?[]? outData)
     {
         if (cancelled || outData is not [long opponentId, string typed, ..]) return;
-        var opponent = FinderManager.Instance!.GetPlayerDetails(opponentId);
+        var opponent = FinderManager.Instance.GetPlayerDetails(opponentId);
         if (opponent != null && IsBusy(opponent)) OutOfTurnsPopup.ShowForOpponent();
-        else GameManager.Instance!.CreateNewGame(opponentId, opponent?.PlayerName ?? typed, nameof(GameSource.SEARCH));
+        else GameManager.Instance.CreateNewGame(opponentId, opponent?.PlayerName ?? typed, nameof(GameSource.SEARCH));
     }
 
     static void Count(string what, string detail = "") =>
-        CvTrackManager.Instance!.LogCounter("game_selection", 1, "new_game_button", what, detail);
+        CvTrackManager.Instance.LogCounter("game_selection", 1, "new_game_button", what, detail);
 }

@@ -19,7 +19,7 @@ public sealed class OutOfTurnsPopup : Popup
     /// <summary>True when the player may not begin another game. Then he is told.</summary>
     public static bool ShowIfFull()
     {
-        if (GameManager.Instance!.GetNumberOfTotalGames() < HomeScreenManager.Instance.MaxActiveGamesCap) return false;
+        if (GameManager.Instance.GetNumberOfTotalGames() < HomeScreenManager.Instance.MaxActiveGamesCap) return false;
         Tell(T("Out_of_Turns_Title"), T("Out_of_Turns_Description"), T("Out_of_Turns_Button"));
         return true;
     }
@@ -39,7 +39,7 @@ public sealed class OutOfTurnsPopup : Popup
         return base.Show(inData, callback);
     }
 
-    static void Tell(params object?[] texts) => PopupManager.Instance!.Show("OutOfTurns", texts, (_, _) => Count("close"));
+    static void Tell(params object?[] texts) => PopupManager.Instance.Show("OutOfTurns", texts, (_, _) => Count("close"));
 
-    static void Count(string what) => CvTrackManager.Instance!.LogCounter("dialog_box", 1, "max_games_reached", what);
+    static void Count(string what) => CvTrackManager.Instance.LogCounter("dialog_box", 1, "max_games_reached", what);
 }

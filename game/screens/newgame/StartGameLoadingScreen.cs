@@ -10,7 +10,7 @@ public sealed class LoadGameLoadingScreenContext : GameStateContextBase
 public sealed class LoadGameLoadingState : LoadingStateBase<LoadGameLoadingScreenContext>
 {
     protected override StartGameLoadingModel Load() =>
-        new(GameManager.Instance!.LoadGame(Context.GameId, opponentId: 0, loadSubBlobs: true), Context.OpponentName);
+        new(GameManager.Instance.LoadGame(Context.GameId, opponentId: 0, loadSubBlobs: true), Context.OpponentName);
 }
 
 public sealed class StartGameLoadingScreenContext : GameStateContextBase
@@ -25,7 +25,7 @@ public sealed class StartGameLoadingScreenContext : GameStateContextBase
 public sealed class StartGameLoadingState : LoadingStateBase<StartGameLoadingScreenContext>
 {
     protected override StartGameLoadingModel Load() => new(
-        GameManager.Instance!.StartGame(Context.OpponentId, Context.CreateNewGame, Context.gameType, GameSource.SEARCH),
+        GameManager.Instance.StartGame(Context.OpponentId, Context.CreateNewGame, Context.gameType, GameSource.SEARCH),
         Context.OpponentName);
 }
 
@@ -37,7 +37,7 @@ public abstract class LoadingStateBase<TContext> : GameStateBase<TContext> where
 {
     public override bool RemoveOnDeactivated => true;
 
-    bool IsOnTop => GameStateManager.Instance!.CurrentState() == this;
+    bool IsOnTop => GameStateManager.Instance.CurrentState() == this;
 
     public override void OnAdd()
     {
@@ -52,7 +52,7 @@ public abstract class LoadingStateBase<TContext> : GameStateBase<TContext> where
         try
         {
             // What is known already comes at once, and no state can be pushed before this one is in its place.
-            await DelayRoutineManager.Instance!.Delay(0);
+            await DelayRoutineManager.Instance.Delay(0);
             if (!IsOnTop) return;
             var model = Load();
             if (await model.ActiveGameInfo is { } info && IsOnTop) await HandleGameLoadEvent(info, model.OpponentName);
@@ -68,7 +68,7 @@ public abstract class LoadingStateBase<TContext> : GameStateBase<TContext> where
         if (info.GameBlob is { HasError: false, IsKnown: true, IsPlayerTurn: false } game)
             GameManager.ShowOpponentTurn(game.GameId, game.OpponentId, opponentName);
         else
-            await GameManager.Instance!.OnGameAvailable(info, opponentName);
+            await GameManager.Instance.OnGameAvailable(info, opponentName);
     }
 }
 

@@ -36,8 +36,8 @@ public sealed class StartGamePopup : Popup
 
     void Choose(GameOption option)
     {
-        if (option == GameOption.QUICK_GAME && !FTUEManager.Instance!.CheckFTUECompleted("intro_ftue"))
-            CvTrackManager.Instance!.LogCounter("tutorial", 1, "step_7", "quick_match", "click");
+        if (option == GameOption.QUICK_GAME && !FTUEManager.Instance.CheckFTUECompleted("intro_ftue"))
+            CvTrackManager.Instance.LogCounter("tutorial", 1, "step_7", "quick_match", "click");
         Hide(false, [option]);
     }
 
@@ -46,10 +46,10 @@ public sealed class StartGamePopup : Popup
         yield return new WaitSeconds(0.8f);
         for (var i = 0; i < options; i++)
         {
-            VFXManager.Instance!.PlaySound("whoosh1");
+            VFXManager.Instance.PlaySound("whoosh1");
             yield return new WaitSeconds(0.3f);
         }
         yield return new WaitSeconds(0.1f);
-        VFXManager.Instance!.PlaySound("quick_match");
+        VFXManager.Instance.PlaySound("quick_match");
     }
 }

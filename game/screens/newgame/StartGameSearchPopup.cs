@@ -42,7 +42,7 @@ public sealed class StartGameSearchPopup : Popup
         input.Text = "";
         input.Field.Focused = true;
         Refresh();
-        CvTrackManager.Instance!.LogCounter("game_selection", 1, "new_game_button", "view", "search_player");
+        CvTrackManager.Instance.LogCounter("game_selection", 1, "new_game_button", "view", "search_player");
     }
 
     protected override void OnHiding()
@@ -64,7 +64,7 @@ public sealed class StartGameSearchPopup : Popup
         if (!start.Interactable || validate == null) return;
         var typed = input.Text.Trim();
         Check(typed, validate(typed)).LogIfAnyErrors(Log<StartGameSearchPopup>.Instance, "ValidateOpponent");
-        CvTrackManager.Instance!.LogCounter("game_selection", 1, "new_game_button", "click", "", typed);
+        CvTrackManager.Instance.LogCounter("game_selection", 1, "new_game_button", "click", "", typed);
     }
 
     async Task Check(string typed, Task<(OpponentValidation, long)> check)

@@ -6,20 +6,20 @@ public sealed partial class GameManager
     /// <summary>Begins a game with somebody who was recommended. He is not recommended again.</summary>
     public void StartRecommendedPlayerGame(string gameId, long opponentId, string opponentName, string gameSource)
     {
-        if (FriendManager.Instance!.IsFriendBlocked(opponentId))
+        if (FriendManager.Instance.IsFriendBlocked(opponentId))
         {
             GameStateManager.Home(checkForPopups: true);
             return;
         }
         if (OutOfTurnsPopup.ShowIfFull()) return;
-        PopupManager.Instance!.CloseActivePopup("next_players");
+        PopupManager.Instance.CloseActivePopup("next_players");
         CreateNewGame(opponentId, opponentName, gameSource);
-        if (!PlayerManager.Instance!.ExcludedPlayerIds.Contains(opponentId)) PlayerManager.Instance!.UpdateExcludedPlayerIds(opponentId);
+        if (!PlayerManager.Instance.ExcludedPlayerIds.Contains(opponentId)) PlayerManager.Instance.UpdateExcludedPlayerIds(opponentId);
     }
 
     /// <summary>The screen for a game in which the opponent is to go on.</summary>
     public static void ShowOpponentTurn(string gameId, long playerId, string opponentName) =>
-        GameStateManager.Instance!.Add<GameStateNudge, NudgeContext>(new()
+        GameStateManager.Instance.Add<GameStateNudge, NudgeContext>(new()
         {
             GameId = gameId,
             OpponentPlayerId = playerId,
@@ -28,11 +28,11 @@ public sealed partial class GameManager
         });
 
     public static void UpdateLastGameAccessedTimestamp() =>
-        FinderManager.Instance!.UpdateSelfPlayerDocument(new() { ["lastGameAccessedTimestamp"] = PXTimeUtil.SystemTimeInSeconds })
+        FinderManager.Instance.UpdateSelfPlayerDocument(new() { ["lastGameAccessedTimestamp"] = PXTimeUtil.SystemTimeInSeconds })
             .LogIfAnyErrors(Log<GameManager>.Instance, "UpdateLastGameAccessedTimestamp");
 
     /// <summary>Lets those who look for an opponent know how busy the player is.</summary>
-    public void UpdateNumberOfActiveTurns() => FinderManager.Instance!.UpdateSelfPlayerDocument(new()
+    public void UpdateNumberOfActiveTurns() => FinderManager.Instance.UpdateSelfPlayerDocument(new()
     {
         ["numOfActiveTurns"] = GetNumberOfTotalGames(),
         ["lastUpdatedTimestamp"] = PXTimeUtil.UnixTimestamp,
@@ -42,11 +42,11 @@ public sealed partial class GameManager
     static void OpenTurn(ActiveGameInfo info, string opponentName, bool createGameClones)
     {
         var game = info.GameBlob!;
-        var states = GameStateManager.Instance!;
+        var states = GameStateManager.Instance;
         switch (info.GameMode)
         {
             case GameMode.MODE_WORD_SELECTION:
-                SetWord(game, WordManager.Instance!.GetRandomWordToDraw(game));
+                SetWord(game, WordManager.Instance.GetRandomWordToDraw(game));
                 states.Add<GameStateDrawing, DrawingContext>(new()
                 {
                     GameBlob = game,

@@ -30,12 +30,12 @@ public sealed class DeleteGamePopup : Popup
 
     static async Task Delete(GameBlob game, long opponentId)
     {
-        var popups = PopupManager.Instance!;
+        var popups = PopupManager.Instance;
         popups.Show("loading_spinner", [T("LoadingIndicatorPopup_DeletingGame")]);
         var isEnded = false;
         try
         {
-            var result = await PlayerManager.Instance!.SaveOnGameDeleteParams(game);
+            var result = await PlayerManager.Instance.SaveOnGameDeleteParams(game);
             isEnded = result.IsAccepted || result.Type == SecureBlobUpdateType.DUPLICATE;
             if (isEnded) await TakeOffBothLists(game, opponentId);
         }
@@ -46,7 +46,7 @@ public sealed class DeleteGamePopup : Popup
         }
 
         static void LogError(bool cancelled, object?[]? outData) =>
-            CvTrackManager.Instance!.LogCounter("dialog_box", 1, "server_error", "close");
+            CvTrackManager.Instance.LogCounter("dialog_box", 1, "server_error", "close");
     }
 
     /// <summary>The opponent is signalled last, or he would look into his inbox too early.</summary>
@@ -54,9 +54,9 @@ public sealed class DeleteGamePopup : Popup
     {
         var isPerson = game.Data.GameType != GameType.BOT;
         if (isPerson) await SendInboxMessage(game.GameId, opponentId);
-        await GameListManager.Instance!.DeleteGame(game.GameId, isGameAlreadyDeleted: false);
-        GameManager.Instance!.UpdateNumberOfActiveTurns();
-        GameListManager.Instance!.OnGameDeleted?.Invoke(game.GameId);
+        await GameListManager.Instance.DeleteGame(game.GameId, isGameAlreadyDeleted: false);
+        GameManager.Instance.UpdateNumberOfActiveTurns();
+        GameListManager.Instance.OnGameDeleted?.Invoke(game.GameId);
         if (isPerson) GameManager.TellOpponent(game);
     }
 

@@ -33,8 +33,7 @@ public sealed class TurnsMenu : Component
     {
         using (Scene.Build())
             cards.Add(isSideways ? ActivePlayersTurnsList.BuildUpright(this, item) : ActivePlayersTurnsList.BuildRow(this, item));
-        if (item.GameId != "" && Game.Has<GameManager>())
-            LogSelection(item, "active_game").LogIfAnyErrors(Log<TurnsMenu>.Instance, "game_selection");
+        if (item.GameId != "") LogSelection(item, "active_game").LogIfAnyErrors(Log<TurnsMenu>.Instance, "game_selection");
     }
 
     /// <summary>The card for a quick match, or the one for inviting friends.</summary>
@@ -63,9 +62,9 @@ public sealed class TurnsMenu : Component
     /// <summary>Reports a game with what the player has to do in it.</summary>
     public static async Task LogSelection(TurnsMenuItem item, string realm)
     {
-        var isBot = GameManager.Instance!.GetGameFromCache(item.GameId) is { Data.GameType: GameType.BOT };
-        var step = await GameManager.Instance!.DrawOrGuessForStats(item.PlayerId);
-        CvTrackManager.Instance!.LogCounter("game_selection", item.PlayerId, realm, "click", isBot ? "bot" : "regular", step,
+        var isBot = GameManager.Instance.GetGameFromCache(item.GameId) is { Data.GameType: GameType.BOT };
+        var step = await GameManager.Instance.DrawOrGuessForStats(item.PlayerId);
+        CvTrackManager.Instance.LogCounter("game_selection", item.PlayerId, realm, "click", isBot ? "bot" : "regular", step,
             ConvertInvariant.ToString(item.StreakLength));
     }
 

@@ -32,7 +32,7 @@ public sealed record TurnsMenuItem(TurnMenuType MenuType, long PlayerId, string 
     /// <summary>None while the opponent is unknown, and when a block hides him.</summary>
     public static TurnsMenuItem? Of(GameBlob game, GameSelected onSelect)
     {
-        var friends = FriendManager.Instance!;
+        var friends = FriendManager.Instance;
         var opponent = game.OpponentId;
         if (friends.IsFriendBlocked(opponent) || friends.GetFacebookFriendCachedName(opponent) is not { Length: > 0 } name)
             return null;
@@ -43,7 +43,7 @@ public sealed record TurnsMenuItem(TurnMenuType MenuType, long PlayerId, string 
             StreakLength = game.Data.CurrentStreak,
             Step = NextStep(game),
             OnSelect = onSelect,
-            CanBeNudged = () => GameManager.Instance!.CanOpponentBeNudged(game.GameId),
+            CanBeNudged = () => GameManager.Instance.CanOpponentBeNudged(game.GameId),
         };
     }
 
@@ -51,7 +51,7 @@ public sealed record TurnsMenuItem(TurnMenuType MenuType, long PlayerId, string 
     public static TurnsMenuItem Recommended(
         long playerId, string name, IReadOnlyDictionary<string, string>? cardProperties, GameSelected onSelect)
     {
-        var shown = FriendManager.Instance!.GetFacebookFriendCachedName(playerId) is { Length: > 0 } known ? known : name;
+        var shown = FriendManager.Instance.GetFacebookFriendCachedName(playerId) is { Length: > 0 } known ? known : name;
         return new(TurnMenuType.RECOMMENDED, playerId, Utils.formatPlayerName(shown, NameLength))
         {
             CardProperties = cardProperties,
