@@ -29,13 +29,13 @@ public sealed partial class FriendManager
     {
         // Joins later: BotManager.GetBotPic for a bot
         if (GetFacebookFriendCachedImage(playerId) is { } known) return known;
-        if (!IsFriendBlocked(playerId) && FinderManager.Instance.GetPlayerDetails(playerId) is { } document)
+        if (FinderManager.Instance.GetPlayerDetails(playerId) is { } document && !IsFriendBlocked(playerId))
             DownloadPlayerPic(playerId, document.PlayerPictureUrl, isRecommendedPlayer: false);
         return UIManager.Instance.GetSprite(UIManager.DefaultPicture);
     }
 
     public Sprite? GetFacebookFriendCachedImage(long playerId) =>
-        IsFriendBlocked(playerId) ? null : pictures.GetValueOrDefault(playerId);
+        pictures.TryGetValue(playerId, out var picture) && !IsFriendBlocked(playerId) ? picture : null;
 
     /// <summary>Anybody can write any address into his document, so only those of the back end are fetched.</summary>
     public void DownloadPlayerPic(long playerId, string url, bool isRecommendedPlayer)
