@@ -30,7 +30,7 @@ public abstract class HoppingCard : CarouselItemUtility
     /// <summary>The left half of a wide card.</summary>
     protected static void Offer(CardButton card, string text, string action, Tone tone, QuickAction clicked)
     {
-        var offer = card.Paragraph("Line", text, TextSize.Title, align: Alignment.MiddleLeft).At(38, 26, 340, 220);
+        var offer = card.Paragraph("Line", text, TextSize.Title, align: Alignment.MiddleLeft).At(38, 26, 316, 220);
         offer.Weight = FontWeight.Bold;
         offer.LineHeight = 1.2f;
         offer.ShrinkTo = TextSize.Steps;
