@@ -10,6 +10,9 @@ public sealed partial class PlayerManager
     public long Bombs => Secure.Bombs.Count;
     public long SoloStars => Secure.SoloStars.Count;
 
+    /// <summary>The server's count, by which it prices the next bomb. Set to show what it has counted.</summary>
+    public int BombsBought { get => Secure.BombsBought; set => Secure.BombsBought = value; }
+
     /// <param name="isPaid">The player has paid for it, with money or coins.</param>
     /// <param name="eventName">Where it comes from, for the reports.</param>
     public void AddCredit(long amount, CurrencyType type, bool isPaid, string eventName, string price = "", int validity = 0, string classValueForTracker = "",

@@ -15,6 +15,9 @@ public sealed class SecurePlayerBlobData : BaseBlobData
     public Currency Bombs { get; } = new(CurrencyType.Bombs);
     public Currency SoloStars { get; } = new(CurrencyType.SoloStars);
     public ColorCurrency Colors { get; private set; } = new(GameSettings.colorList);
+
+    /// <summary>Single bombs that were bought since the last guess ended, in whatever game. Each makes the next one dearer.</summary>
+    public int BombsBought { get; set; }
     public int PlayerXP { get; set; }
     public int Level { get; set; }
 
@@ -48,6 +51,7 @@ public sealed class SecurePlayerBlobData : BaseBlobData
         PlayerID = Utils.GetLongOrDefault(json, "PlayerID", PlayerID);
         Coins.Count = Utils.GetLongOrDefault(json, "Coins", Coins.Count);
         Bombs.Count = Utils.GetLongOrDefault(json, "Bombs", Bombs.Count);
+        BombsBought = Utils.GetIntOrDefault(json, "BombsBought");
         SoloStars.Count = Utils.GetLongOrDefault(json, "SoloStars");
         Colors = ReadColors(Part(json, "ColorsData"));
         PlayerXP = Utils.GetIntOrDefault(json, "XP", PlayerXP);

@@ -27,7 +27,8 @@ sealed class RackTable : Component
         table.canvas = DrawingHandler.Build(page.Group("Canvas").At(0, 252, 1080, 960));
         var footer = page.Group("Footer").At(0, 1212, 1080, 708);
         table.rack = TileRackHandler.Build(footer);
-        table.actions = RackActions.Build(footer);
+        table.actions = table.rack.Actions;
+        table.actions.Bomb.OnPointerUpEvent.RemoveAllListeners();
         table.actions.Bomb.OnPointerUpEvent.AddListener(table.Bomb);
         table.actions.Shuffle.OnPointerUpEvent.AddListener(() => table.rack.OnShuffle(0));
         table.actions.Recall.OnPointerUpEvent.AddListener(() => table.rack.OnRecall(false));
@@ -55,7 +56,6 @@ sealed class RackTable : Component
         drawing.ReadCommands();
         canvas.Init(DrawingMode.Remote);
         canvas.Playback.StartPlayback(drawing);
-        actions.Show(TileRackMode.Guessing);
         actions.ShowBombs(bombs, 10);
         recorder.Init();
         rack.Setup(new(word), TileRackMode.Guessing, recorder.RecordCommand, solved =>
@@ -71,7 +71,6 @@ sealed class RackTable : Component
         var guess = new GuessParser();
         guess.SetBuffer(recorder.GuessingBuffer);
         guess.ReadCommands();
-        actions.Show(TileRackMode.Playback);
         rack.Setup(new(drawing.DrawingWord, guess.StringTiles), TileRackMode.Playback);
         rack.Playback.StartPlayback(guess, _ => Tween.Float(0, 1, 2, _ => { }, Object).Then(Deal));
     }

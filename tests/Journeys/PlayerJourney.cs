@@ -145,24 +145,23 @@ public sealed class PlayerJourney(RunningServer server) : IClassFixture<RunningS
         rack.Setup(new("CAT"), TileRackMode.Guessing, bombConsumed: told.Add);
         var (coins, price) = (Me.Coins, 20);
 
-        // Nothing is sold while nobody knows the price, nor to somebody who cannot pay it.
+        // Nothing is sold to somebody who cannot pay it.
+        Me.SecurePlayerBlob.Data.Coins.Count = price - 1;
         rack.OnUseBombClicked();
-        rack.GetBombPrice = _ => (int)coins + 1;
-        rack.OnUseBombClicked();
-        Assert.Equal([false, false], told);
+        Me.SecurePlayerBlob.Data.Coins.Count = coins;
+        Assert.Equal([false], told);
 
         // A purchase that fails costs nothing, and the button can be pressed again.
-        rack.GetBombPrice = _ => price;
         game.Line.Choose = request => request.Contains("on_zero_bomb_purchase") ? Fault.Error : null;
         rack.OnUseBombClicked();
         Assert.True(game.Host.WaitUntil(() => !rack.IsBombLoading, 60));
         game.Line.Choose = _ => null;
-        Assert.Equal((2, coins, 0), (told.Count, Me.Coins, Me.Bombs));
+        Assert.Equal((1, coins, 0), (told.Count, Me.Coins, Me.Bombs));
 
         rack.OnUseBombClicked();
         rack.OnUseBombClicked();
-        Assert.True(game.Host.WaitUntil(() => told.Count > 2));
-        Assert.Equal([false, false, true], told);
+        Assert.True(game.Host.WaitUntil(() => told.Count > 1));
+        Assert.Equal([false, true], told);
         var wallet = await account.Wallet();
         Assert.Equal((coins - price, 1), (Me.Coins, Me.Bombs));
         Assert.Equal((Me.Coins, Me.Bombs), (wallet["Coins"]!.GetValue<long>(), wallet["Bombs"]!.GetValue<long>()));

@@ -29,6 +29,10 @@ public static class GameTemplates
         AddPopup("Multideviceplay", MultiDevicePlayPopup.Build);
         AddPopup("force_update", ForceUpdatePopup.Build);
         AddPopup("CSAccountSuspended", CSAccountSuspended.Build);
+        AddScreen<GuessingScreen>(GuessingScreen.Build);
+        AddPopup("guess_result", GuessResultPopup.Build);
+        AddPopup("giveup_popup", GiveUpPopup.Build);
+        AddPopup("askhelp_popup", AskHelpPopup.Build);
         AddPopup("RewardPopup", RewardPopup.Build);
         AddPopup("levelUpReward", LevelUpRewardPopup.Build);
         AddPopup("not_enough_currency", NotEnoughCurrencyPopup.Build);

@@ -126,7 +126,7 @@ public abstract class BaseDrawingHandler : Component
     }
 
     /// <summary>The stroke is over as it is.</summary>
-    protected void LiftPen()
+    protected internal void LiftPen()
     {
         drawingPoints.Clear();
         drawingSurface.HideTip();

@@ -6,12 +6,16 @@ namespace Pictaro.Turns;
 /// </summary>
 public abstract class DragHandeler : Component, IPointerBeginDrag, IImmediateDrag, IPointerEndDrag
 {
-    const float LeastWay = 16;
+    const float LeastWay = 16, LongestSlip = 80;
 
     Vector2 startPosition;
+    float farthest;
     bool isPressed;
 
     public bool IsDragged { get; private set; }
+
+    /// <summary>The last drag never went far, and may have been meant as a tap.</summary>
+    public bool HasOnlySlipped => farthest < LongestSlip;
 
     protected virtual bool CanDrag => true;
 
@@ -19,6 +23,7 @@ public abstract class DragHandeler : Component, IPointerBeginDrag, IImmediateDra
     {
         isPressed = CanDrag;
         startPosition = Box.Position;
+        farthest = 0;
     }
 
     public void OnPointerDrag(PointerEvent e)
@@ -30,6 +35,7 @@ public abstract class DragHandeler : Component, IPointerBeginDrag, IImmediateDra
             IsDragged = true;
             DragBegan();
         }
+        farthest = MathF.Max(farthest, way.Length());
         Box.Position = startPosition + way;
         DragMoved();
     }

@@ -18,6 +18,8 @@ public sealed class LetterTile : DragHandeler
     /// <summary>A bomb has put it where it belongs, and there it stays.</summary>
     public bool BombLocked { get; private set; }
 
+    public bool IsEmpty => TileLetter == 0;
+
     public event Action<LetterTile>? OnTap, OnDrag, OnDrop;
 
     protected override bool CanDrag => !BombLocked;
@@ -76,6 +78,15 @@ public sealed class LetterTile : DragHandeler
         hintUsedLayer.Object.Active = true;
         hintUsedLayer.Sized(Box.Width / 5, Box.Width / 5).Pin(Alignment.UpperRight, -Box.Width / 20, Box.Width / 20);
         view.Block.Sink = 1;
+    }
+
+    public void Show(bool show) => Object.Active = show;
+
+    /// <summary>Takes the letter off the tile.</summary>
+    public void ResetTile()
+    {
+        TileLetter = default;
+        view.Letter = "";
     }
 
     /// <summary>Without a colour the letter gets back its own, which it was dealt with.</summary>

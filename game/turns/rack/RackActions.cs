@@ -3,7 +3,9 @@ namespace Pictaro.Turns;
 /// <summary>The row of buttons below the tiles. Whoever only watches can but make it faster.</summary>
 public sealed class RackActions : Component
 {
-    const int MostBombs = 999;
+    public const float Top = 538;
+
+    const int BOMB_OVERFLOW_COUNT = 999;
 
     Amount price = null!;
     TextGraphic count = null!;
@@ -18,13 +20,11 @@ public sealed class RackActions : Component
     /// <summary>The large button of a replay.</summary>
     public PushButton WatchFast { get; private set; } = null!;
 
-    /// <summary>For the footer of a screen, as the rack.</summary>
-    public static RackActions Build(INode parent)
+    internal static RackActions Build(INode parent)
     {
-        const float y = 538;
         var actions = parent.Group("RackActions").Add<RackActions>();
         var column = 0;
-        ToolButton Add(string name, string icon, string text) => actions.ToolButton(name, icon, T(text)).At(Theme.ColumnX(column++), y);
+        ToolButton Add(string name, string icon, string text) => actions.ToolButton(name, icon, T(text)).At(Theme.ColumnX(column++), Top);
         actions.Bomb = Add("BombButton", "bomb", "Action_Bomb");
         actions.Shuffle = Add("Shuffle", "icon-shuffle", "Action_Shuffle");
         actions.Recall = Add("Recall", "icon-recall", "Action_Recall");
@@ -33,21 +33,22 @@ public sealed class RackActions : Component
         actions.Share = Add("Share", "icon-share", "Action_Share");
         actions.count = actions.Bomb.Text("Count", "", TextSize.Text, bold: true);
         actions.price = actions.Bomb.Amount("Price", "coin", "", TextSize.Label);
-        actions.WatchFast = actions.Button("WatchFast", T("Action_Fast"), Tone.White, icon: "icon-fast").At(300, y, 480);
+        actions.WatchFast = actions.Button("WatchFast", T("Action_Fast"), Tone.White, icon: "icon-fast").At(300, Top, 480);
         actions.Show(TileRackMode.Guessing);
         return actions;
     }
 
     public void Show(TileRackMode mode)
     {
+        Object.Active = true;
         foreach (var button in (CvButton[])[Bomb, Shuffle, Recall, GiveUp, Fast, Share]) button.Object.Active = mode == TileRackMode.Guessing;
         WatchFast.Object.Active = mode == TileRackMode.Playback;
     }
 
     /// <summary>How many bombs there are, or what the next one costs.</summary>
-    public void ShowBombs(int bombs, int nextPrice)
+    public void ShowBombs(long bombs, int nextPrice)
     {
-        (count.Text, price.Text) = (Math.Min(bombs, MostBombs).ToString(), nextPrice.ToString());
+        (count.Text, price.Text) = (Math.Min(bombs, BOMB_OVERFLOW_COUNT).ToString(), nextPrice.ToString());
         count.Object.Active = bombs > 0;
         price.Object.Active = bombs <= 0;
     }

@@ -2,27 +2,16 @@ namespace Pictaro.Turns;
 
 public sealed partial class TileRackHandler
 {
-    bool isBombLoading;
-
-    /// <summary>Waits while a bomb is on its way.</summary>
-    public CvSelectable? bombButton { get; set; }
-
-    /// <summary>What the next bomb costs in coins, by the number of those bought here. The shop knows; without it none is sold.</summary>
-    public Func<int, int>? GetBombPrice { get; set; }
-
-    /// <summary>Bombs bought with coins while this screen is open.</summary>
-    public int bombsUsed { get; private set; }
-
     public Action<bool>? OnBombConsumed { get; private set; }
 
     /// <summary>From the click until the letter lies in its place. Whoever cannot light the bomb ends it, or the button stays dead.</summary>
     public bool IsBombLoading
     {
-        get => isBombLoading;
+        get;
         set
         {
-            isBombLoading = value;
-            if (bombButton.Alive() is { } button) button.Interactable = !value;
+            field = value;
+            if (Actions.Bomb.IsAlive) Actions.Bomb.Interactable = !value;
         }
     }
 
@@ -30,35 +19,39 @@ public sealed partial class TileRackHandler
     public void OnUseBombClicked()
     {
         if (IsBombLoading || !CanPlay) return;
-        var player = PlayerManager.Instance;
-        if (!FTUEManager.Instance.CheckFTUECompleted("guessing_ftue"))
-            CvTrackManager.Instance.LogCounter("tutorial", 1, "guess_ftue", "bomb_select", "success");
-        var price = GetBombPrice?.Invoke(bombsUsed);
+        if (!FTUEManager.Instance!.CheckFTUECompleted("guessing_ftue"))
+            CvTrackManager.Instance!.LogCounter("tutorial", 1, "guess_ftue", "bomb_select", "success");
+        var player = PlayerManager.Instance!;
+        var price = StoreManager.Instance.GetBombPrice(player.BombsBought);
         IsBombLoading = player.Bombs > 0 || player.Coins >= price;
         if (player.Bombs > 0 || !IsBombLoading) OnBombConsumed?.Invoke(IsBombLoading);
-        else BuyBomb(player, price!.Value).LogIfAnyErrors(Log<TileRackHandler>.Instance, "on_zero_bomb_purchase");
+        else BuyBomb(player, price).LogIfAnyErrors(Log<TileRackHandler>.Instance, "on_zero_bomb_purchase");
     }
 
     /// <summary>Only what the server has sold can be lit.</summary>
     async Task BuyBomb(PlayerManager player, int price)
     {
-        ActionResult? bought = null;
         try
         {
-            bought = await player.SaveOnZeroBombPurchaseParams(bombsUsed);
+            if ((await player.SaveOnZeroBombPurchaseParams(player.BombsBought)).IsAccepted)
+            {
+                player.BombsBought++;
+                player.Consume(price, CurrencyType.Coins, "use_bomb");
+                player.AddCredit(1, CurrencyType.Bombs, true, "tile_bomb_use");
+            }
+            else
+            {
+                // Only the record can tell whether a purchase without an answer was made.
+                await player.LoadSecurePlayerBlob();
+            }
         }
         finally
         {
-            IsBombLoading = bought is { IsAccepted: true };
+            // A bomb that comes too late for this guess is kept for the next.
+            IsBombLoading = player.Bombs > 0 && IsAlive && CanPlay;
         }
-        PopupManager.Instance.CloseActivePopup("loading_spinner");
-        if (bought.Type == SecureBlobUpdateType.INVALID)
-            PopupManager.Instance.Show("invalid_tx_blob_update", null, (_, _) => CvTrackManager.Instance.LogCounter("dialog_box", 1, "server_error", "close"));
-        if (!bought.IsAccepted) return;
-        bombsUsed++;
-        player.Consume(price, CurrencyType.Coins, "use_bomb");
-        player.AddCredit(1, CurrencyType.Bombs, true, "tile_bomb_use");
-        if (IsAlive) OnBombConsumed?.Invoke(true);
+        if (IsBombLoading) OnBombConsumed?.Invoke(true);
+        else if (IsRunning && CanPlay) TurnSteps.ShowRefusal();
     }
 
     /// <summary>Puts one letter where it belongs, for good. Nothing happens when all are there.</summary>
@@ -66,19 +59,14 @@ public sealed partial class TileRackHandler
     {
         IsBombLoading = false;
         var word = TileRackModel.Word;
-        bool IsRight(int place) => WordCells[place].LetterTile?.TileLetter == word[place];
+        bool IsRight(GridLetterCell cell) => cell.IsInWord && cell.LetterTile?.TileLetter == word[cell.Index];
 
-        // A tile for each letter of the word; those that lie right already stay out of it.
-        var matched = new List<GridLetterCell>();
-        foreach (var letter in word)
-            if (AllCells.FirstOrDefault(cell => cell.LetterTile?.TileLetter == letter && !matched.Contains(cell)) is { } cell)
-                matched.Add(cell);
-        var candidates = matched.Where(cell => !cell.IsInWord || !IsRight(cell.Index)).ToArray();
-        if (!tileRackActive || candidates.Length == 0) return;
-
-        var from = candidates[Random.Shared.Next(candidates.Length)];
-        var place = Enumerable.Range(0, word.Length).First(i => word[i] == from.LetterTile!.TileLetter && !IsRight(i));
-        var to = WordCells[place];
+        // The letter is drawn among those that are still lacking, so there is always a place for it.
+        var open = WordCells.Where(cell => !IsRight(cell)).ToArray();
+        if (!tileRackActive || open.Length == 0) return;
+        var letter = word[open[Random.Shared.Next(open.Length)].Index];
+        var to = open.First(cell => word[cell.Index] == letter);
+        if (AllCells.FirstOrDefault(cell => cell.LetterTile?.TileLetter == letter && !IsRight(cell)) is not { } from) return;
         Report(new()
         {
             Type = to.LetterTile == null ? GuessCommandType.MoveTileLocked : GuessCommandType.SwapTilesLocked,

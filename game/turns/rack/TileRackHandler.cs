@@ -21,6 +21,9 @@ public sealed partial class TileRackHandler : Component
 
     public WordGrid wordGrid { get; private set; } = null!;
 
+    /// <summary>The buttons below the tiles. The bomb is wired here, the others by the screen.</summary>
+    public RackActions Actions { get; private set; } = null!;
+
     /// <summary>Moves the tiles by itself.</summary>
     public GuessPlaybackHandler Playback { get; private set; } = null!;
 
@@ -32,7 +35,7 @@ public sealed partial class TileRackHandler : Component
 
     IEnumerable<GridLetterCell> AllCells => WordCells.Concat(LetterCells);
 
-    /// <summary>The answer row and the pool, for the footer of a screen.</summary>
+    /// <summary>The answer row, the pool and the buttons, for the footer of a screen.</summary>
     public static TileRackHandler Build(INode parent)
     {
         var rack = parent.Group("TileRack").Add<TileRackHandler>();
@@ -40,6 +43,8 @@ public sealed partial class TileRackHandler : Component
         rack.wordGrid = WordGrid.Build(rack);
         rack.letterPoolGrid = rack.Group("LetterPool").At(0, 208, CanvasRoot.Width, 292);
         rack.Playback = GuessPlaybackHandler.Build(rack);
+        rack.Actions = RackActions.Build(parent);
+        rack.Actions.Bomb.OnPointerUpEvent.AddListener(rack.OnUseBombClicked);
         return rack;
     }
 
@@ -58,6 +63,7 @@ public sealed partial class TileRackHandler : Component
         foreach (var cell in AllCells) cell.Object.DestroyNow();
         (this.mode, GuessCommandCallback, OnFinish, tileRackActive, target) = (mode, guessCommand, finish, true, null);
         IsBombLoading = false;
+        Actions.Show(mode);
         touch.BlocksPointer = mode == TileRackMode.Guessing;
         var phase = mode == TileRackMode.Guessing ? Tone.Cobalt : Tone.Jade;
         wordGrid.SetPhase(phase);
@@ -137,24 +143,30 @@ public sealed partial class TileRackHandler : Component
         DeactivateTileRack();
     }
 
-    /// <summary>Nothing moves any more, and nobody is told.</summary>
+    /// <summary>Nothing moves any more, nobody is told, and the buttons are gone.</summary>
     public void DeactivateTileRack()
     {
         tileRackActive = false;
         (GuessCommandCallback, OnFinish) = (null, null);
+        touch.BlocksPointer = false;
+        Actions.Object.Active = false;
     }
 
     public static int RandomSeed => (int)PXTimeUtil.UnixTimestamp;
 
     void OnTileTapped(LetterTile tile)
     {
-        if (CanPlay && FirstEmpty(tile.Cell.IsInWord ? LetterCells : WordCells) is { } free) Move(tile.Cell, free);
+        if (CanPlay && TapTarget(tile) is { } free) Move(tile.Cell, free);
     }
+
+    GridLetterCell? TapTarget(LetterTile tile) => FirstEmpty(tile.Cell.IsInWord ? LetterCells : WordCells);
 
     void OnTileDropped(LetterTile tile)
     {
         Aim(null);
         var to = CellUnder(tile);
+        // In quick spelling the hand is on its way to the next tile before it lets go.
+        if (to == tile.Cell && tile.HasOnlySlipped) to = TapTarget(tile);
         if (CanPlay && to != null && to != tile.Cell && to.LetterTile is not { BombLocked: true }) Move(tile.Cell, to);
         else
         {

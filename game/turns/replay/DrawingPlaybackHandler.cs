@@ -3,8 +3,7 @@ namespace Pictaro.Turns;
 /// <summary>Lets a recorded drawing appear on the canvas as it was made, only faster, with a pencil that moves along.</summary>
 public sealed class DrawingPlaybackHandler : ReplayClock
 {
-    const double PLAYBACK_TARGET_PLAY_TIME = 8000;
-    const float PLAYBACK_MIN_SPEED = 2, PLAYBACK_SPEED = 6;
+    const float PLAYBACK_SPEED = 6, ListPause = 0.01f;
 
     IReadOnlyList<DrawingCommand> commands = [];
     DrawingHandler canvas = null!;
@@ -26,16 +25,25 @@ public sealed class DrawingPlaybackHandler : ReplayClock
     }
 
     /// <summary>Some eight seconds, unless that would be too slow or too fast to watch.</summary>
-    public static float GetPlaybackSpeed(double milliseconds) =>
-        (float)Math.Clamp(milliseconds / PLAYBACK_TARGET_PLAY_TIME, PLAYBACK_MIN_SPEED, PLAYBACK_SPEED);
+    public static float GetPlaybackSpeed(double milliseconds) => SpeedFor(milliseconds, PLAYBACK_SPEED);
 
     /// <summary>Begins with the first command, on whatever the paper shows.</summary>
     public void StartPlayback(DrawingParser drawing, Action? completed = null, Action? halfCompleted = null)
     {
         (commands, this.completed, this.halfCompleted) = (drawing.DrawingCommands, completed, halfCompleted);
         remoteDrawingSize = drawing.RemoteDrawingSize;
+        canvas.LiftPen();
         Restart(GetPlaybackSpeed(drawing.DrawingTimeInMs));
         if (commands.Count == 0) Progressed();
+    }
+
+    /// <summary>One command after the other at an even pace, whatever their times.</summary>
+    public void StartPlayback(IReadOnlyList<DrawingCommand> list)
+    {
+        commands = list;
+        completed = halfCompleted = null;
+        canvas.LiftPen();
+        RestartEvenly(ListPause);
     }
 
     protected override void ProcessCommand(int index)

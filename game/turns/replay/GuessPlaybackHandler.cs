@@ -3,7 +3,7 @@ namespace Pictaro.Turns;
 /// <summary>Moves the tiles as somebody did who guessed, or as a computer player would.</summary>
 public sealed class GuessPlaybackHandler : ReplayClock
 {
-    const float GUESS_PLAYBACKSPEED = 4, GivingUp = 1;
+    const float GUESS_PLAYBACKSPEED = 4, GivingUp = 1, ListPause = 1;
 
     IReadOnlyList<GuessCommand> commands = [];
     IEnumerator<float>? simulation;
@@ -19,6 +19,17 @@ public sealed class GuessPlaybackHandler : ReplayClock
         var playback = rack.Object.Add<GuessPlaybackHandler>();
         playback.rack = rack;
         return playback;
+    }
+
+    public static float GetPlaybackSpeed(double milliseconds) => SpeedFor(milliseconds, GUESS_PLAYBACKSPEED);
+
+    /// <summary>One command after the other at an even pace, whatever their times.</summary>
+    public void StartPlayback(IReadOnlyList<GuessCommand> list)
+    {
+        commands = list;
+        simulation = null;
+        finished = null;
+        RestartEvenly(ListPause);
     }
 
     /// <summary>The rack holds the tiles that were dealt then. The callback learns whether the word was found.</summary>

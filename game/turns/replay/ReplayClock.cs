@@ -6,7 +6,12 @@ namespace Pictaro.Turns;
 /// </summary>
 public abstract class ReplayClock : Component
 {
+    const double PLAYBACK_TARGET_PLAY_TIME = 8000, PLAYBACK_MIN_SPEED = 2;
+
     uint elapsedTime;
+
+    /// <summary>Seconds from one command to the next, where their own times do not count.</summary>
+    float? evenPause;
 
     /// <summary>Shows the rest without regard to time, so many commands in each frame.</summary>
     public bool EnableFastPlay { get; set; }
@@ -22,11 +27,29 @@ public abstract class ReplayClock : Component
 
     protected abstract int CommandCount { get; }
 
+    /// <summary>Back to the first command, at the usual pace.</summary>
+    public void Reset()
+    {
+        currentWindowTime = currentCommandsETA = elapsedTime = 0;
+        currentCommandIndex = 0;
+        EnableFastPlay = false;
+    }
+
+    protected static float SpeedFor(double milliseconds, float fastest) =>
+        (float)Math.Clamp(milliseconds / PLAYBACK_TARGET_PLAY_TIME, PLAYBACK_MIN_SPEED, fastest);
+
     protected void Restart(float speed)
     {
-        (currentWindowTime, currentCommandsETA, elapsedTime, currentCommandIndex, Speed) = (0, 0, 0, 0, speed);
-        EnableFastPlay = false;
+        Reset();
+        Speed = speed;
+        evenPause = null;
         Enabled = true;
+    }
+
+    protected void RestartEvenly(float pause)
+    {
+        Restart(1);
+        evenPause = pause;
     }
 
     /// <summary>What is there stays.</summary>
@@ -44,6 +67,7 @@ public abstract class ReplayClock : Component
         {
             if (!EnableFastPlay && currentWindowTime <= currentCommandsETA) break;
             ProcessCommand(currentCommandIndex++);
+            if (evenPause is { } pause) currentCommandsETA = (uint)(currentCommandIndex * pause * 1000 / DrawingProcessor.SAMPLE_RATE);
         }
         Progressed();
     }

@@ -16,11 +16,19 @@ public sealed class GuessParser : DrawingProcessor
 
     public void SetBuffer(ByteArray track) => Buffer.CopyContents(track);
 
-    public void ReadCommands()
+    /// <summary>Forgets the commands, and keeps the track.</summary>
+    public void Reset()
     {
         Buffer.Position = 0;
         GuessCommands.Clear();
         DidGiveUp = false;
+    }
+
+    public void PrintCommands() => Engine.Log(LogKind.Info, string.Join(" | ", GuessCommands.Select(command => command.Type)));
+
+    public void ReadCommands()
+    {
+        Reset();
         while (Buffer.Position < Buffer.Length && ReadCommand(out var command)) GuessCommands.Add(command);
     }
 

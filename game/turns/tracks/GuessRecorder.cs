@@ -3,6 +3,7 @@ namespace Pictaro.Turns;
 /// <summary>Writes down what a player does with the tiles while guessing, and when.</summary>
 public sealed class GuessRecorder : DrawingProcessor
 {
+    readonly Dictionary<string, object> metaData = [];
     bool useMaxDelta;
 
     public ByteArray GuessingBuffer { get; } = new(MaxBufferSize);
@@ -10,13 +11,29 @@ public sealed class GuessRecorder : DrawingProcessor
     /// <summary>Until it is set, neither time nor commands are taken.</summary>
     public bool isRecording { get; set; }
 
-    /// <summary>Starts the recording anew. Whether the drawing has been watched to its end stays known.</summary>
-    public void Init()
+    /// <summary>Pauses are written so many times as long as they were.</summary>
+    public float drawingPlayMultiplier { get; set; } = 1;
+
+    /// <summary>Notes that go with the recording, but not into the track.</summary>
+    public IReadOnlyDictionary<string, object> MetaData => metaData;
+
+    /// <summary>Forgets what was recorded. Whether the drawing has been watched to its end stays known.</summary>
+    public void Reset()
     {
         GuessingBuffer.Clear();
         now = elapsedTime = eventTime = 0;
+        drawingPlayMultiplier = 1;
+        metaData.Clear();
+    }
+
+    /// <summary>Starts the recording anew.</summary>
+    public void Init()
+    {
+        Reset();
         isRecording = true;
     }
+
+    public void RecordMetaData(string key, object value) => metaData[key] = value;
 
     /// <summary>To be called in every frame, with its seconds.</summary>
     public void UpdateTime(float seconds)
@@ -59,7 +76,8 @@ public sealed class GuessRecorder : DrawingProcessor
     /// <summary>While the drawing appears a pause is part of the guess; afterwards nobody wants to watch a long one.</summary>
     void WriteCommandHeader(GuessCommandType type)
     {
-        WriteHeader(GuessingBuffer, (int)type, Math.Min(now - eventTime, useMaxDelta ? MAX_DELTA_TIME : LongestDelta));
+        var delta = (uint)((now - eventTime) * drawingPlayMultiplier);
+        WriteHeader(GuessingBuffer, (int)type, Math.Min(delta, useMaxDelta ? MAX_DELTA_TIME : LongestDelta));
         eventTime = now;
     }
 }

@@ -1,0 +1,26 @@
+namespace Pictaro.Screens;
+
+public sealed class GuessingContext : GameStateContextBase
+{
+    public required GameBlob GameBlob { get; init; }
+
+    /// <summary>A game with a bot has neither record.</summary>
+    public DrawingBlob? OpponentDrawingBlob { get; init; }
+    public GuessBlob? PlayerGuessBlob { get; init; }
+    public string OpponentName { get; init; } = "";
+}
+
+public sealed class GameStateGuessing : GameState<GuessingContext, GuessingScreen, GuessingController>
+{
+    protected override GuessingController Control(GuessingScreen view) =>
+        new(new(Context.GameBlob, Context.OpponentDrawingBlob, Context.PlayerGuessBlob, Context.OpponentName), view);
+}
+
+public sealed class GuessingModel(
+    GameBlob gameBlob, DrawingBlob? opponentDrawingBlob, GuessBlob? playerGuessBlob, string opponentName) : ModelBase
+{
+    public GameBlob GameBlob { get; } = gameBlob;
+    public DrawingBlob? OpponentDrawingBlob { get; } = opponentDrawingBlob;
+    public GuessBlob? PlayerGuessBlob { get; } = playerGuessBlob;
+    public string OpponentName { get; } = opponentName;
+}

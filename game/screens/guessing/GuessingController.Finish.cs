@@ -1,0 +1,180 @@
+namespace Pictaro.Screens;
+
+/// <summary>
+/// The end of a guess: the guess is stored, the server pays, the game goes on to drawing. In that order a turn that is cut off
+/// anywhere can be made again, and the opponent never watches another guess than the one that counted.
+/// </summary>
+public sealed partial class GuessingController
+{
+    /// <summary>How long the tiles are seen as they were left, before the result covers them.</summary>
+    const float ResultDelay = 1;
+    const float ResetDelay = 0.5f;
+
+    WordModel? wordModel => WordManager.Instance!.GetWordModelForWord(game.Data.CurrentWord, setAsCurrentWord: false, 0);
+
+    void OnFinishGuessing(bool success)
+    {
+        isGuessOver = true;
+        Rack.DeactivateTileRack();
+        if (success)
+        {
+            OnFastPlay();
+            view.ShowCorrectFlag();
+        }
+        OnGuessDone(success).LogIfAnyErrors(Log<GuessingController>.Instance, "OnGuessDone");
+    }
+
+    async Task OnGuessDone(bool success)
+    {
+        var seen = DelayRoutineManager.Instance!.Delay(ResultDelay);
+        if (success) await playbackDone.Task;
+        var result = await TurnSteps.BehindSpinner(PostGuess(success));
+        if (result == null)
+        {
+            await Fail();
+            return;
+        }
+        var experience = await PostOnGuessTxUpdate(success, result);
+        var saved = ChangeGameModeAndBlobAction();
+        // The word is only told once it cannot be guessed again.
+        var isFailed = !success && !await TurnSteps.BehindSpinner(saved);
+        await seen;
+        if (IsPlaying && !isFailed) await ShowResult(success, experience);
+        await ShowRewards(result.Rewards);
+        if (IsPlaying && await TurnSteps.BehindSpinner(saved)) ShowLoadingScreenAndAd();
+        else if (IsShown) await TurnSteps.ShowFailure(game, then: Leave);
+    }
+
+    /// <summary>The player is still here, and so is the game.</summary>
+    bool IsPlaying => IsShown && GameListManager.Instance!.IsGameExists(game.GameId);
+
+    /// <summary>Nothing when the server has not taken the guess.</summary>
+    async Task<ActionResult?> PostGuess(bool success)
+    {
+        if (model.PlayerGuessBlob is { } guess)
+        {
+            guess.Data.GuessingData = guessRecorder.GuessingBuffer.Contents.ToArray();
+            if (!await TurnSteps.StoreTrack(guess)) return null;
+        }
+        var result = await TurnSteps.Act(() => success
+            ? Player.SaveOnGuessParams(game, wordModel?.CategoryId ?? 0)
+            : Player.SaveOnGiveUpParams(game));
+        return result.IsAccepted || result.Type == SecureBlobUpdateType.DUPLICATE ? result : null;
+    }
+
+    /// <summary>Shows here what the server has done. Gives the experience that was won.</summary>
+    async Task<int> PostOnGuessTxUpdate(bool success, ActionResult result)
+    {
+        // The stored game has not gone on yet, or it could not have been guessed again: also a repeated guess counts in it.
+        UpdateFinderDocAndBlobParams(success);
+        // Joins later: the quest, BucketTaskManager.UpdatePlayersStreak (only when solved) and TriggerEventPostGameAction
+        if (success) LogMatch();
+        if (!result.IsAccepted)
+        {
+            await Player.LoadSecurePlayerBlob();
+            WordManager.Instance!.InitLevelBasedWordLists();
+            return 0;
+        }
+        Player.BombsBought = 0;
+        if (!success) return 0;
+
+        var (words, levels) = (WordManager.Instance!, WordLevelManager.Instance!);
+        var levelBefore = levels.GetLevelForXP(Player.PlayerXP).ID;
+        WordManager.IncrementPlayerXP(words.WordsPointIncrementOnGuess, " guess");
+        // Joins later: ArtBookManager.UpdateArtBookProgress for wordModel with its counters (skipUpdate for a repeated guess)
+        if (levels.GetLevelForXP(Player.PlayerXP).ID > levelBefore || result.Rewards is { Count: > 0 }) words.OnLevelUp();
+        Player.AddCredit(StreakCoins, CurrencyType.Coins, isPaid: false, "on_guess");
+        return words.WordsPointIncrementOnGuess;
+    }
+
+    int StreakCoins => RewardManager.Instance.CoinsToGrantForStreak(game.Data.CurrentStreak);
+
+    void UpdateFinderDocAndBlobParams(bool success)
+    {
+        var data = game.Data;
+        var now = PXTimeUtil.SystemTimeInSeconds;
+        Player.IncrementPlayerAttributes(PlayerManager.PlayerAttributes.NumTurns);
+        // Joins later: PlayerRecommendationManager.CalculateAveragePvPResponseTime(now - data.LastMoveTime, false)
+        data.LastMoveTime = now;
+        data.UpdateStreak(reset: !success);
+        if (!data.IsSpecialWord) Player.AddToLastGuessedWords(data.CurrentWord ?? "");
+        if (success)
+        {
+            if (data is { GameSource: GameSource.TURNS_AUTOSTART, CurrentStreak: 2 }) Player.UpdateNumTurnsAutoStartGames(increment: false);
+            Player.IncrementPlayerAttributes(PlayerManager.PlayerAttributes.NumCorrectGuesses);
+            Player.IncrementPlayerAttributes(PlayerManager.PlayerAttributes.CurrentNumCorrectGuesses);
+            GameManager.IncrementGameBlobCorrectGuess(game);
+        }
+        else
+        {
+            Player.IncrementPlayerAttributes(PlayerManager.PlayerAttributes.NumFailGuesses);
+            Player.IncrementPlayerAttributes(PlayerManager.PlayerAttributes.CurrentNumFailGuesses);
+            GameManager.IncrementGameBlobWrongGuess(game);
+        }
+        // Joins later: EngagementTracker's GuessSuccessRate and DrawnWordGuessSuccessRate, CalculateRandomMatchAcceptanceRate
+    }
+
+    void LogMatch()
+    {
+        var (track, opponent) = (CvTrackManager.Instance!, game.OpponentId);
+        var level = FinderManager.Instance!.GetPlayerDetails(opponent)?.Level ?? 0;
+        var name = FriendManager.Instance!.GetFacebookFriendCachedName(opponent) ?? "";
+        track.LogCounter("match_info", level, "match_end", "view", ConvertInvariant.ToString(opponent), name, "guess");
+        track.LogCounter("match_info", game.Data.CurrentStreak + 1, "collect_reward", "view",
+            ConvertInvariant.ToString(game.Data.CurrentWordReward), ConvertInvariant.ToString(StreakCoins));
+    }
+
+    async Task<bool> ChangeGameModeAndBlobAction()
+    {
+        game.GameMode = GameMode.MODE_WORD_SELECTION;
+        if (!await TurnSteps.StoreGame(game)) return false;
+        FinderManager.Instance!.UpdateSelfProgress();
+        return true;
+    }
+
+    Task ShowResult(bool success, int experience)
+    {
+        // Joins later: the quest's and the art book's values as the last inputs; the popup answers with tier and frames
+        if (!success) return GuessResultPopup.ShowMissed(GuessResultPopup.Mode.GUESS, Rack.TileRackModel.Word);
+        view.IncreaseStreak();
+        return GuessResultPopup.ShowGuessed(game, model.OpponentName, experience);
+    }
+
+    /// <summary>What a level brings is in the wallet on the server, and so must be here, also when the player has left.</summary>
+    async Task ShowRewards(IReadOnlyDictionary<string, int>? rewards)
+    {
+        if (rewards is not { Count: > 0 }) return;
+        if (IsPlaying) await WordLevelManager.Instance!.ShowLevelRewardPopup(rewards);
+        else RewardManager.Instance.GrantRewards(rewards, null, "level_up");
+        // Joins later: after a level AdManager.DoAdUnlockActionsIfApplicable, EventManager.CheckForEventInitialization, "artbook_feature_info"
+    }
+
+    void ShowLoadingScreenAndAd()
+    {
+        // Joins later: before it the events' milestone popups, then (unless a level was shown) "artbook_tier_reward" and "frames_reward"
+        if (!IsShown) return;
+        GameStateManager.ShowGameLoadingScreen(game.GameId, model.OpponentName);
+        // Joins later: AdManager.ShowInterstitialAdIfApplicable(POST_GUESS, "guess")
+    }
+
+    /// <summary>Whoever stays after the message can guess again.</summary>
+    async Task Fail()
+    {
+        await Player.LoadSecurePlayerBlob();
+        if (!IsShown) return;
+        await TurnSteps.ShowFailure(game);
+        if (IsShown) await ResetGuessBuffer();
+    }
+
+    async Task ResetGuessBuffer()
+    {
+        view.ResetTiles();
+        await DelayRoutineManager.Instance!.Delay(ResetDelay);
+        if (disposed) return;
+        guessRecorder.Init();
+        Rack.Reset(TileRackMode.Guessing, guessRecorder.RecordCommand);
+        view.UpdateBombCount(fireBombStats: false);
+        isGuessOver = false;
+        if (!playbackDone.Task.IsCompleted) startPlayback();
+    }
+}

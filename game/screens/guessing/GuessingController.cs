@@ -1,0 +1,120 @@
+namespace Pictaro.Screens;
+
+/// <summary>The player guesses the opponent's drawing while it appears, and every move is recorded for the opponent to watch.</summary>
+public sealed partial class GuessingController : BaseController<GuessingModel, GuessingScreen>
+{
+    readonly DrawingParser drawingParser = new();
+    readonly GuessRecorder guessRecorder = new();
+    readonly UpdateManager frames = UpdateManager.Instance!;
+
+    /// <summary>Ends when the drawing has been seen to its end for the first time.</summary>
+    readonly TaskCompletionSource playbackDone = new();
+
+    /// <summary>Solved or given up: from here on the turn runs by itself.</summary>
+    bool isGuessOver;
+
+    public GuessingController(GuessingModel model, GuessingScreen view) : base(model, view)
+    {
+        if (!GameListManager.Instance!.IsGameExists(game.GameId))
+        {
+            Log<GuessingController>.Error("game already deleted");
+            Popups.CloseActivePopup("starting_game");
+            Popups.Show("gameAlreadyDeleted", null, (_, _) => Leave());
+            return;
+        }
+        view.startPlayback += startPlayback;
+        view.OnFastPlay += OnFastPlay;
+        view.OnGiveUpButtonClicked += OnGiveUpButtonClicked;
+        view.OnClose += OnGiveUp;
+        view.onBackButtonClick += OnBackButtonClicked;
+        // Joins later: view.onOpponentPicClick to GameStateManager.GoToProfile, with model.OpponentDrawingBlob?.BlobId
+        view.Init(game, model.OpponentName, game.Data.CurrentStreak, isPlayback: false);
+        // Joins later: the quest's milestone, its progress and the player's bombs before the guess
+        Begin().LogIfAnyErrors(Log<GuessingController>.Instance, "Begin");
+    }
+
+    GameBlob game => model.GameBlob;
+    TileRackHandler Rack => view.TileRackHandler;
+    DrawingPlaybackHandler Replay => view.DrawingHandler.Playback;
+    static PopupManager Popups => PopupManager.Instance!;
+    static PlayerManager Player => PlayerManager.Instance!;
+
+    /// <summary>Also with a popup over it.</summary>
+    bool IsShown => !disposed && view.IsRunning;
+
+    protected override void Dispose(bool disposing) => frames.UpdateTimeDelta -= UpdateTime;
+
+    async Task Begin()
+    {
+        var isBot = game.Data.GameType == GameType.BOT;
+        var track = isBot ? await TurnSteps.BehindSpinner(BotManager.Instance.TakeDrawing(game)) : model.OpponentDrawingBlob?.Data.DrawingData;
+        if (disposed) return;
+        drawingParser.SetData(track);
+        drawingParser.ReadCommands();
+        if (isBot && drawingParser.DrawingWord == "")
+        {
+            Leave();
+            Popups.Show("generic_info", [T("Guess_No_Drawing"), T("Okay")]);
+            return;
+        }
+        // The game knows the word too, should the track have lost it.
+        var word = drawingParser.DrawingWord is { Length: > 0 } drawn ? drawn : game.Data.CurrentWord ?? "";
+        if (isBot) GameManager.Instance!.SetDrawingWordInGameBlobAsync(game, word, 0).LogIfAnyErrors(Log<GuessingController>.Instance, "SetDrawingWord");
+        guessRecorder.Init();
+        frames.UpdateTimeDelta += UpdateTime;
+        Rack.Setup(new(word), TileRackMode.Guessing, guessRecorder.RecordCommand, OnFinishGuessing, OnBombClicked);
+        view.Begin(game, word, WordLevelManager.Instance!.XpToGrantOnGuessSuccess);
+    }
+
+    /// <summary>The opponent shall not have to sit through the time under the cover, a question or a tutorial.</summary>
+    void UpdateTime(float seconds)
+    {
+        if (IsShown && !Popups.IsAnyPopUpActive() && !FTUEManager.Instance!.IsFTUEActive()) guessRecorder.UpdateTime(seconds);
+    }
+
+    /// <summary>From the first stroke, on new paper.</summary>
+    void startPlayback()
+    {
+        view.DrawingHandler.Init(DrawingMode.Remote);
+        view.ShowFastPlayButton(true);
+        Replay.StartPlayback(drawingParser, OnPlaybackComplete);
+    }
+
+    void OnPlaybackComplete()
+    {
+        view.ShowFastPlayButton(false);
+        guessRecorder.RecordCommand(new() { Type = GuessCommandType.DrawingFinished });
+        playbackDone.TrySetResult();
+    }
+
+    void OnFastPlay()
+    {
+        Replay.EnableFastPlay = true;
+        view.ShowFastPlayButton(false);
+    }
+
+    void OnBackButtonClicked()
+    {
+        if (isGuessOver || Popups.IsPopUpActive("starting_game")) return;
+        Replay.StopPlayback();
+        Popups.Show("continue_later", null, (cancelled, _) =>
+        {
+            if (!cancelled) Leave();
+            else if (IsShown && !isGuessOver) startPlayback();
+        });
+    }
+
+    void OnGiveUpButtonClicked(bool cancelled)
+    {
+        if (cancelled) startPlayback();
+        else Replay.StopPlayback();
+    }
+
+    void OnGiveUp()
+    {
+        Replay.StopPlayback();
+        guessRecorder.RecordCommand(new() { Type = GuessCommandType.GiveUp });
+    }
+
+    static void Leave() => GameStateManager.Home(checkForPopups: true);
+}

@@ -1,0 +1,27 @@
+namespace Pictaro.Screens;
+
+public sealed class PlaybackContext : GameStateContextBase
+{
+    public required GameBlob GameBlob { get; init; }
+    public required DrawingBlob PlayerDrawingBlob { get; init; }
+
+    /// <summary>A bot has none.</summary>
+    public GuessBlob? OpponentGuessBlob { get; init; }
+    public string OpponentName { get; init; } = "";
+}
+
+/// <summary>Uses the screen for guessing.</summary>
+public sealed class GameStatePlayback : GameState<PlaybackContext, GuessingScreen, PlaybackController>
+{
+    protected override PlaybackController Control(GuessingScreen view) =>
+        new(new(Context.GameBlob, Context.PlayerDrawingBlob, Context.OpponentGuessBlob, Context.OpponentName), view);
+}
+
+public sealed class PlaybackModel(
+    GameBlob gameBlob, DrawingBlob playerDrawingBlob, GuessBlob? opponentGuessBlob, string opponentName) : ModelBase
+{
+    public GameBlob GameBlob { get; } = gameBlob;
+    public DrawingBlob PlayerDrawingBlob { get; } = playerDrawingBlob;
+    public GuessBlob? OpponentGuessBlob { get; } = opponentGuessBlob;
+    public string OpponentName { get; } = opponentName;
+}

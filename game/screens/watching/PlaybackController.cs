@@ -1,0 +1,128 @@
+namespace Pictaro.Screens;
+
+/// <summary>
+/// The player watches the own drawing again, and how the opponent guessed it: a person's very moves after the drawing, a bot's from
+/// half-way. Whoever leaves before the result sees it all again the next time.
+/// </summary>
+public sealed class PlaybackController : BaseController<PlaybackModel, GuessingScreen>
+{
+    /// <summary>How long the tiles are seen as the opponent left them, before the result covers them.</summary>
+    const float SolvedDelay = 1, MissedDelay = 1.5f;
+
+    readonly DrawingParser drawingParser = new();
+    readonly GuessParser guessParser = new();
+    bool disableBackButtonClick;
+
+    public PlaybackController(PlaybackModel model, GuessingScreen view) : base(model, view)
+    {
+        drawingParser.SetBuffer(model.PlayerDrawingBlob.DrawingTrack);
+        drawingParser.ReadCommands();
+        if (model.OpponentGuessBlob is { } guess) guessParser.SetBuffer(guess.GuessingTrack);
+        guessParser.ReadCommands();
+        view.startPlayback += startPlayback;
+        view.OnFastPlay += OnFastPlay;
+        view.onBackButtonClick += OnBackButtonClicked;
+        // The streak counts this guess already.
+        view.Init(game, model.OpponentName, game.Data.CurrentStreak - 1, isPlayback: true);
+        var dealt = guessParser.StringTiles is { Length: > 0 } letters ? letters : null;
+        Rack.Setup(new(drawingParser.DrawingWord, dealt), TileRackMode.Playback);
+        view.Begin(game, drawingParser.DrawingWord, reward: 0);
+    }
+
+    GameBlob game => model.GameBlob;
+    bool IsBot => game.Data.GameType == GameType.BOT;
+    TileRackHandler Rack => view.TileRackHandler;
+    DrawingPlaybackHandler Replay => view.DrawingHandler.Playback;
+    static PopupManager Popups => PopupManager.Instance!;
+
+    /// <summary>Also with a popup over it.</summary>
+    bool IsShown => !disposed && view.IsRunning;
+
+    void startPlayback() => Replay.StartPlayback(drawingParser, OnPlaybackComplete, OnPlaybackHalfComplete);
+
+    void OnPlaybackHalfComplete()
+    {
+        if (!IsBot) return;
+        var manner = drawingParser.IsDrawingEmpty ? null : BotManager.Instance.GetGuessSimulationParams(game.OpponentId);
+        Rack.Playback.StartPlaybackSimulation(OnFinishGuessPlayback, manner);
+    }
+
+    void OnPlaybackComplete()
+    {
+        view.ShowFastPlayButton(false);
+        if (!IsBot) Rack.Playback.StartPlayback(guessParser, OnFinishGuessPlayback);
+    }
+
+    void OnFastPlay()
+    {
+        Replay.EnableFastPlay = Rack.Playback.EnableFastPlay = true;
+        view.ShowFastPlayButton(false);
+    }
+
+    void OnBackButtonClicked()
+    {
+        if (disableBackButtonClick) return;
+        Popups.Show("continue_later", null, (cancelled, _) =>
+        {
+            if (!cancelled) Leave();
+        });
+    }
+
+    void OnFinishGuessPlayback(bool success)
+    {
+        disableBackButtonClick = true;
+        OnFastPlay();
+        if (success) view.ShowCorrectFlag();
+        ShowGuessResultOverlay(success).LogIfAnyErrors(Log<PlaybackController>.Instance, "ShowGuessResultOverlay");
+    }
+
+    async Task ShowGuessResultOverlay(bool success)
+    {
+        await DelayRoutineManager.Instance!.Delay(success ? SolvedDelay : MissedDelay);
+        if (!IsShown) return;
+        Popups.CloseActivePopup("continue_later", isCancelled: true);
+        if (success && !await CollectStreakCoins()) return;
+        if (IsShown && GameListManager.Instance!.IsGameExists(game.GameId)) await ShowResult(success);
+        if (IsShown) await onGuessPlaybackComplete();
+    }
+
+    /// <summary>False when the turn ends here. A refusal only costs the coins; without an answer the next visit asks again.</summary>
+    async Task<bool> CollectStreakCoins()
+    {
+        var player = PlayerManager.Instance!;
+        var result = await TurnSteps.BehindSpinner(TurnSteps.Act(() => player.SaveOnPlaybackParams(game)));
+        if (result.IsAccepted)
+        {
+            var coins = RewardManager.Instance.CoinsToGrantForStreak(game.Data.CurrentStreak);
+            player.AddCredit(coins, CurrencyType.Coins, isPaid: false, "playback");
+            return true;
+        }
+        await player.LoadSecurePlayerBlob();
+        if (result.Type == SecureBlobUpdateType.DUPLICATE || !IsShown) return true;
+        var goesOn = !result.IsUnsettled && !await TurnSteps.IsDeleted(game);
+        if (goesOn) TurnSteps.ShowRefusal();
+        else await TurnSteps.ShowFailure(game, then: Leave);
+        return goesOn;
+    }
+
+    Task ShowResult(bool success)
+    {
+        if (!success) return GuessResultPopup.ShowMissed(GuessResultPopup.Mode.PLAYBACK, drawingParser.DrawingWord);
+        view.IncreaseStreak();
+        return GuessResultPopup.ShowWatched(game, model.OpponentName);
+    }
+
+    async Task onGuessPlaybackComplete()
+    {
+        Popups.CloseActivePopup("invalid_tx_blob_update");
+        game.GameMode = GameMode.MODE_GUESSING;
+        if (IsBot && drawingParser.IsDrawingEmpty) game.Data.UpdateStreak(reset: true);
+        // The server pays the next guess by the streak that it has.
+        var isStored = await TurnSteps.BehindSpinner(TurnSteps.StoreGame(game));
+        if (!IsShown) return;
+        if (isStored) GameStateManager.ShowGameLoadingScreen(game.GameId, model.OpponentName);
+        else await TurnSteps.ShowFailure(game, then: Leave);
+    }
+
+    static void Leave() => GameStateManager.Home(checkForPopups: true);
+}
