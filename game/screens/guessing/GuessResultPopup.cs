@@ -19,21 +19,21 @@ public sealed partial class GuessResultPopup : Popup
     IReadOnlyDictionary<string, object?>? artBookProgress;
 
     /// <summary>The player has solved it. Ends when the popup closes, as do the next two.</summary>
-    public static Task ShowGuessed(GameBlob game, string opponentName, int experience) => PopupManager.Instance!.ShowAndWait(Id,
+    public static Task ShowGuessed(GameBlob game, string opponentName, int experience) => PopupManager.Instance.ShowAndWait(Id,
         [(int)Mode.GUESS, true, game.Data.CurrentStreak, game.Data.CurrentWordReward, opponentName, experience, .. StreakValues(game)]);
 
     /// <summary>The opponent has solved it.</summary>
-    public static Task ShowWatched(GameBlob game, string opponentName) => PopupManager.Instance!.ShowAndWait(Id,
+    public static Task ShowWatched(GameBlob game, string opponentName) => PopupManager.Instance.ShowAndWait(Id,
         [(int)Mode.PLAYBACK, true, game.Data.CurrentStreak, 0, opponentName, .. StreakValues(game)]);
 
-    public static Task ShowMissed(Mode mode, string word) => PopupManager.Instance!.ShowAndWait(Id, (int)mode, false, word.ToUpperInvariant());
+    public static Task ShowMissed(Mode mode, string word) => PopupManager.Instance.ShowAndWait(Id, (int)mode, false, word.ToUpperInvariant());
 
     public override bool Show(object?[]? inData = null, PopupClosed? callback = null)
     {
         if (inData is not [int mode, bool isGuessSuccess, ..]) return base.Show(inData, callback);
         popUpMode = (Mode)mode;
         artBookProgress = null;
-        if (popUpMode == Mode.GUESS) CvTrackManager.Instance!.LogCounter("guess", 1, "prediction", isGuessSuccess ? "correct" : "incorrect");
+        if (popUpMode == Mode.GUESS) CvTrackManager.Instance.LogCounter("guess", 1, "prediction", isGuessSuccess ? "correct" : "incorrect");
         var steps = isGuessSuccess ? ShowWin(inData) : ShowLoss($"{inData.ElementAtOrDefault(2)}");
         var isNew = base.Show(inData, callback);
         Stop(course);
@@ -56,7 +56,7 @@ public sealed partial class GuessResultPopup : Popup
             rewards.CurrentProgressForCoins(streak),
             rewards.RequiredProgressForCoins(streak),
             rewards.NextStreakCoinReward(streak),
-            FriendManager.Instance!.GetProfilePic(game.OpponentId),
+            FriendManager.Instance.GetProfilePic(game.OpponentId),
         ];
     }
 
@@ -66,7 +66,7 @@ public sealed partial class GuessResultPopup : Popup
         var isOwn = popUpMode != Mode.PLAYBACK;
         // The values of the streak follow those that only some modes have.
         var rest = popUpMode switch { Mode.GUESS => 6, Mode.PLAYBACK => 5, _ => 4 };
-        var praise = PlayerManager.Instance!.NumDrawings % Praises;
+        var praise = PlayerManager.Instance.NumDrawings % Praises;
         var opponentName = Blocks.ShortName(inData.ElementAtOrDefault(4) as string ?? "");
         var experience = popUpMode == Mode.GUESS ? Number(5) : 0;
         var coins = new StreakCoins(Number(2), Number(rest), Number(rest + 1), Number(rest + 2));
@@ -92,7 +92,7 @@ public sealed partial class GuessResultPopup : Popup
         yield return new WaitSeconds(AutoCloseTime * (isOwn ? 1.6f : 0.2f));
         SwitchToCoinProgress(coins, isOwn);
         yield return new WaitSeconds(xpShowDelay);
-        var tutorials = FTUEManager.Instance!;
+        var tutorials = FTUEManager.Instance;
         tutorials.ShowFTUE(StreakTutorial);
         // Also a tutorial that does not begin, or is broken off, lets the turn go on.
         while (tutorials.IsFTUEActive(StreakTutorial)) yield return null;
@@ -111,7 +111,7 @@ public sealed partial class GuessResultPopup : Popup
         streakBar.FillTo((float)coins.Progress / coins.Goal, StreakFillTime);
         if (!coins.IsReached) return;
         Layout.RebuildNow(box.Window.Box);
-        var sounds = VFXManager.Instance!;
+        var sounds = VFXManager.Instance;
         sounds.PlaySound("earn");
         sounds.FlyerSprite("coin", FlyingCoins, flame.Icon.Box.WorldPosition, prize.Box.WorldPosition, FlightTime, () =>
         {
@@ -129,14 +129,14 @@ public sealed partial class GuessResultPopup : Popup
         LayTiles(word);
         loseReaction.Text = T(isOwn ? "guess_result_missed_text" : "guess_result_watched_missed_text");
         acknowledge.Active = isOwn;
-        if (isOwn) CvTrackManager.Instance!.LogCounter("guess", 1, "welltried", "view");
+        if (isOwn) CvTrackManager.Instance.LogCounter("guess", 1, "welltried", "view");
         // Joins later: QuestEventManager.SetQuestEventProgressHandler with input 3, for the player's own guess
         return isOwn ? Enumerable.Empty<object?>().GetEnumerator() : DelayRoutineManager.StartAfterDelay(AutoCloseTime + xpShowDelay, () => Hide(false));
     }
 
     void onGiveUpAcknowledged()
     {
-        CvTrackManager.Instance!.LogCounter("guess", 1, "welltried", "close");
+        CvTrackManager.Instance.LogCounter("guess", 1, "welltried", "close");
         Hide(false);
     }
 

@@ -12,16 +12,16 @@ public sealed partial class GuessingController
             LightBomb().LogIfAnyErrors(Log<GuessingController>.Instance, "on_bomb_consumed");
             return;
         }
-        CvTrackManager.Instance!.LogCounter("guess", Player.Bombs, "bomb_usage", "click");
-        VFXManager.Instance!.PlaySound("invalid");
+        CvTrackManager.Instance.LogCounter("guess", Player.Bombs, "bomb_usage", "click");
+        VFXManager.Instance.PlaySound("invalid");
         // Joins later: GameStateManager.GoToShop(StoreProductType.BOMB), in place of the sound
     }
 
     async Task LightBomb()
     {
         view.UpdateBombCount(fireBombStats: false);
-        VFXManager.Instance!.PlaySound("fuse");
-        var fuse = DelayRoutineManager.Instance!.Delay(FuseSeconds);
+        VFXManager.Instance.PlaySound("fuse");
+        var fuse = DelayRoutineManager.Instance.Delay(FuseSeconds);
         try
         {
             var bombs = Player.Bombs;
@@ -44,7 +44,7 @@ public sealed partial class GuessingController
 
     void Explode()
     {
-        VFXManager.Instance!.PlaySound("explosion");
+        VFXManager.Instance.PlaySound("explosion");
         Rack.UseBomb();
     }
 }

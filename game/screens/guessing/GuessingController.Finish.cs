@@ -10,7 +10,7 @@ public sealed partial class GuessingController
     const float ResultDelay = 1;
     const float ResetDelay = 0.5f;
 
-    WordModel? wordModel => WordManager.Instance!.GetWordModelForWord(game.Data.CurrentWord, setAsCurrentWord: false, 0);
+    WordModel? wordModel => WordManager.Instance.GetWordModelForWord(game.Data.CurrentWord, setAsCurrentWord: false, 0);
 
     void OnFinishGuessing(bool success)
     {
@@ -26,7 +26,7 @@ public sealed partial class GuessingController
 
     async Task OnGuessDone(bool success)
     {
-        var seen = DelayRoutineManager.Instance!.Delay(ResultDelay);
+        var seen = DelayRoutineManager.Instance.Delay(ResultDelay);
         if (success) await playbackDone.Task;
         var result = await TurnSteps.BehindSpinner(PostGuess(success));
         if (result == null)
@@ -46,7 +46,7 @@ public sealed partial class GuessingController
     }
 
     /// <summary>The player is still here, and so is the game.</summary>
-    bool IsPlaying => IsShown && GameListManager.Instance!.IsGameExists(game.GameId);
+    bool IsPlaying => IsShown && GameListManager.Instance.IsGameExists(game.GameId);
 
     /// <summary>Nothing when the server has not taken the guess.</summary>
     async Task<ActionResult?> PostGuess(bool success)
@@ -72,13 +72,13 @@ public sealed partial class GuessingController
         if (!result.IsAccepted)
         {
             await Player.LoadSecurePlayerBlob();
-            WordManager.Instance!.InitLevelBasedWordLists();
+            WordManager.Instance.InitLevelBasedWordLists();
             return 0;
         }
         Player.BombsBought = 0;
         if (!success) return 0;
 
-        var (words, levels) = (WordManager.Instance!, WordLevelManager.Instance!);
+        var (words, levels) = (WordManager.Instance, WordLevelManager.Instance);
         var levelBefore = levels.GetLevelForXP(Player.PlayerXP).ID;
         WordManager.IncrementPlayerXP(words.WordsPointIncrementOnGuess, " guess");
         // Joins later: ArtBookManager.UpdateArtBookProgress for wordModel with its counters (skipUpdate for a repeated guess)
@@ -116,9 +116,9 @@ public sealed partial class GuessingController
 
     void LogMatch()
     {
-        var (track, opponent) = (CvTrackManager.Instance!, game.OpponentId);
-        var level = FinderManager.Instance!.GetPlayerDetails(opponent)?.Level ?? 0;
-        var name = FriendManager.Instance!.GetFacebookFriendCachedName(opponent) ?? "";
+        var (track, opponent) = (CvTrackManager.Instance, game.OpponentId);
+        var level = FinderManager.Instance.GetPlayerDetails(opponent)?.Level ?? 0;
+        var name = FriendManager.Instance.GetFacebookFriendCachedName(opponent) ?? "";
         track.LogCounter("match_info", level, "match_end", "view", ConvertInvariant.ToString(opponent), name, "guess");
         track.LogCounter("match_info", game.Data.CurrentStreak + 1, "collect_reward", "view",
             ConvertInvariant.ToString(game.Data.CurrentWordReward), ConvertInvariant.ToString(StreakCoins));
@@ -128,7 +128,7 @@ public sealed partial class GuessingController
     {
         game.GameMode = GameMode.MODE_WORD_SELECTION;
         if (!await TurnSteps.StoreGame(game)) return false;
-        FinderManager.Instance!.UpdateSelfProgress();
+        FinderManager.Instance.UpdateSelfProgress();
         return true;
     }
 
@@ -144,7 +144,7 @@ public sealed partial class GuessingController
     async Task ShowRewards(IReadOnlyDictionary<string, int>? rewards)
     {
         if (rewards is not { Count: > 0 }) return;
-        if (IsPlaying) await WordLevelManager.Instance!.ShowLevelRewardPopup(rewards);
+        if (IsPlaying) await WordLevelManager.Instance.ShowLevelRewardPopup(rewards);
         else RewardManager.Instance.GrantRewards(rewards, null, "level_up");
         // Joins later: after a level AdManager.DoAdUnlockActionsIfApplicable, EventManager.CheckForEventInitialization, "artbook_feature_info"
     }
@@ -169,7 +169,7 @@ public sealed partial class GuessingController
     async Task ResetGuessBuffer()
     {
         view.ResetTiles();
-        await DelayRoutineManager.Instance!.Delay(ResetDelay);
+        await DelayRoutineManager.Instance.Delay(ResetDelay);
         if (disposed) return;
         guessRecorder.Init();
         Rack.Reset(TileRackMode.Guessing, guessRecorder.RecordCommand);

@@ -5,7 +5,7 @@ public sealed partial class GuessingController : BaseController<GuessingModel, G
 {
     readonly DrawingParser drawingParser = new();
     readonly GuessRecorder guessRecorder = new();
-    readonly UpdateManager frames = UpdateManager.Instance!;
+    readonly UpdateManager frames = UpdateManager.Instance;
 
     /// <summary>Ends when the drawing has been seen to its end for the first time.</summary>
     readonly TaskCompletionSource playbackDone = new();
@@ -15,7 +15,7 @@ public sealed partial class GuessingController : BaseController<GuessingModel, G
 
     public GuessingController(GuessingModel model, GuessingScreen view) : base(model, view)
     {
-        if (!GameListManager.Instance!.IsGameExists(game.GameId))
+        if (!GameListManager.Instance.IsGameExists(game.GameId))
         {
             Log<GuessingController>.Error("game already deleted");
             Popups.CloseActivePopup("starting_game");
@@ -36,8 +36,8 @@ public sealed partial class GuessingController : BaseController<GuessingModel, G
     GameBlob game => model.GameBlob;
     TileRackHandler Rack => view.TileRackHandler;
     DrawingPlaybackHandler Replay => view.DrawingHandler.Playback;
-    static PopupManager Popups => PopupManager.Instance!;
-    static PlayerManager Player => PlayerManager.Instance!;
+    static PopupManager Popups => PopupManager.Instance;
+    static PlayerManager Player => PlayerManager.Instance;
 
     /// <summary>Also with a popup over it.</summary>
     bool IsShown => !disposed && view.IsRunning;
@@ -59,17 +59,17 @@ public sealed partial class GuessingController : BaseController<GuessingModel, G
         }
         // The game knows the word too, should the track have lost it.
         var word = drawingParser.DrawingWord is { Length: > 0 } drawn ? drawn : game.Data.CurrentWord ?? "";
-        if (isBot) GameManager.Instance!.SetDrawingWordInGameBlobAsync(game, word, 0).LogIfAnyErrors(Log<GuessingController>.Instance, "SetDrawingWord");
+        if (isBot) GameManager.Instance.SetDrawingWordInGameBlobAsync(game, word, 0).LogIfAnyErrors(Log<GuessingController>.Instance, "SetDrawingWord");
         guessRecorder.Init();
         frames.UpdateTimeDelta += UpdateTime;
         Rack.Setup(new(word), TileRackMode.Guessing, guessRecorder.RecordCommand, OnFinishGuessing, OnBombClicked);
-        view.Begin(game, word, WordLevelManager.Instance!.XpToGrantOnGuessSuccess);
+        view.Begin(game, word, WordLevelManager.Instance.XpToGrantOnGuessSuccess);
     }
 
     /// <summary>The opponent shall not have to sit through the time under the cover, a question or a tutorial.</summary>
     void UpdateTime(float seconds)
     {
-        if (IsShown && !Popups.IsAnyPopUpActive() && !FTUEManager.Instance!.IsFTUEActive()) guessRecorder.UpdateTime(seconds);
+        if (IsShown && !Popups.IsAnyPopUpActive() && !FTUEManager.Instance.IsFTUEActive()) guessRecorder.UpdateTime(seconds);
     }
 
     /// <summary>From the first stroke, on new paper.</summary>

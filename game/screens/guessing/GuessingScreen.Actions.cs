@@ -20,9 +20,9 @@ public sealed partial class GuessingScreen
 
     public void UpdateBombCount(bool fireBombStats)
     {
-        var player = PlayerManager.Instance!;
+        var player = PlayerManager.Instance;
         TileRackHandler.Actions.ShowBombs(player.Bombs, StoreManager.Instance.GetBombPrice(player.BombsBought));
-        if (fireBombStats) CvTrackManager.Instance!.LogCounter("guess", player.Bombs, "bomb_usage", "click");
+        if (fireBombStats) CvTrackManager.Instance.LogCounter("guess", player.Bombs, "bomb_usage", "click");
     }
 
     void WireActions(RackActions actions)
@@ -38,19 +38,19 @@ public sealed partial class GuessingScreen
     void OnShuffle()
     {
         TileRackHandler.OnShuffle(0);
-        CvTrackManager.Instance!.LogCounter("guess", 1, "shuffle_words", "click");
+        CvTrackManager.Instance.LogCounter("guess", 1, "shuffle_words", "click");
     }
 
     void OnRecall()
     {
         TileRackHandler.OnRecall(resetState: false);
-        CvTrackManager.Instance!.LogCounter("guess", 1, "undo_selection", "click");
+        CvTrackManager.Instance.LogCounter("guess", 1, "undo_selection", "click");
     }
 
     void AskToGiveUp()
     {
         LogGiveUp("click");
-        PopupManager.Instance!.Show("giveup_popup", [correctWord], (cancelled, _) =>
+        PopupManager.Instance.Show("giveup_popup", [correctWord], (cancelled, _) =>
         {
             if (!IsAlive) return;
             if (cancelled) OnGiveUpButtonClicked?.Invoke(true);
@@ -66,8 +66,8 @@ public sealed partial class GuessingScreen
         LogGiveUp("confirm");
     }
 
-    void LogGiveUp(string step) => CvTrackManager.Instance!.LogCounter("guess", PlayerManager.Instance!.PlayerXP, "giveup", step,
-        correctWord, "", ConvertInvariant.ToString(WordManager.Instance!.CurrentLevel));
+    void LogGiveUp(string step) => CvTrackManager.Instance.LogCounter("guess", PlayerManager.Instance.PlayerXP, "giveup", step,
+        correctWord, "", ConvertInvariant.ToString(WordManager.Instance.CurrentLevel));
 
     static IEnumerator<object?> AskForHelp()
     {
@@ -75,6 +75,6 @@ public sealed partial class GuessingScreen
         var scale = CanvasRoot.ScaleFactor;
         var screenshot = new RenderTarget((int)(CanvasRoot.Width * scale), (int)(CanvasRoot.Height * scale));
         screenshot.Draw(canvas => TreePainter.Paint(canvas, scale));
-        PopupManager.Instance!.Show("askhelp_popup", [screenshot]);
+        PopupManager.Instance.Show("askhelp_popup", [screenshot]);
     }
 }

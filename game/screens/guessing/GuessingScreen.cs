@@ -51,7 +51,7 @@ public sealed partial class GuessingScreen : Screen
         if (opponentName != "" && !isPlayback) header.Title.Text = T("Guess_Title", this.opponentName);
         DrawingHandler.Init(DrawingMode.Remote);
         TileRackHandler.Actions.Show(isPlayback ? TileRackMode.Playback : TileRackMode.Guessing);
-        PopupManager.Instance!.CloseActivePopup("starting_game");
+        PopupManager.Instance.CloseActivePopup("starting_game");
         // Joins later: InitializeAdSection
     }
 
@@ -62,9 +62,9 @@ public sealed partial class GuessingScreen : Screen
         if (opponentName != "" && isPlayback)
             header.Title.Text = T("Guess_Watch_Title", opponentName, TextGraphic.Escape(wordToGuess.ToUpperInvariant()));
         var mode = isPlayback ? CoverMode.Playback : CoverMode.Guess;
-        DelayRoutineManager.Instance!.DoAfterDelay(isPlayback ? 0 : CoverDelay, () =>
+        DelayRoutineManager.Instance.DoAfterDelay(isPlayback ? 0 : CoverDelay, () =>
         {
-            if (IsRunning) PopupManager.Instance!.Show("d_and_g_cover", [(int)mode, streak, opponentName, reward, game], OnCoverClosed);
+            if (IsRunning) PopupManager.Instance.Show("d_and_g_cover", [(int)mode, streak, opponentName, reward, game], OnCoverClosed);
         });
     }
 
@@ -103,7 +103,7 @@ public sealed partial class GuessingScreen : Screen
         if (!backKey.Enabled && !shield.Active) backKey.Enabled = HasLearnedToGuess;
     }
 
-    static bool HasLearnedToGuess => FTUEManager.Instance!.CheckFTUECompleted("guessing_ftue");
+    static bool HasLearnedToGuess => FTUEManager.Instance.CheckFTUECompleted("guessing_ftue");
 
     void BuildHeader()
     {
@@ -134,8 +134,8 @@ public sealed partial class GuessingScreen : Screen
     {
         if (!IsRunning) return;
         shield.Active = false;
-        if (!HasLearnedToGuess) CvTrackManager.Instance!.LogCounter("tutorial", 1, "guess_ftue", "start");
-        ScreenManager.Instance!.ViewDoneLoading(id + (isPlayback ? "_playback" : "_guessing"));
+        if (!HasLearnedToGuess) CvTrackManager.Instance.LogCounter("tutorial", 1, "guess_ftue", "start");
+        ScreenManager.Instance.ViewDoneLoading(id + (isPlayback ? "_playback" : "_guessing"));
         startPlayback?.Invoke();
     }
 

@@ -22,17 +22,17 @@ public static class TurnSteps
         {
             if (track.StorageError == StorageError.CasMismatch && await LoadAgain(track) is { HasError: false } stored)
                 track.Cas = stored.Cas;
-            return await BlobManager.Instance!.SaveBlob(track);
+            return await BlobManager.Instance.SaveBlob(track);
         }
     }
 
     public static async Task<bool> StoreGame(GameBlob game) =>
-        !(await Repeat(() => GameManager.Instance!.SaveTurn(game), saved => IsUnanswered(saved) || saved.StorageError == StorageError.CasMismatch)).HasError;
+        !(await Repeat(() => GameManager.Instance.SaveTurn(game), saved => IsUnanswered(saved) || saved.StorageError == StorageError.CasMismatch)).HasError;
 
     /// <summary>The other player has ended the game, though the word of it may not have come yet.</summary>
     public static async Task<bool> IsDeleted(GameBlob game)
     {
-        var list = GameListManager.Instance!;
+        var list = GameListManager.Instance;
         if (!list.IsGameExists(game.GameId)) return true;
         if (!(await BlobManager.LoadGameBlob(game.Owner, game.GameId, create: false)).DoesNotExist) return false;
         await list.DeleteGame(game.GameId, isGameAlreadyDeleted: true);
@@ -44,14 +44,14 @@ public static class TurnSteps
     public static async Task ShowFailure(GameBlob game, Action? then = null)
     {
         var isDeleted = await IsDeleted(game);
-        PopupManager.Instance!.CloseActivePopup("loading_spinner");
-        if (isDeleted) PopupManager.Instance!.Show("gameAlreadyDeleted", null, (_, _) => then?.Invoke());
+        PopupManager.Instance.CloseActivePopup("loading_spinner");
+        if (isDeleted) PopupManager.Instance.Show("gameAlreadyDeleted", null, (_, _) => then?.Invoke());
         else ShowRefusal(then);
     }
 
-    public static void ShowRefusal(Action? then = null) => PopupManager.Instance!.Show("invalid_tx_blob_update", null, (_, _) =>
+    public static void ShowRefusal(Action? then = null) => PopupManager.Instance.Show("invalid_tx_blob_update", null, (_, _) =>
     {
-        CvTrackManager.Instance!.LogCounter("dialog_box", 1, "server_error", "close");
+        CvTrackManager.Instance.LogCounter("dialog_box", 1, "server_error", "close");
         then?.Invoke();
     });
 
@@ -59,7 +59,7 @@ public static class TurnSteps
     public static async Task<TResult> BehindSpinner<TResult>(Task<TResult> work)
     {
         const float patience = 0.6f;
-        var (popups, delays) = (PopupManager.Instance!, DelayRoutineManager.Instance!);
+        var (popups, delays) = (PopupManager.Instance, DelayRoutineManager.Instance);
         var spinner = delays.DoAfterDelay(patience, () =>
         {
             popups.Show("loading_spinner", [T("LoadingIndicatorPopup_Processing")]);
@@ -79,7 +79,7 @@ public static class TurnSteps
     /// <summary>The last answer, whatever it is. Only tries with a connection count.</summary>
     static async Task<TAnswer> Repeat<TAnswer>(Func<Task<TAnswer>> request, Func<TAnswer, bool> isOpen)
     {
-        var network = NetworkManager.Instance!;
+        var network = NetworkManager.Instance;
         for (var tries = 0; ; tries++)
         {
             if (!network.IsInternetAvailable)
@@ -89,7 +89,7 @@ public static class TurnSteps
             }
             var answer = await request();
             if (!isOpen(answer) || tries == pauses.Length) return answer;
-            await DelayRoutineManager.Instance!.Delay(pauses[tries]);
+            await DelayRoutineManager.Instance.Delay(pauses[tries]);
         }
     }
 

@@ -33,7 +33,7 @@ public sealed class PlaybackController : BaseController<PlaybackModel, GuessingS
     bool IsBot => game.Data.GameType == GameType.BOT;
     TileRackHandler Rack => view.TileRackHandler;
     DrawingPlaybackHandler Replay => view.DrawingHandler.Playback;
-    static PopupManager Popups => PopupManager.Instance!;
+    static PopupManager Popups => PopupManager.Instance;
 
     /// <summary>Also with a popup over it.</summary>
     bool IsShown => !disposed && view.IsRunning;
@@ -78,18 +78,18 @@ public sealed class PlaybackController : BaseController<PlaybackModel, GuessingS
 
     async Task ShowGuessResultOverlay(bool success)
     {
-        await DelayRoutineManager.Instance!.Delay(success ? SolvedDelay : MissedDelay);
+        await DelayRoutineManager.Instance.Delay(success ? SolvedDelay : MissedDelay);
         if (!IsShown) return;
         Popups.CloseActivePopup("continue_later", isCancelled: true);
         if (success && !await CollectStreakCoins()) return;
-        if (IsShown && GameListManager.Instance!.IsGameExists(game.GameId)) await ShowResult(success);
+        if (IsShown && GameListManager.Instance.IsGameExists(game.GameId)) await ShowResult(success);
         if (IsShown) await onGuessPlaybackComplete();
     }
 
     /// <summary>False when the turn ends here. A refusal only costs the coins; without an answer the next visit asks again.</summary>
     async Task<bool> CollectStreakCoins()
     {
-        var player = PlayerManager.Instance!;
+        var player = PlayerManager.Instance;
         var result = await TurnSteps.BehindSpinner(TurnSteps.Act(() => player.SaveOnPlaybackParams(game)));
         if (result.IsAccepted)
         {

@@ -19,9 +19,9 @@ public sealed partial class TileRackHandler
     public void OnUseBombClicked()
     {
         if (IsBombLoading || !CanPlay) return;
-        if (!FTUEManager.Instance!.CheckFTUECompleted("guessing_ftue"))
-            CvTrackManager.Instance!.LogCounter("tutorial", 1, "guess_ftue", "bomb_select", "success");
-        var player = PlayerManager.Instance!;
+        if (!FTUEManager.Instance.CheckFTUECompleted("guessing_ftue"))
+            CvTrackManager.Instance.LogCounter("tutorial", 1, "guess_ftue", "bomb_select", "success");
+        var player = PlayerManager.Instance;
         var price = StoreManager.Instance.GetBombPrice(player.BombsBought);
         IsBombLoading = player.Bombs > 0 || player.Coins >= price;
         if (player.Bombs > 0 || !IsBombLoading) OnBombConsumed?.Invoke(IsBombLoading);
