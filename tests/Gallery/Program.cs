@@ -7,6 +7,7 @@ using Vaelo;
 GameTemplates.Register();
 foreach (var (name, build) in TutorialPages.All) Pages.All.Add(name, build);
 foreach (var (name, build) in HomePages.All) Pages.All.Add(name, build);
+foreach (var (name, build) in GuessPages.All) Pages.All.Add(name, build);
 if (args.Length == 0)
 {
     Console.WriteLine("dotnet run --project tests/Gallery -- NAME out.png [state]\ndotnet run --project tests/Gallery -- --window NAME\n\nBlocks:");

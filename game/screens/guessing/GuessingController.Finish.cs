@@ -96,7 +96,7 @@ public sealed partial class GuessingController
         Player.IncrementPlayerAttributes(PlayerManager.PlayerAttributes.NumTurns);
         // Joins later: PlayerRecommendationManager.CalculateAveragePvPResponseTime(now - data.LastMoveTime, false)
         data.LastMoveTime = now;
-        data.UpdateStreak(reset: !success);
+        data.UpdateStreak(reset: !success, saveDoc: false);
         if (!data.IsSpecialWord) Player.AddToLastGuessedWords(data.CurrentWord ?? "");
         if (success)
         {
@@ -117,7 +117,7 @@ public sealed partial class GuessingController
     void LogMatch()
     {
         var (track, opponent) = (CvTrackManager.Instance, game.OpponentId);
-        var level = FinderManager.Instance.GetPlayerDetails(opponent)?.Level ?? 0;
+        var level = FinderManager.Instance.GetPlayerDetails(opponent)?.PlayerLevel ?? 0;
         var name = FriendManager.Instance.GetFacebookFriendCachedName(opponent) ?? "";
         track.LogCounter("match_info", level, "match_end", "view", ConvertInvariant.ToString(opponent), name, "guess");
         track.LogCounter("match_info", game.Data.CurrentStreak + 1, "collect_reward", "view",

@@ -47,7 +47,8 @@ public sealed partial class GuessingController : BaseController<GuessingModel, G
     async Task Begin()
     {
         var isBot = game.Data.GameType == GameType.BOT;
-        var track = isBot ? await TurnSteps.BehindSpinner(BotManager.Instance.TakeDrawing(game)) : model.OpponentDrawingBlob?.Data.DrawingData;
+        // Joins later (guessing does it): for a bot, BotManager.TakeDrawing behind the spinner
+        var track = await Task.FromResult(model.OpponentDrawingBlob?.Data.DrawingData);
         if (disposed) return;
         drawingParser.SetData(track);
         drawingParser.ReadCommands();
@@ -59,7 +60,7 @@ public sealed partial class GuessingController : BaseController<GuessingModel, G
         }
         // The game knows the word too, should the track have lost it.
         var word = drawingParser.DrawingWord is { Length: > 0 } drawn ? drawn : game.Data.CurrentWord ?? "";
-        if (isBot) GameManager.Instance.SetDrawingWordInGameBlobAsync(game, word, 0).LogIfAnyErrors(Log<GuessingController>.Instance, "SetDrawingWord");
+        if (isBot) _ = GameManager.Instance.SetDrawingWordInGameBlobAsync(game, word, 0).LogIfAnyErrors(Log<GameManager>.Instance, "SetDrawingWord");
         guessRecorder.Init();
         frames.UpdateTimeDelta += UpdateTime;
         Rack.Setup(new(word), TileRackMode.Guessing, guessRecorder.RecordCommand, OnFinishGuessing, OnBombClicked);

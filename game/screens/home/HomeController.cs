@@ -47,7 +47,7 @@ public sealed class HomeController : BaseController<HomeModel, HomeScreen>
 
     /// <summary>Whether games go on in this state.</summary>
     static bool NeedsRefresh(IGameState? gameState) =>
-        gameState is GameStateHome or GameStateDrawing or GameStateLoadingScreen;
+        gameState is GameStateHome or GameStateDrawing or GameStateGuessing or GameStatePlayback or GameStateLoadingScreen;
 
     void PopulateGames()
     {

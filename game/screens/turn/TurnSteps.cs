@@ -9,8 +9,9 @@ public static class TurnSteps
     /// <summary>Seconds before each repetition.</summary>
     static readonly float[] pauses = [0, 1, 2, 4, 8];
 
-    /// <summary>For the actions that the server takes once in a turn, however often they come.</summary>
-    public static Task<ActionResult> Act(Func<Task<ActionResult>> action) => Repeat(action, result => result.IsUnsettled);
+    /// <summary>An action repeats itself. A turn is worth a second round of that, under the same id.</summary>
+    public static async Task<ActionResult> Act(Func<Task<ActionResult>> action) =>
+        await action() is { IsUnsettled: false } result ? result : await action();
 
     /// <summary>The player's own drawing or guess. It replaces whatever is stored.</summary>
     public static async Task<bool> StoreTrack(BaseBlob track)

@@ -43,7 +43,8 @@ public sealed class PlaybackController : BaseController<PlaybackModel, GuessingS
     void OnPlaybackHalfComplete()
     {
         if (!IsBot) return;
-        var manner = drawingParser.IsDrawingEmpty ? null : BotManager.Instance.GetGuessSimulationParams(game.OpponentId);
+        // Joins later (guessing does it): BotManager.GetGuessSimulationParams, unless the drawing is empty
+        GuessSimulationParams? manner = null;
         Rack.Playback.StartPlaybackSimulation(OnFinishGuessPlayback, manner);
     }
 
@@ -116,7 +117,7 @@ public sealed class PlaybackController : BaseController<PlaybackModel, GuessingS
     {
         Popups.CloseActivePopup("invalid_tx_blob_update");
         game.GameMode = GameMode.MODE_GUESSING;
-        if (IsBot && drawingParser.IsDrawingEmpty) game.Data.UpdateStreak(reset: true);
+        if (IsBot && drawingParser.IsDrawingEmpty) game.Data.UpdateStreak(reset: true, saveDoc: true);
         // The server pays the next guess by the streak that it has.
         var isStored = await TurnSteps.BehindSpinner(TurnSteps.StoreGame(game));
         if (!IsShown) return;

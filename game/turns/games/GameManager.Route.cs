@@ -55,7 +55,24 @@ public sealed partial class GameManager
                     CreateGameClones = createGameClones,
                 });
                 break;
-            // Joins later: GameStateGuessing and GameStatePlayback (also in HomeController.NeedsRefresh)
+            case GameMode.MODE_GUESSING:
+                states.Add<GameStateGuessing, GuessingContext>(new()
+                {
+                    GameBlob = game,
+                    OpponentDrawingBlob = info.OpponentDrawingBlob,
+                    PlayerGuessBlob = info.PlayerGuessBlob,
+                    OpponentName = opponentName,
+                });
+                break;
+            case GameMode.MODE_PLAYBACK:
+                states.Add<GameStatePlayback, PlaybackContext>(new()
+                {
+                    GameBlob = game,
+                    PlayerDrawingBlob = info.PlayerDrawingBlob!,
+                    OpponentGuessBlob = info.OpponentGuessBlob,
+                    OpponentName = opponentName,
+                });
+                break;
         }
     }
 }

@@ -1,0 +1,69 @@
+using Corvane.Ui;
+using Pictaro.App;
+using Pictaro.Economy;
+using Pictaro.Player;
+using Pictaro.Records;
+using Pictaro.Screens;
+using Pictaro.Turns;
+using Vaelo;
+
+namespace Gallery;
+
+/// <summary>Guessing and watching, their results, and the rewards.</summary>
+static class GuessPages
+{
+    static readonly Dictionary<string, int> prizes = new() { ["Coins"] = 40, ["Bombs"] = 2 };
+
+    public static readonly Dictionary<string, Action<SceneObject>> All = new()
+    {
+        ["guessing"] = page => Table(page, "TURTLE", isPlayback: false),
+        ["watching"] = page => Table(page, "LIGHTHOUSE", isPlayback: true),
+        ["guess-result"] = page => Over(page, () => GuessResultPopup.ShowGuessed(Round(13), "Mia", 3)),
+        ["guess-result-missed"] = page => Over(page, () => GuessResultPopup.ShowMissed(GuessResultPopup.Mode.GUESS, "TURTLE")),
+        ["watch-result"] = page => Over(page, () => GuessResultPopup.ShowWatched(Round(12), "Mia")),
+        ["watch-result-missed"] = page => Over(page, () => GuessResultPopup.ShowMissed(GuessResultPopup.Mode.PLAYBACK, "LIGHTHOUSE")),
+        ["level-up"] = page => Over(page, () => WordLevelManager.Instance.ShowLevelRewardPopup(prizes)),
+        ["reward"] = page => Popup(page, "RewardPopup", new Dictionary<string, int>(prizes) { ["Colors:meadow"] = 1 }),
+        ["not-enough-coins"] = page => Popup(page, "not_enough_currency", CurrencyType.Coins),
+        ["not-enough-bombs"] = page => Popup(page, "not_enough_currency", CurrencyType.Bombs),
+        ["inventory-added"] = page => Popup(page, "inventory_added", true, StoreProductType.BOMB, 3),
+    };
+
+    static GameBlob Round(int streak) => new(new(1), "game_gallery", create: false) { Data = { CurrentStreak = streak } };
+
+    static void Popup(SceneObject page, string id, params object?[] values) => Over(page, () => PopupManager.Instance.ShowAndWait(id, values));
+
+    static void Over(SceneObject page, Func<Task> show)
+    {
+        Table(page, "TURTLE", isPlayback: false);
+        Engine.Post(() => show());
+    }
+
+    static void Table(SceneObject page, string word, bool isPlayback)
+    {
+        LootBoxManager.Instance.Initialize();
+        WordLevelManager.Instance.Initialize();
+        PlayerManager.Instance.SecurePlayerBlob = new(new(1));
+        PlayerManager.Instance.PlayerXP = 98;
+        PlayerManager.Instance.AddCredit(8, CurrencyType.Bombs, isPaid: false, "");
+        var screen = GuessingScreen.Build(page).Get<GuessingScreen>()!;
+        Engine.Post(() =>
+        {
+            var drawing = new DrawingParser();
+            drawing.SetData(Assets.Bytes($"files/Bots/BotDrawPlaybacks/{(isPlayback ? "Hard" : "Easy")}/{word}/1.bytes"));
+            drawing.ReadCommands();
+            screen.Init(Round(12), "Mia", 12, isPlayback);
+            Pages.Introduce(page.Find("Players")!.Get<Players>()!);
+            screen.UpdateBombCount(fireBombStats: false);
+            screen.TileRackHandler.Setup(new(word), isPlayback ? TileRackMode.Playback : TileRackMode.Guessing, finish: solved =>
+            {
+                if (solved) screen.ShowCorrectFlag();
+            });
+            for (var i = 0; i < 3; i++) screen.TileRackHandler.MoveLetter(word[i], i, bombLock: false);
+            screen.DrawingHandler.Playback.StartPlayback(drawing);
+            // Only the guess has a cover, and here it would be in the way.
+            if (isPlayback) screen.Begin(Round(12), word, 0);
+            else page.Find("Shield")!.Active = false;
+        });
+    }
+}
