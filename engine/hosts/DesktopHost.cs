@@ -104,6 +104,7 @@ public sealed unsafe class DesktopHost : IDisposable
             MathF.Round(room.MidX - CanvasRoot.Width * scale / 2), MathF.Round(room.MidY - CanvasRoot.Height * scale / 2),
             CanvasRoot.Width * scale, CanvasRoot.Height * scale);
         CanvasRoot.ScaleFactor = scale;
+        Machine.WindowSize = new(width, height);
 
         canvas.ResetMatrix();
         canvas.Clear(backdrop);

@@ -48,7 +48,7 @@ static class HomePages
         list.AddMenuItem(TurnMenuType.INVITEFRIENDS, _ => { });
     }
 
-    static TurnsMenuItem Game(TurnMenuType type, string name, string animal, int streak, GameMode step) => new(type, streak, name)
+    public static TurnsMenuItem Game(TurnMenuType type, string name, string animal, int streak, GameMode step) => new(type, streak, name)
     {
         StreakLength = streak,
         Step = step,

@@ -11,16 +11,13 @@ static class Pages
         ["blocks-1"] = Controls,
         ["blocks-2"] = Groups,
         ["turn"] = Turn,
-        ["cover"] = Cover,
         ["fields"] = Fields,
         ["list"] = List,
         ["tools"] = Tools,
         ["confetti"] = page => page.Confetti(),
-        ["popup"] = page => WordChoice(page),
         ["popup-question"] = Question,
         ["message"] = page => page.Message("Info", "This drawing is as full as it can be. Send it, or undo a few lines.", "think").Button("Okay", "Okay"),
         ["waiting"] = page => page.Waiting("Spinner", "Fetching new words"),
-        ["sheet"] = Sheet,
         ["drawing-pad"] = DrawingPad.Build,
         ["letter-tiles"] = page => RackTable.Build(page, "TURTLE"),
     };
@@ -154,16 +151,6 @@ static class Pages
         page.Find("Pool4")!.Get<LetterTile>()!.IsLifted = true;
     }
 
-    static void Cover(SceneObject page)
-    {
-        page.Backdrop("Backdrop", Tone.Tomato);
-        var players = page.Players("Players").Pin(Alignment.UpperCenter, 0, 316);
-        players.Box.Scale = new(2.1f);
-        Introduce(players);
-        page.Text("Line", "Your turn to draw", TextSize.Letter, Theme.White).At(36, 596, 1008, 110);
-        page.Mascot("Mascot", "cheer", 800, 540, 1756);
-    }
-
     static void Fields(SceneObject page)
     {
         var card = page.Block("Card", Tone.White, radius: Theme.CardRadius).At(36, 40, 1008, 124);
@@ -229,39 +216,12 @@ static class Pages
         for (var i = 1; i <= 12; i++) row.Button("Button" + i, "Number " + i, Tone.Cobalt);
     }
 
-    static void WordChoice(SceneObject page)
-    {
-        var popup = page.Popup("WordSelect", Tone.Tomato, "Pick a word", "think");
-        foreach (var (word, level, stars) in new[] { ("Acorn", 1, "1"), ("Lighthouse", 2, "2"), ("Orchestra", 3, "3") })
-        {
-            var row = popup.Block(word, Tone.Pale).Sized(840, 148);
-            row.Text("Word", word, TextSize.Title, align: Alignment.MiddleLeft).At(32, 20, 500, 60);
-            row.Difficulty("Level", level).At(32, 92);
-            row.Label("LevelName", level == 1 ? "Easy" : level == 2 ? "Medium" : "Hard", align: Alignment.MiddleLeft).At(120, 82, 300, 40);
-            row.Amount("Stars", "star", stars, TextSize.Head).Pin(Alignment.MiddleRight, -32);
-        }
-        var buttons = popup.Group("More").Sized(840, 112);
-        buttons.Button("NewWords", "New words", Tone.White, ButtonSize.Medium, "icon-new-word").At(0, 0, 552).Amount("Price", "coin", "20", TextSize.Head);
-        buttons.Button("Free", "Free", Tone.Jade, ButtonSize.Medium, "icon-advert").At(576, 0, 264);
-    }
-
     static void Question(SceneObject page)
     {
         var popup = page.Popup("GiveUp", Tone.Cobalt, "Give up?", "oops", closable: true);
         popup.Paragraph("Text", "You will see the word.\nYour streak of 12 starts again.");
         popup.Button("GiveUp", "Give up", Tone.Pale, "icon-give-up");
         popup.Button("KeepGoing", "Keep going");
-    }
-
-    static void Sheet(SceneObject page)
-    {
-        var sheet = page.Sheet("NextPlayers", Tone.Cobalt, "Who is next?", 714, "point");
-        var x = 36f;
-        foreach (var name in new[] { "Jonas", "Amara", "Lea" })
-        {
-            sheet.Block(name, Tone.White, radius: Theme.CardRadius).At(x, 56, 296, 468).Text("Name", name, TextSize.Head).Fill();
-            x += 316;
-        }
     }
 
     public static void Introduce(Players players)

@@ -18,6 +18,11 @@ public static class GameTemplates
 
         AddScreen<DrawingScreen>(DrawingScreen.Build);
         AddPopup("d_and_g_cover", DandGCoverPopup.Build);
+        AddPopup("word_select", WordSelectPopup.Build);
+        AddPopup("special_word_select", SpecialWordSelectPopup.Build);
+        AddPopup("special_word_buy", SpecialWordBuyPopup.Build);
+        AddPopup("drawing_sent", DrawingSentPopup.Build);
+        AddPopup("next_players", NextPlayersPopup.Build);
         AddPopup("continue_later", ContinueLaterPopup.Build);
 
         AddPopup("loading_spinner", LoadingIndicatorPopup.Build);

@@ -15,6 +15,7 @@ public sealed class UICanvasRoot : SingletonComponent<UICanvasRoot>
         canvas.Panel("Ground", Theme.Ground, 0);
         var root = canvas.Add<UICanvasRoot>();
         root.uiRoot = canvas.Group("Screens");
+        root.uiRoot.Add<SafeAreaHelper>();
         root.PopupContainer = canvas.Group("Popups");
     }
 }

@@ -13,7 +13,7 @@ public static partial class Utils
     public static Color GetColorFromHexString(string hexString) => Color.Parse(hexString.StartsWith('#') ? hexString : "#" + hexString);
 
     /// <summary>Taller than twice its width.</summary>
-    public static bool IsLongScreenDevice => CanvasRoot.Height / CanvasRoot.Width >= 2;
+    public static bool IsLongScreenDevice => Machine.WindowSize.Y >= 2 * Machine.WindowSize.X;
 
     static uint Channel(float part) => (uint)MathF.Round(Math.Clamp(part, 0, 1) * 255);
 }

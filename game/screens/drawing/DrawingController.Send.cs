@@ -1,10 +1,144 @@
 namespace Pictaro.Screens;
 
+// The sending. The turn passes last, so that the opponent never gets it without its drawing; whatever fails before
+// leaves it with the player, who sends again and is paid once.
 public sealed partial class DrawingController
 {
-    // Joins later (drawing): the word choice and the sending
-    void OnChangeDrawingWordClicked() => ReInitDrawingCanvas(game.Data.CurrentWord ?? "", 0, false, false, false);
-    void OnSpecialCategoryClicked() => _ = (categoryModel, SpecialWordSelected, selectedWordCategoryId, IsOnTop);
-    void OnReturned() { }
-    void SendDrawing() => view.ReEnableDrawingControls();
+    /// <summary>The pencil of the spinner draws at least this long.</summary>
+    const float sendAnimationDuration = 4;
+
+    /// <summary>The drawing as it was sent, to be shared.</summary>
+    RenderTarget? drawTexture;
+
+    void SendDrawing() => Start(Send());
+
+    async Task Send()
+    {
+        drawTexture?.Dispose();
+        drawTexture = view.drawingHandler.drawingSurface.GetCurrentRenderTextureCopy();
+        Popups.Show("loading_spinner", [T("LoadingIndicatorPopup_SendingDrawing")]);
+        var animation = DelayRoutineManager.Instance.Delay(sendAnimationDuration);
+
+        var experience = Player.PlayerXP;
+        var walletVersion = Player.SecurePlayerBlob.Cas;
+        // The opponent may answer before all is done here, and the record would tell of his word then.
+        var word = new DrawnWord(game.Data);
+        var lastMoveTime = game.Data.LastMoveTime;
+        if (await TrySend() is not { } result)
+        {
+            // The server may have paid already.
+            await Player.LoadSecurePlayerBlob();
+            await TurnSteps.ShowFailure(game);
+            view.ReEnableDrawingControls();
+            return;
+        }
+        if (result.Type == SecureBlobUpdateType.DUPLICATE)
+        {
+            Log<DrawingController>.Error("[Error]: Duplicate update requested");
+            await Player.LoadSecurePlayerBlob();
+        }
+        await animation;
+
+        isDrawingSent = showNextPlayersPopup = true;
+        StatsAndVfxOnDrawingSent(word);
+        // What an earlier try has brought stands in the wallet already.
+        var isNews = result.IsAccepted && result.Cas != walletVersion;
+        if (isNews) ShowExperience(experience, word.Reward);
+        CountDrawing(word, lastMoveTime, result);
+        TellOpponent();
+        await ShowWhatWasWon(word, isNews ? result.Rewards : null);
+    }
+
+    /// <summary>What the server has paid; none when the turn has not passed.</summary>
+    async Task<ActionResult?> TrySend()
+    {
+        try
+        {
+            if (!GameListManager.Instance.IsGameExists(game.GameId)) return null;
+            // The server goes by the game that it has.
+            if (game.HasUnsavedTurn && !await TurnSteps.StoreGame(game)) return null;
+            var result = await Player.SaveOnDrawParams(game, selectedWordCategoryId);
+            if (!result.IsAccepted && result.Type != SecureBlobUpdateType.DUPLICATE) return null;
+            return await StoreDrawing() && await PassTurn() ? result : null;
+        }
+        catch (Exception e)
+        {
+            Log<DrawingController>.Error(e, "Not able to send Drawing");
+            return null;
+        }
+    }
+
+    Task<bool> StoreDrawing()
+    {
+        var drawing = model.PlayerDrawingBlob!;
+        drawing.Data.DrawingData = drawingRecorder.DrawingBuffer.Contents.ToArray();
+        return TurnSteps.StoreTrack(drawing);
+    }
+
+    async Task<bool> PassTurn()
+    {
+        var before = game.ToStringData();
+        game.Data.ClearCurrentPlayerRegularWordChoices();
+        game.SwitchTurn();
+        game.UpdateGameMode();
+        game.Data.LastMoveTime = PXTimeUtil.SystemTimeInSeconds;
+        game.Data.LastNudgeTime = 0;
+        if (game.Data.GameType == GameType.REGULAR_UNSENT) game.Data.GameType = GameType.REGULAR;
+        if (await TurnSteps.StoreGame(game)) return true;
+        // Home must not show the game as the opponent's.
+        game.Data.MergeFrom(before);
+        return false;
+    }
+
+    void StatsAndVfxOnDrawingSent(DrawnWord word)
+    {
+        VFXManager.Instance.PlaySound("fanfare");
+        Track.LogCounter("drawing", 1, "send_drawing", "send", word.Text, Text(word.Reward));
+        var opponent = FinderManager.Instance.GetPlayerDetails(game.OpponentId);
+        Track.LogCounter("match_info", opponent?.PlayerLevel ?? 0, "match_end", "view", Text(game.OpponentId), model.OpponentName, "draw");
+        Close("loading_spinner");
+    }
+
+    /// <summary>Counted from what the player had before: the record may have been loaded meanwhile, with the reward in it.</summary>
+    static void ShowExperience(int before, int reward)
+    {
+        Player.PlayerXP = before;
+        WordManager.IncrementPlayerXP(reward, "draw");
+    }
+
+    /// <summary>What the game counts by itself. A turn passes once, so this happens once, also when it was paid at an earlier try.</summary>
+    void CountDrawing(DrawnWord word, long lastMoveTime, ActionResult result)
+    {
+        if (!word.IsSpecial) Player.AddToLastDrawnWords(word.Text);
+        WordManager.CountingTitle(Player.IncrementNumDrawings);
+        // Joins later: UAManager.TrackDrawingEvent(Player.NumDrawings)
+        // Joins later: PlayerRecommendationManager.UpdatePlayerAttributes(true, lastMoveTime, false, false) and UpdateWordDifficultyChoices; EngagementTracker's drawings
+        Words.UpdateCurrentWordDifficultyParams();
+        var level = WordLevelManager.Instance.GetLevelForXP(Player.PlayerXP).ID;
+        if (level > Words.CurrentLevel || result.Rewards is { Count: > 0 }) Words.OnLevelUp();
+        // Joins later: ArtBookManager.UpdateArtBookProgress for selectedWordCategoryId (enabled as before the level-up; skipUpdate after DUPLICATE) and its counters
+        // Joins later: PreActionQuestEventProgress (BucketTaskManager.UpdatePlayersStreak, TriggerEventPostGameAction with DRAW)
+        FinderManager.Instance.UpdateSelfProgress();
+        // Joins later: if (model.CreateGameClones) QuickMatchManager.CreateGameClones(game, model.PlayerDrawingBlob)
+    }
+
+    void TellOpponent()
+    {
+        if (game.Data.GameType == GameType.BOT)
+        {
+            // Joins later: BotManager.ScheduleBotLN(game.GameId, game.OpponentId, game.Data.CurrentStreak)
+            GameManager.RefreshGames(false);
+        }
+        else if (game.Data.GameType == GameType.REGULAR)
+        {
+            GameManager.TellOpponent(game);
+            // Joins later: PushNotifManager.SendPushNotification(game.OpponentId, own name, NEW_PX_PN_DRAWING_SENT, "drawing_Sent")
+        }
+    }
+
+    sealed record DrawnWord(string Text, int Difficulty, int Reward, bool IsSpecial)
+    {
+        public DrawnWord(GameData game)
+            : this(game.CurrentWord ?? "", game.CurrentWordDifficulty, game.CurrentWordReward, game.IsSpecialWord) { }
+    }
 }

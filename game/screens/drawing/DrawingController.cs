@@ -68,8 +68,7 @@ public sealed partial class DrawingController : BaseController<DrawingModel, Dra
         selectedWord = word;
         selectedWordCategoryId = categoryId;
         if (!bypassSetDrawingWordInGameBlob)
-            GameManager.Instance.SetDrawingWordInGameBlobAsync(game, word, isSpecial ? Words.SpecialWordCategoryID : 0)
-                .LogIfAnyErrors(Log<DrawingController>.Instance, "SetDrawingWordInGameBlob");
+            Start(GameManager.Instance.SetDrawingWordInGameBlobAsync(game, word, isSpecial ? Words.SpecialWordCategoryID : 0));
         view.DisplayDrawingWord(word, (WordComplexity)game.Data.CurrentWordDifficulty);
         view.ClearDrawing(fireDeleteStats);
 
@@ -84,9 +83,9 @@ public sealed partial class DrawingController : BaseController<DrawingModel, Dra
 
     protected override void Dispose(bool disposing)
     {
-        if (Game.Get<UpdateManager>() is { } frames) frames.UpdateTimeDelta -= drawingRecorder.UpdateTime;
-        if (Game.Get<GameManager>() is { } games)
-            games.OnDrawingBlobSaveDrawingScreenConflict -= onDrawingBlobSaveDrawingScreenConflict;
+        drawTexture?.Dispose();
+        UpdateManager.Instance.UpdateTimeDelta -= drawingRecorder.UpdateTime;
+        GameManager.Instance.OnDrawingBlobSaveDrawingScreenConflict -= onDrawingBlobSaveDrawingScreenConflict;
     }
 
     void ReadExperiments()
@@ -107,6 +106,7 @@ public sealed partial class DrawingController : BaseController<DrawingModel, Dra
         view.onChangeDrawingWordClick += OnChangeDrawingWordClicked;
         view.onSpecialCategoryClick += OnSpecialCategoryClicked;
         view.onOpponentPicClick += onOpponentPicClicked;
+        view.OnLeft += OnLeft;
         view.OnReturned += OnReturned;
         view.Tools.OnShopClicked += OnShopClicked;
         view.drawingHandler.OnFinishCallback += SendDrawing;
@@ -169,9 +169,20 @@ public sealed partial class DrawingController : BaseController<DrawingModel, Dra
     void GoHome()
     {
         showNextPlayersPopup = false;
-        Close("starting_game", "word_select", "special_word_select", "special_word_buy", "next_players");
+        Close("starting_game");
         GameStateManager.Home(checkForPopups: true);
     }
+
+    /// <summary>On whatever road the player goes, the popups of this screen do not come along.</summary>
+    static void OnLeft() => Close(WordList, SpecialList, SpecialSale, "continue_later", "next_players");
+
+    void OnReturned()
+    {
+        if (selectedWord == "") OnChangeDrawingWordClicked();
+        ShowNextPlayers();
+    }
+
+    static void Start(Task work) => work.LogIfAnyErrors(Log<DrawingController>.Instance, "DrawingTurn");
 
     static void Close(params ReadOnlySpan<string> popups)
     {

@@ -13,8 +13,8 @@ public sealed partial class DrawingScreen : Screen
 
     public event Action? onBackButtonClick, onChangeDrawingWordClick, onSpecialCategoryClick, onOpponentPicClick;
 
-    /// <summary>The player is back from the shop or a profile.</summary>
-    public event Action? OnReturned;
+    /// <summary>Another screen has come, and the player is back from it: from the shop or a profile.</summary>
+    public event Action? OnLeft, OnReturned;
 
     public DrawingHandler drawingHandler { get; private set; } = null!;
     public DrawingToolsMenu Tools { get; private set; } = null!;
@@ -49,8 +49,7 @@ public sealed partial class DrawingScreen : Screen
     public void Init(GameBlob game, DrawingRecorder recorder)
     {
         drawingHandler.Init(DrawingMode.Local, recorder);
-        // Joins later: header.Players.ShowGame(game)
-        header.Players.Streak.Text = ConvertInvariant.ToString(game.Data.CurrentStreak);
+        header.Players.ShowGame(game);
         DisplayDrawingWord("", WordComplexity.EASY);
         // Joins later: toastForNewColors.Show(T("New_Colors_Toast")) if EventManager.HasNewColorToastToShow, then SeenNewColorToast
         // Joins later: InitializeAdSection
@@ -100,6 +99,12 @@ public sealed partial class DrawingScreen : Screen
         Tools.HideColorPanel();
         drawingHandler.ReInitColors();
         OnReturned?.Invoke();
+    }
+
+    public override void Hide(Action? closed, bool back, bool immediate)
+    {
+        OnLeft?.Invoke();
+        base.Hide(closed, back, immediate);
     }
 
     public void onBackButtonClicked()

@@ -11,7 +11,7 @@ public enum CoverMode { Draw = 1, Guess, Playback }
 public sealed class DandGCoverPopup : Popup
 {
     const float autoCloseTime = 2.2f;
-    const float TilesTop = 750, TileDelay = 0.045f, PictureWay = 320;
+    const float TilesTop = 746, TileDelay = 0.045f, PictureWay = 320;
 
     SceneObject sheet = null!, drawSubText = null!;
     Backdrop backdrop = null!;
@@ -33,6 +33,7 @@ public sealed class DandGCoverPopup : Popup
         view.players.Box.Scale = new(2.1f);
         view.stateTextField = sheet.Text("Line", "", TextSize.Letter, Theme.White).At(36, 596, 1008, 110);
         view.drawSubText = sheet.Group("Word");
+        view.drawSubText.Box.Scale = new(0.96f);
         view.guessXP = sheet.Block("Reward", Tone.White, Theme.LargeEdge).At(402, TilesTop, 276, 138);
         view.guessXPText = view.guessXP.Amount("Stars", "star", "", TextSize.Display).Pin(Alignment.MiddleCenter);
         view.mascot = sheet.Mascot("Mascot", "cheer", 800, 540, 1790);
@@ -52,7 +53,7 @@ public sealed class DandGCoverPopup : Popup
         backdrop.Tone = isDrawing ? Tone.Tomato : Tone.Cobalt;
         stateTextField.Text = T(isDrawing ? "Draw_Intro" : "Guess_Intro");
         mascot.Sprite = Assets.Sprite(isDrawing ? "mascot-cheer" : "mascot-think");
-        // Joins later: if (inData is [_, _, _, _, GameBlob game]) players.ShowGame(game)
+        if (inData is [_, _, _, _, GameBlob game]) players.ShowGame(game);
         players.Streak.Text = $"{streak}";
         guessXP.Object.Active = !isDrawing;
         guessXPText.Text = T("Reward_Text", reward);
@@ -67,7 +68,7 @@ public sealed class DandGCoverPopup : Popup
     /// <summary>Slides up from below; then the pictures come in from the sides.</summary>
     protected override Tween PlayIn()
     {
-        Game.Get<VFXManager>()?.PlaySound("whoosh1");
+        VFXManager.Instance.PlaySound("whoosh1");
         ComeIn(players.Me.Box, -PictureWay);
         ComeIn(players.Opponent.Box, PictureWay);
         return Slide(-CanvasRoot.Height, 0);

@@ -60,10 +60,7 @@ public sealed class DrawingHandler : BaseDrawingHandler
     /// <summary>The first commands of every drawing. After a change of the word the chosen size and colour are handed over.</summary>
     public void InitRecorder(int toolSize = 0, uint toolColor = 0)
     {
-        Record(new() { Type = DrawingCommandType.SetDrawingSize, DrawingSize = drawingSurface.Box.Size });
-        Record(new() { Type = DrawingCommandType.SetDrawingTool, DrawingTool = DrawingToolID.Pencil });
-        Record(new() { Type = DrawingCommandType.SetPenSize, PenSize = toolSize < 1 ? DrawingToolSettings.GetNormalizedSize(0) : toolSize });
-        Record(new() { Type = DrawingCommandType.SetPenColor, ColorValue = toolColor == 0 ? Utils.ColorValue(PencilTool.DefaultColor) : toolColor });
+        foreach (var command in DrawingRecorder.FirstCommands(drawingSurface.Box.Size, toolSize, toolColor)) Record(command);
     }
 
     public void EnableDrawingControls()

@@ -46,6 +46,14 @@ public sealed class DrawingSurface : TargetGraphic
 
     public void HideTip() => tip.Hide();
 
+    /// <summary>The picture as it is now. Whoever takes it disposes of it.</summary>
+    public RenderTarget GetCurrentRenderTextureCopy()
+    {
+        var copy = new RenderTarget(Target!.Width, Target.Height);
+        Target.CopyTo(copy);
+        return copy;
+    }
+
     /// <summary>Brings back an earlier picture.</summary>
     public void ApplyHistory(DrawingHistoryStep step)
     {

@@ -54,6 +54,16 @@ public sealed class DrawingParser : DrawingProcessor
         }
     }
 
+    /// <summary>Logs how far each move of the pen went.</summary>
+    public void PrintPoints()
+    {
+        var places = DrawingCommands.Where(c => c.Type == DrawingCommandType.MovePen).Select(c => c.PenPosition).ToList();
+        var moves = places.Zip(places.Prepend(default), (to, from) => to - from);
+        Engine.Log(LogKind.Info, string.Join(" | ", moves.Select(move => FormattableString.Invariant($"({move.X}, {move.Y})"))));
+    }
+
+    public void PrintCommands() => Engine.Log(LogKind.Info, string.Join(" | ", DrawingCommands.Select(c => c.Type)));
+
     bool ReadCommand(out DrawingCommand command)
     {
         command = default;

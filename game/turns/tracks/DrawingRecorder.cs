@@ -35,6 +35,27 @@ public sealed class DrawingRecorder : DrawingProcessor
         InvalidateToolSettings();
     }
 
+    /// <summary>Begins a new track for a canvas of this size.</summary>
+    public void Init(float width, float height)
+    {
+        Reset();
+        InitRecorder(width, height);
+    }
+
+    public void InitRecorder(float width, float height)
+    {
+        foreach (var command in FirstCommands(new(width, height))) RecordCommand(command);
+    }
+
+    /// <summary>What every drawing begins with. Without a size and a colour the pen is fine and black.</summary>
+    public static DrawingCommand[] FirstCommands(Vector2 canvas, int toolSize = 0, uint toolColor = 0) =>
+    [
+        new() { Type = DrawingCommandType.SetDrawingSize, DrawingSize = canvas },
+        new() { Type = DrawingCommandType.SetDrawingTool, DrawingTool = DrawingToolID.Pencil },
+        new() { Type = DrawingCommandType.SetPenSize, PenSize = toolSize < 1 ? DrawingToolSettings.GetNormalizedSize(0) : toolSize },
+        new() { Type = DrawingCommandType.SetPenColor, ColorValue = toolColor == 0 ? Utils.ColorValue(PencilTool.DefaultColor) : toolColor },
+    ];
+
     /// <summary>To be called in every frame, with its seconds.</summary>
     public void UpdateTime(float seconds) => Advance(seconds);
 
@@ -98,6 +119,28 @@ public sealed class DrawingRecorder : DrawingProcessor
         }
     }
 
+    public void RecordUpdateTool(DrawingTool tool)
+    {
+        RecordToolSizeChanged(tool);
+        RecordToolColorChanged(tool);
+    }
+
+    public void RecordToolSizeChanged(DrawingTool tool) =>
+        RecordCommand(new() { Type = DrawingCommandType.SetPenSize, PenSize = (int)tool.Size });
+
+    public void RecordToolColorChanged(DrawingTool tool) =>
+        RecordCommand(new() { Type = DrawingCommandType.SetPenColor, ColorValue = Utils.ColorValue(tool.Color) });
+
+    public void RecordTrashDrawing() => RecordCommand(new() { Type = DrawingCommandType.Trash });
+
+    public void WriteActivateEraser() => WriteCommandHeader(DrawingCommandType.ActivateEraser);
+
+    public void WriteActivatePen() => WriteCommandHeader(DrawingCommandType.ActivatePen);
+
+    public void PrintPoints() => ReadBack().PrintPoints();
+
+    public void PrintCommands() => ReadBack().PrintCommands();
+
     public DrawingRecorderState GetCurrentState() => new(DrawingBuffer.Length, now, elapsedTime, eventTime, eventX, eventY);
 
     /// <summary>Cuts the track and winds the clock back, as if nothing had been drawn since.</summary>
@@ -113,6 +156,14 @@ public sealed class DrawingRecorder : DrawingProcessor
     /// <summary>The next stroke writes size and colour again.</summary>
     public void InvalidateToolSettings() =>
         (lastSelectedToolId, lastSelectedToolSize, lastSelectedToolColorValue) = (DrawingToolID.None, 0, 0);
+
+    DrawingParser ReadBack()
+    {
+        var parser = new DrawingParser();
+        parser.SetBuffer(DrawingBuffer);
+        parser.ReadCommands();
+        return parser;
+    }
 
     /// <summary>The size comes before the colour. Each is written only when it differs from the last one in the track.</summary>
     void WriteToolSettings()

@@ -29,7 +29,7 @@ public sealed partial class WordManager
     {
         if (!refresh)
         {
-            if (!FTUEManager.Instance.CheckFTUECompleted("word_select_ftue")) return FindWords(DefaultFTUEWordIds);
+            if (!FTUEManager.Instance.CheckFTUECompleted("word_select_ftue")) return FillDefaultFTUEWords();
             if (gameBlob.Data.GetCurrentPlayerRegularWordOptions() is { Count: > 0 } stored) return FindWords(stored);
         }
         // The word that the turn began with is among those that are offered first.
@@ -74,6 +74,19 @@ public sealed partial class WordManager
         var fresh = specialWordDict[SpecialWordCategoryID].Where(word => !word.Is(currWordModel?.WordText)).ToArray();
         Random.Shared.Shuffle(fresh);
         return [.. fresh.Take(MostSpecialWords).OrderBy(word => word.WordText, StringComparer.CurrentCulture)];
+    }
+
+    /// <summary>The tutorial tells of an easy, a medium and a hard word, whatever the catalogue takes these for.</summary>
+    List<WordModel> FillDefaultFTUEWords()
+    {
+        var found = FindWords(DefaultFTUEWordIds);
+        if (found.Count != difficulties.Length) return found;
+        foreach (var (word, difficulty) in found.Zip(difficulties))
+        {
+            word.Difficulty = difficulty;
+            word.XPPayout = GetXPPayoutForDifficulty(difficulty);
+        }
+        return found;
     }
 
     /// <param name="place">Where a word is set already; nothing comes there when that is none.</param>

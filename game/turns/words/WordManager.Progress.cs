@@ -32,6 +32,17 @@ public sealed partial class WordManager
         CvTrackManager.Instance.LogEconomyTracker(increment, "xp", player.PlayerXP, eventName, currencyFlow: "free_credit", amount3: increment);
     }
 
+    /// <summary>Reports it when what is done here brings the player another title.</summary>
+    public static void CountingTitle(Action change)
+    {
+        var before = Title();
+        change();
+        if (before != "" && Title() is { Length: > 0 } now && now != before)
+            CvTrackManager.Instance.LogCounter("match_info", 1, "title_change", "", before, now);
+
+        static string Title() => PlayerTitleManager.Instance.GetTitleLocValue(LambdaService.PlayerId);
+    }
+
     /// <summary>Another level may have other rules: they are loaded, and the words follow.</summary>
     public void OnLevelUp()
     {

@@ -1,0 +1,141 @@
+namespace Pictaro.Screens;
+
+// The choice of the word, and what it may cost.
+public sealed partial class DrawingController
+{
+    const string WordList = "word_select", SpecialList = "special_word_select", SpecialSale = "special_word_buy";
+
+    /// <summary>Fetched once, so that opening a list again brings no new words.</summary>
+    List<WordModel>? persistedWordsToDraw, persistedSpecialWordsToDraw;
+
+    void OnChangeDrawingWordClicked()
+    {
+        if (isDrawingSent) return;
+        // Joins later: WordManager.GetArtBookCategoryWordsToDraw while the art book is in use, here and in OnWordRefreshProcessed
+        // Joins later: OnArtBookCategoryPurchaseClicked and OnArtBookCategorySelected, as members of the offer
+        persistedWordsToDraw ??= Words.GetWordsToDraw(game, refresh: false);
+        Close(SpecialList);
+        if (Popups.IsPopUpActive(WordList)) return;
+        var offer = new WordOffer(persistedWordsToDraw, Words.wordShuffleFee, () => Start(OnRefreshClick()))
+        {
+            HasSelectedWord = selectedWord != "",
+            RefreshAd = OfferAd(AdSurfacingPoint.REFRESH_WORDS, OnAdRefreshClick),
+            SpecialCategory = categoryModel?.Category ?? "",
+            SpecialCategoryFee = IsCategoryCharged ? Words.specialCategoryFee : null,
+            SpecialCategoryAccess = () => Start(OnSpecialCategoryClickedForCoins()),
+            SpecialCategoryAd = OfferAd(AdSurfacingPoint.SPECIAL_CATEGORIES_OUTSIDE, OnSpecialCategoryClickedForAd),
+        };
+        Popups.Show(WordList, [offer], onWordSelectPopupAction);
+    }
+
+    void onWordSelectPopupAction(bool cancelled, object?[]? outData)
+    {
+        if (outData is [WordSelectAction.OPEN_SPECIAL_CATEGORY]) OnSpecialCategoryClicked();
+        // Joins later: the counter "artmastery", "select_word" while the art book is enabled
+        if (outData is [WordSelectAction.WORD_SELECT, WordModel word]) Take(word);
+    }
+
+    void Take(WordModel word)
+    {
+        Close(SpecialSale, SpecialList);
+        ReInitDrawingCanvas(word.WordText, word.CategoryId, word.IsSpecialWord, false, fireDeleteStats: word.IsSpecialWord);
+        view.ShowCoverPopup(game);
+    }
+
+    async Task OnRefreshClick()
+    {
+        if (await Pay(Words.wordShuffleFee, Player.SaveOnWordsRefreshParams, "words_refresh", "RefreshingWords"))
+            OnWordRefreshProcessed();
+    }
+
+    void OnAdRefreshClick()
+    {
+        Track.LogCounter("ads", 1, "w2e_ads", "refresh_word", family: "ad_option_select");
+        WatchAd(AdSurfacingPoint.REFRESH_WORDS, "refresh_word", OnWordRefreshProcessed);
+    }
+
+    void OnWordRefreshProcessed()
+    {
+        persistedWordsToDraw = Words.GetWordsToDraw(game, refresh: true);
+        (Popups.GetPopupById(WordList) as WordSelectPopup)?.ReInitWordMenu(persistedWordsToDraw);
+    }
+
+    async Task OnSpecialCategoryClickedForCoins()
+    {
+        if (await PayForSpecialWords()) OnSpecialCategoryClicked();
+    }
+
+    void OnSpecialCategoryClickedForAd()
+    {
+        Track.LogCounter("ads", 1, "w2e_ads", "special_category", family: "ad_option_select");
+        WatchAd(AdSurfacingPoint.SPECIAL_CATEGORIES_OUTSIDE, "special_category", OnSpecialCategoryClicked);
+    }
+
+    void OnSpecialCategoryClicked()
+    {
+        if (categoryModel == null) return;
+        Close(WordList);
+        persistedSpecialWordsToDraw ??= Words.GetSpecialWordsToDraw();
+        var offer = new SpecialWordOffer(
+            categoryModel.Category, persistedSpecialWordsToDraw, Words.specialCategoryFee, OnSpecialWordSelectPopupAction)
+        {
+            IsPaid = IsCategoryCharged,
+            EnableAds = showAdInSpecialWordMenu,
+        };
+        Popups.Show(SpecialList, [offer], onSpecialWordSelectPopupCloseAction);
+    }
+
+    void onSpecialWordSelectPopupCloseAction(bool cancelled, object?[]? outData)
+    {
+        if (cancelled) OnChangeDrawingWordClicked();
+    }
+
+    void OnSpecialWordSelectPopupAction(WordModel word)
+    {
+        if (IsCategoryCharged)
+        {
+            Take(word);
+            return;
+        }
+        Track.LogCounter("choose_word", 1, "confirmation_dialog", "special_category", family: "view");
+        var ad = OfferAd(AdSurfacingPoint.SPECIAL_CATEGORIES_INSIDE, () => BuyWithAd(word));
+        Popups.Show(SpecialSale, [new SpecialWordSale(word, Words.specialCategoryFee, () => Start(BuyWithCoins(word)), ad)]);
+    }
+
+    async Task BuyWithCoins(WordModel word)
+    {
+        Track.LogCounter("choose_word", 1, "coin", "special_category", "spend_coin_option", "click");
+        if (await PayForSpecialWords()) Take(word);
+    }
+
+    void BuyWithAd(WordModel word)
+    {
+        Track.LogCounter("choose_word", 1, "w2e_ads", "special_category", "view_ad_option", "click");
+        WatchAd(AdSurfacingPoint.SPECIAL_CATEGORIES_INSIDE, "special_category", () => Take(word));
+    }
+
+    Task<bool> PayForSpecialWords() =>
+        Pay(Words.specialCategoryFee, Player.SaveOnSpecialCategorySelectParams, "special_category_select", "Processing");
+
+    /// <summary>True when the server has taken the coins, and the wallet shows it. Otherwise the player has been told why.</summary>
+    async Task<bool> Pay(int fee, Func<Task<ActionResult>> action, string eventName, string spinner)
+    {
+        if (Player.Coins < fee)
+        {
+            Popups.Show("not_enough_currency", [CurrencyType.Coins], OnNotEnoughCurrencyPopupClosed);
+            return false;
+        }
+        Popups.Show("loading_spinner", [T("LoadingIndicatorPopup_" + spinner)]);
+        var result = await action();
+        if (result.IsAccepted) Player.Consume(fee, CurrencyType.Coins, eventName);
+        Close("loading_spinner");
+        if (!result.IsAccepted) TurnSteps.ShowRefusal();
+        return result.IsAccepted;
+    }
+
+    void OnNotEnoughCurrencyPopupClosed(bool cancelled, object?[]? outData)
+    {
+        // Joins later: unless cancelled, GameStateManager.GoToShop(COIN); OnLeft and OnReturned close and reopen the lists
+        Track.LogCounter("dialog_box", 1, "insufficient_dialog", "close", "coin", cancelled ? "cancel" : "buy");
+    }
+}

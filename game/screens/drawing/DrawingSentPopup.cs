@@ -1,0 +1,65 @@
+namespace Pictaro.Screens;
+
+/// <summary>A drawing that is on its way, and the experience that it has brought.</summary>
+/// <param name="SpecialCategory">None for an ordinary word.</param>
+public sealed record SentDrawing(string Word, int Reward, string? SpecialCategory, RenderTarget? Picture);
+
+/// <summary>Celebrates a <see cref="SentDrawing"/>: its stars fly into the level bar.</summary>
+public sealed class DrawingSentPopup : Popup
+{
+    const float StarsDelay = 1.5f, StarsSeconds = 2;
+
+    SentDrawing sent = new("", 0, null, null);
+    Amount xpRewardField = null!;
+    Tag specialCategoryText = null!;
+    SceneObject specialWordReward = null!;
+    LevelBar levelBar = null!;
+    Toast toast = null!;
+
+    public static SceneObject Build(SceneObject parent)
+    {
+        var popup = parent.Popup("DrawingSentPopup", Tone.Jade, T("drawing_sent_title"), "cheer", mascotSize: 440);
+        var view = popup.Object.Add<DrawingSentPopup>();
+        view.canAndroidBackClose = false;
+        var reward = popup.Group("Reward").Sized(840, 120);
+        view.xpRewardField = reward.Amount("Stars", "star", "", TextSize.Letter).Pin(Alignment.MiddleCenter);
+        view.specialWordReward = popup.Group("Special").Sized(840, 56);
+        view.specialCategoryText = view.specialWordReward.Tag("Category", "", Tone.Sun).Pin(Alignment.MiddleCenter);
+        view.levelBar = popup.LevelBar("LevelBar");
+        // Joins later: the quest's task (QuestEventManager.SetQuestEventProgressHandler)
+        // Joins later: the art book's credits and toast (ArtBookManager.SetProgressHandler, delay 4.5)
+        popup.Button("Share", T("Share"), Tone.Pale, "icon-share", view.OnShareClick);
+        popup.Button("Okay", T("Okay"), clicked: () => view.Hide(false));
+        view.toast = popup.Object.Toast("Toast");
+        return popup.Object;
+    }
+
+    public override bool Show(object?[]? inData = null, PopupClosed? callback = null)
+    {
+        if (inData is [SentDrawing given, ..]) sent = given;
+        xpRewardField.Text = T("Reward_Text", sent.Reward);
+        specialWordReward.Active = sent.SpecialCategory != null;
+        specialCategoryText.Text = sent.SpecialCategory is { Length: > 0 } name ? name : T("Special_Words");
+        levelBar.Show(sent.Reward);
+        return base.Show(inData, callback);
+    }
+
+    public override void Hide(bool cancelled, object?[]? outData) => base.Hide(false, outData);
+
+    protected override void OnShowing(object?[]? inData)
+    {
+        Object.Celebrate();
+        levelBar.FlyStars(xpRewardField.Icon, StarsDelay, StarsSeconds);
+        if (FTUEManager.Instance.CheckFTUECompleted(NextPlayersPopup.Tutorial)) return;
+        Run(DelayRoutineManager.StartAfterDelay(StarsDelay, () =>
+            CvTrackManager.Instance.LogCounter("tutorial", 1, "step_16", "collect_xp", "continue")));
+    }
+
+    void OnShareClick()
+    {
+        var text = T("Share_Drawing_Title") + "\n" + T("Share_Drawing_Text");
+        if (sent.Picture != null && ShareUtil.DoShare(sent.Picture, text, GameConstants.InviteFriendsUrl))
+            toast.Show(T("text_CopyToClipboardToast_Text"));
+        CvTrackManager.Instance.LogCounter("drawing", 1, "share", "click", sent.Word);
+    }
+}

@@ -1,0 +1,83 @@
+namespace Pictaro.Screens;
+
+/// <summary>After a drawing: the other games that wait for the player, and people to begin one with.</summary>
+public sealed class NextPlayersPopup : Popup
+{
+    public const string Tutorial = "next_players_ftue";
+
+    const float HomeCheckDelay = 0.2f;
+
+    /// <summary>Whoever was offered once makes room for others the next time.</summary>
+    readonly HashSet<long> totalVisitedPlayerTillNow = [];
+    ScrollList list = null!;
+    SceneObject nobody = null!;
+
+    public TurnsMenu TurnsMenu { get; private set; } = null!;
+
+    public static SceneObject Build(SceneObject parent)
+    {
+        var sheet = parent.Sheet("NextPlayersPopup", Tone.Cobalt, T("next_players_title"), 714, "point");
+        var view = sheet.Object.Add<NextPlayersPopup>();
+        DrawingScreen.AddBackButton(sheet.Object);
+        view.list = sheet.List("NextPlayersMenu", 20, horizontal: true).Fill(0, 24, 0, 24);
+        view.TurnsMenu = TurnsMenu.In(view.list, sideways: true);
+
+        var nobody = sheet.Column("Nobody", 36).At(120, 130, 840, 300);
+        nobody.Paragraph("Text", T("next_players_nobody"), TextSize.Head);
+        nobody.Button("Home", T("Tab_Home"), Tone.Jade, clicked: () => view.Hide(true));
+        view.nobody = nobody.Object;
+        return sheet.Object;
+    }
+
+    public override bool Show(object?[]? inData = null, PopupClosed? callback = null)
+    {
+        TurnsMenu.ClearMenu();
+        // Joins later: BotManager.UpdateBotGames
+        AddYourTurnGames();
+        // Joins later: the recommended players and bots (Recommendations.Choose with totalVisitedPlayerTillNow), OnSelect = onRecommendedPlayerClicked
+        var isNew = base.Show(inData, callback);
+        ShowCards();
+        return isNew;
+    }
+
+    /// <summary>From the first one on; without any, the way home.</summary>
+    public void ShowCards()
+    {
+        nobody.Active = !TurnsMenu.Items.Any();
+        TurnsMenu.RebuildMenu();
+        list.Content.Box.Position = default;
+    }
+
+    protected override void OnShowing(object?[]? inData)
+    {
+        VFXManager.Instance.PlaySound("whoosh1");
+        Run(DelayRoutineManager.StartAfterDelay(HomeCheckDelay, () =>
+        {
+            if (GameStateManager.Instance.Current<GameStateHome>()) Hide(true);
+        }));
+    }
+
+    void AddYourTurnGames()
+    {
+        // Joins later: the card properties "yourturns" of PlayerRecommendationManager
+        foreach (var game in GameManager.Instance.GetYourTurnGames())
+            if (TurnsMenuItem.Of(game, onYourTurnGameClicked) is { } item)
+                TurnsMenu.AddMenuItem(item);
+    }
+
+    void onYourTurnGameClicked(string gameId, long opponentId, string opponentName, string gameSource)
+    {
+        GameManager.Instance.StartYourTurnGame(gameId, opponentId, opponentName, gameSource);
+        CountSelection(gameId, opponentId);
+    }
+
+    void onRecommendedPlayerClicked(string gameId, long opponentId, string opponentName, string gameSource)
+    {
+        GameManager.Instance.StartRecommendedPlayerGame(gameId, opponentId, opponentName, gameSource);
+        CountSelection(gameId, opponentId);
+    }
+
+    void CountSelection(string gameId, long opponentId) => TurnsMenu
+        .LogSelection(TurnsMenu.Items.First(item => item.GameId == gameId && item.PlayerId == opponentId), "next_game")
+        .LogIfAnyErrors(Log<NextPlayersPopup>.Instance, "game_selection");
+}

@@ -1,0 +1,50 @@
+namespace Pictaro.Screens;
+
+/// <summary>A special word, and the ways to pay for it.</summary>
+public sealed record SpecialWordSale(WordModel Word, int Price, Action PayWithCoins, AdOffer? Ad);
+
+/// <summary>Asks before a special word is paid for. Takes a <see cref="SpecialWordSale"/>; whoever is paid closes it.</summary>
+public sealed class SpecialWordBuyPopup : Popup
+{
+    SpecialWordSale? sale;
+    TextGraphic word = null!, difficultyName = null!, message = null!;
+    Difficulty squares = null!;
+    Tag reward = null!;
+    PushButton coinButton = null!;
+    AdCooldownButton adButton = null!;
+
+    public static SceneObject Build(SceneObject parent)
+    {
+        var popup = parent.Popup("SpecialWordBuyPopup", Tone.Tomato, "", closable: true);
+        var view = popup.Object.Add<SpecialWordBuyPopup>();
+        view.word = popup.Title!;
+        popup.Close!.OnPointerUpEvent.AddListener(() => view.Hide(true));
+
+        var tags = popup.Row("Tags", 20).Sized(null, 56);
+        var difficulty = tags.Tag("Difficulty", "");
+        view.squares = difficulty.Object.Difficulty("Squares", 1, Theme.Ink);
+        view.difficultyName = difficulty.Label;
+        difficulty.Label.Object.MoveToFront();
+        view.reward = tags.Tag("Reward", "", "star");
+
+        view.message = popup.Paragraph("Text", "");
+        view.coinButton = popup.Button("Buy", "", Tone.Jade, "coin", () => view.sale?.PayWithCoins());
+        view.adButton = AdCooldownButton.On(popup.Button("Watch", "", Tone.Pale), popup.Object.Toast("Toast"));
+        return popup.Object;
+    }
+
+    public override bool Show(object?[]? inData = null, PopupClosed? callback = null)
+    {
+        if (inData is not [SpecialWordSale given, ..]) return base.Show(inData, callback);
+        sale = given;
+        word.Text = Utils.FirstCharToUpper(sale.Word.WordText);
+        squares.Level = (int)sale.Word.Difficulty;
+        difficultyName.Text = sale.Word.Difficulty.Name();
+        reward.Text = T("Reward_Text", sale.Word.XPPayout);
+        var question = sale.Ad == null ? "Special_Word_Buy_Coin_Message" : "Special_Word_Buy_Coin_Ad_Message";
+        message.Text = T(question, sale.Price, Counted("coin", sale.Price));
+        coinButton.Text = ConvertInvariant.ToString(sale.Price);
+        adButton.Show(sale.Ad);
+        return base.Show(inData, callback);
+    }
+}

@@ -1,0 +1,133 @@
+namespace Pictaro.Screens;
+
+public enum WordSelectAction { NONE, WORD_SELECT, OPEN_SPECIAL_CATEGORY }
+
+/// <summary>What the popup with the words is opened with.</summary>
+/// <param name="OnRefreshClick">Buys new words, which come by <see cref="WordSelectPopup.ReInitWordMenu"/>.</param>
+public sealed record WordOffer(IReadOnlyList<WordModel> Words, int RefreshFee, Action OnRefreshClick)
+{
+    /// <summary>Whoever has none yet cannot close the popup.</summary>
+    public bool HasSelectedWord { get; init; }
+    public AdOffer? RefreshAd { get; init; }
+
+    /// <summary>Empty on a day without special words.</summary>
+    public string SpecialCategory { get; init; } = "";
+
+    /// <summary>None where the list is open to all, and each of its words is paid.</summary>
+    public int? SpecialCategoryFee { get; init; }
+    public Action? SpecialCategoryAccess { get; init; }
+    public AdOffer? SpecialCategoryAd { get; init; }
+}
+
+/// <summary>
+/// Where the player picks what to draw. Takes a <see cref="WordOffer"/>, and answers with a
+/// <see cref="WordSelectAction"/> and the word.
+/// </summary>
+public sealed class WordSelectPopup : Popup
+{
+    WordOffer offer = new([], 0, () => { });
+    WordMenu wordMenu = null!;
+    PushButton closeButton = null!, refreshButton = null!, specialCategoryButton = null!;
+    Amount refreshPrice = null!;
+    AdCooldownButton refreshAd = null!, specialCategoryAd = null!;
+    SceneObject specialWordSelectMenuContainer = null!;
+    TextGraphic categoryName = null!;
+    bool showedSelectionFTUE;
+
+    static CvTrackManager Track => CvTrackManager.Instance;
+
+    public static SceneObject Build(SceneObject parent)
+    {
+        var popup = parent.Popup("WordSelectPopup", Tone.Tomato, T("Word_Select_Title"), "think", closable: true);
+        var view = popup.Object.Add<WordSelectPopup>();
+        view.closeButton = popup.Close!;
+        view.closeButton.OnPointerUpEvent.AddListener(() => view.Hide(true));
+        DrawingScreen.AddBackButton(popup.Object);
+        var toast = popup.Object.Toast("Toast");
+        // Joins later: the art book's section with "ArtBookCategoryButton", ArtBookCategoryWordSelectMenu, the repurchase prompt
+        view.wordMenu = WordMenu.Build(popup);
+        view.BuildRefresh(popup, toast);
+        view.BuildSpecialCategory(popup, toast);
+        return popup.Object;
+    }
+
+    public override bool Show(object?[]? inData = null, PopupClosed? callback = null)
+    {
+        if (inData is [WordOffer given, ..]) Fill(given);
+        showedSelectionFTUE = !FTUEManager.Instance.CheckFTUECompleted("word_select_ftue");
+        return base.Show(inData, callback);
+    }
+
+    public override void Hide(bool cancelled, object?[]? outData)
+    {
+        if (!cancelled || offer.HasSelectedWord) base.Hide(cancelled, outData);
+    }
+
+    /// <summary>They have been paid for.</summary>
+    public void ReInitWordMenu(IReadOnlyList<WordModel> words)
+    {
+        offer = offer with { Words = words };
+        wordMenu.ReplaceWords(words);
+    }
+
+    void BuildRefresh(PopupBox popup, Toast toast)
+    {
+        var row = popup.Group("Refresh").Sized(WordItem.Width, 112);
+        refreshButton = row.Button("NewWords", T("New_Words"), Tone.White, ButtonSize.Medium, "icon-new-word", onRefreshClicked);
+        refreshPrice = refreshButton.Amount("Price", "coin", "", TextSize.Head);
+        var ad = row.Button("NewWordsAd", "", Tone.Jade, ButtonSize.Medium).At(576, 0, 264);
+        refreshAd = AdCooldownButton.On(ad, toast);
+    }
+
+    void BuildSpecialCategory(PopupBox popup, Toast toast)
+    {
+        var field = popup.Panel("SpecialCategory", Theme.SunField).Sized(WordItem.Width, 128);
+        specialWordSelectMenuContainer = field.Object;
+        categoryName = field.Text("Name", "", TextSize.Head, align: Alignment.MiddleLeft).At(32, 18, 380, 54);
+        field.Label("Line", T("Special_Words"), align: Alignment.MiddleLeft).At(32, 70, 380, 38);
+        var buttons = field.Row("Buttons", 14, Alignment.MiddleRight).Fill(416, 0, 20, 0);
+        specialCategoryAd = AdCooldownButton.On(buttons.Button("OpenAd", "", Tone.White, ButtonSize.Small), toast);
+        specialCategoryButton = buttons.Button("Open", "", Tone.White, ButtonSize.Small, clicked: OnSpecialCategoryOpenClicked);
+    }
+
+    void Fill(WordOffer given)
+    {
+        offer = given;
+        closeButton.Object.Active = offer.HasSelectedWord;
+        wordMenu.Init(offer.Words, new(OnWordClicked));
+
+        refreshPrice.Text = ConvertInvariant.ToString(offer.RefreshFee);
+        refreshButton.At(0, 0, offer.RefreshAd == null ? WordItem.Width : 552);
+        refreshAd.Show(offer.RefreshAd is { } ad ? ad with { Watch = ad.Watch + CountRefresh } : null);
+
+        specialWordSelectMenuContainer.Active = offer.SpecialCategory != "";
+        categoryName.Text = offer.SpecialCategory;
+        specialCategoryButton.Icon = offer.SpecialCategoryFee == null ? "icon-next" : "coin";
+        specialCategoryButton.Text = offer.SpecialCategoryFee is { } fee ? ConvertInvariant.ToString(fee) : "";
+        specialCategoryAd.Show(offer.SpecialCategoryFee == null ? null : offer.SpecialCategoryAd);
+    }
+
+    void OnWordClicked(WordModel word)
+    {
+        Hide(false, [WordSelectAction.WORD_SELECT, word]);
+        var player = PlayerManager.Instance;
+        Track.LogCounter("word_select", player.PlayerXP, word.WordText, word.Difficulty.ToString(),
+            ConvertInvariant.ToString(player.Level), offer.SpecialCategory, WordMenu.Joined(offer.Words));
+        if (showedSelectionFTUE) Track.LogCounter("tutorial", 1, "step_9", "word_selected", "line", "easy");
+    }
+
+    void onRefreshClicked()
+    {
+        CountRefresh();
+        offer.OnRefreshClick();
+    }
+
+    void CountRefresh() => Track.LogCounter("word_select", 1, "refresh_word", "click",
+        ConvertInvariant.ToString(offer.RefreshFee), variety: WordMenu.Joined(offer.Words));
+
+    void OnSpecialCategoryOpenClicked()
+    {
+        if (offer.SpecialCategoryFee == null) Hide(false, [WordSelectAction.OPEN_SPECIAL_CATEGORY]);
+        else offer.SpecialCategoryAccess?.Invoke();
+    }
+}

@@ -1,0 +1,81 @@
+using Corvane.Ui;
+using Pictaro.App;
+using Pictaro.Player;
+using Pictaro.Records;
+using Pictaro.Screens;
+using Pictaro.Turns;
+using Vaelo;
+
+namespace Gallery;
+
+/// <summary>The turn of drawing, from the choice of the word to the next players.</summary>
+static class DrawingPages
+{
+    public static readonly Dictionary<string, Action<SceneObject>> All = new()
+    {
+        ["drawing"] = page => Screen(page, "LIGHTHOUSE"),
+        ["word-choice"] = Over("word_select", Offer with { RefreshAd = Ad(0), SpecialCategoryFee = 15 }),
+        ["word-choice-plain"] = Over("word_select", Offer with { HasSelectedWord = true }),
+        ["word-choice-waiting"] = Over("word_select",
+            Offer with { RefreshAd = Ad(754), SpecialCategoryFee = 15, SpecialCategoryAd = Ad(754) }),
+        ["special-words"] = Over("special_word_select", new SpecialWordOffer("Ocean", SeaWords, 15, _ => { })),
+        ["special-word-buy"] = Over("special_word_buy", new SpecialWordSale(SeaWords[1], 15, () => { }, Ad(0))),
+        ["cover-draw"] = Over("d_and_g_cover", CoverMode.Draw, 12, "LIGHTHOUSE", 5),
+        ["cover-guess"] = Over("d_and_g_cover", CoverMode.Guess, 12, "", 3),
+        ["drawing-sent"] = Sent,
+        ["next-players"] = NextPlayers,
+        ["next-players-nobody"] = Over("next_players"),
+    };
+
+    static WordOffer Offer => new(Words("ACORN LIGHTHOUSE ORCHESTRA"), 20, () => { }) { SpecialCategory = "Ocean" };
+
+    static List<WordModel> SeaWords => Words("ANCHOR SEAHORSE SUBMARINE TREASURE LOBSTER WAVE CORAL PEARL DIVER SAILOR OYSTER SQUID");
+
+    static List<WordModel> Words(string words) => [.. words.Split(' ').Select((word, i) => new WordModel
+    {
+        WordText = word,
+        Difficulty = (WordComplexity)(i % 3 + 1),
+        XPPayout = i % 3 + 4,
+    })];
+
+    static AdOffer Ad(long secondsLeft) => new(() => secondsLeft, () => { });
+
+    static Action<SceneObject> Over(string popup, params object[] values) => page =>
+    {
+        Screen(page, "");
+        Engine.Post(() => PopupManager.Instance.Show(popup, values));
+    };
+
+    static void Screen(SceneObject page, string word)
+    {
+        var view = DrawingScreen.Build(page).Get<DrawingScreen>()!;
+        Engine.Post(() =>
+        {
+            view.drawingHandler.Init(DrawingMode.Local);
+            view.DisplayDrawingWord(word, WordComplexity.MEDIUM);
+            Pages.Introduce(view.Object.Find("Players")!.Get<Players>()!);
+        });
+    }
+
+    static void Sent(SceneObject page)
+    {
+        Pictaro.Economy.LootBoxManager.Instance.Initialize();
+        WordLevelManager.Instance.Initialize();
+        PlayerManager.Instance.PlayerXP = 400;
+        Over("drawing_sent", new SentDrawing("SEAHORSE", 7, "Ocean", null))(page);
+    }
+
+    static void NextPlayers(SceneObject page)
+    {
+        Over("next_players")(page);
+        Engine.Post(() =>
+        {
+            var popup = (NextPlayersPopup)PopupManager.Instance.GetPopupById("next_players")!;
+            popup.TurnsMenu.AddMenuItem(HomePages.Game(TurnMenuType.YOUR_TURN, "Jonas", "bear", 4, GameMode.MODE_WORD_SELECTION));
+            popup.TurnsMenu.AddMenuItem(HomePages.Game(TurnMenuType.YOUR_TURN, "Amara", "owl", 27, GameMode.MODE_PLAYBACK));
+            foreach (var name in new[] { "Lea", "Konstantinos" })
+                popup.TurnsMenu.AddMenuItem(new TurnsMenuItem(TurnMenuType.RECOMMENDED, name.Length, name));
+            popup.ShowCards();
+        });
+    }
+}
