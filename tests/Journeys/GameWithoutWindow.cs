@@ -65,6 +65,15 @@ public sealed class GameWithoutWindow : HeadlessGame
         Assert.True(Shows("HomeScreen"));
     }
 
+    /// <summary>Waits until it is there and has come to rest.</summary>
+    public void Click(string path)
+    {
+        Assert.True(Host.WaitUntil(() => Shows(path)), $"{path} is not shown.");
+        Host.Advance(0.5);
+        Host.Click(Scene.Current.Find(path)!);
+        Host.Advance(0.5);
+    }
+
     /// <summary>Does it in a frame, as the game does everything, and waits for its end.</summary>
     public T Play<T>(Func<Task<T>> action)
     {

@@ -24,7 +24,7 @@ public sealed class GamesJourney(RunningServer server) : IClassFixture<RunningSe
 
     static string Text(string base64) => Encoding.UTF8.GetString(Convert.FromBase64String(base64));
 
-    static async Task<string[]> Inbox(Player player)
+    internal static async Task<string[]> Inbox(Player player)
     {
         var blob = (await player.Call("GET", "blob/inboxBlob")).Entry("inbox", player.Id)["data"]?["blob"]?.GetValue<string>() ?? "";
         return [.. blob.Split("LA==", StringSplitOptions.RemoveEmptyEntries).Select(Text)];
@@ -94,11 +94,11 @@ public sealed class GamesJourney(RunningServer server) : IClassFixture<RunningSe
         }
     }
 
-    static string Round(Player creator, Player second, string id, int turn, string mode, int streak = 1) => $$"""
+    internal static string Round(Player creator, Player second, string id, int turn, string mode, int streak = 1) => $$"""
         {"Creator":{{creator.Id}},"CurrentPlayer":{{turn}},"CurrentStreak":{{streak}},"CurrentWord":"CAT","GameId":"game_{{id}}","GameMode":"{{mode}}","LastMoveTime":5,"Players":[{"PlayerId":{{creator.Id}}},{"PlayerId":{{second.Id}}}]}
         """;
 
-    static Task<Answer> Tell(Player from, Player to, string command, string id) =>
+    internal static Task<Answer> Tell(Player from, Player to, string command, string id) =>
         from.Save("inboxBlob", $$"""{"Creator":{{to.Id}},"Commands":"CommandType-{{command}}:UniqueID-{{id}}:SourceUserID-{{to.Id}}"}""");
 
     [Fact]

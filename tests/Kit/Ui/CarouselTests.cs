@@ -35,4 +35,23 @@ public class CarouselTests
             host.Advance(1);
         }
     }
+
+    [Theory]
+    [InlineData(-300, 1)]
+    [InlineData(300, 5)]
+    public void An_endless_one_goes_round(float drag, int step)
+    {
+        using var host = new HeadlessHost();
+        var carousel = CanvasRoot.Root.Carousel("Carousel", 400).At(0, 200);
+        carousel.IsEndless = true;
+        var cards = Enumerable.Range(0, 6).Select(_ => carousel.Panel("Card", Theme.White).Sized(344, 400)).ToArray();
+        host.Advance(0.1);
+        for (var i = 1; i <= 8; i++)
+        {
+            host.Drag(2, new Vector2(540, 400), new Vector2(540 + drag, 400));
+            host.Advance(1);
+            Assert.Equal(i * step % 6, carousel.Dots.Page);
+            Assert.Equal(CanvasRoot.Rect.X + Theme.Margin, cards[carousel.Page].Box.GetWorldRect().X, 1f);
+        }
+    }
 }

@@ -1,0 +1,141 @@
+using Backend.Tests;
+using Pictaro.Records;
+using Pictaro.Social;
+using Pictaro.Turns;
+using static Journeys.Tests.GameWithoutWindow;
+
+namespace Journeys.Tests;
+
+/// <summary>The home screen: finding an opponent, the list of games, nudging and ending them.</summary>
+public sealed class HomeJourney(RunningServer server) : IClassFixture<RunningServer>, IDisposable
+{
+    readonly GameWithoutWindow game = new(server);
+
+    public void Dispose() => game.Dispose();
+
+    static IEnumerable<(string, TurnMenuType)> Cards => GameStateManager.GetHomeScreenFromStack()!.HomeTabPage.TurnsMenu.Items
+        .Where(item => item.GameId != "").Select(item => (item.PlayerName, item.MenuType));
+
+    [Fact]
+    public async Task The_search_tells_why_there_is_no_game_and_starts_one_where_it_can()
+    {
+        var blocked = await Somebody("Blocked");
+        await Somebody("Busy", games: 50);
+        await Somebody("Free");
+        var me = await Start();
+        game.Play(() => FriendManager.Instance.Block(blocked.Id));
+        game.Click("StartGameButton");
+        game.Click("StartGamePopup/Window/Box/SearchButton");
+        var message = Scene.Current.Find("StartGameSearchPopup/Window/Box/Text")!.Get<TextGraphic>()!;
+        foreach (var (typed, complaint) in new[]
+        {
+            ("", "start_game_search_hint"), ("PLAYER_" + me.Id, "Search_Own_Break"), ("Nobody", "Search_No_Results"),
+            ("Blocked", "Search_No_Results"), ("Busy", "Search_Too_Many_Games"),
+        })
+        {
+            Search(typed);
+            Assert.Equal(Texts.T(complaint), message.Text);
+            game.Host.Type("x");
+            Assert.Equal(Texts.T("start_game_search_hint"), message.Text);
+        }
+        Search("free");
+        Assert.True(game.Host.WaitUntil(() => Shows("DrawingScreen")));
+        GameStateManager.Home();
+        Assert.Equal([("Free", TurnMenuType.YOUR_TURN)], Cards);
+
+        void Search(string name)
+        {
+            game.Host.Press(Key.A, control: true);
+            game.Host.Press(Key.Backspace);
+            game.Host.Type(name);
+            game.Host.Press(Key.Return);
+            game.Host.Advance(0.3);
+        }
+    }
+
+    [Fact]
+    public async Task What_happens_behind_another_screen_is_in_the_list_afterwards()
+    {
+        var (ann, ben) = (await Somebody("Ann"), await Somebody("Ben"));
+        var me = await Start();
+        await Begin(ann, me, "ann", myTurn: false);
+        Assert.Equal([("Ann", TurnMenuType.THEIR_TURN)], Cards);
+
+        GameStateManager.ShowGameLoadingScreen("game_ann", "Ann");
+        Assert.True(game.Host.WaitUntil(() => Shows("GameNudgeScreen")));
+        await Begin(ben, me, "ben", myTurn: true);
+        game.Click("GameNudgeScreen/Nudge");
+        Assert.Equal([("Ben", TurnMenuType.YOUR_TURN), ("Ann", TurnMenuType.THEIR_TURN)], Cards);
+        Assert.False(Scene.Current.Find("Card_Ann/Button")!.Get<PushButton>()!.Interactable);
+        Assert.True(game.Play(() => GameManager.Instance.LoadGame(ann.Id, "game_ann", force: true)).Data.LastNudgeTime > 0);
+
+        game.Play(() => FriendManager.Instance.Block(ben.Id));
+        Assert.Equal([("Ann", TurnMenuType.THEIR_TURN)], Cards);
+    }
+
+    [Fact]
+    public async Task The_loading_screen_never_stays()
+    {
+        var ann = await Somebody("Ann");
+        await Begin(ann, await Start(), "undrawn", myTurn: true);
+        foreach (var (gameId, fault) in new (string, Fault?)[] { ("game_gone", null), ("game_undrawn", Fault.TimedOut), ("game_undrawn", null) })
+        {
+            game.Line.Choose = request => request.Contains("drawingBlob") ? fault : null;
+            GameStateManager.ShowGameLoadingScreen(gameId, "Ann");
+            Assert.True(game.Host.WaitUntil(GameStateManager.Instance.Current<GameStateHome>, 60), gameId);
+            Assert.Equal(gameId != "game_gone", PopupManager.Instance.CloseActivePopup("invalid_tx_blob_update"));
+        }
+    }
+
+    [Fact]
+    public async Task A_game_ends_for_both_or_for_neither()
+    {
+        var ann = await Somebody("Ann");
+        var me = await Start();
+        await Begin(ann, me, "ended", myTurn: false);
+        foreach (var fault in new Fault?[] { Fault.Error, null })
+        {
+            game.Line.Choose = request => request.Contains("on_game_delete") ? fault : null;
+            game.Click("Card_Ann/Delete");
+            game.Click("DeleteGamePopup/Window/Box/Buttons/End");
+            Assert.True(game.Host.WaitUntil(() => !Shows("LoadingIndicatorPopup"), 120));
+            Assert.Equal(fault != null, PopupManager.Instance.CloseActivePopup("invalid_tx_blob_update"));
+            game.Host.Advance(0.5);
+            Assert.Equal(fault != null, Cards.Any());
+            string[] told = fault == null ? [$"CommandType-DeleteGame:UniqueID-ended:SourceUserID-{me.Id}"] : [];
+            Assert.Equal(told, await GamesJourney.Inbox(ann));
+        }
+    }
+
+    [Theory]
+    [InlineData("Matchme,Recommendation,Referral", "Referral,Matchme,Recommendation")]
+    [InlineData("Referral,Event,Matchme", "Event,Matchme,Referral")]
+    [InlineData("Matchme", "Matchme")]
+    public void The_default_card_is_at_neither_end(string given, string shown) =>
+        Assert.Equal(shown.Split(','), HomeTabPage.UpdateCarouselSortOrder(given.Split(','), "Matchme"));
+
+    async Task<Player> Start()
+    {
+        var me = await server.SignUp();
+        Assert.True(game.Start(me));
+        game.ReachHome();
+        return me;
+    }
+
+    async Task<Player> Somebody(string name, int games = 0)
+    {
+        var player = await server.SignUp();
+        Assert.True(game.Start(player));
+        game.Play(() => FinderManager.Instance.UpdateSelfPlayerDocument(new() { ["playerName"] = name, ["numOfActiveTurns"] = games }));
+        return player;
+    }
+
+    /// <summary>The other one has begun a game, and the player has heard of it.</summary>
+    async Task Begin(Player other, Player me, string id, bool myTurn)
+    {
+        await other.Save("gameBlob", GamesJourney.Round(other, me, id, myTurn ? 2 : 1, nameof(GameMode.MODE_GUESSING)));
+        await GamesJourney.Tell(other, me, "AddGame", id);
+        GameManager.RefreshGames(false);
+        game.Host.Advance(0.5);
+    }
+}
