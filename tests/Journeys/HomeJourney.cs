@@ -48,7 +48,7 @@ public sealed class HomeJourney(RunningServer server) : IClassFixture<RunningSer
             game.Host.Press(Key.A, control: true);
             game.Host.Press(Key.Backspace);
             game.Host.Type(name);
-            game.Host.Press(Key.Return);
+            game.Host.Press(Key.Enter);
             game.Host.Advance(0.3);
         }
     }
