@@ -76,12 +76,12 @@ public sealed class HomeJourney(RunningServer server) : IClassFixture<RunningSer
     [Fact]
     public async Task The_loading_screen_never_stays()
     {
-        var ann = await Somebody("Ann");
-        await Begin(ann, await Start(), "undrawn", myTurn: true);
+        var cleo = await Somebody("Cleo");
+        await Begin(cleo, await Start(), "undrawn", myTurn: true);
         foreach (var (gameId, fault) in new (string, Fault?)[] { ("game_gone", null), ("game_undrawn", Fault.TimedOut), ("game_undrawn", null) })
         {
             game.Line.Choose = request => request.Contains("drawingBlob") ? fault : null;
-            GameStateManager.ShowGameLoadingScreen(gameId, "Ann");
+            GameStateManager.ShowGameLoadingScreen(gameId, "Cleo");
             Assert.True(game.Host.WaitUntil(GameStateManager.Instance.Current<GameStateHome>, 60), gameId);
             Assert.Equal(gameId != "game_gone", PopupManager.Instance.CloseActivePopup("invalid_tx_blob_update"));
         }
@@ -90,20 +90,20 @@ public sealed class HomeJourney(RunningServer server) : IClassFixture<RunningSer
     [Fact]
     public async Task A_game_ends_for_both_or_for_neither()
     {
-        var ann = await Somebody("Ann");
+        var dora = await Somebody("Dora");
         var me = await Start();
-        await Begin(ann, me, "ended", myTurn: false);
+        await Begin(dora, me, "ended", myTurn: false);
         foreach (var fault in new Fault?[] { Fault.Error, null })
         {
             game.Line.Choose = request => request.Contains("on_game_delete") ? fault : null;
-            game.Click("Card_Ann/Delete");
+            game.Click("Card_Dora/Delete");
             game.Click("DeleteGamePopup/Window/Box/Buttons/End");
             Assert.True(game.Host.WaitUntil(() => !Shows("LoadingIndicatorPopup"), 120));
             Assert.Equal(fault != null, PopupManager.Instance.CloseActivePopup("invalid_tx_blob_update"));
             game.Host.Advance(0.5);
             Assert.Equal(fault != null, Cards.Any());
             string[] told = fault == null ? [$"CommandType-DeleteGame:UniqueID-ended:SourceUserID-{me.Id}"] : [];
-            Assert.Equal(told, await GamesJourney.Inbox(ann));
+            Assert.Equal(told, await GamesJourney.Inbox(dora));
         }
     }
 
@@ -126,7 +126,8 @@ public sealed class HomeJourney(RunningServer server) : IClassFixture<RunningSer
     {
         var player = await server.SignUp();
         Assert.True(game.Start(player));
-        game.Play(() => FinderManager.Instance.UpdateSelfPlayerDocument(new() { ["playerName"] = name, ["numOfActiveTurns"] = games }));
+        var document = new Dictionary<string, object?> { ["playerName"] = name, ["numOfActiveTurns"] = games };
+        Assert.True(game.Play(() => FinderManager.Instance.UpdateSelfPlayerDocument(document)));
         return player;
     }
 
