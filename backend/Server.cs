@@ -42,7 +42,6 @@ public sealed class Server : IAsyncDisposable
         try
         {
             await server.app.StartAsync();
-            await SeedPlayers.Refresh(server.context, settings.ContentFolder, server.Address);
             return server;
         }
         catch

@@ -11,6 +11,8 @@ global using Pictaro.Account;
 global using Pictaro.App;
 global using Pictaro.Economy;
 global using Pictaro.Events;
+global using Pictaro.Notifications;
+global using Pictaro.Opponents;
 global using Pictaro.Player;
 global using Pictaro.Records;
 global using Pictaro.Screens;

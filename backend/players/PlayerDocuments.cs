@@ -110,11 +110,4 @@ sealed class PlayerDocuments
         db.Run("DELETE FROM documents WHERE player = $1", player);
         documents.TryRemove(player, out _);
     }
-
-    /// <summary>Puts documents in place that no player has written yet.</summary>
-    public Task Seed(IEnumerable<(long Player, JsonObject Json)> seeds) => database.Change(db =>
-    {
-        foreach (var (player, json) in seeds)
-            Store(db, player, Load(db, player), JsonText.Of(json));
-    });
 }

@@ -1,7 +1,5 @@
 using Microsoft.AspNetCore.Http;
 
-using Pictaro.Backend.Players;
-
 namespace Pictaro.Backend.Services;
 
 /// <summary>The files that the game fetches while it runs: pictures and drawings.</summary>
@@ -15,12 +13,7 @@ sealed class ContentFiles(string contentFolder)
         var path = Path.GetFullPath(Path.Combine(root, call.Route("path")));
         // An empty file would be kept by the caller and served as a good one ever after.
         if (!path.StartsWith(root, StringComparison.Ordinal) || !File.Exists(path) || new FileInfo(path).Length == 0)
-        {
-            if (!IsPortrait(call.Route("path"), out var player))
-                throw Refusal.NotFound("There is no such file.");
-            await call.Answer(Portrait.Paint(player), "image/png");
-            return;
-        }
+            throw Refusal.NotFound("There is no such file.");
         call.Http.Response.ContentType = Path.GetExtension(path) switch
         {
             ".png" => "image/png",
@@ -29,12 +22,4 @@ sealed class ContentFiles(string contentFolder)
         };
         await call.Http.Response.SendFileAsync(path, call.Http.RequestAborted);
     });
-
-    /// <summary>Players and bots without a picture of their own get a drawn one.</summary>
-    static bool IsPortrait(string path, out long player)
-    {
-        player = 0;
-        return path[..Math.Max(0, path.LastIndexOf('/'))] is "Players" or "Bots/BotPics" && Path.GetExtension(path) == ".png"
-            && long.TryParse(Path.GetFileNameWithoutExtension(path), NumberStyles.None, CultureInfo.InvariantCulture, out player);
-    }
 }

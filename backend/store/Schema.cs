@@ -61,6 +61,12 @@ static class Schema
             PRIMARY KEY (player, id)) WITHOUT ROWID;
         CREATE INDEX answers_expires ON answers (expires);
         """,
+        """
+        DELETE FROM documents WHERE player IN (SELECT player FROM seeds);
+        DELETE FROM records WHERE owner IN (SELECT player FROM seeds);
+        DELETE FROM accounts WHERE player IN (SELECT player FROM seeds);
+        DROP TABLE seeds;
+        """,
     ];
 
     public static void Prepare(Connection db)

@@ -46,10 +46,13 @@ public sealed class OvraManager(OVRAService ovra)
     }
 
     /// <summary>Gives the variables of an experiment to whoever is set up by them, now or as soon as they are known.</summary>
-    public void UseVariables(OVRAExperimentName name, Action<JsonObject> apply)
+    public void UseVariables(OVRAExperimentName name, Action<JsonObject> apply) =>
+        UseResult(name, result => apply(Utils.GetObjectDict(result.Variables)));
+
+    /// <summary>The same with the whole assignment.</summary>
+    public void UseResult(OVRAExperimentName name, OVRALoadedCallback apply)
     {
-        if (GetExperimentResult(name, Apply) is { } known) Apply(known);
-        void Apply(OVRAAssignmentResult result) => apply(result.Variables.ToDictionary(variable => variable.Key, variable => (object?)variable.Value));
+        if (GetExperimentResult(name, apply) is { } known) apply(known);
     }
 
     public static string GetExperimentName(OVRAExperimentName name) => ExperimentNames.All.GetValueOrDefault(name, "");

@@ -45,10 +45,11 @@ public sealed partial class PlayerManager
     }
 
     /// <summary>The entry takes the place of an earlier one of the same game.</summary>
-    public void UpdatePersistentBotDataPerGame(string gameId, string entry)
+    public void UpdatePersistentBotDataPerGame(string gameId, PersistentBotData psBotData)
     {
+        if (gameId == "" || psBotData.BotID < 1) return;
         var place = RemoveEntry(Player.PersistentBotData, gameId);
-        Player.PersistentBotData.Insert(place < 0 ? Player.PersistentBotData.Count : place, entry);
+        Player.PersistentBotData.Insert(place < 0 ? Player.PersistentBotData.Count : place, psBotData.ToEntry(gameId));
         Changed();
     }
 

@@ -51,17 +51,28 @@ public sealed partial class LambdaService
     static string SocialPath(string userId, int snid) => $"friends/app/{GameConstants.AppId}/snId/{snid}/userId/{Uri.EscapeDataString(userId)}/";
 
     /// <summary>Has the server send a notice to another player, worded as the experiment says. False when it could not be sent.</summary>
-    public async Task<bool> SendPushNotificationViaLambda(long userId, string userName, string experimentName)
+    public async Task<bool> SendPushNotificationViaLambda(long userId, string userName, string experimentName, string eventName)
     {
-        var answer = await Ask(WebMethod.Post, $"push_notification/app/{GameConstants.AppId}/userId/{userId}", null, new()
-        {
-            ["params"] = new JsonObject { ["username"] = userName },
-            ["experiment"] = new JsonObject
-            {
-                ["assignments"] = new List<object?> { new JsonObject { ["experiment"] = experimentName } },
-                ["environment"] = OvraManager.Environment,
-            },
-        });
-        return answer.HasArrived && answer.Status < 400;
+        var answer = await Ask(WebMethod.Post, PushPath(userId), null, GetPushNotificationPayLoad(userName, experimentName));
+        if (!answer.HasArrived || answer.Status >= 400) return false;
+        var taxonomy = new Taxonomy(Sector: eventName, Variety: ConvertInvariant.ToString(userId));
+        CvTrackManager.Instance.LogMessage([], "push_notif", taxonomy: taxonomy, status: "send");
+        return true;
     }
+
+    /// <summary>The same, worded as one of the server's templates.</summary>
+    public Task SendPushNotificationViaLambda(long userId, string userName, int templateId) =>
+        Ask(WebMethod.Post, $"{PushPath(userId)}/userName/{Uri.EscapeDataString(userName)}/templateId/{templateId}");
+
+    static string PushPath(long userId) => $"push_notification/app/{GameConstants.AppId}/userId/{userId}";
+
+    static JsonObject GetPushNotificationPayLoad(string userName, string experimentName) => new()
+    {
+        ["params"] = new JsonObject { ["username"] = userName },
+        ["experiment"] = new JsonObject
+        {
+            ["assignments"] = new List<object?> { new JsonObject { ["experiment"] = experimentName } },
+            ["environment"] = OvraManager.Environment,
+        },
+    };
 }

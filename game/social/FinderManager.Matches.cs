@@ -5,6 +5,9 @@ namespace Pictaro.Social;
 // Players to play with, for whoever matches them.
 public sealed partial class FinderManager
 {
+    /// <summary>Followed by the key of a rule, it is the id of that rule's search.</summary>
+    public const string RuleQueryPrefix = "find-players-by-";
+
     /// <summary>Those whom the player has a game with or does not want to meet.</summary>
     public List<long> GetExcludedPlayerIdsForQuickMatch() => [.. playerDocs.Keys.Where(id => id != LambdaService.PlayerId).Union(FriendManager.Instance.GetAllBlockedPlayerIds())];
 
@@ -46,7 +49,7 @@ public sealed partial class FinderManager
         {
             ["page_offset"] = 0,
             ["page_size"] = maxCount,
-            ["excludedIds"] = ToParameter([.. excludedIds ?? [], LambdaService.PlayerId]),
+            ["excludedIds"] = GetPlayersListQueryParams([.. excludedIds ?? [], LambdaService.PlayerId]),
             ["timestampType"] = timestampType,
             ["minTimestamp"] = now - window,
             ["maxTimestamp"] = now,

@@ -52,6 +52,7 @@ public sealed partial class FinderManager
             ["XP"] = player.PlayerXP,
             ["level"] = WordManager.Instance.CurrentLevel,
             ["drawingsCount"] = player.NumDrawings,
+            ["hardWordsCount"] = player.HardWordsCount,
             ["gamesCount"] = player.NumGamesPlayed,
             ["longestStreak"] = player.OverallLongestStreak,
             ["correctGuessCount"] = player.NumCorrectGuesses,
@@ -125,14 +126,28 @@ public sealed partial class FinderManager
     /// Changes another player's document; the server takes from strangers only what the matchmaking needs. False when it could not be
     /// saved. If somebody else was faster, the newest document is there now, and the caller decides whether the change still makes sense.
     /// </summary>
-    public async Task<bool> UpdateOtherPlayerDocument(PlayerProfileDocument document, JsonObject changes)
+    public async Task<bool> UpdateOtherPlayerDocument(
+        PlayerProfileDocument document, JsonObject changes, ITagLogger? tagLogger = null, GameSource gameSource = default)
     {
         if (document.PlayerID == LambdaService.PlayerId) return await UpdateSelfPlayerDocument(changes);
         document = playerDocs.GetValueOrDefault(document.PlayerID) ?? document;
         document.Update(new(changes) { [LastUpdated] = changes.GetValueOrDefault(LastUpdated) ?? PXTimeUtil.SystemTimeInSeconds });
+        var name = document.PlayerName;
+        Tell("0-0 Updating doc of " + name);
         var result = await LambdaService.Instance.UpdateFinderDocument(document.Version, document.GetParams());
-        if (result.IsSuccessful && PlayerProfileDocument.Parse(result.Results) is { } saved) Take(saved);
-        if (!result.IsSuccessful && result.ErrorInfo!.Message == ConcurrencyError) await LoadPlayerDocument(document.PlayerID, getUpdatedDoc: true);
+        if (result.IsSuccessful)
+        {
+            if (PlayerProfileDocument.Parse(result.Results) is { } saved) Take(saved);
+            Tell($"0-0 Updated doc of {name} successfully");
+        }
+        else if (result.ErrorInfo!.Message == ConcurrencyError)
+        {
+            Tell($"0-0 Error in updating {name}'s doc, fetching latest doc first");
+            await LoadPlayerDocument(document.PlayerID, getUpdatedDoc: true);
+            Tell($"0-0 Latest updated doc of {name} fetched successfully");
+        }
         return result.IsSuccessful;
+
+        void Tell(string message) => tagLogger?.Log(gameSource.ToString(), message);
     }
 }

@@ -58,7 +58,7 @@ public sealed partial class FinderManager
         }
         var ids = GetOpponentPlayerIDs();
         if (ids.Count == 0) return FoundPlayers.Success([]);
-        var found = await Find("find-players-by-ids", new() { ["page_offset"] = 0, ["page_size"] = ids.Count, ["playerIDs"] = ToParameter(ids) });
+        var found = await Find("find-players-by-ids", new() { ["page_offset"] = 0, ["page_size"] = ids.Count, ["playerIDs"] = GetPlayersListQueryParams(ids) });
         foreach (var document in found.SuccessOrDefault() ?? []) Take(document);
         return found;
     }
@@ -90,6 +90,11 @@ public sealed partial class FinderManager
             : FoundPlayers.Error(result.ErrorInfo!.Message);
     }
 
-    /// <summary>The server puts the list into its query as it stands, so every element says whether another one follows.</summary>
-    static List<object?> ToParameter(IReadOnlyCollection<long> ids) => [.. ids.Select((id, i) => new JsonObject { ["value"] = id, ["comma"] = i < ids.Count - 1 })];
+    /// <summary>
+    /// The server puts the list into its query as it stands, so every element says whether another one follows. None for
+    /// no ids.
+    /// </summary>
+    public static List<object?>? GetPlayersListQueryParams(IReadOnlyCollection<long> ids) => ids.Count == 0
+        ? null
+        : [.. ids.Select((id, i) => new JsonObject { ["value"] = id, ["comma"] = i < ids.Count - 1 })];
 }

@@ -20,14 +20,14 @@ public sealed partial class FriendManager
         // Joins later: the social name of the player and of his friends comes first
         if (FinderManager.Instance.GetPlayerDetails(playerId) is { } document)
             return document.DisplayName != "" ? document.DisplayName : document.PlayerName;
-        // Joins later: BotManager, the name of a bot
+        if (BotManager.Instance.GetBotData(playerId) is { } bot) return bot.BotMetaData.Name;
         return playerId == LambdaService.PlayerId ? PlayerManager.Instance.PlayerName : null;
     }
 
     /// <summary>The default picture stands in until the real one has been fetched.</summary>
     public Sprite? GetProfilePic(long playerId)
     {
-        // Joins later: BotManager.GetBotPic for a bot
+        if (BotManager.Instance.GetBotPic(playerId) is { } portrait) return portrait;
         if (GetFacebookFriendCachedImage(playerId) is { } known) return known;
         if (FinderManager.Instance.GetPlayerDetails(playerId) is { } document && !IsFriendBlocked(playerId))
             DownloadPlayerPic(playerId, document.PlayerPictureUrl, isRecommendedPlayer: false);

@@ -123,6 +123,7 @@ public sealed partial class FriendManager
 
     static void SendConversationToOpponent(long playerId, MessageType type)
     {
+        if (BotManager.Instance.CheckIfBot(playerId)) return;
         ConversationManager.Instance.Tell(ConversationId(LambdaService.PlayerId, type, playerId), [new(playerId)], type)
             .LogIfAnyErrors(Log<FriendManager>.Instance, "SendConversationToOpponent");
     }

@@ -74,15 +74,14 @@ public class SearchTests(RunningServer server) : IClassFixture<RunningServer>
     }
 
     [Fact]
-    public async Task A_lone_player_finds_others()
+    public async Task Recommendations_are_made_of_those_who_have_played_lately()
     {
+        var crowd = await SeedPlayers.Add(server.Server.Address, 48);
         var player = await server.SignUp();
         var found = await player.Call("POST", "blob/finderDoc",
             $$"""{"queryId":"find-players-by-currentturns","params":{"page_size":80,"lastUpdatedTime":"lastUpdatedTimestamp","timestampType":"lastGameAccessedTimestamp","minTimestamp":{{DateTimeOffset.UtcNow.ToUnixTimeSeconds() - 604800}},"order":"asc","activeTurns":"numOfActiveTurns","maxActiveTurns":100} }""");
-        var matches = found.Json["data"]!["matches"]!.AsArray();
-        Assert.True(matches.Count >= 24);
-        // Players of other tests may be among them, and those have no picture.
-        var picture = new Uri(Uri.UnescapeDataString(matches.Select(match => (string?)match!["playerPictureUrl"]).First(url => url != null)!));
-        Assert.Contains("IHDR", (await server.Send("GET", picture.AbsolutePath[1..])).Text);
+        var matches = found.Json["data"]!["matches"]!.AsArray().Select(match => (long)match!["playerID"]!);
+        Assert.Empty(crowd.Except(matches));
+        Assert.DoesNotContain(player.Id, matches);
     }
 }

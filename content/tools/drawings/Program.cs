@@ -2,6 +2,7 @@ using Pictaro.Content.Drawings;
 
 // Records every drawing of content/drawings under its word in each language, for the games against computer players.
 var content = args[0];
+Portraits.Paint(content);
 var folder = Path.Combine(content, "files/Bots/BotDrawPlaybacks/Easy");
 if (Directory.Exists(folder)) Directory.Delete(folder, recursive: true);
 
@@ -9,6 +10,10 @@ var difficulties = File.ReadLines(Path.Combine(content, "data/words.csv")).Skip(
     .ToDictionary(row => row[1], row => Enum.Parse<Difficulty>(row[2]));
 var texts = File.ReadLines(Path.Combine(content, "texts/words.txt")).Select(line => line.Split(' ', StringSplitOptions.RemoveEmptyEntries))
     .Where(row => row.Length > 1 && row[0].StartsWith("wordlist_", StringComparison.Ordinal)).ToDictionary(row => row[0]["wordlist_".Length..], row => row[1..]);
+
+// All languages share one list, so a text that means something else in another (BOOT: a shoe, a boat) gets no drawing.
+var ambiguous = texts.SelectMany(row => row.Value.Distinct()).CountBy(word => word)
+    .Where(word => word.Value > 1).Select(word => word.Key).ToHashSet();
 
 var drawings = new SortedDictionary<string, int>(StringComparer.Ordinal);
 foreach (var file in Directory.GetFiles(Path.Combine(content, "drawings"), "*.strokes").Order(StringComparer.Ordinal))
@@ -20,7 +25,7 @@ foreach (var file in Directory.GetFiles(Path.Combine(content, "drawings"), "*.st
         return 1;
     }
     var strokes = File.ReadAllLines(file);
-    foreach (var word in words.Distinct())
+    foreach (var word in words.Distinct().Where(word => !ambiguous.Contains(word)))
     {
         var number = drawings[word] = drawings.GetValueOrDefault(word) + 1;
         Directory.CreateDirectory(Path.Combine(folder, word));

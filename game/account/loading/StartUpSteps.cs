@@ -13,7 +13,6 @@ static class StartUpSteps
         () => FinderManager.Instance.InitializeForReloadOnAppResume(),
         // LocalNotificationManager.Initialize
         // AdManager.Initialize
-        // BotManager.Initialize
         // ComplianceManager.LoadOVRAData
         // RegionalAgeGateManager.LoadOVRAData
         // the terms, "GDPRWelcome" or "GDPRWelcomeBack", else the age gate
@@ -25,20 +24,21 @@ static class StartUpSteps
         // ArtBookManager.Initialize
         () => FinderManager.Instance.UpdateSelfProgress(saveDoc: false),
         () => PlayerTitleManager.Instance.InitializePlayerTitleData(),
-        // QuickMatchManager.Initialize
+        () => BotManager.Instance.Initialize(),
+        () => QuickMatchManager.Instance.Initialize(),
         // LocalNotificationManager.OnApplicationStarted
         // AutoStartManager.Initialize
         // PlayerProfileManager.Initialize
-        // PlayerRecommendationManager.Initialize
+        () => PlayerRecommendationManager.Instance.Initialize(),
         () => HomeScreenManager.Instance.Initialize(),
-        // OvraMatchMakingManager.Initialize
+        () => OvraMatchMakingManager.Instance.Initialize(),
         // ComplianceManager.Init
-        // EngagementTracker, from the player's record
-        // RecommendedPlayerCacheManager.Initialize
+        () => EngagementTracker.Instance.RestoreFromBlobData(PlayerManager.Instance.RollingAverageData),
+        () => RecommendedPlayerCacheManager.Instance.Initialize(),
         () => RewardManager.Instance.Initialize(),
         () => SessionManager.Instance.Initialise(),
         () => FTUEManager.Instance.Initialize(),
-        // GameAssignmentHandler.FollowUpOnAssignedGames
+        GameAssignmentHandler.FollowUpOnAssignedGames,
         // IDFAManager.ShowIDFASystemPromptIfApplicable
         // ComplianceManager.SetCCPAOptOutFlag
         () => GameConstants.PlaybackFFSpeed = PlaybackSpeeds.MEDIUM,

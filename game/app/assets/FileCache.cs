@@ -33,6 +33,21 @@ public static class FileCache
     public static IEnumerator<object?> DownloadOrLoadFile(string? fileName, Action<string, byte[]>? onLoadedFileCallback, bool overrideCache = false) =>
         Load(fileName, "DownloadOrLoadFile: No file name specified", overrideCache, bytes => bytes, onLoadedFileCallback);
 
+    /// <summary>The same for whoever waits himself, and has to know when the file cannot be had: then there is none.</summary>
+    public static Task<byte[]?> LoadFile(string fileName, bool overrideCache = false)
+    {
+        var file = new TaskCompletionSource<byte[]?>();
+        DelayRoutineManager.Instance.StartRoutine(Wait());
+        return file.Task;
+
+        IEnumerator<object?> Wait()
+        {
+            using var load = DownloadOrLoadFile(fileName, (_, bytes) => file.SetResult(bytes), overrideCache);
+            while (load.MoveNext()) yield return load.Current;
+            file.TrySetResult(null);
+        }
+    }
+
     public static IEnumerator<object?> DownloadOrLoadImage(string? imgName, Action<string, Sprite>? onLoadedTextureCallback, bool overrideCache = false) =>
         Load(imgName, "DownloadOrLoadImage: No Image name specified", overrideCache, Sprite.FromBytes, onLoadedTextureCallback);
 

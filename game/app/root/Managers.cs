@@ -19,11 +19,11 @@ static class Managers
         Plain(36, () => new WordManager()),
         Plain(35, () => new StoreManager()),
         Plain(34, () => new WordLevelManager()),
-        // 33 QuickMatchManager
+        Plain(33, () => new QuickMatchManager()),
         // 46 ArtBookManager
         // Never: AutoStartManager
-        // 32 BotManager
-        // 31 PushNotifManager
+        Plain(32, () => new BotManager()),
+        Plain(31, () => new PushNotifManager()),
         Plain(30, () => new RewardManager()),
         Plain(29, () => new LootBoxManager()),
         OnObject<VFXManager>(27, "VFXManager"),
@@ -56,16 +56,16 @@ static class Managers
         Plain(9, cvk => new LocalizationManager(cvk.Localization)),
         // 8 LocalNotificationManager
         Plain(7, _ => new NetworkManager()),
-        // 6 PlayerRecommendationManager
-        // 5 OvraMatchMakingManager
-        // 4 RecommendedPlayerCacheManager
+        Plain(6, () => new PlayerRecommendationManager()),
+        Plain(5, () => new OvraMatchMakingManager()),
+        Plain(4, () => new RecommendedPlayerCacheManager()),
         Plain(41, () => new HomeScreenManager()),
         Plain(42, () => new DynamicPopupManager()),
         // 43 MilestoneManager
         // 44 BucketTaskManager
         // 2 SoloGameManager
         // 1 AIManager
-        // 3 EngagementTracker, on an object of its own
+        Plain(3, () => new EngagementTracker()),
         Plain(45, cvk => new LocaleFormatter(cvk.Localization.Translator!, cvk.Localization.LocaleSelector!)),
     ];
 }

@@ -160,7 +160,7 @@ public sealed partial class DrawingController : BaseController<DrawingModel, Dra
     void onContinueLaterClicked(bool cancelled, object?[]? outData)
     {
         if (cancelled) return;
-        // Joins later: PlayerRecommendationManager.UpdatePlayerAttributes(false, 0, true, true)
+        PlayerRecommendationManager.Instance.UpdatePlayerAttributes(isDrawingSent: false, 0, saveDoc: true);
         GoHome();
         Track.LogCounter("drawing", 1, "exit_canvas", "click");
         Track.LogCounter("dialog_box", 1, "continue_drawing", "exit", "confirm", variety: Text(currentStreak));

@@ -23,7 +23,7 @@ public sealed partial class GameManager
         }
         game.Data.LastNudgeTime = PXTimeUtil.SystemTimeInSeconds;
         game.Data.Players.First(seat => seat.PlayerId == game.OpponentId).NudgeStatus = true;
-        // Joins later: PushNotifManager.SendPushNotification with its "social_actions" counters, unless it is a bot
+        if (!BotManager.Instance.CheckIfBot(game.OpponentId)) PushNudge(game.OpponentId);
         SaveNudge(game).LogIfAnyErrors(Log<GameManager>.Instance, "NudgeOpponent");
         OnNudge?.Invoke(true);
     }
@@ -37,6 +37,16 @@ public sealed partial class GameManager
             nudged.NudgeStatus = false;
             SaveNudge(game).LogIfAnyErrors(Log<GameManager>.Instance, "ClearAnsweredNudges");
         }
+    }
+
+    static void PushNudge(long opponentId)
+    {
+        var name = FriendManager.Instance.GetFacebookFriendCachedName(Me.Value) ?? "";
+        var experiment = OvraManager.GetExperimentName(OVRAExperimentName.NEW_PX_NUDGE_PN);
+        PushNotifManager.Instance.SendPushNotification(opponentId, name, experiment, "nudge", () => Count("success"), () => Count("fail"));
+
+        void Count(string outcome) => CvTrackManager.Instance.LogCounter(
+            "social_actions", 1, "nudge", "click", "regular", ConvertInvariant.ToString(opponentId), outcome);
     }
 
     /// <summary>Somebody who has gone on meanwhile needs no nudge: then the game is as the server has it.</summary>

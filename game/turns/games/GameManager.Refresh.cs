@@ -82,7 +82,6 @@ public sealed partial class GameManager
             PlayerManager.Instance.NumGamesPlayed += begun;
             FinderManager.Instance.UpdateSelfProgress();
         }
-        // BotManager.GetBotData for each of the bots
         var failure = await BlobManager.LoadGameBlobs([.. games.Select(game => game.Stored)]);
         if (failure != "") return failure;
         // Of a game that was saved meanwhile the answer is stale.

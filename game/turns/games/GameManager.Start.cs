@@ -162,7 +162,8 @@ public sealed partial class GameManager
     /// Offers a drawing that has just been sent to anybody who looks for a game, as a game of its own with the second seat free. It
     /// vanishes after the time to live, in seconds.
     /// </summary>
-    public async Task<ActiveGameInfo> CreateGameClone(GameBlob refGameBlob, DrawingBlob refDrawingBlob, int timeToLive)
+    public async Task<ActiveGameInfo> CreateGameClone(
+        GameBlob refGameBlob, DrawingBlob refDrawingBlob, int timeToLive, ITagLogger? tagLogger = null)
     {
         var entry = List.AddGame(Me.Value, 0, Utils.RandomString(24), updateIfExists: false);
         var game = NewGame(entry);
@@ -176,7 +177,16 @@ public sealed partial class GameManager
         var drawing = new DrawingBlob(Me, entry.DrawingKey, create: true) { Ttl = game.Ttl };
         drawing.Data.MergeFrom(refDrawingBlob.Data.DrawingData ?? []);
         await TaskUtil.WhenAll(SaveGame(game), List.SaveBlob(), BlobManager.SaveDrawingBlob(drawing));
+        Tell(game.HasError
+            ? $"0-0 Clone game save returned with error {game.StorageError}"
+            : $"0-0 Clone game : {game.GameId} saved with TTL : {game.Ttl}");
+        Tell(drawing.HasError
+            ? $"0-0 Clone game drawing blob save returned with error {drawing.StorageError}"
+            : $"0-0 Clone game drawing blob : {drawing.BlobId} saved with TTL : {drawing.Ttl}");
+        Tell("0-0 Clone game created : " + game.GameId);
         return new() { GameBlob = game, GameListEntry = entry, PlayerDrawingBlob = drawing };
+
+        void Tell(string message) => tagLogger?.Log(nameof(GameSource.QUICKMATCH), message);
     }
 
     /// <summary>A new game of the player, who has the first seat and the first turn.</summary>

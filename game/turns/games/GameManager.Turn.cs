@@ -13,7 +13,8 @@ public sealed partial class GameManager
 
     /// <summary>Goes on with the player's game with somebody, or begins one. The source is what reports call the place where it was asked for.</summary>
     public void CreateNewGame(long opponentId, string opponentName, string gameSource) => Open(opponentName, () =>
-        StartGame(opponentId, createNewGame: true, GameType.REGULAR, GameSource.SEARCH, () => ShowStarting(opponentId, opponentName, gameSource)));
+        StartGame(opponentId, createNewGame: true, TypeOfGameWith(opponentId), GameSource.SEARCH,
+            () => ShowStarting(opponentId, opponentName, gameSource)));
 
     /// <summary>Goes on with a game in which it is the player's turn.</summary>
     public void StartYourTurnGame(string gameId, long opponentId, string opponentName, string gameSource)
@@ -24,10 +25,13 @@ public sealed partial class GameManager
     }
 
     /// <summary>Nobody but its opener closes this popup, so a start that fails must do it too.</summary>
-    static void ShowStarting(long opponentId, string opponentName, string gameSource) =>
-        GameStartingPopup.Open(opponentId, opponentName, GameType.REGULAR, gameSource);
+    internal static void ShowStarting(long opponentId, string opponentName, string gameSource) =>
+        GameStartingPopup.Open(opponentId, opponentName, TypeOfGameWith(opponentId), gameSource);
 
-    void Open(string opponentName, Func<Task<ActiveGameInfo?>> start)
+    static GameType TypeOfGameWith(long opponentId) => BotManager.Instance.CheckIfBot(opponentId) ? GameType.BOT : GameType.REGULAR;
+
+    /// <summary>Starts a game, lets the two players be seen for a moment, and leads into the turn.</summary>
+    internal void Open(string opponentName, Func<Task<ActiveGameInfo?>> start, bool createGameClones = false)
     {
         UpdateLastGameAccessedTimestamp();
         Begin().Callback(ended =>
@@ -42,7 +46,7 @@ public sealed partial class GameManager
         {
             if (await start() is not { } info) return;
             await DelayRoutineManager.Instance.Delay(StartingTime);
-            await OnGameAvailable(info, opponentName);
+            await OnGameAvailable(info, opponentName, createGameClones);
         }
     }
 
@@ -50,7 +54,7 @@ public sealed partial class GameManager
     /// Opens the screen of the turn as soon as everything for it is there. What the server has not answered is done again, when the
     /// connection is back or after growing pauses. Whoever has gone elsewhere meanwhile is left there.
     /// </summary>
-    public async Task OnGameAvailable(ActiveGameInfo info, string opponentName)
+    public async Task OnGameAvailable(ActiveGameInfo info, string opponentName, bool createGameClones = false)
     {
         var (network, place, isShown, pause) = (NetworkManager.Instance, CurrentPlace, false, FirstPause);
         while (true)
@@ -59,7 +63,7 @@ public sealed partial class GameManager
             var isReady = !info.IsUnfinished || info is { IsGameCreated: true, IsValid: true };
             if (!isShown && place == CurrentPlace && isReady && network.IsInternetAvailable)
             {
-                continueDandGLoop(info, opponentName, createGameClones: false);
+                continueDandGLoop(info, opponentName, createGameClones);
                 isShown = true;
             }
             var isWaitedFor = !isShown && place == CurrentPlace;
@@ -80,6 +84,16 @@ public sealed partial class GameManager
                 await network.WaitForInternet();
             }
             if (info.IsUnfinished) await (info.IsGameCreated ? StoreCreation(info) : LoadTurn(info));
+        }
+    }
+
+    /// <summary>Stores what is left to store of a new game that nobody waits for, however long the server takes.</summary>
+    public async Task FinishCreation(ActiveGameInfo info)
+    {
+        for (var pause = FirstPause; info is { IsGameCreated: true, IsUnfinished: true }; pause = Math.Min(pause * 2, LongestPause))
+        {
+            await DelayRoutineManager.Instance.Delay(pause);
+            if (NetworkManager.Instance.IsInternetAvailable) await StoreCreation(info);
         }
     }
 

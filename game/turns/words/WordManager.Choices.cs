@@ -111,6 +111,9 @@ public sealed partial class WordManager
         return word.ID != currWordModel?.ID && !player.LastDrawnWords.Any(word.Is) && !player.LastGuessedWords.Any(word.Is);
     }
 
+    /// <summary>Whether the player may be offered this word at his level, in his language.</summary>
+    public bool IsLevelWord(string text) => FindLevelWord(text) != null;
+
     WordModel? FindLevelWord(string? text) =>
         string.IsNullOrEmpty(text) ? null : difficulties.SelectMany(difficulty => levelWords[difficulty]).FirstOrDefault(word => word.Is(text));
 

@@ -60,7 +60,7 @@ public sealed partial class WordManager
     {
         InitLevelBasedWordLists();
         PlayerManager.Instance.UpdateCurrentWordDifficultyParams((int)WordComplexity.EASY, 0);
-        // BotManager.ReInitBotWordsForCurrentLevel
+        BotManager.Instance.ReInitBotWordsForCurrentLevel();
         FinderManager.Instance.UpdateSelfProgress(saveDoc);
     }
 }

@@ -1,0 +1,93 @@
+namespace Pictaro.Opponents;
+
+// Begins games with bots, and lets them answer.
+public sealed partial class BotManager
+{
+    /// <summary>
+    /// Begins a game and leads the player into its turn. False when bots are off, or the player has as many games with
+    /// them as there may be.
+    /// </summary>
+    /// <param name="isBotInitiated">The bot has drawn already, and the player begins by guessing.</param>
+    /// <param name="createGameClones">The player's first drawing is offered to others as well.</param>
+    public bool StartGame(bool isBotInitiated, bool createGameClones, GameSource gameSource)
+    {
+        if (TakeNextBot() is not { } bot) return false;
+        PopupManager.Instance.CloseActivePopup("finding_player");
+        GameManager.ShowStarting(bot.ID, bot.Name, gameSource.ToString());
+        GameManager.Instance.Open(bot.Name, () => Create(bot, isBotInitiated, gameSource), createGameClones);
+        return true;
+    }
+
+    /// <summary>The same without the player: a bot has drawn, and waits for him. None when there is no such game.</summary>
+    public async Task<(string GameId, string BotName)?> StartGameInBackground(GameSource gameSource, bool refreshUI)
+    {
+        if (TakeNextBot() is not { } bot || GameListManager.Instance.IsGameExists(bot.ID)) return null;
+        if (await Create(bot, isBotInitiated: true, gameSource) is not { } info) return null;
+        await GameManager.Instance.FinishCreation(info);
+        if (refreshUI) GameManager.Instance.RefreshGamesUI(0, GameStateManager.Instance.CurrentState());
+        return info.IsValid ? (info.GameBlob!.GameId, bot.Name) : null;
+    }
+
+    /// <summary>Lets every bot answer whose time has come. It has always guessed the drawing. True when one has.</summary>
+    public bool UpdateBotGames()
+    {
+        if (!ovraLoadFinished) return false;
+        var due = GameManager.Instance.GetBotGames().Where(IsDue).ToList();
+        foreach (var game in due)
+        {
+            game.SwitchTurn();
+            game.Data.LastMoveTime = PXTimeUtil.SystemTimeInSeconds;
+            game.Data.UpdateStreak(reset: false, saveDoc: true);
+            GameManager.Instance.SaveGame(game).LogIfAnyErrors(Log<BotManager>.Instance, "UpdateBotGames");
+        }
+        return due.Count > 0;
+    }
+
+    /// <summary>The player has sent a drawing: from now on the bot's answer is on its way.</summary>
+    public void ScheduleBotLN(string gameId, long botID, long streakCount)
+    {
+        if (streakCount > botParams.BotMaxStreak || botParams.Find(botID) is not { } bot) return;
+        UpdatePersistentBotData(gameId, botID, updateRecentBotDrawingParams: false, 0);
+        // Joins later: the two notices
+    }
+
+    public void UnscheduleBotLN(long botID)
+    {
+        // Joins later: the two notices
+    }
+
+    BotMetaData? TakeNextBot()
+    {
+        if (!botParams.Enabled || GameManager.Instance.GetBotGames().Count() >= botParams.MaxActiveBotGames) return null;
+        if (NextActiveBot == null || GameListManager.Instance.IsGameExists(NextActiveBot.BotMetaData.ID)) SetupRandomBot();
+        return NextActiveBot?.BotMetaData;
+    }
+
+    async Task<ActiveGameInfo?> Create(BotMetaData bot, bool isBotInitiated, GameSource gameSource)
+    {
+        var info = await GameManager.Instance.StartGame(bot.ID, createNewGame: true, GameType.BOT, gameSource);
+        SetupRandomBot();
+        if (!isBotInitiated || info is not { IsGameCreated: true, IsValid: true, GameBlob: { } game }) return info;
+        game.GameMode = GameMode.MODE_GUESSING;
+        game.Data.CurrentWord = nextWord.ToUpperInvariant();
+        info.IsGameBlobSaveError |= (await GameManager.Instance.SaveTurn(game)).StorageResponseErrorCode != null;
+        return info;
+    }
+
+    bool IsDue(GameBlob game)
+    {
+        if (game is not { GameMode: GameMode.MODE_PLAYBACK, IsPlayerTurn: false, DoesNotExist: false }) return false;
+        if (game.Data.CurrentStreak > botParams.BotMaxStreak) return false;
+        // The program may have ended after the drawing was stored, and before the time of the answer was.
+        if (GameBlobBotDataMapping.GetValueOrDefault(game.GameId) is not { ResponseTime: >= 0 })
+            UpdatePersistentBotData(game.GameId, game.OpponentId, updateRecentBotDrawingParams: false, 0);
+        return PXTimeUtil.UnixTimestamp - game.Data.LastMoveTime > GameBlobBotDataMapping[game.GameId].ResponseTime;
+    }
+
+    /// <summary>Whoever waits at home sees the answer come.</summary>
+    void AnswerAtHome()
+    {
+        if (GameStateManager.Instance.CurrentState() is GameStateHome home && NetworkManager.Instance.IsInternetAvailable
+            && UpdateBotGames()) GameManager.Instance.RefreshGamesUI(0, home);
+    }
+}

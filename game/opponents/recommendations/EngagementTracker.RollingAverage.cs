@@ -1,0 +1,89 @@
+using System.Globalization;
+
+namespace Pictaro.Opponents;
+
+public sealed partial class EngagementTracker
+{
+    /// <summary>A value for each of the latest periods, and the sum of the present one. A period begins with its first use.</summary>
+    public sealed class RollingAverage(string name, TimeSpan period, int rollingAveragePeriods)
+    {
+        List<double> totalsHistory = [];
+        double currentTotal;
+
+        public event Action<RollingAverage>? OnRollover;
+
+        public string Name { get; } = name;
+
+        /// <summary>Oldest first.</summary>
+        public IReadOnlyList<double> TotalsHistory => totalsHistory;
+
+        /// <summary>When the present period ends, by the clock on the wall.</summary>
+        public DateTime? NextRollover { get; private set; }
+
+        /// <summary>Fractions count neither here nor below.</summary>
+        public double PreviousAverage => totalsHistory.Select(Math.Truncate).DefaultIfEmpty().Average();
+
+        /// <summary>The mean of the periods in which the player was there.</summary>
+        public double NonZeroHistoryAverage() =>
+            totalsHistory.Select(Math.Truncate).Where(total => total != 0).DefaultIfEmpty().Average();
+
+        /// <summary>The value of today, in place of the one before.</summary>
+        public void UpdateTotalHistory(double currentValue)
+        {
+            if (totalsHistory.Count == 0) totalsHistory.Add(currentValue);
+            else if (PXTimeUtil.CurrentTime().Date <= PlayerManager.Instance.CurrentDay.Date) totalsHistory[^1] = currentValue;
+            else
+            {
+                AdjustForRollover();
+                currentTotal = currentValue;
+            }
+            UpdateCurrentTotal(currentValue, saveBlobData: true);
+        }
+
+        public void UpdateCurrentTotal(double currentValue, bool saveBlobData)
+        {
+            currentTotal += currentValue;
+            AdjustForRollover();
+            if (saveBlobData) Instance.SaveBlobData();
+        }
+
+        /// <summary>Ends the periods that are over. Those in which nothing happened count as 0.</summary>
+        public void AdjustForRollover()
+        {
+            var now = PXTimeUtil.CurrentTime();
+            var end = NextRollover ??= now + period;
+            if (end >= now) return;
+            var passed = (int)Math.Ceiling((now - end) / period);
+            NextRollover = end + passed * period;
+            var idle = Enumerable.Repeat(0.0, Math.Min(passed - 1, rollingAveragePeriods));
+            totalsHistory = [.. totalsHistory.Append(currentTotal).Concat(idle).TakeLast(rollingAveragePeriods)];
+            currentTotal = 0;
+            OnRollover?.Invoke(this);
+        }
+
+        /// <summary>"3:2,0,5:" and the ticks of the period's end; the same in every language.</summary>
+        public string GetBlobDataToSave()
+        {
+            AdjustForRollover();
+            var history = totalsHistory.Count == 0 ? "" : string.Join(',', totalsHistory.Select(Write)) + ":";
+            return $"{Write(currentTotal)}:{history}{NextRollover!.Value.Ticks}";
+
+            static string Write(double number) => number.ToString("G15", CultureInfo.InvariantCulture);
+        }
+
+        /// <summary>What cannot be read changes nothing.</summary>
+        public void RestoreFromBlobData(string? data)
+        {
+            if (data?.Split(':') is not [var total, .. var history, var ticks]) return;
+            double[] numbers = [Read(total), .. history.Take(1).SelectMany(values => values.Split(',')).Select(Read)];
+            if (!numbers.All(double.IsFinite) || !long.TryParse(ticks, out var end) || end < 0 || end > DateTime.MaxValue.Ticks) return;
+            currentTotal = numbers[0];
+            totalsHistory = [.. numbers[1..]];
+            NextRollover = new(end);
+            AdjustForRollover();
+
+            static double Read(string text) =>
+                double.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out var number) ? number : double.NaN;
+        }
+    }
+}

@@ -1,0 +1,39 @@
+namespace Pictaro.Opponents;
+
+/// <summary>Who stands on the cards of a place that recommends players.</summary>
+public static class Recommendations
+{
+    /// <summary>
+    /// Takes a player of each rule in turn, and says how many places stay empty. Those taken count as visited from now
+    /// on, and as recently recommended; if wanted, so do those who were passed over.
+    /// </summary>
+    public static (List<(string Rule, PlayerProfileDocument Document)> Players, int Shortfall) Choose(
+        IReadOnlyDictionary<string, List<PlayerProfileDocument>> playersByRule, int max, ISet<long> visited, bool recordSkipped = false)
+    {
+        var recent = PlayerRecommendationManager.Instance.RecentRecommendedPlayer;
+        var chosen = new List<(string, PlayerProfileDocument)>();
+        var turns = new Queue<(string Rule, Queue<PlayerProfileDocument> Left)>(
+            playersByRule.Select(rule => (rule.Key, new Queue<PlayerProfileDocument>(rule.Value))));
+        while (chosen.Count < max && turns.TryDequeue(out var turn))
+        {
+            while (turn.Left.TryDequeue(out var player))
+            {
+                var isNew = !PlayerManager.Instance.ExcludedPlayerIds.Contains(player.PlayerID) && visited.Add(player.PlayerID);
+                if (isNew || recordSkipped) recent.Add(player.PlayerID);
+                if (!isNew) continue;
+                chosen.Add((turn.Rule, player));
+                turns.Enqueue(turn);
+                break;
+            }
+        }
+        return (chosen, Math.Max(0, max - chosen.Count));
+    }
+
+    /// <summary>Different bots for the places that have stayed empty, each with a rule whose card it may wear.</summary>
+    public static List<(string Rule, BotManager.BotData Bot)> Bots(int shortfall)
+    {
+        if (!BotManager.Instance.Enabled) return [];
+        var rules = PlayerRecommendationManager.Instance.RecommendedBotLabels;
+        return BotManager.Instance.ChooseBots(shortfall).ConvertAll(bot => (rules[Random.Shared.Next(rules.Count)], bot));
+    }
+}
