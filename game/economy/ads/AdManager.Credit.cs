@@ -1,0 +1,105 @@
+using static Pictaro.Economy.AdSurfacingPoint;
+
+namespace Pictaro.Economy;
+
+// From a credit to its reward, which only the server can give.
+public sealed partial class AdManager
+{
+    public const string NoAdPopup = "ad_not_available_popup";
+
+    const string Spinner = "loading_spinner";
+    const float SecondsToRedeem = 60;
+
+    public static SceneObject BuildNoAdPopup(SceneObject parent)
+    {
+        var popup = parent.Message("AdNotAvailablePopup", T("ad_not_available_popup_text"), "oops");
+        var view = popup.Object.Add<Popup>();
+        popup.Button("Okay", T("Okay"), clicked: () => view.Hide(false));
+        return popup.Object;
+    }
+
+    /// <summary>
+    /// Has the server pay a credit. The spinner closes however that ends; then either the success step runs, with the
+    /// record loaded anew, or the player is told. True when the server has paid.
+    /// </summary>
+    public async Task<bool> Redeem(AdSurfacingPoint point, Credit credit, Action? onSuccess, string productID = "")
+    {
+        Limit(SecondsToRedeem, TellOfLostReward);
+        ActionResult? result = null;
+        try
+        {
+            result = await PlayerManager.Instance!.VerifyW2ECredit(point, credit, Succeed, productID);
+        }
+        catch (Exception e)
+        {
+            Log<AdManager>.Error(e, "The credit of an ad could not be verified.");
+        }
+        if (result is { IsAccepted: true }) return true;
+        CloseSpinner();
+        if (result?.Type != SecureBlobUpdateType.INVALID) TellOfLostReward();
+        else PopupManager.Instance!.Show("invalid_tx_blob_update", null, (_, _) =>
+            CvTrackManager.Instance!.LogCounter("dialog_box", 1, "server_error", "close"));
+        return false;
+
+        void Succeed()
+        {
+            CloseSpinner();
+            onSuccess?.Invoke();
+        }
+    }
+
+    public void OnW2EButtonClickedInStore(AdSurfacingPoint point, string productID, Action? walletUpdateCallback)
+    {
+        if (!ShowRewardedAdIfApplicable(point, Earned, "shop")) PopupManager.Instance!.Show(NoAdPopup);
+
+        void Earned(Credit credit) => _ = Redeem(point, credit, ShowWhatWasAdded, productID);
+
+        void ShowWhatWasAdded()
+        {
+            switch (point)
+            {
+                case COIN_PACK:
+                    LogW2ECoinCredit(productID);
+                    ShowAdded(StoreProductType.COIN, CoinGrantValue);
+                    break;
+                case BOMB_PACK:
+                    LogW2EBombCredit(productID);
+                    ShowAdded(StoreProductType.BOMB, BombGrantValue);
+                    break;
+                case COLOR_PACK_EXTENSION:
+                    LogW2EColorPackExtension();
+                    // Joins later: StoreManager.GetProduct(productID) in place of the id
+                    ShowAdded(StoreProductType.COLORS, productID, ColorPackExtensionValue);
+                    break;
+            }
+        }
+
+        void ShowAdded(params object[] what)
+        {
+            PopupManager.Instance!.Show("inventory_added", [true, .. what]);
+            walletUpdateCallback?.Invoke();
+        }
+    }
+
+    public void LogW2ECoinCredit(string productID) => LogFreeCredit(CoinGrantValue, "coin", productID);
+
+    public void LogW2EBombCredit(string productID) => LogFreeCredit(BombGrantValue, "bomb", productID);
+
+    public void LogW2EColorPackExtension() =>
+        Count("w2e_ads", "shop", "color_ad_pack", "extension_granted", ConvertInvariant.ToString(ColorPackExtensionValue));
+
+    static void LogFreeCredit(int amount, string currency, string productID) =>
+        CvTrackManager.Instance!.LogEconomyTracker(amount, currency, null, productID, currencyFlow: "free_credit");
+
+    void CloseSpinner()
+    {
+        Stop(timeLimit);
+        PopupManager.Instance!.CloseActivePopup(Spinner);
+    }
+
+    void TellOfLostReward()
+    {
+        CloseSpinner();
+        PopupManager.Instance!.Show("generic_info", [T("Ad_Reward_Failed"), T("Okay")]);
+    }
+}
