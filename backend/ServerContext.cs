@@ -24,7 +24,7 @@ sealed class ServerContext : IDisposable
         Codes = new Codes(Mailbox, Clock);
         Records = new RecordKeeper(Clock);
         Accounts = new Accounts(new SecureRecords(() => Catalogue));
-        AdClaims = new AdClaims(Database, Clock);
+        AdClaims = new AdClaims(this);
         Documents = new PlayerDocuments(Database, Clock);
         Realtime = new Realtime(this);
     }

@@ -25,6 +25,8 @@ public sealed record EngineSettings
 /// <summary>Facts and switches of the running program. All but <see cref="Post"/> and the logging belong to the main thread.</summary>
 public static partial class Engine
 {
+    public const string Version = "1.0.0";
+
     /// <summary>Longer frames count as this long for the game, so that a window held by its title bar skips nothing.</summary>
     const double LongestFrame = 1 / 3.0;
 

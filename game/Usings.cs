@@ -22,4 +22,5 @@ global using SkiaSharp;
 global using Vaelo;
 global using static Pictaro.App.Texts;
 
+global using Credit = Corvane.Ads.Credit;
 global using JsonObject = System.Collections.Generic.Dictionary<string, object?>;

@@ -3,56 +3,88 @@ using System.Security.Cryptography;
 namespace Pictaro.Backend.Actions;
 
 /// <summary>
-/// Proofs that an advertisement was watched to its end. They are signed with a key that never leaves this machine's data,
-/// hold for one player and one place, run out, and count once.
+/// Proofs that an advertisement was watched to its end. One text tells who began it, where and when; it is signed once
+/// as begun and, when the advertisement has had its time, once more as earned. The key never leaves this machine's data.
 /// </summary>
-sealed class AdClaims(Database database, Clock clock)
+sealed class AdClaims(ServerContext server)
 {
-    const int Life = 15 * 60;
+    const int Length = 5, Life = 15 * 60;
+    const string Begun = "begun", Earned = "earned";
 
-    readonly byte[] key = database.Change(db =>
+    readonly byte[] key = server.Database.Change(db =>
     {
         db.Run("INSERT OR IGNORE INTO keys VALUES ('ad-claims', $1)", RandomNumberGenerator.GetBytes(32));
         return db.First("SELECT secret FROM keys WHERE name = 'ad-claims'", row => (byte[])row.GetValue(0))!;
     }).GetAwaiter().GetResult();
 
-    public void Map(Routes routes) => routes.Post("/ads/claim", async call =>
+    public void Map(Routes routes)
     {
-        var player = call.Caller.Player;
-        var json = await call.Json();
-        var (impression, place) = (json.Text("impressionId") ?? "", json.Text("surface") ?? "");
-        if (!SecureRecord.AdPlaces.Contains(place))
-            throw Refusal.BadRequest("No such place shows advertisements.");
-        var shown = Encode($"{player}|{place}|{impression}");
-        var claim = Encode($"{player}|{place}|{clock.Now + Life}|{Guid.NewGuid():N}");
-        await call.Answer(new JsonObject
-        {
-            ["providerPayload"] = shown,
-            ["providerPayloadSignature"] = Sign(shown),
-            ["rewardClaim"] = claim,
-            ["rewardClaimSignature"] = Sign(claim),
-        });
-    });
+        routes.Post("/ads/begin", Begin);
+        routes.Post("/ads/claim", Claim);
+    }
 
     /// <summary>Checks the four texts of a claim and marks it as used.</summary>
-    public void Use(PlayerAction action, string place)
+    public void Use(PlayerAction action, AdPlace place)
     {
-        var (shown, claim) = (action.Text(0), action.Text(2));
-        if (!Secrets.Same(Sign(shown), action.Text(1)) || !Secrets.Same(Sign(claim), action.Text(3)))
+        var text = action.Text(0);
+        if (Read(text, action.Text(1)) is not { } showing || action.Text(2) != text || !IsSigned(Earned, text, action.Text(3)))
             throw new InvalidAction("The claim is not signed here.");
-        var parts = Decode(claim).Split('|');
-        if (parts[0] != action.Player.ToString(CultureInfo.InvariantCulture) || parts[1] != place || !Decode(shown).StartsWith($"{parts[0]}|{place}|", StringComparison.Ordinal))
+        if (showing.Player != action.Player || showing.Place != place.Name)
             throw new InvalidAction("The claim is for somebody or something else.");
-        var expires = long.Parse(parts[2], CultureInfo.InvariantCulture);
-        if (expires <= clock.Now)
+        if (showing.Expires <= action.Now)
             throw new InvalidAction("The claim has run out.");
-        if (action.Db.Run("INSERT OR IGNORE INTO tokens VALUES ($1, 'ad-claim', $2, $3, $4, '')", Secrets.Hash(claim), action.Player, clock.Now, expires) == 0)
+        var isNew = action.Db.Run("INSERT OR IGNORE INTO tokens VALUES ($1, 'ad-claim', $2, $3, $4, '')",
+            Secrets.Hash(text), action.Player, action.Now, showing.Expires) > 0;
+        if (!isNew)
             throw new DuplicateAction();
     }
 
-    string Sign(string text) => Convert.ToHexStringLower(HMACSHA256.HashData(key, Encoding.UTF8.GetBytes(text)));
+    async Task Begin(Call call)
+    {
+        var player = call.Caller.Player;
+        var place = AdPlace.OfSurface((await call.Json()).Text("surface") ?? "")
+            ?? throw Refusal.BadRequest("No such place shows advertisements.");
+        CheckOffer(player, place);
+        var showing = new Showing(player, place.Name, server.Clock.Now, Guid.NewGuid());
+        await Answer(call, "providerPayload", Begun, Convert.ToHexStringLower(JsonSerializer.SerializeToUtf8Bytes(showing)));
+    }
 
-    static string Encode(string text) => Convert.ToHexStringLower(Encoding.UTF8.GetBytes(text));
+    async Task Claim(Call call)
+    {
+        var player = call.Caller.Player;
+        var json = await call.Json();
+        var text = json.Text("providerPayload") ?? "";
+        if (Read(text, json.Text("providerPayloadSignature") ?? "") is not { } showing || showing.Player != player)
+            throw Refusal.BadRequest("No such advertisement was begun here.");
+        if (server.Clock.Now < showing.Began + Length)
+            throw new Refusal(425, "ads.tooEarly", "The advertisement has not had its time.");
+        if (server.Clock.Now >= showing.Expires)
+            throw new Refusal(410, "ads.expired", "The advertisement was begun too long ago.");
+        await Answer(call, "rewardClaim", Earned, text);
+    }
 
-    static string Decode(string text) => Encoding.UTF8.GetString(Convert.FromHexString(text));
+    /// <summary>Nobody is let watch what would not be paid.</summary>
+    void CheckOffer(long player, AdPlace place)
+    {
+        var record = server.Database.Read(db => SecureRecords.Read(db, player));
+        if (place.Obstacle(server.Catalogue, record, server.Clock.Now) is { } obstacle)
+            throw new Refusal(409, "ads.notOffered", obstacle);
+    }
+
+    Task Answer(Call call, string name, string kind, string text) =>
+        call.Answer(new JsonObject { [name] = text, [name + "Signature"] = Sign(kind, text) });
+
+    Showing? Read(string text, string signature) =>
+        IsSigned(Begun, text, signature) ? JsonSerializer.Deserialize<Showing>(Convert.FromHexString(text)) : null;
+
+    bool IsSigned(string kind, string text, string signature) => Secrets.Same(Sign(kind, text), signature);
+
+    /// <summary>The kind is signed along, so that one signature can never stand in for the other.</summary>
+    string Sign(string kind, string text) =>
+        Convert.ToHexStringLower(HMACSHA256.HashData(key, Encoding.UTF8.GetBytes($"{kind}:{text}")));
+
+    sealed record Showing(long Player, string Place, long Began, Guid Id)
+    {
+        internal long Expires => Began + Life;
+    }
 }

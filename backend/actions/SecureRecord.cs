@@ -3,10 +3,6 @@ namespace Pictaro.Backend.Actions;
 /// <summary>A player's wallet and progress. Only the server's actions change it.</summary>
 sealed class SecureRecord(JsonObject json)
 {
-    /// <summary>The places where a watched advertisement earns something. A place without a time here would never cool down.</summary>
-    public static readonly string[] AdPlaces =
-        ["coin_pack", "bomb_pack", "color_pack_extension", "refresh_words", "special_categories", "quest_event_skip_task"];
-
     public JsonObject Json => json;
 
     public long Coins { get => Number("Coins"); set => json["Coins"] = value; }

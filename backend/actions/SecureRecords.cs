@@ -9,7 +9,8 @@ sealed class SecureRecords(Func<Catalogue> catalogue)
     public void Create(Connection db, long player)
     {
         var adTimes = new JsonObject();
-        foreach (var place in SecureRecord.AdPlaces)
+        // A place without a time here would never cool down.
+        foreach (var place in AdPlace.All.Select(place => place.Name))
             adTimes[place] = 0;
         var levels = catalogue().Levels;
         Write(db, player, new SecureRecord(new JsonObject

@@ -28,6 +28,9 @@ public static class Keys
 
     public static void UseBack() => backUsed = true;
 
+    /// <summary>Whoever comes later in this frame sees no key at all.</summary>
+    public static void UseAll() => typed.Clear();
+
     public static bool WentDown(Key key)
     {
         foreach (var one in typed)

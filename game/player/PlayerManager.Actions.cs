@@ -43,13 +43,16 @@ public sealed partial class PlayerManager
     public Task<ActionResult> SaveOnLevelCurveChange() => Act("on_level_curve_change");
     public Task<ActionResult> SaveOnMaxLevelChange() => Act("on_max_level_change");
 
-    /// <param name="signedCredit">What the advertisement has left as its proof, in four texts that only the server reads.</param>
     /// <param name="loaded">Called when the record has been loaded anew, to show what was won; so with the next two.</param>
-    public Task<ActionResult> VerifyW2ECredit(AdSurfacingPoint adSurfacingPoint, IReadOnlyList<string> signedCredit, Action? loaded = null, string productID = "")
+    public Task<ActionResult> VerifyW2ECredit(AdSurfacingPoint point, Credit credit, Action? loaded = null, string productID = "")
     {
-        var place = adSurfacingPoint is AdSurfacingPoint.SPECIAL_CATEGORIES_INSIDE or AdSurfacingPoint.SPECIAL_CATEGORIES_OUTSIDE
-            ? "special_categories" : adSurfacingPoint.ToString().ToLowerInvariant();
-        return ActAndReload("on_rewarded_ad_watched/" + place, loaded, productID == "" ? [.. signedCredit] : [.. signedCredit, productID]);
+        string[] proof =
+        [
+            credit.ProviderPayload ?? "", credit.ProviderPayloadSignature ?? "",
+            credit.RewardClaim ?? "", credit.RewardClaimSignature ?? "",
+        ];
+        var action = "on_rewarded_ad_watched/" + AdManager.GetCreditValidationSubAction(point);
+        return ActAndReload(action, loaded, productID == "" ? proof : [.. proof, productID]);
     }
 
     public Task<ActionResult> SaveOnArtBookCategoryPurchasedParams(int categoryId, int numDays, Action? loaded = null) =>

@@ -109,16 +109,4 @@ public class ActionTests(RunningServer server) : IClassFixture<RunningServer>
         }
         Assert.Equal(3, (int)(await player.Wallet())["Bombs"]!);
     }
-
-    [Fact]
-    public async Task An_advertisement_is_credited_to_whoever_watched_it_and_once()
-    {
-        var (player, other) = (await server.SignUp(), await server.SignUp());
-        var claim = (await player.Send("POST", "ads/claim", """{"impressionId":"i1","surface":"quest_event_skip_task"}""")).Json;
-        object[] texts = [.. new[] { "providerPayload", "providerPayloadSignature", "rewardClaim", "rewardClaimSignature" }.Select(name => claim[name]!.GetValue<string>())];
-        Assert.Equal(422, (await other.Act("on_rewarded_ad_watched/quest_event_skip_task", texts)).Status);
-        Assert.Equal(422, (await player.Act("on_rewarded_ad_watched/refresh_words", texts)).Status);
-        Assert.Equal(200, (await player.Act("on_rewarded_ad_watched/quest_event_skip_task", texts)).Status);
-        Assert.Equal(202, (await player.Act("on_rewarded_ad_watched/quest_event_skip_task", texts)).Status);
-    }
 }

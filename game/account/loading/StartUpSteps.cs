@@ -12,7 +12,7 @@ static class StartUpSteps
         () => Game.Cvk.Preferences.SetBool("logged_out", false),
         () => FinderManager.Instance.InitializeForReloadOnAppResume(),
         // LocalNotificationManager.Initialize
-        // AdManager.Initialize
+        () => AdManager.Instance.Initialize(),
         // ComplianceManager.LoadOVRAData
         // RegionalAgeGateManager.LoadOVRAData
         // the terms, "GDPRWelcome" or "GDPRWelcomeBack", else the age gate

@@ -3,6 +3,8 @@ namespace Pictaro.App;
 /// <summary>Where the authored data of the game lies, and the paths of its templates.</summary>
 public static class AssetManifest
 {
+    public const string adSection = "AdSection";
+
     const string Screens = "Screens/", Popups = "Popups/", Pieces = "Pieces/";
 
     public static string? wordsFile => Data("words");

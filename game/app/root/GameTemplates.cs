@@ -7,6 +7,8 @@ public static class GameTemplates
 {
     public static void Register()
     {
+        Corvane.Ads.HouseAd.Translate = T;
+
         AddScreen<LoadingScreen>(LoadingScreen.Build);
         AddScreen<LoginScreen>(LoginScreen.Build);
         AddScreen<RecoveryScreen>(RecoveryScreen.Build);
@@ -32,6 +34,8 @@ public static class GameTemplates
         AddPopup("gameAlreadyDeleted", GameAlreadyDeleted.Build);
         AddPopup("invalid_tx_blob_update", InvalidTxBlobUpdatePopup.Build);
         AddPopup("Multideviceplay", MultiDevicePlayPopup.Build);
+        AddPopup(AdManager.NoAdPopup, AdManager.BuildNoAdPopup);
+        AddPiece(adSection, AdSection.Build);
         AddPopup("force_update", ForceUpdatePopup.Build);
         AddPopup("CSAccountSuspended", CSAccountSuspended.Build);
         AddScreen<GuessingScreen>(GuessingScreen.Build);

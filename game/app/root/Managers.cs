@@ -26,6 +26,7 @@ static class Managers
         Plain(31, () => new PushNotifManager()),
         Plain(30, () => new RewardManager()),
         Plain(29, () => new LootBoxManager()),
+        OnObject<AdManager>(0, "AdManager"),
         OnObject<VFXManager>(27, "VFXManager"),
         Plain(28, () => new FTUEManager()),
         Plain(26, () => new PlayerTitleManager()),

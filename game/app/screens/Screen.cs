@@ -35,6 +35,12 @@ public class Screen : BaseView
 
     public void Close(Action? closed = null, bool back = false, bool immediate = false) => Hide(closed, back, immediate);
 
+    /// <summary>Gives the screen its band for the banner.</summary>
+    public virtual void InitializeAdSection()
+    {
+        if (AssetManifest.GetTemplateByName(AssetManifest.adSection) is { } template) Templates.Create(template, Object);
+    }
+
     /// <summary>Going back, a screen comes from the other side.</summary>
     public virtual void Show(Action? opened, bool back, bool immediate)
     {

@@ -15,6 +15,11 @@ public static partial class Utils
     /// <summary>Taller than twice its width.</summary>
     public static bool IsLongScreenDevice => Machine.WindowSize.Y >= 2 * Machine.WindowSize.X;
 
+    /// <summary>Only a large Android device is one; a window is laid out as a phone is.</summary>
+    public static bool IsTablet => OperatingSystem.IsAndroid()
+        && MathF.Max(Machine.ScreenSize.X, Machine.ScreenSize.Y) >= 800
+        && Machine.ScreenSize.Length() / Machine.ScreenDensity >= 6.5f;
+
     static uint Channel(float part) => (uint)MathF.Round(Math.Clamp(part, 0, 1) * 255);
 }
 

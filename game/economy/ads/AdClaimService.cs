@@ -22,7 +22,7 @@ sealed class AdClaimService(ServiceClientBase serviceClient) : IRewardSigner
             var answer = await Post("ads/claim", proof);
             if (Read(answer, "rewardClaim") is { } claim) return (claim, "");
             if (Refusal(answer.Response?.Status) is { } code) return (null, code);
-            await DelayRoutineManager.Instance!.Delay(Pause);
+            await DelayRoutineManager.Instance.Delay(Pause);
         }
         return (null, "");
     }

@@ -8,7 +8,6 @@ public sealed partial class AdManager
     public const string NoAdPopup = "ad_not_available_popup";
 
     const string Spinner = "loading_spinner";
-    const float SecondsToRedeem = 60;
 
     public static SceneObject BuildNoAdPopup(SceneObject parent)
     {
@@ -24,11 +23,10 @@ public sealed partial class AdManager
     /// </summary>
     public async Task<bool> Redeem(AdSurfacingPoint point, Credit credit, Action? onSuccess, string productID = "")
     {
-        Limit(SecondsToRedeem, TellOfLostReward);
         ActionResult? result = null;
         try
         {
-            result = await PlayerManager.Instance!.VerifyW2ECredit(point, credit, Succeed, productID);
+            result = await PlayerManager.Instance.VerifyW2ECredit(point, credit, Succeed, productID);
         }
         catch (Exception e)
         {
@@ -37,8 +35,8 @@ public sealed partial class AdManager
         if (result is { IsAccepted: true }) return true;
         CloseSpinner();
         if (result?.Type != SecureBlobUpdateType.INVALID) TellOfLostReward();
-        else PopupManager.Instance!.Show("invalid_tx_blob_update", null, (_, _) =>
-            CvTrackManager.Instance!.LogCounter("dialog_box", 1, "server_error", "close"));
+        else PopupManager.Instance.Show("invalid_tx_blob_update", null, (_, _) =>
+            CvTrackManager.Instance.LogCounter("dialog_box", 1, "server_error", "close"));
         return false;
 
         void Succeed()
@@ -50,7 +48,7 @@ public sealed partial class AdManager
 
     public void OnW2EButtonClickedInStore(AdSurfacingPoint point, string productID, Action? walletUpdateCallback)
     {
-        if (!ShowRewardedAdIfApplicable(point, Earned, "shop")) PopupManager.Instance!.Show(NoAdPopup);
+        if (!ShowRewardedAdIfApplicable(point, Earned, "shop")) PopupManager.Instance.Show(NoAdPopup);
 
         void Earned(Credit credit) => _ = Redeem(point, credit, ShowWhatWasAdded, productID);
 
@@ -76,7 +74,7 @@ public sealed partial class AdManager
 
         void ShowAdded(params object[] what)
         {
-            PopupManager.Instance!.Show("inventory_added", [true, .. what]);
+            PopupManager.Instance.Show("inventory_added", [true, .. what]);
             walletUpdateCallback?.Invoke();
         }
     }
@@ -89,17 +87,13 @@ public sealed partial class AdManager
         Count("w2e_ads", "shop", "color_ad_pack", "extension_granted", ConvertInvariant.ToString(ColorPackExtensionValue));
 
     static void LogFreeCredit(int amount, string currency, string productID) =>
-        CvTrackManager.Instance!.LogEconomyTracker(amount, currency, null, productID, currencyFlow: "free_credit");
+        CvTrackManager.Instance.LogEconomyTracker(amount, currency, null, productID, currencyFlow: "free_credit");
 
-    void CloseSpinner()
-    {
-        Stop(timeLimit);
-        PopupManager.Instance!.CloseActivePopup(Spinner);
-    }
+    static void CloseSpinner() => PopupManager.Instance.CloseActivePopup(Spinner);
 
-    void TellOfLostReward()
+    static void TellOfLostReward()
     {
         CloseSpinner();
-        PopupManager.Instance!.Show("generic_info", [T("Ad_Reward_Failed"), T("Okay")]);
+        PopupManager.Instance.Show("generic_info", [T("Ad_Reward_Failed"), T("Okay")]);
     }
 }

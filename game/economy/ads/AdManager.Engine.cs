@@ -9,7 +9,7 @@ public sealed partial class AdManager
     {
         Dispose();
         engine = CVADEManager.Provide();
-        serviceClient = Game.Cvk!.ServiceClient;
+        serviceClient = Game.Cvk.ServiceClient;
         HouseNetwork.Signer = new AdClaimService(serviceClient);
         Bind(engine);
 
@@ -17,7 +17,7 @@ public sealed partial class AdManager
         experiments.AddAttribute("name", "PX");
         experiments.AddAttribute("version", GameConstants.Version);
         experiments.AddAttribute("vaelo_version", Engine.Version);
-        var user = new UserContext { PlayerId = PlayerManager.Instance!.Pid.ToString() };
+        var user = new UserContext { PlayerId = PlayerManager.Instance.Pid.ToString() };
         var clientId = (int)Game.Cvk.DeviceInfoBase.ClientId;
         engine.InitializeSDKWithCvadeContext(clientId, GameConstants.AppId, new(user, null, experiments));
         setUserContext(this, EventArgs.Empty);
@@ -28,7 +28,7 @@ public sealed partial class AdManager
     void setUserContext(object? sender, EventArgs args)
     {
         if (engine == null || serviceClient?.Session is not { Ready: true } session) return;
-        engine.SetUserPlayerId(PlayerManager.Instance!.Pid.ToString());
+        engine.SetUserPlayerId(PlayerManager.Instance.Pid.ToString());
         engine.SetUserAuthInfo(ConvertInvariant.ToString((int)session.Snid), session.Cvid.ToString(), null);
         if (session.Snid == Snid.Facebook) engine.SetUserFacebook(session.Snuid.ToString(), null);
     }

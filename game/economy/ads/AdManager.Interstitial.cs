@@ -28,7 +28,7 @@ public sealed partial class AdManager
 
     bool IsInterstitialAdFreqConditionSatisfied()
     {
-        var player = PlayerManager.Instance!;
+        var player = PlayerManager.Instance;
         var turns = player.NumDrawings + player.NumCorrectGuesses + player.NumFailGuesses;
         return parameters.OnOff.AdFrequency >= 1 && turns % parameters.OnOff.AdFrequency == 0;
     }
@@ -85,9 +85,9 @@ public sealed partial class AdManager
     void StepBack(string sector, string clazz, Action ifNothingAppears)
     {
         SuppressBannerAd();
-        if (VFXManager.Instance!.IsMenuMusicPlaying())
+        if (VFXManager.Instance.IsMenuMusicPlaying())
         {
-            VFXManager.Instance!.StopSound(AudioSourceType.Menu);
+            VFXManager.Instance.StopSound(AudioSourceType.Menu);
             _shouldReenableMusic = true;
         }
         trackerSectorVal = sector;
@@ -100,7 +100,7 @@ public sealed partial class AdManager
         Stop(timeLimit);
         trackerSectorVal = trackerClassVal = "";
         RestoreBannerAd();
-        if (_shouldReenableMusic) VFXManager.Instance!.PlayLoopingSound(VFXManager.MenuMusic, AudioSourceType.Menu, MusicFadeIn);
+        if (_shouldReenableMusic) VFXManager.Instance.PlayLoopingSound(VFXManager.MenuMusic, AudioSourceType.Menu, MusicFadeIn);
         _shouldReenableMusic = false;
     }
 

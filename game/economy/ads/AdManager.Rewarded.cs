@@ -69,7 +69,7 @@ public sealed partial class AdManager
         if (!args.DidReceiveCredit || onW2ECreditAvailable == null) return;
 
         isAwaitingValidation = true;
-        PopupManager.Instance!.Show(Spinner, [T("LoadingIndicatorPopup_Processing")]);
+        PopupManager.Instance.Show(Spinner, [T("LoadingIndicatorPopup_Processing")]);
         if (validation == RewardedAdCreditValidationState.SUCCESS && credit != null) HandOver(credit);
         else if (validation == RewardedAdCreditValidationState.FAILED) GiveUpWatch();
         else Limit(SecondsToValidate, GiveUpWatch);
@@ -91,7 +91,7 @@ public sealed partial class AdManager
         EndWatch();
         TakeBackCooldown();
         // Whoever asked was told that an ad shows, so it is up to us to say otherwise.
-        PopupManager.Instance!.Show(NoAdPopup);
+        PopupManager.Instance.Show(NoAdPopup);
     }
 
     void OnCreditAvailable(Credit announced) => credit = announced;

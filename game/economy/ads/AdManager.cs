@@ -35,7 +35,7 @@ public sealed partial class AdManager : Component, IDisposable
     public bool IsSpecialCategoryChargedNextToSpecialWord =>
         parameters.SpecialWords.AdSurfacingLocation == AdSurfacingLocation.NEXT_TO_WORD;
 
-    static int WordLevel => WordLevelManager.Instance!.GetLevelForXP(PlayerManager.Instance!.PlayerXP).Id;
+    static int WordLevel => WordLevelManager.Instance.GetLevelForXP(PlayerManager.Instance.PlayerXP).ID;
 
     bool HasStartLevel => WordLevel >= parameters.OnOff.AdStartLevel;
 
@@ -92,14 +92,14 @@ public sealed partial class AdManager : Component, IDisposable
 
     internal static string Surface(AdSurfacingPoint point) => point.ToString().ToLowerInvariant();
 
-    static Dictionary<string, long> ShownTimes => PlayerManager.Instance!.AdShownTimestampDict;
+    static Dictionary<string, long> ShownTimes => PlayerManager.Instance.AdShownTimestampDict;
 
     static void Count(string realm, string sector, string clazz = "", string family = "", string variety = "") =>
-        CvTrackManager.Instance!.LogCounter("ads", 1, realm, sector, clazz, family, variety);
+        CvTrackManager.Instance.LogCounter("ads", 1, realm, sector, clazz, family, variety);
 
     static void Use(OVRAExperimentName experiment, Action<string, IReadOnlyDictionary<string, string>> parse)
     {
-        if (OvraManager.Instance!.GetExperimentResult(experiment, Apply) is { } known) Apply(known);
+        if (OvraManager.Instance.GetExperimentResult(experiment, Apply) is { } known) Apply(known);
         void Apply(OVRAAssignmentResult result) => parse(result.Variant, result.Variables);
     }
 

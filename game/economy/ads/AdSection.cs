@@ -13,7 +13,7 @@ public static class AdSection
 
     internal static void MakeRoom(float height)
     {
-        var screens = UICanvasRoot.Instance!.uiRoot.Box;
+        var screens = UICanvasRoot.Instance.uiRoot.Box;
         screens.Scale = new(1 - height / CanvasRoot.Height);
         screens.Position = new(0, -height / 2);
     }

@@ -40,7 +40,8 @@ public sealed class HomeScreen : Screen
     public void Init()
     {
         Tabs.GetTabButton((int)HomeTab.Shop)!.Tab.Interactable = OvraManager.Instance.ExperimentsLoaded;
-        // Joins later: InitializeAdSection and AdManager.ShowBannerAd
+        InitializeAdSection();
+        AdManager.Instance.ShowBannerAd();
     }
 
     public override void Show(Action? opened, bool back, bool immediate)

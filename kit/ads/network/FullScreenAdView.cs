@@ -52,10 +52,9 @@ public sealed class FullScreenAdView : Component
 
         IEnumerator<object?> Count()
         {
-            var line = HouseAd.Translate("HouseAd_Reward_In");
             for (var left = (float)Seconds; left > 0; left -= Engine.IsPaused || isPaused() ? 0 : Engine.DeltaTime)
             {
-                status.Text = line.Replace("#", ConvertInvariant.ToString((int)MathF.Ceiling(left)));
+                status.Text = HouseAd.Translate("HouseAd_Reward_In", (int)MathF.Ceiling(left));
                 bar.Value = 1 - left / Seconds;
                 yield return null;
             }

@@ -5,6 +5,8 @@ namespace Corvane.Ads;
 /// <summary>One advertisement of our own: the key of a tip, the name of a drawing, and a colour.</summary>
 public sealed record HouseAd(string Tip, string Drawing, Tone Tone)
 {
+    public delegate string Translation(string key, params object?[] values);
+
     /// <summary>Above everything that the game lifts over its screens.</summary>
     internal const int DrawOrder = 1000;
 
@@ -16,8 +18,8 @@ public sealed record HouseAd(string Tip, string Drawing, Tone Tone)
 
     static int shown = Random.Shared.Next(1000);
 
-    /// <summary>From a key to its text in the player's language.</summary>
-    public static Func<string, string> Translate { get; set; } = key => key;
+    /// <summary>From a key and its values to the text in the player's language.</summary>
+    public static Translation Translate { get; set; } = (key, _) => key;
 
     public static string OfferImageUrl => new Uri(Path.Combine(Engine.ContentFolder, "sprites", "token-gift.svg")).AbsoluteUri;
 
