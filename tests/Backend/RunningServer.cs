@@ -2,6 +2,7 @@ using System.Net.Http.Headers;
 using System.Text;
 using System.Text.Json;
 using System.Text.Json.Nodes;
+using System.Text.RegularExpressions;
 
 using Pictaro.Backend;
 
@@ -38,6 +39,9 @@ public class RunningServer : IAsyncLifetime
         return new Player(this, answer.Json["data"]!);
     }
 
+    /// <summary>Moves the server's clock on.</summary>
+    public Task Pass(int seconds) => Send("POST", $"clock/advance/{seconds}");
+
     public async Task<Answer> Send(string method, string path, string? body = null, string? token = null)
     {
         // Joined as text: a path that begins with "px-lambda:" would be taken for an address of its own.
@@ -57,6 +61,45 @@ public class RunningServer : IAsyncLifetime
         http.Dispose();
         await Server.DisposeAsync();
         Directory.Delete(folder, recursive: true);
+    }
+}
+
+/// <summary>The game's own content, with experiments that a test may edit as one would by hand.</summary>
+public sealed class EditedServer : RunningServer
+{
+    const string Experiments = "experiments.json";
+
+    readonly string content = Directory.CreateTempSubdirectory("pictaro-content-").FullName;
+
+    public EditedServer()
+    {
+        foreach (var file in Directory.EnumerateFiles(RealContent, "*", SearchOption.AllDirectories))
+        {
+            var name = Path.GetRelativePath(RealContent, file);
+            if (name.Split(Path.DirectorySeparatorChar)[0] is "tools" or "fonts" or "sounds" or "models") continue;
+            Directory.CreateDirectory(Path.GetDirectoryName(Path.Combine(content, name))!);
+            File.Copy(file, Path.Combine(content, name));
+        }
+    }
+
+    protected override string ContentFolder => content;
+
+    /// <summary>The shipped experiments with these variables changed, and no others.</summary>
+    public void Edit(params (string Variable, object Value)[] changes)
+    {
+        var text = File.ReadAllText(Path.Combine(RealContent, Experiments));
+        foreach (var (variable, value) in changes)
+        {
+            Assert.Contains($"\"{variable}\":", text);
+            text = Regex.Replace(text, $"\"{variable}\": [^,}}\n]+", $"\"{variable}\": \"{value}\"");
+        }
+        File.WriteAllText(Path.Combine(content, Experiments), text);
+    }
+
+    public override async ValueTask DisposeAsync()
+    {
+        await base.DisposeAsync();
+        Directory.Delete(content, recursive: true);
     }
 }
 

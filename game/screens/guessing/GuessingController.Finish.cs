@@ -146,7 +146,8 @@ public sealed partial class GuessingController
         if (rewards is not { Count: > 0 }) return;
         if (IsPlaying) await WordLevelManager.Instance.ShowLevelRewardPopup(rewards);
         else RewardManager.Instance.GrantRewards(rewards, null, "level_up");
-        // Joins later: after a level AdManager.DoAdUnlockActionsIfApplicable, EventManager.CheckForEventInitialization, "artbook_feature_info"
+        AdManager.Instance.DoAdUnlockActionsIfApplicable();
+        // Joins later: after a level EventManager.CheckForEventInitialization, "artbook_feature_info"
     }
 
     void ShowLoadingScreenAndAd()
@@ -154,7 +155,7 @@ public sealed partial class GuessingController
         // Joins later: before it the events' milestone popups, then (unless a level was shown) "artbook_tier_reward" and "frames_reward"
         if (!IsShown) return;
         GameStateManager.ShowGameLoadingScreen(game.GameId, model.OpponentName);
-        // Joins later: AdManager.ShowInterstitialAdIfApplicable(POST_GUESS, "guess")
+        AdManager.Instance.ShowInterstitialAdIfApplicable(AdSurfacingPoint.POST_GUESS, "guess");
     }
 
     /// <summary>Whoever stays after the message can guess again.</summary>

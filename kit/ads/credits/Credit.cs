@@ -19,8 +19,8 @@ public sealed class Credit
 
     public static event Action<Credit>? CreditAvailable;
 
-    event Action<Reward?>? ValidationSuccess;
-    event Action<string?, string?>? ValidationFailure;
+    Action<Reward?>? ValidationSuccess;
+    Action<string?, string?>? ValidationFailure;
 
     [JsonPropertyName("impressionId")] public string? ImpressionId { get; init; }
     [JsonPropertyName("providerPayload")] public string? ProviderPayload { get; init; }

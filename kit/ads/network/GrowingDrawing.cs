@@ -36,9 +36,10 @@ sealed class GrowingDrawing : Graphic
             if (left <= 0) break;
             pen.StrokeWidth = width;
             pen.Color = (SKColor)color;
-            using var path = new SKPath();
+            using var line = new SKPathBuilder();
             // The first point twice, so that a single one is a dot.
-            path.AddPoly([points[0], .. points.Take(left)], close: false);
+            line.AddPoly([points[0], .. points.Take(left)], close: false);
+            using var path = line.Detach();
             p.Canvas.DrawPath(path, pen);
             left -= points.Length;
         }

@@ -1,0 +1,62 @@
+using System.Text.Json.Nodes;
+
+namespace Backend.Tests;
+
+public sealed class AdTests(EditedServer server) : IClassFixture<EditedServer>
+{
+    const string Coins = "on_rewarded_ad_watched/coin_pack";
+
+    [Fact]
+    public async Task A_claim_is_signed_only_for_an_advertisement_that_was_begun_and_has_had_its_time()
+    {
+        var (player, other) = (await server.SignUp(), await server.SignUp());
+        server.Edit();
+        Assert.Equal(409, (await Begin(player, "coin_pack")).Status);
+        server.Edit(("ad_start_level", 1));
+        Assert.Equal(400, (await Begin(player, "post_guess")).Status);
+        Assert.Equal(400, (await player.Send("POST", "ads/claim", """{"impressionId":"1","surface":"coin_pack"}""")).Status);
+
+        var begun = (await Begin(player, "coin_pack")).Text;
+        Assert.Equal(425, (await player.Send("POST", "ads/claim", begun)).Status);
+        await server.Pass(5);
+        Assert.Equal(400, (await other.Send("POST", "ads/claim", begun)).Status);
+        Assert.Equal(200, (await player.Send("POST", "ads/claim", begun)).Status);
+        await server.Pass(15 * 60);
+        Assert.Equal(410, (await player.Send("POST", "ads/claim", begun)).Status);
+    }
+
+    [Fact]
+    public async Task A_claim_pays_whoever_watched_at_its_place_in_time_and_once()
+    {
+        var (player, other) = (await server.SignUp(), await server.SignUp());
+        server.Edit(("ad_start_level", 1));
+        var before = (long)(await player.Wallet())["Coins"]!;
+        var (claim, second, late) = (await Watch(player), await Watch(player), await Watch(player));
+
+        Assert.Equal(422, (await other.Act(Coins, claim)).Status);
+        Assert.Equal(422, (await player.Act("on_rewarded_ad_watched/bomb_pack", claim)).Status);
+        Assert.Equal(422, (await player.Act(Coins, claim[0], claim[1], claim[0], claim[1])).Status);
+        Assert.Equal(422, (await player.Act(Coins, claim[0], claim[1], second[2], second[3])).Status);
+        Assert.Equal(200, (await player.Act(Coins, claim)).Status);
+        Assert.Equal(202, (await player.Act(Coins, claim)).Status);
+
+        // The pause holds for what was watched ahead too, and a claim does not keep for long.
+        Assert.Equal(422, (await player.Act(Coins, second)).Status);
+        Assert.Equal(409, (await Begin(player, "coin_pack")).Status);
+        await server.Pass(15 * 60);
+        Assert.Equal(422, (await player.Act(Coins, late)).Status);
+        Assert.Equal(before + 20, (long)(await player.Wallet())["Coins"]!);
+    }
+
+    static Task<Answer> Begin(Player player, string surface) => player.Send("POST", "ads/begin", $$"""{"surface":"{{surface}}"}""");
+
+    async Task<object[]> Watch(Player player)
+    {
+        var begun = await Begin(player, "coin_pack");
+        await server.Pass(5);
+        var claim = await player.Send("POST", "ads/claim", begun.Text);
+        return [.. Signed(begun.Json, "providerPayload"), .. Signed(claim.Json, "rewardClaim")];
+
+        static string[] Signed(JsonNode json, string name) => [(string)json[name]!, (string)json[name + "Signature"]!];
+    }
+}
