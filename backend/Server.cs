@@ -1,4 +1,5 @@
 using System.Net;
+using System.Net.Sockets;
 
 using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Connections;
@@ -17,10 +18,13 @@ namespace Pictaro.Backend;
 /// <summary>The back end as a whole: HTTP on one port of the loopback address, text lines on the next.</summary>
 public sealed class Server : IAsyncDisposable
 {
+    /// <summary>What the greeting tells beside the time. A request that names other data is not answered.</summary>
+    public const string IdentityHeader = "X-Data-Id", UserHeader = "X-User", RealtimeHeader = "X-Realtime-Port";
+
     const long LargestAtRest = 128 * 1024 * 1024;
 
     readonly ServerSettings settings;
-    readonly FileStream ownership;
+    readonly DataFolder data;
     readonly ServerContext context;
     readonly WebApplication app;
     readonly CancellationTokenSource dataGone = new();
@@ -31,40 +35,62 @@ public sealed class Server : IAsyncDisposable
     {
         await using var server = await StartAsync(settings);
         started?.Invoke(server.Address);
-        server.context.Journal.Write($"Process {Environment.ProcessId} answers at {server.Address}");
         await server.UntilIdle(cancellation);
     }
 
-    /// <summary>Starts a server that answers when this returns. Throws an IOException when another one has the data or the port.</summary>
+    /// <summary>
+    /// Starts a server that answers when this returns. Throws an IOException, whose message is for the player, when
+    /// another one has the data or the data cannot be used.
+    /// </summary>
     public static async Task<Server> StartAsync(ServerSettings settings)
     {
-        var server = new Server(settings);
+        var data = new DataFolder(settings.DataFolder);
+        try
+        {
+            var context = new ServerContext(settings, data.Journal, data.OpenDatabase());
+            var server = await Listen(settings, data, context);
+            data.Announce(new(server.Address, settings.Port, context.Identity));
+            return server;
+        }
+        catch (Exception error)
+        {
+            var isOfData = error is SqliteException or InvalidDataException;
+            var reason = isOfData ? $"{data.DatabaseFile} can't be used: {error.Message}" : error.Message;
+            data.Journal.Write(reason);
+            data.Dispose();
+            throw new IOException(reason, error);
+        }
+    }
+
+    /// <summary>Where the ports that were asked for are taken, any free ones do.</summary>
+    static async Task<Server> Listen(ServerSettings settings, DataFolder data, ServerContext context)
+    {
+        var server = new Server(settings, data, context);
         try
         {
             await server.app.StartAsync();
             return server;
         }
-        catch
+        catch (Exception error)
         {
-            await server.DisposeAsync();
-            throw;
+            await server.app.DisposeAsync();
+            if (settings.Port == 0 || error is not (IOException or SocketException))
+                throw;
+            data.Journal.Write(error.Message);
+            return await Listen(settings with { Port = 0 }, data, context);
         }
     }
 
-    Server(ServerSettings settings)
+    Server(ServerSettings settings, DataFolder data, ServerContext context)
     {
         this.settings = settings;
-        if (OperatingSystem.IsWindows())
-            Directory.CreateDirectory(settings.DataFolder);
-        else
-            Directory.CreateDirectory(settings.DataFolder, UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute);
-        ownership = Own(settings.DataFolder);
-        context = new ServerContext(settings);
+        this.data = data;
+        this.context = context;
 
         // Empty: no file or variable of the machine changes how it runs.
         var builder = WebApplication.CreateEmptyBuilder(new WebApplicationOptions());
         builder.Services.AddRoutingCore();
-        builder.WebHost.UseKestrelCore().ConfigureKestrel(Listen);
+        builder.WebHost.UseKestrelCore().ConfigureKestrel(OpenPorts);
         app = builder.Build();
         app.Use((http, next) =>
         {
@@ -74,6 +100,12 @@ public sealed class Server : IAsyncDisposable
             if (!IsHere(http.Request.Host.Host) || origin.Length > 0 && !(Uri.TryCreate(origin, UriKind.Absolute, out var from) && IsHere(from.Host)))
             {
                 http.Response.StatusCode = 421;
+                return Task.CompletedTask;
+            }
+            // A game whose own back end has had this port before must find nobody here.
+            if (http.Request.Headers[IdentityHeader] is [{ } meant] && meant != context.Identity)
+            {
+                http.Abort();
                 return Task.CompletedTask;
             }
             lastSeen = Environment.TickCount64;
@@ -91,20 +123,7 @@ public sealed class Server : IAsyncDisposable
         routes.Otherwise(call => throw Refusal.NotFound("There is no such call."));
     }
 
-    static FileStream Own(string folder)
-    {
-        var path = Path.Combine(folder, "server.lock");
-        try
-        {
-            return new FileStream(path, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
-        }
-        catch (IOException taken) when (File.Exists(path))
-        {
-            throw new IOException($"Another back end is running with the data in {folder}", taken);
-        }
-    }
-
-    void Listen(KestrelServerOptions kestrel)
+    void OpenPorts(KestrelServerOptions kestrel)
     {
         kestrel.AddServerHeader = false;
         kestrel.Limits.MaxRequestBodySize = 4 * 1024 * 1024;
@@ -129,10 +148,16 @@ public sealed class Server : IAsyncDisposable
     /// </summary>
     Task Greet(Call call)
     {
-        if (File.Exists(ownership.Name))
-            return Time(call);
-        dataGone.Cancel();
-        throw new Refusal(503, "service.unavailable", "The data was deleted.");
+        if (!data.Exists)
+        {
+            dataGone.Cancel();
+            throw new Refusal(503, "service.unavailable", "The data was deleted.");
+        }
+        var headers = call.Http.Response.Headers;
+        headers[IdentityHeader] = context.Identity;
+        headers[UserHeader] = User;
+        headers[RealtimeHeader] = RealtimePort.ToString(CultureInfo.InvariantCulture);
+        return Time(call);
     }
 
     static Task Time(Call call)
@@ -140,6 +165,9 @@ public sealed class Server : IAsyncDisposable
         call.Http.Response.Headers["X-Timestamp"] = call.Server.Clock.Now.ToString(CultureInfo.InvariantCulture);
         return call.Answer("Pictaro");
     }
+
+    /// <summary>Tells the users of a machine apart, without naming them.</summary>
+    public static string User { get; } = Secrets.Hash(Environment.UserName)[..16];
 
     public Uri Address => Addresses[0];
     public int RealtimePort => Addresses[^1].Port;
@@ -188,8 +216,7 @@ public sealed class Server : IAsyncDisposable
     public async ValueTask DisposeAsync()
     {
         await app.DisposeAsync();
-        context.Dispose();
-        await ownership.DisposeAsync();
+        data.Dispose();
         dataGone.Dispose();
     }
 }

@@ -1,5 +1,3 @@
-using Microsoft.Data.Sqlite;
-
 using Pictaro.Backend.Actions;
 using Pictaro.Backend.Players;
 using Pictaro.Backend.Services;
@@ -8,15 +6,16 @@ using Pictaro.Backend.Talk;
 namespace Pictaro.Backend;
 
 /// <summary>What the calls share, made once for each running server.</summary>
-sealed class ServerContext : IDisposable
+sealed class ServerContext
 {
     Catalogue? catalogue;
 
-    public ServerContext(ServerSettings settings)
+    public ServerContext(ServerSettings settings, Journal journal, Database database)
     {
         ContentFolder = settings.ContentFolder;
-        Journal = new Journal(settings.DataFolder);
-        Database = Open(Path.Combine(settings.DataFolder, "backend.db"));
+        Journal = journal;
+        Database = database;
+        Identity = Database.Read(db => db.First("SELECT id FROM identity", row => row.GetString(0)))!;
         Experiments = new Experiments(ContentFolder, Journal);
         Sessions = new Sessions(Database, Clock);
         Pages = new Pages(ContentFolder);
@@ -29,20 +28,8 @@ sealed class ServerContext : IDisposable
         Realtime = new Realtime(this);
     }
 
-    Database Open(string file)
-    {
-        try
-        {
-            return new Database(file);
-        }
-        catch (Exception error) when (error is SqliteException or InvalidDataException)
-        {
-            // A back end that a game has started has nobody else to tell.
-            Journal.Write($"{file} can't be used: {error.Message}");
-            throw new IOException($"{file} can't be used: {error.Message}", error);
-        }
-    }
-
+    /// <summary>Tells this data from any other, whose players have the same ids.</summary>
+    public string Identity { get; }
     public string ContentFolder { get; }
     public Journal Journal { get; }
     public Clock Clock { get; } = new();
@@ -97,11 +84,5 @@ sealed class ServerContext : IDisposable
         new PrivacyPortal(this).Map(routes);
         new Tracking(this).Map(routes);
         new ContentFiles(ContentFolder).Map(routes);
-    }
-
-    public void Dispose()
-    {
-        Database.Dispose();
-        Journal.Dispose();
     }
 }

@@ -1,9 +1,7 @@
-using Pictaro.Backend;
-
 namespace Pictaro.Desktop;
 
 /// <summary>What the program was asked for on the command line.</summary>
-sealed record Arguments(string Profile, int Port, bool Headless)
+sealed record Arguments(string Profile, int? Port, bool Headless)
 {
     public const string UsualProfile = "player";
 
@@ -19,7 +17,7 @@ sealed record Arguments(string Profile, int Port, bool Headless)
     /// <summary>Null when there is nothing to start, after telling why.</summary>
     public static Arguments? Read(string[] args)
     {
-        var read = new Arguments(UsualProfile, ServerSettings.DefaultPort, false);
+        var read = new Arguments(UsualProfile, null, false);
         for (var i = 0; i < args.Length; i++)
         {
             if (args[i] == "--headless") read = read with { Headless = true };

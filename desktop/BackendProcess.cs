@@ -10,56 +10,13 @@ static partial class BackendProcess
 {
     const string Command = "serve";
 
-    /// <summary>How long a start may take before the player hears that there is no connection.</summary>
-    static readonly TimeSpan Patience = TimeSpan.FromSeconds(5);
+    /// <summary>How a back end ends when another one has its data.</summary>
+    public const int DataInUse = 3;
 
-    static readonly TimeSpan Pause = TimeSpan.FromSeconds(1);
+    public static string UsualFolder => Path.Combine(Profile.Home, "server");
 
-    /// <summary>
-    /// True as soon as a back end answers at the address; when none does, one is started. Of two that are started in the same
-    /// moment the second finds the data in use and ends, and both callers find the first.
-    /// </summary>
-    public static async Task<bool> Find(Uri address)
-    {
-        // A proxy of the machine knows nothing of a back end beside the game.
-        using var http = new HttpClient(new SocketsHttpHandler { UseProxy = false }) { Timeout = TimeSpan.FromSeconds(2) };
-        var found = await Answers(http, address);
-        if (found != false)
-            return found == true;
-        Start(address.Port);
-        for (var waited = Stopwatch.StartNew(); waited.Elapsed < Patience; await Task.Delay(50))
-            if (await Answers(http, address) == true)
-                return true;
-        return false;
-    }
-
-    /// <summary>Starts the back end anew whenever the game has lost it. Ends with the game.</summary>
-    public static async Task KeepRunning(Uri address)
-    {
-        for (; !Engine.IsQuitting; await Task.Delay(Pause))
-            if (Engine.Internet == Reachability.None)
-                await Find(address);
-    }
-
-    /// <summary>Null when somebody is there who says nothing: another back end would find the port taken.</summary>
-    static async Task<bool?> Answers(HttpClient http, Uri address)
-    {
-        try
-        {
-            using var answer = await http.GetAsync(address);
-            return answer.Headers.Contains("X-Timestamp");
-        }
-        catch (TaskCanceledException)
-        {
-            return null;
-        }
-        catch (HttpRequestException)
-        {
-            return false;
-        }
-    }
-
-    static void Start(int port)
+    /// <summary>Starts one with the usual data. What it has to say against that comes on its standard error.</summary>
+    public static Process Start(int port)
     {
         var program = Environment.ProcessPath!;
         var start = new ProcessStartInfo(program)
@@ -74,19 +31,17 @@ static partial class BackendProcess
             start.ArgumentList.Add(typeof(BackendProcess).Assembly.Location);
         foreach (var argument in new[] { Command, "--port", port.ToString(), "--detached" })
             start.ArgumentList.Add(argument);
-        using var started = Process.Start(start);
-        Engine.Log(LogKind.Info, $"The back end starts as process {started?.Id}.");
+        var started = Process.Start(start)!;
+        Engine.Log(LogKind.Info, $"The back end starts as process {started.Id}.");
+        return started;
     }
-
-    static string DataFolder => Path.Combine(
-        Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "Pictaro", "server");
 
     /// <summary>Runs the back end when the command line asks for that; null when it asks for something else.</summary>
     public static int? Serve(string[] args)
     {
         if (args is not [Command, .. var options])
             return null;
-        var settings = new ServerSettings { DataFolder = DataFolder, ContentFolder = ContentFolder() };
+        var settings = new ServerSettings { DataFolder = UsualFolder, ContentFolder = ContentFolder() };
         for (var i = 0; i < options.Length; i++)
         {
             var value = i + 1 < options.Length ? options[i + 1] : "";
@@ -115,7 +70,7 @@ static partial class BackendProcess
         catch (IOException error)
         {
             Console.Error.WriteLine(error.Message);
-            return 1;
+            return error is DataInUseException ? DataInUse : 1;
         }
 
         void Stop(PosixSignalContext signal)

@@ -5,43 +5,62 @@ namespace Pictaro.Desktop;
 /// <summary>A player's own folder. Only one running game may have it, or two would overwrite each other's files.</summary>
 sealed class Profile : IDisposable
 {
-    readonly FileStream used;
+    readonly string folder;
+    readonly FileStream? used;
 
-    Profile(string name, string folder, FileStream used)
+    public Profile(string name)
     {
-        this.used = used;
+        folder = Path.Combine(Home, "profiles", name);
+        var mark = Path.Combine(folder, "in-use");
+        try
+        {
+            Directory.CreateDirectory(folder);
+            used = new FileStream(mark, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
+        }
+        catch (Exception problem) when (problem is IOException or UnauthorizedAccessException)
+        {
+            var isPlayed = problem is IOException && File.Exists(mark);
+            Refusal = isPlayed ? new(StartProblem.ProfileInUse, name) : new(StartProblem.NoPlaceForData, folder);
+        }
         Settings = new EngineSettings
         {
             ProductName = "Pictaro",
             WindowTitle = name == Arguments.UsualProfile ? null : $"Pictaro ({name})",
             AppVersion = Assembly.GetExecutingAssembly().GetName().Version!.ToString(3),
-            DataFolder = folder,
+            // A window that only says why not keeps nothing.
+            DataFolder = Refusal == null ? folder : Path.GetTempPath(),
         };
     }
 
+    /// <summary>Where the profiles and the back end's data lie. It need not exist.</summary>
+    public static string Home => Path.Combine(
+        Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify), "Pictaro");
+
     public EngineSettings Settings { get; }
 
-    /// <summary>Null when the profile is being played already.</summary>
-    public static Profile? Open(string name)
+    /// <summary>Why the profile cannot be played.</summary>
+    public StartException? Refusal { get; }
+
+    /// <summary>
+    /// An account is good with one back end's data only, and another would refuse it for ever. The profile's own folder
+    /// is for the data that it met first; for any other there is one below it.
+    /// </summary>
+    public string FolderFor(Found backEnd)
     {
-        var data = Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create);
-        var folder = Path.Combine(data, "Pictaro", "profiles", name);
-        var used = Path.Combine(folder, "in-use");
+        var note = Path.Combine(folder, "back-end");
         try
         {
-            Directory.CreateDirectory(folder);
-            return new(name, folder, new FileStream(used, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None));
-        }
-        catch (IOException) when (File.Exists(used))
-        {
-            Console.Error.WriteLine($"\"{name}\" is playing already. Another player: --profile NAME");
+            var isUnused = !File.Exists(Path.Combine(folder, "preferences.json"));
+            if (!File.Exists(note) && (isUnused || backEnd.IsUsual)) File.WriteAllText(note, backEnd.Identity);
+            return File.Exists(note) && File.ReadAllText(note) == backEnd.Identity
+                ? folder
+                : Directory.CreateDirectory(Path.Combine(folder, "elsewhere", backEnd.Identity)).FullName;
         }
         catch (Exception problem) when (problem is IOException or UnauthorizedAccessException)
         {
-            Console.Error.WriteLine($"There is no place to keep the game's data: {problem.Message}");
+            throw new StartException(StartProblem.NoPlaceForData, folder);
         }
-        return null;
     }
 
-    public void Dispose() => used.Dispose();
+    public void Dispose() => used?.Dispose();
 }

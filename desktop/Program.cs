@@ -3,23 +3,39 @@ using Pictaro.Desktop;
 if (BackendProcess.Serve(args) is { } served) return served;
 if (Arguments.Read(args) is not { } arguments) return 2;
 
-using var profile = Profile.Open(arguments.Profile);
-if (profile == null) return 1;
+using var profile = new Profile(arguments.Profile);
+var search = new BackendSearch(arguments.Port);
+return arguments.Headless ? RunWithoutWindow() : RunInWindow();
 
-var backEnd = new Uri($"http://localhost:{arguments.Port}/");
-if (arguments.Headless)
+int RunWithoutWindow()
 {
     using var host = new HeadlessHost(profile.Settings, scale: 0.5f);
-    BackendProcess.Find(backEnd).Wait();
-    StartGame();
-    new LineScript(host, new Dictionary<string, Action<string>> { ["outage"] = change => BackEndWatch.IsCutOff = change == "on" }).Run(Console.In, Console.Out);
+    try
+    {
+        Launch(Task.FromResult(profile.Refusal == null ? search.Find().GetAwaiter().GetResult() : throw profile.Refusal));
+    }
+    catch (StartException refusal)
+    {
+        Console.Error.WriteLine(refusal.Text);
+        return 1;
+    }
+    var commands = new Dictionary<string, Action<string>> { ["outage"] = change => BackEndWatch.IsCutOff = change == "on" };
+    new LineScript(host, commands).Run(Console.In, Console.Out);
+    return 0;
 }
-else
+
+int RunInWindow()
 {
     try
     {
         // The window shows the loading picture and stays alive while the back end is looked for.
-        DesktopHost.Run(profile.Settings, LoadingPicture.Surroundings, LoadingPicture.Paint, () => BackendProcess.Find(backEnd).Callback(_ => StartGame()));
+        DesktopHost.Run(profile.Settings, LoadingPicture.Surroundings, LoadingPicture.Paint, () =>
+        {
+            Engine.ShowIcon(Assets.Sprite("app-icon"));
+            if (profile.Refusal is { } refusal) Launcher.Refuse(refusal);
+            else Launch(Task.Run(search.Find));
+        });
+        return profile.Refusal == null ? 0 : 1;
     }
     catch (NoWindowException problem)
     {
@@ -27,14 +43,6 @@ else
         return 1;
     }
 }
-return 0;
 
-// Without a back end the game says that it has no connection, and goes on once there is one.
-void StartGame() => Engine.Post(() =>
-{
-    AppSettings.BackEnd = backEnd;
-    Engine.ShowIcon(Assets.Sprite("app-icon"));
-    GameScene.Register();
-    Scene.Load(Bootstrap.SceneName);
-    BackendProcess.KeepRunning(backEnd).LogIfAnyErrors(Log<GameClasses>.Instance, "keep_back_end");
-});
+void Launch(Task<Found> backEnd) =>
+    Engine.Post(() => new Launcher(profile, search).Run(backEnd).LogIfAnyErrors(Log<Launcher>.Instance, "keep_back_end"));

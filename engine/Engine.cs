@@ -99,6 +99,16 @@ public static partial class Engine
     /// <summary>Ends the program after this frame.</summary>
     public static void Quit() => IsQuitting = true;
 
+    /// <summary>From here on the program keeps its files elsewhere. To be called between two scenes.</summary>
+    public static void UseDataFolder(string folder)
+    {
+        if (folder == DataFolder) return;
+        Guard(Prefs.Save);
+        Directory.CreateDirectory(folder);
+        settings = Settings with { DataFolder = folder };
+        prefs = null;
+    }
+
     internal static void Start(EngineSettings with)
     {
         settings = with;

@@ -21,10 +21,27 @@ sealed class PlayerDocuments
 
     public static readonly string[] GameFields = ["quickMatchGameID", "autoStartGameID"];
 
-    static readonly HashSet<string> Fields =
-    [
-        .. NumberFields, .. GameFields, "playerName", "playerPictureUrl", "displayName", "frameIconTypes", "badgeIconTypes", "badgeSelected", "frameSelected",
-    ];
+    /// <summary>With the most letters that each may have.</summary>
+    static readonly Dictionary<string, int> TextFields = new()
+    {
+        ["playerName"] = 100,
+        ["displayName"] = 100,
+        ["playerPictureUrl"] = 2000,
+        ["quickMatchGameID"] = 100,
+        ["autoStartGameID"] = 100,
+    };
+
+    /// <summary>With the levels that each may have.</summary>
+    static readonly Dictionary<string, int> ObjectFields = new()
+    {
+        ["badgeIconTypes"] = 4,
+        ["frameIconTypes"] = 3,
+        ["badgeSelected"] = 1,
+        ["frameSelected"] = 1,
+    };
+
+    /// <summary>With his id after it, the name of a player who has chosen none.</summary>
+    const string Nameless = "player_";
 
     /// <summary>A search answers with up to 200 of them.</summary>
     const int LargestDocument = 32 * 1024;
@@ -75,23 +92,53 @@ sealed class PlayerDocuments
     {
         var stored = new PlayerDocument(player, (current?.Version ?? 0) + 1, JsonText.TryParse(text) ?? default);
         db.Run("INSERT OR REPLACE INTO documents VALUES ($1, $2, $3, $4)", player, stored.Version, stored.Name.ToLowerInvariant(), text);
-        return documents[player] = stored;
+        db.AfterCommit(() => documents[player] = stored);
+        return stored;
     }
 
     static string Own(Connection db, long player, JsonElement sent, PlayerDocument? current)
     {
         var json = new JsonObject { ["playerID"] = player };
         foreach (var member in sent.EnumerateObject())
-            if (Fields.Contains(member.Name))
+            if (IsField(member.Name, member.Value))
                 json[member.Name] = JsonNode.Parse(member.Value.GetRawText());
         if (sent.Text("playerName") is { } name && IsTaken(db, name, player))
-            json["playerName"] = current?.Name ?? $"player_{player}";
+            json["playerName"] = current?.Name ?? Nameless + player;
         return JsonText.Of(json);
     }
 
+    /// <summary>Refuses a value of the wrong kind: everybody who searches would have to read it.</summary>
+    static bool IsField(string name, JsonElement value)
+    {
+        var isNone = value.ValueKind == JsonValueKind.Null;
+        bool fits;
+        if (NumberFields.Contains(name))
+            fits = value.AsReal() is not null;
+        else if (TextFields.TryGetValue(name, out var longest))
+            fits = isNone || value.ValueKind == JsonValueKind.String && value.GetString()!.Length <= longest;
+        else if (ObjectFields.TryGetValue(name, out var levels))
+            fits = isNone || value.ValueKind == JsonValueKind.Object && Levels(value) <= levels;
+        else
+            return false;
+        return fits ? true : throw Refusal.BadRequest($"\"{name}\" is not of its kind.");
+    }
+
+    static int Levels(JsonElement value) => value.ValueKind switch
+    {
+        JsonValueKind.Object => 1 + value.EnumerateObject().Select(member => Levels(member.Value)).DefaultIfEmpty().Max(),
+        JsonValueKind.Array => 1 + value.EnumerateArray().Select(Levels).DefaultIfEmpty().Max(),
+        _ => 0,
+    };
+
+    static bool IsReservedForAnother(string name, long player) =>
+        name.StartsWith(Nameless, StringComparison.OrdinalIgnoreCase)
+        && long.TryParse(name.AsSpan(Nameless.Length), NumberStyles.None, CultureInfo.InvariantCulture, out var owner)
+        && owner >= Schema.FirstId && owner != player;
+
     /// <summary>Two players may ask for a free name in the same moment.</summary>
     static bool IsTaken(Connection db, string name, long player) =>
-        db.First("SELECT 1 FROM documents WHERE name = $1 AND player <> $2", row => true, name.ToLowerInvariant(), player);
+        IsReservedForAnother(name, player)
+        || db.First("SELECT 1 FROM documents WHERE name = $1 AND player <> $2", row => true, name.ToLowerInvariant(), player);
 
     string Claimed(PlayerDocument current, JsonElement sent)
     {
@@ -108,6 +155,6 @@ sealed class PlayerDocuments
     public void Remove(Connection db, long player)
     {
         db.Run("DELETE FROM documents WHERE player = $1", player);
-        documents.TryRemove(player, out _);
+        db.AfterCommit(() => documents.TryRemove(player, out _));
     }
 }

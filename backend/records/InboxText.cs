@@ -3,7 +3,8 @@ namespace Pictaro.Backend.Records;
 /// <summary>An inbox as it is stored: a line for each command, begun by the number it arrived under.</summary>
 static class InboxText
 {
-    const int MostCommands = 2000;
+    /// <summary>More than one player has to tell another. Beyond it his own oldest commands go, never another's.</summary>
+    const int MostOfOneSender = 20;
 
     static readonly string Separator = Convert.ToBase64String(","u8);
 
@@ -17,12 +18,15 @@ static class InboxText
         {
             if (Stamp(command, sender) is not { } line)
                 continue;
+            var own = lines.FindAll(earlier => earlier.EndsWith($"-{sender}", StringComparison.Ordinal));
             // A sender whose answer was lost sends the same again.
-            if (lines.FindLast(earlier => earlier.EndsWith($"-{sender}", StringComparison.Ordinal)) is { } last && last[(last.IndexOf(' ') + 1)..] == line)
+            if (own is [.., var last] && last[(last.IndexOf(' ') + 1)..] == line)
                 continue;
+            if (own.Count >= MostOfOneSender)
+                lines.Remove(own[0]);
             lines.Add($"{db.Next("token")} {line}");
         }
-        return string.Join('\n', lines.TakeLast(MostCommands));
+        return string.Join('\n', lines);
     }
 
     /// <summary>Writes a command anew from its parts, with the true sender.</summary>

@@ -37,7 +37,7 @@ sealed class RecordKeeper(Clock clock)
             return Outcome.Malformed;
 
         var stored = RecordTable.Get(db, owner, name, clock.Now);
-        if (stored is null && (seen != 0 || !mayCreate))
+        if (stored is null && (seen != 0 || !mayCreate || IsOfDeletedGame(db, name)))
             return Outcome.Missing;
         var isCurrent = stored is null || stored.Cas == seen;
         // The same save may come again, because its answer was lost.
@@ -83,21 +83,34 @@ sealed class RecordKeeper(Clock clock)
 
         RecordTable.Delete(db, owner, name);
         if (game is not null)
-            foreach (var player in new[] { game.Creator, game.First, game.Second }.Distinct())
-            {
-                Step.Forget(db, player, name);
-                RecordTable.Delete(db, player, Drawing + name[Game.Prefix.Length..]);
-                RecordTable.Delete(db, player, Guess + name[Game.Prefix.Length..]);
-            }
+            Bury(db, game);
         return new Outcome { Cas = stored.Cas };
     }
+
+    /// <summary>The other player may be in the middle of his turn, and what he saves must not bring the game back.</summary>
+    static void Bury(Connection db, Game game)
+    {
+        db.Run("INSERT OR IGNORE INTO deleted_games VALUES ($1)", game.Id);
+        foreach (var player in new[] { game.Creator, game.First, game.Second }.Distinct())
+        {
+            Step.Forget(db, player, game.Id);
+            RecordTable.Delete(db, player, Drawing + game.Id[Game.Prefix.Length..]);
+            RecordTable.Delete(db, player, Guess + game.Id[Game.Prefix.Length..]);
+        }
+    }
+
+    static bool IsOfDeletedGame(Connection db, string name) =>
+        IsOpen(name) && db.First("SELECT 1 FROM deleted_games WHERE id = $1", row => true, GameOf(name));
+
+    /// <summary>The names of a game and of its drawings and guesses end alike.</summary>
+    static string GameOf(string name) => Game.Prefix + name[(name.IndexOf('_') + 1)..];
 
     internal Game? FindGame(Connection db, string id) =>
         id.StartsWith(Game.Prefix, StringComparison.Ordinal) && RecordTable.Get(db, id, clock.Now) is { } found ? Game.TryRead(found) : null;
 
     /// <summary>Whether a drawing or guess is part of a game that its owner and the other one play together.</summary>
     bool IsShared(Connection db, string track, long owner, long other) =>
-        IsTrack(track) && FindGame(db, Game.Prefix + track[(track.IndexOf('_') + 1)..]) is { } game && game.Has(owner) && game.Has(other);
+        IsTrack(track) && FindGame(db, GameOf(track)) is { } game && game.Has(owner) && game.Has(other);
 
     /// <summary>Adds to somebody's inbox. Who sends it is what the session says, whatever the commands claim.</summary>
     public Outcome Append(Connection db, long caller, long recipient, string commands)

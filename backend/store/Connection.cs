@@ -16,6 +16,12 @@ sealed class Connection : IDisposable
         Run("PRAGMA synchronous = FULL");
     }
 
+    /// <summary>What the running change wants done once it is on the disk.</summary>
+    internal List<Action> Deferred { get; } = [];
+
+    /// <summary>For what is kept in memory as well: a change that is taken back must not show there.</summary>
+    public void AfterCommit(Action action) => Deferred.Add(action);
+
     /// <summary>Runs a statement and says how many rows it changed.</summary>
     public int Run(string sql, params ReadOnlySpan<object?> values) => Prepare(sql, values).ExecuteNonQuery();
 

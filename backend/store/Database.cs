@@ -83,11 +83,16 @@ sealed class Database : IDisposable
             foreach (var job in batch)
             {
                 writing.Run("SAVEPOINT change");
+                var deferred = writing.Deferred.Count;
                 if (!job.TryRun(writing))
+                {
+                    writing.Deferred.RemoveRange(deferred, writing.Deferred.Count - deferred);
                     writing.Run("ROLLBACK TO change");
+                }
                 writing.Run("RELEASE change");
             }
             writing.Run("COMMIT");
+            writing.Deferred.ForEach(action => action());
         }
         catch (SqliteException error)
         {
@@ -95,6 +100,10 @@ sealed class Database : IDisposable
             foreach (var job in batch)
                 job.Fail(error);
             return;
+        }
+        finally
+        {
+            writing.Deferred.Clear();
         }
         foreach (var job in batch)
             job.Finish();

@@ -2,6 +2,9 @@ namespace Pictaro.Backend.Store;
 
 static class Schema
 {
+    /// <summary>No player has a lower id.</summary>
+    public const long FirstId = 20_000_000_000;
+
     /// <summary>Each text brings a file one version further. A released one is never changed, only followed by another.</summary>
     static readonly string[] Steps =
     [
@@ -66,6 +69,11 @@ static class Schema
         DELETE FROM records WHERE owner IN (SELECT player FROM seeds);
         DELETE FROM accounts WHERE player IN (SELECT player FROM seeds);
         DROP TABLE seeds;
+        """,
+        """
+        CREATE TABLE deleted_games (id TEXT PRIMARY KEY) WITHOUT ROWID;
+        CREATE TABLE identity (id TEXT NOT NULL);
+        INSERT INTO identity VALUES (lower(hex(randomblob(16))));
         """,
     ];
 

@@ -10,6 +10,9 @@ static class JsonText
     /// <summary>Leaves letters and "+" as they are: some readers drop every backslash.</summary>
     static readonly JsonSerializerOptions Relaxed = new() { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
 
+    /// <summary>What is read here is later written inside an answer, and a writer gives up at 64 levels.</summary>
+    static readonly JsonDocumentOptions Shallow = new() { MaxDepth = 32 };
+
     public static string Of(JsonNode? node) => node?.ToJsonString(Relaxed) ?? "null";
 
     public static byte[] Bytes(JsonNode node) => JsonSerializer.SerializeToUtf8Bytes(node, Relaxed);
@@ -50,7 +53,7 @@ static class JsonText
     {
         try
         {
-            return Utf8.IsValid(text) ? JsonElement.Parse(Mend(text)) : null;
+            return Utf8.IsValid(text) ? JsonElement.Parse(Mend(text), Shallow) : null;
         }
         catch (JsonException)
         {

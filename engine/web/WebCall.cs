@@ -47,6 +47,9 @@ public sealed class WebCall(string url, string method = "GET") : EngineOperation
     /// <summary>How many are running; a moved clock stands still for them.</summary>
     internal static int UnderWay => Volatile.Read(ref underWay);
 
+    /// <summary>A header that goes with every request to one host and port.</summary>
+    public static (Uri Origin, string Name, string Value)? StandingHeader { get; set; }
+
     public void SetHeader(string name, string value) => headers.Add((name, value));
 
     public void Send()
@@ -107,6 +110,8 @@ public sealed class WebCall(string url, string method = "GET") : EngineOperation
     {
         using var request = new HttpRequestMessage(new HttpMethod(method), address);
         if (Upload is { Length: > 0 } body) request.Content = new Body(body, part => UploadProgress = part);
+        if (StandingHeader is { } standing && standing.Origin.Authority == address.Authority)
+            request.Headers.Add(standing.Name, standing.Value);
         foreach (var (name, value) in headers)
             if (!request.Headers.TryAddWithoutValidation(name, value))
                 request.Content?.Headers.TryAddWithoutValidation(name, value);

@@ -10,7 +10,7 @@ public class LifeTests
         var folder = Directory.CreateTempSubdirectory("pictaro-life-").FullName;
         var settings = new ServerSettings { Port = 0, DataFolder = folder, ContentFolder = folder, IdleTime = TimeSpan.FromSeconds(1) };
         var running = Server.RunAsync(settings, TestContext.Current.CancellationToken);
-        await Assert.ThrowsAsync<IOException>(() => Server.StartAsync(settings));
+        await Assert.ThrowsAsync<DataInUseException>(() => Server.StartAsync(settings));
         await running.WaitAsync(TimeSpan.FromMinutes(1));
 
         await using (var server = await Server.StartAsync(settings))
@@ -40,14 +40,23 @@ public class LifeTests
         await running.WaitAsync(TimeSpan.FromSeconds(10), TestContext.Current.CancellationToken);
     }
 
-    [Fact]
-    public async Task Damaged_data_are_left_alone_and_told_of()
+    [Theory]
+    [InlineData("sqlite_schema")]
+    [InlineData("documents")]
+    [InlineData("keys")]
+    public async Task Damaged_data_are_left_alone_and_told_of(string table)
     {
+        const int page = 4096;
         var folder = Directory.CreateTempSubdirectory("pictaro-damaged-").FullName;
+        var settings = new ServerSettings { Port = 0, DataFolder = folder, ContentFolder = folder };
+        await (await Server.StartAsync(settings)).DisposeAsync();
         var data = Path.Combine(folder, "backend.db");
-        File.WriteAllText(data, new string('x', 9000));
-        await Assert.ThrowsAsync<IOException>(() => Server.StartAsync(new ServerSettings { Port = 0, DataFolder = folder, ContentFolder = folder }));
-        Assert.Equal(9000, new FileInfo(data).Length);
+        var bytes = File.ReadAllBytes(data);
+        var root = RunningServer.Sql(data, $"SELECT rootpage FROM sqlite_schema WHERE name = '{table}'") as long? ?? 1;
+        bytes.AsSpan((int)(root - 1) * page, page).Fill((byte)'x');
+        File.WriteAllBytes(data, bytes);
+        await Assert.ThrowsAsync<IOException>(() => Server.StartAsync(settings));
+        Assert.Equal(bytes, File.ReadAllBytes(data));
         using var log = new StreamReader(new FileStream(Path.Combine(folder, "server.log"), FileMode.Open, FileAccess.Read, FileShare.ReadWrite));
         Assert.Contains("backend.db can't be used", log.ReadToEnd());
         Directory.Delete(folder, recursive: true);

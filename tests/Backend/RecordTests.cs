@@ -76,6 +76,10 @@ public class RecordTests(RunningServer server) : IClassFixture<RunningServer>
         Assert.Equal("0.0", Result(await second.Call("DELETE", "blob/gameBlob", delete), id, drawer.Id).Status);
         Assert.Equal("1.0", Result(await first.Call("DELETE", "blob/gameBlob", delete), id, drawer.Id).Status);
         Assert.Equal("No data.", Result(await first.Call("GET", $"blob/drawingBlob/drawingKey/{key}/ownerId/{drawer.Id}"), key, drawer.Id).Reason);
+
+        // The other player is still in his turn, and saves.
+        Assert.Equal("No data.", Result(await drawer.Save("gameBlob", Game(id, drawer.Id, first.Id)), id, drawer.Id).Reason);
+        Assert.Equal("No data.", Result(await drawer.Save("drawingBlob", Drawing(track)), key, drawer.Id).Reason);
     }
 
     [Fact]
@@ -93,7 +97,7 @@ public class RecordTests(RunningServer server) : IClassFixture<RunningServer>
     public async Task An_inbox_tells_the_true_sender_and_keeps_what_came_after_the_last_look()
     {
         var (reader, sender) = (await server.SignUp(), await server.SignUp());
-        Task<Answer> Tell(string command) => sender.Call("PUT", "blob/inboxBlob",
+        Task<Answer> Tell(string command, Player? from = null) => (from ?? sender).Call("PUT", "blob/inboxBlob",
             $$$"""{"payload":{"ttl":0,"value":"{{{Player.Base64($$"""{"Creator":{{reader.Id}},"Commands":"{{command}}"}""")}}}"}}""");
         async Task<(string[] Commands, long Cas)> Read()
         {
@@ -110,6 +114,10 @@ public class RecordTests(RunningServer server) : IClassFixture<RunningServer>
         await Tell("CommandType-DeleteGame:UniqueID-Ab3:SourceUserID-1");
         await reader.Call("DELETE", "blob/inboxBlob", $$$"""{"payload":{"ttl":0,"cas":"{{{cas}}}","value":"{{{Player.Base64($"{reader.Id},inbox")}}}"}}""");
         Assert.Equal([$"CommandType-DeleteGame:UniqueID-Ab3:SourceUserID-{sender.Id}"], (await Read()).Commands);
+
+        await Tell(string.Join(',', Enumerable.Range(0, 2000).Select(n => $"CommandType-AddGame:UniqueID-x{n}")), await server.SignUp());
+        commands = (await Read()).Commands;
+        Assert.Equal((21, true), (commands.Length, commands[0].EndsWith($"-{sender.Id}")));
     }
 
     [Fact]

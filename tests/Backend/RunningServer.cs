@@ -33,6 +33,18 @@ public class RunningServer : IAsyncLifetime
         MovableClock = true,
     });
 
+    public string DataFile => Path.Combine(folder, "backend.db");
+
+    /// <summary>Reaches into a data file, past its server.</summary>
+    public static object? Sql(string file, string statement)
+    {
+        using var connection = new Microsoft.Data.Sqlite.SqliteConnection($"Data Source={file};Pooling=False");
+        connection.Open();
+        using var command = connection.CreateCommand();
+        command.CommandText = statement;
+        return command.ExecuteScalar();
+    }
+
     public async Task<Player> SignUp()
     {
         var answer = await Send("POST", "cvis/v2/app/5002714/account/create", "{}");

@@ -64,6 +64,47 @@ public class SearchTests(RunningServer server) : IClassFixture<RunningServer>
     }
 
     [Fact]
+    public async Task A_document_that_others_could_not_read_is_refused()
+    {
+        var player = await server.SignUp();
+        static string Nested(int levels) => new string('[', levels) + new string(']', levels);
+        string[] members =
+        [
+            $"\"frameIconTypes\":{Nested(61)}", $"\"frameIconTypes\":{{\"a\":{Nested(5)}}}", "\"level\":\"high\"", "\"XP\":null",
+            "\"playerName\":{}", $"\"playerName\":\"{new string('x', 20_000)}\"",
+        ];
+        foreach (var member in members)
+            Assert.Equal(400, (await Save(player, $$"""{"playerID":{{player.Id}},{{member}} }""")).Status);
+        var message = $$"""{"id":"deep","meta":{{Nested(62)}}}""";
+        Assert.Equal(400, (await player.Send("POST", "conversation/message", message)).Status);
+    }
+
+    [Fact]
+    public async Task The_name_that_a_player_gets_without_choosing_is_his_alone()
+    {
+        var player = await server.SignUp();
+        var saved = await Save(player, $$"""{"playerID":{{player.Id}},"playerName":"Player_{{player.Id + 1}}"}""");
+        Assert.Equal($"player_{player.Id}", (string)saved.Json["data"]!["playerName"]!);
+    }
+
+    [Fact]
+    public async Task A_save_that_is_taken_back_does_not_show()
+    {
+        var player = await server.SignUp();
+        // The row is written, and then the whole transaction fails, as on a full disk.
+        RunningServer.Sql(server.DataFile, $"""
+            CREATE TABLE parents (id INTEGER PRIMARY KEY);
+            CREATE TABLE orphans (parent REFERENCES parents DEFERRABLE INITIALLY DEFERRED);
+            CREATE TRIGGER spoil AFTER INSERT ON documents WHEN new.player = {player.Id} BEGIN INSERT INTO orphans VALUES (1); END
+            """);
+        var document = $$"""{"playerID":{{player.Id}},"XP":5}""";
+        Assert.Equal(500, (await Save(player, document)).Status);
+        Assert.Equal(404, (await player.Call("GET", $"blob/finderDoc/ownerId/{player.Id}/version/0")).Status);
+        RunningServer.Sql(server.DataFile, "DROP TRIGGER spoil");
+        Assert.Equal(200, (await Save(player, document)).Status);
+    }
+
+    [Fact]
     public async Task Half_a_character_spoils_nobody_s_search()
     {
         var player = await server.SignUp();

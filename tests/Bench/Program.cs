@@ -12,7 +12,11 @@ Dictionary<string, Action> benches = new()
     ["backend"] = BackendBench.Run,
 };
 if (OperatingSystem.IsLinux() && Environment.GetEnvironmentVariable("DISPLAY") == null && Environment.GetEnvironmentVariable("WAYLAND_DISPLAY") == null)
+{
     SDL.SDL3.SDL_SetHint(SDL.SDL3.SDL_HINT_VIDEO_DRIVER, "offscreen");
+    // For the programs that are started from here.
+    Environment.SetEnvironmentVariable("SDL_VIDEO_DRIVER", "offscreen");
+}
 
 if (args is [var own] && EngineBench.Processes.TryGetValue(own, out var process))
 {

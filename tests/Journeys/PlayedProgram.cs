@@ -38,6 +38,14 @@ public sealed partial class PlayedProgram : IDisposable
         Assert.True(answer?.StartsWith("ok") == true, $"{command}: {answer}\n{string.Join('\n', Log())}");
     }
 
+    /// <summary>Waits until the program has ended by itself.</summary>
+    public (int Code, string Said) End()
+    {
+        Assert.True(process.WaitForExit(60_000));
+        process.WaitForExit();
+        return (process.ExitCode, string.Join('\n', Log()));
+    }
+
     /// <summary>The file in which a profile keeps everything, its account among it.</summary>
     public string Preferences(string profile) => Path.Combine(folder, "Pictaro", "profiles", profile, "preferences.json");
 

@@ -22,17 +22,64 @@ public partial class ProgramJourney
         program.Do("gone NoInternetConnection 30");
     }
 
-    [Fact]
-    public void A_back_end_that_hangs_is_a_lost_connection()
+    [Theory]
+    [InlineData(0)]
+    [InlineData(1)]
+    public void A_taken_port_stops_nobody(int next)
     {
         var port = ServerProcess.FreePort();
-        using var hanging = new TcpListener(IPAddress.Loopback, port);
-        hanging.Start();
-        using var program = new PlayedProgram(port);
-        program.Do("wait LoadingScreen");
-        program.Do("wait NoInternetConnection 60");
-        hanging.Stop();
-        program.Do("gone NoInternetConnection 600");
+        using var stranger = new TcpListener(IPAddress.Loopback, port + next);
+        stranger.Start();
+        using var ann = new PlayedProgram(port, "ann");
+        ann.Do("wait HomeScreen 60");
+        using var ben = new PlayedProgram(port, "ben", ann);
+        ben.Do("wait HomeScreen 60");
+    }
+
+    [Fact]
+    public async Task A_start_against_other_data_leaves_the_account_alone()
+    {
+        var port = ServerProcess.FreePort();
+        using var first = new PlayedProgram(port);
+        first.Do("wait HomeScreen 60");
+        first.Do("quit");
+        Assert.Equal(0, first.End().Code);
+        first.KillBackEnd();
+        var account = PlayerIn(first.Preferences("player"));
+        var other = Directory.CreateTempSubdirectory("pictaro-other-").FullName;
+        using (var elsewhere = await ServerProcess.Start(other))
+        using (var visit = new PlayedProgram(new Uri(elsewhere.Address).Port, beside: first))
+            visit.Do("wait HomeScreen 60");
+        Directory.Delete(other, recursive: true);
+
+        // Only a returning player is asked how he wants to sign in.
+        using var again = new PlayedProgram(port, beside: first);
+        again.Do("wait LoginScreen 60");
+        Assert.Equal(account, PlayerIn(first.Preferences("player")));
+    }
+
+    [Fact]
+    public void Who_cannot_start_is_told_why()
+    {
+        var port = ServerProcess.FreePort();
+        using var ann = new PlayedProgram(port, "ann");
+        ann.Do("wait HomeScreen 60");
+        AssertRefused(port, "ann", "is playing in another window");
+        AssertRefused(ServerProcess.FreePort(), "ben", $"kept at localhost:{port}");
+        ann.Do("quit");
+        ann.End();
+        ann.KillBackEnd();
+        var data = Path.Combine(ann.Preferences("ann"), "..", "..", "..", "server");
+        foreach (var file in Directory.GetFiles(Path.GetFullPath(data), "backend.db*")) File.WriteAllText(file, new string('x', 9000));
+        AssertRefused(port, "ann", "backend.db can't be used");
+
+        void AssertRefused(int at, string profile, string reason)
+        {
+            using var refused = new PlayedProgram(at, profile, ann);
+            var (code, said) = refused.End();
+            Assert.Contains(reason, said);
+            Assert.Equal(1, code);
+        }
     }
 
     [Fact]

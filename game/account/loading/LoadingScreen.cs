@@ -49,7 +49,8 @@ public sealed class LoadingScreen : Screen
     protected override void Update()
     {
         SetProgress(progress + BarPerSecond * Engine.DeltaTime);
-        if (!contactUs.Active && PXTimers.MilestoneTime() >= CONTACT_US_BUTTON_DELAY_MS) contactUs.Active = true;
+        // The page is one of the back end's.
+        contactUs.Active = PXTimers.MilestoneTime() >= CONTACT_US_BUTTON_DELAY_MS && Engine.Internet != Reachability.None;
     }
 
     void SetProgress(float to)

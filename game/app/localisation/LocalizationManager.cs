@@ -44,13 +44,21 @@ public sealed class LocalizationManager
 
 public static class DevicePreferredLocales
 {
-    /// <summary>The language in which the machine talks to the player, then the one in which it writes dates. There is always one.</summary>
-    public static string[] GetDevicePreferredLanguages() => [.. new[] { CultureInfo.CurrentUICulture, CultureInfo.CurrentCulture }.Select(Code).Distinct()];
+    /// <summary>
+    /// The languages that the player has listed, the one in which the machine talks to him, then the one in which it
+    /// writes dates. There is always one.
+    /// </summary>
+    public static string[] GetDevicePreferredLanguages()
+    {
+        var listed = (Environment.GetEnvironmentVariable("LANGUAGE") ?? "").Split(':', StringSplitOptions.RemoveEmptyEntries)
+            .Select(entry => entry.Split('.', '@')[0].Replace('_', '-'));
+        return [.. listed.Append(CultureInfo.CurrentUICulture.Name).Append(CultureInfo.CurrentCulture.Name).Select(Code).Distinct()];
+    }
 
     /// <summary>A language without a country stands for any of its countries; a machine without a language speaks English.</summary>
-    static string Code(CultureInfo culture)
+    static string Code(string culture)
     {
-        var code = culture.Name == "" ? "en" : DeviceLocale.ToCode(culture.Name);
+        var code = culture == "" ? "en" : DeviceLocale.ToCode(culture);
         return code.Contains('_') ? code : code + "_";
     }
 }

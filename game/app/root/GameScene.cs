@@ -3,6 +3,16 @@ namespace Pictaro.App;
 /// <summary>The one scene of the game. The entry component comes last and finds the rest in place.</summary>
 public static class GameScene
 {
+    static Action? between;
+
+    /// <summary>Starts the game, or starts it anew. The action runs when the game before is gone, and may change its world.</summary>
+    public static void Start(Action prepare)
+    {
+        between = prepare;
+        Register();
+        Bootstrap.Reload();
+    }
+
     public static void Register()
     {
         GameTemplates.Register();
@@ -12,6 +22,7 @@ public static class GameScene
 
     static void Build(bool isStage)
     {
+        Interlocked.Exchange(ref between, null)?.Invoke();
         UICanvasRoot.Build();
         var managers = new SceneObject("Managers");
         managers.Add<ScreenManager>();

@@ -7,14 +7,27 @@ public sealed class Spinner : Graphic
 
     const float Hop = 34, Stagger = 0.120f, HopSeconds = 0.420f, Ground = 100;
 
-    float time;
+    /// <summary>Seconds. Every step draws the whole window anew, so in a long wait it only hops now and then.</summary>
+    const float Eager = 8, Rest = 8;
+
+    float time, since;
 
     /// <summary>The sun square would vanish on a ground of its colour.</summary>
     public bool IsOnSun { get; set; }
 
+    protected override void OnEnabled()
+    {
+        base.OnEnabled();
+        since = Engine.Time;
+    }
+
     protected override void Update()
     {
-        time = (time + Engine.DeltaTime) % Motion.Spinner.Seconds;
+        var round = Motion.Spinner.Seconds;
+        var isResting = Engine.Time - since > Eager && Engine.Time % Rest > round / 2;
+        if (isResting && time == 0) return;
+        time += Engine.DeltaTime;
+        if (time >= round) time = isResting ? 0 : time - round;
         Changed();
     }
 

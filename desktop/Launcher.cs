@@ -1,0 +1,57 @@
+using Pictaro.Backend;
+
+namespace Pictaro.Desktop;
+
+/// <summary>Keeps the game joined to its back end for as long as the program runs, and says why when it cannot.</summary>
+sealed class Launcher(Profile profile, BackendSearch search)
+{
+    static readonly TimeSpan Pause = TimeSpan.FromSeconds(1);
+
+    /// <summary>The one that the running game plays with.</summary>
+    Found? joined;
+
+    /// <summary>Runs in the frames from the first one on. The first search may have been begun before.</summary>
+    public async Task Run(Task<Found> first)
+    {
+        await Join(first);
+        for (; !Engine.IsQuitting; await Task.Delay(Pause))
+            if (joined == null || Engine.Internet == Reachability.None)
+                await Join(search.Find());
+    }
+
+    public static void Refuse(StartException refusal, Action? tryAgain = null)
+    {
+        Console.Error.WriteLine(refusal.Text);
+        StartProblemScreen.Show(refusal.Text, tryAgain);
+    }
+
+    async Task Join(Task<Found> finding)
+    {
+        try
+        {
+            var found = await finding;
+            // One that was started anew may have had to take other ports, or have found its data gone.
+            if (found == joined) return;
+            var folder = profile.FolderFor(found);
+            joined = found;
+            GameScene.Start(() => Prepare(found, folder));
+        }
+        catch (StartException refusal)
+        {
+            // A game that runs says by itself that it waits, and loses nothing by it.
+            if (joined != null && refusal.Problem == StartProblem.BackEndSilent) return;
+            joined = null;
+            var asked = new TaskCompletionSource();
+            Refuse(refusal, () => asked.TrySetResult());
+            await asked.Task;
+        }
+    }
+
+    static void Prepare(Found backEnd, string folder)
+    {
+        Engine.UseDataFolder(folder);
+        WebCall.StandingHeader = (backEnd.Address, Server.IdentityHeader, backEnd.Identity);
+        AppSettings.BackEnd = backEnd.Address;
+        AppSettings.RealtimePort = backEnd.RealtimePort;
+    }
+}

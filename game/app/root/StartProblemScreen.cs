@@ -1,0 +1,28 @@
+namespace Pictaro.App;
+
+/// <summary>Why the game cannot start. Each has a text of its name that says what to do.</summary>
+public enum StartProblem { ProfileInUse, NoPlaceForData, DataUnusable, DataInUse, OthersBackEnd, BackEndSilent }
+
+/// <summary>Stands in place of the game, for whoever has started it without a terminal.</summary>
+public static class StartProblemScreen
+{
+    const string SceneName = "Scenes/Problem";
+
+    /// <summary>What is wrong and what to do about it, for the window and the terminal alike.</summary>
+    public static string Describe(StartProblem problem, string subject) => T("start_problem_" + problem, subject);
+
+    public static void Show(string text, Action? tryAgain)
+    {
+        Scene.Register(SceneName, () => Build(CanvasRoot.Root, text, tryAgain));
+        Scene.Load(SceneName);
+    }
+
+    public static void Build(SceneObject parent, string text, Action? tryAgain)
+    {
+        parent.Backdrop("Backdrop", Tone.Sun, 1220);
+        var popup = parent.Popup("StartProblem", Tone.Ink, T("start_problem_title"), "oops");
+        popup.Paragraph("Text", text);
+        popup.Button("Quit", T("start_problem_quit"), tryAgain == null ? Tone.Jade : Tone.Pale, clicked: Engine.Quit);
+        if (tryAgain != null) popup.Button("TryAgain", T("start_problem_try_again"), clicked: () => tryAgain());
+    }
+}
