@@ -12,6 +12,8 @@ static class HomePages
     public static readonly Dictionary<string, Action<SceneObject>> All = new()
     {
         ["home"] = Home,
+        ["start-problem"] = page => StartProblemScreen.Build(page, StartProblemScreen.Describe(StartProblem.DataUnusable,
+            "/home/nora/.local/share/Pictaro/server/backend.db can't be used: SQLite Error 26: 'file is not a database'."), () => { }),
         ["nudge"] = Nudge,
         ["starting-game"] = _ => PopupManager.Instance.Show("starting_game", ["Nora", "Theo", Assets.Sprite("avatar-frog")]),
     };

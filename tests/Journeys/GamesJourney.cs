@@ -139,6 +139,87 @@ public sealed class GamesJourney(RunningServer server) : IClassFixture<RunningSe
         Assert.Empty(await Inbox(me));
     }
 
+    /// <summary>A game of a friend's in which the player is to draw.</summary>
+    async Task<(Player Me, Player Friend, GameBlob Round)> StartRound(string id)
+    {
+        var (me, friend) = (await Start(), await server.SignUp());
+        Games.GameLoaded = true;
+        await friend.Save("gameBlob", Round(friend, me, id, 2, "MODE_WORD_SELECTION"));
+        await Tell(friend, me, "AddGame", id);
+        ComeBack();
+        return (me, friend, Games.GameCache["game_" + id]);
+    }
+
+    static void Pass(GameBlob round)
+    {
+        round.SwitchTurn();
+        round.UpdateGameMode();
+        round.Data.LastMoveTime++;
+    }
+
+    [Theory]
+    [InlineData("multiGameBlob")]
+    [InlineData("gameBlob")]
+    public async Task One_unanswered_request_locks_no_game(string lost)
+    {
+        var (_, _, round) = await StartRound("locked" + lost);
+        game.Line.Choose = request => request.EndsWith("/" + lost) ? Fault.TimedOut : null;
+        ComeBack();
+        round.Data.CurrentWord = "DOG";
+        game.Play(() => Games.SaveTurn(round));
+        game.Line.Choose = _ => null;
+        Assert.True(game.Play(() => Games.StartGame(round.GameId)).IsValid);
+    }
+
+    [Fact]
+    public async Task A_late_refresh_does_not_undo_a_sent_turn()
+    {
+        var (_, _, round) = await StartRound("late");
+        game.Line.Choose = request => request.Contains("multiGameBlob") ? Fault.Slow : null;
+        game.Play(async () =>
+        {
+            var refresh = Games.LoadAllGameBlobs(isRefresh: true);
+            await Task.Delay(300);
+            Pass(round);
+            await Games.SaveTurn(round);
+            return await refresh;
+        });
+        Assert.False(round.IsPlayerTurn);
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public async Task A_lost_answer_neither_hides_nor_erases_the_turn_that_follows(bool isRefreshed)
+    {
+        var id = "lost" + isRefreshed;
+        var (me, friend, round) = await StartRound(id);
+        game.Line.Choose = request => request.EndsWith("/gameBlob") ? Fault.AnswerLost : null;
+        Pass(round);
+        Assert.True(game.Play(() => Games.SaveTurn(round)).HasError);
+        game.Line.Choose = _ => null;
+        var read = $"blob/gameBlob/gameId/{round.GameId}/ownerId/{friend.Id}";
+        var sent = (await friend.Call("GET", read)).Cas(round.GameId, friend.Id);
+        var his = (await friend.Save("gameBlob", Round(friend, me, id, 2, "MODE_PLAYBACK", streak: 2), sent)).Cas(round.GameId, friend.Id);
+
+        if (isRefreshed) ComeBack();
+        else Assert.False(game.Play(() => Games.SaveTurn(round)).HasError);
+        Assert.Equal((true, 2), (round.IsPlayerTurn, round.Data.CurrentStreak));
+        Assert.Equal(his, (await friend.Call("GET", read)).Cas(round.GameId, friend.Id));
+    }
+
+    [Fact]
+    public async Task A_record_streak_is_published_and_a_list_of_games_outlives_their_removal()
+    {
+        var (me, friend, round) = await StartRound("streak");
+        Engine.Post(() => round.Data.UpdateStreak(reset: false, saveDoc: true));
+        game.Host.Advance(1);
+        var document = await friend.Call("GET", $"blob/finderDoc/ownerId/{me.Id}/version/0");
+        Assert.Equal(2, (int)document.Json["data"]!["longestStreak"]!);
+        foreach (var gameId in GameListManager.Instance.GetGameIdsForPlayerIds([friend.Id])) GameListManager.Instance.RemoveGame(gameId);
+        Assert.Empty(GameListManager.Instance.GameList);
+    }
+
     void ComeBack()
     {
         var refreshed = 0;

@@ -1,4 +1,5 @@
 using System.Reflection;
+using Corvane.Account;
 
 namespace Game.Tests.App;
 
@@ -20,6 +21,31 @@ public class ReloadTests
         PeriodicUpdate.PerSecondBeat.HeartBeat += () => now++;
         game.Host.Advance(4.1);
         Assert.Equal((2, 0, 4), (old, late, now));
+    }
+
+    [Fact]
+    public void What_a_game_waits_for_ends_with_it_and_what_others_wait_for_goes_on()
+    {
+        using var game = new RunningGame();
+        var answer = new TaskCompletionSource<Result>();
+        var waits = new List<Task>();
+        Engine.Post(() => waits.AddRange(
+            game.Popups.ShowAndWait("exitGame"),
+            answer.Task.Unresult(),
+            AuthenticationUtil.Instance.HandleAttachResult(Failing(), default),
+            answer.Task.Callback(_ => { })));
+        game.Host.Step();
+        game.Reload();
+        Engine.Post(() => answer.SetResult(Result.Success()));
+        game.Host.Advance(0.1);
+        Assert.Equal([false, false, false, true], waits.Select(wait => wait.IsCompleted));
+        Assert.Empty(game.TakeErrors());
+
+        async Task<Result<AccountDetails, Either<AttachConflict, LoginErrorInfo>>> Failing()
+        {
+            await answer.Task;
+            throw new InvalidOperationException("An error that the game would show.");
+        }
     }
 
     [Fact]
