@@ -1,0 +1,109 @@
+using System.Text;
+using System.Text.Json.Nodes;
+using Backend.Tests;
+using Pictaro.Records;
+using Pictaro.Turns;
+
+namespace Journeys.Tests;
+
+/// <summary>A game whose turns are played by bare requests, as honestly as the program plays them, to bring it to the step under test.</summary>
+public sealed class RawGame(Player creator, Player second)
+{
+    public const string Word = "TURTLE";
+
+    readonly string key = Guid.NewGuid().ToString("N")[..24];
+    int streak = 1;
+
+    public string Id => "game_" + key;
+
+    /// <summary>The creator is to draw, and the second player is told of the game.</summary>
+    public async Task Begin()
+    {
+        await Store(creator, creator, GameMode.MODE_WORD_SELECTION);
+        var command = $"CommandType-AddGame:UniqueID-{key}:SourceUserID-{creator.Id}";
+        await creator.Save("inboxBlob", $$"""{"Creator":{{second.Id}},"Commands":"{{command}}"}""");
+    }
+
+    public async Task Draw(Player player)
+    {
+        Assert.Equal(200, (await player.Act("on_draw", Id, creator.Id, second.Id, 4, 0, 1)).Status);
+        await StoreTrack(player, "Drawing", Assets.Bytes($"files/Bots/BotDrawPlaybacks/Easy/{Word}/1.bytes")!);
+        await Store(player, player == creator ? second : creator, GameMode.MODE_PLAYBACK);
+    }
+
+    /// <summary>Solves the word, which lies backwards among the letters that were dealt.</summary>
+    public async Task Guess(Player player)
+    {
+        var recorder = new GuessRecorder();
+        recorder.Init();
+        recorder.RecordCommand(new() { Type = GuessCommandType.SetTiles, StringTiles = "ELTRUTABCDFG" });
+        for (var place = 0u; place < Word.Length; place++)
+            recorder.RecordCommand(new() { Type = GuessCommandType.MoveTiles, SourceIndex = 11 - place, DestinationIndex = place });
+        await StoreTrack(player, "Guessing", recorder.GuessingBuffer.Contents.ToArray());
+        Assert.Equal(200, (await player.Act("on_guess", Id, creator.Id, second.Id, 4, 0, 1)).Status);
+        streak++;
+        await Store(player, player, GameMode.MODE_WORD_SELECTION);
+    }
+
+    public async Task GiveUp(Player player)
+    {
+        Assert.Equal(200, (await player.Act("on_give_up", Id)).Status);
+        streak = 1;
+        await Store(player, player, GameMode.MODE_WORD_SELECTION);
+    }
+
+    public async Task Watch(Player player)
+    {
+        Assert.Equal(200, (await player.Act("on_playback", Id, creator.Id, second.Id)).Status);
+        await Store(player, player, GameMode.MODE_GUESSING);
+    }
+
+    /// <summary>Without a word to the other player.</summary>
+    public Task Delete(Player player) =>
+        player.Call("DELETE", "blob/gameBlob", $$$"""{"payload":{"ttl":0,"cas":"","value":"{{{Player.Base64($"{creator.Id},{Id}")}}}"}}""");
+
+    /// <summary>None when it is gone.</summary>
+    public async Task<GameData?> Stored()
+    {
+        if (await Read("gameBlob/gameId", Id, creator) is not { } record) return null;
+        var game = new GameData(Id);
+        game.MergeFrom(record["blob"]!.GetValue<string>());
+        return game;
+    }
+
+    public Task<byte[]> StoredGuess(Player player) => ReadTrack("guessing", player);
+
+    public Task<byte[]> StoredDrawing(Player player) => ReadTrack("drawing", player);
+
+    async Task<byte[]> ReadTrack(string kind, Player player) =>
+        Convert.FromBase64String((await Read($"{kind}Blob/{kind}Key", $"{kind}_{key}", player))?["blob"]!.GetValue<string>() ?? "");
+
+    async Task<JsonNode?> Read(string path, string name, Player owner) =>
+        (await owner.Call("GET", $"blob/{path}/{name}/ownerId/{owner.Id}")).Entry(name, owner.Id)["data"];
+
+    async Task Store(Player writer, Player toMove, GameMode mode)
+    {
+        var game = new GameData(Id)
+        {
+            Creator = creator.Id,
+            CurrentPlayer = toMove == creator ? TurnPlayer.PlayerOne : TurnPlayer.PlayerTwo,
+            GameMode = mode,
+            CurrentStreak = streak,
+            CurrentWord = Word,
+            CurrentWordDifficulty = 1,
+            CurrentWordReward = 4,
+            LastMoveTime = 5,
+            Players = [new() { PlayerId = creator.Id }, new() { PlayerId = second.Id }],
+        };
+        var text = Encoding.UTF8.GetString(Convert.FromBase64String(game.ToStringData()));
+        await writer.Save("gameBlob", text, (await Read("gameBlob/gameId", Id, creator))?["cas"]);
+    }
+
+    async Task StoreTrack(Player player, string kind, byte[] track)
+    {
+        var small = kind.ToLowerInvariant();
+        var name = $"{small}_{key}";
+        var record = $$"""{"Creator":{{player.Id}},"{{kind}}Key":"{{name}}","{{kind}}Data":"{{Convert.ToBase64String(track)}}"}""";
+        await player.Save(small + "Blob", record, (await Read($"{small}Blob/{small}Key", name, player))?["cas"]);
+    }
+}

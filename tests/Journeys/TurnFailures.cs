@@ -1,0 +1,219 @@
+using Backend.Tests;
+using Pictaro.Records;
+using Pictaro.Turns;
+using static Journeys.Tests.GameWithoutWindow;
+
+namespace Journeys.Tests;
+
+/// <summary>What can happen to one request of a turn.</summary>
+public enum Trouble
+{
+    /// <summary>The server fails until the player has been told so, and has gone home.</summary>
+    Refused,
+
+    /// <summary>More often than a request repeats itself; so is the answer.</summary>
+    Lost,
+    AnswerLost,
+    Late,
+
+    /// <summary>The program ends before the request arrives, or before its answer does.</summary>
+    KilledBefore,
+    KilledAfter,
+
+    /// <summary>From this request on nothing answers for a minute.</summary>
+    Away,
+
+    /// <summary>The opponent has ended the game a moment before.</summary>
+    Deleted,
+}
+
+/// <summary>
+/// Plays one step of a turn as the second player of a game, with trouble for one of its requests. Whoever is sent home or killed
+/// opens the game again, as a player would. The step must count once, and the wallet on the screen must be the server's.
+/// </summary>
+public abstract class TurnFailures(RunningServer server) : IClassFixture<RunningServer>, IDisposable
+{
+    const int Losses = 5;
+    const double Minute = 60;
+
+    /// <summary>Long frames: most of a turn is waiting.</summary>
+    const double Frame = 0.2;
+
+    volatile bool isStruck, isMended;
+
+    protected GameWithoutWindow Game { get; } = new(server);
+    protected Player Me { get; private set; } = null!;
+    protected Player Opponent { get; private set; } = null!;
+    protected RawGame Round { get; private set; } = null!;
+
+    /// <summary>Brings the game to the step. It has begun, and the opponent is to draw.</summary>
+    protected abstract Task Arrange();
+
+    /// <summary>From the opening of the game to the last thing that the player has to do.</summary>
+    protected abstract void Play();
+
+    /// <summary>The screen has reached what follows the step.</summary>
+    protected abstract bool IsOver { get; }
+
+    /// <summary>The stored game is past the step.</summary>
+    protected abstract bool HasGoneOn(GameData stored);
+
+    /// <summary>What the server has, and what the step has added there.</summary>
+    protected abstract Task Check(GameData stored, Wallet won);
+
+    protected readonly record struct Wallet(long Coins, long Bombs, long Experience);
+
+    public void Dispose()
+    {
+        GC.SuppressFinalize(this);
+        Game.Dispose();
+    }
+
+    /// <summary>Every trouble for each of these requests, named by the end of their paths.</summary>
+    protected static TheoryData<string, Trouble> Table(params string[] requests) =>
+        [.. requests.SelectMany(request => Enum.GetValues<Trouble>().Select(trouble => (request, trouble)))];
+
+    protected async Task Survive(string request, Trouble trouble)
+    {
+        (Me, Opponent) = (await server.SignUp(), await server.SignUp());
+        Round = new(Opponent, Me);
+        await Round.Begin();
+        await Arrange();
+        var before = await StoredWallet();
+        Start();
+        Open();
+        Game.Line.Choose = Strike(request, trouble);
+        Play();
+        Until(() => isStruck);
+        await Recover(trouble);
+        // The signals and the search document follow the step.
+        Wait(1);
+
+        var (stored, after) = (await Round.Stored(), await StoredWallet());
+        var player = PlayerManager.Instance;
+        Assert.Equal(after, new(player.Coins, player.Bombs, player.PlayerXP));
+        Assert.Equal(trouble == Trouble.Deleted, stored == null);
+        if (stored == null) return;
+        Assert.True(HasGoneOn(stored));
+        await Check(stored, new(after.Coins - before.Coins, after.Bombs - before.Bombs, after.Experience - before.Experience));
+    }
+
+    /// <summary>Goes on, and answers whatever only asks to be acknowledged.</summary>
+    protected void Until(Func<bool> condition)
+    {
+        for (var left = 2 * Minute; !condition(); left -= Frame)
+        {
+            var popups = UICanvasRoot.Instance.PopupContainer.Children.Where(popup => popup.Active).Select(popup => popup.Name);
+            Assert.True(left > 0, $"Stuck on {GameStateManager.Instance.CurrentState()} under [{string.Join(", ", popups)}].");
+            if (!IsTold && Acknowledged.FirstOrDefault(Shows) is { } button) Game.Host.Click(Scene.Current.Find(button)!);
+            Game.Host.Step(Frame);
+        }
+    }
+
+    protected virtual string[] Acknowledged => ["GuessResultPopup/Window/Box/LoseSection/Okay", "LevelUpRewardPopup/Window/Box/Buttons/Collect"];
+
+    protected void Click(string path)
+    {
+        Until(() => Shows(path));
+        Wait(0.6);
+        Game.Host.Click(Scene.Current.Find(path)!);
+    }
+
+    protected void Wait(double seconds)
+    {
+        for (; seconds > 0; seconds -= Frame) Game.Host.Step(Frame);
+    }
+
+    static bool IsTold => PopupManager.Instance.IsPopUpActive("invalid_tx_blob_update") || PopupManager.Instance.IsPopUpActive("gameAlreadyDeleted");
+
+    Func<string, Fault?> Strike(string request, Trouble trouble)
+    {
+        var losses = Losses;
+        return asked =>
+        {
+            if (isMended) return null;
+            if (isStruck && trouble is Trouble.KilledBefore or Trouble.KilledAfter or Trouble.Away) return Fault.Cut;
+            if (!IsUnderWay || !asked.StartsWith("PUT") || !asked.EndsWith(request)) return null;
+            if (trouble == Trouble.Deleted && !isStruck) Round.Delete(Opponent).Wait();
+            isStruck = true;
+            return trouble switch
+            {
+                Trouble.Refused => Fault.Error,
+                Trouble.Lost when Interlocked.Decrement(ref losses) >= 0 => Fault.Cut,
+                Trouble.AnswerLost when Interlocked.Decrement(ref losses) >= 0 => Fault.AnswerLost,
+                Trouble.Late when Interlocked.Decrement(ref losses) == Losses - 1 => Fault.Slow,
+                Trouble.KilledBefore or Trouble.Away => Fault.Cut,
+                Trouble.KilledAfter => Fault.AnswerLost,
+                _ => null,
+            };
+        };
+    }
+
+    /// <summary>Set by the step when its transaction can begin: the same records are also saved on the way there.</summary>
+    protected bool IsUnderWay { get; set; }
+
+    async Task Recover(Trouble trouble)
+    {
+        switch (trouble)
+        {
+            case Trouble.Refused:
+                Click("InvalidTxBlobUpdatePopup/Window/Box/Buttons/Button");
+                Until(() => Shows("HomeScreen"));
+                isMended = true;
+                await PlayAgain();
+                break;
+            case Trouble.KilledBefore or Trouble.KilledAfter:
+                Scene.Load(Bootstrap.StageName);
+                // What the kit still repeats for the dead program must not get through.
+                Wait(20);
+                isMended = true;
+                Start();
+                await PlayAgain();
+                break;
+            case Trouble.Away:
+                Wait(Minute);
+                Assert.True(PopupManager.Instance.IsPopUpActive("network_interrupt"));
+                isMended = true;
+                Until(() => IsOver);
+                break;
+            case Trouble.Deleted:
+                Click("GameAlreadyDeleted/Window/Box/Buttons/Button");
+                Until(() => Shows("HomeScreen"));
+                Assert.False(GameListManager.Instance.IsGameExists(Round.Id));
+                break;
+            default:
+                Until(() => IsOver);
+                break;
+        }
+    }
+
+    async Task PlayAgain()
+    {
+        Wait(1);
+        if (HasGoneOn((await Round.Stored())!)) return;
+        var known = GameManager.Instance.GetGameFromCache(Round.Id)!;
+        var isKept = HasGoneOn(known.Data);
+        Open();
+        if (!isKept) Play();
+        Until(() => IsOver);
+        // A step that only lacks its save is not made again; it is stored with the next one.
+        if (isKept) Game.Play(() => GameManager.Instance.SaveTurn(known));
+    }
+
+    void Start()
+    {
+        Assert.True(Game.Start(Me));
+        BackEndWatch.Start(Game.Line.Address);
+        foreach (var tutorial in FTUEFlowModel.ParseFTUEFlows(AssetManifest.ftueDataFile)) FTUEManager.Instance.SetFTUECOmpleted(tutorial.ID);
+        Engine.Post(() => GameStateManager.Home());
+        Until(() => Shows("HomeScreen"));
+    }
+
+    void Open() => Engine.Post(() => GameManager.Instance.StartYourTurnGame(Round.Id, Opponent.Id, "Mia", ""));
+
+    async Task<Wallet> StoredWallet()
+    {
+        var wallet = await Me.Wallet();
+        return new(wallet["Coins"]!.GetValue<long>(), wallet["Bombs"]!.GetValue<long>(), wallet["XP"]!.GetValue<long>());
+    }
+}
