@@ -23,7 +23,7 @@ public enum Fault
     /// <summary>Half of the answer, and rubbish.</summary>
     Damaged,
 
-    /// <summary>A second late.</summary>
+    /// <summary>Late.</summary>
     Slow,
 }
 
@@ -48,6 +48,8 @@ public sealed class FaultyLine : IDisposable
     }
 
     public Uri Address { get; }
+
+    public TimeSpan Lateness { get; set; } = TimeSpan.FromSeconds(1);
 
     /// <summary>Asked for each request, as "PUT px-lambda:release-1/blob/gameBlob". None lets it pass. Called on other threads.</summary>
     public Func<string, Fault?> Choose { get; set; } = _ => null;
@@ -85,7 +87,7 @@ public sealed class FaultyLine : IDisposable
             call.Abort();
             return;
         }
-        if (fault == Fault.Slow) await Task.Delay(1000);
+        if (fault == Fault.Slow) await Task.Delay(Lateness);
         if (fault == Fault.Damaged) body = [.. body.AsSpan(0, body.Length / 2), (byte)'}', 0xFF];
         call.Response.StatusCode = (int)answer.StatusCode;
         foreach (var (name, values) in answer.Headers.Concat(answer.Content.Headers).Where(header => !ownHeaders.Contains(header.Key)))

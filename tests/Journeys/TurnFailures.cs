@@ -82,6 +82,7 @@ public abstract class TurnFailures(RunningServer server) : IClassFixture<Running
         var before = await StoredWallet();
         Start();
         Open();
+        Game.Line.Lateness = TimeSpan.FromSeconds(0.2);
         Game.Line.Choose = Strike(request, trouble);
         Play();
         Until(() => isStruck);
@@ -141,7 +142,7 @@ public abstract class TurnFailures(RunningServer server) : IClassFixture<Running
                 Trouble.Refused => Fault.Error,
                 Trouble.Lost when Interlocked.Decrement(ref losses) >= 0 => Fault.Cut,
                 Trouble.AnswerLost when Interlocked.Decrement(ref losses) >= 0 => Fault.AnswerLost,
-                Trouble.Late when Interlocked.Decrement(ref losses) == Losses - 1 => Fault.Slow,
+                Trouble.Late => Fault.Slow,
                 Trouble.KilledBefore or Trouble.Away => Fault.Cut,
                 Trouble.KilledAfter => Fault.AnswerLost,
                 _ => null,

@@ -44,6 +44,7 @@ public sealed class LetterTile : DragHandeler
         cell.LetterTile = this;
         CancelDrag();
         view.IsLifted = false;
+        view.Block.BlocksPointer = !BombLocked;
         moving?.Kill();
         Object.SetParent(cell.Object);
         view.Shape(cell.Width, cell.IsInWord).At(0, 0);
@@ -58,6 +59,8 @@ public sealed class LetterTile : DragHandeler
         var arc = MathF.Min(Arc, way.Length() / 4);
         var size = width / Box.Width;
         order.Order = 1;
+        // On its way it must not catch the click for a tile below it.
+        view.Block.BlocksPointer = false;
         Step(0);
         moving = Tween.Float(0, 1, motion.Seconds, Step, Object).With(motion.Ease).After(delay).Then(Land);
 
@@ -119,6 +122,7 @@ public sealed class LetterTile : DragHandeler
     void Land()
     {
         order.Order = 0;
+        view.Block.BlocksPointer = !BombLocked;
         if (!BombLocked) moving = Motion.Release.Play(view, sink => view.Block.Sink = sink, 1, 0);
     }
 }

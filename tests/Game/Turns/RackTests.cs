@@ -125,6 +125,33 @@ public sealed class RackTests : IDisposable
     }
 
     [Fact]
+    public void No_bomb_is_wasted_on_a_letter_that_lies_right_already()
+    {
+        for (var i = 0; i < 60; i++)
+        {
+            Deal(new("CAT", "AACTXXXXXXXX"));
+            rack.MoveLetter('A', 0, false);
+            rack.MoveLetter('A', 1, false);
+            rack.UseBomb();
+            Assert.Equal(2, rack.WordCells.Count(cell => cell.LetterTile?.TileLetter == "CAT"[cell.Index]));
+        }
+    }
+
+    /// <summary>The hand slides so far, and so far back, before it lets go.</summary>
+    [Theory]
+    [InlineData(18, 0, "C")]
+    [InlineData(60, 0, "C")]
+    [InlineData(300, 290, "")]
+    public void A_slip_of_the_hand_is_a_click_but_a_tile_that_is_put_back_stays(float there, float back, string row)
+    {
+        Deal(new("CAT", "CATXXXXXXXXX"));
+        host.Step();
+        var (x, y) = HeadlessHost.Centre(rack.LetterCells[0].Object);
+        host.Drag(0.1, new Vector2(x, y), new Vector2(x + there, y), new Vector2(x + there - back, y));
+        Assert.Equal(row, Row(rack));
+    }
+
+    [Fact]
     public void A_computer_player_spells_the_word_in_its_time_or_fails()
     {
         for (var i = 0; i < 20; i++)
