@@ -36,6 +36,43 @@ public sealed class CanvasTests : IDisposable
     }
 
     [Fact]
+    public void New_paper_comes_with_the_tools_that_the_menu_shows()
+    {
+        drawing.Click("Pencil");
+        drawing.Click("Size_Jumbo");
+        drawing.Click("Color");
+        drawing.Host.Click(CanvasRoot.Root.GetAllBelow<ColorSwatch>(false).First(s => s.SwatchColor == Theme.Pencil[6]).Object);
+        drawing.Canvas.Init(DrawingMode.Local, drawing.Recorder);
+        var pencil = drawing.Canvas.pencilTool;
+        Assert.Equal(pencil.Size, DrawingToolSettings.GetNormalizedSize(drawing.Tools.selectedPencilIndex));
+        Assert.Equal(pencil.Color, drawing.Tools.colorMenu.selectedColor);
+    }
+
+    [Fact]
+    public void The_cubic_line_has_no_gaps_and_evens_out_a_trembling_hand()
+    {
+        var smoother = new CubicSmoother(default);
+        var pieces = Enumerable.Range(1, 30).Select(i => smoother.GetSmoothedPointsCubic(new(i * 40, i % 2 * 120 - 60))).ToList();
+        Assert.All(pieces.Zip(pieces.Skip(1)), pair => Assert.Equal(pair.First[^1], pair.Second[0]));
+        Assert.All(pieces.SelectMany(piece => piece), point => Assert.InRange(point.Y, -25, 25));
+        Assert.Contains(pieces, piece => piece.Count > 2);
+        Assert.InRange(pieces[^1][^1].X, 1050, 1160);
+    }
+
+    [Fact]
+    public void A_panel_follows_the_part_of_the_screen_that_nothing_hides()
+    {
+        var panel = CanvasRoot.Root.Group("Panel").Add<Pictaro.App.SafeAreaHelper>();
+        Machine.Cutouts = new(0, 0, 100, 60);
+        drawing.Host.Step();
+        Machine.Cutouts = default;
+        Assert.Equal(1760, panel.Box.Height, 0.1);
+        Assert.Equal(60, Pictaro.App.SafeAreaHelper.CurrentSafeAreaYOffset);
+        drawing.Host.Step();
+        Assert.Equal(1920, panel.Box.Height);
+    }
+
+    [Fact]
     public void Ink_is_under_the_pen_in_the_next_frame_and_ends_where_it_lets_go()
     {
         PointerInput.Feed(PointerAction.Down, new(100, 1920 - 652));
