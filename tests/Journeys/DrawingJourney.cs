@@ -1,0 +1,151 @@
+using Backend.Tests;
+using Pictaro.Records;
+using Pictaro.Turns;
+using static Journeys.Tests.GameWithoutWindow;
+
+namespace Journeys.Tests;
+
+/// <summary>The turn of drawing, played by clicks: what words cost, and the ways out of it.</summary>
+public sealed class DrawingJourney(RunningServer server) : IClassFixture<RunningServer>, IDisposable
+{
+    readonly GameWithoutWindow game = new(server);
+    Player me = null!;
+
+    public void Dispose() => game.Dispose();
+
+    static GameBlob Round => GameManager.Instance.GameCache.Values.MaxBy(round => round.Data.CreationTime)!;
+
+    static string[] Offered(string popup) =>
+    [
+        .. Scene.Current.Find(popup)!.GetAllBelow<WordItem>(false).Select(row => row.Word.WordText),
+    ];
+
+    [Fact]
+    public async Task Other_words_are_paid_once_and_the_chosen_one_is_sent()
+    {
+        await Begin();
+        var coins = PlayerManager.Instance.Coins;
+        var first = Offered("WordSelectPopup");
+        game.Host.Press(Key.Escape);
+        Assert.True(PopupManager.Instance.IsPopUpActive("word_select"));
+
+        var lost = 5;
+        game.Line.Choose = request => request.Contains("on_words_refresh") && lost-- > 0 ? Fault.AnswerLost : null;
+        Click("Refresh/NewWords");
+        Assert.True(game.Host.WaitUntil(() => !Offered("WordSelectPopup").SequenceEqual(first)));
+        var bought = Offered("WordSelectPopup");
+        AssertCoins(coins - 5);
+
+        // The special words can be left again, and bring the same list back.
+        Click("SpecialCategory/Buttons/Open");
+        Click("SpecialWordSelectPopup/Window/Lid/Close");
+        game.Host.Advance(1);
+        Assert.Equal(bought, Offered("WordSelectPopup"));
+        Click("WordSelectPopup/Window/Box/WordMenu/Words/Word1");
+        Draw(400);
+        Assert.Equal(bought[1], Round.Data.CurrentWord);
+
+        Click("Header/NewWord");
+        Click("SpecialCategory/Buttons/Open");
+        game.Host.Advance(0.5);
+        var firstPage = Offered("SpecialWordSelectPopup");
+        Click("Pages/Next");
+        var special = Offered("SpecialWordSelectPopup")[0];
+        Assert.DoesNotContain(special, firstPage);
+        Click("SpecialWordSelectPopup/Window/Box/WordMenu/Words/Word0");
+        Click("Buttons/Buy");
+        Draw(800);
+        AssertCoins(coins - 10);
+
+        Click("SendButton/SendButton");
+        var pressed = Engine.Time;
+        Assert.True(game.Host.WaitUntil(() => Shows("DrawingSentPopup")));
+        Assert.InRange(Engine.Time - pressed, 3.9, 4.3);
+        var sent = new DrawingParser();
+        sent.SetBuffer(game.Play(() => BlobManager.LoadDrawingBlob(new(me.Id), Round.Data.Players[0].DrawingKey!, false)).DrawingTrack);
+        sent.ReadCommands();
+        Assert.Equal((special, true), (sent.DrawingWord, Round.Data.IsSpecialWord));
+        Assert.Equal(800 - PhaseHeader.Height, sent.DrawingCommands.Single(c => c.Type == DrawingCommandType.PenDown).PenPosition.Y);
+        Assert.Equal(sent.CoinReward, PlayerManager.Instance.PlayerXP);
+    }
+
+    [Fact]
+    public async Task Every_way_out_leads_on_and_takes_the_popups_away()
+    {
+        await Begin();
+        var offered = Offered("WordSelectPopup");
+        PlayerManager.Instance.Consume(PlayerManager.Instance.Coins - 1, CurrencyType.Coins, "test");
+        Click("Refresh/NewWords");
+        Click("NotEnoughCurrencyPopup/Window/Lid/Close");
+        Click("WordSelectPopup/Back");
+        Click("Buttons/Stay");
+        Click("WordSelectPopup/Back");
+        Click("Buttons/Leave");
+        AssertHome();
+
+        // Leaving brings no new words. From one drawing to the next no screens pile up.
+        var waiting = Round;
+        await NewGame();
+        SendAnything();
+        Click("NextPlayersMenu/Content", card => card.GetAllBelow<PushButton>(false).First().Object);
+        Assert.True(game.Host.WaitUntil(() => Shows("WordSelectPopup")));
+        Assert.Equal(offered, Offered("WordSelectPopup"));
+        Assert.Single(CanvasRoot.Root.GetAllBelow<DrawingScreen>(true));
+        SendAnything();
+        game.Host.Press(Key.Escape);
+        AssertHome();
+        Assert.False(waiting.IsPlayerTurn);
+    }
+
+    async Task Begin()
+    {
+        me = await server.SignUp();
+        Assert.True(game.Start(me));
+        game.ReachHome();
+        await NewGame();
+    }
+
+    async Task NewGame()
+    {
+        var friend = await server.SignUp();
+        Engine.Post(() => GameManager.Instance.CreateNewGame(friend.Id, "Friend", ""));
+        Assert.True(game.Host.WaitUntil(() => Shows("WordSelectPopup")));
+    }
+
+    void SendAnything()
+    {
+        Click("WordSelectPopup/Window/Box/WordMenu/Words/Word0");
+        Draw(600);
+        Click("SendButton/SendButton");
+        Click("DrawingSentPopup/Window/Box/Buttons/Okay");
+        game.Host.Advance(0.5);
+    }
+
+    void Draw(float y)
+    {
+        Assert.True(game.Host.WaitUntil(() => Shows("DandGCoverPopup")));
+        Assert.True(game.Host.WaitUntil(() => !Shows("DandGCoverPopup")));
+        game.Host.Drag(0.2, new(200, y), new(800, y));
+    }
+
+    void Click(string path, Func<SceneObject, SceneObject>? part = null)
+    {
+        Assert.True(game.Host.WaitUntil(() => Shows(path)), path);
+        game.Host.Advance(0.5);
+        var found = Scene.Current.Find(path)!;
+        game.Host.Click(part?.Invoke(found) ?? found);
+    }
+
+    void AssertHome()
+    {
+        game.Host.Advance(0.5);
+        Assert.True(GameStateManager.Instance.Current<GameStateHome>());
+        Assert.False(PopupManager.Instance.IsAnyPopUpActive());
+    }
+
+    void AssertCoins(long coins)
+    {
+        Assert.Equal(coins, PlayerManager.Instance.Coins);
+        Assert.Equal(coins, game.Play(() => BlobManager.LoadSecurePlayerBlob(new(me.Id))).Data.Coins.Count);
+    }
+}
