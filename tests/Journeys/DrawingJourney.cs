@@ -108,6 +108,7 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
     async Task NewGame()
     {
         var friend = await server.SignUp();
+        await friend.Call("PUT", "blob/finderDoc", $$"""{"playerID":{{friend.Id}},"playerName":"Friend{{friend.Id}}"}""");
         Engine.Post(() => GameManager.Instance.CreateNewGame(friend.Id, "Friend", ""));
         Assert.True(game.Host.WaitUntil(() => Shows("WordSelectPopup")));
     }
