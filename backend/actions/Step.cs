@@ -1,40 +1,8 @@
 namespace Pictaro.Backend.Actions;
 
-/// <summary>
-/// The last step that was accepted of a player in a game. It tells a step that is taken again by a game that
-/// has been restarted, and so has forgotten the id of its action.
-/// </summary>
+/// <summary>How far a player has come in an event, and how often he has done something today.</summary>
 static class Step
 {
-    const string Draw = "draw";
-    const string Guess = "guess";
-
-    /// <summary>One drawing between two guesses.</summary>
-    public static void Drawn(Connection db, long player, string game)
-    {
-        if (Last(db, player, game).Step == Draw)
-            throw new DuplicateAction();
-        Store(db, player, game, Draw, 0);
-    }
-
-    /// <summary>One guess, solved or given up, between two drawings.</summary>
-    public static void Guessed(Connection db, long player, string game)
-    {
-        var (step, playback) = Last(db, player, game);
-        if (step == Guess)
-            throw new DuplicateAction();
-        Store(db, player, game, Guess, playback);
-    }
-
-    /// <summary>One payment for each streak: whoever quits at the result sees the same playback again.</summary>
-    public static void Played(Connection db, long player, string game, int streak)
-    {
-        var (step, playback) = Last(db, player, game);
-        if (playback == streak)
-            throw new DuplicateAction();
-        Store(db, player, game, step ?? "", streak);
-    }
-
     /// <summary>The milestones of an event come one after another, each once. An event that is over may be ended, not begun.</summary>
     public static void Reached(Connection db, long player, string eventId, int milestone, bool mayBegin)
     {
@@ -61,7 +29,4 @@ static class Step
 
     static void Store(Connection db, long player, string game, string step, long number) =>
         db.Run("INSERT OR REPLACE INTO steps (player, game, last, number) VALUES ($1, $2, $3, $4)", player, game, step, number);
-
-    public static void Forget(Connection db, long player, string game) =>
-        db.Run("DELETE FROM steps WHERE player = $1 AND game = $2", player, game);
 }

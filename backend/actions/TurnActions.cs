@@ -10,7 +10,7 @@ static class TurnActions
         ["on_playback"] = Playback,
         ["on_give_up"] = action =>
         {
-            Step.Guessed(action.Db, action.Player, action.Game().Id);
+            Turns.Guess(action);
             action.Record.BombsBought = 0;
         },
         ["on_game_delete"] = action =>
@@ -43,8 +43,7 @@ static class TurnActions
 
     static void Draw(PlayerAction action)
     {
-        var game = action.Game();
-        Step.Drawn(action.Db, action.Player, game.Id);
+        Turns.Draw(action);
         var (category, difficulty) = (action.Number(4), action.Number(5));
         var reward = action.Catalogue.Words.Reward(difficulty, action.Number(3));
         AddCredits(action, category, reward, difficulty, guessed: false);
@@ -53,22 +52,15 @@ static class TurnActions
 
     static void Guess(PlayerAction action)
     {
-        var game = action.Game();
-        Step.Guessed(action.Db, action.Player, game.Id);
+        var streak = Turns.Guess(action);
         var (category, difficulty) = (action.Number(4), action.Number(5));
         AddCredits(action, category, action.Catalogue.Words.Reward(difficulty, action.Number(3)), difficulty, guessed: true);
         action.AddExperience(action.Catalogue.Levels.GuessExperience);
-        // The game record, with its raised streak, is saved after the action.
-        action.Record.Coins += action.Catalogue.Streaks.CoinsFor(game.Streak + 1);
+        action.Record.Coins += action.Catalogue.Streaks.CoinsFor(streak);
         action.Record.BombsBought = 0;
     }
 
-    static void Playback(PlayerAction action)
-    {
-        var game = action.Game();
-        Step.Played(action.Db, action.Player, game.Id, game.Streak);
-        action.Record.Coins += action.Catalogue.Streaks.CoinsFor(game.Streak);
-    }
+    static void Playback(PlayerAction action) => action.Record.Coins += action.Catalogue.Streaks.CoinsFor(Turns.Watch(action));
 
     static void AddCredits(PlayerAction action, int category, int reward, int difficulty, bool guessed)
     {

@@ -45,6 +45,8 @@ sealed class RecordKeeper(Clock clock)
             return Outcome.Conflict;
         if (!MayWrite(db, caller, owner, name, value, stored))
             return Outcome.Denied;
+        if (stored is null && name.StartsWith(Game.Prefix, StringComparison.Ordinal) && Game.TryRead(value) is { IsFree: true, ToMove: 0 } copy)
+            Turns.Copied(db, copy);
         return new Outcome { Cas = isCurrent ? RecordTable.Put(db, owner, name, value, seen, life > 0 ? clock.Now + life : 0) : stored!.Cas };
     }
 
@@ -93,7 +95,6 @@ sealed class RecordKeeper(Clock clock)
         db.Run("INSERT OR IGNORE INTO deleted_games VALUES ($1)", game.Id);
         foreach (var player in new[] { game.Creator, game.First, game.Second }.Distinct())
         {
-            Step.Forget(db, player, game.Id);
             RecordTable.Delete(db, player, Drawing + game.Id[Game.Prefix.Length..]);
             RecordTable.Delete(db, player, Guess + game.Id[Game.Prefix.Length..]);
         }

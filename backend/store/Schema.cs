@@ -75,6 +75,11 @@ static class Schema
         CREATE TABLE identity (id TEXT NOT NULL);
         INSERT INTO identity VALUES (lower(hex(randomblob(16))));
         """,
+        """
+        CREATE TABLE turns (game TEXT PRIMARY KEY, last INTEGER NOT NULL, player INTEGER NOT NULL, streak INTEGER NOT NULL,
+            watcher INTEGER NOT NULL, watched INTEGER NOT NULL) WITHOUT ROWID;
+        CREATE INDEX turns_player ON turns (player);
+        """,
     ];
 
     public static void Prepare(Connection db)
@@ -101,6 +106,7 @@ static class Schema
     public static void DeleteExpired(Connection db, long now)
     {
         db.Run("DELETE FROM records WHERE expires > 0 AND expires <= $1", now);
+        db.Run("DELETE FROM turns WHERE NOT EXISTS (SELECT 1 FROM records WHERE name = game)");
         db.Run("DELETE FROM answers WHERE expires <= $1", now);
         db.Run("DELETE FROM conversations WHERE expires <= $1", now);
         db.Run("DELETE FROM tokens WHERE expires <= $1", now - 86400);

@@ -18,7 +18,9 @@ public sealed class GameBlob : SharedBlob<GameData>
     public bool IsKnown => Data.Creator != 0;
 
     /// <summary>The player has gone on in his turn, and the server does not know it yet: what it has must not replace this.</summary>
-    public bool HasUnsavedTurn => IsKnown && stored.IsPlayerTurn && ToStringData() != stored.Text;
+    public bool HasUnsavedTurn => IsKnown && stored.IsPlayerTurn && !IsStored;
+
+    public bool IsStored => ToStringData() == stored.Text;
 
     /// <summary>0 while the second seat is free.</summary>
     public long OpponentId => Data.Players[Data.Players[0].PlayerId == LambdaService.PlayerId ? 1 : 0].PlayerId;

@@ -4,57 +4,72 @@ namespace Backend.Tests;
 
 public class ActionTests(RunningServer server) : IClassFixture<RunningServer>
 {
-    static async Task<string> StartGame(Player player, long other, int streak = 1)
+    const long Bot = 7;
+
+    static async Task<string> StartGame(Player player, long other) => (await PlayedGame.Begin(player, other)).Id;
+
+    /// <summary>
+    /// "a" has created the game and "b" is the other. A letter after them is an action (draw, guess, quit, watch), with
+    /// the status that it gets if not 200; "a1" and the like store the game as his turn at that streak.
+    /// </summary>
+    [Theory]
+    [InlineData("person", "ad b1 bg b2 bd a2 aw ag a3 ad b3 bw bq b1 bd a1 ag", 15, 10)]
+    [InlineData("person", "ad ad202 b1 bg bg202 bq202 bd a2 aw aw202", 5, 5)]
+    [InlineData("person", "ag422 aw422 bd422 b1 bg422 bd422 a1 ad ag422 aw422 bg422 b1 bd422 bw422", 0, 0)]
+    [InlineData("person", "ad b649 bg b650 bd a650 aw", 5, 5)]
+    [InlineData("person", "ad b1 bq bg202 b2 bd a2 aw ag", 10, 0)]
+    [InlineData("nobody", "a649 ad ag422 aw422", 0, 0)]
+    [InlineData("himself", "ad422 a650 aw422", 0, 0)]
+    [InlineData("copy", "bg b2 bd a2 aw", 5, 5)]
+    [InlineData("bot", "ad b1 aw422 a2 aw ag a3 ad a4 aw aq a1 ad", 10, 0)]
+    [InlineData("bot", "ag a2 ad a3 aw", 10, 0)]
+    [InlineData("bot", "aw422 a649 ag a650 aw422 ad a750 aw aw202", 10, 0)]
+    public async Task Only_a_step_that_follows_from_the_last_is_paid(string against, string steps, int coinsOfA, int coinsOfB)
     {
-        var id = "game_" + Guid.NewGuid().ToString("N")[..24];
-        await player.Save("gameBlob", Game(id, player.Id, other, streak));
-        return id;
+        var (a, b) = (await server.SignUp(), await server.SignUp());
+        var game = await (against switch
+        {
+            "person" => PlayedGame.Begin(a, b.Id),
+            "himself" => PlayedGame.Begin(a, a.Id),
+            "bot" => PlayedGame.Begin(a, Bot, type: 1),
+            _ => PlayedGame.Begin(a, 0, type: 2, seat: against == "copy" ? 2 : 1),
+        });
+        if (against == "copy") await game.Take(b);
+        var boxes = new Dictionary<Player, int> { [a] = 0, [b] = 0 };
+        foreach (var step in steps.Split(' '))
+        {
+            var player = step[0] == 'a' ? a : b;
+            if (char.IsDigit(step[1]))
+            {
+                await game.Store(player == a ? 1 : 2, int.Parse(step[1..]));
+                continue;
+            }
+            var action = step[1] switch { 'd' => "on_draw", 'g' => "on_guess", 'q' => "on_give_up", _ => "on_playback" };
+            var answer = await player.Act(action, game.Id, a.Id, b.Id, 5, 0, 2);
+            Assert.Equal((step, step.Length > 2 ? int.Parse(step[2..]) : 200), (step, answer.Status));
+            if (answer.Status == 200) boxes[player] += (int?)answer.Json["rewards"]?["Coins"] ?? 0;
+        }
+        Assert.Equal((coinsOfA, coinsOfB), (await Won(a), await Won(b)));
+
+        async Task<int> Won(Player player) => (int)(await player.Wallet())["Coins"]! - 100 - boxes[player];
     }
 
-    static string Game(string id, long creator, long other, int streak) =>
-        $$"""{"Creator":{{creator}},"CurrentStreak":{{streak}},"GameId":"{{id}}","GameType":0,"Players":[{"PlayerId":{{creator}}},{"PlayerId":{{other}}}]}""";
-
     [Fact]
-    public async Task Drawings_and_guesses_alternate_and_each_counts_once()
+    public async Task Experience_brings_levels_and_a_repeated_step_changes_nothing()
     {
-        var (player, other) = (await server.SignUp(), await server.SignUp());
-        var game = await StartGame(player, other.Id);
-        Task<Answer> Draw() => player.Act("on_draw", game, player.Id, other.Id, 5, 0, 2);
-        Task<Answer> Guess() => player.Act("on_guess", game, player.Id, other.Id, 5, 0, 2);
-        async Task<long> Experience() => (await player.Wallet())["XP"]!.GetValue<long>();
+        var player = await server.SignUp();
+        var game = (await PlayedGame.Begin(player, Bot, type: 1)).Id;
+        Task<Answer> Act(string action) => player.Act(action, game, player.Id, Bot, 5, 0, 2);
 
-        var before = (await player.Call("GET", "blob/securePlayerBlob")).Cas("secure_data", player.Id);
-        var after = (await Draw()).Cas("secure_data", player.Id);
-        Assert.NotEqual(before, after);
-        Assert.Equal(5, await Experience());
-
-        var again = await Draw();
-        Assert.Equal((202, "[Error]: Duplicate update requested"), (again.Status, again.Text));
+        var after = (await Act("on_draw")).Cas("secure_data", player.Id);
+        Assert.Equal("[Error]: Duplicate update requested", (await Act("on_draw")).Text);
         Assert.Equal(after, (await player.Call("GET", "blob/securePlayerBlob")).Cas("secure_data", player.Id));
-
-        var coins = (await player.Wallet())["Coins"]!.GetValue<long>();
-        Assert.Equal(200, (await Guess()).Status);
-        Assert.Equal(202, (await Guess()).Status);
-        Assert.Equal(202, (await player.Act("on_give_up", game)).Status);
-        Assert.Equal(8, await Experience());
-        // The stored streak of 1 grows to 2 by this guess, which is a step of the coin curve.
-        Assert.Equal(coins + 5, (await player.Wallet())["Coins"]!.GetValue<long>());
+        await Act("on_guess");
+        Assert.Equal(8, (int)(await player.Wallet())["XP"]!);
 
         // The second level begins at 12 points, and brings what its box holds.
-        var levelUp = await Draw();
-        Assert.Equal("""{"Coins":10,"Bombs":1}""", levelUp.Json["rewards"]!.ToJsonString());
-        Assert.Equal((2, coins + 15), ((int)(await player.Wallet())["Level"]!, (long)(await player.Wallet())["Coins"]!));
-    }
-
-    [Fact]
-    public async Task A_playback_is_paid_once_for_each_streak()
-    {
-        var (player, other) = (await server.SignUp(), await server.SignUp());
-        var game = await StartGame(player, other.Id, streak: 3);
-        var coins = (await player.Wallet())["Coins"]!.GetValue<long>();
-        Assert.Equal(200, (await player.Act("on_playback", game, player.Id, other.Id)).Status);
-        Assert.Equal(202, (await player.Act("on_playback", game, player.Id, other.Id)).Status);
-        Assert.Equal(coins + 5, (await player.Wallet())["Coins"]!.GetValue<long>());
+        Assert.Equal("""{"Coins":10,"Bombs":1}""", (await Act("on_draw")).Json["rewards"]!.ToJsonString());
+        Assert.Equal((2, 115), ((int)(await player.Wallet())["Level"]!, (int)(await player.Wallet())["Coins"]!));
     }
 
     [Fact]

@@ -89,10 +89,9 @@ public class EconomyTests(OpenServer server) : IClassFixture<OpenServer>
         var coins = StartCoins - 15;
         Assert.Equal((coins, 1), ((int)(await player.Wallet())["Coins"]!, (int)(await player.Wallet())["SelectedArtBookCategoryID"]!));
 
-        var id = "game_" + Guid.NewGuid().ToString("N")[..24];
-        await player.Save("gameBlob", $$"""{"Creator":{{player.Id}},"CurrentStreak":50,"GameId":"{{id}}","Players":[{"PlayerId":{{player.Id}}},{"PlayerId":7}]}""");
-        // A hard word earns 6 credits, a guessed one a fifth of that.
-        foreach (var (action, credits, tier, won) in new[] { ("on_draw", 6, 1, 7), ("on_guess", 7, 1, 0), ("on_draw", 13, 2, 9) })
+        var id = (await PlayedGame.Begin(player, 7, type: 1)).Id;
+        // A hard word earns 6 credits, a guessed one a fifth of that. The guess also brings the coins of its streak.
+        foreach (var (action, credits, tier, won) in new[] { ("on_draw", 6, 1, 7), ("on_guess", 7, 1, 5), ("on_draw", 13, 2, 9) })
         {
             Assert.Equal(200, (await player.Act(action, id, player.Id, 7, 6, 1, 3)).Status);
             var wallet = await player.Wallet();

@@ -66,7 +66,11 @@ public sealed class RecordsJourney(RunningServer server) : IClassFixture<Running
         var account = await server.SignUp();
         Assert.True(game.Start(account));
         var (me, lambda) = (new Pid(account.Id), LambdaService.Instance);
-        var round = new GameBlob(me, "game_Xy", create: true) { Data = { Creator = me.Value, Players = [Seat(me.Value), Seat(7)] } };
+        var round = new GameBlob(me, "game_Xy", create: true)
+        {
+            CurrentPlayer = TurnPlayer.PlayerOne,
+            Data = { Creator = me.Value, GameType = GameType.BOT, Players = [Seat(me.Value), Seat(7)] },
+        };
         game.Play(() => Records.SaveBlob(round));
         var secure = game.Play(() => BlobManager.LoadSecurePlayerBlob(me));
         Task<ActionResult> Draw() => lambda.SaveActionParams(secure, NewId(), "on_draw", "game_Xy", $"{me}", "7", "50", "0", "3");

@@ -91,6 +91,8 @@ public sealed class PlaybackController : BaseController<PlaybackModel, GuessingS
     async Task<bool> CollectStreakCoins()
     {
         var player = PlayerManager.Instance;
+        // The server goes by the game that it has, and a bot's move may not have reached it.
+        if (!game.IsStored) await TurnSteps.BehindSpinner(TurnSteps.StoreGame(game));
         var result = await TurnSteps.BehindSpinner(TurnSteps.Act(() => player.SaveOnPlaybackParams(game)));
         if (result.IsAccepted)
         {

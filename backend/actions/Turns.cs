@@ -1,0 +1,88 @@
+namespace Pictaro.Backend.Actions;
+
+/// <summary>
+/// The server's own account of a game, since its record is written by the players. A step is paid only where it
+/// follows from the steps accepted before. One that a restarted game takes again is told apart from one out of turn.
+/// </summary>
+/// <param name="Watcher">Whose drawing has been guessed at, and who may see that.</param>
+sealed record Turns(Turns.Move Last, long By, int Streak, long Watcher, bool HasWatched)
+{
+    public enum Move { None, Drawing, Guess }
+
+    static readonly Turns Fresh = new(Move.None, 0, 1, 0, false);
+
+    public static void Draw(PlayerAction action)
+    {
+        var (game, turns, isBot) = Read(action);
+        var me = action.Player;
+        if (turns.Last == Move.Drawing && turns.By == me)
+            throw new DuplicateAction();
+        Require(action, game, turns.Last == Move.None ? me == game.Creator : turns.By == me);
+        turns = turns with { Last = Move.Drawing, By = me };
+        // Nobody can prove a bot's guess, so each drawing counts as guessed.
+        Write(action.Db, game, isBot ? turns.Guessed(game, watcher: me) : turns);
+    }
+
+    /// <summary>Solved or given up. Gives the streak that a solved one is paid for.</summary>
+    public static int Guess(PlayerAction action)
+    {
+        var (game, turns, isBot) = Read(action);
+        var me = action.Player;
+        if (turns.Last == Move.Guess && turns.By == me)
+            throw new DuplicateAction();
+        Require(action, game, isBot || turns.Last == Move.Drawing && turns.By != me);
+        turns = turns.Guessed(game, watcher: game.Other(me)) with { Last = Move.Guess, By = me };
+        Write(action.Db, game, turns);
+        return Paid(action, turns.Streak, isBot);
+    }
+
+    /// <summary>Gives the streak that is paid for. Whoever quits at the result sees the same playback again.</summary>
+    public static int Watch(PlayerAction action)
+    {
+        var (game, turns, isBot) = Read(action);
+        if (turns.Watcher == action.Player && turns.HasWatched)
+            throw new DuplicateAction();
+        Require(action, game, turns.Watcher == action.Player);
+        Write(action.Db, game, turns with { HasWatched = true });
+        return Paid(action, Math.Min(turns.Streak, game.Streak), isBot);
+    }
+
+    /// <summary>A copy of a drawing that was sent in another game waits for anybody to guess it.</summary>
+    public static void Copied(Connection db, Game game)
+    {
+        var reached = db.First("SELECT coalesce(max(streak), 1) FROM turns WHERE player = $1", row => row.GetInt32(0), game.Creator);
+        Write(db, game, Fresh with { Last = Move.Drawing, By = game.Creator, Streak = Math.Min(game.Streak, reached) });
+    }
+
+    /// <summary>
+    /// A streak grows by one a guess at most. Only the record ends it: a guess that was given up, cut off and made
+    /// again may have been solved after all.
+    /// </summary>
+    Turns Guessed(Game game, long watcher) =>
+        this with { Streak = Math.Min(Streak, game.Streak) + 1, Watcher = watcher, HasWatched = false };
+
+    /// <summary>A bot falls silent above its limit, which leaves the player two more steps.</summary>
+    static int Paid(PlayerAction action, int streak, bool isBot) =>
+        isBot && streak - 2 > action.Catalogue.Streaks.BotLimit ? 0 : streak;
+
+    static void Require(PlayerAction action, Game game, bool follows)
+    {
+        if (game.ToMove != action.Player || game.First == game.Second)
+            throw new InvalidAction("It is not the player's turn.");
+        if (!follows)
+            throw new InvalidAction("The step before this one is missing.");
+    }
+
+    static (Game Game, Turns Turns, bool IsBot) Read(PlayerAction action)
+    {
+        var game = action.Game();
+        var turns = action.Db.First("SELECT last, player, streak, watcher, watched FROM turns WHERE game = $1",
+            row => new Turns((Move)row.GetInt32(0), row.GetInt64(1), row.GetInt32(2), row.GetInt64(3), row.GetBoolean(4)), game.Id);
+        var other = game.Other(action.Player);
+        return (game, turns ?? Fresh, game.IsWithBot && other != 0 && !Accounts.Exists(action.Db, other));
+    }
+
+    static void Write(Connection db, Game game, Turns turns) => db.Run(
+        "INSERT OR REPLACE INTO turns VALUES ($1, $2, $3, $4, $5, $6)",
+        game.Id, (int)turns.Last, turns.By, turns.Streak, turns.Watcher, turns.HasWatched);
+}

@@ -1,0 +1,32 @@
+namespace Backend.Tests;
+
+/// <summary>The record of a game, written as a test likes it.</summary>
+public sealed class PlayedGame(Player creator, long second, int type)
+{
+    long second = second;
+    int type = type;
+    long? cas;
+
+    public string Id { get; } = "game_" + Guid.NewGuid().ToString("N")[..24];
+
+    /// <param name="type">0 between people, 1 with a bot, 2 for anybody to take.</param>
+    public static async Task<PlayedGame> Begin(Player creator, long second, int type = 0, int seat = 1)
+    {
+        var game = new PlayedGame(creator, second, type);
+        await game.Store(seat, 1);
+        return game;
+    }
+
+    public Task Take(Player player)
+    {
+        second = player.Id;
+        type = 0;
+        return Store(2, 1, player);
+    }
+
+    /// <param name="seat">Whose turn it is.</param>
+    public async Task Store(int seat, int streak, Player? writer = null) => cas = (await (writer ?? creator).Save("gameBlob", $$"""
+        {"Creator":{{creator.Id}},"CurrentPlayer":{{seat}},"CurrentStreak":{{streak}},"GameId":"{{Id}}","GameType":{{type}},
+        "Players":[{"PlayerId":{{creator.Id}}},{"PlayerId":{{second}}}]}
+        """, cas)).Cas(Id, creator.Id);
+}
