@@ -108,6 +108,10 @@ public sealed class EditedServer : RunningServer
         File.WriteAllText(Path.Combine(content, Experiments), text);
     }
 
+    /// <summary>The shipped experiments with another variant of this one.</summary>
+    public void EditVariant(string experiment, string variant) => File.WriteAllText(Path.Combine(content, Experiments),
+        Regex.Replace(File.ReadAllText(Path.Combine(RealContent, Experiments)), $"(?<=\"{experiment}\".*\"variant\": \")\\w+", variant));
+
     public override async ValueTask DisposeAsync()
     {
         await base.DisposeAsync();

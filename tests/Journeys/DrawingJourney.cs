@@ -6,7 +6,7 @@ using static Journeys.Tests.GameWithoutWindow;
 namespace Journeys.Tests;
 
 /// <summary>The turn of drawing, played by clicks: what words cost, and the ways out of it.</summary>
-public sealed class DrawingJourney(RunningServer server) : IClassFixture<RunningServer>, IDisposable
+public sealed class DrawingJourney(EditedServer server) : IClassFixture<EditedServer>, IDisposable
 {
     readonly GameWithoutWindow game = new(server);
     Player me = null!;
@@ -20,9 +20,12 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
         .. Scene.Current.Find(popup)!.GetAllBelow<WordItem>(false).Select(row => row.Word.WordText),
     ];
 
-    [Fact]
-    public async Task Other_words_are_paid_once_and_the_chosen_one_is_sent()
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public async Task Other_words_are_paid_once_and_the_chosen_one_is_sent(bool isListPaid)
     {
+        server.EditVariant("new_px_special_word_selection", isListPaid ? "Variant1" : "Variant2");
         await Begin();
         var coins = PlayerManager.Instance.Coins;
         var first = Offered("WordSelectPopup");
@@ -47,15 +50,15 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
 
         Click("Header/NewWord");
         Click("SpecialCategory/Buttons/Open");
-        game.Host.Advance(0.5);
+        Assert.True(game.Host.WaitUntil(() => Shows("SpecialWordSelectPopup")));
         var firstPage = Offered("SpecialWordSelectPopup");
         Click("Pages/Next");
         var special = Offered("SpecialWordSelectPopup")[0];
         Assert.DoesNotContain(special, firstPage);
         Click("SpecialWordSelectPopup/Window/Box/WordMenu/Words/Word0");
-        Click("Buttons/Buy");
+        if (!isListPaid) Click("Buttons/Buy");
         Draw(800);
-        AssertCoins(coins - 10);
+        AssertCoins(coins - (isListPaid ? 15 : 10));
 
         Click("SendButton/SendButton");
         var pressed = Engine.Time;
@@ -70,8 +73,29 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
     }
 
     [Fact]
+    public async Task A_video_brings_new_words_for_no_coins_and_then_has_to_wait()
+    {
+        server.Edit(("ad_start_level", 1));
+        await Begin();
+        var coins = PlayerManager.Instance.Coins;
+        var first = Offered("WordSelectPopup");
+        Click("Refresh/NewWordsAd");
+        Assert.True(game.Host.WaitUntil(() => Shows("FullScreenAd")));
+        game.Host.Advance(0.5);
+        await server.Pass(5);
+        Assert.True(game.Host.WaitUntil(() => !Offered("WordSelectPopup").SequenceEqual(first), 30));
+        AssertCoins(coins);
+
+        Click("Refresh/NewWordsAd");
+        Assert.True(Shows("WordSelectPopup/Toast"));
+        game.Host.Advance(2);
+        Assert.False(Shows("FullScreenAd") || PopupManager.Instance.IsPopUpActive("dummy_pop_up"));
+    }
+
+    [Fact]
     public async Task Every_way_out_leads_on_and_takes_the_popups_away()
     {
+        server.Edit();
         await Begin();
         var offered = Offered("WordSelectPopup");
         PlayerManager.Instance.Consume(PlayerManager.Instance.Coins - 1, CurrencyType.Coins, "test");
@@ -101,6 +125,8 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
     {
         me = await server.SignUp();
         Assert.True(game.Start(me));
+        foreach (var tutorial in FTUEFlowModel.ParseFTUEFlows(AssetManifest.ftueDataFile))
+            FTUEManager.Instance.SetFTUECOmpleted(tutorial.ID);
         game.ReachHome();
         await NewGame();
     }

@@ -3,9 +3,28 @@ namespace Pictaro.Screens;
 // What videos can pay for in this turn.
 public sealed partial class DrawingController
 {
-    // Joins later (drawing does it): AdManager
-    static bool IsCategoryCharged => false;
-    static void ShowInterstitial(bool hasLevelledUp) { }
-    static AdOffer? OfferAd(AdSurfacingPoint point, Action watch) => null;
-    static void WatchAd(AdSurfacingPoint point, string sector, Action onSuccess) { }
+    static AdManager Ads => AdManager.Instance;
+
+    /// <summary>The list is paid for as a whole, and not each of its words.</summary>
+    static bool IsCategoryCharged => Ads.IsSpecialCategoryChargedNextToCategory;
+
+    static void ShowInterstitial(bool hasLevelledUp)
+    {
+        if (hasLevelledUp) Ads.DoAdUnlockActionsIfApplicable();
+        Ads.ShowInterstitialAdIfApplicable(AdSurfacingPoint.POST_DRAWING, "draw");
+    }
+
+    /// <summary>None where the player gets no videos.</summary>
+    static AdOffer? OfferAd(AdSurfacingPoint point, Action watch)
+    {
+        return IsOffered() ? new(() => Ads.GetTimeRemainingForAdSurfacing(point), watch) { IsOffered = IsOffered } : null;
+
+        bool IsOffered() => Ads.IsAdSurfacingAllowed(point, bypassTimeCheck: true);
+    }
+
+    static void WatchAd(AdSurfacingPoint point, string sector, Action onSuccess)
+    {
+        if (!Ads.ShowRewardedAdIfApplicable(point, credit => Start(Ads.Redeem(point, credit, onSuccess)), sector))
+            Popups.Show(AdManager.NoAdPopup);
+    }
 }

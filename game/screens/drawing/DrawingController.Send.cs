@@ -114,27 +114,38 @@ public sealed partial class DrawingController
         if (!word.IsSpecial) Player.AddToLastDrawnWords(word.Text);
         WordManager.CountingTitle(Player.IncrementNumDrawings);
         // Joins later: UAManager.TrackDrawingEvent(Player.NumDrawings)
-        // Joins later: PlayerRecommendationManager.UpdatePlayerAttributes(true, lastMoveTime, false, false) and UpdateWordDifficultyChoices; EngagementTracker's drawings
+        TellMatchmaking(word, lastMoveTime);
         Words.UpdateCurrentWordDifficultyParams();
         var level = WordLevelManager.Instance.GetLevelForXP(Player.PlayerXP).ID;
         if (level > Words.CurrentLevel || result.Rewards is { Count: > 0 }) Words.OnLevelUp();
         // Joins later: ArtBookManager.UpdateArtBookProgress for selectedWordCategoryId (enabled as before the level-up; skipUpdate after DUPLICATE) and its counters
         // Joins later: PreActionQuestEventProgress (BucketTaskManager.UpdatePlayersStreak, TriggerEventPostGameAction with DRAW)
         FinderManager.Instance.UpdateSelfProgress();
-        // Joins later: if (model.CreateGameClones) QuickMatchManager.CreateGameClones(game, model.PlayerDrawingBlob)
+        if (model.CreateGameClones) QuickMatchManager.Instance.CreateGameClones(game, model.PlayerDrawingBlob!);
+    }
+
+    static void TellMatchmaking(DrawnWord word, long lastMoveTime)
+    {
+        var habits = PlayerRecommendationManager.Instance;
+        habits.UpdatePlayerAttributes(isDrawingSent: true, lastMoveTime, saveDoc: false);
+        var drawings = habits.CalculateCurrentNumOfDrawing();
+        EngagementTracker.Instance.NumberOfDrawings.UpdateCurrentTotal(drawings, saveBlobData: true);
+        habits.UpdateWordDifficultyChoices((WordComplexity)word.Difficulty, word.IsSpecial, saveDoc: false);
     }
 
     void TellOpponent()
     {
         if (game.Data.GameType == GameType.BOT)
         {
-            // Joins later: BotManager.ScheduleBotLN(game.GameId, game.OpponentId, game.Data.CurrentStreak)
+            BotManager.Instance.ScheduleBotLN(game.GameId, game.OpponentId, game.Data.CurrentStreak);
             GameManager.RefreshGames(false);
         }
         else if (game.Data.GameType == GameType.REGULAR)
         {
             GameManager.TellOpponent(game);
-            // Joins later: PushNotifManager.SendPushNotification(game.OpponentId, own name, NEW_PX_PN_DRAWING_SENT, "drawing_Sent")
+            var name = FriendManager.Instance.GetFacebookFriendCachedName(Player.PlayerId) ?? Player.PlayerName;
+            var wording = OvraManager.GetExperimentName(OVRAExperimentName.NEW_PX_PN_DRAWING_SENT);
+            PushNotifManager.Instance.SendPushNotification(game.OpponentId, name, wording, "drawing_Sent");
         }
     }
 

@@ -52,7 +52,7 @@ public sealed partial class DrawingScreen : Screen
         header.Players.ShowGame(game);
         DisplayDrawingWord("", WordComplexity.EASY);
         // Joins later: toastForNewColors.Show(T("New_Colors_Toast")) if EventManager.HasNewColorToastToShow, then SeenNewColorToast
-        // Joins later: InitializeAdSection
+        InitializeAdSection();
         // Joins later: BadgeHandling, the selected badges of both players (BadgeManager.GetSelectedBadgeIcon), also in Show
     }
 

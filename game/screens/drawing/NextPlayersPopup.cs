@@ -32,9 +32,9 @@ public sealed class NextPlayersPopup : Popup
     public override bool Show(object?[]? inData = null, PopupClosed? callback = null)
     {
         TurnsMenu.ClearMenu();
-        // Joins later: BotManager.UpdateBotGames
+        BotManager.Instance.UpdateBotGames();
         AddYourTurnGames();
-        // Joins later: the recommended players and bots (Recommendations.Choose with totalVisitedPlayerTillNow), OnSelect = onRecommendedPlayerClicked
+        ShowRecommendedPlayers();
         var isNew = base.Show(inData, callback);
         ShowCards();
         return isNew;
@@ -59,10 +59,26 @@ public sealed class NextPlayersPopup : Popup
 
     void AddYourTurnGames()
     {
-        // Joins later: the card properties "yourturns" of PlayerRecommendationManager
+        var style = PlayerRecommendationManager.Instance.CardProperties.GetValueOrDefault("yourturns");
         foreach (var game in GameManager.Instance.GetYourTurnGames())
             if (TurnsMenuItem.Of(game, onYourTurnGameClicked) is { } item)
-                TurnsMenu.AddMenuItem(item);
+                TurnsMenu.AddMenuItem(item with { CardProperties = style });
+    }
+
+    /// <summary>Bots take the places for which there is nobody.</summary>
+    void ShowRecommendedPlayers()
+    {
+        var settings = OvraMatchMakingManager.Instance;
+        if (!settings.MMMasterDataRecoFeatureEnabled || !settings.MMTurnsListRecoFeatureEnabled) return;
+        var styles = PlayerRecommendationManager.Instance.CardPropertiesForTurnsList;
+        var (players, shortfall) = Recommendations.Choose(
+            RecommendedPlayerCacheManager.Instance.GetTurnsListPlayerDocs(),
+            settings.MMTurnsListMaxRecommended, totalVisitedPlayerTillNow, recordSkipped: true);
+        foreach (var (rule, player) in players) Add(player.PlayerID, player.PlayerName ?? "", styles.GetValueOrDefault(rule));
+        foreach (var (_, bot) in Recommendations.Bots(shortfall)) Add(bot.BotMetaData.ID, bot.BotMetaData.Name, null);
+
+        void Add(long id, string name, IReadOnlyDictionary<string, string>? style) =>
+            TurnsMenu.AddMenuItem(TurnsMenuItem.Recommended(id, name, style, onRecommendedPlayerClicked));
     }
 
     void onYourTurnGameClicked(string gameId, long opponentId, string opponentName, string gameSource)

@@ -22,10 +22,16 @@ public sealed class ColorSwatch : CvButton
 
     public void Init(Color color, Action<Color> onSwatchSelect)
     {
-        (SwatchColor, onSelect) = (color, onSwatchSelect);
+        onSelect = onSwatchSelect;
+        InitWithColor(color);
+        setClicked(false);
+    }
+
+    public void InitWithColor(Color color)
+    {
+        SwatchColor = color;
         colorImage.Color = color;
         tick.Color = 0.3f * color.R + 0.59f * color.G + 0.11f * color.B > 0.6f ? Theme.Ink : Theme.White;
-        setClicked(false);
     }
 
     public void setClicked(bool chosen) => tick.Object.Active = colorImage.IsChosen = chosen;
