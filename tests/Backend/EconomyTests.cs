@@ -19,8 +19,10 @@ public sealed class OpenServer : RunningServer
                  "new_px_quest_event_on_off":{"on":true,"variables":{"startTime":1,"duration":9000000000,"unlockLevel":4}},
                  "new_px_vqm_event_onoff":{"on":true,"variables":{"startTime":1,"duration":9000000000,"unlockLevel":1}}}
                 """,
-            ["data/levels.json"] = """{"version":1,"levels":[{"id":1,"score":0},{"id":2,"score":1000}]}""",
-            ["data/lootboxes.json"] = """{"boxes":[]}""",
+            ["data/levels.json"] = """{"version":1,"levels":[{"id":1,"score":0},{"id":2,"score":1000,"rewards":{"grant":["paints"]}}]}""",
+            ["data/lootboxes.json"] = """
+                {"boxes":[{"id":"paints","rewards":[{"product":"Colors","amount":1,"product_code":"gold"},{"product":"Colors","amount":1,"product_code":"sold_out"}]}]}
+                """,
             ["data/store.json"] = """
                 {"products":{"coin":[{"enabled":true,"ID":"coins_1","price":10,"quantity":30}],"bomb":[{"enabled":true,"ID":"bombs_1","price":25,"quantity":2}],
                  "colorpack":[{"enabled":true,"ID":"pastel","price":40,"UnlockLevel":5,"earlyUnlockPrice":50,"colors":["#FFAABB","00FF0080"],"expiryDuration":2}],"combo":[]},"store_listings":[]}

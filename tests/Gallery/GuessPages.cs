@@ -50,7 +50,7 @@ static class GuessPages
         Engine.Post(() =>
         {
             var drawing = new DrawingParser();
-            drawing.SetData(Assets.Bytes($"files/Bots/BotDrawPlaybacks/{(isPlayback ? "Hard" : "Easy")}/{word}/1.bytes"));
+            drawing.SetData(Assets.Bytes($"files/Bots/BotDrawPlaybacks/Easy/{word}/1.bytes"));
             drawing.ReadCommands();
             screen.Init(Round(12), "Mia", 12, isPlayback);
             Pages.Introduce(page.Find("Players")!.Get<Players>()!);

@@ -58,10 +58,10 @@ public sealed partial class GuessingController
             guess.Data.GuessingData = guessRecorder.GuessingBuffer.Contents.ToArray();
             if (!await TurnSteps.StoreTrack(guess)) return null;
         }
-        var result = await TurnSteps.Act(() => success
+        var result = await TurnSteps.Act(game, () => success
             ? Player.SaveOnGuessParams(game, wordModel?.CategoryId ?? 0)
             : Player.SaveOnGiveUpParams(game));
-        return result.IsAccepted || result.Type == SecureBlobUpdateType.DUPLICATE ? result : null;
+        return result is { IsAccepted: true } or { Type: SecureBlobUpdateType.DUPLICATE } ? result : null;
     }
 
     /// <summary>Shows here what the server has done. Gives the experience that was won.</summary>
@@ -73,6 +73,7 @@ public sealed partial class GuessingController
         if (success) LogMatch();
         if (!result.IsAccepted)
         {
+            Log<GuessingController>.Error("[Error]: Duplicate update requested");
             await Player.LoadSecurePlayerBlob();
             WordManager.Instance.InitLevelBasedWordLists();
             return 0;
@@ -96,7 +97,7 @@ public sealed partial class GuessingController
         var data = game.Data;
         var now = PXTimeUtil.SystemTimeInSeconds;
         Player.IncrementPlayerAttributes(PlayerManager.PlayerAttributes.NumTurns);
-        // Joins later: PlayerRecommendationManager.CalculateAveragePvPResponseTime(now - data.LastMoveTime, false)
+        PlayerRecommendationManager.Instance.CalculateAveragePvPResponseTime(now - data.LastMoveTime, saveDoc: false);
         data.LastMoveTime = now;
         data.UpdateStreak(reset: !success, saveDoc: false);
         if (!data.IsSpecialWord) Player.AddToLastGuessedWords(data.CurrentWord ?? "");
@@ -113,7 +114,16 @@ public sealed partial class GuessingController
             Player.IncrementPlayerAttributes(PlayerManager.PlayerAttributes.CurrentNumFailGuesses);
             GameManager.IncrementGameBlobWrongGuess(game);
         }
-        // Joins later: EngagementTracker's GuessSuccessRate and DrawnWordGuessSuccessRate, CalculateRandomMatchAcceptanceRate
+        UpdateRates();
+    }
+
+    /// <summary>By these others are recommended to the player, and the player to them.</summary>
+    static void UpdateRates()
+    {
+        var (averages, rates) = (EngagementTracker.Instance, PlayerRecommendationManager.Instance);
+        averages.GuessSuccessRate.UpdateTotalHistory(rates.CalculateGuessSuccessRate(saveDoc: false));
+        averages.DrawnWordGuessSuccessRate.UpdateTotalHistory(rates.CalculateDrawnWordGuessSuccessRate(saveDoc: false));
+        rates.CalculateRandomMatchAcceptanceRate(saveDoc: false);
     }
 
     void LogMatch()

@@ -47,8 +47,9 @@ public sealed partial class GuessingController : BaseController<GuessingModel, G
     async Task Begin()
     {
         var isBot = game.Data.GameType == GameType.BOT;
-        // Joins later (guessing does it): for a bot, BotManager.TakeDrawing behind the spinner
-        var track = await Task.FromResult(model.OpponentDrawingBlob?.Data.DrawingData);
+        var track = isBot
+            ? await TurnSteps.BehindSpinner(BotManager.Instance.TakeDrawing(game))
+            : model.OpponentDrawingBlob?.Data.DrawingData;
         if (disposed) return;
         drawingParser.SetData(track);
         drawingParser.ReadCommands();

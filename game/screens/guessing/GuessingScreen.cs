@@ -52,7 +52,7 @@ public sealed partial class GuessingScreen : Screen
         DrawingHandler.Init(DrawingMode.Remote);
         TileRackHandler.Actions.Show(isPlayback ? TileRackMode.Playback : TileRackMode.Guessing);
         PopupManager.Instance.CloseActivePopup("starting_game");
-        // Joins later: InitializeAdSection
+        InitializeAdSection();
     }
 
     /// <summary>The word is known: the cover comes, and after it the drawing.</summary>

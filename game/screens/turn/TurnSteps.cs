@@ -9,9 +9,9 @@ public static class TurnSteps
     /// <summary>Seconds before each repetition.</summary>
     static readonly float[] pauses = [0, 1, 2, 4, 8];
 
-    /// <summary>An action repeats itself. A turn is worth a second round of that, under the same id.</summary>
-    public static async Task<ActionResult> Act(Func<Task<ActionResult>> action) =>
-        await action() is { IsUnsettled: false } result ? result : await action();
+    /// <summary>The server pays by the game that it has, so that is brought up to date first. None when it cannot be.</summary>
+    public static async Task<ActionResult?> Act(GameBlob game, Func<Task<ActionResult>> action) =>
+        !game.HasUnsavedTurn || await StoreGame(game) ? await action() : null;
 
     /// <summary>The player's own drawing or guess. It replaces whatever is stored.</summary>
     public static async Task<bool> StoreTrack(BaseBlob track)

@@ -43,8 +43,7 @@ public sealed class PlaybackController : BaseController<PlaybackModel, GuessingS
     void OnPlaybackHalfComplete()
     {
         if (!IsBot) return;
-        // Joins later (guessing does it): BotManager.GetGuessSimulationParams, unless the drawing is empty
-        GuessSimulationParams? manner = null;
+        var manner = drawingParser.IsDrawingEmpty ? null : BotManager.Instance.GetGuessSimulationParams(game.OpponentId);
         Rack.Playback.StartPlaybackSimulation(OnFinishGuessPlayback, manner);
     }
 
@@ -91,18 +90,16 @@ public sealed class PlaybackController : BaseController<PlaybackModel, GuessingS
     async Task<bool> CollectStreakCoins()
     {
         var player = PlayerManager.Instance;
-        // The server goes by the game that it has, and a bot's move may not have reached it.
-        if (!game.IsStored) await TurnSteps.BehindSpinner(TurnSteps.StoreGame(game));
-        var result = await TurnSteps.BehindSpinner(TurnSteps.Act(() => player.SaveOnPlaybackParams(game)));
-        if (result.IsAccepted)
+        var result = await TurnSteps.BehindSpinner(TurnSteps.Act(game, () => player.SaveOnPlaybackParams(game)));
+        if (result is { IsAccepted: true })
         {
             var coins = RewardManager.Instance.CoinsToGrantForStreak(game.Data.CurrentStreak);
             player.AddCredit(coins, CurrencyType.Coins, isPaid: false, "playback");
             return true;
         }
         await player.LoadSecurePlayerBlob();
-        if (result.Type == SecureBlobUpdateType.DUPLICATE || !IsShown) return true;
-        var goesOn = !result.IsUnsettled && !await TurnSteps.IsDeleted(game);
+        if (result?.Type == SecureBlobUpdateType.DUPLICATE || !IsShown) return true;
+        var goesOn = result?.Type == SecureBlobUpdateType.INVALID && !await TurnSteps.IsDeleted(game);
         if (goesOn) TurnSteps.ShowRefusal();
         else await TurnSteps.ShowFailure(game, then: Leave);
         return goesOn;

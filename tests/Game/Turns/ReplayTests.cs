@@ -60,6 +60,23 @@ public sealed class ReplayTests : IDisposable
     }
 
     [Fact]
+    public void A_replay_that_is_begun_again_within_a_stroke_draws_no_line_to_its_start()
+    {
+        TrackTests.Stroke(drawing.Recorder, (100, 100), (100, 200), (100, 300));
+        TrackTests.Stroke(drawing.Recorder, [.. Enumerable.Range(0, 60).Select(i => (900, 100 + i * 12))]);
+        var whole = drawing.Replay(drawing.Recorder.DrawingBuffer).drawingSurface.Target!.ReadRgba();
+        var canvas = drawing.Replay(drawing.Recorder.DrawingBuffer, fast: false);
+        Assert.True(drawing.Host.WaitUntil(() => canvas.Playback.Progress > 0.5f));
+        canvas.Playback.StopPlayback();
+        canvas.Playback.StartPlayback(TrackTests.Read(drawing.Recorder.DrawingBuffer));
+        Assert.True(drawing.Host.WaitUntil(() => !canvas.Playback.Enabled));
+
+        // Between the two strokes the paper has stayed white.
+        var again = canvas.drawingSurface.Target!.ReadRgba();
+        Assert.DoesNotContain(Enumerable.Range(0, 960), y => again[(y * 1080 + 500) * 4] != whole[(y * 1080 + 500) * 4]);
+    }
+
+    [Fact]
     public void An_empty_drawing_is_over_at_once()
     {
         var said = "";

@@ -1,0 +1,131 @@
+using Backend.Tests;
+using Pictaro.Opponents;
+using Pictaro.Records;
+using Pictaro.Turns;
+using static Journeys.Tests.GameWithoutWindow;
+
+namespace Journeys.Tests;
+
+/// <summary>The side roads of guessing: bombs, leaving and coming back, and bots.</summary>
+public sealed class GuessJourney(RunningServer server) : IClassFixture<RunningServer>, IDisposable
+{
+    readonly GameWithoutWindow game = new(server);
+
+    public void Dispose() => game.Dispose();
+
+    static GuessingScreen View => Scene.Current.Find("GuessingScreen")!.Get<GuessingScreen>()!;
+    static TileRackHandler Rack => View.TileRackHandler;
+    static int Locked => Rack.WordCells.Count(cell => cell.LetterTile is { BombLocked: true });
+
+    [Fact]
+    public async Task A_bomb_costs_what_its_button_says_also_after_a_failure_and_a_break()
+    {
+        var (me, mia, round) = await Invited(bombs: 0);
+        Open(round, mia);
+        Assert.Equal("20", Price());
+        Bomb(locked: 1);
+
+        // The next one is bought, but cannot be lit. It is kept, and the button is not dead.
+        game.Line.Choose = request => request.EndsWith("on_bomb_consumed") ? Fault.Error : null;
+        game.Click("RackActions/BombButton");
+        Until(() => Shows("InvalidTxBlobUpdatePopup"));
+        game.Line.Choose = _ => null;
+        game.Host.Advance(0.5);
+        game.Host.Press(Key.Escape);
+        Bomb(locked: 2);
+
+        game.Host.Press(Key.Escape);
+        game.Click("ContinueLaterPopup/Window/Box/Buttons/Leave");
+        Assert.True(game.Start(me));
+        game.ReachHome();
+        Open(round, mia);
+        Assert.Equal("40", Price());
+        Bomb(locked: 1);
+        var wallet = await me.Wallet();
+        Assert.Equal((10, 0), ((long)wallet["Coins"]!, (long)wallet["Bombs"]!));
+        Assert.Equal((10, 0), (PlayerManager.Instance.Coins, PlayerManager.Instance.Bombs));
+
+        Solve();
+        Until(() => Shows("DrawingScreen"));
+        Assert.Equal((0, 0), ((int)(await me.Wallet())["BombsBought"]!, PlayerManager.Instance.BombsBought));
+
+        static string Price() => Scene.Current.Find("BombButton/Face/Top/Price")!.Get<Amount>()!.Text;
+
+        void Bomb(int locked)
+        {
+            game.Host.Advance(0.5);
+            game.Click("RackActions/BombButton");
+            Until(() => Locked == locked);
+        }
+    }
+
+    [Fact]
+    public async Task Whoever_thinks_better_of_giving_up_or_leaving_can_still_solve_the_word()
+    {
+        var (_, mia, round) = await Invited(bombs: 5);
+        Open(round, mia);
+        game.Click("RackActions/GiveUp");
+        game.Click("GiveUpPopup/Window/Box/Buttons/KeepGoing");
+        game.Click("RackActions/Share");
+        game.Click("AskHelpPopup/Window/Box/Buttons/Share");
+        Assert.EndsWith(GameConstants.InviteFriendsUrl, Engine.Clipboard);
+        game.Click("GuessingScreen/Header/Back");
+        game.Click("ContinueLaterPopup/Window/Box/Buttons/Stay");
+        Solve();
+        game.Host.Press(Key.Escape);
+        Assert.False(Shows("ContinueLaterPopup"));
+        Until(() => Shows("DrawingScreen"));
+        Assert.Equal(2, (await round.Stored())!.CurrentStreak);
+    }
+
+    [Fact]
+    public async Task A_bot_draws_and_is_guessed()
+    {
+        var me = await server.SignUp();
+        Assert.True(game.Start(me));
+        game.ReachHome();
+        Until(() => BotManager.Instance.NextDrawTrack != null);
+        Engine.Post(() => BotManager.Instance.StartGame(isBotInitiated: true, createGameClones: false, GameSource.QUICKMATCH));
+        WaitForTiles();
+        var round = GameManager.Instance.GetBotGames().Single();
+        Assert.Equal(Rack.TileRackModel.Word, round.Data.CurrentWord);
+        Solve();
+        Until(() => Shows("DrawingScreen"));
+        var wallet = await me.Wallet();
+        Assert.Equal((105, 3), ((long)wallet["Coins"]!, (int)wallet["XP"]!));
+        Assert.Equal((105, 3, 2), (PlayerManager.Instance.Coins, PlayerManager.Instance.PlayerXP, round.Data.CurrentStreak));
+    }
+
+    async Task<(Player Me, Player Mia, RawGame Round)> Invited(int bombs)
+    {
+        var (me, mia) = (await server.SignUp(), await server.SignUp());
+        var round = new RawGame(mia, me);
+        await round.Begin();
+        await round.Draw(mia);
+        for (var left = (int)(await me.Wallet())["Bombs"]!; left > bombs; left--) await me.Act("on_bomb_consumed");
+        Assert.True(game.Start(me));
+        game.ReachHome();
+        return (me, mia, round);
+    }
+
+    void Open(RawGame round, Player opponent)
+    {
+        Engine.Post(() => GameManager.Instance.StartYourTurnGame(round.Id, opponent.Id, "Mia", ""));
+        WaitForTiles();
+    }
+
+    void WaitForTiles()
+    {
+        Until(() => Shows("GuessingScreen") && !Shows("GuessingScreen/Shield"));
+        game.Host.Advance(0.5);
+    }
+
+    void Solve()
+    {
+        game.Host.Advance(0.5);
+        foreach (var cell in Rack.WordCells.Where(cell => cell.LetterTile == null).ToArray())
+            game.Host.Click(Rack.LetterCells.First(pool => pool.LetterTile?.TileLetter == Rack.TileRackModel.Word[cell.Index]).Object);
+    }
+
+    void Until(Func<bool> condition) => Assert.True(game.Host.WaitUntil(condition, 30));
+}
