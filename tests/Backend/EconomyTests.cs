@@ -19,7 +19,7 @@ public sealed class OpenServer : RunningServer
                  "new_px_quest_event_on_off":{"on":true,"variables":{"startTime":1,"duration":9000000000,"unlockLevel":4}},
                  "new_px_vqm_event_onoff":{"on":true,"variables":{"startTime":1,"duration":9000000000,"unlockLevel":1}}}
                 """,
-            ["data/levels.json"] = """{"version":1,"levels":[{"id":1,"score":0},{"id":2,"score":1000,"rewards":{"grant":["paints"]}}]}""",
+            ["data/levels.json"] = """{"version":1,"levels":[{"id":1,"score":0},{"id":2,"score":30,"rewards":{"grant":["paints"]}}]}""",
             ["data/lootboxes.json"] = """
                 {"boxes":[{"id":"paints","rewards":[{"product":"Colors","amount":1,"product_code":"gold"},{"product":"Colors","amount":1,"product_code":"sold_out"}]}]}
                 """,
@@ -78,6 +78,22 @@ public class EconomyTests(OpenServer server) : IClassFixture<OpenServer>
         var expiry = (long)wallet["PurchasedProductExpiryTimestamps"]!["pastel"]![0]!;
         Assert.Equal([("FFAABBFF", expiry), ("00FF0080", expiry)], wallet["ColorsData"]!.AsObject().Select(color => (color.Key, (long)color.Value!)));
         Assert.InRange(expiry - long.Parse((await server.Send("GET", "")).Headers["X-Timestamp"]), 2 * 86400 - 60, 2 * 86400);
+    }
+
+    [Fact]
+    public async Task A_level_can_bring_colours_and_one_that_is_sold_out_does_not_fail_the_turn()
+    {
+        var (player, other) = (await server.SignUp(), await server.SignUp());
+        Answer answer;
+        do
+        {
+            var game = await PlayedGame.Begin(player, other.Id);
+            answer = await player.Act("on_draw", game.Id, player.Id, other.Id, 6, 0, 3);
+            Assert.Equal(200, answer.Status);
+        }
+        while (answer.Json["rewards"] == null);
+        Assert.Equal("""{"Colors:gold":1}""", answer.Json["rewards"]!.ToJsonString());
+        Assert.Equal(["FFD700FF"], (await player.Wallet())["ColorsData"]!.AsObject().Select(color => color.Key));
     }
 
     [Fact]

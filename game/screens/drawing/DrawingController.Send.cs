@@ -55,12 +55,8 @@ public sealed partial class DrawingController
         try
         {
             if (!GameListManager.Instance.IsGameExists(game.GameId)) return null;
-            // The server goes by the game that it has.
-            if (game.HasUnsavedTurn && !await TurnSteps.StoreGame(game)) return null;
-            // An earlier try may have landed after all, or another copy of the game has sent a drawing.
-            if (!game.IsPlayerTurn || game.GameMode != GameMode.MODE_WORD_SELECTION) return null;
-            var result = await TurnSteps.Act(() => Player.SaveOnDrawParams(game, selectedWordCategoryId));
-            if (!result.IsAccepted && result.Type != SecureBlobUpdateType.DUPLICATE) return null;
+            var result = await TurnSteps.Act(game, GameMode.MODE_WORD_SELECTION, () => Player.SaveOnDrawParams(game, selectedWordCategoryId));
+            if (result is not ({ IsAccepted: true } or { Type: SecureBlobUpdateType.DUPLICATE })) return null;
             return await StoreDrawing() && await PassTurn() ? result : null;
         }
         catch (Exception e)

@@ -58,7 +58,7 @@ public sealed partial class GuessingController
             guess.Data.GuessingData = guessRecorder.GuessingBuffer.Contents.ToArray();
             if (!await TurnSteps.StoreTrack(guess)) return null;
         }
-        var result = await TurnSteps.Act(game, () => success
+        var result = await TurnSteps.Act(game, GameMode.MODE_GUESSING, () => success
             ? Player.SaveOnGuessParams(game, wordModel?.CategoryId ?? 0)
             : Player.SaveOnGiveUpParams(game));
         return result is { IsAccepted: true } or { Type: SecureBlobUpdateType.DUPLICATE } ? result : null;

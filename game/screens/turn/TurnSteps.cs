@@ -9,9 +9,15 @@ public static class TurnSteps
     /// <summary>Seconds before each repetition.</summary>
     static readonly float[] pauses = [0, 1, 2, 4, 8];
 
-    /// <summary>The server pays by the game that it has, so that is brought up to date first. None when it cannot be.</summary>
-    public static async Task<ActionResult?> Act(GameBlob game, Func<Task<ActionResult>> action) =>
-        !game.HasUnsavedTurn || await StoreGame(game) ? await action() : null;
+    /// <summary>The server pays by the game that it has, so that is brought up to date first. None when it is not asked.</summary>
+    public static async Task<ActionResult?> Act(GameBlob game, GameMode step, Func<Task<ActionResult>> action)
+    {
+        if (game.HasUnsavedTurn && !await StoreGame(game)) return null;
+        // An earlier try may have landed after all, or another copy of the game has taken the step.
+        if (!game.IsPlayerTurn || game.GameMode != step) return null;
+        // An action repeats itself. A turn is worth a second round of that, under the same id.
+        return await action() is { IsUnsettled: false } result ? result : await action();
+    }
 
     /// <summary>The player's own drawing or guess. It replaces whatever is stored.</summary>
     public static async Task<bool> StoreTrack(BaseBlob track)

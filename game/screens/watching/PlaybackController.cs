@@ -90,7 +90,8 @@ public sealed class PlaybackController : BaseController<PlaybackModel, GuessingS
     async Task<bool> CollectStreakCoins()
     {
         var player = PlayerManager.Instance;
-        var result = await TurnSteps.BehindSpinner(TurnSteps.Act(game, () => player.SaveOnPlaybackParams(game)));
+        var result = await TurnSteps.BehindSpinner(
+            TurnSteps.Act(game, GameMode.MODE_PLAYBACK, () => player.SaveOnPlaybackParams(game)));
         if (result is { IsAccepted: true })
         {
             var coins = RewardManager.Instance.CoinsToGrantForStreak(game.Data.CurrentStreak);
