@@ -51,8 +51,6 @@ public sealed partial class GuessingController
     /// <summary>Nothing when the server has not taken the guess.</summary>
     async Task<ActionResult?> PostGuess(bool success)
     {
-        // A game that a bot has begun can be guessed while it is being created.
-        if (game.Cas == null && !await TurnSteps.StoreGame(game)) return null;
         if (model.PlayerGuessBlob is { } guess)
         {
             guess.Data.GuessingData = guessRecorder.GuessingBuffer.Contents.ToArray();

@@ -12,7 +12,8 @@ public static class TurnSteps
     /// <summary>The server pays by the game that it has, so that is brought up to date first. None when it is not asked.</summary>
     public static async Task<ActionResult?> Act(GameBlob game, GameMode step, Func<Task<ActionResult>> action)
     {
-        if (game.HasUnsavedTurn && !await StoreGame(game)) return null;
+        // A bot's move, or the whole game that a bot has begun, may not have reached it either.
+        if (!game.IsStored && !await StoreGame(game)) return null;
         // An earlier try may have landed after all, or another copy of the game has taken the step.
         if (!game.IsPlayerTurn || game.GameMode != step) return null;
         // An action repeats itself. A turn is worth a second round of that, under the same id.
