@@ -15,6 +15,7 @@ public sealed class RawGame(Player creator, Player second)
     int streak = 1;
 
     public string Id => "game_" + key;
+    public Player Second => second;
 
     /// <summary>The creator is to draw, and the second player is told of the game.</summary>
     public async Task Begin()

@@ -34,7 +34,7 @@ public sealed partial class DrawingController
         }
         if (result.Type == SecureBlobUpdateType.DUPLICATE)
         {
-            Log<DrawingController>.Error("[Error]: Duplicate update requested");
+            Log<DrawingController>.Warn("[Error]: Duplicate update requested");
             await Player.LoadSecurePlayerBlob();
         }
         await animation;
