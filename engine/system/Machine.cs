@@ -21,12 +21,16 @@ public static class Machine
     /// <summary>The whole window in pixels, with what lies beside the canvas.</summary>
     public static Vector2 WindowSize { get; set; } = new(CanvasRoot.Width, CanvasRoot.Height);
 
-    /// <summary>Pixels of the screen that something hides at its sides. None in a window: the canvas is fitted into what is free.</summary>
+    /// <summary>
+    /// Pixels of the screen that something hides at its sides. None in a window: the canvas is fitted into what is
+    /// free.
+    /// </summary>
     public static Padding Cutouts { get; set; }
 
     /// <summary>The part of the screen that nothing hides, in pixels from the bottom left.</summary>
     public static Rect SafeArea => new(
-        Cutouts.Left, Cutouts.Bottom, ScreenSize.X - Cutouts.Left - Cutouts.Right, ScreenSize.Y - Cutouts.Top - Cutouts.Bottom);
+        Cutouts.Left, Cutouts.Bottom,
+        ScreenSize.X - Cutouts.Left - Cutouts.Right, ScreenSize.Y - Cutouts.Top - Cutouts.Bottom);
 
     /// <summary>Dots per inch of a phone with this screen, so that nothing takes the window for a tablet.</summary>
     public static float ScreenDensity => 160 * ScreenSize.Y / 960;

@@ -22,6 +22,7 @@ static class DrawingPages
         ["special-word-buy"] = Over("special_word_buy", new SpecialWordSale(SeaWords[1], 15, () => { }, Ad(0))),
         ["cover-draw"] = Over("d_and_g_cover", CoverMode.Draw, 12, "LIGHTHOUSE", 5),
         ["cover-guess"] = Over("d_and_g_cover", CoverMode.Guess, 12, "", 3),
+        ["drawing-not-sent"] = page => Over("invalid_tx_blob_update", Texts.T("Drawing_Not_Sent"))(page),
         ["drawing-sent"] = Sent,
         ["next-players"] = NextPlayers,
         ["next-players-nobody"] = Over("next_players"),
@@ -29,7 +30,8 @@ static class DrawingPages
 
     static WordOffer Offer => new(Words("ACORN LIGHTHOUSE ORCHESTRA"), 20, () => { }) { SpecialCategory = "Ocean" };
 
-    static List<WordModel> SeaWords => Words("ANCHOR SEAHORSE SUBMARINE TREASURE LOBSTER WAVE CORAL PEARL DIVER SAILOR OYSTER SQUID");
+    static List<WordModel> SeaWords =>
+        Words("ANCHOR SEAHORSE SUBMARINE TREASURE LOBSTER WAVE CORAL PEARL DIVER SAILOR OYSTER SQUID");
 
     static List<WordModel> Words(string words) => [.. words.Split(' ').Select((word, i) => new WordModel
     {
@@ -71,8 +73,10 @@ static class DrawingPages
         Engine.Post(() =>
         {
             var popup = (NextPlayersPopup)PopupManager.Instance.GetPopupById("next_players")!;
-            popup.TurnsMenu.AddMenuItem(HomePages.Game(TurnMenuType.YOUR_TURN, "Jonas", "bear", 4, GameMode.MODE_WORD_SELECTION));
-            popup.TurnsMenu.AddMenuItem(HomePages.Game(TurnMenuType.YOUR_TURN, "Amara", "owl", 27, GameMode.MODE_PLAYBACK));
+            popup.TurnsMenu.AddMenuItem(HomePages.Game(TurnMenuType.YOUR_TURN, "Jonas", "bear", 4,
+                GameMode.MODE_WORD_SELECTION));
+            popup.TurnsMenu.AddMenuItem(HomePages.Game(TurnMenuType.YOUR_TURN, "Amara", "owl", 27,
+                GameMode.MODE_PLAYBACK));
             foreach (var name in new[] { "Lea", "Konstantinos" })
                 popup.TurnsMenu.AddMenuItem(new TurnsMenuItem(TurnMenuType.RECOMMENDED, name.Length, name));
             popup.ShowCards();

@@ -65,11 +65,37 @@ public sealed class DrawingJourney(EditedServer server) : IClassFixture<EditedSe
         Assert.True(game.Host.WaitUntil(() => Shows("DrawingSentPopup")));
         Assert.InRange(Engine.Time - pressed, 3.9, 4.3);
         var sent = new DrawingParser();
-        sent.SetBuffer(game.Play(() => BlobManager.LoadDrawingBlob(new(me.Id), Round.Data.Players[0].DrawingKey!, false)).DrawingTrack);
+        var key = Round.Data.Players[0].DrawingKey!;
+        sent.SetBuffer(game.Play(() => BlobManager.LoadDrawingBlob(new(me.Id), key, create: false)).DrawingTrack);
         sent.ReadCommands();
         Assert.Equal((special, true), (sent.DrawingWord, Round.Data.IsSpecialWord));
-        Assert.Equal(800 - PhaseHeader.Height, sent.DrawingCommands.Single(c => c.Type == DrawingCommandType.PenDown).PenPosition.Y);
+        Assert.Equal(800 - PhaseHeader.Height,
+            sent.DrawingCommands.Single(c => c.Type == DrawingCommandType.PenDown).PenPosition.Y);
         Assert.Equal(sent.CoinReward, PlayerManager.Instance.PlayerXP);
+    }
+
+    [Theory]
+    [InlineData("on_draw", Fault.AnswerLost)]
+    [InlineData("drawingBlob", Fault.Error)]
+    [InlineData("gameBlob", Fault.Error)]
+    public async Task Whoever_stays_after_a_failure_sends_the_same_drawing_and_is_paid_once(string failing, Fault fault)
+    {
+        server.Edit();
+        await Begin();
+        Click("WordSelectPopup/Window/Box/WordMenu/Words/Word0");
+        Draw(600);
+        game.Line.Choose = request => request.StartsWith("PUT") && request.EndsWith(failing) ? fault : null;
+        Click("SendButton/SendButton");
+        for (var i = 0; i < 600 && !Shows("InvalidTxBlobUpdatePopup"); i++) game.Host.Step(0.25);
+        game.Line.Choose = _ => null;
+        Assert.True(Round.IsPlayerTurn);
+        Click("InvalidTxBlobUpdatePopup/Window/Box/Buttons/Stay");
+        Click("SendButton/SendButton");
+        Assert.True(game.Host.WaitUntil(() => Shows("DrawingSentPopup")));
+
+        var stored = game.Play(() => BlobManager.LoadGameBlob(new(me.Id), Round.GameId, create: false));
+        Assert.Equal((false, GameMode.MODE_PLAYBACK), (stored.IsPlayerTurn, stored.GameMode));
+        Assert.Equal((4, 4), (PlayerManager.Instance.PlayerXP, (await me.Wallet())["XP"]!.GetValue<int>()));
     }
 
     [Fact]
@@ -134,7 +160,8 @@ public sealed class DrawingJourney(EditedServer server) : IClassFixture<EditedSe
     async Task NewGame()
     {
         var friend = await server.SignUp();
-        await friend.Call("PUT", "blob/finderDoc", $$"""{"playerID":{{friend.Id}},"playerName":"Friend{{friend.Id}}"}""");
+        await friend.Call("PUT", "blob/finderDoc",
+            $$"""{"playerID":{{friend.Id}},"playerName":"Friend{{friend.Id}}"}""");
         Engine.Post(() => GameManager.Instance.CreateNewGame(friend.Id, "Friend", ""));
         Assert.True(game.Host.WaitUntil(() => Shows("WordSelectPopup")));
     }

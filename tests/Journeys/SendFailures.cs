@@ -55,7 +55,8 @@ public sealed class SendFailures(RunningServer server) : TurnFailures(server)
         drawing.SetData(await Round.StoredDrawing(Me));
         drawing.ReadCommands();
         Assert.Equal(word, drawing.DrawingWord);
-        Assert.Equal(height, drawing.DrawingCommands.Single(command => command.Type == DrawingCommandType.PenDown).PenPosition.Y);
+        Assert.Equal(height,
+            drawing.DrawingCommands.Single(command => command.Type == DrawingCommandType.PenDown).PenPosition.Y);
         // A program that was killed after the turn had passed does nothing more.
         if (!IsOver) return;
         Assert.True(isOpponentTold);

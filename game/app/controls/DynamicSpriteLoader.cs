@@ -5,7 +5,8 @@ public sealed class DynamicSpriteLoader : Component
 {
     public string spriteName { get; set; } = "";
 
-    public void SetSprite() => (Object.Get<CvImage>() ?? Object.Add<CvImage>()).Sprite = UIManager.Instance.GetSprite(spriteName);
+    public void SetSprite() =>
+        (Object.Get<CvImage>() ?? Object.Add<CvImage>()).Sprite = UIManager.Instance.GetSprite(spriteName);
 
     protected override void Started() => SetSprite();
 }

@@ -17,7 +17,8 @@ public sealed partial class DrawingController
     /// <summary>None where the player gets no videos.</summary>
     static AdOffer? OfferAd(AdSurfacingPoint point, Action watch)
     {
-        return IsOffered() ? new(() => Ads.GetTimeRemainingForAdSurfacing(point), watch) { IsOffered = IsOffered } : null;
+        if (!IsOffered()) return null;
+        return new(() => Ads.GetTimeRemainingForAdSurfacing(point), watch) { IsOffered = IsOffered };
 
         bool IsOffered() => Ads.IsAdSurfacingAllowed(point, bypassTimeCheck: true);
     }

@@ -10,6 +10,9 @@ public sealed partial class DrawingController
     /// <summary>The drawing as it was sent, to be shared.</summary>
     RenderTarget? drawTexture;
 
+    /// <summary>Not when an earlier try has landed after all, or another copy of the game has sent a drawing.</summary>
+    bool IsToDraw => game is { IsPlayerTurn: true, GameMode: GameMode.MODE_WORD_SELECTION };
+
     void SendDrawing() => Start(Send());
 
     async Task Send()
@@ -28,7 +31,7 @@ public sealed partial class DrawingController
         {
             // The server may have paid already.
             await Player.LoadSecurePlayerBlob();
-            await TurnSteps.ShowFailure(game);
+            await TurnSteps.ShowFailure(game, reasonToStay: IsToDraw ? T("Drawing_Not_Sent") : null);
             view.ReEnableDrawingControls();
             return;
         }
@@ -55,7 +58,8 @@ public sealed partial class DrawingController
         try
         {
             if (!GameListManager.Instance.IsGameExists(game.GameId)) return null;
-            var result = await TurnSteps.Act(game, GameMode.MODE_WORD_SELECTION, () => Player.SaveOnDrawParams(game, selectedWordCategoryId));
+            var result = await TurnSteps.Act(game, GameMode.MODE_WORD_SELECTION,
+                () => Player.SaveOnDrawParams(game, selectedWordCategoryId));
             if (result is not ({ IsAccepted: true } or { Type: SecureBlobUpdateType.DUPLICATE })) return null;
             return await StoreDrawing() && await PassTurn() ? result : null;
         }
@@ -93,18 +97,24 @@ public sealed partial class DrawingController
         VFXManager.Instance.PlaySound("fanfare");
         Track.LogCounter("drawing", 1, "send_drawing", "send", word.Text, Text(word.Reward));
         var opponent = FinderManager.Instance.GetPlayerDetails(game.OpponentId);
-        Track.LogCounter("match_info", opponent?.PlayerLevel ?? 0, "match_end", "view", Text(game.OpponentId), model.OpponentName, "draw");
+        Track.LogCounter("match_info", opponent?.PlayerLevel ?? 0, "match_end", "view",
+            Text(game.OpponentId), model.OpponentName, "draw");
         Close("loading_spinner");
     }
 
-    /// <summary>Counted from what the player had before: the record may have been loaded meanwhile, with the reward in it.</summary>
+    /// <summary>
+    /// Counted from what the player had before: the record may have been loaded meanwhile, with the reward in it.
+    /// </summary>
     static void ShowExperience(int before, int reward)
     {
         Player.PlayerXP = before;
         WordManager.IncrementPlayerXP(reward, "draw");
     }
 
-    /// <summary>What the game counts by itself. A turn passes once, so this happens once, also when it was paid at an earlier try.</summary>
+    /// <summary>
+    /// What the game counts by itself. A turn passes once, so this happens once, also when it was paid at an earlier
+    /// try.
+    /// </summary>
     void CountDrawing(DrawnWord word, long lastMoveTime, ActionResult result)
     {
         if (!word.IsSpecial) Player.AddToLastDrawnWords(word.Text);

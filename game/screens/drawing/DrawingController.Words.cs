@@ -38,7 +38,8 @@ public sealed partial class DrawingController
     void Take(WordModel word)
     {
         Close(SpecialSale, SpecialList);
-        ReInitDrawingCanvas(word.WordText, word.CategoryId, word.IsSpecialWord, false, fireDeleteStats: word.IsSpecialWord);
+        ReInitDrawingCanvas(word.WordText, word.CategoryId, word.IsSpecialWord,
+            bypassSetDrawingWordInGameBlob: false, fireDeleteStats: word.IsSpecialWord);
         view.ShowCoverPopup(game);
     }
 
@@ -75,9 +76,9 @@ public sealed partial class DrawingController
     {
         if (categoryModel == null) return;
         Close(WordList);
-        persistedSpecialWordsToDraw ??= Words.GetSpecialWordsToDraw();
-        var offer = new SpecialWordOffer(
-            categoryModel.Category, persistedSpecialWordsToDraw, Words.specialCategoryFee, OnSpecialWordSelectPopupAction)
+        var words = persistedSpecialWordsToDraw ??= Words.GetSpecialWordsToDraw();
+        var fee = Words.specialCategoryFee;
+        var offer = new SpecialWordOffer(categoryModel.Category, words, fee, OnSpecialWordSelectPopupAction)
         {
             IsPaid = IsCategoryCharged,
             EnableAds = showAdInSpecialWordMenu,
@@ -99,7 +100,8 @@ public sealed partial class DrawingController
         }
         Track.LogCounter("choose_word", 1, "confirmation_dialog", "special_category", family: "view");
         var ad = OfferAd(AdSurfacingPoint.SPECIAL_CATEGORIES_INSIDE, () => BuyWithAd(word));
-        Popups.Show(SpecialSale, [new SpecialWordSale(word, Words.specialCategoryFee, () => Start(BuyWithCoins(word)), ad)]);
+        var sale = new SpecialWordSale(word, Words.specialCategoryFee, () => Start(BuyWithCoins(word)), ad);
+        Popups.Show(SpecialSale, [sale]);
     }
 
     async Task BuyWithCoins(WordModel word)
@@ -114,10 +116,12 @@ public sealed partial class DrawingController
         WatchAd(AdSurfacingPoint.SPECIAL_CATEGORIES_INSIDE, "special_category", () => Take(word));
     }
 
-    Task<bool> PayForSpecialWords() =>
-        Pay(Words.specialCategoryFee, Player.SaveOnSpecialCategorySelectParams, "special_category_select", "Processing");
+    Task<bool> PayForSpecialWords() => Pay(
+        Words.specialCategoryFee, Player.SaveOnSpecialCategorySelectParams, "special_category_select", "Processing");
 
-    /// <summary>True when the server has taken the coins, and the wallet shows it. Otherwise the player has been told why.</summary>
+    /// <summary>
+    /// True when the server has taken the coins, and the wallet shows it. Otherwise the player has been told why.
+    /// </summary>
     async Task<bool> Pay(int fee, Func<Task<ActionResult>> action, string eventName, string spinner)
     {
         if (Player.Coins < fee)

@@ -67,8 +67,9 @@ public sealed partial class DrawingController : BaseController<DrawingModel, Dra
         SpecialWordSelected = isSpecial;
         selectedWord = word;
         selectedWordCategoryId = categoryId;
+        var specialCategory = isSpecial ? Words.SpecialWordCategoryID : 0;
         if (!bypassSetDrawingWordInGameBlob)
-            Start(GameManager.Instance.SetDrawingWordInGameBlobAsync(game, word, isSpecial ? Words.SpecialWordCategoryID : 0));
+            Start(GameManager.Instance.SetDrawingWordInGameBlobAsync(game, word, specialCategory));
         view.DisplayDrawingWord(word, (WordComplexity)game.Data.CurrentWordDifficulty);
         view.ClearDrawing(fireDeleteStats);
 
@@ -92,7 +93,8 @@ public sealed partial class DrawingController : BaseController<DrawingModel, Dra
     {
         var experiments = OvraManager.Instance;
         experiments.UseVariables(OVRAExperimentName.NEW_PX_WORD_SELECT_AD_VARIANT, variables =>
-            showAdInSpecialWordMenu = Utils.GetBoolOrDefault(variables, "showAdInSpecialWordMenu", showAdInSpecialWordMenu));
+            showAdInSpecialWordMenu = Utils.GetBoolOrDefault(variables, "showAdInSpecialWordMenu",
+                showAdInSpecialWordMenu));
         experiments.UseVariables(OVRAExperimentName.PX_NEW_SHOW_WORDLIST, variables =>
             autoSelectWordTillLevel = Utils.GetIntOrDefault(variables, "level_show_wordlist", autoSelectWordTillLevel));
     }
@@ -101,7 +103,8 @@ public sealed partial class DrawingController : BaseController<DrawingModel, Dra
     {
         UpdateManager.Instance.UpdateTimeDelta += drawingRecorder.UpdateTime;
         GameManager.Instance.OnDrawingBlobSaveDrawingScreenConflict += onDrawingBlobSaveDrawingScreenConflict;
-        Tutorials.SetOnShowCustomFTUEStep(DrawingScreen.Tutorial, DrawingScreen.PaperStep, view.OnShowDrawingCanvasFTUEStep);
+        Tutorials.SetOnShowCustomFTUEStep(DrawingScreen.Tutorial, DrawingScreen.PaperStep,
+            view.OnShowDrawingCanvasFTUEStep);
         view.onBackButtonClick += OnBackButtonClicked;
         view.onChangeDrawingWordClick += OnChangeDrawingWordClicked;
         view.onSpecialCategoryClick += OnSpecialCategoryClicked;

@@ -67,8 +67,8 @@ public sealed partial class DrawingScreen : Screen
     /// <summary>Announces the word. Tutorials about the tools begin when those can be seen.</summary>
     public void ShowCoverPopup(GameBlob game)
     {
-        var data = game.Data;
-        object?[] values = [CoverMode.Draw, data.CurrentStreak, drawingWord.ToUpperInvariant(), data.CurrentWordReward, game];
+        var word = drawingWord.ToUpperInvariant();
+        object?[] values = [CoverMode.Draw, game.Data.CurrentStreak, word, game.Data.CurrentWordReward, game];
         Popups.Show("d_and_g_cover", values, (_, _) =>
         {
             if (Tutorials.IsFTUEActive()) Tutorials.SetFTUECallback(Loaded);
@@ -133,7 +133,8 @@ public sealed partial class DrawingScreen : Screen
         opponent.Add<HitArea>();
         opponent.Add<CvButton>().OnPointerUpEvent.AddListener(() => onOpponentPicClick?.Invoke());
 
-        header.Object.ToolButton("NewWord", "icon-new-word", T("New_Word"), null, 150, 112, onChangeWordClicked).At(894, 20);
+        header.Object.ToolButton("NewWord", "icon-new-word", T("New_Word"), null, 150, 112, onChangeWordClicked)
+            .At(894, 20);
         specialWordCategoryButton = header.Object.IconButton("SpecialWords", "star", clicked: onSpecialCategoryClicked);
         specialWordCategoryButton.At(768, 20);
         EnableSpecialCategoryButton(false);

@@ -74,7 +74,8 @@ public sealed class NextPlayersPopup : Popup
         var (players, shortfall) = Recommendations.Choose(
             RecommendedPlayerCacheManager.Instance.GetTurnsListPlayerDocs(),
             settings.MMTurnsListMaxRecommended, totalVisitedPlayerTillNow, recordSkipped: true);
-        foreach (var (rule, player) in players) Add(player.PlayerID, player.PlayerName ?? "", styles.GetValueOrDefault(rule));
+        foreach (var (rule, player) in players)
+            Add(player.PlayerID, player.PlayerName ?? "", styles.GetValueOrDefault(rule));
         foreach (var (_, bot) in Recommendations.Bots(shortfall)) Add(bot.BotMetaData.ID, bot.BotMetaData.Name, null);
 
         void Add(long id, string name, IReadOnlyDictionary<string, string>? style) =>

@@ -49,19 +49,20 @@ public static class TurnSteps
 
     /// <summary>Tells the player why the turn cannot go on. The button of the message leads home, the back key only closes it.</summary>
     /// <param name="then">When it has been closed either way.</param>
-    public static async Task ShowFailure(GameBlob game, Action? then = null)
+    public static async Task ShowFailure(GameBlob game, Action? then = null, string? reasonToStay = null)
     {
         var isDeleted = await IsDeleted(game);
         PopupManager.Instance.CloseActivePopup("loading_spinner");
         if (isDeleted) PopupManager.Instance.Show("gameAlreadyDeleted", null, (_, _) => then?.Invoke());
-        else ShowRefusal(then);
+        else ShowRefusal(then, reasonToStay);
     }
 
-    public static void ShowRefusal(Action? then = null) => PopupManager.Instance.Show("invalid_tx_blob_update", null, (_, _) =>
-    {
-        CvTrackManager.Instance.LogCounter("dialog_box", 1, "server_error", "close");
-        then?.Invoke();
-    });
+    public static void ShowRefusal(Action? then = null, string? reasonToStay = null) =>
+        PopupManager.Instance.Show("invalid_tx_blob_update", [reasonToStay], (_, _) =>
+        {
+            CvTrackManager.Instance.LogCounter("dialog_box", 1, "server_error", "close");
+            then?.Invoke();
+        });
 
     /// <summary>The spinner only comes when the work takes long enough to be noticed.</summary>
     public static async Task<TResult> BehindSpinner<TResult>(Task<TResult> work)

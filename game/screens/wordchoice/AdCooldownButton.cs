@@ -1,13 +1,17 @@
 namespace Pictaro.Screens;
 
-/// <summary>Something can be had for watching a video: how long that is still to wait, and what the watching starts.</summary>
+/// <summary>
+/// Something can be had for watching a video: how long that is still to wait, and what the watching starts.
+/// </summary>
 public sealed record AdOffer(Func<long> SecondsLeft, Action Watch)
 {
     /// <summary>Asked every second: an offer can be withdrawn while it is shown.</summary>
     public Func<bool> IsOffered { get; init; } = () => true;
 }
 
-/// <summary>Makes a button offer a video, or count down to the next one. Without an offer the button is hidden.</summary>
+/// <summary>
+/// Makes a button offer a video, or count down to the next one. Without an offer the button is hidden.
+/// </summary>
 public sealed class AdCooldownButton : Component
 {
     PushButton button = null!;
@@ -50,7 +54,9 @@ public sealed class AdCooldownButton : Component
         var seconds = offer.SecondsLeft();
         button.Tone = IsUsable ? activeTone : Tone.Pale;
         button.Icon = seconds > 0 ? "icon-clock" : "icon-advert";
-        button.Text = seconds > 0 ? T("W2E_Ad_Next_Available", PXTimeUtil.GetTimeRemainingInTimeFormat(seconds)) : T("Free");
+        button.Text = seconds > 0
+            ? T("W2E_Ad_Next_Available", PXTimeUtil.GetTimeRemainingInTimeFormat(seconds))
+            : T("Free");
     }
 
     void OnClick()
@@ -63,6 +69,7 @@ public sealed class AdCooldownButton : Component
         if (toast.IsShowing) return;
         var popups = PopupManager.Instance;
         toast.EnableTick(false);
-        toast.Show(T("Ad_Not_Available_Toast_Message"), () => popups.Show("dummy_pop_up"), () => popups.CloseActivePopup("dummy_pop_up"));
+        toast.Show(T("Ad_Not_Available_Toast_Message"), () => popups.Show("dummy_pop_up"),
+            () => popups.CloseActivePopup("dummy_pop_up"));
     }
 }

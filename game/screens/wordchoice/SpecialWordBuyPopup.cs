@@ -3,7 +3,9 @@ namespace Pictaro.Screens;
 /// <summary>A special word, and the ways to pay for it.</summary>
 public sealed record SpecialWordSale(WordModel Word, int Price, Action PayWithCoins, AdOffer? Ad);
 
-/// <summary>Asks before a special word is paid for. Takes a <see cref="SpecialWordSale"/>; whoever is paid closes it.</summary>
+/// <summary>
+/// Asks before a special word is paid for. Takes a <see cref="SpecialWordSale"/>; whoever is paid closes it.
+/// </summary>
 public sealed class SpecialWordBuyPopup : Popup
 {
     SpecialWordSale? sale;

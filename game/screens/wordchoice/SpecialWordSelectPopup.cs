@@ -1,7 +1,8 @@
 namespace Pictaro.Screens;
 
 /// <summary>What the popup with the special words is opened with.</summary>
-public sealed record SpecialWordOffer(string Category, IReadOnlyList<WordModel> Words, int Fee, Action<WordModel> SpecialWordClick)
+public sealed record SpecialWordOffer(
+    string Category, IReadOnlyList<WordModel> Words, int Fee, Action<WordModel> SpecialWordClick)
 {
     /// <summary>The whole list has been paid for, so a word is taken at once.</summary>
     public bool IsPaid { get; init; }
@@ -9,7 +10,8 @@ public sealed record SpecialWordOffer(string Category, IReadOnlyList<WordModel> 
 }
 
 /// <summary>
-/// The special words of the day, five on a page. Takes a <see cref="SpecialWordOffer"/>, and stays open when one is picked.
+/// The special words of the day, five on a page. Takes a <see cref="SpecialWordOffer"/>,
+/// and stays open when one is picked.
 /// </summary>
 public sealed class SpecialWordSelectPopup : Popup
 {
@@ -36,9 +38,11 @@ public sealed class SpecialWordSelectPopup : Popup
         view.wordMenu = WordMenu.Build(popup);
 
         var pages = popup.Group("Pages").Sized(WordItem.Width, Theme.Touch);
-        view.previous = pages.IconButton("Previous", "icon-back", Tone.Pale, true, () => view.Turn(-1)).Pin(Alignment.MiddleLeft);
+        view.previous = pages.IconButton("Previous", "icon-back", Tone.Pale, true, () => view.Turn(-1))
+            .Pin(Alignment.MiddleLeft);
         view.dots = pages.PageDots("Dots", 1).Pin(Alignment.MiddleCenter);
-        view.next = pages.IconButton("Next", "icon-next", Tone.Pale, true, () => view.Turn(1)).Pin(Alignment.MiddleRight);
+        view.next = pages.IconButton("Next", "icon-next", Tone.Pale, true, () => view.Turn(1))
+            .Pin(Alignment.MiddleRight);
         return popup.Object;
     }
 
@@ -59,7 +63,9 @@ public sealed class SpecialWordSelectPopup : Popup
         return base.Show(inData, callback);
     }
 
-    /// <summary>Whoever cancels is answered a moment later; the box goes at once, and the dark ground stays until then.</summary>
+    /// <summary>
+    /// Whoever cancels is answered a moment later; the box goes at once, and the dark ground stays until then.
+    /// </summary>
     public override void Hide(bool cancelled, object?[]? outData)
     {
         if (!cancelled)
@@ -103,6 +109,7 @@ public sealed class SpecialWordSelectPopup : Popup
         offer.SpecialWordClick(word);
         var player = PlayerManager.Instance;
         Track.LogCounter("word_select", player.PlayerXP, "special_category", word.Difficulty.ToString(),
-            ConvertInvariant.ToString(player.Level), ConvertInvariant.ToString(offer.Fee), WordMenu.Joined(offer.Words));
+            ConvertInvariant.ToString(player.Level), ConvertInvariant.ToString(offer.Fee),
+            WordMenu.Joined(offer.Words));
     }
 }

@@ -73,7 +73,8 @@ public sealed class WordSelectPopup : Popup
     void BuildRefresh(PopupBox popup, Toast toast)
     {
         var row = popup.Group("Refresh").Sized(WordItem.Width, 112);
-        refreshButton = row.Button("NewWords", T("New_Words"), Tone.White, ButtonSize.Medium, "icon-new-word", onRefreshClicked);
+        refreshButton = row.Button("NewWords", T("New_Words"), Tone.White, ButtonSize.Medium,
+            "icon-new-word", onRefreshClicked);
         refreshPrice = refreshButton.Amount("Price", "coin", "", TextSize.Head);
         var ad = row.Button("NewWordsAd", "", Tone.Jade, ButtonSize.Medium).At(576, 0, 264);
         refreshAd = AdCooldownButton.On(ad, toast);
@@ -87,7 +88,8 @@ public sealed class WordSelectPopup : Popup
         field.Label("Line", T("Special_Words"), align: Alignment.MiddleLeft).At(32, 70, 380, 38);
         var buttons = field.Row("Buttons", 14, Alignment.MiddleRight).Fill(416, 0, 20, 0);
         specialCategoryAd = AdCooldownButton.On(buttons.Button("OpenAd", "", Tone.White, ButtonSize.Small), toast);
-        specialCategoryButton = buttons.Button("Open", "", Tone.White, ButtonSize.Small, clicked: OnSpecialCategoryOpenClicked);
+        specialCategoryButton = buttons.Button("Open", "", Tone.White, ButtonSize.Small,
+            clicked: OnSpecialCategoryOpenClicked);
     }
 
     void Fill(WordOffer given)

@@ -14,7 +14,9 @@ public sealed class CubicSmoother(Vector2 start)
 
     Vector2 before = start, from = start, to = start;
 
-    /// <summary>Takes the next place and gives the points by which the line grows; it ends at the average before this one.</summary>
+    /// <summary>
+    /// Takes the next place and gives the points by which the line grows; it ends at the average before this one.
+    /// </summary>
     public List<Vector2> GetSmoothedPointsCubic(Vector2 point)
     {
         var after = Vector2.Lerp(to, point, NewestShare);

@@ -3,7 +3,9 @@ namespace Pictaro.Turns;
 // What others may do to the drawing that is on the screen.
 public sealed partial class GameManager
 {
-    /// <summary>The record of a drawing has been loaded anew, under this key. Whoever draws on it goes on with this one.</summary>
+    /// <summary>
+    /// The record of a drawing has been loaded anew, under this key. Whoever draws on it goes on with this one.
+    /// </summary>
     public event Action<string?, DrawingBlob?>? OnDrawingBlobSaveDrawingScreenConflict;
 
     public void RaiseDrawingBlobSaveDrawingScreenConflict(string drawingKey, DrawingBlob drawingBlob) =>
@@ -13,10 +15,12 @@ public sealed partial class GameManager
     public static void ClearAnyDrawingOnWordSelect(string word, int categoryId, bool isSpecialWord)
     {
         if (GameStateDrawing.OnTop is not { } turn) return;
-        turn.ReInitDrawingCanvas(word, categoryId, isSpecialWord, bypassSetDrawingWordInGameBlob: true, fireDeleteStats: true);
+        turn.ReInitDrawingCanvas(word, categoryId, isSpecialWord,
+            bypassSetDrawingWordInGameBlob: true, fireDeleteStats: true);
         turn.ForceClearDrawing();
     }
 
     /// <summary>The drawing has been sent, and the player goes on.</summary>
-    public static void ClearAnyDrawingOnScreen() => GameStateDrawing.OnTop?.DrawingScreenView.drawingHandler.drawingSurface.Setup();
+    public static void ClearAnyDrawingOnScreen() =>
+        GameStateDrawing.OnTop?.DrawingScreenView.drawingHandler.drawingSurface.Setup();
 }
