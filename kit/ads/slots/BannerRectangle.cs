@@ -7,15 +7,8 @@ public readonly record struct ScreenFacts(int Width, int Height, float Density, 
 {
     const float MAX_PHONE_SIZE = 7, UsualDensity = 96;
 
-    /// <summary>The host fits the canvas into what is safe of the window, so all of it is safe.</summary>
-    public static ScreenFacts Current
-    {
-        get
-        {
-            var (width, height) = ((int)MathF.Round(Machine.ScreenSize.X), (int)MathF.Round(Machine.ScreenSize.Y));
-            return new(width, height, Machine.ScreenDensity, new(0, 0, width, height));
-        }
-    }
+    public static ScreenFacts Current => new(
+        (int)MathF.Round(Machine.ScreenSize.X), (int)MathF.Round(Machine.ScreenSize.Y), Machine.ScreenDensity, Machine.SafeArea);
 
     public bool IsTablet => new Vector2(Width, Height).Length() / (Density == 0 ? UsualDensity : Density) > MAX_PHONE_SIZE;
 }
