@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using Pictaro.App;
+using Pictaro.Economy;
 using Pictaro.Screens;
 using Vaelo;
 using static Bench.Figures;
@@ -45,6 +46,8 @@ static class GameBench
         var (time, what) = opened.Max();
         Report($"popups, longest frame ({what})", time, Limit, "ms");
 
+        Report("a rewarded ad, longest frame", Longest(330, ShowAd), 50, "ms");
+
         // What starts it happens in the first frame.
         double Longest(int frames, Action start)
         {
@@ -52,6 +55,12 @@ static class GameBench
             start();
             var first = Stopwatch.GetElapsedTime(began).TotalMilliseconds + Frame();
             return Math.Max(first, Enumerable.Range(1, frames - 1).Max(_ => Frame()));
+        }
+
+        static void ShowAd()
+        {
+            if (!AdManager.Instance.ShowRewardedAdIfApplicable(AdSurfacingPoint.DEBUG_MENU, null, "bench"))
+                throw new InvalidOperationException("No ad was loaded.");
         }
 
         double Frame()

@@ -97,11 +97,8 @@ public sealed partial class AdManager : Component, IDisposable
     static void Count(string realm, string sector, string clazz = "", string family = "", string variety = "") =>
         CvTrackManager.Instance.LogCounter("ads", 1, realm, sector, clazz, family, variety);
 
-    static void Use(OVRAExperimentName experiment, Action<string, IReadOnlyDictionary<string, string>> parse)
-    {
-        if (OvraManager.Instance.GetExperimentResult(experiment, Apply) is { } known) Apply(known);
-        void Apply(OVRAAssignmentResult result) => parse(result.Variant, result.Variables);
-    }
+    static void Use(OVRAExperimentName experiment, Action<string, IReadOnlyDictionary<string, string>> parse) =>
+        OvraManager.Instance.UseResult(experiment, result => parse(result.Variant, result.Variables));
 
     bool IsEnabled(AdSurfacingPoint point) => adSurfacingPointCheckList.GetValueOrDefault(point).Enabled;
 

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Variables = System.Collections.Generic.IReadOnlyDictionary<string, string>;
 
 namespace Pictaro.Economy;
@@ -33,47 +32,48 @@ public sealed class AdSurfacingParams
     public void ParseAdSurfacingOnOffParamsFromOVRA(string variant, Variables variables)
     {
         if (variables.Count == 0) return;
+        var read = new ExperimentVariables(variables);
         OnOff = new(variant,
-            Read(variables, "bannerads", OnOff.BannerAdsEnabled),
-            Read(variables, "postdrawing", OnOff.PostDrawing),
-            Read(variables, "postguess", OnOff.PostGuess),
-            Read(variables, "coinpack", OnOff.CoinPack),
-            Read(variables, "bombpack", OnOff.BombPack),
-            Read(variables, "colorpackextension", OnOff.ColorPackExtension),
-            Read(variables, "refreshword", OnOff.RefreshWord),
-            Read(variables, "specialcategory", OnOff.SpecialCategories),
-            Read(variables, "ad_start_level", OnOff.AdStartLevel),
-            Read(variables, "ad_freq", OnOff.AdFrequency));
+            read.Flag("bannerads", OnOff.BannerAdsEnabled),
+            read.Flag("postdrawing", OnOff.PostDrawing),
+            read.Flag("postguess", OnOff.PostGuess),
+            read.Flag("coinpack", OnOff.CoinPack),
+            read.Flag("bombpack", OnOff.BombPack),
+            read.Flag("colorpackextension", OnOff.ColorPackExtension),
+            read.Flag("refreshword", OnOff.RefreshWord),
+            read.Flag("specialcategory", OnOff.SpecialCategories),
+            read.Number("ad_start_level", OnOff.AdStartLevel),
+            read.Number("ad_freq", OnOff.AdFrequency));
     }
 
     public void ParsePurchasePackParamsFromOVRA(string variant, Variables variables)
     {
         if (variables.Count == 0) return;
+        var read = new ExperimentVariables(variables);
         Packs = new(variant,
-            Read(variables, "coins_granted", Packs.CoinsGranted),
-            Read(variables, "coinpack_cooldown_period", Packs.CoinsGrantCooldownPeriod),
-            Read(variables, "bombs_granted", Packs.BombsGranted),
-            Read(variables, "bombpack_cooldown_period", Packs.BombsGrantCooldownPeriod),
-            Read(variables, "colorpack_extension_granted", Packs.ColorPackExtensionGranted));
+            read.Number("coins_granted", Packs.CoinsGranted),
+            read.Number("coinpack_cooldown_period", Packs.CoinsGrantCooldownPeriod),
+            read.Number("bombs_granted", Packs.BombsGranted),
+            read.Number("bombpack_cooldown_period", Packs.BombsGrantCooldownPeriod),
+            read.Number("colorpack_extension_granted", Packs.ColorPackExtensionGranted));
     }
 
     public void ParseRefreshWordAdParamsFromOVRA(string variant, Variables variables)
     {
         if (variables.Count == 0) return;
-        RefreshWord = new(variant, Read(variables, "refresh_word_ad_cooldown_period", RefreshWord.CooldownPeriod));
+        var read = new ExperimentVariables(variables);
+        RefreshWord = new(variant, read.Number("refresh_word_ad_cooldown_period", RefreshWord.CooldownPeriod));
     }
 
     public void ParseSpecialWordSelectionParamsFromOVRA(string variant, Variables variables)
     {
         if (variables.Count == 0) return;
-        SpecialWords = new(variant, Read(variables, "cooldown", SpecialWords.CooldownPeriod), variant switch
+        var read = new ExperimentVariables(variables);
+        SpecialWords = new(variant, read.Number("cooldown", SpecialWords.CooldownPeriod), variant switch
         {
             "Variant1" => AdSurfacingLocation.NEXT_TO_CATEGORY,
             "Variant2" => AdSurfacingLocation.NEXT_TO_WORD,
             _ => SpecialWords.AdSurfacingLocation,
         });
     }
-
-    static TValue Read<TValue>(Variables variables, string name, TValue otherwise) where TValue : IParsable<TValue> =>
-        TValue.TryParse(variables.GetValueOrDefault(name), CultureInfo.InvariantCulture, out var value) ? value : otherwise;
 }

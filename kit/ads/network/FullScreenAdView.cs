@@ -31,11 +31,12 @@ public sealed class FullScreenAdView : Component
         backdrop.Panel("Paper", Theme.White, Theme.CardRadius).At(90, 250, 900, 800)
             .Group("Drawing").Add<GrowingDrawing>().Begin(ad.Drawing, Seconds - 1);
         view.mascot = backdrop.Mascot("Mascot", "point", 480, 260, 1846);
-        backdrop.Speech("Speech", ad.Text).Sized(900, null).Pin(Alignment.LowerCenter, 0, -570);
+        backdrop.Image("Wordmark", "wordmark", 520, 520).At(490, 1330);
+        page.Speech("Speech", ad.Text).Sized(900, null).Pin(Alignment.LowerCenter, 0, -570);
 
         var title = HouseAd.Translate("HouseAd_Title");
         view.status = page.Text("Status", title, TextSize.Head, ad.Tone.Text, Alignment.MiddleLeft).At(90, 48, 760, 100);
-        view.bar = page.ProgressBar("Countdown", 0, Tone.Sun, large: true).At(90, 170, 900);
+        view.bar = page.ProgressBar("Countdown", 0, Tone.Jade, large: true).At(90, 170, 900);
         view.bar.Object.Active = isRewarded;
         page.IconButton("Close", "icon-close", clicked: view.Close).At(878, 36);
         Engine.Post(view.TakeKeys);

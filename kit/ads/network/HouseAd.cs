@@ -12,7 +12,7 @@ public sealed record HouseAd(string Tip, string Drawing, Tone Tone)
 
     const int Tips = 7;
 
-    static readonly Tone[] Tones = [Tone.Cobalt, Tone.Tomato, Tone.Jade];
+    static readonly Tone[] Tones = [Tone.Cobalt, Tone.Tomato, Tone.Sun];
     static readonly string[] Drawings =
         ["lighthouse", "rocket", "owl", "whale", "castle", "robot", "octopus", "windmill", "penguin", "volcano", "snail"];
 

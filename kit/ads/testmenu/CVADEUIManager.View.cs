@@ -4,7 +4,7 @@ namespace Corvane.Ads;
 
 public sealed partial class CVADEUIManager
 {
-    const string PlaySprite = "icon-play", PauseSprite = "icon-clock";
+    const string PlaySprite = "icon-play", PauseSprite = "icon-pause";
 
     readonly Dictionary<string, AdPage> pages = [];
     SceneObject layoutPanel = null!, impressionsDetailPanel = null!, customAdSlotsPanel = null!;
