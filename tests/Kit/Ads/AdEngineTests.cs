@@ -57,7 +57,7 @@ public sealed class AdEngineTests : IDisposable
     {
         Start();
         ads.PrecacheRewardedAd(Slot);
-        ads.ShowRewardedAd(Slot, "a:b");
+        Engine.Post(() => ads.ShowRewardedAd(Slot, "a:b"));
         host.SetMinimised(true);
         host.Advance(10);
         host.SetMinimised(false);

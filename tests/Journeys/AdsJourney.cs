@@ -1,0 +1,291 @@
+using System.Reflection;
+using System.Text.Json.Nodes;
+using Backend.Tests;
+using Corvane.Ads;
+using Pictaro.Economy;
+using Pictaro.Turns;
+using static Journeys.Tests.GameWithoutWindow;
+
+namespace Journeys.Tests;
+
+/// <summary>Films for rewards, banners and interstitials, with the real back end behind them.</summary>
+public sealed class AdsJourney(EditedServer server) : IClassFixture<EditedServer>, IDisposable
+{
+    const string Film = "FullScreenAd", Close = "FullScreenAd/Close";
+
+    /// <summary>A kind of reward by its place on the server: the way from home to its film, and what follows the film.</summary>
+    static readonly Dictionary<string, Offer> Offers = new()
+    {
+        ["refresh_words"] = new(
+            Ask: me => me.AskInWordChoice("Refresh/NewWordsAd"),
+            IsGiven: me => Shows("WordSelectPopup") && !Words().SequenceEqual(me.firstWords)),
+        ["special_categories"] = new(
+            Ask: me => me.AskInWordChoice("SpecialCategory/Buttons/OpenAd"),
+            IsGiven: _ => Shows("SpecialWordSelectPopup")),
+        // Joins later: the shop's rows and the quest's card by clicks, and "color_pack_extension"
+        ["coin_pack"] = new(me => me.AskInShop(AdSurfacingPoint.COIN_PACK), _ => Shows("InventoryAddedPopup"), Coins: 20),
+        ["bomb_pack"] = new(me => me.AskInShop(AdSurfacingPoint.BOMB_PACK), _ => Shows("InventoryAddedPopup"), Bombs: 2),
+    };
+
+    readonly GameWithoutWindow game = new(server);
+    Player me = null!;
+    string[] firstWords = [];
+
+    public enum Mishap
+    {
+        ClosedEarly,
+        ClosedInTheLastMoment,
+        BeginRefused,
+        ClaimStumbles,
+        ClaimNeverSigned,
+        PaymentAnswerLost,
+        NoFill,
+        NoAnswerAtAll,
+        NeverValidated,
+        Restarted,
+    }
+
+    public static TheoryData<string> Places => [.. Offers.Keys];
+
+    static AdManager Ads => AdManager.Instance;
+
+    public void Dispose()
+    {
+        game.Dispose();
+        NativeInterface.Network = new HouseNetwork();
+    }
+
+    [Theory, MemberData(nameof(Places))]
+    public async Task A_film_earns_its_reward(string place)
+    {
+        var offer = Offers[place];
+        await Begin(("ad_start_level", 1));
+        var before = await me.Wallet();
+        await offer.Ask(this);
+        await Watch();
+        Until(() => offer.IsGiven(this));
+
+        var after = await me.Wallet();
+        Assert.Equal((offer.Coins, offer.Bombs), (Won("Coins"), Won("Bombs")));
+        Assert.True((long)after["AdShownTimestamps"]![place]! > (long)before["AdShownTimestamps"]![place]!);
+        AssertSettled(after);
+
+        long Won(string what) => (long)after[what]! - (long)before[what]!;
+    }
+
+    [Fact]
+    public async Task Films_begin_at_level_two_pause_after_each_and_pay_once()
+    {
+        await Begin();
+        await OpenWordChoice();
+        Assert.False(Shows("NewWordsAd") || Shows("BannerAd"));
+        await ReachLevelTwo();
+        Start();
+
+        Credit? earned = null;
+        Credit.CreditAvailable += Keep;
+        await AskInWordChoice("Refresh/NewWordsAd");
+        await Watch();
+        Credit.CreditAvailable -= Keep;
+        var replay = await me.Act("on_rewarded_ad_watched/refresh_words",
+            earned!.ProviderPayload!, earned.ProviderPayloadSignature!, earned.RewardClaim!, earned.RewardClaimSignature!);
+        Assert.Equal(202, replay.Status);
+
+        game.Click("Refresh/NewWordsAd");
+        Assert.False(Shows(Film));
+        Assert.InRange(Ads.GetTimeRemainingForAdSurfacing(AdSurfacingPoint.REFRESH_WORDS), 500, 660);
+        await server.Pass(600);
+        for (var minute = 0; minute < 11; minute++)
+        {
+            game.Host.Step(60);
+            game.Host.Advance(0.3);
+        }
+        game.Click("Refresh/NewWordsAd");
+        Assert.True(Shows(Film));
+
+        void Keep(Credit credit) => earned = credit;
+    }
+
+    [Theory]
+    [InlineData(Mishap.ClosedEarly, null)]
+    [InlineData(Mishap.ClosedInTheLastMoment, "inventory_added")]
+    [InlineData(Mishap.BeginRefused, AdManager.NoAdPopup)]
+    [InlineData(Mishap.ClaimStumbles, "inventory_added")]
+    [InlineData(Mishap.ClaimNeverSigned, "generic_info")]
+    [InlineData(Mishap.PaymentAnswerLost, "inventory_added")]
+    [InlineData(Mishap.NoFill, AdManager.NoAdPopup)]
+    [InlineData(Mishap.NoAnswerAtAll, AdManager.NoAdPopup)]
+    [InlineData(Mishap.NeverValidated, "generic_info")]
+    [InlineData(Mishap.Restarted, null)]
+    public async Task Whatever_goes_wrong_the_game_comes_back_and_pays_for_a_whole_film_once(Mishap mishap, string? told)
+    {
+        NativeInterface.Network = DeafNetwork.To(mishap switch
+        {
+            Mishap.NoFill => nameof(IAdNetwork.PrecacheRewardedAd),
+            Mishap.NoAnswerAtAll => nameof(IAdNetwork.ShowRewardedAd),
+            Mishap.NeverValidated => nameof(IAdNetwork.ValidateCredit),
+            _ => "",
+        });
+        await Begin(("ad_start_level", 1), ("bannerads", true));
+        var before = (long)(await me.Wallet())["Coins"]!;
+        var (request, fault, times) = mishap switch
+        {
+            Mishap.BeginRefused => ("ads/begin", Fault.Error, int.MaxValue),
+            Mishap.ClaimStumbles or Mishap.ClosedInTheLastMoment => ("ads/claim", Fault.Error, 4),
+            Mishap.ClaimNeverSigned => ("ads/claim", Fault.Error, int.MaxValue),
+            Mishap.PaymentAnswerLost => ("on_rewarded_ad_watched", Fault.AnswerLost, 2),
+            _ => ("", Fault.Error, 0),
+        };
+        game.Line.Choose = asked => asked.Contains(request) && times-- > 0 ? fault : null;
+
+        await AskInShop(AdSurfacingPoint.COIN_PACK);
+        await server.Pass(5);
+        Wait(mishap == Mishap.ClosedInTheLastMoment ? 5.2 : 4);
+        if (mishap is Mishap.ClosedEarly or Mishap.ClosedInTheLastMoment)
+        {
+            Assert.False(Shows("BannerAd") || VFXManager.Instance.IsMenuMusicPlaying());
+            game.Host.Press(Key.Escape);
+        }
+        if (mishap == Mishap.Restarted) Start();
+        if (told != null) Until(() => PopupManager.Instance.IsPopUpActive(told));
+        Wait(2);
+
+        var after = await me.Wallet();
+        Assert.Equal(told == "inventory_added" ? 20 : 0, (long)after["Coins"]! - before);
+        Assert.Equal(told != null, PopupManager.Instance.IsAnyPopUpActive());
+        Assert.True(Shows("BannerAd") && VFXManager.Instance.IsMenuMusicPlaying());
+        Assert.Equal(mishap != Mishap.NoFill, Ads.IsRewardedAdAvailable());
+        AssertSettled(after);
+    }
+
+    [Fact]
+    public async Task The_banner_covers_nothing_and_an_interstitial_follows_every_second_turn()
+    {
+        await Begin(("ad_start_level", 1), ("bannerads", true), ("postdrawing", true), ("ad_freq", 2));
+        Assert.Equal(Edge("BannerAd", 0), Edge("HomeScreen", 1), 0.5f);
+
+        foreach (var isDue in new[] { false, true })
+        {
+            await OpenWordChoice();
+            game.Click("WordSelectPopup/Window/Box/WordMenu/Words/Word0");
+            Until(() => !PopupManager.Instance.IsAnyPopUpActive());
+            Assert.Equal(Edge("BannerAd", 0), Edge("DrawingScreen", 1), 0.5f);
+            game.Host.Drag(0.2, new(200, 700), new(800, 700));
+            game.Click("SendButton/SendButton");
+            game.Click("DrawingSentPopup/Window/Box/Buttons/Okay");
+            Assert.Equal((isDue, !isDue), (Shows(Film), Shows("BannerAd")));
+            if (isDue) game.Click(Close);
+            game.Click("NextPlayersPopup/Back");
+        }
+        Assert.True(Shows("HomeScreen") && Shows("BannerAd"));
+
+        static float Edge(string path, int corner)
+        {
+            var corners = new System.Numerics.Vector2[4];
+            Scene.Current.Find(path)!.Box.WorldCorners(corners);
+            return corners[corner].Y;
+        }
+    }
+
+    static string[] Words() =>
+        [.. Scene.Current.Find("WordSelectPopup")!.GetAllBelow<WordItem>(false).Select(row => row.Word.WordText)];
+
+    static void AssertSettled(JsonNode wallet)
+    {
+        Assert.False(Shows(Film) || PopupManager.Instance.IsPopUpActive("loading_spinner"));
+        Assert.Equal(((long)wallet["Coins"]!, (long)wallet["Bombs"]!), (PlayerManager.Instance.Coins, PlayerManager.Instance.Bombs));
+    }
+
+    async Task Begin(params (string, object)[] experiments)
+    {
+        server.Edit(experiments);
+        me = await server.SignUp();
+        Start();
+    }
+
+    void Start()
+    {
+        Assert.True(game.Start(me));
+        foreach (var tutorial in FTUEFlowModel.ParseFTUEFlows(AssetManifest.ftueDataFile))
+            FTUEManager.Instance.SetFTUECOmpleted(tutorial.ID);
+        game.ReachHome();
+    }
+
+    async Task ReachLevelTwo()
+    {
+        var other = await server.SignUp();
+        var round = new RawGame(other, me);
+        await round.Begin();
+        while ((int)(await me.Wallet())["Level"]! < 2)
+        {
+            await round.Draw(other);
+            await round.Guess(me);
+            await round.Draw(me);
+            await round.Guess(other);
+        }
+    }
+
+    async Task OpenWordChoice()
+    {
+        var friend = await server.SignUp();
+        await friend.Call("PUT", "blob/finderDoc", $$"""{"playerID":{{friend.Id}},"playerName":"Friend{{friend.Id}}"}""");
+        Engine.Post(() => GameManager.Instance.CreateNewGame(friend.Id, "Friend", ""));
+        Until(() => Shows("WordSelectPopup"));
+        firstWords = Words();
+    }
+
+    async Task AskInWordChoice(string button)
+    {
+        await OpenWordChoice();
+        game.Click(button);
+    }
+
+    Task AskInShop(AdSurfacingPoint point)
+    {
+        Engine.Post(() => Ads.OnW2EButtonClickedInStore(point, "", null));
+        Wait(0.4);
+        return Task.CompletedTask;
+    }
+
+    /// <summary>The server's clock does not follow the game's by itself.</summary>
+    async Task Watch()
+    {
+        Assert.True(Shows(Film));
+        await server.Pass(FullScreenAdView.Seconds);
+        Until(() => !Shows(Film));
+        Wait(1);
+    }
+
+    void Until(Func<bool> condition)
+    {
+        for (var left = 600; !condition(); left--)
+        {
+            Assert.True(left > 0, "It did not happen within a minute.");
+            game.Host.Step(0.1);
+        }
+    }
+
+    void Wait(double seconds)
+    {
+        for (; seconds > 0.01; seconds -= 0.1) game.Host.Step(0.1);
+    }
+
+    sealed record Offer(Func<AdsJourney, Task> Ask, Func<AdsJourney, bool> IsGiven, long Coins = 0, long Bombs = 0);
+
+    /// <summary>The house network, but one of its operations does nothing.</summary>
+    public class DeafNetwork : DispatchProxy
+    {
+        readonly HouseNetwork network = new();
+        string ignored = "";
+
+        public static IAdNetwork To(string operation)
+        {
+            var deaf = Create<IAdNetwork, DeafNetwork>();
+            ((DeafNetwork)deaf).ignored = operation;
+            return deaf;
+        }
+
+        protected override object? Invoke(MethodInfo? method, object?[]? arguments) =>
+            method!.Name == ignored ? null : method.Invoke(network, arguments);
+    }
+}
