@@ -153,7 +153,8 @@ public sealed class AdsJourney(EditedServer server) : IClassFixture<EditedServer
         var after = await me.Wallet();
         Assert.Equal(told == "inventory_added" ? 20 : 0, (long)after["Coins"]! - before);
         Assert.Equal(told != null, PopupManager.Instance.IsAnyPopUpActive());
-        Assert.True(Shows("BannerAd") && VFXManager.Instance.IsMenuMusicPlaying());
+        Assert.True(Shows("BannerAd"), "The banner is not back.");
+        Assert.True(VFXManager.Instance.IsMenuMusicPlaying(), "The music is not back.");
         Assert.Equal(mishap != Mishap.NoFill, Ads.IsRewardedAdAvailable());
         AssertSettled(after);
     }
