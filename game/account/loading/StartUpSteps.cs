@@ -12,7 +12,6 @@ static class StartUpSteps
         () => Game.Cvk.Preferences.SetBool("logged_out", false),
         () => FinderManager.Instance.InitializeForReloadOnAppResume(),
         // LocalNotificationManager.Initialize
-        () => AdManager.Instance.Initialize(),
         // ComplianceManager.LoadOVRAData
         // RegionalAgeGateManager.LoadOVRAData
         // the terms, "GDPRWelcome" or "GDPRWelcomeBack", else the age gate
@@ -21,6 +20,8 @@ static class StartUpSteps
         () => LootBoxManager.Instance.Initialize(),
         () => WordLevelManager.Instance.Initialize(),
         () => WordManager.Instance.InitializeWords(),
+        // After the levels: the network may answer in the very next frame, and the banner goes by the player's level.
+        () => AdManager.Instance.Initialize(),
         // ArtBookManager.Initialize
         () => FinderManager.Instance.UpdateSelfProgress(saveDoc: false),
         () => PlayerTitleManager.Instance.InitializePlayerTitleData(),
