@@ -16,7 +16,7 @@ sealed class ServerContext
         Journal = journal;
         Database = database;
         Identity = Database.Read(db => db.First("SELECT id FROM identity", row => row.GetString(0)))!;
-        Experiments = new Experiments(ContentFolder, Journal);
+        Experiments = new Experiments(settings.ExperimentsFile ?? Path.Combine(ContentFolder, "experiments.json"), Journal);
         Sessions = new Sessions(Database, Clock);
         Pages = new Pages(ContentFolder);
         Mailbox = new Mailbox(Pages);
@@ -78,6 +78,7 @@ sealed class ServerContext
         new Conversations(this).Map(routes);
         Experiments.Map(routes);
         new Messaging(this).Map(routes);
+        new Pushes(this).Map(routes);
         new Profanity(ContentFolder).Map(routes);
         new Reports(this).Map(routes);
         new Compliance(this).Map(routes);

@@ -13,6 +13,9 @@ public sealed record ServerSettings
     /// <summary>Authored data: experiments, levels, products, bot drawings and pictures.</summary>
     public required string ContentFolder { get; init; }
 
+    /// <summary>Other experiments than those of the content.</summary>
+    public string? ExperimentsFile { get; init; }
+
     /// <summary>How long the process stays after its last client has gone.</summary>
     public TimeSpan IdleTime { get; init; } = TimeSpan.FromMinutes(10);
 

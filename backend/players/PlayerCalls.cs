@@ -1,6 +1,6 @@
 namespace Pictaro.Backend.Players;
 
-/// <summary>Search documents, social friends and notices from one player to another.</summary>
+/// <summary>Search documents and social friends.</summary>
 sealed class PlayerCalls(ServerContext server)
 {
     const string Conflict = "Concurrent modification detected";
@@ -30,15 +30,6 @@ sealed class PlayerCalls(ServerContext server)
             {
                 _ = call.Caller;
                 return call.AnswerEncoded(new JsonObject { ["error"] = "This social account is not attached to the player." });
-            });
-
-        // A notice is accepted and goes nowhere: a game that is running hears of its turn over the realtime line.
-        const string push = "/px-lambda:{alias}/push_notification/app/{app}/userId/{player}";
-        foreach (var path in new[] { push, push + "/userName/{name}/templateId/{template}" })
-            routes.Post(path, call =>
-            {
-                _ = call.Caller;
-                return call.AnswerEncoded(new JsonObject());
             });
     }
 

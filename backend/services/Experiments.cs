@@ -25,11 +25,10 @@ sealed class ExperimentSet(Dictionary<string, Experiment> experiments)
 }
 
 /// <summary>content/experiments.json. A change in the file holds from the next call on.</summary>
-sealed class Experiments(string contentFolder, Journal journal)
+sealed class Experiments(string path, Journal journal)
 {
     const string DataSale = "ccpa_all_games";
 
-    readonly string path = Path.Combine(contentFolder, "experiments.json");
     readonly Lock reading = new();
     DateTime read = DateTime.MinValue;
     ExperimentSet current = new([]);

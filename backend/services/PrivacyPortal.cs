@@ -68,7 +68,8 @@ sealed class PrivacyPortal(ServerContext server)
     {
         db.Run("DELETE FROM people WHERE id = (SELECT person FROM accounts WHERE player = $1)", player);
         db.Run("UPDATE accounts SET person = NULL WHERE player = $1", player);
-        foreach (var table in new[] { "installs", "steps", "answers", "contacts" })
+        db.Run("DELETE FROM pushes WHERE sender = $1", player);
+        foreach (var table in new[] { "installs", "steps", "answers", "contacts", "pushes" })
             db.Run($"DELETE FROM {table} WHERE player = $1", player);
         db.Run("DELETE FROM records WHERE owner = $1", player);
         server.Documents.Remove(db, player);

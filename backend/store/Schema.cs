@@ -80,6 +80,10 @@ static class Schema
             watcher INTEGER NOT NULL, watched INTEGER NOT NULL) WITHOUT ROWID;
         CREATE INDEX turns_player ON turns (player);
         """,
+        """
+        CREATE TABLE pushes (number INTEGER PRIMARY KEY AUTOINCREMENT, player INTEGER NOT NULL, sender INTEGER NOT NULL,
+            template INTEGER NOT NULL, expires INTEGER NOT NULL, text TEXT NOT NULL, UNIQUE (player, sender, template));
+        """,
     ];
 
     public static void Prepare(Connection db)
@@ -109,6 +113,7 @@ static class Schema
         db.Run("DELETE FROM turns WHERE NOT EXISTS (SELECT 1 FROM records WHERE name = game)");
         db.Run("DELETE FROM answers WHERE expires <= $1", now);
         db.Run("DELETE FROM conversations WHERE expires <= $1", now);
+        db.Run("DELETE FROM pushes WHERE expires <= $1", now);
         db.Run("DELETE FROM tokens WHERE expires <= $1", now - 86400);
     }
 }

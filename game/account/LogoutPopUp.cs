@@ -11,6 +11,7 @@ public sealed class LogoutPopUp : Popup
         popup.Button("LogOut", T("Log_Out"), Tone.Pale, "icon-leave", () =>
         {
             view.Hide(false);
+            LocalNotificationManager.Instance.UnscheduleAllLocalNotifications();
             AuthenticationUtil.Instance.LogOut().LogIfAnyErrors(Log<LogoutPopUp>.Instance, "log_out");
         });
         popup.Button("Stay", T("exitGame_stay"), clicked: () => view.Hide(true));

@@ -1,8 +1,19 @@
 namespace Pictaro.Notifications;
 
-/// <summary>Has the server tell another player something, and reports the clicks on what others have told this one.</summary>
-public sealed class PushNotifManager
+/// <summary>Has the server tell another player something, and takes in what others have told this one.</summary>
+public sealed class PushNotifManager : IDisposable
 {
+    readonly PushReceiver receiver;
+
+    public PushNotifManager(PackageProviderCvk cvk)
+    {
+        receiver = new(cvk.Notifications.Center, cvk.ServiceClient, cvk.Palvin);
+        cvk.Notifications.NotificationHandler!.NotificationClicked += (_, click) =>
+        {
+            if (click.ClickedNotification.NotificationProfile == NotificationCenter.PushProfile) OnPushNotifClicked(click.ClickedNotification);
+        };
+    }
+
     public static PushNotifManager Instance => Game.Get<PushNotifManager>();
 
     /// <summary>The experiment decides what it says. The event is the name under which it is reported.</summary>
@@ -21,4 +32,24 @@ public sealed class PushNotifManager
     public void SendPushNotification(long opponentId, string userName, int templateId) =>
         LambdaService.Instance.SendPushNotificationViaLambda(opponentId, userName, templateId)
             .LogIfAnyErrors(Log<PushNotifManager>.Instance, "SendPushNotificationViaLambda");
+
+    /// <summary>Reports the click, but not before the game has been loaded.</summary>
+    public void OnPushNotifClicked(NotificationData? notice)
+    {
+        if (notice == null) return;
+        if (GameManager.Instance.GameLoaded) Report();
+        else AuthenticationUtil.Instance.callBackOnTransition += Report;
+
+        void Report()
+        {
+            AuthenticationUtil.Instance.callBackOnTransition -= Report;
+            var taxonomy = new Taxonomy(Sector: notice.Title, Family: ConvertInvariant.ToString(notice.Id), Variety: notice.Text);
+            CvTrackManager.Instance.LogMessage([], "push_notif", taxonomy: taxonomy, status: "click");
+        }
+    }
+
+    public void OnPushNotifReceived(object? sender, NotificationsReceivedEventArgs received) =>
+        OnPushNotifClicked(received.ReceivedNotifications.FirstOrDefault());
+
+    public void Dispose() => receiver.Dispose();
 }

@@ -53,10 +53,11 @@ public sealed partial class PlayerManager
         Changed();
     }
 
-    public void AddPersistentAutoStartData(string gameId, string entry)
+    public void AddPersistentAutoStartData(PersistentAutoStartData data)
     {
-        RemoveEntry(Player.PersistentAutoStartDataList, gameId);
-        Player.PersistentAutoStartDataList.Add(entry);
+        if (data is { GameId: "" } or { Source: "" } or { OpponentName: "" } or { MaturityTimestamp: < 1 }) return;
+        RemoveEntry(Player.PersistentAutoStartDataList, data.GameId);
+        Player.PersistentAutoStartDataList.Add(data.ToEntry());
         Changed();
     }
 

@@ -2,7 +2,7 @@ using System.Text.Json.Nodes;
 
 namespace Backend.Tests;
 
-public sealed class AdTests(EditedServer server) : IClassFixture<EditedServer>
+public sealed class AdTests(RunningServer server) : IClassFixture<RunningServer>
 {
     const string Coins = "on_rewarded_ad_watched/coin_pack";
 

@@ -25,13 +25,43 @@ public class RunningServer : IAsyncLifetime
     static string FindContent(string folder) =>
         Directory.Exists(Path.Combine(folder, "content", "data")) ? Path.Combine(folder, "content") : FindContent(Path.GetDirectoryName(folder)!);
 
-    public async ValueTask InitializeAsync() => server = await Server.StartAsync(new ServerSettings
+    string EditedExperiments => Path.Combine(folder, "experiments.json");
+
+    public async ValueTask InitializeAsync()
     {
-        Port = 0,
-        DataFolder = folder,
-        ContentFolder = ContentFolder,
-        MovableClock = true,
-    });
+        Edit();
+        server = await Server.StartAsync(new ServerSettings
+        {
+            Port = 0,
+            DataFolder = folder,
+            ContentFolder = ContentFolder,
+            ExperimentsFile = ContentFolder == RealContent ? EditedExperiments : null,
+            MovableClock = true,
+        });
+    }
+
+    /// <summary>
+    /// The shipped experiments with these variables changed, as one would by hand. Games start by themselves only for a
+    /// test that asks for it.
+    /// </summary>
+    public void Edit(params (string Variable, object Value)[] changes)
+    {
+        var text = File.ReadAllText(Path.Combine(RealContent, "experiments.json"));
+        foreach (var (variable, value) in changes.Prepend(("dx_autostart_onoff", false)).Prepend(("turns_autostart_onoff", false)))
+        {
+            Assert.Contains($"\"{variable}\":", text);
+            text = Regex.Replace(text, $"\"{variable}\": [^,}}\n]+", $"\"{variable}\": \"{value}\"");
+        }
+        File.WriteAllText(EditedExperiments, text);
+    }
+
+    /// <summary>The shipped experiments with another variant of this one.</summary>
+    public void EditVariant(string experiment, string variant)
+    {
+        Edit();
+        var text = File.ReadAllText(EditedExperiments);
+        File.WriteAllText(EditedExperiments, Regex.Replace(text, $"(?<=\"{experiment}\".*\"variant\": \")\\w+", variant));
+    }
 
     public string DataFile => Path.Combine(folder, "backend.db");
 
@@ -73,49 +103,6 @@ public class RunningServer : IAsyncLifetime
         http.Dispose();
         await Server.DisposeAsync();
         Directory.Delete(folder, recursive: true);
-    }
-}
-
-/// <summary>The game's own content, with experiments that a test may edit as one would by hand.</summary>
-public sealed class EditedServer : RunningServer
-{
-    const string Experiments = "experiments.json";
-
-    readonly string content = Directory.CreateTempSubdirectory("pictaro-content-").FullName;
-
-    public EditedServer()
-    {
-        foreach (var file in Directory.EnumerateFiles(RealContent, "*", SearchOption.AllDirectories))
-        {
-            var name = Path.GetRelativePath(RealContent, file);
-            if (name.Split(Path.DirectorySeparatorChar)[0] is "tools" or "fonts" or "sounds" or "models") continue;
-            Directory.CreateDirectory(Path.GetDirectoryName(Path.Combine(content, name))!);
-            File.Copy(file, Path.Combine(content, name));
-        }
-    }
-
-    protected override string ContentFolder => content;
-
-    /// <summary>The shipped experiments with these variables changed, and no others.</summary>
-    public void Edit(params (string Variable, object Value)[] changes)
-    {
-        var text = File.ReadAllText(Path.Combine(RealContent, Experiments));
-        foreach (var (variable, value) in changes)
-        {
-            Assert.Contains($"\"{variable}\":", text);
-            text = Regex.Replace(text, $"\"{variable}\": [^,}}\n]+", $"\"{variable}\": \"{value}\"");
-        }
-        File.WriteAllText(Path.Combine(content, Experiments), text);
-    }
-
-    /// <summary>The shipped experiments with another variant of this one.</summary>
-    public void EditVariant(string experiment, string variant) => File.WriteAllText(Path.Combine(content, Experiments),
-        Regex.Replace(File.ReadAllText(Path.Combine(RealContent, Experiments)), $"(?<=\"{experiment}\".*\"variant\": \")\\w+", variant));
-
-    public override async ValueTask DisposeAsync()
-    {
-        await base.DisposeAsync();
-        Directory.Delete(content, recursive: true);
     }
 }
 

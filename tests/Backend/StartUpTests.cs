@@ -54,7 +54,6 @@ public class StartUpTests(RunningServer server) : IClassFixture<RunningServer>
             ("PUT", $"messaging/v1/app/5002714/channel/email/id/{id}", """{"email":"a@example.org","locale":"en_US","opt_out":0}""", """{"status":0}"""),
             ("POST", "messaging/v1/app/5002714/channel/email/consent", """{"email":"a@example.org"}""", """{"status":0,"data":{"ask_consent":false}}"""),
             ("POST", "userdata/getUserAttributesV2", $$"""{"appIds":["5002714"],"cvids":["{{id}}"],"userAttrs":["gdpr_request_status.status"]}""", "{}"),
-            ("POST", "px-lambda:release-1/push_notification/app/5002714/userId/7", """{"params":{"username":"Ann"},"experiment":{"assignments":[{"experiment":"e"}],"environment":"production"}}""", "{}"),
             ("GET", "px-lambda:release-1/friends/app/5002714/snId/1/userId/somebody/friends/", null, """{"error":"This social account is not attached to the player."}"""),
             ("POST", "px-lambda:release-1/blob/multiGameBlob", """{"payload":{"ids":[],"blob-names":[]}}""", """{"data":{}}"""),
             ("POST", "track/getAnalyticsFlow", """{"appId":"5002714"}""", """{"data":{"analyticsFlow":"default","isSandbox":false}}"""),

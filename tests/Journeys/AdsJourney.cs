@@ -9,7 +9,7 @@ using static Journeys.Tests.GameWithoutWindow;
 namespace Journeys.Tests;
 
 /// <summary>Films for rewards, banners and interstitials, with the real back end behind them.</summary>
-public sealed class AdsJourney(EditedServer server) : IClassFixture<EditedServer>, IDisposable
+public sealed class AdsJourney(RunningServer server) : IClassFixture<RunningServer>, IDisposable
 {
     const string Film = "FullScreenAd", Close = "FullScreenAd/Close";
 

@@ -6,7 +6,7 @@ using static Journeys.Tests.GameWithoutWindow;
 namespace Journeys.Tests;
 
 /// <summary>The turn of drawing, played by clicks: what words cost, and the ways out of it.</summary>
-public sealed class DrawingJourney(EditedServer server) : IClassFixture<EditedServer>, IDisposable
+public sealed class DrawingJourney(RunningServer server) : IClassFixture<RunningServer>, IDisposable
 {
     readonly GameWithoutWindow game = new(server);
     Player me = null!;

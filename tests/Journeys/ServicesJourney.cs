@@ -85,7 +85,7 @@ public sealed class ServicesJourney(RunningServer server) : IClassFixture<Runnin
         Assert.True(Wait(messaging.ShouldShowConsentPrompt("a@b.c")).SuccessValue);
         Assert.True(Wait(messaging.SaveEmailContact("a@b.c", "en", true)).IsSuccessful);
         Assert.False(Wait(messaging.ShouldShowConsentPrompt("a@b.c")).SuccessValue);
-        Assert.True(Wait(container.Get<PushNotificationTokenManager>().RequestPushNotificationToken()).IsSuccessful);
+        Assert.True(Wait(container.Get<MessagingService>().SavePushNotificationContact(PushNotificationPlatform.Gcm, "pictaro", "id", "en")).IsSuccessful);
 
         var filter = container.Get<ProfanityFilterService>();
         Assert.Equal("Flower", Wait(filter.TagOut("Flower", "de,en")).SuccessValue);

@@ -10,12 +10,15 @@ namespace Pictaro.Content.Drawings;
 /// Draws finished strokes as somebody would, with the recorder running: quickly in broad scribbles, slower along outlines, with a
 /// halt at corners, between strokes and when another colour is needed.
 /// </summary>
-sealed class Hand
+sealed class Hand(float haste)
 {
     /// <summary>Units a second.</summary>
     const float Outline = 900, Scribble = 1800, InTheAir = 2400;
 
     const float Lift = 0.12f, OtherTool = 0.55f;
+
+    /// <summary>Seconds. What would take longer is drawn in more haste.</summary>
+    const float Patience = 30;
     const int BroadPen = 60;
     const int CoinReward = 1;
 
@@ -27,10 +30,11 @@ sealed class Hand
     readonly DrawingRecorder recorder = new();
     Vector2 pen;
     int size;
+    float time;
 
-    public static byte[] Draw(IEnumerable<string> lines, string word, int difficulty)
+    public static byte[] Draw(IEnumerable<string> lines, string word, int difficulty, float haste = 1)
     {
-        var hand = new Hand();
+        var hand = new Hand(haste);
         hand.recorder.RecordCurrentDrawingData("GEN", word, difficulty, CoinReward);
         hand.recorder.RecordCommand(new() { Type = DrawingCommandType.SetDrawingSize, DrawingSize = new(1080, 960) });
         foreach (var line in lines)
@@ -39,6 +43,7 @@ sealed class Hand
             if (parts is ["pen" or "eraser", var size, ..]) hand.Take(int.Parse(size, CultureInfo.InvariantCulture), parts is [_, _, var color] ? Color.Parse(color) : Color.White);
             else if (parts.Length > 0) hand.Stroke([.. parts.Select(Point)]);
         }
+        if (hand.time > Patience && haste < 2) return Draw(lines, word, difficulty, haste * 1.2f);
         return hand.recorder.DrawingBuffer.Contents.ToArray();
     }
 
@@ -47,14 +52,14 @@ sealed class Hand
         this.size = size;
         recorder.RecordCommand(new() { Type = DrawingCommandType.SetPenSize, PenSize = size });
         recorder.RecordCommand(new() { Type = DrawingCommandType.SetPenColor, ColorValue = Utils.ColorValue(color) });
-        Wait(OtherTool);
+        Wait(OtherTool / haste);
     }
 
     void Stroke(Vector2[] points)
     {
-        Wait(Lift + Vector2.Distance(pen, points[0]) / InTheAir);
+        Wait((Lift + Vector2.Distance(pen, points[0]) / InTheAir) / haste);
         Touch(DrawingCommandType.PenDown, points[0]);
-        var step = (size < BroadPen ? Outline : Scribble) * tick;
+        var step = (size < BroadPen ? Outline : Scribble) * haste * tick;
         // The way that the pen can still go before the next tick.
         var left = step;
         for (var i = 1; i < points.Length; i++)
@@ -89,7 +94,11 @@ sealed class Hand
 
     void Touch(DrawingCommandType type, Vector2 at) => recorder.RecordCommand(new() { Type = type, PenPosition = pen = at });
 
-    void Wait(float seconds) => recorder.UpdateTime(seconds);
+    void Wait(float seconds)
+    {
+        time += seconds;
+        recorder.UpdateTime(seconds);
+    }
 
     static bool IsCorner(Vector2 before, Vector2 at, Vector2 after) =>
         before == at || at == after || Vector2.Dot(Vector2.Normalize(at - before), Vector2.Normalize(after - at)) < corner;

@@ -11,7 +11,7 @@ static class StartUpSteps
         () => VFXManager.Instance.PlayLoopingSound(VFXManager.LoadingMusic, AudioSourceType.Loading),
         () => Game.Cvk.Preferences.SetBool("logged_out", false),
         () => FinderManager.Instance.InitializeForReloadOnAppResume(),
-        // LocalNotificationManager.Initialize
+        () => LocalNotificationManager.Instance.Initialize(),
         // ComplianceManager.LoadOVRAData
         // RegionalAgeGateManager.LoadOVRAData
         // the terms, "GDPRWelcome" or "GDPRWelcomeBack", else the age gate
@@ -27,8 +27,8 @@ static class StartUpSteps
         () => PlayerTitleManager.Instance.InitializePlayerTitleData(),
         () => BotManager.Instance.Initialize(),
         () => QuickMatchManager.Instance.Initialize(),
-        // LocalNotificationManager.OnApplicationStarted
-        // AutoStartManager.Initialize
+        () => LocalNotificationManager.Instance.OnApplicationStarted(),
+        () => AutoStartManager.Instance.Initialize(),
         // PlayerProfileManager.Initialize
         () => PlayerRecommendationManager.Instance.Initialize(),
         () => HomeScreenManager.Instance.Initialize(),

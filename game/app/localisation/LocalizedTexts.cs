@@ -16,6 +16,24 @@ public sealed class LocalizedTexts
         return parsed;
     }
 
+    /// <summary>The same of a map that has been read already. What is no text is left out as well.</summary>
+    public static LocalizedTexts Parse(JsonObject json)
+    {
+        var parsed = new LocalizedTexts();
+        foreach (var (locale, value) in json)
+            if (value is string text && LocalizationManager.Instance.IsLocaleSupported(locale))
+                parsed.texts[locale.ToLowerInvariant()] = text;
+        return parsed;
+    }
+
+    /// <summary>In the same languages, with the other one's texts where it has any.</summary>
+    public LocalizedTexts AmendedBy(LocalizedTexts? other)
+    {
+        var amended = new LocalizedTexts();
+        foreach (var (locale, text) in texts) amended.texts[locale] = other?.texts.GetValueOrDefault(locale) ?? text;
+        return amended;
+    }
+
     /// <summary>In this language, else in that of the game, else empty.</summary>
     public string Get(string locale) =>
         texts.GetValueOrDefault(locale.ToLowerInvariant()) ?? texts.GetValueOrDefault(LocalizationManager.DefaultLocale.ToLowerInvariant(), "");

@@ -52,10 +52,15 @@ public sealed class Bootstrap : Component
     {
         Game.Cvk.Pause(paused);
         FinderManager.Instance.OnApplicationPaused(paused);
+        LocalNotificationManager.Instance.OnApplicationPaused(paused);
         GameManager.Instance.OnApplicationPaused(paused);
         if (paused) OnForceClose();
     }
 
     /// <summary>The game is put away, perhaps for good.</summary>
-    static void OnForceClose() => CvTrackManager.Instance.OnSessionEnd();
+    static void OnForceClose()
+    {
+        LocalNotificationManager.Instance.ScheduleRemindersOnLeaving();
+        CvTrackManager.Instance.OnSessionEnd();
+    }
 }

@@ -21,9 +21,8 @@ static class Managers
         Plain(34, () => new WordLevelManager()),
         Plain(33, () => new QuickMatchManager()),
         // 46 ArtBookManager
-        // Never: AutoStartManager
+        Plain(Never, () => new AutoStartManager()),
         Plain(32, () => new BotManager()),
-        Plain(31, () => new PushNotifManager()),
         Plain(30, () => new RewardManager()),
         Plain(29, () => new LootBoxManager()),
         OnObject<AdManager>(0, "AdManager"),
@@ -55,7 +54,8 @@ static class Managers
         Plain(11, () => new FinderManager()),
         Plain(10, cvk => new ConversationManager(cvk.Conversation, cvk.ConversationNotifier)),
         Plain(9, cvk => new LocalizationManager(cvk.Localization)),
-        // 8 LocalNotificationManager
+        Plain(8, cvk => new LocalNotificationManager(cvk.Notifications.Center, cvk.Preferences)),
+        Plain(31, cvk => new PushNotifManager(cvk)),
         Plain(7, _ => new NetworkManager()),
         Plain(6, () => new PlayerRecommendationManager()),
         Plain(5, () => new OvraMatchMakingManager()),

@@ -18,7 +18,7 @@ public sealed class PackageProviderCvk : IDisposable
         builder.AddDecorator<TranslatorSettings>((_, settings) =>
             new(VaeloCvLocAssetLoader.FindResource, settings.CreateLocalizer, settings.LocaleSelector, settings.GetLocaleFiles));
         builder.SetFactory(c => AuthenticationUtil.MakeSettings(c.Get<DeviceInfoBase>()));
-        builder.SetFactory(c => new NotificationsSettings(c.Get<LocalizationPackageBase>().LocaleSelector!.CurrentLocale.Code, GameConstants.AndroidProductId));
+        builder.SetFactory(c => new NotificationsSettings(c.Get<DeviceInfoBase>().LocaleCode, GameConstants.AndroidProductId));
         cvk = builder.Build(validateDependencyUnions: true);
     }
 
@@ -30,6 +30,7 @@ public sealed class PackageProviderCvk : IDisposable
     public PalvinClient Palvin => cvk.Get<PalvinClient>();
     public ConversationService Conversation => cvk.Get<ConversationService>();
     public ConversationNotifier ConversationNotifier => cvk.Get<ConversationNotifier>();
+    public NotificationsPackage Notifications => cvk.Get<NotificationsPackage>();
     public OVRAService Ovra => cvk.Get<OVRAService>();
     public ProfanityFilterService ProfanityFilter => cvk.Get<ProfanityFilterService>();
     public AuthenticationPackage Authentication => cvk.Get<AuthenticationPackage>();

@@ -1,3 +1,5 @@
+using static Pictaro.Notifications.LocalNotificationID;
+
 namespace Pictaro.Opponents;
 
 // Begins games with bots, and lets them answer.
@@ -48,12 +50,32 @@ public sealed partial class BotManager
     {
         if (streakCount > botParams.BotMaxStreak || botParams.Find(botID) is not { } bot) return;
         UpdatePersistentBotData(gameId, botID, updateRecentBotDrawingParams: false, 0);
-        // Joins later: the two notices
+        var notices = LocalNotificationManager.Instance;
+        var suffix = ConvertInvariant.ToString(botID);
+        notices.ScheduleLocalNotification(BOT_SENT_TURN_LN, bot.Name, "", suffix, [GameBlobBotDataMapping[gameId].ResponseTime]);
+        notices.ScheduleLocalNotification(BOT_NUDGE_LN, "", bot.Name, suffix, [botParams.BotNudgeInterval]);
     }
 
+    /// <summary>The player has seen that the bot has answered.</summary>
     public void UnscheduleBotLN(long botID)
     {
-        // Joins later: the two notices
+        foreach (var kind in new[] { BOT_SENT_TURN_LN, BOT_NUDGE_LN })
+            LocalNotificationManager.Instance.UnscheduleLocalNotification(kind, ConvertInvariant.ToString(botID));
+    }
+
+    /// <summary>Every start puts it off, so it comes only after so long without one.</summary>
+    void ScheduleLapserLN()
+    {
+        if (botParams.BotLapsedPlayerInterval <= 0) return;
+        var gap = (long)(botParams.BotLapsedPlayerInterval * 86400);
+        LocalNotificationManager.Instance.ScheduleLocalNotification(LAPSER_LN, triggerGaps: [gap]);
+    }
+
+    void OnLapserLNClicked(LocalNotificationID kind)
+    {
+        if (!botParams.Enabled) return;
+        ScheduleLapserLN();
+        StartGameInBackground(GameSource.SEARCH, refreshUI: true).LogIfAnyErrors(Log<BotManager>.Instance, "OnLapserLNClicked");
     }
 
     BotMetaData? TakeNextBot()

@@ -104,7 +104,8 @@ public sealed partial class BotManager
             DelayRoutineManager.Instance.StartRoutine(LoadPendingBotPics());
             GameManager.Instance.RefreshGamesUI(0, GameStateManager.Instance.CurrentState());
             SetupRandomBot();
-            // Joins later: the lapser notice
+            ScheduleLapserLN();
+            LocalNotificationManager.Instance.SetCallbackForAppResumeOnLNClick(LocalNotificationID.LAPSER_LN, OnLapserLNClicked);
         }
         onBotExpLoaded?.Invoke();
     }

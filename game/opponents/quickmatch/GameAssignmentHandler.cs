@@ -70,8 +70,8 @@ public sealed class GameAssignmentHandler(string gameId, GameSource gameSource, 
     static ITagLogger? LoggerOf(GameSource source) => source switch
     {
         GameSource.SEARCH => null,
-        // Joins later: AutoStartManager for its two sources
-        _ => QuickMatchManager.Instance,
+        GameSource.QUICKMATCH => QuickMatchManager.Instance,
+        _ => AutoStartManager.Instance,
     };
 
     async Task Resume(long opponentId, State state)

@@ -4,119 +4,163 @@ namespace Corvane.Services;
 public sealed record NotificationData(string Title, string Text)
 {
     public int Id { get; init; }
-    public JsonObject UserData { get; init; } = [];
+    public IReadOnlyDictionary<string, string> UserData { get; init; } = new Dictionary<string, string>();
+
+    /// <summary>The channel by which it comes.</summary>
+    public string NotificationProfile { get; init; } = "";
+    public int BadgeNumber { get; init; }
 }
 
 /// <summary>
-/// Keeps the game's notices until they are due, also while it does not run, and then hands them to whoever shows them.
-/// There is no service behind it that could wake a game: what is due meanwhile arrives with the next start.
+/// What a phone's system does for notices. It keeps them until they are due and have been shown, also while the game does
+/// not run. Nothing here can wake a game: what falls due meanwhile waits for the next start.
 /// </summary>
 public sealed class NotificationCenter : IDisposable
 {
+    public const string PushProfile = "push";
+
     const string ScheduledKey = "ScheduledNotifications";
     const string LastIdKey = "LastNotificationId";
+    const string RegistrationKey = "PushRegistrationId";
+
+    /// <summary>The kind of push service that the back end stands for.</summary>
+    const string Provider = "FCM";
 
     readonly PreferencesBase preferences;
     readonly IHeartBeat heartBeat;
-    readonly Dictionary<int, (NotificationData Notice, DateTime Due)> scheduled;
-    readonly Dictionary<int, NotificationData> displayed = [];
+
+    /// <summary>The earliest first.</summary>
+    readonly List<(NotificationData Notice, DateTime Due)> notices;
+    readonly HashSet<int> received = [];
+    bool isInitialized, willHandleReceived, isRegistrationDue, isDisposed;
 
     public NotificationCenter(PreferencesBase preferences, IHeartBeat heartBeat)
     {
         this.preferences = preferences;
         this.heartBeat = heartBeat;
-        scheduled = Load();
-        heartBeat.HeartBeat += ShowDue;
+        notices = Load();
+        heartBeat.HeartBeat += Update;
     }
 
-    public event EventHandler<NotificationData>? NotificationClicked;
+    /// <summary>With the name of the provider, and the id under which this profile gets its pushes.</summary>
+    public event Action<string?, string>? RegistrationIdReceived;
+    public event Action<string>? RegistrationFailed;
+    public event Action<NotificationData>? NotificationClicked;
 
-    /// <summary>Raised when notices are due; they count as displayed until they are clicked or canceled.</summary>
-    public event EventHandler<IReadOnlyList<NotificationData>>? NotificationsReceived;
+    /// <summary>These have fallen due.</summary>
+    public event Action<IReadOnlyList<NotificationData>>? NotificationsReceived;
 
-    /// <summary>Raised before the click itself, for a notice that analytics wants to hear of.</summary>
-    public event EventHandler<string>? SendKeyClicked;
-
-    /// <summary>While off, what falls due is dropped.</summary>
-    public bool AreNotificationsEnabled { get; set; } = true;
+    public bool ArePushNotificationsEnabled { get; private set; }
 
     /// <summary>The notice that was clicked last in this run.</summary>
     public NotificationData? LastClicked { get; private set; }
+
+    /// <summary>What waits to be shown, the oldest first.</summary>
+    public IEnumerable<NotificationData> Due =>
+        notices.TakeWhile(entry => entry.Due <= TimeUtil.CurrentDateTime()).Select(entry => entry.Notice);
+
+    public bool Initialize(bool willHandleReceivedNotifications)
+    {
+        willHandleReceived = willHandleReceivedNotifications;
+        return isInitialized = !isDisposed;
+    }
+
+    /// <summary>The id of the registration follows with the next beat.</summary>
+    public bool EnablePushNotifications() => isRegistrationDue = ArePushNotificationsEnabled = isInitialized && !isDisposed;
+
+    public void DisablePushNotifications() => isRegistrationDue = ArePushNotificationsEnabled = false;
 
     /// <summary>The id by which the notice can be canceled, also in a later run.</summary>
     public int Schedule(NotificationData notice, DateTime due)
     {
         var id = preferences.GetInt(LastIdKey) + 1;
         preferences.SetInt(LastIdKey, id);
-        scheduled[id] = (notice with { Id = id }, due);
+        notices.Insert(notices.FindLastIndex(entry => entry.Due <= due) + 1, (notice with { Id = id }, due));
         Save();
         return id;
     }
 
-    /// <summary>Takes back a notice, whether it is displayed already or not.</summary>
+    /// <summary>Takes a notice back, due or not; also for one that has been shown.</summary>
     public void Cancel(int id)
     {
-        displayed.Remove(id);
-        if (scheduled.Remove(id)) Save();
+        if (notices.RemoveAll(entry => entry.Notice.Id == id) > 0) Save();
     }
-
-    public void CancelDisplayed() => displayed.Clear();
 
     public void CancelAll()
     {
-        displayed.Clear();
-        scheduled.Clear();
+        notices.Clear();
         Save();
     }
 
     /// <summary>To be called by whoever shows the notice.</summary>
     public void Click(int id)
     {
-        if (!displayed.Remove(id, out var notice)) return;
-        if (notice.UserData.Remove("sendkey", out var sendKey))
-            EventsUtil.SafeInvoke(SendKeyClicked, Log<NotificationCenter>.Instance, this, StringUtil.ToStringInvariant(sendKey));
-        LastClicked = notice;
-        EventsUtil.SafeInvoke(NotificationClicked, Log<NotificationCenter>.Instance, this, notice);
+        if (Due.FirstOrDefault(notice => notice.Id == id) is not { } clicked) return;
+        Cancel(id);
+        LastClicked = clicked;
+        EventsUtil.SafeInvoke(NotificationClicked, Log<NotificationCenter>.Instance, clicked);
     }
 
-    void ShowDue()
+    public void Dispose()
     {
-        if (scheduled.Count == 0) return;
-        var now = TimeUtil.CurrentDateTime();
-        var due = scheduled.Values.Where(entry => entry.Due <= now).OrderBy(entry => entry.Due).Select(entry => entry.Notice).ToList();
-        if (due.Count == 0) return;
-        foreach (var notice in due) scheduled.Remove(notice.Id);
-        Save();
-        if (!AreNotificationsEnabled) return;
-        foreach (var notice in due) displayed[notice.Id] = notice;
-        EventsUtil.SafeInvoke(NotificationsReceived, Log<NotificationCenter>.Instance, this, (IReadOnlyList<NotificationData>)due);
+        isDisposed = true;
+        heartBeat.HeartBeat -= Update;
     }
 
-    Dictionary<int, (NotificationData, DateTime)> Load()
+    void Update()
     {
-        var loaded = new Dictionary<int, (NotificationData, DateTime)>();
-        var entries = Json.Deserialize(preferences.GetString(ScheduledKey)) as List<object?> ?? [];
-        entries.SafeForEach<JsonObject>(entry =>
+        if (isRegistrationDue) Register();
+        if (!willHandleReceived || notices.Count == 0 || notices[0].Due > TimeUtil.CurrentDateTime()) return;
+        IReadOnlyList<NotificationData> fresh = [.. Due.Where(notice => received.Add(notice.Id))];
+        if (fresh.Count > 0) EventsUtil.SafeInvoke(NotificationsReceived, Log<NotificationCenter>.Instance, fresh);
+    }
+
+    void Register()
+    {
+        isRegistrationDue = false;
+        try
         {
-            var id = entry.GetInt("id", 0);
-            var notice = new NotificationData(entry.GetString("title", ""), entry.GetString("text", "")) { Id = id, UserData = entry.GetDictionaryOrDefault("data") };
-            loaded[id] = (notice, TimeUtil.TimestampToDateTime(entry.GetLong("due", 0)));
-        });
-        return loaded;
+            if (!preferences.HasKey(RegistrationKey))
+            {
+                preferences.SetString(RegistrationKey, Guid.NewGuid().ToString("N"));
+                preferences.Save();
+            }
+        }
+        catch (IOException e)
+        {
+            RegistrationFailed?.Invoke(e.Message);
+            return;
+        }
+        RegistrationIdReceived?.Invoke(Provider, preferences.GetString(RegistrationKey)!);
     }
+
+    List<(NotificationData, DateTime)> Load()
+    {
+        var entries = Json.Deserialize(preferences.GetString(ScheduledKey)) as List<object?> ?? [];
+        return [.. entries.OfType<JsonObject>().Select(entry => (Read(entry), TimeUtil.TimestampToDateTime(entry.GetLong("due", 0))))];
+    }
+
+    /// <summary>In this form they are kept here, and pushed by the back end.</summary>
+    public static NotificationData Read(JsonObject entry) => new(entry.GetString("title", "")!, entry.GetString("text", "")!)
+    {
+        Id = entry.GetInt("id", 0),
+        NotificationProfile = entry.GetString("profile", PushProfile)!,
+        BadgeNumber = entry.GetInt("badge", 0),
+        UserData = entry.GetDictionaryOrDefault("data").ToDictionary(data => data.Key, data => StringUtil.ToStringInvariant(data.Value)),
+    };
 
     void Save()
     {
-        preferences.SetString(ScheduledKey, Json.Serialize(scheduled.Values.Select(entry => new JsonObject
+        preferences.SetString(ScheduledKey, Json.Serialize(notices.Select(entry => new JsonObject
         {
             ["id"] = entry.Notice.Id,
             ["due"] = TimeUtil.DateTimeToTimestamp(entry.Due),
             ["title"] = entry.Notice.Title,
             ["text"] = entry.Notice.Text,
+            ["profile"] = entry.Notice.NotificationProfile,
+            ["badge"] = entry.Notice.BadgeNumber,
             ["data"] = entry.Notice.UserData,
         })));
         preferences.Save();
     }
-
-    public void Dispose() => heartBeat.HeartBeat -= ShowDue;
 }

@@ -1,30 +1,71 @@
 namespace Corvane.Services;
 
-/// <summary>What goes along with the push contact. Registered by the game.</summary>
-public sealed record NotificationsSettings(string Locale, string ProductId);
+public enum RequestPushNotificationTokenError { InternalError, AlreadyRequestedToken }
 
 /// <summary>Tells the back end at every start where this copy of the game gets its push notifications.</summary>
-public sealed class PushNotificationTokenManager(
-    MessagingService messagingService, ServiceClientBase serviceClient, DeviceInfoBase deviceInfo, NotificationsSettings settings)
+public sealed class PushNotificationTokenManager : IDisposable
 {
-    /// <summary>Nobody waits for it: a game whose contact is not saved only goes without notices.</summary>
-    public Task<Result<MessagingError>> RequestPushNotificationToken() => serviceClient.WaitForReady()
-        .CallbackOrLogErrors(Log<PushNotificationTokenManager>.Instance, "Waiting for service client to be ready", _ =>
-            messagingService.SavePushNotificationContact(PushNotificationPlatform.Gcm, settings.ProductId, deviceInfo.DeviceUniqueIdentifier, settings.Locale))
-        .LogIfAnyErrors(Log<PushNotificationTokenManager>.Instance, "Saving push notification contact");
-}
+    readonly NotificationCenter center;
+    readonly MessagingService messagingService;
+    readonly ServiceClientBase serviceClient;
+    readonly NotificationsSettings settings;
+    TaskCompletionSource<Result<RequestPushNotificationTokenError>>? requestTokenCompletionSource;
 
-public sealed class CvkDependencyMessagingNotificationsVaelo : Cvk.Dependency<CvkDependencyServicesMessaging>
-{
-    public override void Init(Cvk.Builder builder)
+    public PushNotificationTokenManager(
+        NotificationCenter center, MessagingService messagingService, ServiceClientBase serviceClient, NotificationsSettings settings)
     {
-        builder.SetFactory(init => new NotificationCenter(init.Get<PreferencesBase>(), init.Get<IHeartBeat>()));
-        builder.SetFactory(init =>
-        {
-            var tokenManager = new PushNotificationTokenManager(
-                init.Get<MessagingService>(), init.Get<ServiceClientBase>(), init.Get<DeviceInfoBase>(), init.Get<NotificationsSettings>());
-            tokenManager.RequestPushNotificationToken();
-            return tokenManager;
-        });
+        this.center = center;
+        this.messagingService = messagingService;
+        this.serviceClient = serviceClient;
+        this.settings = settings;
+        center.RegistrationIdReceived += OnRegistrationIdReceived;
+        center.RegistrationFailed += OnRegistrationFailed;
     }
+
+    /// <summary>The player is never asked first.</summary>
+    public bool HasAlreadyRequestedToken => true;
+
+    /// <summary>Ends with the registration. The contact is saved later, when somebody has signed in.</summary>
+    public Task<Result<RequestPushNotificationTokenError>> RequestPushNotificationToken()
+    {
+        if (!center.Initialize(settings.HandleReceivedNotifications))
+        {
+            Log<PushNotificationTokenManager>.Error("The notifications have failed to initialise.");
+            return Task.FromResult(Failure("The notifications could not be initialised."));
+        }
+        if (!center.EnablePushNotifications()) return Task.FromResult(Failure("Couldn't enable push notifications."));
+        requestTokenCompletionSource = new();
+        return requestTokenCompletionSource.Task;
+    }
+
+    public void OnRegistrationIdReceived(string? providerName, string registrationId)
+    {
+        var platform = providerName switch
+        {
+            "FCM" or "GCM" => PushNotificationPlatform.Gcm,
+            "ADM" => PushNotificationPlatform.Adm,
+            "APNS" => settings.UseApnsSandbox ? PushNotificationPlatform.ApnsSandbox : PushNotificationPlatform.Apns,
+            _ => PushNotificationPlatform.Unknown,
+        };
+        requestTokenCompletionSource?.TrySetResult(Result<RequestPushNotificationTokenError>.Success());
+        var log = Log<PushNotificationTokenManager>.Instance;
+        serviceClient.WaitForReady().CallbackOrLogErrors(log, "Waiting for service client to be ready", _ => messagingService
+            .SavePushNotificationContact(platform, settings.ProductId, registrationId, settings.Locale)
+            .LogIfAnyErrors(log, "Saving push notification contact"));
+    }
+
+    public void OnRegistrationFailed(string error)
+    {
+        Log<PushNotificationTokenManager>.Error("Failed push notification registration: {0}", error);
+        requestTokenCompletionSource?.TrySetResult(Failure(error));
+    }
+
+    public void Dispose()
+    {
+        center.RegistrationIdReceived -= OnRegistrationIdReceived;
+        center.RegistrationFailed -= OnRegistrationFailed;
+    }
+
+    static Result<RequestPushNotificationTokenError> Failure(string message) =>
+        Result<RequestPushNotificationTokenError>.Error(RequestPushNotificationTokenError.InternalError, message);
 }

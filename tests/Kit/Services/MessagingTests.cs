@@ -82,14 +82,29 @@ public sealed class MessagingTests : ServiceTest
         ExpectCall("POST email/batchsend", """[{"template_id":3,"cvid":"7"},{"template_id":3,"cvid":"8"}]""");
     }
 
-    [Fact]
-    public void PushContactWaitsForTheSignIn()
+    [Theory]
+    [InlineData("FCM", false, "GCM")]
+    [InlineData("ADM", false, "ADM")]
+    [InlineData("APNS", true, "APNS_SANDBOX")]
+    public void PushContactWaitsForTheSignIn(string provider, bool isSandbox, string platform)
     {
         var newcomer = MakeClient(new());
-        var saving = new PushNotificationTokenManager(new(newcomer, new Device()), newcomer, new Device(), new("en", "product")).RequestPushNotificationToken();
+        using var center = new NotificationCenter(new InMemoryPreferences(), new ManualHeartBeat());
+        using var tokens = new PushNotificationTokenManager(
+            center, new(newcomer, new Device()), newcomer, new("en", "product") { UseApnsSandbox = isSandbox });
+        var request = tokens.RequestPushNotificationToken();
+        tokens.OnRegistrationIdReceived(provider, "id");
+        Assert.True(Wait(request).IsSuccessful);
         Assert.Empty(TakeAll());
         newcomer.SetSession(MakeSession(9));
-        Wait(saving);
-        Assert.Equal("/messaging/v1/app/5000/channel/pn/id/9", TakeOne().Path);
+        var calls = new List<Asked>();
+        WaitUntil(() =>
+        {
+            calls.AddRange(TakeAll());
+            return calls.Count > 0;
+        });
+        var saved = Assert.Single(calls);
+        Assert.Equal("/messaging/v1/app/5000/channel/pn/id/9", saved.Path);
+        Assert.Contains($"\"platform\":\"{platform}\"", saved.Body);
     }
 }

@@ -18,19 +18,23 @@ public sealed class NotificationTests : IDisposable
     NotificationCenter Open()
     {
         var center = new NotificationCenter(preferences, heartBeat);
-        center.NotificationsReceived += (_, notices) => events.AddRange(notices.Select(notice => notice.Title));
-        center.SendKeyClicked += (_, key) => events.Add("key " + key);
-        center.NotificationClicked += (_, notice) => events.Add("clicked " + string.Join(',', notice.UserData.Keys));
+        center.Initialize(willHandleReceivedNotifications: true);
+        var handler = new NotificationHandler(center, key => events.Add("key " + key), new("en", "product"));
+        handler.NotificationsReceived += (_, due) => events.AddRange(due.ReceivedNotifications.Select(notice => Describe(notice)));
+        handler.NotificationClicked += (_, click) => events.Add("clicked " + Describe(click.ClickedNotification));
         return center;
+
+        static string Describe(NotificationData notice) => string.Join(' ', notice.UserData.Keys.Prepend(notice.Title));
     }
 
     [Fact]
-    public void NoticesOutliveTheGameAndComeOnce()
+    public void NoticesOutliveTheGameUntilTheyHaveBeenSeen()
     {
         int late, canceled;
         using (var center = Open())
         {
-            late = center.Schedule(new("late", "") { UserData = new() { ["sendkey"] = "k1", ["game"] = "5" } }, start.AddHours(2));
+            var data = new Dictionary<string, string> { ["sendkey"] = "k1", ["game"] = "5" };
+            late = center.Schedule(new("late", "") { UserData = data }, start.AddHours(2));
             canceled = center.Schedule(new("canceled", ""), start.AddHours(1));
             center.Schedule(new("early", ""), start.AddHours(1));
         }
@@ -39,6 +43,7 @@ public sealed class NotificationTests : IDisposable
         using (var center = Open())
         {
             center.Cancel(canceled);
+            center.Click(late);
             heartBeat.Pump();
             heartBeat.Pump();
             Assert.Equal(["early"], events);
@@ -50,8 +55,23 @@ public sealed class NotificationTests : IDisposable
             heartBeat.Pump();
             center.Click(late);
             center.Click(late);
-            Assert.Equal(["early", "late", "key k1", "clicked game"], events);
+            Assert.Equal(["early", "early", "late game", "key k1", "clicked late game"], events);
+            Assert.Equal("early", Assert.Single(center.Due).Title);
             Assert.True(center.Schedule(new("next", ""), start) > late);
         }
+    }
+
+    [Fact]
+    public void AProfileKeepsItsRegistration()
+    {
+        for (var run = 0; run < 2; run++)
+        {
+            using var center = Open();
+            center.RegistrationIdReceived += (_, id) => events.Add(id);
+            center.EnablePushNotifications();
+            heartBeat.Pump();
+            heartBeat.Pump();
+        }
+        Assert.Equal([events[0], events[0]], events);
     }
 }

@@ -50,7 +50,7 @@ public sealed class DeleteGamePopup : Popup
     }
 
     /// <summary>The opponent is signalled last, or he would look into his inbox too early.</summary>
-    static async Task TakeOffBothLists(GameBlob game, long opponentId)
+    internal static async Task TakeOffBothLists(GameBlob game, long opponentId)
     {
         var isPerson = game.Data.GameType != GameType.BOT;
         if (isPerson) await SendInboxMessage(game.GameId, opponentId);

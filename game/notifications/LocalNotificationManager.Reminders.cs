@@ -1,0 +1,45 @@
+using static Pictaro.Notifications.LocalNotificationID;
+
+namespace Pictaro.Notifications;
+
+// Asks somebody who has left to come back. Whoever is there again does not need that any more.
+public sealed partial class LocalNotificationManager
+{
+    const long Hour = 3600;
+
+    static readonly LocalNotificationID[] comeBackReminders = [REVISIT_LN, REVISIT_LN_DAY3, REVISIT_LN_12_HR, ACTIVE_LN_REMINDER];
+
+    public static bool IsComeBackReminder(LocalNotificationID id) => comeBackReminders.Contains(id);
+
+    public void OnApplicationStarted() => UnscheduleReminders();
+
+    public void OnApplicationPaused(bool paused)
+    {
+        if (paused)
+        {
+            ScheduleLocalNotification(REVISIT_LN);
+            ScheduleLocalNotification(REVISIT_LN_DAY3);
+        }
+        else UnscheduleReminders();
+    }
+
+    /// <summary>The player turns to another window, or ends the game. A person who waits for him is named, unless many do.</summary>
+    public void ScheduleRemindersOnLeaving()
+    {
+        var waiting = GameManager.Instance.GetYourTurnGames().Where(game => game.Data.GameType == GameType.REGULAR).ToList();
+        if (waiting.Count is 1 or 2 && FriendManager.Instance.GetFacebookFriendCachedName(waiting[0].OpponentId) is { } name)
+            ScheduleLocalNotification(ACTIVE_LN_REMINDER, name, triggerGaps: [8 * Hour]);
+        ScheduleLocalNotification(REVISIT_LN_12_HR, triggerGaps: [12 * Hour]);
+    }
+
+    void OnFocusChanged(bool isFocused)
+    {
+        if (isFocused) UnscheduleReminders();
+        else ScheduleRemindersOnLeaving();
+    }
+
+    void UnscheduleReminders()
+    {
+        foreach (var kind in comeBackReminders) UnscheduleLocalNotification(kind);
+    }
+}

@@ -1,0 +1,149 @@
+namespace Pictaro.Notifications;
+
+/// <summary>
+/// The notices that the game gives itself: a bot has drawn, a game has been started for the player, he has been away for
+/// long. Their ids are kept in the preferences under the name of their kind, so that a later run can take them back.
+/// </summary>
+public sealed partial class LocalNotificationManager : IDisposable
+{
+    const string LNKeysRegister = "LNKeysRegister";
+
+    /// <summary>In a notice's data: its key, and after a ":" whatever its feature needs.</summary>
+    const string Intent = "intent";
+
+    readonly NotificationCenter center;
+    readonly PreferencesBase preferences;
+    readonly LocalNotificationParams localNotificationParams = new();
+    readonly Dictionary<LocalNotificationID, Action<LocalNotificationID>> LNClickCallbacks = [];
+
+    public LocalNotificationManager(NotificationCenter center, PreferencesBase preferences)
+    {
+        this.center = center;
+        this.preferences = preferences;
+        center.NotificationClicked += TrackClickedLN;
+        Engine.FocusChanged += OnFocusChanged;
+    }
+
+    public static LocalNotificationManager Instance => Game.Get<LocalNotificationManager>();
+
+    /// <summary>Of the notice that was clicked last.</summary>
+    public LocalNotificationID ClickedLNID { get; private set; }
+    public string ClickedLNExtraData { get; private set; } = "";
+
+    public static string[] GetLocalNotificationIDs() => Enum.GetNames<LocalNotificationID>();
+
+    public void Initialize()
+    {
+        localNotificationParams.ParseLNParams(AssetManifest.lnParamsFile);
+        LoadOVRAData();
+        NoticeToast.Build(UICanvasRoot.Instance.Object).Add<NoticeBoard>();
+    }
+
+    public void LoadOVRAData() => OvraManager.Instance.UseResult(OVRAExperimentName.NEW_PX_LOCAL_NOTIFICATIONS,
+        result => localNotificationParams.ParseFromOVRA(result.Variant, result.Variables));
+
+    public void SetCallbackForAppResumeOnLNClick(LocalNotificationID lnID, Action<LocalNotificationID> callback) =>
+        LNClickCallbacks[lnID] = callback;
+
+    /// <summary>In place of those of the same kind and suffix. Without gaps, in seconds, those of the kind count.</summary>
+    public void ScheduleLocalNotification(LocalNotificationID id, string titleTokenValue = "", string subtextTokenValue = "",
+        string suffix = "", IReadOnlyList<long>? triggerGaps = null) =>
+        Schedule(id, suffix, replace: true, triggerGaps, _ => (titleTokenValue, subtextTokenValue, ""));
+
+    /// <summary>
+    /// Each notice with values of its own. The answer is the base time, or with 0 the present one, plus each gap; none when
+    /// this kind is off.
+    /// </summary>
+    public List<long>? ScheduleLocalNotificationWithCustomValues(LocalNotificationID id, long baseTimestamp,
+        bool unscheduleSameSessionLNs, IReadOnlyList<string>? titleTokenValues, IReadOnlyList<string>? subtextTokenValues,
+        string suffix, IReadOnlyList<string>? extraData, IReadOnlyList<long>? triggerGaps)
+    {
+        var start = baseTimestamp == 0 ? (long)PXTimeUtil.UnixTimestamp : baseTimestamp;
+        var gaps = Schedule(id, suffix, unscheduleSameSessionLNs, triggerGaps,
+            place => (At(titleTokenValues, place), At(subtextTokenValues, place), At(extraData, place)));
+        return gaps?.Select(gap => start + gap).ToList();
+
+        static string At(IReadOnlyList<string>? values, int place) => values?.ElementAtOrDefault(place) ?? "";
+    }
+
+    /// <summary>Those that are due may be spared: they have not been seen yet.</summary>
+    public void UnscheduleLocalNotification(LocalNotificationID id, string suffix = "", bool keepDue = false)
+    {
+        var key = id + suffix;
+        var ids = Ids(key);
+        if (ids.Count == 0) return;
+        var kept = ids.FindAll(notice => keepDue && center.Due.Any(due => due.Id == notice));
+        Store(key, kept);
+        foreach (var notice in ids.Except(kept)) center.Cancel(notice);
+    }
+
+    public void UnscheduleAllLocalNotifications()
+    {
+        foreach (var key in Elements(LNKeysRegister)) preferences.DeleteKey(key);
+        preferences.DeleteKey(LNKeysRegister);
+        center.CancelAll();
+    }
+
+    /// <summary>The kind with the longest name that fits: a bot's id may follow it, but so may the rest of another name.</summary>
+    public static LocalNotificationID KindOf(NotificationData notice)
+    {
+        var intent = notice.UserData.GetValueOrDefault(Intent, "");
+        return Enum.GetValues<LocalNotificationID>().OrderByDescending(kind => kind.ToString().Length)
+            .FirstOrDefault(kind => intent.StartsWith(kind.ToString(), StringComparison.Ordinal));
+    }
+
+    public void Dispose()
+    {
+        center.NotificationClicked -= TrackClickedLN;
+        Engine.FocusChanged -= OnFocusChanged;
+    }
+
+    IReadOnlyList<long>? Schedule(LocalNotificationID id, string suffix, bool replace, IReadOnlyList<long>? gaps,
+        Func<int, (string Title, string SubText, string Extra)> valuesAt)
+    {
+        if (replace) UnscheduleLocalNotification(id, suffix, keepDue: !IsComeBackReminder(id));
+        if (!localNotificationParams.Enabled || localNotificationParams.Find(id.ToString()) is not { Enabled: true } kind
+            || !kind.Platforms.Contains(Game.Cvk.DeviceInfoBase.GetClientId())) return null;
+        gaps ??= kind.TriggerGaps ?? [];
+        var key = id + suffix;
+        var ids = Ids(key);
+        foreach (var (place, gap) in gaps.Index())
+        {
+            var (title, subText, extra) = valuesAt(place);
+            var notice = new NotificationData(kind.Title(title), kind.SubText(subText))
+            {
+                NotificationProfile = GameConstants.Package,
+                UserData = new Dictionary<string, string> { [Intent] = extra == "" ? key : $"{key}:{extra}" },
+            };
+            ids.Add(center.Schedule(notice, Engine.UtcNow.AddSeconds(gap)));
+        }
+        if (gaps.Count == 0) return gaps;
+        Store(key, ids);
+        preferences.Save();
+        return gaps;
+    }
+
+    void TrackClickedLN(NotificationData notice)
+    {
+        var kind = KindOf(notice);
+        if (kind == LocalNotificationID.NONE) return;
+        ClickedLNID = kind;
+        ClickedLNExtraData = notice.UserData[Intent].Split(':', 2).ElementAtOrDefault(1) ?? "";
+        LNClickCallbacks.GetValueOrDefault(kind)?.Invoke(kind);
+        var taxonomy = new Taxonomy(Sector: kind.ToString(), Family: ClickedLNExtraData);
+        CvTrackManager.Instance.LogMessage([], "local_notif", taxonomy: taxonomy, status: "click");
+    }
+
+    /// <summary>The register lists every key that has ids.</summary>
+    void Store(string key, List<int> ids)
+    {
+        var others = Elements(LNKeysRegister).Where(other => other != key);
+        preferences.SetString(key, string.Join(',', ids));
+        preferences.SetString(LNKeysRegister, string.Join(',', ids.Count > 0 ? others.Append(key) : others));
+    }
+
+    List<int> Ids(string key) => [.. Elements(key).Select(id => StringUtil.ParseInt(id, 0)).Where(id => id > 0)];
+
+    string[] Elements(string key) =>
+        (preferences.GetString(key) ?? "").Split(',', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries);
+}

@@ -1,0 +1,73 @@
+namespace Pictaro.Notifications;
+
+/// <summary>Shows the notices that are due, one after the other, whenever the player is not in the middle of something.</summary>
+public sealed class NoticeBoard : Component
+{
+    /// <summary>Seconds. A notice that had to make way before it could be read comes again.</summary>
+    const float Beat = 0.5f, ReadingTime = 1.5f, ShowingTime = 6;
+
+    NoticeToast toast = null!;
+    NotificationData? shown;
+    float shownFor;
+
+    static NotificationCenter Center => Game.Cvk.Notifications.Center;
+
+    static bool IsPlayerFree =>
+        GameStateManager.Instance.Contains<GameStateHome>()
+        && GameStateManager.Instance.CurrentState() is not (GameStateDrawing or GameStateGuessing or GameStatePlayback)
+        && !PopupManager.Instance.IsAnyPopUpActive() && !FTUEManager.Instance.IsFTUEActive() && !Engine.IsPaused;
+
+    protected override void Created()
+    {
+        toast = Object.Get<NoticeToast>()!;
+        toast.Clicked += OnClicked;
+        Run(Watch());
+    }
+
+    IEnumerator<object?> Watch()
+    {
+        var beat = new WaitSeconds(Beat);
+        while (true)
+        {
+            yield return beat;
+            if (shown != null) Age(shown);
+            else if (Center.Due.FirstOrDefault(MayShow) is { } next && IsPlayerFree) Show(next);
+        }
+    }
+
+    static bool IsReminder(NotificationData notice) =>
+        LocalNotificationManager.IsComeBackReminder(LocalNotificationManager.KindOf(notice));
+
+    static bool MayShow(NotificationData notice) => !Engine.IsFocused || !IsReminder(notice);
+
+    void Show(NotificationData notice)
+    {
+        shown = notice;
+        shownFor = 0;
+        toast.Show(notice.Title, notice.Text);
+    }
+
+    /// <summary>A reminder to come back stays until the player does.</summary>
+    void Age(NotificationData notice)
+    {
+        shownFor += Beat;
+        if (IsPlayerFree && Center.Due.Contains(notice) && (shownFor < ShowingTime || IsReminder(notice))) return;
+        if (shownFor >= ReadingTime) Center.Cancel(notice.Id);
+        Close();
+    }
+
+    /// <summary>As if the player had come back through it: the games are brought up to date.</summary>
+    void OnClicked()
+    {
+        if (shown is not { } notice) return;
+        Close();
+        GameManager.RefreshGames(false);
+        Center.Click(notice.Id);
+    }
+
+    void Close()
+    {
+        shown = null;
+        toast.Hide();
+    }
+}

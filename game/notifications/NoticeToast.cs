@@ -1,0 +1,48 @@
+namespace Pictaro.Notifications;
+
+/// <summary>A notice at the top of the window, with the mascot's wave, a title and a line. A click takes it up.</summary>
+public sealed class NoticeToast : Component
+{
+    const float Width = 1008, Height = 172, Side = 28, PictureSize = 116, Fade = 0.25f;
+
+    CanvasGroup group = null!;
+    TextGraphic title = null!, line = null!;
+    Tween? fading;
+
+    public event Action? Clicked;
+
+    /// <summary>On an object that is always active; the toast is its child.</summary>
+    public static SceneObject Build(SceneObject parent)
+    {
+        var root = parent.Group("Notice");
+        var view = root.Add<NoticeToast>();
+        var toast = root.CardButton("Toast", Tone.Ink, Width, Height, clicked: () => view.Clicked?.Invoke())
+            .Pin(Alignment.UpperCenter, 0, Theme.Margin);
+        toast.Block.HasLight = false;
+        view.group = toast.Object.Add<CanvasGroup>();
+        const float left = Side + PictureSize + Side, width = Width - left - Side;
+        toast.Image("Mascot", "mascot-wave", PictureSize, PictureSize).At(Side, 22);
+        view.title = toast.Text("Title", "", TextSize.Head, Theme.White, Alignment.MiddleLeft).At(left, 24, width, 60);
+        view.line = toast.Text("Text", "", TextSize.Text, Theme.White, Alignment.MiddleLeft).At(left, 84, width, 52);
+        toast.Object.Active = false;
+        return root;
+    }
+
+    /// <summary>Both may hold the name of a player, so nothing in them counts as a tag.</summary>
+    public void Show(string heading, string text)
+    {
+        title.Text = TextGraphic.Escape(heading);
+        line.Text = TextGraphic.Escape(text);
+        group.Object.Active = group.BlocksPointer = true;
+        group.Alpha = 0;
+        fading?.Kill();
+        fading = Tween.Fade(group, 1, Fade);
+    }
+
+    public void Hide()
+    {
+        group.BlocksPointer = false;
+        fading?.Kill();
+        fading = Tween.Fade(group, 0, Fade).Then(() => group.Object.Active = false);
+    }
+}

@@ -1,0 +1,62 @@
+namespace Corvane.Services;
+
+/// <summary>Registered by the game. Locale and product go along with the push contact.</summary>
+public sealed record NotificationsSettings(string Locale, string ProductId)
+{
+    public bool HandleReceivedNotifications { get; init; } = true;
+    public bool UseApnsSandbox { get; init; }
+}
+
+/// <summary>All that has to do with notices. It registers for pushes as soon as it is there.</summary>
+public sealed class NotificationsPackage : IDisposable
+{
+    const string DisposedPreconditionMessage = "Notifications Package is disposed";
+
+    readonly PushNotificationTokenManager tokenManager;
+    readonly NotificationHandler notificationHandler;
+    bool disposed;
+
+    public NotificationsPackage(NotificationCenter center, MessagingService messaging, ServiceClientBase serviceClient,
+        Action<string> reportClick, NotificationsSettings settings)
+    {
+        Center = center;
+        Messaging = messaging;
+        Settings = settings;
+        tokenManager = new(center, messaging, serviceClient, settings);
+        notificationHandler = new(center, reportClick, settings);
+        if (tokenManager.HasAlreadyRequestedToken)
+            tokenManager.RequestPushNotificationToken().LogIfAnyErrors(Log<NotificationsPackage>.Instance, "auto startup pn token request");
+    }
+
+    public NotificationCenter Center { get; }
+
+    /// <summary>None of these after disposal.</summary>
+    public PushNotificationTokenManager? TokenManager => WhileThere(tokenManager);
+    public NotificationHandler? NotificationHandler => WhileThere(notificationHandler);
+    public MessagingService? Messaging => WhileThere(field);
+    public NotificationsSettings? Settings => WhileThere(field);
+
+    public void Dispose()
+    {
+        disposed = true;
+        tokenManager.Dispose();
+        notificationHandler.Dispose();
+    }
+
+    T? WhileThere<T>(T? part) where T : class => Preconditions.False(disposed, DisposedPreconditionMessage) ? part : null;
+}
+
+public sealed class CvkDependencyMessagingNotificationsVaelo : Cvk.Dependency<CvkDependencyServicesMessaging>
+{
+    public override void Init(Cvk.Builder builder)
+    {
+        builder.SetFactory(init => new NotificationCenter(init.Get<PreferencesBase>(), init.Get<IHeartBeat>()));
+        builder.SetFactory(init => new NotificationsPackage(
+            init.Get<NotificationCenter>(),
+            init.Get<MessagingService>(),
+            init.Get<ServiceClientBase>(),
+            // Joins later: AnalyticsServiceBase.OnPushNotificationClicked, with a dependency on CvkDependencyMetricsAnalytics
+            _ => { },
+            init.Get<NotificationsSettings>()));
+    }
+}
