@@ -4,7 +4,8 @@ namespace Pictaro.Backend.Actions;
 
 /// <summary>
 /// Proofs that an advertisement was watched to its end. One text tells who began it, where and when; it is signed once
-/// as begun and, when the advertisement has had its time, once more as earned. The key never leaves this machine's data.
+/// as begun and, when the advertisement has had its time, once more as earned. The key never leaves this machine's
+/// data.
 /// </summary>
 sealed class AdClaims(ServerContext server)
 {
@@ -27,7 +28,8 @@ sealed class AdClaims(ServerContext server)
     public void Use(PlayerAction action, AdPlace place)
     {
         var text = action.Text(0);
-        if (Read(text, action.Text(1)) is not { } showing || action.Text(2) != text || !IsSigned(Earned, text, action.Text(3)))
+        if (Read(text, action.Text(1)) is not { } showing
+            || action.Text(2) != text || !IsSigned(Earned, text, action.Text(3)))
             throw new InvalidAction("The claim is not signed here.");
         if (showing.Player != action.Player || showing.Place != place.Name)
             throw new InvalidAction("The claim is for somebody or something else.");
@@ -46,7 +48,8 @@ sealed class AdClaims(ServerContext server)
             ?? throw Refusal.BadRequest("No such place shows advertisements.");
         CheckOffer(player, place);
         var showing = new Showing(player, place.Name, server.Clock.Now, Guid.NewGuid());
-        await Answer(call, "providerPayload", Begun, Convert.ToHexStringLower(JsonSerializer.SerializeToUtf8Bytes(showing)));
+        var text = Convert.ToHexStringLower(JsonSerializer.SerializeToUtf8Bytes(showing));
+        await Answer(call, "providerPayload", Begun, text);
     }
 
     async Task Claim(Call call)

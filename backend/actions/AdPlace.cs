@@ -1,7 +1,10 @@
 namespace Pictaro.Backend.Actions;
 
-/// <summary>A place where a watched advertisement earns something: its switch, its pause in minutes, and what it pays.</summary>
-sealed record AdPlace(string Name, string? Switch, (string Experiment, string Variable)? Pause, Action<PlayerAction>? Pay = null)
+/// <summary>
+/// A place where a watched advertisement earns something: its switch, its pause in minutes, and what it pays.
+/// </summary>
+sealed record AdPlace(
+    string Name, string? Switch, (string Experiment, string Variable)? Pause, Action<PlayerAction>? Pay = null)
 {
     const string Surfacing = "new_px_ad_surfacing_onoff", Packs = "new_px_purchase_pack_parameters";
 
@@ -19,13 +22,14 @@ sealed record AdPlace(string Name, string? Switch, (string Experiment, string Va
         new("quest_event_skip_task", null, null),
     ];
 
-    public static IEnumerable<KeyValuePair<string, Action<PlayerAction>>> Actions =>
-        All.Select(place => KeyValuePair.Create<string, Action<PlayerAction>>("on_rewarded_ad_watched/" + place.Name, place.Credit));
+    public static Dictionary<string, Action<PlayerAction>> Actions =>
+        All.ToDictionary(place => "on_rewarded_ad_watched/" + place.Name, Action<PlayerAction> (place) => place.Credit);
 
     /// <summary>The game shows the advertisements of special categories on two surfaces.</summary>
     public static AdPlace? OfSurface(string surface)
     {
-        var name = surface is "special_categories_inside" or "special_categories_outside" ? "special_categories" : surface;
+        var name =
+            surface is "special_categories_inside" or "special_categories_outside" ? "special_categories" : surface;
         return All.FirstOrDefault(place => place.Name == name);
     }
 
@@ -42,7 +46,8 @@ sealed record AdPlace(string Name, string? Switch, (string Experiment, string Va
         return last + minutes * 60 > now ? "The next advertisement is not due yet." : null;
     }
 
-    static int Amount(PlayerAction action, string name, int otherwise) => action.Catalogue.Experiments.Number(Packs, name, otherwise);
+    static int Amount(PlayerAction action, string name, int otherwise) =>
+        action.Catalogue.Experiments.Number(Packs, name, otherwise);
 
     void Credit(PlayerAction action)
     {

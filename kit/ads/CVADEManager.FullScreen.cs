@@ -51,7 +51,8 @@ public sealed partial class CVADEManager
 
     public bool IsPrestitialAdExists(string? slot) => PrestitialAds[slot] != null;
     public PrestitialAd? GetPrestitialAd(string? slot) => PrestitialAds[slot];
-    public PrestitialAd? CreatePrestitialAdIfNotExists(string? slot) => PrestitialAds.GetOrCreate(slot, CreatePrestitialAd);
+    public PrestitialAd? CreatePrestitialAdIfNotExists(string? slot) =>
+        PrestitialAds.GetOrCreate(slot, CreatePrestitialAd);
     public void DestroyPrestitialAd(string? slot) => PrestitialAds.Destroy(slot);
     public void PrecachePrestitialAd(string? slot) => CreatePrestitialAdIfNotExists(slot)?.Precache();
     public void ShowPrestitialAd(string? slot) => CreatePrestitialAdIfNotExists(slot)?.Show();

@@ -4,7 +4,8 @@ namespace Corvane.Ads;
 public sealed partial class CVADEManager
 {
     static readonly SlotTable<BannerAd> BannerAds = new("Banner Ad: null or empty Ad Slot.");
-    static readonly SlotTable<CustomContentLoader> CustomContentLoaders = new("CustomContentLoader: null or empty Ad Slot.");
+    static readonly SlotTable<CustomContentLoader> CustomContentLoaders =
+        new("CustomContentLoader: null or empty Ad Slot.");
 
     public event EventHandler? OnBannerAdDisplayed, OnBannerAdClicked, OnBannerAdFailedToDisplay;
     public event EventHandler<AdEventArgs>? OnBannerAdFailedMemoryThreshold;
@@ -16,7 +17,8 @@ public sealed partial class CVADEManager
     public BannerAd? CreateBannerAdIfNotExists(string? slot) => BannerAds.GetOrCreate(slot, CreateBannerAd);
     public void DestroyBannerAd(string? slot) => BannerAds.Destroy(slot);
     public void HideBannerAd(string? slot) => BannerAds[slot]?.Hide();
-    public void CreateBannerAd(string? slot) => CreateBannerAd(slot, BannerAd.DefaultMaxAdWidth, BannerAd.DefaultMaxAdHeight);
+    public void CreateBannerAd(string? slot) =>
+        CreateBannerAd(slot, BannerAd.DefaultMaxAdWidth, BannerAd.DefaultMaxAdHeight);
 
     public void CreateBannerAd(string? slot, int maxAdWidth, int maxAdHeight)
     {

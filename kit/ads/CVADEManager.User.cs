@@ -19,7 +19,8 @@ public sealed partial class CVADEManager
     public void SetUserFacebook(string? id, string? token) => (User.FacebookId, User.FacebookToken) = (id, token);
     public void SetUserCvLive(string? id, string? token) => (User.CvLiveId, User.CvLiveToken) = (id, token);
     public void SetUserTollo(string? id, string? token) => (User.TolloId, User.TolloToken) = (id, token);
-    public void AddCustomTargetingParameter(string? key, string? value) => User.AddCustomTargetingParameter(new(key, value));
+    public void AddCustomTargetingParameter(string? key, string? value) =>
+        User.AddCustomTargetingParameter(new(key, value));
     public void RemoveCustomTargetingParameter(string? key) => User.RemoveCustomTargetingParameter(key);
 
     void CreditAvailable(Credit credit)
@@ -40,7 +41,8 @@ public sealed partial class CVADEManager
             credit.NotifyGranted();
             Credit.Note($"Invoke OnCreditValidationSuccess impressionId={id}");
             OnCreditValidationSuccess?.Invoke(new(
-                credit.SlotName, credit.SurfaceName, reward.type, reward.value, reward.validity, reward.validitySignature));
+                credit.SlotName, credit.SurfaceName,
+                reward.type, reward.value, reward.validity, reward.validitySignature));
         }
 
         void Failed(string? errorCode, string? errorMessage)

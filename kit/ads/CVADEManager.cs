@@ -14,7 +14,9 @@ public sealed partial class CVADEManager : Component, IDisposable
     AdClientConfigOptions? adClientConfigOptions;
     AdsRunner? adsRunner;
 
-    /// <summary>Also when the start was refused: then <see cref="IsInitialized"/> is false, and the text tells why.</summary>
+    /// <summary>
+    /// Also when the start was refused: then <see cref="IsInitialized"/> is false, and the text tells why.
+    /// </summary>
     public event Action<SDK, string>? OnSDKInitialized;
     public event Action<ulong>? OnRequestIDFATrackingAuthorizationCompletion;
 
@@ -223,7 +225,8 @@ public sealed partial class CVADEManager : Component, IDisposable
             OnRequestIDFATrackingAuthorizationCompletion?.Invoke(status);
     }
 
-    void RelayImpression(string impressionDataJSON, string source) => OnDidTrackImpression?.Invoke(impressionDataJSON, source);
+    void RelayImpression(string impressionDataJSON, string source) =>
+        OnDidTrackImpression?.Invoke(impressionDataJSON, source);
 
     void RelayTrackCall(
         string? counter, string? realm, string? sector, string? clazz,

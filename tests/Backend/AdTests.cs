@@ -14,7 +14,8 @@ public sealed class AdTests(RunningServer server) : IClassFixture<RunningServer>
         Assert.Equal(409, (await Begin(player, "coin_pack")).Status);
         server.Edit(("ad_start_level", 1));
         Assert.Equal(400, (await Begin(player, "post_guess")).Status);
-        Assert.Equal(400, (await player.Send("POST", "ads/claim", """{"impressionId":"1","surface":"coin_pack"}""")).Status);
+        Assert.Equal(
+            400, (await player.Send("POST", "ads/claim", """{"impressionId":"1","surface":"coin_pack"}""")).Status);
 
         var begun = (await Begin(player, "coin_pack")).Text;
         Assert.Equal(425, (await player.Send("POST", "ads/claim", begun)).Status);
@@ -48,7 +49,8 @@ public sealed class AdTests(RunningServer server) : IClassFixture<RunningServer>
         Assert.Equal(before + 20, (long)(await player.Wallet())["Coins"]!);
     }
 
-    static Task<Answer> Begin(Player player, string surface) => player.Send("POST", "ads/begin", $$"""{"surface":"{{surface}}"}""");
+    static Task<Answer> Begin(Player player, string surface) =>
+        player.Send("POST", "ads/begin", $$"""{"surface":"{{surface}}"}""");
 
     async Task<object[]> Watch(Player player)
     {

@@ -13,7 +13,9 @@ public sealed class AdsJourney(RunningServer server) : IClassFixture<RunningServ
 {
     const string Film = "FullScreenAd", Close = "FullScreenAd/Close";
 
-    /// <summary>A kind of reward by its place on the server: the way from home to its film, and what follows the film.</summary>
+    /// <summary>
+    /// A kind of reward by its place on the server: the way from home to its film, and what follows the film.
+    /// </summary>
     static readonly Dictionary<string, Offer> Offers = new()
     {
         ["refresh_words"] = new(
@@ -23,8 +25,10 @@ public sealed class AdsJourney(RunningServer server) : IClassFixture<RunningServ
             Ask: me => me.AskInWordChoice("SpecialCategory/Buttons/OpenAd"),
             IsGiven: _ => Shows("SpecialWordSelectPopup")),
         // Joins later: the shop's rows and the quest's card by clicks, and "color_pack_extension"
-        ["coin_pack"] = new(me => me.AskInShop(AdSurfacingPoint.COIN_PACK), _ => Shows("InventoryAddedPopup"), Coins: 20),
-        ["bomb_pack"] = new(me => me.AskInShop(AdSurfacingPoint.BOMB_PACK), _ => Shows("InventoryAddedPopup"), Bombs: 2),
+        ["coin_pack"] = new(
+            me => me.AskInShop(AdSurfacingPoint.COIN_PACK), _ => Shows("InventoryAddedPopup"), Coins: 20),
+        ["bomb_pack"] = new(
+            me => me.AskInShop(AdSurfacingPoint.BOMB_PACK), _ => Shows("InventoryAddedPopup"), Bombs: 2),
     };
 
     readonly GameWithoutWindow game = new(server);
@@ -87,9 +91,8 @@ public sealed class AdsJourney(RunningServer server) : IClassFixture<RunningServ
         await AskInWordChoice("Refresh/NewWordsAd");
         await Watch();
         Credit.CreditAvailable -= Keep;
-        var replay = await me.Act("on_rewarded_ad_watched/refresh_words",
-            earned!.ProviderPayload!, earned.ProviderPayloadSignature!, earned.RewardClaim!, earned.RewardClaimSignature!);
-        Assert.Equal(202, replay.Status);
+        Assert.False(game.Play(() => Ads.Redeem(AdSurfacingPoint.REFRESH_WORDS, earned!, onSuccess: null)));
+        game.Click("GenericInfoPopup/Window/Box/Buttons/Okay");
 
         game.Click("Refresh/NewWordsAd");
         Assert.False(Shows(Film));
@@ -117,7 +120,8 @@ public sealed class AdsJourney(RunningServer server) : IClassFixture<RunningServ
     [InlineData(Mishap.NoAnswerAtAll, AdManager.NoAdPopup)]
     [InlineData(Mishap.NeverValidated, "generic_info")]
     [InlineData(Mishap.Restarted, null)]
-    public async Task Whatever_goes_wrong_the_game_comes_back_and_pays_for_a_whole_film_once(Mishap mishap, string? told)
+    public async Task Whatever_goes_wrong_the_game_comes_back_and_pays_for_a_whole_film_once(
+        Mishap mishap, string? told)
     {
         NativeInterface.Network = DeafNetwork.To(mishap switch
         {
@@ -194,7 +198,8 @@ public sealed class AdsJourney(RunningServer server) : IClassFixture<RunningServ
     static void AssertSettled(JsonNode wallet)
     {
         Assert.False(Shows(Film) || PopupManager.Instance.IsPopUpActive("loading_spinner"));
-        Assert.Equal(((long)wallet["Coins"]!, (long)wallet["Bombs"]!), (PlayerManager.Instance.Coins, PlayerManager.Instance.Bombs));
+        Assert.Equal((long)wallet["Coins"]!, PlayerManager.Instance.Coins);
+        Assert.Equal((long)wallet["Bombs"]!, PlayerManager.Instance.Bombs);
     }
 
     async Task Begin(params (string, object)[] experiments)
@@ -229,7 +234,8 @@ public sealed class AdsJourney(RunningServer server) : IClassFixture<RunningServ
     async Task OpenWordChoice()
     {
         var friend = await server.SignUp();
-        await friend.Call("PUT", "blob/finderDoc", $$"""{"playerID":{{friend.Id}},"playerName":"Friend{{friend.Id}}"}""");
+        await friend.Call(
+            "PUT", "blob/finderDoc", $$"""{"playerID":{{friend.Id}},"playerName":"Friend{{friend.Id}}"}""");
         Engine.Post(() => GameManager.Instance.CreateNewGame(friend.Id, "Friend", ""));
         Until(() => Shows("WordSelectPopup"));
         firstWords = Words();

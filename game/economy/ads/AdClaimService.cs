@@ -2,7 +2,9 @@ using Corvane.Ads;
 
 namespace Pictaro.Economy;
 
-/// <summary>Has the back end vouch for rewarded ads. Both calls may be repeated: one ad never makes two claims.</summary>
+/// <summary>
+/// Has the back end vouch for rewarded ads. Both calls may be repeated: one ad never makes two claims.
+/// </summary>
 sealed class AdClaimService(ServiceClientBase serviceClient) : IRewardSigner
 {
     const int Attempts = 8;
@@ -10,8 +12,11 @@ sealed class AdClaimService(ServiceClientBase serviceClient) : IRewardSigner
 
     public bool Pays(string surfaceName) => surfaceName != AdManager.Surface(AdSurfacingPoint.DEBUG_MENU);
 
-    public async Task<SignedText?> Begin(string impressionId, string surfaceName) =>
-        Read(await Post("ads/begin", new() { ["impressionId"] = impressionId, ["surface"] = surfaceName }), "providerPayload");
+    public async Task<SignedText?> Begin(string impressionId, string surfaceName)
+    {
+        var answer = await Post("ads/begin", new() { ["impressionId"] = impressionId, ["surface"] = surfaceName });
+        return Read(answer, "providerPayload");
+    }
 
     /// <summary>The player has done his part by now, so a line that stumbles is given some time.</summary>
     public async Task<(SignedText? Claim, string ErrorCode)> Claim(SignedText begun)

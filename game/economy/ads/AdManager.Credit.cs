@@ -84,7 +84,7 @@ public sealed partial class AdManager
     public void LogW2EBombCredit(string productID) => LogFreeCredit(BombGrantValue, "bomb", productID);
 
     public void LogW2EColorPackExtension() =>
-        Count("w2e_ads", "shop", "color_ad_pack", "extension_granted", ConvertInvariant.ToString(ColorPackExtensionValue));
+        Count("w2e_ads", "shop", "color_ad_pack", "extension_granted", $"{ColorPackExtensionValue}");
 
     static void LogFreeCredit(int amount, string currency, string productID) =>
         CvTrackManager.Instance.LogEconomyTracker(amount, currency, null, productID, currencyFlow: "free_credit");

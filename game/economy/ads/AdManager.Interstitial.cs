@@ -3,7 +3,7 @@ using static Pictaro.Economy.AdSurfacingPoint;
 
 namespace Pictaro.Economy;
 
-// The interstitial, and what it shares with the rewarded ad: the game steps back for either, and comes back however it ends.
+// The interstitial, and what it shares with the rewarded ad: the game steps back, and comes back however it ends.
 public sealed partial class AdManager
 {
     /// <summary>Reloads in a row without a load, after which a slot is given up.</summary>
@@ -18,7 +18,7 @@ public sealed partial class AdManager
     /// <summary>True when an interstitial shows.</summary>
     public bool ShowInterstitialAdIfApplicable(AdSurfacingPoint point, string trackerSectorVal)
     {
-        if (engine?.GetInterstitialAd(InterstitialAdSlotName) is not { Available: true }) return isInterstitialAdShowing;
+        if (engine?.GetInterstitialAd(InterstitialAdSlotName)?.Available != true) return isInterstitialAdShowing;
         var isDue = point == DEBUG_MENU || (IsAdSurfacingAllowed(point) && IsInterstitialAdFreqConditionSatisfied());
         if (!isDue || isInterstitialAdShowing || isRewardedAdShowing) return isInterstitialAdShowing;
         StepBack(trackerSectorVal, "", ifNothingAppears: () => OnFailedToDisplay(this, EventArgs.Empty));
@@ -100,7 +100,8 @@ public sealed partial class AdManager
         Stop(timeLimit);
         trackerSectorVal = trackerClassVal = "";
         RestoreBannerAd();
-        if (_shouldReenableMusic) VFXManager.Instance.PlayLoopingSound(VFXManager.MenuMusic, AudioSourceType.Menu, MusicFadeIn);
+        if (_shouldReenableMusic)
+            VFXManager.Instance.PlayLoopingSound(VFXManager.MenuMusic, AudioSourceType.Menu, MusicFadeIn);
         _shouldReenableMusic = false;
     }
 

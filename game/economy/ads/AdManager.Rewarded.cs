@@ -26,11 +26,15 @@ public sealed partial class AdManager
     /// open; <see cref="Redeem"/> takes it from there.
     /// </summary>
     public bool ShowRewardedAdIfApplicable(
-        AdSurfacingPoint point, Action<Credit>? onW2ECreditAvailable, string trackerSectorVal, string trackerClassVal = "")
+        AdSurfacingPoint point, Action<Credit>? onW2ECreditAvailable,
+        string trackerSectorVal, string trackerClassVal = "")
     {
-        var isAllowed = IsRewardedAdAvailable() && (point == AdSurfacingPoint.DEBUG_MENU || IsAdSurfacingAllowed(point));
-        if (!isAllowed || isRewardedAdShowing || isInterstitialAdShowing || isAwaitingValidation) return isRewardedAdShowing;
-        StepBack(trackerSectorVal, trackerClassVal, ifNothingAppears: () => OnRewardedAdFailedToDisplay(this, EventArgs.Empty));
+        var isAllowed =
+            IsRewardedAdAvailable() && (point == AdSurfacingPoint.DEBUG_MENU || IsAdSurfacingAllowed(point));
+        if (!isAllowed || isRewardedAdShowing || isInterstitialAdShowing || isAwaitingValidation)
+            return isRewardedAdShowing;
+        StepBack(trackerSectorVal, trackerClassVal,
+            ifNothingAppears: () => OnRewardedAdFailedToDisplay(this, EventArgs.Empty));
         EndWatch();
         this.onW2ECreditAvailable = onW2ECreditAvailable;
         persistedRewardedAdSurfacingPoint = point;
@@ -136,7 +140,8 @@ public sealed partial class AdManager
     /// <summary>An ad that failed through no fault of the player can be tried again at once.</summary>
     void TakeBackCooldown()
     {
-        if (shownBefore is { } before) ShownTimes[GetCreditValidationSubAction(persistedRewardedAdSurfacingPoint)] = before;
+        if (shownBefore is { } before)
+            ShownTimes[GetCreditValidationSubAction(persistedRewardedAdSurfacingPoint)] = before;
     }
 
     void ReloadRewardedAd()

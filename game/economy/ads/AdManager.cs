@@ -60,7 +60,9 @@ public sealed partial class AdManager : Component, IDisposable
         return (int)(shown + rule.CooldownMinutes * 60 - SessionManager.ServerTime);
     }
 
-    /// <summary>The name under which the server knows the point. Both kinds of special category are one to it.</summary>
+    /// <summary>
+    /// The name under which the server knows the point. Both kinds of special category are one to it.
+    /// </summary>
     public static string GetCreditValidationSubAction(AdSurfacingPoint point) =>
         point is SPECIAL_CATEGORIES_INSIDE or SPECIAL_CATEGORIES_OUTSIDE ? "special_categories" : Surface(point);
 
@@ -114,8 +116,10 @@ public sealed partial class AdManager : Component, IDisposable
         list[BOMB_PACK] = (on.BombPack, parameters.Packs.BombsGrantCooldownPeriod);
         list[COLOR_PACK_EXTENSION] = (on.ColorPackExtension, none);
         list[REFRESH_WORDS] = (on.RefreshWord, parameters.RefreshWord.CooldownPeriod);
-        list[SPECIAL_CATEGORIES_INSIDE] = (on.SpecialCategories && IsSpecialCategoryChargedNextToSpecialWord, specialPause);
-        list[SPECIAL_CATEGORIES_OUTSIDE] = (on.SpecialCategories && IsSpecialCategoryChargedNextToCategory, specialPause);
+        list[SPECIAL_CATEGORIES_INSIDE] =
+            (on.SpecialCategories && IsSpecialCategoryChargedNextToSpecialWord, specialPause);
+        list[SPECIAL_CATEGORIES_OUTSIDE] =
+            (on.SpecialCategories && IsSpecialCategoryChargedNextToCategory, specialPause);
         list[QUEST_EVENT_SKIP_TASK] = (true, 0);
     }
 }

@@ -21,7 +21,9 @@ public enum AdSurfacingLocation { NONE, NEXT_TO_WORD, NEXT_TO_CATEGORY }
 public sealed record SpecialWordSelectionParams(
     string Variant = "", int CooldownPeriod = 10, AdSurfacingLocation AdSurfacingLocation = AdSurfacingLocation.NONE);
 
-/// <summary>What the four experiments about ads say. A variable that cannot be read leaves its value as it was.</summary>
+/// <summary>
+/// What the four experiments about ads say. A variable that cannot be read leaves its value as it was.
+/// </summary>
 public sealed class AdSurfacingParams
 {
     public AdSurfacingOnOffParams OnOff { get; private set; } = new();

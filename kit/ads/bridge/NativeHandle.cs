@@ -24,7 +24,9 @@ public readonly struct NativeHandle : IEquatable<NativeHandle>
 
     /// <summary>What is no number names nothing.</summary>
     public static NativeHandle CreateWithNativeMessage(string? text) =>
-        int.TryParse(text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var hash) ? new(hash) : Zero;
+        int.TryParse(text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var hash)
+            ? new(hash)
+            : Zero;
 
     public bool Equals(NativeHandle other) => hash == other.hash;
     public override bool Equals(object? obj) => obj is NativeHandle other && Equals(other);

@@ -75,7 +75,9 @@ public sealed class NativeMessageReceiver : Component
     }
 }
 
-/// <summary>The fields of a callback. One that is missing reads as no text, so that a short message is still heard.</summary>
+/// <summary>
+/// The fields of a callback. One that is missing reads as no text, so that a short message is still heard.
+/// </summary>
 readonly struct MessageFields(string? message, char separator = ':', int most = int.MaxValue)
 {
     readonly string[] fields = (message ?? "").Split(separator, most);

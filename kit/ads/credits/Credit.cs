@@ -5,7 +5,9 @@ using System.Text.Json.Serialization;
 
 namespace Corvane.Ads;
 
-/// <summary>What a rewarded ad leaves behind when it was watched to its end: signed texts for the game's server.</summary>
+/// <summary>
+/// What a rewarded ad leaves behind when it was watched to its end: signed texts for the game's server.
+/// </summary>
 public sealed class Credit
 {
     public enum NativeMessageType { CreditAvailable, ValidationSuccess, ValidationFailure }
@@ -81,9 +83,12 @@ public sealed class Credit
 
     public static void RaiseEventWithParameterForNativeMessage(string? message, NativeMessageType type)
     {
-        if (type == NativeMessageType.ValidationSuccess) Succeed(Read(RewardMsg.CreateFromJSON, message));
-        else if (type == NativeMessageType.ValidationFailure) Fail(Read(RewardErrorMsg.CreateFromJSON, message), message);
-        else Note($"payload={message} type=Unknown");
+        if (type == NativeMessageType.ValidationSuccess)
+            Succeed(Read(RewardMsg.CreateFromJSON, message));
+        else if (type == NativeMessageType.ValidationFailure)
+            Fail(Read(RewardErrorMsg.CreateFromJSON, message), message);
+        else
+            Note($"payload={message} type=Unknown");
     }
 
     internal static void Note(string text, [CallerMemberName] string method = "") =>
@@ -116,7 +121,8 @@ public sealed class Credit
                 : $"RewardError.impressionId is empty, RewardError=({message})");
             return;
         }
-        Error($"credit validation fails, impressionId={id}, errorCode={answer.errorCode} errorMessage={answer.errorMsg}");
+        Error(
+            $"credit validation fails, impressionId={id}, errorCode={answer.errorCode} errorMessage={answer.errorMsg}");
         if (!ProcessingCredits.TryRemove(id, out var credit))
         {
             Error($"CreditValidationFailure: credit is null, impressionId={id}");

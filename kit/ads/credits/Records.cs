@@ -23,5 +23,6 @@ public sealed record CreditSuccessEventArgs(
     string? RewardType, string? RewardValue, string? RewardValidity, string? RewardValiditySignature)
     : CreditEventArgs(SlotName, SurfaceName);
 
-public sealed record CreditFailureEventArgs(string? SlotName, string? SurfaceName, string ErrorCode, string ErrorMessage)
+public sealed record CreditFailureEventArgs(
+    string? SlotName, string? SurfaceName, string ErrorCode, string ErrorMessage)
     : CreditEventArgs(SlotName, SurfaceName);

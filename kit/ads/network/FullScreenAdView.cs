@@ -35,7 +35,8 @@ public sealed class FullScreenAdView : Component
         page.Speech("Speech", ad.Text).Sized(900, null).Pin(Alignment.LowerCenter, 0, -570);
 
         var title = HouseAd.Translate("HouseAd_Title");
-        view.status = page.Text("Status", title, TextSize.Head, ad.Tone.Text, Alignment.MiddleLeft).At(90, 48, 760, 100);
+        view.status =
+            page.Text("Status", title, TextSize.Head, ad.Tone.Text, Alignment.MiddleLeft).At(90, 48, 760, 100);
         view.bar = page.ProgressBar("Countdown", 0, Tone.Jade, large: true).At(90, 170, 900);
         view.bar.Object.Active = isRewarded;
         page.IconButton("Close", "icon-close", clicked: view.Close).At(878, 36);

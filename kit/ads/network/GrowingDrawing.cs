@@ -47,7 +47,8 @@ sealed class GrowingDrawing : Graphic
 
     static float Number(string text) => float.Parse(text, CultureInfo.InvariantCulture);
 
-    static SKPoint Point(string text) => new(Number(text[..text.IndexOf(',')]), Number(text[(text.IndexOf(',') + 1)..]));
+    static SKPoint Point(string text) =>
+        new(Number(text[..text.IndexOf(',')]), Number(text[(text.IndexOf(',') + 1)..]));
 
     void Show(float points)
     {

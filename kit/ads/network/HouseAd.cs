@@ -14,14 +14,15 @@ public sealed record HouseAd(string Tip, string Drawing, Tone Tone)
 
     static readonly Tone[] Tones = [Tone.Cobalt, Tone.Tomato, Tone.Sun];
     static readonly string[] Drawings =
-        ["lighthouse", "rocket", "owl", "whale", "castle", "robot", "octopus", "windmill", "penguin", "volcano", "snail"];
+        ["igloo", "rocket", "owl", "whale", "castle", "robot", "octopus", "windmill", "penguin", "volcano", "snail"];
 
     static int shown = Random.Shared.Next(1000);
 
     /// <summary>From a key and its values to the text in the player's language.</summary>
     public static Translation Translate { get; set; } = (key, _) => key;
 
-    public static string OfferImageUrl => new Uri(Path.Combine(Engine.ContentFolder, "sprites", "token-gift.svg")).AbsoluteUri;
+    public static string OfferImageUrl =>
+        new Uri(Path.Combine(Engine.ContentFolder, "sprites", "token-gift.svg")).AbsoluteUri;
 
     public string Text => Translate(Tip);
 

@@ -28,7 +28,8 @@ public sealed partial class HouseNetwork
 
     public void DestroyCustomContent(NativeHandle loader, string lineItemId) => pieces.Remove(lineItemId);
 
-    public void TrackDisplayedCustomContent(NativeHandle loader, string lineItemId) => TrackPiece(lineItemId, "displayed", null);
+    public void TrackDisplayedCustomContent(NativeHandle loader, string lineItemId) =>
+        TrackPiece(lineItemId, "displayed", null);
 
     public void TrackFailedToDisplayCustomContent(NativeHandle loader, string lineItemId, string? errorMessage) =>
         TrackPiece(lineItemId, "failed_to_display", errorMessage);

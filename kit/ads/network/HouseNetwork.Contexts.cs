@@ -37,7 +37,8 @@ public sealed partial class HouseNetwork
     public void SetBannerHiddenLoadEnabled(NativeHandle options, bool enabled) => Set(options, "hiddenLoad", enabled);
     public void SetStandInAdLoadEnabled(NativeHandle options, bool enabled) => Set(options, "standInLoad", enabled);
     public void SetAdaptiveRotateEnabled(NativeHandle options, bool enabled) => Set(options, "adaptiveRotate", enabled);
-    public void SetContinueLoadingEnabled(NativeHandle options, bool enabled) => Set(options, "continueLoading", enabled);
+    public void SetContinueLoadingEnabled(NativeHandle options, bool enabled) =>
+        Set(options, "continueLoading", enabled);
     public void SetTelkEnabled(NativeHandle options, bool enabled) => Set(options, "exchange", enabled);
     public void SetNetworksTestModeEnabled(NativeHandle options, bool enabled) => Set(options, "testMode", enabled);
 

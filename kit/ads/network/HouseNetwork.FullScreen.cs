@@ -22,14 +22,16 @@ public sealed partial class HouseNetwork
 
     FullScreenAdView? onScreen;
 
-    public NativeHandle CreateInterstitialAd(string? slotName) => Create(slotName, name => new FullScreen(name, Interstitial));
+    public NativeHandle CreateInterstitialAd(string? slotName) =>
+        Create(slotName, name => new FullScreen(name, Interstitial));
     public void PrecacheInterstitialAd(NativeHandle ad) => Load(ad);
     public bool InterstitialAdIsAvailable(NativeHandle ad) => IsLoaded(ad);
     public void ShowInterstitialAd(NativeHandle ad, string? surfaceName = null) => Show(ad, Field(surfaceName));
     public void DestroyInterstitialAd(NativeHandle ad) => Destroy(ad);
     public string? InterstitialAdOfferImageUrl(NativeHandle ad) => OfferImageUrl(ad);
 
-    public NativeHandle CreatePrestitialAd(string? slotName) => Create(slotName, name => new FullScreen(name, Prestitial));
+    public NativeHandle CreatePrestitialAd(string? slotName) =>
+        Create(slotName, name => new FullScreen(name, Prestitial));
     public void PrecachePrestitialAd(NativeHandle ad) => Load(ad);
     public bool PrestitialAdIsAvailable(NativeHandle ad) => IsLoaded(ad);
     public void DestroyPrestitialAd(NativeHandle ad) => Destroy(ad);

@@ -47,7 +47,8 @@ public sealed partial class HouseNetwork
         Send(to => to.OnValidationFailure, Utils.ToJson(new RewardErrorMsg(impressionId, code, message)));
     }
 
-    public void NotifyCreditGranted(string? impressionId) => earnings.GetValueOrDefault(impressionId ?? "")?.IsProcessed = true;
+    public void NotifyCreditGranted(string? impressionId) =>
+        earnings.GetValueOrDefault(impressionId ?? "")?.IsProcessed = true;
 
     static void TrackOffer(NativeHandle ad, string step, string? surfaceName)
     {
@@ -57,7 +58,7 @@ public sealed partial class HouseNetwork
     async Task Play(FullScreen slot, Impression impression, FullScreenAdView view, string surface)
     {
         var signer = Signer?.Pays(surface) == true ? Signer : null;
-        // The countdown waits for the signer, so nobody watches for nothing, and it is never ahead of the signer's clock.
+        // The countdown waits for the signer, so nobody watches for nothing, nor ends ahead of the signer's clock.
         var begun = signer == null ? Unsigned : await signer.Begin(impression.Id, surface);
         if (!view.IsAlive) return;
         if (begun == null)
@@ -72,7 +73,8 @@ public sealed partial class HouseNetwork
 
         // It is earned now, also when the player closes the ad before the claim is here.
         var (claim, errorCode) = signer == null ? (Unsigned, "") : await signer.Claim(begun);
-        var reward = claim == null ? null : new Reward(signer == null ? "test" : surface, "1", claim.Text, claim.Signature);
+        var reward =
+            claim == null ? null : new Reward(signer == null ? "test" : surface, "1", claim.Text, claim.Signature);
         earnings[impression.Id] = new(reward, errorCode);
         Send(to => to.OnCreditAvailable, Utils.ToJson(new Credit
         {

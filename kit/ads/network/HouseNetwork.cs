@@ -75,7 +75,8 @@ public sealed partial class HouseNetwork : IAdNetwork
     AdImpressionDetails Impress(string impressionId, Slot slot, string kind, HouseAd ad)
     {
         var details = new AdImpressionDetails(
-            impressionId, slot.Name, kind, "tip", ad.Tip, ad.Drawing, mediator, NetworkName, Engine.UtcNow.ToString("O"), environment);
+            impressionId, slot.Name, kind, "tip", ad.Tip, ad.Drawing, mediator, NetworkName,
+            Engine.UtcNow.ToString("O"), environment);
         Send(to => to.OnDidTrackImpression, mediator, Utils.ToJson(details));
         return details;
     }
@@ -105,7 +106,8 @@ public sealed partial class HouseNetwork : IAdNetwork
     NativeHandle Create(string? slotName, Func<string, Slot> make) =>
         isInitialized && slotName != null ? new(make(slotName)) : NativeHandle.Zero;
 
-    static T? Living<T>(NativeHandle handle) where T : Thing => handle.NativeObject is T { IsDestroyed: false } thing ? thing : null;
+    static T? Living<T>(NativeHandle handle) where T : Thing =>
+        handle.NativeObject is T { IsDestroyed: false } thing ? thing : null;
 
     /// <summary>Callbacks carry only a hash, so everything here has a number of its own.</summary>
     class Thing

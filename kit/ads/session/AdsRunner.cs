@@ -30,7 +30,8 @@ public sealed class AdsRunner : IDisposable
 
     public AdsRunner() => Network.Initialize();
 
-    public static event Action<SDK, string>? SessionStartSuccess, SessionStartFailure, MediatorSdkInitializationFinished;
+    public static event Action<SDK, string>? SessionStartSuccess, SessionStartFailure;
+    public static event Action<SDK, string>? MediatorSdkInitializationFinished;
     public static event Action<string>? RequestIDFATrackingAuthorizationCompletion;
 
     /// <summary>The impression as JSON, and its source.</summary>

@@ -5,7 +5,8 @@ namespace Corvane.Ads;
 /// <summary>What the network is told at the start of a session. Each context passes every change on at once.</summary>
 public sealed class CvadeContext
 {
-    public CvadeContext(UserContext? userContext = null, TelkContext? telkContext = null, OVRAContext? ovraContext = null)
+    public CvadeContext(
+        UserContext? userContext = null, TelkContext? telkContext = null, OVRAContext? ovraContext = null)
     {
         UserContext = userContext ?? new();
         TelkContext = telkContext;

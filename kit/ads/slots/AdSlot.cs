@@ -28,7 +28,8 @@ public abstract class AdSlot(string slotName, NativeHandle handle) : IDisposable
 
     protected void raiseEvent(EventHandler? handler) => handler?.Invoke(this, EventArgs.Empty);
 
-    private protected static T? Find<T>(WeakReferenceMap<T> existing, MessageFields fields, string kind) where T : AdSlot
+    private protected static T? Find<T>(WeakReferenceMap<T> existing, MessageFields fields, string kind)
+        where T : AdSlot
     {
         var ad = existing.Get(fields.Handle);
         if (ad == null) Logger.LogWarning($"RaiseEventForNativeMessage() {kind} handle not found.");

@@ -11,9 +11,11 @@ public sealed class BannerAd : AdEventBase
     static readonly WeakReferenceMap<BannerAd> ExistingBanners = new();
 
     public BannerAd(string slotName, int maxAdWidth = DefaultMaxAdWidth, int maxAdHeight = DefaultMaxAdHeight)
-        : base(slotName, Network.CreateBannerAd(slotName, maxAdWidth, maxAdHeight)) => ExistingBanners.Add(Handle, this);
+        : base(slotName, Network.CreateBannerAd(slotName, maxAdWidth, maxAdHeight)) =>
+            ExistingBanners.Add(Handle, this);
 
-    public void SetPosition(int x, int y, int width, int height) => Network.SetBannerAdPosition(Handle, x, y, width, height);
+    public void SetPosition(int x, int y, int width, int height) =>
+        Network.SetBannerAdPosition(Handle, x, y, width, height);
 
     public void SetPosition(BannerRectangle? frame)
     {

@@ -2,19 +2,24 @@ namespace Corvane.Ads;
 
 public enum BannerPosition { Bottom, Top, Middle }
 
-/// <summary>The screen in pixels and dots per inch, 0 when unknown. The safe area is measured from the bottom left.</summary>
+/// <summary>
+/// The screen in pixels and dots per inch, 0 when unknown. The safe area is measured from the bottom left.
+/// </summary>
 public readonly record struct ScreenFacts(int Width, int Height, float Density, Rect SafeArea)
 {
     const float MAX_PHONE_SIZE = 7, UsualDensity = 96;
 
     public static ScreenFacts Current => new(
-        (int)MathF.Round(Machine.ScreenSize.X), (int)MathF.Round(Machine.ScreenSize.Y), Machine.ScreenDensity, Machine.SafeArea);
+        (int)MathF.Round(Machine.ScreenSize.X), (int)MathF.Round(Machine.ScreenSize.Y),
+        Machine.ScreenDensity, Machine.SafeArea);
 
-    public bool IsTablet => new Vector2(Width, Height).Length() / (Density == 0 ? UsualDensity : Density) > MAX_PHONE_SIZE;
+    public bool IsTablet =>
+        new Vector2(Width, Height).Length() / (Density == 0 ? UsualDensity : Density) > MAX_PHONE_SIZE;
 }
 
 /// <summary>Where a banner goes, in pixels from the top left of the screen.</summary>
-public sealed class BannerRectangle(BannerPosition bannerPosition = BannerPosition.Bottom, Func<ScreenFacts>? screen = null)
+public sealed class BannerRectangle(
+    BannerPosition bannerPosition = BannerPosition.Bottom, Func<ScreenFacts>? screen = null)
 {
     const int BANNER_WIDTH_PHONE = 320, BANNER_HEIGHT_PHONE = 50, BANNER_WIDTH_TABLET = 728, BANNER_HEIGHT_TABLET = 90;
 

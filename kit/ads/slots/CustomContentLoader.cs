@@ -86,7 +86,8 @@ public sealed class CustomContentLoader : IDisposable
 
     CustomContent? ReadPiece(string piece)
     {
-        if (piece.Split(':') is not [var lineItemId, var slotName, var encoded, ..] || !Base64.IsValid(encoded)) return null;
+        if (piece.Split(':') is not [var lineItemId, var slotName, var encoded, ..]) return null;
+        if (!Base64.IsValid(encoded)) return null;
         var payload = Encoding.UTF8.GetString(Convert.FromBase64String(encoded));
         Logger.Info(payload);
         return new(this, lineItemId, slotName, payload);

@@ -5,7 +5,8 @@ public sealed class PrestitialAd : AdEventBase
 {
     public enum NativeMessageType
     {
-        AdLoaded, AdDisplayed, AdClicked, AdDismissed, AdSkipped, AdFailedToDisplay, AdFailedToLoad, AdFailedMemoryThreshold,
+        AdLoaded, AdDisplayed, AdClicked, AdDismissed, AdSkipped, AdFailedToDisplay, AdFailedToLoad,
+        AdFailedMemoryThreshold,
     }
 
     static readonly WeakReferenceMap<PrestitialAd> ExistingPrestitials = new();

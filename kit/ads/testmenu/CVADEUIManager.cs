@@ -9,7 +9,8 @@ public sealed partial class CVADEUIManager : Component
     public const string REWARDED_MULTIPLE_KEY = "RMD", CUSTOM_CONTENT_KEY = "CC";
     public const string CUSTOM_KEY = "Custom", CUSTOM_ADD_SLOT_KEY = "Add new custom Ad slot";
 
-    static readonly string[] CustomKinds = [BANNER_KEY, PRESTITIAL_KEY, INTERSTITIAL_KEY, REWARDED_KEY, CUSTOM_CONTENT_KEY];
+    static readonly string[] CustomKinds =
+        [BANNER_KEY, PRESTITIAL_KEY, INTERSTITIAL_KEY, REWARDED_KEY, CUSTOM_CONTENT_KEY];
 
     /// <summary>The way to what is shown, beginning with the root.</summary>
     readonly List<string> depth = [];
@@ -67,7 +68,8 @@ public sealed partial class CVADEUIManager : Component
         OnBackButtonPressed();
     }
 
-    public void OnSessionStartReceived(AdsRunner.SDK sdk, string message) => Logger.Info($"{sdk} started successfully!");
+    public void OnSessionStartReceived(AdsRunner.SDK sdk, string message) =>
+        Logger.Info($"{sdk} started successfully!");
 
     public void OnSessionStartFailed(AdsRunner.SDK sdk, string message) =>
         Logger.Error($"{sdk} failed to start. Error: {message}");
@@ -86,7 +88,8 @@ public sealed partial class CVADEUIManager : Component
                 customConfig[name] = kind;
         TelkConfig = exchange;
         if (settingsManager.CVAPEnvironment != (int)AdsRunner.CVAPEnvironment.production) return;
-        if (Json.Deserialize(exchange) is not JsonObject hosts || !hosts.TryGetValue("telk_host_production", out var host)) return;
+        if (Json.Deserialize(exchange) is not JsonObject hosts) return;
+        if (!hosts.TryGetValue("telk_host_production", out var host)) return;
         hosts["telk_host"] = host;
         TelkConfig = Json.Serialize(hosts);
     }
@@ -107,7 +110,8 @@ public sealed partial class CVADEUIManager : Component
         var isCustom = depth.Skip(1).Contains(CUSTOM_KEY);
         if (last == CUSTOM_ADD_SLOT_KEY) customAdSlotsPanel.Active = true;
         else if (isCustom && customConfig.TryGetValue(last, out var kind)) OpenPage(kind, last);
-        else if (node.TryGetValue("ad_slot_name", out var slot)) OpenPage(node.GetValueOrDefault("type") as string, slot as string);
+        else if (node.TryGetValue("ad_slot_name", out var slot))
+            OpenPage(node.GetValueOrDefault("type") as string, slot as string);
         else List(isCustom ? [CUSTOM_ADD_SLOT_KEY, .. node.Keys, .. customConfig.Keys] : node.Keys);
     }
 

@@ -42,8 +42,10 @@ public sealed class CVADEUIInterstitialManager : FullScreenAdPage
     protected override void Listen(CVADEManager ads)
     {
         ads.OnInterstitialAdClicked += (ad, e) => Tell(ad, "HandleAdClicked", $"Ad clicked at surface {e.SurfaceName}");
-        ads.OnInterstitialAdDismissed += (ad, e) => Tell(ad, "HandleAdDismissed", $"Ad dismissed at surface {e.SurfaceName}");
-        ads.OnInterstitialAdDisplayed += (ad, e) => Tell(ad, "HandleAdDisplayed", $"Ad displayed at surface {e.SurfaceName}");
+        ads.OnInterstitialAdDismissed += (ad, e) =>
+            Tell(ad, "HandleAdDismissed", $"Ad dismissed at surface {e.SurfaceName}");
+        ads.OnInterstitialAdDisplayed += (ad, e) =>
+            Tell(ad, "HandleAdDisplayed", $"Ad displayed at surface {e.SurfaceName}");
         ads.OnInterstitialAdFailedMemoryThreshold += (ad, e) => Tell(ad, "HandleAdFailedMemoryThreshold",
             $"Ad failed to display: low memory at '{e.Stage}' at surface {e.SurfaceName}");
         ads.OnInterstitialAdFailedToDisplay += (ad, e) =>
@@ -79,12 +81,14 @@ public sealed class CVADEUIRewardedManager : FullScreenAdPage
     internal static string Describe(AdPage page, CreditSuccessEventArgs reward)
     {
         Logger.Info($"{page.GetType().Name} HandleCreditValidationSuccess current reward: {reward.RewardType}, "
-            + $"{reward.RewardValue}; Validity: {reward.RewardValidity} at slotname: {reward.SlotName} surface:{reward.SurfaceName}");
+            + $"{reward.RewardValue}; Validity: {reward.RewardValidity} "
+            + $"at slotname: {reward.SlotName} surface:{reward.SurfaceName}");
         return $"{reward.RewardType} = {reward.RewardValue}";
     }
 
     internal static void LogFailure(AdPage page, CreditFailureEventArgs failure) => Logger.Info(
-        $"{page.GetType().Name} HandleCreditValidationFailure failed with error[{failure.ErrorCode},{failure.ErrorMessage}");
+        $"{page.GetType().Name} HandleCreditValidationFailure "
+        + $"failed with error[{failure.ErrorCode},{failure.ErrorMessage}");
 
     protected override void CreateAd() => Ads.CreateRewardedAd(SlotName);
     protected override void PrecacheAd() => Ads.PrecacheRewardedAd(SlotName);
@@ -108,12 +112,14 @@ public sealed class CVADEUIRewardedManager : FullScreenAdPage
         ads.OnRewardedAdClicked += (ad, e) => Tell(ad, "HandleAdClicked", $"Ad clicked. At surface: '{e.SurfaceName}'");
         ads.OnRewardedAdDismissedWithResult += (ad, e) => Tell(ad, "HandleAdDismissed",
             $"Ad dismissed {(e.DidReceiveCredit ? "with" : "without")} credit. At surface: '{e.SurfaceName}'");
-        ads.OnRewardedAdDisplayed += (ad, e) => Tell(ad, "OnAdDisplayed", $"Ad displayed. At surface: '{e.SurfaceName}'");
+        ads.OnRewardedAdDisplayed += (ad, e) =>
+            Tell(ad, "OnAdDisplayed", $"Ad displayed. At surface: '{e.SurfaceName}'");
         ads.OnRewardedAdFailedMemoryThreshold += (ad, e) => Tell(ad, "HandleAdFailedMemoryThreshold",
             $"Ad failed memory threshold: low memory at '{e.Stage}' at surface: '{e.SurfaceName}'");
         ads.OnRewardedAdFailedToDisplay += (ad, e) =>
             Tell(ad, "HandleAdFailedToDisplay", $"Ad failed to display. at surface: '{e.SurfaceName}'");
-        ads.OnRewardedAdFailedToLoad += (ad, _) => Tell(ad, "HandleAdFailedToLoad", "Ad failed to load.", forAutomation: true);
+        ads.OnRewardedAdFailedToLoad += (ad, _) =>
+            Tell(ad, "HandleAdFailedToLoad", "Ad failed to load.", forAutomation: true);
         ads.OnRewardedAdLoaded += HandleAdLoaded;
         ads.OnCreditValidationFailure += HandleCreditValidationFailure;
         ads.OnCreditValidationSuccess += HandleCreditValidationSuccess;
@@ -144,5 +150,6 @@ public sealed class CVADEUIRewardedManager : FullScreenAdPage
     }
 
     static void TellOfValidation(CreditEventArgs credit, string outcome) => Commons.ShowDebugUI(
-        Commons.GetAutomationUIType(), $"Credit Validation adSlot {credit.SlotName} for surface {credit.SurfaceName} {outcome}");
+        Commons.GetAutomationUIType(),
+        $"Credit Validation adSlot {credit.SlotName} for surface {credit.SurfaceName} {outcome}");
 }

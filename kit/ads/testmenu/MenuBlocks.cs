@@ -11,7 +11,8 @@ public sealed class CVADECell : Component
 
     public void OnCellSelectionButtonPushed() => OnCellSelected?.Invoke(this);
 
-    internal static CVADECell Add(ScrollList list, string id, string label, Action<CVADECell> selected, Color? color = null)
+    internal static CVADECell Add(
+        ScrollList list, string id, string label, Action<CVADECell> selected, Color? color = null)
     {
         var button = list.Button(label, "", Tone.White, ButtonSize.Medium);
         button.Text("Name", label, TextSize.Head, color ?? Theme.Ink);

@@ -35,7 +35,8 @@ public sealed class UIToastManager : Component
     TextGraphic messageLabel = null!;
     bool isToasting;
 
-    public static UIToastManager? Instance => instance = instance.Alive() ?? Scene.Current.FindComponent<UIToastManager>();
+    public static UIToastManager? Instance =>
+        instance = instance.Alive() ?? Scene.Current.FindComponent<UIToastManager>();
 
     /// <summary>True when this one is shown at once.</summary>
     public bool Toast(string message, float seconds)
@@ -83,7 +84,8 @@ public sealed class UIDialogManager : Component
     SceneObject panel = null!;
     TextGraphic messageLabel = null!;
 
-    public static UIDialogManager? Instance => instance = instance.Alive() ?? Scene.Current.FindComponent<UIDialogManager>();
+    public static UIDialogManager? Instance =>
+        instance = instance.Alive() ?? Scene.Current.FindComponent<UIDialogManager>();
 
     /// <summary>Always false: the message is only put in line.</summary>
     public bool ShowDialog(string message)

@@ -3,7 +3,9 @@ using static Corvane.Ads.AdsRunner;
 
 namespace Corvane.Ads;
 
-/// <summary>The settings of the ad network. They are stored at once; most reach it with the next start of the demo.</summary>
+/// <summary>
+/// The settings of the ad network. They are stored at once; most reach it with the next start of the demo.
+/// </summary>
 public sealed class CVADEUISettingsManager : Component
 {
     const string EnvironmentDropDownValueKey = "CVADE.EnvironmentDropDownValue";
@@ -69,7 +71,8 @@ public sealed class CVADEUISettingsManager : Component
         Commons.Toast($"Mediator changed to {chosen}. Restart the app to use the new mediator.");
     }
 
-    public void OnSettingsBannerLocationSelected(int position) => CVADEUIBannerManager.bannerPosition = (BannerPosition)position;
+    public void OnSettingsBannerLocationSelected(int position) =>
+        CVADEUIBannerManager.bannerPosition = (BannerPosition)position;
 
     internal static CVADEUISettingsManager Build(SceneObject parent)
     {
@@ -77,14 +80,16 @@ public sealed class CVADEUISettingsManager : Component
         var view = page.Object.Add<CVADEUISettingsManager>();
         Choices<CVAPEnvironment>(page, "Environment", view.CVAPEnvironment, view.OnSettingsEnvironmentSelected);
         Choices<Mediator>(page, "Mediator", view.mediator, view.OnMediatorSelected);
-        Choices<BannerPosition>(page, "Banner", (int)CVADEUIBannerManager.bannerPosition, view.OnSettingsBannerLocationSelected);
+        Choices<BannerPosition>(
+            page, "Banner", (int)CVADEUIBannerManager.bannerPosition, view.OnSettingsBannerLocationSelected);
         Toggle(page, "Development mode", DevelopmentModeEnabledKey);
         Toggle(page, "Rotate adaptive banners", AdaptiveBannerRotateEnabledKey);
         Toggle(page, "Load hidden banners", BannerHiddenLoadKey);
         Toggle(page, "Continue loading interstitials", ContinueLoadingI12Key);
         Toggle(page, "Surface names", SurfaceNameEnabledKey);
         Toggle(page, "Automation dialogs", AutomationDialogEnabledKey, on => Commons.ShowAutomationDialog = on);
-        Toggle(page, "Safe area for banners", UseSafeAreaOnlyForBannersKey, on => BannerRectangle.UseSafeAreaForBanners = on);
+        Toggle(page, "Safe area for banners", UseSafeAreaOnlyForBannersKey,
+            on => BannerRectangle.UseSafeAreaForBanners = on);
         Toggle(page, "Networks in test mode", NetworksTestModeEnabledKey);
         Toggle(page, "Ad exchange", TelkEnabledKey, shownAtFirst: false);
         return view;
@@ -106,7 +111,8 @@ public sealed class CVADEUISettingsManager : Component
         var options = Enum.GetNames<T>();
         foreach (var (position, option) in options.Index())
         {
-            var choice = line.Choice(option, option, group).At(1022 - 244 * (options.Length - position), 0, 230, Theme.Touch);
+            var choice =
+                line.Choice(option, option, group).At(1022 - 244 * (options.Length - position), 0, 230, Theme.Touch);
             choice.Set(position == selected, sendCallback: false);
             choice.OnValueChanged.AddListener(isChosen =>
             {
@@ -118,7 +124,8 @@ public sealed class CVADEUISettingsManager : Component
     static void Toggle(ScrollList page, string name, string key, Action<bool>? apply = null, bool shownAtFirst = true)
     {
         apply?.Invoke(IsOn(key));
-        Setting(page, name).Switch("Switch", IsOn(key, shownAtFirst)).Pin(Alignment.MiddleRight).OnValueChanged.AddListener(on =>
+        var toggle = Setting(page, name).Switch("Switch", IsOn(key, shownAtFirst)).Pin(Alignment.MiddleRight);
+        toggle.OnValueChanged.AddListener(on =>
         {
             apply?.Invoke(on);
             Prefs.SetInt(key, on ? 1 : 0);

@@ -64,8 +64,10 @@ public sealed class CVADEUIRewardedMultipleAdSlotManager : AdPage
             var label = page.Line("Slot" + index);
             var strip = page.Strip("Row" + index);
             var buttons = new AdButtons(
-                strip.Action("Create", () => CreateRewardAd(index)), strip.Action("Precache", () => PrecacheRewardAd(index)),
-                strip.Action("Show", () => ShowRewardedAd(index)), strip.Action("Dispose", () => DisposeRewardedAd(index)));
+                strip.Action("Create", () => CreateRewardAd(index)),
+                strip.Action("Precache", () => PrecacheRewardAd(index)),
+                strip.Action("Show", () => ShowRewardedAd(index)),
+                strip.Action("Dispose", () => DisposeRewardedAd(index)));
             buttons.Enable(true, true, false, false);
             adSlots.Add(new(label, strip.Object, buttons, OfferImage.Add(page, dismissible: false)));
         }
@@ -78,9 +80,10 @@ public sealed class CVADEUIRewardedMultipleAdSlotManager : AdPage
     {
         ads.OnRewardedAdClicked += (ad, e) => Tell(ad, "HandleAdClicked", $"Ad clicked. At surface: '{e.SurfaceName}'");
         ads.OnRewardedAdDismissedWithResult += (ad, e) =>
-            Tell(ad, "HandleAdDismissed", e.DidReceiveCredit ? "Ad dismissed with credit." : "Ad dismissed without credit.");
+            Tell(ad, "HandleAdDismissed", $"Ad dismissed {(e.DidReceiveCredit ? "with" : "without")} credit.");
         ads.OnRewardedAdDisplayed += (ad, e) =>
-            TellOfRow(ad, "HandleAdDisplayed", $"Ad displayed. At surface: '{e.SurfaceName}'")?.Become([false, false, false, true]);
+            TellOfRow(ad, "HandleAdDisplayed", $"Ad displayed. At surface: '{e.SurfaceName}'")
+                ?.Become([false, false, false, true]);
         ads.OnRewardedAdFailedMemoryThreshold += (ad, e) => Tell(ad, "HandleAdFailedMemoryThreshold",
             $"Ad failed to display: low memory at '{e.Stage}' at surface '{e.SurfaceName}' ");
         ads.OnRewardedAdFailedToDisplay += (ad, e) =>

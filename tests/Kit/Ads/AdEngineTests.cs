@@ -3,7 +3,9 @@ using Vaelo;
 
 namespace Kit.Tests.Ads;
 
-/// <summary>The manager against the house network, and against callback texts that no good network would send.</summary>
+/// <summary>
+/// The manager against the house network, and against callback texts that no good network would send.
+/// </summary>
 public sealed class AdEngineTests : IDisposable
 {
     const string Slot = "slot";
@@ -134,7 +136,8 @@ public sealed class AdEngineTests : IDisposable
         ads.OnMakeTrackCall += call => heard.Add(call.ToString());
         Receiver.OnDidTrackImpression("""gam:{"a":1}""");
         Receiver.OnMakeTrackCall(":k:::::7:m:n");
-        Assert.Equal(["""gam {"a":1}""", "counter: realm:k sector: class: family: variety: value:7 milestone:m:n"], heard);
+        Assert.Equal(
+            ["""gam {"a":1}""", "counter: realm:k sector: class: family: variety: value:7 milestone:m:n"], heard);
     }
 
     [Theory]
@@ -145,7 +148,8 @@ public sealed class AdEngineTests : IDisposable
     [InlineData(540, 960, 160, BannerPosition.Top, false, "110 0 320 50")]
     [InlineData(540, 960, 161, BannerPosition.Top, false, "30 0 480 75")]
     [InlineData(1536, 2048, 264, BannerPosition.Top, false, "40 0 1456 180")]
-    public void A_banner_fits_its_screen(int width, int height, int density, BannerPosition position, bool safe, string expected)
+    public void A_banner_fits_its_screen(
+        int width, int height, int density, BannerPosition position, bool safe, string expected)
     {
         // A notch of 100 above, a bar of 30 below.
         var frame = new BannerRectangle(screen: () => new(width, height, density, new(0, 30, width, height - 130)));
