@@ -42,6 +42,7 @@ public sealed class AdsJourney(RunningServer server) : IClassFixture<RunningServ
         BeginRefused,
         ClaimStumbles,
         ClaimNeverSigned,
+        ServerAway,
         PaymentAnswerLost,
         NoFill,
         NoAnswerAtAll,
@@ -115,6 +116,7 @@ public sealed class AdsJourney(RunningServer server) : IClassFixture<RunningServ
     [InlineData(Mishap.BeginRefused, AdManager.NoAdPopup)]
     [InlineData(Mishap.ClaimStumbles, "inventory_added")]
     [InlineData(Mishap.ClaimNeverSigned, "generic_info")]
+    [InlineData(Mishap.ServerAway, "inventory_added")]
     [InlineData(Mishap.PaymentAnswerLost, "inventory_added")]
     [InlineData(Mishap.NoFill, AdManager.NoAdPopup)]
     [InlineData(Mishap.NoAnswerAtAll, AdManager.NoAdPopup)]
@@ -149,6 +151,12 @@ public sealed class AdsJourney(RunningServer server) : IClassFixture<RunningServ
         {
             Assert.False(Shows("BannerAd") || VFXManager.Instance.IsMenuMusicPlaying());
             game.Host.Press(Key.Escape);
+        }
+        if (mishap == Mishap.ServerAway)
+        {
+            game.Line.Choose = _ => Fault.Cut;
+            Wait(40);
+            game.Line.Choose = _ => null;
         }
         if (mishap == Mishap.Restarted) Start();
         if (told != null) Until(() => PopupManager.Instance.IsPopUpActive(told));

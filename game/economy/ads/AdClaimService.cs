@@ -18,15 +18,17 @@ sealed class AdClaimService(ServiceClientBase serviceClient) : IRewardSigner
         return Read(answer, "providerPayload");
     }
 
-    /// <summary>The player has done his part by now, so a line that stumbles is given some time.</summary>
+    /// <summary>The player has done his part by now, so a lost connection is waited for.</summary>
     public async Task<(SignedText? Claim, string ErrorCode)> Claim(SignedText begun)
     {
         var proof = new JsonObject { ["providerPayload"] = begun.Text, ["providerPayloadSignature"] = begun.Signature };
-        for (var attempt = 1; attempt <= Attempts; attempt++)
+        for (var failures = 0; failures < Attempts;)
         {
             var answer = await Post("ads/claim", proof);
             if (Read(answer, "rewardClaim") is { } claim) return (claim, "");
             if (Refusal(answer.Response?.Status) is { } code) return (null, code);
+            if (NetworkManager.Instance.IsInternetAvailable) failures++;
+            else await NetworkManager.Instance.WaitForInternet();
             await DelayRoutineManager.Instance.Delay(Pause);
         }
         return (null, "");

@@ -34,9 +34,8 @@ public sealed partial class AdManager
         }
         if (result is { IsAccepted: true }) return true;
         CloseSpinner();
-        if (result?.Type != SecureBlobUpdateType.INVALID) TellOfLostReward();
-        else PopupManager.Instance.Show("invalid_tx_blob_update", null, (_, _) =>
-            CvTrackManager.Instance.LogCounter("dialog_box", 1, "server_error", "close"));
+        if (result?.Type == SecureBlobUpdateType.INVALID) TurnSteps.ShowRefusal();
+        else TellOfLostReward();
         return false;
 
         void Succeed()

@@ -105,10 +105,17 @@ public sealed partial class AdManager
         _shouldReenableMusic = false;
     }
 
-    /// <summary>The player never waits for ever. Only one thing is waited for at a time.</summary>
+    /// <summary>One thing is waited for at a time. Time without a connection does not count.</summary>
     void Limit(float seconds, Action giveUp)
     {
         Stop(timeLimit);
-        timeLimit = Run(DelayRoutineManager.StartAfterDelay(seconds, giveUp));
+        timeLimit = Run(Wait());
+
+        IEnumerator<object?> Wait()
+        {
+            for (; seconds > 0; seconds -= NetworkManager.Instance.IsInternetAvailable ? Engine.DeltaTime : 0)
+                yield return null;
+            giveUp();
+        }
     }
 }

@@ -64,6 +64,9 @@ public sealed class FullScreenAdView : Component
             status.Text = HouseAd.Translate("HouseAd_Reward_Earned");
             bar.Value = 1;
             watched.TrySetResult(true);
+            // Should the reward take longer, the game can say why.
+            yield return new WaitSeconds(1);
+            Close();
         }
     }
 
