@@ -53,9 +53,16 @@ public sealed partial class VFXManager : SingletonComponent<VFXManager>
 
     public void StopSound(AudioSourceType type, float fadeOut = 0) => this[type].Stop(fadeOut);
 
-    public void SetSoundVolume(float volume, AudioSourceType type) => this[type].Volume = volume;
+    public void SetSoundVolume(float volume, AudioSourceType type)
+    {
+        if (AreSoundsEnabled()) this[type].Volume = volume;
+    }
 
-    public void ToggleSounds(bool enabled) => Switch(SoundKey, enabled);
+    public void ToggleSounds(bool enabled)
+    {
+        this[AudioSourceType.Stingers].Volume = 1;
+        Switch(SoundKey, enabled);
+    }
 
     /// <summary>Music that plays goes on in silence.</summary>
     public void ToggleMusic(bool enabled) => Switch(MusicKey, enabled);

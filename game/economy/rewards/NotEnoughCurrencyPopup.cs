@@ -12,18 +12,18 @@ public sealed class NotEnoughCurrencyPopup : Popup
         var popup = parent.Popup("NotEnoughCurrencyPopup", Tone.Sun, "", closable: true);
         var view = popup.Object.Add<NotEnoughCurrencyPopup>();
         view.title = popup.Title!;
-        view.mainImage = popup.Image("Picture", null, 240, 240);
+        view.mainImage = new SceneObject("Picture", popup.Inside).Sized(840, 240).Image("Image", null, 0, 0);
         view.message = popup.Paragraph("Text", "");
         view.buttonText = popup.Button("GetMore", "", clicked: () => view.Hide(false));
         popup.Close!.OnPointerUpEvent.AddListener(() => view.Hide(true));
-        view.Describe("coin", "coins");
+        view.DescribeCoins();
         return popup.Object;
     }
 
     public override bool Show(object?[]? inData = null, PopupClosed? callback = null)
     {
-        if (inData is [CurrencyType.Coins, ..]) Describe("coin", "coins");
-        if (inData is [CurrencyType.Bombs, ..]) Describe("bomb", "bombs");
+        if (inData is [CurrencyType.Coins, ..]) DescribeCoins();
+        if (inData is [CurrencyType.Bombs, ..]) Describe("bomb", "bomb_bag", 240);
         CvTrackManager.Instance.LogCounter("dialog_box", 1, "insufficient_dialog", "view", inData is [CurrencyType.Coins, ..] ? "coin" : "bomb");
         return base.Show(inData, callback);
     }
@@ -32,11 +32,15 @@ public sealed class NotEnoughCurrencyPopup : Popup
     public override void Hide(bool cancelled, object?[]? outData) =>
         DelayRoutineManager.Instance.DoAfterDelay(0, () => base.Hide(cancelled, outData));
 
-    void Describe(string currency, string sprite)
+    /// <summary>The stacks fill only a strip of their picture.</summary>
+    void DescribeCoins() => Describe("coin", "coins", 460);
+
+    void Describe(string currency, string sprite, float size)
     {
+        mainImage.Sized(size, size);
         title.Text = T("NotEnoughCurrencyPopup_title_" + currency);
         message.Text = T("NotEnoughCurrencyPopup_desc_" + currency);
         buttonText.Text = T("NotEnoughCurrencyPopup_cta_" + currency);
-        mainImage.Sprite = Assets.Sprite(sprite);
+        mainImage.Sprite = UIManager.Instance.GetSprite(sprite);
     }
 }

@@ -97,6 +97,13 @@ public sealed partial class GuessResultPopup
         box.Mascot!.Sprite = Assets.Sprite("mascot-" + pose);
     }
 
+    /// <summary>By a picture, or by the id, which brings the frame too.</summary>
+    void ShowOpponent(object? who)
+    {
+        if (who is long playerId) opponentPicture.ShowPlayer(playerId);
+        else opponentPicture.Show(who as Sprite);
+    }
+
     /// <summary>The bar still lacks the turn that has just been played.</summary>
     void ShowStreak(StreakCoins coins)
     {

@@ -56,7 +56,7 @@ public sealed partial class GuessResultPopup : Popup
             rewards.CurrentProgressForCoins(streak),
             rewards.RequiredProgressForCoins(streak),
             rewards.NextStreakCoinReward(streak),
-            FriendManager.Instance.GetProfilePic(game.OpponentId),
+            game.OpponentId,
         ];
     }
 
@@ -73,7 +73,7 @@ public sealed partial class GuessResultPopup : Popup
 
         Dress(Tone.Jade, "cheer", T(isOwn ? "guess_result_title" : "guess_result_watched_title"));
         ShowOnly(opponent, isOwn ? guessResult : coinProgress);
-        opponentPicture.Show(inData.ElementAtOrDefault(rest + 3) as Sprite);
+        ShowOpponent(inData.ElementAtOrDefault(rest + 3));
         reaction.Text = T("guess_result_praise_" + (isOwn ? praise : Praises - 1 - praise));
         winLine.Text = T(isOwn ? "guess_result_text" : "guess_result_watched_text", opponentName);
         streakWon.Text = ConvertInvariant.ToString(coins.Streak);

@@ -5,6 +5,10 @@ public enum ContentUnlocks { MultiplayerMode, Event1, Event2 }
 /// <summary>The levels of the words that players of a level are offered, both ends included.</summary>
 public sealed record FilterModel(int MinLevel, int MaxLevel)
 {
+    /// <summary>None when it is no map. An end that is not named is 0.</summary>
+    public static FilterModel? Parse(object? json) =>
+        json is JsonObject range ? new(Utils.GetIntOrDefault(range, "min"), Utils.GetIntOrDefault(range, "max")) : null;
+
     public bool Allows(int level) => level >= MinLevel && level <= MaxLevel;
 }
 
@@ -18,6 +22,10 @@ public sealed class WordLevelModel
 
     /// <summary>Difficulties without one are not filtered.</summary>
     public Dictionary<WordComplexity, FilterModel> Filters { get; init; } = [];
+    public FilterModel? EasyFilterModel => Filters.GetValueOrDefault(WordComplexity.EASY);
+    public FilterModel? MediumFilterModel => Filters.GetValueOrDefault(WordComplexity.MEDIUM);
+    public FilterModel? HardFilterModel => Filters.GetValueOrDefault(WordComplexity.HARD);
+
     public List<ContentUnlocks> ContentUnlocks { get; set; } = [];
 
     /// <summary>What reaching the level brings.</summary>
@@ -27,8 +35,8 @@ public sealed class WordLevelModel
     {
         var level = new WordLevelModel { ID = Utils.GetIntOrDefault(json, "id"), Score = Utils.GetIntOrDefault(json, "score") };
         foreach (var (name, filter) in json.GetValueOrDefault("filter") as JsonObject ?? [])
-            if (Enum.TryParse<WordComplexity>(name, ignoreCase: true, out var difficulty) && filter is JsonObject range)
-                level.Filters[difficulty] = new(Utils.GetIntOrDefault(range, "min"), Utils.GetIntOrDefault(range, "max"));
+            if (Enum.TryParse<WordComplexity>(name, ignoreCase: true, out var difficulty) && FilterModel.Parse(filter) is { } range)
+                level.Filters[difficulty] = range;
         level.ReadRewards(json);
         return level;
     }

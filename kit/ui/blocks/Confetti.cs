@@ -7,6 +7,8 @@ public static partial class Blocks
     {
         const float seconds = 3;
         var falling = parent.Confetti();
+        // Behind the box, where it hides no text.
+        parent.Object.Get<PopupBox>()?.Window.MoveToFront();
         Tween.Float(0, 1, seconds, _ => { }, falling).Then(falling.Destroy);
     }
 
