@@ -19,9 +19,11 @@ static class GuessPages
         ["guessing"] = page => Table(page, "TURTLE", isPlayback: false),
         ["watching"] = page => Table(page, "LIGHTHOUSE", isPlayback: true),
         ["guess-result"] = page => Over(page, () => GuessResultPopup.ShowGuessed(Round(13), "Mia", 3)),
-        ["guess-result-missed"] = page => Over(page, () => GuessResultPopup.ShowMissed(GuessResultPopup.Mode.GUESS, "TURTLE")),
+        ["guess-result-missed"] = page =>
+            Over(page, () => GuessResultPopup.ShowMissed(GuessResultPopup.Mode.GUESS, "TURTLE")),
         ["watch-result"] = page => Over(page, () => GuessResultPopup.ShowWatched(Round(12), "Mia")),
-        ["watch-result-missed"] = page => Over(page, () => GuessResultPopup.ShowMissed(GuessResultPopup.Mode.PLAYBACK, "LIGHTHOUSE")),
+        ["watch-result-missed"] = page =>
+            Over(page, () => GuessResultPopup.ShowMissed(GuessResultPopup.Mode.PLAYBACK, "LIGHTHOUSE")),
         ["level-up"] = page => Over(page, () => WordLevelManager.Instance.ShowLevelRewardPopup(prizes)),
         ["reward"] = page => Popup(page, "RewardPopup", new Dictionary<string, int>(prizes) { ["Colors:meadow"] = 1 }),
         ["not-enough-coins"] = page => Popup(page, "not_enough_currency", CurrencyType.Coins),
@@ -29,9 +31,11 @@ static class GuessPages
         ["inventory-added"] = page => Popup(page, "inventory_added", true, StoreProductType.BOMB, 3),
     };
 
-    static GameBlob Round(int streak) => new(new(1), "game_gallery", create: false) { Data = { CurrentStreak = streak } };
+    static GameBlob Round(int streak) =>
+        new(new(1), "game_gallery", create: false) { Data = { CurrentStreak = streak } };
 
-    static void Popup(SceneObject page, string id, params object?[] values) => Over(page, () => PopupManager.Instance.ShowAndWait(id, values));
+    static void Popup(SceneObject page, string id, params object?[] values) =>
+        Over(page, () => PopupManager.Instance.ShowAndWait(id, values));
 
     static void Over(SceneObject page, Func<Task> show)
     {
@@ -55,7 +59,8 @@ static class GuessPages
             screen.Init(Round(12), "Mia", 12, isPlayback);
             Pages.Introduce(page.Find("Players")!.Get<Players>()!);
             screen.UpdateBombCount(fireBombStats: false);
-            screen.TileRackHandler.Setup(new(word), isPlayback ? TileRackMode.Playback : TileRackMode.Guessing, finish: solved =>
+            screen.TileRackHandler.Setup(
+                new(word), isPlayback ? TileRackMode.Playback : TileRackMode.Guessing, finish: solved =>
             {
                 if (solved) screen.ShowCorrectFlag();
             });

@@ -10,13 +10,16 @@ public abstract class GuessFailures(RunningServer server) : TurnFailures(server)
 {
     string dealt = "";
 
-    protected static TileRackHandler Rack => Scene.Current.Find("GuessingScreen")!.Get<GuessingScreen>()!.TileRackHandler;
+    protected static TileRackHandler Rack =>
+        Scene.Current.Find("GuessingScreen")!.Get<GuessingScreen>()!.TileRackHandler;
 
     protected override bool IsOver => Shows("DrawingScreen");
 
     protected override bool HasGoneOn(GameData stored) => stored.GameMode == GameMode.MODE_WORD_SELECTION;
 
-    /// <summary>So far into the game that the guess brings a level and the coins of a streak, and a give-up has one to end.</summary>
+    /// <summary>
+    /// So far into the game that the guess brings a level and the coins of a streak, and a give-up has one to end.
+    /// </summary>
     protected override async Task Arrange()
     {
         await Round.Draw(Opponent);
@@ -61,7 +64,8 @@ public sealed class SolveFailures(RunningServer server) : GuessFailures(server)
     protected override void Play()
     {
         WaitForTiles();
-        foreach (var letter in RawGame.Word) Game.Host.Click(Rack.LetterCells.First(cell => cell.LetterTile?.TileLetter == letter).Object);
+        foreach (var letter in RawGame.Word)
+            Game.Host.Click(Rack.LetterCells.First(cell => cell.LetterTile?.TileLetter == letter).Object);
     }
 
     protected override async Task Check(GameData stored, Wallet won)

@@ -79,13 +79,27 @@ public sealed class GuessJourney(RunningServer server) : IClassFixture<RunningSe
     }
 
     [Fact]
+    public async Task A_bomb_that_finishes_the_word_takes_away_the_question_of_giving_up()
+    {
+        var (_, mia, round) = await Invited(bombs: 5);
+        Open(round, mia);
+        foreach (var (place, letter) in RawGame.Word[..^1].Index()) Rack.MoveLetter(letter, place, bombLock: false);
+        game.Host.Click(Rack.Actions.Bomb.Object);
+        game.Host.Click(Rack.Actions.GiveUp.Object);
+        Assert.True(Shows("GiveUpPopup"));
+        Until(() => Shows("DrawingScreen"));
+        Assert.Equal(2, (await round.Stored())!.CurrentStreak);
+    }
+
+    [Fact]
     public async Task A_bot_draws_and_is_guessed()
     {
         var me = await server.SignUp();
         Assert.True(game.Start(me));
         game.ReachHome();
         Until(() => BotManager.Instance.NextDrawTrack != null);
-        Engine.Post(() => BotManager.Instance.StartGame(isBotInitiated: true, createGameClones: false, GameSource.QUICKMATCH));
+        Engine.Post(
+            () => BotManager.Instance.StartGame(isBotInitiated: true, createGameClones: false, GameSource.QUICKMATCH));
         WaitForTiles();
         var round = GameManager.Instance.GetBotGames().Single();
         Assert.Equal(Rack.TileRackModel.Word, round.Data.CurrentWord);
@@ -93,7 +107,8 @@ public sealed class GuessJourney(RunningServer server) : IClassFixture<RunningSe
         Until(() => Shows("DrawingScreen"));
         var wallet = await me.Wallet();
         Assert.Equal((105, 3), ((long)wallet["Coins"]!, (int)wallet["XP"]!));
-        Assert.Equal((105, 3, 2), (PlayerManager.Instance.Coins, PlayerManager.Instance.PlayerXP, round.Data.CurrentStreak));
+        Assert.Equal(
+            (105, 3, 2), (PlayerManager.Instance.Coins, PlayerManager.Instance.PlayerXP, round.Data.CurrentStreak));
     }
 
     async Task<(Player Me, Player Mia, RawGame Round)> Invited(int bombs)

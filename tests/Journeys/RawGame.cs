@@ -6,7 +6,10 @@ using Pictaro.Turns;
 
 namespace Journeys.Tests;
 
-/// <summary>A game whose turns are played by bare requests, as honestly as the program plays them, to bring it to the step under test.</summary>
+/// <summary>
+/// A game whose turns are played by bare requests, as honestly as the program plays them, to bring it to the step
+/// under test.
+/// </summary>
 public sealed class RawGame(Player creator, Player second)
 {
     public const string Word = "TURTLE";
@@ -39,7 +42,8 @@ public sealed class RawGame(Player creator, Player second)
         recorder.Init();
         recorder.RecordCommand(new() { Type = GuessCommandType.SetTiles, StringTiles = "ELTRUTABCDFG" });
         for (var place = 0u; place < Word.Length; place++)
-            recorder.RecordCommand(new() { Type = GuessCommandType.MoveTiles, SourceIndex = 11 - place, DestinationIndex = place });
+            recorder.RecordCommand(
+                new() { Type = GuessCommandType.MoveTiles, SourceIndex = 11 - place, DestinationIndex = place });
         await StoreTrack(player, "Guessing", recorder.GuessingBuffer.Contents.ToArray());
         Assert.Equal(200, (await player.Act("on_guess", Id, creator.Id, second.Id, 4, 0, 1)).Status);
         streak++;
@@ -77,7 +81,8 @@ public sealed class RawGame(Player creator, Player second)
     public Task<byte[]> StoredDrawing(Player player) => ReadTrack("drawing", player);
 
     async Task<byte[]> ReadTrack(string kind, Player player) =>
-        Convert.FromBase64String((await Read($"{kind}Blob/{kind}Key", $"{kind}_{key}", player))?["blob"]!.GetValue<string>() ?? "");
+        Convert.FromBase64String(
+            (await Read($"{kind}Blob/{kind}Key", $"{kind}_{key}", player))?["blob"]!.GetValue<string>() ?? "");
 
     async Task<JsonNode?> Read(string path, string name, Player owner) =>
         (await owner.Call("GET", $"blob/{path}/{name}/ownerId/{owner.Id}")).Entry(name, owner.Id)["data"];

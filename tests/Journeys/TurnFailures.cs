@@ -28,8 +28,9 @@ public enum Trouble
 }
 
 /// <summary>
-/// Plays one step of a turn as the second player of a game, with trouble for one of its requests. Whoever is sent home or killed
-/// opens the game again, as a player would. The step must count once, and the wallet on the screen must be the server's.
+/// Plays one step of a turn as the second player of a game, with trouble for one of its requests. Whoever is sent home
+/// or killed opens the game again, as a player would. The step must count once, and the wallet on the screen must be
+/// the server's.
 /// </summary>
 public abstract class TurnFailures(RunningServer server) : IClassFixture<RunningServer>, IDisposable
 {
@@ -96,7 +97,8 @@ public abstract class TurnFailures(RunningServer server) : IClassFixture<Running
         Assert.Equal(trouble == Trouble.Deleted, stored == null);
         if (stored == null) return;
         Assert.True(HasGoneOn(stored));
-        await Check(stored, new(after.Coins - before.Coins, after.Bombs - before.Bombs, after.Experience - before.Experience));
+        await Check(
+            stored, new(after.Coins - before.Coins, after.Bombs - before.Bombs, after.Experience - before.Experience));
     }
 
     /// <summary>Goes on, and answers whatever only asks to be acknowledged.</summary>
@@ -104,14 +106,18 @@ public abstract class TurnFailures(RunningServer server) : IClassFixture<Running
     {
         for (var left = 2 * Minute; !condition(); left -= Frame)
         {
-            var popups = UICanvasRoot.Instance.PopupContainer.Children.Where(popup => popup.Active).Select(popup => popup.Name);
-            Assert.True(left > 0, $"Stuck on {GameStateManager.Instance.CurrentState()} under [{string.Join(", ", popups)}].");
-            if (!IsTold && Acknowledged.FirstOrDefault(Shows) is { } button) Game.Host.Click(Scene.Current.Find(button)!);
+            var popups = UICanvasRoot.Instance.PopupContainer.Children.Where(popup => popup.Active)
+                .Select(popup => popup.Name);
+            Assert.True(
+                left > 0, $"Stuck on {GameStateManager.Instance.CurrentState()} under [{string.Join(", ", popups)}].");
+            if (!IsTold && Acknowledged.FirstOrDefault(Shows) is { } button)
+                Game.Host.Click(Scene.Current.Find(button)!);
             Game.Host.Step(Frame);
         }
     }
 
-    protected virtual string[] Acknowledged => ["GuessResultPopup/Window/Box/LoseSection/Okay", "LevelUpRewardPopup/Window/Box/Buttons/Collect"];
+    protected virtual string[] Acknowledged =>
+        ["GuessResultPopup/Window/Box/LoseSection/Okay", "LevelUpRewardPopup/Window/Box/Buttons/Collect"];
 
     protected void Click(string path)
     {
@@ -125,7 +131,7 @@ public abstract class TurnFailures(RunningServer server) : IClassFixture<Running
         for (; seconds > 0; seconds -= Frame) Game.Host.Step(Frame);
     }
 
-    static bool IsTold => PopupManager.Instance.IsPopUpActive("invalid_tx_blob_update") || PopupManager.Instance.IsPopUpActive("gameAlreadyDeleted");
+    static bool IsTold => Shows("InvalidTxBlobUpdatePopup") || Shows("GameAlreadyDeleted");
 
     Func<string, Fault?> Strike(string request, Trouble trouble)
     {
@@ -150,7 +156,9 @@ public abstract class TurnFailures(RunningServer server) : IClassFixture<Running
         };
     }
 
-    /// <summary>Set by the step when its transaction can begin: the same records are also saved on the way there.</summary>
+    /// <summary>
+    /// Set by the step when its transaction can begin: the same records are also saved on the way there.
+    /// </summary>
     protected bool IsUnderWay { get; set; }
 
     async Task Recover(Trouble trouble)
@@ -205,7 +213,8 @@ public abstract class TurnFailures(RunningServer server) : IClassFixture<Running
     {
         Assert.True(Game.Start(Me));
         BackEndWatch.Start(Game.Line.Address);
-        foreach (var tutorial in FTUEFlowModel.ParseFTUEFlows(AssetManifest.ftueDataFile)) FTUEManager.Instance.SetFTUECOmpleted(tutorial.ID);
+        foreach (var tutorial in FTUEFlowModel.ParseFTUEFlows(AssetManifest.ftueDataFile))
+            FTUEManager.Instance.SetFTUECOmpleted(tutorial.ID);
         Engine.Post(() => GameStateManager.Home());
         Until(() => Shows("HomeScreen"));
     }
@@ -215,6 +224,7 @@ public abstract class TurnFailures(RunningServer server) : IClassFixture<Running
     async Task<Wallet> StoredWallet()
     {
         var wallet = await Me.Wallet();
-        return new(wallet["Coins"]!.GetValue<long>(), wallet["Bombs"]!.GetValue<long>(), wallet["XP"]!.GetValue<long>());
+        return new(
+            wallet["Coins"]!.GetValue<long>(), wallet["Bombs"]!.GetValue<long>(), wallet["XP"]!.GetValue<long>());
     }
 }

@@ -1,8 +1,8 @@
 namespace Pictaro.Economy;
 
 /// <summary>
-/// Shows what the player has just got. After a purchase it takes false and the product; after an advertisement true, the type of product,
-/// and then the amount, or the pack of colours and its days.
+/// Shows what the player has just got. After a purchase it takes false and the product; after an advertisement true,
+/// the type of product, and then the amount, or the pack of colours and its days.
 /// </summary>
 public sealed class InventoryAddedPopup : Popup
 {
@@ -32,9 +32,12 @@ public sealed class InventoryAddedPopup : Popup
         product.Active = swatches.Active = false;
         message.Text = "";
         var amount = int.TryParse($"{inData?.ElementAtOrDefault(2)}", out var number) ? number : 0;
-        if (inData is [true, StoreProductType.COIN, ..]) ShowAmount("W2E_Inventory_Added_Success", "coin", amount, "coin");
-        if (inData is [true, StoreProductType.BOMB, ..]) ShowAmount("W2E_Inventory_Added_Success_bomb", "bomb", amount, "Bomb");
-        // Joins later: the products of the shop. ShowAmount ("Store_Purchase_Success", "Store_Purchase_Success_bomb"), ShowNewColors, ShowLongerColors
+        if (inData is [true, StoreProductType.COIN, ..])
+            ShowAmount("W2E_Inventory_Added_Success", "coin", amount, "coin");
+        if (inData is [true, StoreProductType.BOMB, ..])
+            ShowAmount("W2E_Inventory_Added_Success_bomb", "bomb", amount, "Bomb");
+        // Joins later: the products of the shop. ShowAmount ("Store_Purchase_Success", "Store_Purchase_Success_bomb"),
+        // ShowNewColors, ShowLongerColors
         return base.Show(inData, callback);
     }
 

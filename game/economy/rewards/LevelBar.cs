@@ -1,6 +1,8 @@
 namespace Pictaro.Economy;
 
-/// <summary>The player's level and how much of it is done. Experience that was just won flies into it as stars.</summary>
+/// <summary>
+/// The player's level and how much of it is done. Experience that was just won flies into it as stars.
+/// </summary>
 public sealed class LevelBar : Component
 {
     public const string StarTemplate = "Prefabs/XPStar";
@@ -41,7 +43,9 @@ public sealed class LevelBar : Component
         levelProgress.Value = WordLevelManager.Instance.GetCurrentLevelProgress(Experience - xpAdded);
     }
 
-    /// <summary>After a wait a star for each point flies into the bar, and the first one to arrive lets it grow.</summary>
+    /// <summary>
+    /// After a wait a star for each point flies into the bar, and the first one to arrive lets it grow.
+    /// </summary>
     public void FlyStars(INode source, float wait, float seconds)
     {
         if (xpRewardAdded <= 0) return;
@@ -52,7 +56,8 @@ public sealed class LevelBar : Component
             var bar = levelProgress.Box;
             var tip = bar.WorldPosition + new Vector2((levelProgress.Value - 0.5f) * bar.Width, 0);
             var from = source.Object.Box.WorldPosition;
-            VFXManager.Instance.FlyerSprite("XPstar", xpRewardAdded, from, tip, seconds, OnStarArrived, templateToSpawn: StarTemplate);
+            VFXManager.Instance.FlyerSprite(
+                "XPstar", xpRewardAdded, from, tip, seconds, OnStarArrived, templateToSpawn: StarTemplate);
         });
     }
 
@@ -79,7 +84,8 @@ public sealed class LevelBar : Component
 
     Tween Fill(float to) => levelProgress.FillTo(to, FillSeconds * MathF.Abs(to - levelProgress.Value));
 
-    void ShowLevel(int experience) => playerLevel.Text = ConvertInvariant.ToString(WordLevelManager.Instance.GetLevelForXP(experience).ID);
+    void ShowLevel(int experience) =>
+        playerLevel.Text = ConvertInvariant.ToString(WordLevelManager.Instance.GetLevelForXP(experience).ID);
 }
 
 public static class RewardBlocks

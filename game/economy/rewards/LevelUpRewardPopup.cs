@@ -12,7 +12,8 @@ public sealed class LevelUpRewardPopup : RewardPopup
     {
         var popup = parent.Popup("LevelUpRewardPopup", Tone.Sun, T("LevelUp_Reward_Title"), "cheer");
         var step = popup.Row("Levels", 36).Sized(null, 260);
-        var oldLevel = step.Panel("Old", Theme.Field, Theme.CardRadius).Sized(150, 150).Text("Number", "", TextSize.Display, Theme.Soft);
+        var oldLevel = step.Panel("Old", Theme.Field, Theme.CardRadius).Sized(150, 150)
+            .Text("Number", "", TextSize.Display, Theme.Soft);
         step.Icon("Arrow", "icon-next", 56, Theme.Soft);
         var badge = step.Block("New", Tone.Sun, 0, 64).Sized(216, 216);
         (badge.Shadow, badge.HasLight) = (false, false);
@@ -29,7 +30,8 @@ public sealed class LevelUpRewardPopup : RewardPopup
         oldLevel.Text = ConvertInvariant.ToString(Math.Max(1, level - 1));
         newLevel.Text = ConvertInvariant.ToString(level);
         var summary = string.Join(',', RewardsIn(inData).Select(reward => $"{reward.Key}:{reward.Value};"));
-        if (summary != "") CvTrackManager.Instance.LogCounter("dialog_box", 1, "level_up_dialog", "view", newLevel.Text, summary);
+        if (summary != "")
+            CvTrackManager.Instance.LogCounter("dialog_box", 1, "level_up_dialog", "view", newLevel.Text, summary);
         return base.Show(inData, callback);
     }
 

@@ -47,7 +47,8 @@ public sealed class LootBoxManager
             Log<LootBoxManager>.Error("Unable to find lootbox {0}", id);
             return;
         }
-        foreach (var (currency, quantity) in box.Rewards) PlayerManager.Instance.AddCredit(quantity, currency, isPaid: false, eventName);
+        foreach (var (currency, quantity) in box.Rewards)
+            PlayerManager.Instance.AddCredit(quantity, currency, isPaid: false, eventName);
     }
 
     /// <summary>None without boxes.</summary>
@@ -55,15 +56,18 @@ public sealed class LootBoxManager
         boxes is { Count: > 0 } ? [.. boxes.SelectMany(box => box?.Rewards ?? [])] : null;
 
     /// <summary>The sum of each currency, by its name. None without rewards.</summary>
-    public static Dictionary<string, int>? GetDictRewards(IReadOnlyCollection<LootBoxReward?>? rewards) => rewards is { Count: > 0 }
-        ? rewards.OfType<LootBoxReward>()
+    public static Dictionary<string, int>? GetDictRewards(IReadOnlyCollection<LootBoxReward?>? rewards)
+    {
+        if (rewards is not { Count: > 0 }) return null;
+        return rewards.OfType<LootBoxReward>()
             .GroupBy(reward => reward.CurrencyType.ToString(), reward => reward.Quantity)
-            .ToDictionary(currency => currency.Key, currency => currency.Sum())
-        : null;
+            .ToDictionary(currency => currency.Key, currency => currency.Sum());
+    }
 
     static LootBoxModel ReadBox(IDictionary<string, object?>? json)
     {
-        if (json == null || !json.TryGetValue("id", out var value) || value is not string id) throw new FormatException("A box has no id.");
+        if (json == null || !json.TryGetValue("id", out var value) || value is not string id)
+            throw new FormatException("A box has no id.");
         json.TryGetValue("rewards", out var rewards);
         return new(id, [.. (rewards as List<object?> ?? []).OfType<JsonObject>().Select(ReadReward)]);
     }

@@ -24,7 +24,8 @@ public sealed class NotEnoughCurrencyPopup : Popup
     {
         if (inData is [CurrencyType.Coins, ..]) DescribeCoins();
         if (inData is [CurrencyType.Bombs, ..]) Describe("bomb", "bomb_bag", 240);
-        CvTrackManager.Instance.LogCounter("dialog_box", 1, "insufficient_dialog", "view", inData is [CurrencyType.Coins, ..] ? "coin" : "bomb");
+        CvTrackManager.Instance.LogCounter(
+            "dialog_box", 1, "insufficient_dialog", "view", inData is [CurrencyType.Coins, ..] ? "coin" : "bomb");
         return base.Show(inData, callback);
     }
 

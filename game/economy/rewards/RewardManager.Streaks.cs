@@ -13,7 +13,8 @@ public sealed partial class RewardManager
 
     public int CoinsToGrant { get; private set; } = 5;
 
-    public void Initialize() => OvraManager.Instance.UseVariables(OVRAExperimentName.PX_NEW_STREAK_COIN_GRANT, SetCurve);
+    public void Initialize() =>
+        OvraManager.Instance.UseVariables(OVRAExperimentName.PX_NEW_STREAK_COIN_GRANT, SetCurve);
 
     /// <summary>What reaching this streak brings.</summary>
     public int CoinsToGrantForStreak(int streak)
@@ -44,7 +45,8 @@ public sealed partial class RewardManager
         if (!variables.ContainsKey("coin_grant")) return;
         CoinsToGrant = Utils.GetIntOrDefault(variables, "coin_grant", CoinsToGrant);
         var steps = Utils.GetStringOrDefault(variables, "coin_curve").Trim('[', ']').Split(',');
-        int[] curve = [.. steps.Select(step => int.TryParse(step, CultureInfo.InvariantCulture, out var streak) ? streak : 0)];
+        int[] curve =
+            [.. steps.Select(step => int.TryParse(step, CultureInfo.InvariantCulture, out var streak) ? streak : 0)];
         if (curve.All(streak => streak > 0)) coinCurve = curve;
     }
 

@@ -2,12 +2,16 @@ using System.Globalization;
 
 namespace Pictaro.Economy;
 
-/// <summary>Shows in the wallet what the server has granted. Rewards are amounts by key: "Coins", or "Colors:" and a pack.</summary>
+/// <summary>
+/// Shows in the wallet what the server has granted. Rewards are amounts by key: "Coins", or "Colors:" and a pack.
+/// </summary>
 public sealed partial class RewardManager
 {
     public const string DEFAULT_PLACEHOLDER_IMAGE_KEY = "coin";
 
-    /// <summary>The server granted a pack a moment ago: without this margin its days would be counted one short.</summary>
+    /// <summary>
+    /// The server granted a pack a moment ago: without this margin its days would be counted one short.
+    /// </summary>
     const int GrantSeconds = 120;
     const int Day = 86400;
 
@@ -23,13 +27,16 @@ public sealed partial class RewardManager
 
     /// <summary>The name of the picture for a reward.</summary>
     public static string GetValidSpriteKey(string? key) =>
-        string.IsNullOrEmpty(key) ? DEFAULT_PLACEHOLDER_IMAGE_KEY : FACEBOOK_REWARD_IMAGE_MAPPING.GetValueOrDefault(key, key);
+        string.IsNullOrEmpty(key)
+            ? DEFAULT_PLACEHOLDER_IMAGE_KEY
+            : FACEBOOK_REWARD_IMAGE_MAPPING.GetValueOrDefault(key, key);
 
     /// <summary>Reads "Coins:10;Bombs:2". A fault ends it with the entries before.</summary>
     public static Dictionary<string, int> ParseReward(string? data)
     {
         var rewards = new Dictionary<string, int>();
-        foreach (var entry in (data ?? "").Split(';', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries))
+        var entries = (data ?? "").Split(';', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries);
+        foreach (var entry in entries)
         {
             if (entry.Split(':', StringSplitOptions.TrimEntries) is [var key, var number, ..]
                 && int.TryParse(number, CultureInfo.InvariantCulture, out var amount)
@@ -41,7 +48,8 @@ public sealed partial class RewardManager
     }
 
     /// <summary>Without rewards there is nothing to go on with, and the player is led home.</summary>
-    public void GrantRewards(IReadOnlyDictionary<string, int>? rewards, Action? onSuccessfulGrantCallback, string eventName)
+    public void GrantRewards(
+        IReadOnlyDictionary<string, int>? rewards, Action? onSuccessfulGrantCallback, string eventName)
     {
         if (rewards is not { Count: > 0 })
         {
@@ -64,7 +72,8 @@ public sealed partial class RewardManager
         var parts = key.Split(':');
         var currency = Enum.Parse<CurrencyType>(parts[0], ignoreCase: true);
         if (currency != CurrencyType.Colors) PlayerManager.Instance.AddCredit(amount, currency, isPaid: false, "");
-        else if (parts is [_, var productId, ..]) GrantColors(productId, amount).LogIfAnyErrors(Log<RewardManager>.Instance, eventName);
+        else if (parts is [_, var productId, ..])
+            GrantColors(productId, amount).LogIfAnyErrors(Log<RewardManager>.Instance, eventName);
         else throw new FormatException($"\"{key}\" names no pack.");
     }
 
@@ -77,6 +86,7 @@ public sealed partial class RewardManager
         if (expiry == 0) return;
         var days = (int)(expiry + GrantSeconds - SessionManager.ServerTime) / Day;
         player.AddCredit(amount, CurrencyType.Colors, isPaid: false, productId, validity: days);
-        // Joins later: StoreManager.GetProduct (no credit unless it is a colour product), and UpdateStoreUI before the expiry
+        // Joins later: StoreManager.GetProduct (no credit unless it is a colour product), and UpdateStoreUI before the
+        // expiry
     }
 }

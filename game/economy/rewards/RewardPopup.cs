@@ -1,8 +1,8 @@
 namespace Pictaro.Economy;
 
 /// <summary>
-/// Shows a gift. Takes the amounts by reward, and the keys of its texts by "header", "body" and "cta"; an "extraHeaderText" is added to
-/// the header as it is.
+/// Shows a gift. Takes the amounts by reward, and the keys of its texts by "header", "body" and "cta"; an
+/// "extraHeaderText" is added to the header as it is.
 /// </summary>
 public class RewardPopup : Popup
 {
@@ -36,7 +36,8 @@ public class RewardPopup : Popup
         rewardsMenu.ClearMenu();
         foreach (var (key, amount) in RewardsIn(inData)) rewardsMenu.AddRewardMenuItem(key, amount);
         var texts = TextsIn(inData);
-        if (texts.TryGetValue("header", out var header)) headerText.Text = T(header) + texts.GetValueOrDefault("extraHeaderText");
+        if (texts.TryGetValue("header", out var header))
+            headerText.Text = T(header) + texts.GetValueOrDefault("extraHeaderText");
         if (texts.TryGetValue("body", out var body)) bodyText.Text = T(body);
         if (texts.TryGetValue("cta", out var cta)) ctaText.Text = T(cta);
         return base.Show(inData, callback);

@@ -9,7 +9,8 @@ public sealed class RewardsMenu : Component
 
     public IReadOnlyList<RewardMenuItem> Items => items;
 
-    internal static RewardsMenu Build(INode parent, string name, float height) => parent.Shares(name, height, 24).Object.Add<RewardsMenu>();
+    internal static RewardsMenu Build(INode parent, string name, float height) =>
+        parent.Shares(name, height, 24).Object.Add<RewardsMenu>();
 
     public void ClearMenu()
     {
@@ -19,7 +20,8 @@ public sealed class RewardsMenu : Component
 
     public void RebuildMenu() => Layout.RebuildNow(Box);
 
-    public void AddRewardMenuItem(string rewardKey, int value, RewardType type = RewardType.NORMAL, bool hasNameToShow = true)
+    public void AddRewardMenuItem(
+        string rewardKey, int value, RewardType type = RewardType.NORMAL, bool hasNameToShow = true)
     {
         // Joins later: ArtBookRewardMenuItem for RewardType.ART_BOOK
         var item = RewardMenuItem.Build<RewardMenuItem>(this);
@@ -31,7 +33,7 @@ public sealed class RewardsMenu : Component
 /// <summary>One reward: its picture, its amount and its name.</summary>
 public class RewardMenuItem : Component
 {
-    const float PictureSize = 96;
+    const float PictureSize = 96, DummySize = 76;
 
     public TextGraphic rewardTitle { get; private set; } = null!;
     public TextGraphic rewardText { get; private set; } = null!;
@@ -50,7 +52,7 @@ public class RewardMenuItem : Component
         var item = field.Object.Add<TItem>();
         var row = field.Row("Amount", 18).Fill(12, 0, 12, 44);
         var picture = new SceneObject("Picture", row.Object).Sized(PictureSize, PictureSize);
-        item.profileDummy = picture.Image("ProfileDummy", "avatar-someone", 0.8f * PictureSize, 0.8f * PictureSize).Object;
+        item.profileDummy = picture.Image("ProfileDummy", "avatar-someone", DummySize, DummySize).Object;
         item.rewardImage = picture.Image("Icon", null, PictureSize, PictureSize);
         item.rewardText = row.Text("Number", "", TextSize.Display);
         item.rewardTitle = field.Label("Title", "").Sized(180, 40).Pin(Alignment.LowerCenter, 0, -28);

@@ -12,7 +12,8 @@ public sealed partial class StoreManager
     public int BombPriceDelta { get; private set; } = 80;
 
     // Joins later: the catalogue of the shop
-    public void Initialize() => OvraManager.Instance.UseVariables(OVRAExperimentName.NEW_PX_BOMB_PRICE, OnOVRABombPriceExpLoaded);
+    public void Initialize() =>
+        OvraManager.Instance.UseVariables(OVRAExperimentName.NEW_PX_BOMB_PRICE, OnOVRABombPriceExpLoaded);
 
     /// <summary>Each bomb that was bought makes the next one dearer.</summary>
     public int GetBombPrice(int bombsUsed) =>

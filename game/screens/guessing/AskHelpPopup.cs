@@ -1,6 +1,8 @@
 namespace Pictaro.Screens;
 
-/// <summary>Offers to show the puzzle to a friend. Takes a picture of the screen, and keeps it until the next one comes.</summary>
+/// <summary>
+/// Offers to show the puzzle to a friend. Takes a picture of the screen, and keeps it until the next one comes.
+/// </summary>
 public sealed class AskHelpPopup : Popup
 {
     const float PreviewWidth = 360, PreviewHeight = 640, CloseDelay = 0.1f;
@@ -11,7 +13,8 @@ public sealed class AskHelpPopup : Popup
     {
         var popup = parent.Popup("AskHelpPopup", Tone.Cobalt, T("askhelp_popup_title"), "think");
         var view = popup.Object.Add<AskHelpPopup>();
-        var window = new SceneObject("Preview", popup.Row("Picture").Sized(null, PreviewHeight).Object).Sized(PreviewWidth, PreviewHeight);
+        var window = new SceneObject("Preview", popup.Row("Picture").Sized(null, PreviewHeight).Object)
+            .Sized(PreviewWidth, PreviewHeight);
         window.Add<Clip>().Radius = Theme.InnerRadius;
         view.preview = window.Group("Screenshot").Add<TargetGraphic>();
         var line = window.Panel("Line", Color.Clear, Theme.InnerRadius);

@@ -9,7 +9,8 @@ public sealed partial class GuessResultPopup
     SceneObject opponent = null!, guessResult = null!, coinProgress = null!, loseSection = null!;
     SceneObject missingWord = null!, tiles = null!, acknowledge = null!;
     Portrait opponentPicture = null!;
-    TextGraphic reaction = null!, winLine = null!, loseReaction = null!, fraction = null!, prompt = null!, coinReward = null!;
+    TextGraphic reaction = null!, winLine = null!, loseReaction = null!;
+    TextGraphic fraction = null!, prompt = null!, coinReward = null!;
     Amount streakWon = null!, XPRewarded = null!, flame = null!;
     LevelBar levelBar = null!;
     ProgressBar streakBar = null!;
@@ -34,8 +35,10 @@ public sealed partial class GuessResultPopup
         const float left = OpponentHeight + Gap;
         opponent = new SceneObject("Opponent", box.Inside).Sized(Width, OpponentHeight);
         opponentPicture = opponent.Portrait("Picture", OpponentHeight, frame: "frame-plain-jade").At(0, 0);
-        reaction = opponent.Text("Praise", "", TextSize.Title, align: Alignment.MiddleLeft).At(left, 30, Width - left, 64);
-        winLine = opponent.Label("Line", "", TextSize.Text, align: Alignment.MiddleLeft).At(left, 100, Width - left, 48);
+        reaction = opponent.Text("Praise", "", TextSize.Title, align: Alignment.MiddleLeft)
+            .At(left, 30, Width - left, 64);
+        winLine = opponent.Label("Line", "", TextSize.Text, align: Alignment.MiddleLeft)
+            .At(left, 100, Width - left, 48);
     }
 
     void BuildGuessResult()
@@ -58,7 +61,8 @@ public sealed partial class GuessResultPopup
     /// <summary>As high as the two sections that it follows, so that the box stands still.</summary>
     void BuildCoinProgress()
     {
-        const float prizeWidth = 190, barWidth = Width - prizeWidth - Gap, height = OpponentHeight + PrizesHeight + LevelHeight + 2 * Gap;
+        const float prizeWidth = 190, barWidth = Width - prizeWidth - Gap;
+        const float height = OpponentHeight + PrizesHeight + LevelHeight + 2 * Gap;
         const float barHeight = 160, promptHeight = 56;
         var section = box.Column("CoinProgress", Gap);
         coinProgress = section.Object;
@@ -66,7 +70,8 @@ public sealed partial class GuessResultPopup
         flame = stage.Amount("Amount", "flame", "", 180).Pin(Alignment.MiddleCenter);
         var bar = new SceneObject("StreakBar", section.Object).Sized(Width, barHeight);
         bar.Text("Label", T("Streak_Reward"), TextSize.Head, align: Alignment.MiddleLeft).At(0, 14, barWidth - 190, 56);
-        fraction = bar.Text("Fraction", "", TextSize.Head, align: Alignment.MiddleRight).At(barWidth - 180, 14, 180, 56);
+        fraction = bar.Text("Fraction", "", TextSize.Head, align: Alignment.MiddleRight)
+            .At(barWidth - 180, 14, 180, 56);
         streakBar = bar.ProgressBar("Progress", 0, Tone.Sun, large: true).At(0, 86, barWidth);
         prize = bar.Panel("Prize", Theme.Field).At(Width - prizeWidth, 0, prizeWidth, barHeight);
         prize.Image("Coin", "coin", 76, 76).Pin(Alignment.UpperCenter, 0, 18);
@@ -87,7 +92,8 @@ public sealed partial class GuessResultPopup
 
     void ShowOnly(params SceneObject[] shown)
     {
-        foreach (var section in (SceneObject[])[opponent, guessResult, coinProgress, loseSection]) section.Active = shown.Contains(section);
+        foreach (var section in (SceneObject[])[opponent, guessResult, coinProgress, loseSection])
+            section.Active = shown.Contains(section);
     }
 
     void Dress(Tone tone, string pose, string title)
@@ -110,7 +116,9 @@ public sealed partial class GuessResultPopup
         flame.Text = ConvertInvariant.ToString(coins.Streak);
         fraction.Text = $"{coins.Streak}/{coins.Streak + coins.Missing}";
         coinReward.Text = "X" + coins.Coins;
-        prompt.Text = coins.IsReached ? T("Streak_Completed_Text_Prompt", coins.Coins) : T("Streak_Text_Prompt", coins.Missing, coins.Coins);
+        prompt.Text = coins.IsReached
+            ? T("Streak_Completed_Text_Prompt", coins.Coins)
+            : T("Streak_Text_Prompt", coins.Missing, coins.Coins);
         streakBar.Value = (coins.Progress - 1f) / coins.Goal;
     }
 
@@ -124,10 +132,12 @@ public sealed partial class GuessResultPopup
         var left = (Width - word.Length * (width + gap) + gap) / 2;
         foreach (var (place, letter) in word.Index())
         {
-            var tile = tiles.LetterTile("Tile", letter.ToString(), place % 6).Shape(width, inRow: true).At(left + place * (width + gap), 0);
+            var tile = tiles.LetterTile("Tile", letter.ToString(), place % 6).Shape(width, inRow: true)
+                .At(left + place * (width + gap), 0);
             tile.Block.BlocksPointer = false;
             tile.Box.Scale = Vector2.Zero;
-            Motion.Mascot.Play(tile, size => tile.Box.Scale = new(size)).After(Motion.PopupIn.Seconds + place * stagger);
+            Motion.Mascot.Play(tile, size => tile.Box.Scale = new(size))
+                .After(Motion.PopupIn.Seconds + place * stagger);
         }
     }
 }

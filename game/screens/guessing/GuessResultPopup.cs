@@ -1,8 +1,9 @@
 namespace Pictaro.Screens;
 
 /// <summary>
-/// How a guess has ended, the player's own or one that was watched. A solved one shows what it brought and then the way to the next
-/// coins, and closes by itself. Answers with the tier and the frames of the art book that are still to be shown.
+/// How a guess has ended, the player's own or one that was watched. A solved one shows what it brought and then the
+/// way to the next coins, and closes by itself. Answers with the tier and the frames of the art book that are still to
+/// be shown.
 /// </summary>
 public sealed partial class GuessResultPopup : Popup
 {
@@ -19,25 +20,31 @@ public sealed partial class GuessResultPopup : Popup
     IReadOnlyDictionary<string, object?>? artBookProgress;
 
     /// <summary>The player has solved it. Ends when the popup closes, as do the next two.</summary>
-    public static Task ShowGuessed(GameBlob game, string opponentName, int experience) => PopupManager.Instance.ShowAndWait(Id,
-        [(int)Mode.GUESS, true, game.Data.CurrentStreak, game.Data.CurrentWordReward, opponentName, experience, .. StreakValues(game)]);
+    public static Task ShowGuessed(GameBlob game, string opponentName, int experience)
+    {
+        var (streak, reward) = (game.Data.CurrentStreak, game.Data.CurrentWordReward);
+        return PopupManager.Instance.ShowAndWait(Id,
+            [(int)Mode.GUESS, true, streak, reward, opponentName, experience, .. StreakValues(game)]);
+    }
 
     /// <summary>The opponent has solved it.</summary>
     public static Task ShowWatched(GameBlob game, string opponentName) => PopupManager.Instance.ShowAndWait(Id,
         [(int)Mode.PLAYBACK, true, game.Data.CurrentStreak, 0, opponentName, .. StreakValues(game)]);
 
-    public static Task ShowMissed(Mode mode, string word) => PopupManager.Instance.ShowAndWait(Id, (int)mode, false, word.ToUpperInvariant());
+    public static Task ShowMissed(Mode mode, string word) =>
+        PopupManager.Instance.ShowAndWait(Id, (int)mode, false, word.ToUpperInvariant());
 
     public override bool Show(object?[]? inData = null, PopupClosed? callback = null)
     {
         if (inData is not [int mode, bool isGuessSuccess, ..]) return base.Show(inData, callback);
         popUpMode = (Mode)mode;
         artBookProgress = null;
-        if (popUpMode == Mode.GUESS) CvTrackManager.Instance.LogCounter("guess", 1, "prediction", isGuessSuccess ? "correct" : "incorrect");
+        if (popUpMode == Mode.GUESS)
+            CvTrackManager.Instance.LogCounter("guess", 1, "prediction", isGuessSuccess ? "correct" : "incorrect");
         var steps = isGuessSuccess ? ShowWin(inData) : ShowLoss($"{inData.ElementAtOrDefault(2)}");
         var isNew = base.Show(inData, callback);
         Stop(course);
-        course = Run(steps);
+        course = steps == null ? null : Run(steps);
         return isNew;
     }
 
@@ -45,7 +52,8 @@ public sealed partial class GuessResultPopup : Popup
     {
         Stop(course);
         // Joins later: the art book's toast is cleared away
-        base.Hide(cancelled, [artBookProgress?.GetValueOrDefault("tier"), artBookProgress?.GetValueOrDefault("frameIcons")]);
+        base.Hide(
+            cancelled, [artBookProgress?.GetValueOrDefault("tier"), artBookProgress?.GetValueOrDefault("frameIcons")]);
     }
 
     static object?[] StreakValues(GameBlob game)
@@ -60,6 +68,7 @@ public sealed partial class GuessResultPopup : Popup
         ];
     }
 
+    /// <summary>Gives what is to follow once the popup is shown.</summary>
     IEnumerator<object?> ShowWin(object?[] inData)
     {
         int Number(int place) => inData.ElementAtOrDefault(place) as int? ?? 0;
@@ -80,8 +89,10 @@ public sealed partial class GuessResultPopup : Popup
         XPRewarded.Text = T("Reward_Text", experience);
         levelBar.Show(experience);
         ShowStreak(coins);
-        // Joins later: QuestEventManager.SetQuestEventProgressHandler with input rest + 4, ArtBookManager.SetProgressHandler (delay 1)
-        if (popUpMode == Mode.GUESS) artBookProgress = inData.ElementAtOrDefault(rest + 5) as IReadOnlyDictionary<string, object?>;
+        // Joins later: QuestEventManager.SetQuestEventProgressHandler with input rest + 4,
+        // ArtBookManager.SetProgressHandler (delay 1)
+        if (popUpMode == Mode.GUESS)
+            artBookProgress = inData.ElementAtOrDefault(rest + 5) as IReadOnlyDictionary<string, object?>;
         return Celebrate(coins, isOwn);
     }
 
@@ -120,7 +131,8 @@ public sealed partial class GuessResultPopup : Popup
         });
     }
 
-    IEnumerator<object?> ShowLoss(string word)
+    /// <summary>Nothing follows by itself when it is for the player to close it.</summary>
+    IEnumerator<object?>? ShowLoss(string word)
     {
         var isOwn = popUpMode != Mode.PLAYBACK;
         Dress(isOwn ? Tone.Cobalt : Tone.Jade, "oops", T("guess_result_missed_title"));
@@ -131,7 +143,7 @@ public sealed partial class GuessResultPopup : Popup
         acknowledge.Active = isOwn;
         if (isOwn) CvTrackManager.Instance.LogCounter("guess", 1, "welltried", "view");
         // Joins later: QuestEventManager.SetQuestEventProgressHandler with input 3, for the player's own guess
-        return isOwn ? Enumerable.Empty<object?>().GetEnumerator() : DelayRoutineManager.StartAfterDelay(AutoCloseTime + xpShowDelay, () => Hide(false));
+        return isOwn ? null : DelayRoutineManager.StartAfterDelay(AutoCloseTime + xpShowDelay, () => Hide(false));
     }
 
     void onGiveUpAcknowledged()

@@ -1,8 +1,8 @@
 namespace Pictaro.Screens;
 
 /// <summary>
-/// The end of a guess: the guess is stored, the server pays, the game goes on to drawing. In that order a turn that is cut off
-/// anywhere can be made again, and the opponent never watches another guess than the one that counted.
+/// The end of a guess: the guess is stored, the server pays, the game goes on to drawing. In that order a turn that is
+/// cut off anywhere can be made again, and the opponent never watches another guess than the one that counted.
 /// </summary>
 public sealed partial class GuessingController
 {
@@ -14,6 +14,9 @@ public sealed partial class GuessingController
 
     void OnFinishGuessing(bool success)
     {
+        // A bomb may finish the word while the player is being asked. Closing the question lets the drawing go on.
+        Popups.CloseActivePopup("giveup_popup", isCancelled: true);
+        Popups.CloseActivePopup("continue_later", isCancelled: true);
         isGuessOver = true;
         Rack.DeactivateTileRack();
         if (success)
@@ -65,9 +68,11 @@ public sealed partial class GuessingController
     /// <summary>Shows here what the server has done. Gives the experience that was won.</summary>
     async Task<int> PostOnGuessTxUpdate(bool success, ActionResult result)
     {
-        // The stored game has not gone on yet, or it could not have been guessed again: also a repeated guess counts in it.
+        // The stored game has not gone on yet, or it could not have been guessed again: also a repeated guess counts
+        // in it.
         UpdateFinderDocAndBlobParams(success);
-        // Joins later: the quest, BucketTaskManager.UpdatePlayersStreak (only when solved) and TriggerEventPostGameAction
+        // Joins later: the quest, BucketTaskManager.UpdatePlayersStreak (only when solved) and
+        // TriggerEventPostGameAction
         if (success) LogMatch();
         if (!result.IsAccepted)
         {
@@ -82,8 +87,10 @@ public sealed partial class GuessingController
         var (words, levels) = (WordManager.Instance, WordLevelManager.Instance);
         var levelBefore = levels.GetLevelForXP(Player.PlayerXP).ID;
         WordManager.IncrementPlayerXP(words.WordsPointIncrementOnGuess, " guess");
-        // Joins later: ArtBookManager.UpdateArtBookProgress for wordModel with its counters (skipUpdate for a repeated guess)
-        if (levels.GetLevelForXP(Player.PlayerXP).ID > levelBefore || result.Rewards is { Count: > 0 }) words.OnLevelUp();
+        // Joins later: ArtBookManager.UpdateArtBookProgress for wordModel with its counters (skipUpdate for a repeated
+        // guess)
+        if (levels.GetLevelForXP(Player.PlayerXP).ID > levelBefore || result.Rewards is { Count: > 0 })
+            words.OnLevelUp();
         Player.AddCredit(StreakCoins, CurrencyType.Coins, isPaid: false, "on_guess");
         return words.WordsPointIncrementOnGuess;
     }
@@ -101,7 +108,8 @@ public sealed partial class GuessingController
         if (!data.IsSpecialWord) Player.AddToLastGuessedWords(data.CurrentWord ?? "");
         if (success)
         {
-            if (data is { GameSource: GameSource.TURNS_AUTOSTART, CurrentStreak: 2 }) Player.UpdateNumTurnsAutoStartGames(increment: false);
+            if (data is { GameSource: GameSource.TURNS_AUTOSTART, CurrentStreak: 2 })
+                Player.UpdateNumTurnsAutoStartGames(increment: false);
             Player.IncrementPlayerAttributes(PlayerManager.PlayerAttributes.NumCorrectGuesses);
             Player.IncrementPlayerAttributes(PlayerManager.PlayerAttributes.CurrentNumCorrectGuesses);
             GameManager.IncrementGameBlobCorrectGuess(game);
@@ -150,7 +158,9 @@ public sealed partial class GuessingController
         return GuessResultPopup.ShowGuessed(game, model.OpponentName, experience);
     }
 
-    /// <summary>What a level brings is in the wallet on the server, and so must be here, also when the player has left.</summary>
+    /// <summary>
+    /// What a level brings is in the wallet on the server, and so must be here, also when the player has left.
+    /// </summary>
     async Task ShowRewards(IReadOnlyDictionary<string, int>? rewards)
     {
         if (rewards is not { Count: > 0 }) return;
@@ -162,7 +172,8 @@ public sealed partial class GuessingController
 
     void ShowLoadingScreenAndAd()
     {
-        // Joins later: before it the events' milestone popups, then (unless a level was shown) "artbook_tier_reward" and "frames_reward"
+        // Joins later: before it the events' milestone popups, then (unless a level was shown) "artbook_tier_reward"
+        // and "frames_reward"
         if (!IsShown) return;
         GameStateManager.ShowGameLoadingScreen(game.GameId, model.OpponentName);
         AdManager.Instance.ShowInterstitialAdIfApplicable(AdSurfacingPoint.POST_GUESS, "guess");

@@ -1,6 +1,8 @@
 namespace Pictaro.Screens;
 
-/// <summary>The player guesses the opponent's drawing while it appears, and every move is recorded for the opponent to watch.</summary>
+/// <summary>
+/// The player guesses the opponent's drawing while it appears, and every move is recorded for the opponent to watch.
+/// </summary>
 public sealed partial class GuessingController : BaseController<GuessingModel, GuessingScreen>
 {
     readonly DrawingParser drawingParser = new();
@@ -61,17 +63,23 @@ public sealed partial class GuessingController : BaseController<GuessingModel, G
         }
         // The game knows the word too, should the track have lost it.
         var word = drawingParser.DrawingWord is { Length: > 0 } drawn ? drawn : game.Data.CurrentWord ?? "";
-        if (isBot) _ = GameManager.Instance.SetDrawingWordInGameBlobAsync(game, word, 0).LogIfAnyErrors(Log<GameManager>.Instance, "SetDrawingWord");
+        if (isBot) StoreWord(word);
         guessRecorder.Init();
         frames.UpdateTimeDelta += UpdateTime;
         Rack.Setup(new(word), TileRackMode.Guessing, guessRecorder.RecordCommand, OnFinishGuessing, OnBombClicked);
         view.Begin(game, word, WordLevelManager.Instance.XpToGrantOnGuessSuccess);
     }
 
-    /// <summary>The opponent shall not have to sit through the time under the cover, a question or a tutorial.</summary>
+    void StoreWord(string word) => GameManager.Instance.SetDrawingWordInGameBlobAsync(game, word, 0)
+        .LogIfAnyErrors(Log<GuessingController>.Instance, "SetDrawingWord");
+
+    /// <summary>
+    /// The opponent shall not have to sit through the time under the cover, a question or a tutorial.
+    /// </summary>
     void UpdateTime(float seconds)
     {
-        if (IsShown && !Popups.IsAnyPopUpActive() && !FTUEManager.Instance.IsFTUEActive()) guessRecorder.UpdateTime(seconds);
+        if (IsShown && !Popups.IsAnyPopUpActive() && !FTUEManager.Instance.IsFTUEActive())
+            guessRecorder.UpdateTime(seconds);
     }
 
     /// <summary>From the first stroke, on new paper.</summary>
@@ -102,7 +110,7 @@ public sealed partial class GuessingController : BaseController<GuessingModel, G
         Popups.Show("continue_later", null, (cancelled, _) =>
         {
             if (!cancelled) Leave();
-            else if (IsShown && !isGuessOver) startPlayback();
+            else if (IsShown) startPlayback();
         });
     }
 

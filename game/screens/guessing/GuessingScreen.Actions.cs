@@ -66,8 +66,8 @@ public sealed partial class GuessingScreen
         LogGiveUp("confirm");
     }
 
-    void LogGiveUp(string step) => CvTrackManager.Instance.LogCounter("guess", PlayerManager.Instance.PlayerXP, "giveup", step,
-        correctWord, "", ConvertInvariant.ToString(WordManager.Instance.CurrentLevel));
+    void LogGiveUp(string step) => CvTrackManager.Instance.LogCounter("guess", PlayerManager.Instance.PlayerXP,
+        "giveup", step, correctWord, "", ConvertInvariant.ToString(WordManager.Instance.CurrentLevel));
 
     static IEnumerator<object?> AskForHelp()
     {

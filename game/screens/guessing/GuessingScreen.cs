@@ -27,7 +27,8 @@ public sealed partial class GuessingScreen : Screen
         var view = screen.Add<GuessingScreen>();
         view.id = "guessing_screen";
         screen.Panel("Ground", Theme.Ground, 0);
-        view.DrawingHandler = DrawingHandler.Build(screen.Group("Paper").At(0, PhaseHeader.Height, CanvasRoot.Width, CanvasHeight));
+        view.DrawingHandler =
+            DrawingHandler.Build(screen.Group("Paper").At(0, PhaseHeader.Height, CanvasRoot.Width, CanvasHeight));
         view.BuildFooter(screen.Group("Footer").At(0, FooterTop, CanvasRoot.Width, CanvasRoot.Height - FooterTop));
         view.BuildHeader();
         view.shield = screen.Group("Shield").Add<HitArea>().Object;
@@ -60,11 +61,13 @@ public sealed partial class GuessingScreen : Screen
     {
         correctWord = wordToGuess;
         if (opponentName != "" && isPlayback)
-            header.Title.Text = T("Guess_Watch_Title", opponentName, TextGraphic.Escape(wordToGuess.ToUpperInvariant()));
+            header.Title.Text =
+                T("Guess_Watch_Title", opponentName, TextGraphic.Escape(wordToGuess.ToUpperInvariant()));
         var mode = isPlayback ? CoverMode.Playback : CoverMode.Guess;
         DelayRoutineManager.Instance.DoAfterDelay(isPlayback ? 0 : CoverDelay, () =>
         {
-            if (IsRunning) PopupManager.Instance.Show("d_and_g_cover", [(int)mode, streak, opponentName, reward, game], OnCoverClosed);
+            if (!IsRunning) return;
+            PopupManager.Instance.Show("d_and_g_cover", [(int)mode, streak, opponentName, reward, game], OnCoverClosed);
         });
     }
 
@@ -115,7 +118,8 @@ public sealed partial class GuessingScreen : Screen
         var opponent = header.Players.Opponent.Object;
         opponent.Add<HitArea>();
         opponent.Add<CvButton>().OnPointerUpEvent.AddListener(() => onOpponentPicClick?.Invoke());
-        progress = Object.ProgressBar("Progress", 0, Tone.Sun).At(0, PhaseHeader.Height - Theme.BarEdge, CanvasRoot.Width, Theme.BarEdge);
+        progress = Object.ProgressBar("Progress", 0, Tone.Sun)
+            .At(0, PhaseHeader.Height - Theme.BarEdge, CanvasRoot.Width, Theme.BarEdge);
     }
 
     void BuildFooter(SceneObject footer)

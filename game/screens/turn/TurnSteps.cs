@@ -1,15 +1,17 @@
 namespace Pictaro.Screens;
 
 /// <summary>
-/// The requests with which a player ends a step of his turn. Each waits for a lost connection to come back, and is repeated a few
-/// times while the server gives no usable answer.
+/// The requests with which a player ends a step of his turn. Each waits for a lost connection to come back, and is
+/// repeated a few times while the server gives no usable answer.
 /// </summary>
 public static class TurnSteps
 {
     /// <summary>Seconds before each repetition.</summary>
     static readonly float[] pauses = [0, 1, 2, 4, 8];
 
-    /// <summary>The server pays by the game that it has, so that is brought up to date first. None when it is not asked.</summary>
+    /// <summary>
+    /// The server pays by the game that it has, so that is brought up to date first. None when it is not asked.
+    /// </summary>
     public static async Task<ActionResult?> Act(GameBlob game, GameMode step, Func<Task<ActionResult>> action)
     {
         // A bot's move, or the whole game that a bot has begun, may not have reached it either.
@@ -23,7 +25,7 @@ public static class TurnSteps
     /// <summary>The player's own drawing or guess. It replaces whatever is stored.</summary>
     public static async Task<bool> StoreTrack(BaseBlob track)
     {
-        await Repeat(Save, _ => IsUnanswered(track) || track.StorageError == StorageError.CasMismatch);
+        await Repeat(Save, MayYetBeStored);
         return !track.HasError;
 
         async Task<BaseBlob> Save()
@@ -35,7 +37,7 @@ public static class TurnSteps
     }
 
     public static async Task<bool> StoreGame(GameBlob game) =>
-        !(await Repeat(() => GameManager.Instance.SaveTurn(game), saved => IsUnanswered(saved) || saved.StorageError == StorageError.CasMismatch)).HasError;
+        !(await Repeat(() => GameManager.Instance.SaveTurn(game), MayYetBeStored)).HasError;
 
     /// <summary>The other player has ended the game, though the word of it may not have come yet.</summary>
     public static async Task<bool> IsDeleted(GameBlob game)
@@ -47,7 +49,9 @@ public static class TurnSteps
         return true;
     }
 
-    /// <summary>Tells the player why the turn cannot go on. The button of the message leads home, the back key only closes it.</summary>
+    /// <summary>
+    /// Tells the player why the turn cannot go on. The button of the message leads home, the back key only closes it.
+    /// </summary>
     /// <param name="then">When it has been closed either way.</param>
     public static async Task ShowFailure(GameBlob game, Action? then = null, string? reasonToStay = null)
     {
@@ -102,8 +106,8 @@ public static class TurnSteps
         }
     }
 
-    static bool IsUnanswered(BaseBlob blob) => blob.StorageResponseErrorCode != null
-        || blob.StorageError is StorageError.InternalError or StorageError.Unknown;
+    static bool MayYetBeStored(BaseBlob blob) => blob.StorageResponseErrorCode != null
+        || blob.StorageError is StorageError.CasMismatch or StorageError.InternalError or StorageError.Unknown;
 
     static async Task<BaseBlob> LoadAgain(BaseBlob track) => track is DrawingBlob
         ? await BlobManager.LoadDrawingBlob(track.Owner, track.BlobId.BlobName, create: false)

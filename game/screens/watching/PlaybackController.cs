@@ -1,8 +1,8 @@
 namespace Pictaro.Screens;
 
 /// <summary>
-/// The player watches the own drawing again, and how the opponent guessed it: a person's very moves after the drawing, a bot's from
-/// half-way. Whoever leaves before the result sees it all again the next time.
+/// The player watches the own drawing again, and how the opponent guessed it: a person's very moves after the drawing,
+/// a bot's from half-way. Whoever leaves before the result sees it all again the next time.
 /// </summary>
 public sealed class PlaybackController : BaseController<PlaybackModel, GuessingScreen>
 {
@@ -43,7 +43,9 @@ public sealed class PlaybackController : BaseController<PlaybackModel, GuessingS
     void OnPlaybackHalfComplete()
     {
         if (!IsBot) return;
-        var manner = drawingParser.IsDrawingEmpty ? null : BotManager.Instance.GetGuessSimulationParams(game.OpponentId);
+        var manner = drawingParser.IsDrawingEmpty
+            ? null
+            : BotManager.Instance.GetGuessSimulationParams(game.OpponentId);
         Rack.Playback.StartPlaybackSimulation(OnFinishGuessPlayback, manner);
     }
 
@@ -86,7 +88,9 @@ public sealed class PlaybackController : BaseController<PlaybackModel, GuessingS
         if (IsShown) await onGuessPlaybackComplete();
     }
 
-    /// <summary>False when the turn ends here. A refusal only costs the coins; without an answer the next visit asks again.</summary>
+    /// <summary>
+    /// False when the turn ends here. A refusal only costs the coins; without an answer the next visit asks again.
+    /// </summary>
     async Task<bool> CollectStreakCoins()
     {
         var player = PlayerManager.Instance;

@@ -41,7 +41,7 @@ public sealed partial class TileRackHandler : Component
         var rack = parent.Group("TileRack").Add<TileRackHandler>();
         rack.touch = rack.Object.Add<CanvasGroup>();
         rack.wordGrid = WordGrid.Build(rack);
-        rack.letterPoolGrid = rack.Group("LetterPool").At(0, 208, CanvasRoot.Width, 292);
+        rack.letterPoolGrid = rack.Group("LetterPool").At(Theme.Margin, 208, CanvasRoot.Width - 2 * Theme.Margin, 292);
         rack.Playback = GuessPlaybackHandler.Build(rack);
         rack.Actions = RackActions.Build(parent);
         rack.Actions.Bomb.OnPointerUpEvent.AddListener(rack.OnUseBombClicked);
@@ -267,6 +267,6 @@ public sealed partial class TileRackHandler : Component
         var columns = Math.Max(6, (TileRackModel.LetterPool.Count + 1) / 2);
         var gap = columns == 6 ? Theme.ColumnGap : 8;
         var width = (CanvasRoot.Width - 2 * Theme.Margin - (columns - 1) * gap) / columns;
-        return new(Theme.Margin + place % columns * (width + gap), place / columns * 154, width, Corvane.Ui.LetterTile.Height);
+        return new(place % columns * (width + gap), place / columns * 154, width, Corvane.Ui.LetterTile.Height);
     }
 }

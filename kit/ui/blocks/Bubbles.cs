@@ -8,7 +8,12 @@ public sealed class Speech : Component
     public Tail Tail { get; internal set; } = null!;
 
     /// <summary>Who speaks stands below the bubble, this far from its left end.</summary>
-    public void PointDown(float x) => Tail.Pin(Alignment.LowerLeft, x, 50);
+    public void PointDown(float x)
+    {
+        Tail.Color = Tone.White.Edge;
+        Tail.Box.Rotation = 0;
+        Tail.Pin(Alignment.LowerLeft, x, 50);
+    }
 
     /// <summary>Who speaks stands to the left of the bubble.</summary>
     public void PointLeft()

@@ -25,18 +25,21 @@ public sealed class RewardTests : IDisposable
     [InlineData(600, 0, 50, 100, 10)]
     [InlineData(650, 10, 100, 100, 10)]
     [InlineData(651, 0, 1, 100, 10)]
-    public void The_bar_of_a_streak_is_full_exactly_when_it_pays(int streak, int paid, int progress, int goal, int promised)
+    public void The_bar_of_a_streak_is_full_exactly_when_it_pays(
+        int streak, int paid, int progress, int goal, int promised)
     {
         var rewards = RewardManager.Instance;
         Assert.Equal((paid, promised), (rewards.CoinsToGrantForStreak(streak), rewards.NextStreakCoinReward(streak)));
-        Assert.Equal((progress, goal), (rewards.CurrentProgressForCoins(streak), rewards.RequiredProgressForCoins(streak)));
+        Assert.Equal(
+            (progress, goal), (rewards.CurrentProgressForCoins(streak), rewards.RequiredProgressForCoins(streak)));
     }
 
     [Theory]
     [InlineData("7", "[1, 2,4]", 104, 14)]
     [InlineData("7", "[]", 21, 7)]
     [InlineData("many", "[1,x]", 21, 5)]
-    public void An_experiment_changes_the_curve_as_far_as_it_can_be_read(string grant, string curve, int streak, int paid)
+    public void An_experiment_changes_the_curve_as_far_as_it_can_be_read(
+        string grant, string curve, int streak, int paid)
     {
         RewardManager.Instance.SetCurve(new() { ["coin_grant"] = grant, ["coin_curve"] = curve });
         Assert.Equal(paid, RewardManager.Instance.CoinsToGrantForStreak(streak));
@@ -64,7 +67,8 @@ public sealed class RewardTests : IDisposable
     [InlineData("""{"id":""", false)]
     public void Loot_boxes_are_read_up_to_the_first_fault(string second, bool isSound)
     {
-        const string rewards = """[{"product":"Coins","amount":10},{"product":"Bombs","amount":1},{"product":"Coins","amount":5}]""";
+        const string rewards =
+            """[{"product":"Coins","amount":10},{"product":"Bombs","amount":1},{"product":"Coins","amount":5}]""";
         var boxes = LootBoxManager.Instance;
         boxes.ParseJsonContents($$"""{"boxes":[{"id":"a","rewards":{{rewards}}},{{second}},{"id":"c"}]}""");
         Assert.Equal((isSound, isSound), (boxes.GetLootBox("c") != null, game.TakeErrors().Length == 0));
