@@ -29,11 +29,13 @@ public sealed class AdsJourney(RunningServer server) : IClassFixture<RunningServ
             me => me.AskInShop(AdSurfacingPoint.COIN_PACK), _ => Shows("InventoryAddedPopup"), Coins: 20),
         ["bomb_pack"] = new(
             me => me.AskInShop(AdSurfacingPoint.BOMB_PACK), _ => Shows("InventoryAddedPopup"), Bombs: 2),
+        ["quest_event_skip_task"] = new(me => me.AskForSkip(), me => me.isSkipped),
     };
 
     readonly GameWithoutWindow game = new(server);
     Player me = null!;
     string[] firstWords = [];
+    bool isSkipped;
 
     public enum Mishap
     {
@@ -260,6 +262,16 @@ public sealed class AdsJourney(RunningServer server) : IClassFixture<RunningServ
         Engine.Post(() => Ads.OnW2EButtonClickedInStore(point, "", null));
         Wait(0.4);
         return Task.CompletedTask;
+    }
+
+    Task AskForSkip()
+    {
+        const AdSurfacingPoint point = AdSurfacingPoint.QUEST_EVENT_SKIP_TASK;
+        Engine.Post(() => Ads.ShowRewardedAdIfApplicable(point, Skip, "quests"));
+        Wait(0.4);
+        return Task.CompletedTask;
+
+        void Skip(Credit credit) => _ = Ads.Redeem(point, credit, () => isSkipped = true);
     }
 
     /// <summary>The server's clock does not follow the game's by itself.</summary>
