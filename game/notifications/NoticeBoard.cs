@@ -15,6 +15,7 @@ public sealed class NoticeBoard : Component
     static bool IsPlayerFree =>
         GameStateManager.Instance.Contains<GameStateHome>()
         && GameStateManager.Instance.CurrentState() is not (GameStateDrawing or GameStateGuessing or GameStatePlayback)
+        && !AdManager.Instance.IsFullScreenAdShowing
         && !PopupManager.Instance.IsAnyPopUpActive() && !FTUEManager.Instance.IsFTUEActive() && !Engine.IsPaused;
 
     protected override void Created()

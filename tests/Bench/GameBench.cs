@@ -31,7 +31,7 @@ static class GameBench
     {
         GameScene.Register();
         Scene.Load(Bootstrap.SceneName);
-        while (Game.Instance is not { LoadingPercentage: >= 99 }) EngineBench.Frame(host, surface);
+        while (!Game.IsRunning || Game.Instance.LoadingPercentage < 99) EngineBench.Frame(host, surface);
         Report("home for the first time, longest frame", Longest(60, () => { }), 100, "ms");
 
         var home = Scene.Current.FindComponent<HomeScreen>()!;

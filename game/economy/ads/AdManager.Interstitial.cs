@@ -20,7 +20,7 @@ public sealed partial class AdManager
     {
         if (engine?.GetInterstitialAd(InterstitialAdSlotName)?.Available != true) return isInterstitialAdShowing;
         var isDue = point == DEBUG_MENU || (IsAdSurfacingAllowed(point) && IsInterstitialAdFreqConditionSatisfied());
-        if (!isDue || isInterstitialAdShowing || isRewardedAdShowing) return isInterstitialAdShowing;
+        if (!isDue || IsFullScreenAdShowing) return isInterstitialAdShowing;
         StepBack(trackerSectorVal, "", ifNothingAppears: () => OnFailedToDisplay(this, EventArgs.Empty));
         engine.ShowInterstitialAd(InterstitialAdSlotName, Surface(point));
         return isInterstitialAdShowing = true;

@@ -31,8 +31,7 @@ public sealed partial class AdManager
     {
         var isAllowed =
             IsRewardedAdAvailable() && (point == AdSurfacingPoint.DEBUG_MENU || IsAdSurfacingAllowed(point));
-        if (!isAllowed || isRewardedAdShowing || isInterstitialAdShowing || isAwaitingValidation)
-            return isRewardedAdShowing;
+        if (!isAllowed || IsFullScreenAdShowing || isAwaitingValidation) return isRewardedAdShowing;
         StepBack(trackerSectorVal, trackerClassVal,
             ifNothingAppears: () => OnRewardedAdFailedToDisplay(this, EventArgs.Empty));
         EndWatch();

@@ -23,6 +23,7 @@ public sealed partial class AdManager : Component, IDisposable
     public static AdManager Instance => Game.Get<AdManager>()!;
 
     public bool IsAdsUnlockedInCurrentSession { get; set; }
+    public bool IsFullScreenAdShowing => isInterstitialAdShowing || isRewardedAdShowing;
     public int CoinGrantValue => parameters.Packs.CoinsGranted;
     public int BombGrantValue => parameters.Packs.BombsGranted;
 
