@@ -23,4 +23,5 @@ global using Vaelo;
 global using static Pictaro.App.Texts;
 
 global using Credit = Corvane.Ads.Credit;
+global using CardProperties = System.Collections.Generic.IReadOnlyDictionary<string, string>;
 global using JsonObject = System.Collections.Generic.Dictionary<string, object?>;

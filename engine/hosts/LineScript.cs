@@ -122,6 +122,7 @@ public sealed class LineScript(HeadlessHost host, IReadOnlyDictionary<string, Ac
             width = MathF.Round(o.Box.Width, 1),
             height = MathF.Round(o.Box.Height, 1),
             children = o.Children.Select(c => c.Name),
+            texts = o.GetAllBelow<TextGraphic>(includeHidden: false).Select(text => text.PlainText),
         });
     }
 }

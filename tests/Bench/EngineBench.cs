@@ -138,6 +138,12 @@ static unsafe class EngineBench
     static void Scroll(HeadlessHost host, WindowSurface surface)
     {
         var list = BuildList();
+        Scroll(host, surface, list, "50 cards");
+        list.Object.Destroy();
+    }
+
+    internal static void Scroll(HeadlessHost host, WindowSurface surface, ScrollView list, string what)
+    {
         for (var i = 0; i < 30; i++) Frame(host, surface);
         const int frames = 600;
         var times = new List<double>(frames);
@@ -149,10 +155,9 @@ static unsafe class EngineBench
         }
         var bytes = (GC.GetAllocatedBytesForCurrentThread() - allocated) / (double)frames;
         times.Sort();
-        Report("scrolling 50 cards, median frame", times[frames / 2], 4, "ms");
-        Report("scrolling 50 cards, 99 % of the frames", times[frames * 99 / 100], 10, "ms");
-        Report("scrolling 50 cards, memory per frame", bytes / 1024, 50, "kB");
-        list.Object.Destroy();
+        Report($"scrolling {what}, median frame", times[frames / 2], 4, "ms");
+        Report($"scrolling {what}, 99 % of the frames", times[frames * 99 / 100], 10, "ms");
+        Report($"scrolling {what}, memory per frame", bytes / 1024, 50, "kB");
     }
 
     /// <summary>A long drawing must not make its next stroke slower.</summary>

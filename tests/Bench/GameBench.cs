@@ -34,6 +34,7 @@ static class GameBench
         while (!Game.IsRunning || Game.Instance.LoadingPercentage < 99) EngineBench.Frame(host, surface);
         Report("home for the first time, longest frame", Longest(60, () => { }), 100, "ms");
 
+        FTUEManager.Instance.AbortFTUE();
         var home = Scene.Current.FindComponent<HomeScreen>()!;
         Report("switching a tab, longest frame", Enum.GetValues<HomeTab>().Max(tab => Longest(20, () => home.Select(tab))), Limit, "ms");
 

@@ -1,11 +1,12 @@
 using System.Globalization;
 using Bench;
 
-// One line a figure, best taken when the machine has nothing else to do. Names choose from them: dotnet run -c Release --project tests/Bench -- engine game start kit turns backend
+// One line a figure, best taken when the machine has nothing else to do. Names choose from them: dotnet run -c Release --project tests/Bench -- engine game home start kit turns backend
 Dictionary<string, Action> benches = new()
 {
     ["engine"] = EngineBench.Run,
     ["game"] = GameBench.Run,
+    ["home"] = HomeBench.Run,
     ["start"] = StartUpBench.Run,
     ["kit"] = KitBench.Run,
     ["turns"] = TurnsBench.Run,

@@ -74,6 +74,12 @@ public sealed class GameWithoutWindow : HeadlessGame
         Host.Advance(0.5);
     }
 
+    public void Do(Action action)
+    {
+        Engine.Post(action);
+        Host.Step();
+    }
+
     /// <summary>Does it in a frame, as the game does everything, and waits for its end.</summary>
     public T Play<T>(Func<Task<T>> action)
     {

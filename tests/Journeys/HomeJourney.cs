@@ -40,7 +40,7 @@ public sealed class HomeJourney(RunningServer server) : IClassFixture<RunningSer
         }
         Search("free");
         Assert.True(game.Host.WaitUntil(() => Shows("DrawingScreen")));
-        GameStateManager.Home();
+        game.Do(() => GameStateManager.Home());
         Assert.Equal([("Free", TurnMenuType.YOUR_TURN)], Cards);
 
         void Search(string name)
@@ -61,7 +61,7 @@ public sealed class HomeJourney(RunningServer server) : IClassFixture<RunningSer
         await Begin(ann, me, "ann", myTurn: false);
         Assert.Equal([("Ann", TurnMenuType.THEIR_TURN)], Cards);
 
-        GameStateManager.ShowGameLoadingScreen("game_ann", "Ann");
+        game.Do(() => GameStateManager.ShowGameLoadingScreen("game_ann", "Ann"));
         Assert.True(game.Host.WaitUntil(() => Shows("GameNudgeScreen")));
         await Begin(ben, me, "ben", myTurn: true);
         game.Click("GameNudgeScreen/Nudge");
@@ -81,7 +81,7 @@ public sealed class HomeJourney(RunningServer server) : IClassFixture<RunningSer
         foreach (var (gameId, fault) in new (string, Fault?)[] { ("game_gone", null), ("game_undrawn", Fault.TimedOut), ("game_undrawn", null) })
         {
             game.Line.Choose = request => request.Contains("drawingBlob") ? fault : null;
-            GameStateManager.ShowGameLoadingScreen(gameId, "Cleo");
+            game.Do(() => GameStateManager.ShowGameLoadingScreen(gameId, "Cleo"));
             Assert.True(game.Host.WaitUntil(GameStateManager.Instance.Current<GameStateHome>, 60), gameId);
             Assert.Equal(gameId != "game_gone", PopupManager.Instance.CloseActivePopup("invalid_tx_blob_update"));
         }
@@ -136,7 +136,9 @@ public sealed class HomeJourney(RunningServer server) : IClassFixture<RunningSer
     {
         await other.Save("gameBlob", GamesJourney.Round(other, me, id, myTurn ? 2 : 1, nameof(GameMode.MODE_GUESSING)));
         await GamesJourney.Tell(other, me, "AddGame", id);
-        GameManager.RefreshGames(false);
-        game.Host.Advance(0.5);
+        var isRefreshed = false;
+        GameManager.Instance.OnGamesRefreshed += (_, _) => isRefreshed = GameListManager.Instance.IsGameExists("game_" + id);
+        Engine.Post(() => GameManager.RefreshGames(false));
+        Assert.True(game.Host.WaitUntil(() => isRefreshed));
     }
 }

@@ -5,19 +5,21 @@ using Bench;
 namespace Journeys.Tests;
 
 /// <summary>A copy of the program without a window, played by lines of text. It has a folder of its own for everything that it keeps.</summary>
-public sealed partial class PlayedProgram : IDisposable
+public sealed partial class PlayedProgram : Playing, IDisposable
 {
-    readonly string folder;
+    readonly string folder, profile;
     readonly bool isGuest;
-    readonly Process process;
+    readonly ProcessStartInfo start;
     readonly List<string> log = [];
+    Process process;
 
     /// <summary>Beside another one it shares that one's folder, as two copies on one machine do.</summary>
     public PlayedProgram(int port, string profile = "player", PlayedProgram? beside = null)
     {
         folder = beside?.folder ?? Directory.CreateTempSubdirectory("pictaro-program-").FullName;
+        this.profile = profile;
         isGuest = beside != null;
-        var start = new ProcessStartInfo("dotnet", [ServerProcess.Program, "--headless", "--port", port.ToString(), "--profile", profile])
+        start = new ProcessStartInfo("dotnet", [ServerProcess.Program, "--headless", "--port", port.ToString(), "--profile", profile])
         {
             RedirectStandardInput = true,
             RedirectStandardOutput = true,
@@ -25,17 +27,16 @@ public sealed partial class PlayedProgram : IDisposable
             // Without its diagnostics a program that is killed leaves nothing behind.
             Environment = { ["XDG_DATA_HOME"] = folder, ["LOCALAPPDATA"] = folder, ["DOTNET_EnableDiagnostics"] = "0" },
         };
-        process = Process.Start(start)!;
-        process.ErrorDataReceived += (_, line) => { lock (log) log.Add(line.Data ?? ""); };
-        process.BeginErrorReadLine();
+        process = Launch();
     }
 
-    /// <summary>Gives a command and waits until it is done.</summary>
-    public void Do(string command)
+    /// <summary>Kills the copy and starts it again.</summary>
+    public void Restart()
     {
-        process.StandardInput.WriteLine(command);
-        var answer = process.StandardOutput.ReadLine();
-        Assert.True(answer?.StartsWith("ok") == true, $"{command}: {answer}\n{string.Join('\n', Log())}");
+        process.Kill();
+        process.WaitForExit();
+        process.Dispose();
+        process = Launch();
     }
 
     /// <summary>Waits until the program has ended by itself.</summary>
@@ -45,6 +46,9 @@ public sealed partial class PlayedProgram : IDisposable
         process.WaitForExit();
         return (process.ExitCode, string.Join('\n', Log()));
     }
+
+    /// <summary>Once the program has signed in.</summary>
+    public long PlayerId => long.Parse(StoredPlayer().Match(File.ReadAllText(Preferences(profile))).Groups[1].Value);
 
     /// <summary>The file in which a profile keeps everything, its account among it.</summary>
     public string Preferences(string profile) => Path.Combine(folder, "Pictaro", "profiles", profile, "preferences.json");
@@ -77,10 +81,29 @@ public sealed partial class PlayedProgram : IDisposable
         if (!isGuest) Directory.Delete(folder, recursive: true);
     }
 
+    protected override string Answer(string command)
+    {
+        process.StandardInput.WriteLine(command);
+        return process.StandardOutput.ReadLine() ?? "failed: the program has ended";
+    }
+
+    protected override string Trouble() => string.Join('\n', Log());
+
+    Process Launch()
+    {
+        var started = Process.Start(start)!;
+        started.ErrorDataReceived += (_, line) => { lock (log) log.Add(line.Data ?? ""); };
+        started.BeginErrorReadLine();
+        return started;
+    }
+
     string[] Log()
     {
         lock (log) return [.. log];
     }
+
+    [GeneratedRegex(@"player_id(?:\W+u0022){2}(\d+)")]
+    private static partial Regex StoredPlayer();
 
     [GeneratedRegex(@"^Info: The back end starts as process (\d+)\.$")]
     private static partial Regex StartLine();

@@ -1,12 +1,11 @@
 using System.Net;
 using System.Net.Sockets;
-using System.Text.RegularExpressions;
 using Bench;
 
 namespace Journeys.Tests;
 
 /// <summary>The program as players start it, when its back end is not what it should be.</summary>
-public partial class ProgramJourney
+public class ProgramJourney
 {
     [Fact]
     public void A_back_end_that_dies_is_started_again()
@@ -45,7 +44,7 @@ public partial class ProgramJourney
         first.Do("quit");
         Assert.Equal(0, first.End().Code);
         first.KillBackEnd();
-        var account = PlayerIn(first.Preferences("player"));
+        var account = first.PlayerId;
         var other = Directory.CreateTempSubdirectory("pictaro-other-").FullName;
         using (var elsewhere = await ServerProcess.Start(other))
         using (var visit = new PlayedProgram(new Uri(elsewhere.Address).Port, beside: first))
@@ -55,7 +54,7 @@ public partial class ProgramJourney
         // Only a returning player is asked how he wants to sign in.
         using var again = new PlayedProgram(port, beside: first);
         again.Do("wait LoginScreen 60");
-        Assert.Equal(account, PlayerIn(first.Preferences("player")));
+        Assert.Equal(account, again.PlayerId);
     }
 
     [Fact]
@@ -88,24 +87,22 @@ public partial class ProgramJourney
         var port = ServerProcess.FreePort();
         using var ann = new PlayedProgram(port, "ann");
         ann.Do("wait HomeScreen 60");
-        using (var ben = new PlayedProgram(port, "ben", ann)) ben.Do("wait HomeScreen 60");
-        Assert.NotEqual(PlayerIn(ann.Preferences("ann")), PlayerIn(ann.Preferences("ben")));
+        using (var ben = new PlayedProgram(port, "ben", ann))
+        {
+            ben.Do("wait HomeScreen 60");
+            Assert.NotEqual(ann.PlayerId, ben.PlayerId);
+        }
 
         Directory.CreateDirectory(Path.GetDirectoryName(ann.Preferences("copy"))!);
         File.Copy(ann.Preferences("ann"), ann.Preferences("copy"));
         using var copy = new PlayedProgram(port, "copy", ann);
         copy.Do("wait LoginScreen 60");
         copy.Do("click LoginScreen/Guest");
-        Assert.Equal(PlayerIn(ann.Preferences("ann")), PlayerIn(ann.Preferences("copy")));
+        Assert.Equal(ann.PlayerId, copy.PlayerId);
         ann.Do("wait MultiDevicePlayPopup 60");
         ann.Do("wait 1");
         ann.Do("click Buttons/Button");
         ann.Do("wait LoginScreen 60");
         copy.Do("wait MultiDevicePlayPopup 60");
     }
-
-    static string PlayerIn(string preferences) => PlayerId().Match(File.ReadAllText(preferences)).Groups[1].Value;
-
-    [GeneratedRegex(@"player_id(?:\W+u0022){2}(\d+)")]
-    private static partial Regex PlayerId();
 }

@@ -4,7 +4,7 @@ namespace Pictaro.Screens;
 public static class CardStyle
 {
     /// <summary>Why the player is recommended.</summary>
-    public static string Label(IReadOnlyDictionary<string, string>? properties) =>
+    public static string Label(CardProperties? properties) =>
         properties?.GetValueOrDefault("labeltext") switch
         {
             null => T("RECOMMENDED_TURN_TEXT"),

@@ -6,6 +6,7 @@ public sealed class HomeController : BaseController<HomeModel, HomeScreen>
     readonly GameManager games = GameManager.Instance;
     readonly GameListManager gameList = GameListManager.Instance;
     readonly FriendManager friends = FriendManager.Instance;
+    readonly RecommendedPlayerCacheManager recommended = RecommendedPlayerCacheManager.Instance;
 
     /// <summary>Something has changed while another screen covered this one.</summary>
     bool isStale = true;
@@ -16,6 +17,9 @@ public sealed class HomeController : BaseController<HomeModel, HomeScreen>
         games.OnNudge += view.OnNudge;
         gameList.OnGameDeleted += OnGameDeleted;
         friends.OnPlayerBlockedOrUnBlocked += RefreshView;
+        recommended.PopulateCarouselPlayerDocs += OnPlayersFound;
+        recommended.PopulateTurnsListPlayerDocs += OnPlayersFound;
+        // Joins later: recommended.PopulateFriendsPlayerDocs to the friends page
         // Joins later: AuthenticationUtil.OnFacebookConnect to RefreshView, StoreManager.UpdateStoreUI to the shop page
         // Joins later: EventManager.OnReminder to HomeScreen.ShowReminder
         if (model.IsFromLoadingScreen && !OvraManager.Instance.ExperimentsLoaded)
@@ -27,6 +31,7 @@ public sealed class HomeController : BaseController<HomeModel, HomeScreen>
         view.Init();
         if (NetworkManager.Instance.DidInternetGetInterrupted)
             NetworkManager.Instance.AddPostInternetRestoredCallback(onInternetRestoredCallback);
+        RefreshRecommendedPlayers();
     }
 
     public HomeScreen View => view;
@@ -39,8 +44,7 @@ public sealed class HomeController : BaseController<HomeModel, HomeScreen>
         isStale |= NeedsRefresh(gameState);
         // Behind a turn nobody sees the lists, and building them would make the pencil stutter.
         if (!GameStateManager.Instance.Current<GameStateHome>()) return;
-        // Joins later: BotManager.UpdateBotGames
-        if (isStale) PopulateGames();
+        if (BotManager.Instance.UpdateBotGames() || isStale) PopulateGames();
     }
 
     public void UpdateBalance() => view.HomeTabPage.TopBar.RefreshProperties();
@@ -64,7 +68,38 @@ public sealed class HomeController : BaseController<HomeModel, HomeScreen>
 
     void RefreshView() => OnGamesRefreshed(false, null);
 
-    void OnGameDeleted(string gameId) => view.HomeTabPage.AddTurnsMenu();
+    void OnGameDeleted(string gameId) => RefreshView();
+
+    void OnPlayersFound(bool success) => RefreshView();
+
+    /// <summary>Has each place look for other players once its time is up. One such wait at a time is enough.</summary>
+    void RefreshRecommendedPlayers()
+    {
+        var settings = OvraMatchMakingManager.Instance;
+        var session = SessionManager.Instance;
+        if (!settings.MMMasterDataRecoFeatureEnabled) return;
+        if (session.refreshCarouselRecommendedPlayers)
+            After(settings.MatchMakingCarousel, recommended.FetchCarouselRecommendedData,
+                isDue => session.refreshCarouselRecommendedPlayers = isDue, () => recommended.CarouselCacheReady = false);
+        if (session.refreshTurnsListRecommendedPlayers)
+            After(settings.MatchMakingTurnsList, recommended.FetchTurnsListRecommendedData,
+                isDue => session.refreshTurnsListRecommendedPlayers = isDue, () => recommended.TurnsListCacheReady = false);
+        if (session.refreshFriendsRecommendedPlayers)
+            After(settings.MatchMakingFriendsTab, recommended.FetchFriendsRecommendedData,
+                isDue => session.refreshFriendsRecommendedPlayers = isDue, () => recommended.FriendsCacheReady = false);
+
+        static void After(MatchMakingSurface place, Func<bool, bool, IEnumerator<object?>> fetch, Action<bool> setDue, Action forget)
+        {
+            if (!place.RecoFeatureEnabled) return;
+            setDue(false);
+            DelayRoutineManager.Instance.DoAfterDelay(place.RecommendRefreshTime, () =>
+            {
+                setDue(true);
+                forget();
+                DelayRoutineManager.Instance.StartRoutine(fetch(true, true));
+            });
+        }
+    }
 
     void OnOVRALoadCompleted(bool experimentsLoaded)
     {
@@ -85,5 +120,7 @@ public sealed class HomeController : BaseController<HomeModel, HomeScreen>
         games.OnNudge -= view.OnNudge;
         gameList.OnGameDeleted -= OnGameDeleted;
         friends.OnPlayerBlockedOrUnBlocked -= RefreshView;
+        recommended.PopulateCarouselPlayerDocs -= OnPlayersFound;
+        recommended.PopulateTurnsListPlayerDocs -= OnPlayersFound;
     }
 }

@@ -3,9 +3,6 @@ namespace Pictaro.Screens;
 /// <summary>The main page: what the player has, a carousel of ways to a new game, and the list of his games.</summary>
 public sealed partial class HomeTabPage : TabPage
 {
-    /// <summary>Recommended players who are on the page already.</summary>
-    readonly HashSet<long> totalVisitedPlayerTillNow = [];
-
     public GameMetaTopBar TopBar { get; private set; } = null!;
     public CarouselSnapMenu NewsMenu { get; private set; } = null!;
     public TurnsMenu TurnsMenu { get; private set; } = null!;
@@ -26,6 +23,8 @@ public sealed partial class HomeTabPage : TabPage
         page.NewsMenu = CarouselSnapMenu.Build(head);
         head.Button("StartGameButton", T("start_game_title"), Tone.Cobalt, ButtonSize.Small, "icon-plus", OnStartGameClick)
             .At(744, 462, 300);
+        // What the tutorial shows of the list, which may be far longer than the screen.
+        head.Group("FirstGame").At(Theme.Margin, 462, PlayerCard.Width, 266);
         page.TurnsMenu = TurnsMenu.In(list.Column("TurnsList", 14, new(Theme.Margin, Theme.Margin, 0, 0)));
         return page;
     }
@@ -38,7 +37,7 @@ public sealed partial class HomeTabPage : TabPage
         AddNewsMenuItems();
     }
 
-    public void AddTurnsMenu()
+    void AddTurnsMenu()
     {
         var (yours, theirs) = GameManager.Instance.GetYoursAndTheirTurn();
         TurnsMenu.ClearMenu();
@@ -51,6 +50,12 @@ public sealed partial class HomeTabPage : TabPage
                     break;
                 case "Inactiveturns":
                     AddTheirTurns(Cards(theirs, GameManager.Instance.NudgeOpponent));
+                    break;
+                case "Recommendation":
+                    AddRecommendedToTurnsList();
+                    break;
+                case "Matchme" when QuickMatchManager.Instance.Enabled:
+                    TurnsMenu.AddMenuItem(TurnMenuType.MATCHME, onMatchMeCardClicked);
                     break;
                 case "Referral":
                     TurnsMenu.AddMenuItem(TurnMenuType.INVITEFRIENDS, onInviteCardClicked);
@@ -92,8 +97,7 @@ public sealed partial class HomeTabPage : TabPage
     static void onMatchMeCardClicked(SurfacingPoints place)
     {
         CountCard(place, "MATCHME");
-        if (OutOfTurnsPopup.ShowIfFull()) return;
-        // Joins later: QuickMatchManager.SearchForQuickMatch
+        if (!OutOfTurnsPopup.ShowIfFull()) QuickMatchManager.Instance.SearchForQuickMatch();
     }
 
     void onInviteCardClicked(SurfacingPoints place)

@@ -13,8 +13,7 @@ public static class NewGameFlow
     {
         if (OutOfTurnsPopup.ShowIfFull()) return;
         Count("click");
-        // Joins later: QuickMatchManager.Enabled
-        PopupManager.Instance.Show("start_game", [false], OnOptionClicked);
+        PopupManager.Instance.Show("start_game", [QuickMatchManager.Instance.Enabled], OnOptionClicked);
     }
 
     /// <summary>Who is meant by a name or an address, and whether the player can have a game with him.</summary>
@@ -44,7 +43,9 @@ public static class NewGameFlow
             case GameOption.FRIENDS:
                 GameStateManager.TransitionBasedOnScreenType(SCREEN_TYPE.FRIENDS_TAB);
                 break;
-            // Joins later: QuickMatchManager.SearchForQuickMatch
+            case GameOption.QUICK_GAME:
+                QuickMatchManager.Instance.SearchForQuickMatch();
+                break;
         }
         Count("click", option.ToString());
     }

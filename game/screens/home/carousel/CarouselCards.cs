@@ -69,7 +69,7 @@ public sealed class InviteFriendsCarousel : HoppingCard
 /// <summary>A player, and why he is recommended.</summary>
 public sealed class RecommendedPlayersCarouselItem : HoppingCard
 {
-    public static void Build(CarouselItem item, IReadOnlyDictionary<string, string>? cardProperties)
+    public static void Build(CarouselItem item, CardProperties? cardProperties)
     {
         var card = Card(item, Tone.Cobalt);
         var portrait = card.Portrait("Picture", 200, rim: true).At(72, 44);

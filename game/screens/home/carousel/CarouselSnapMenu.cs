@@ -51,7 +51,7 @@ public sealed class CarouselSnapMenu : Component
 
     /// <summary>Somebody to begin a game with.</summary>
     public CarouselItem AddItemToCarousel(
-        long playerId, string name, IReadOnlyDictionary<string, string>? cardProperties, Action<long, string> clicked)
+        long playerId, string name, CardProperties? cardProperties, Action<long, string> clicked)
     {
         using var building = Scene.Build();
         var item = Add("Player" + Count, NarrowCard);

@@ -11,9 +11,10 @@ public sealed partial class HomeTabPage
         return order;
     }
 
-    public void AddNewsMenuItems()
+    void AddNewsMenuItems()
     {
         NewsMenu.ClearMenu();
+        NewsMenu.IsLoading = IsCarouselRecommending && !Found.CarouselCacheReady;
         var focused = 0;
         foreach (var category in UpdateCarouselSortOrder(Settings.CarouselSortOrder, Settings.CarouselDefaultCard))
         {
@@ -31,7 +32,10 @@ public sealed partial class HomeTabPage
             case "Referral":
                 NewsMenu.AddItemToCarousel(CarouselCardType.INVITEFRIENDS, InviteFriendsCarousel.Build, onInviteCardClicked);
                 break;
-            case "Matchme":
+            case "Recommendation":
+                AddRecommendedToCarousel();
+                break;
+            case "Matchme" when QuickMatchManager.Instance.Enabled:
                 NewsMenu.AddItemToCarousel(CarouselCardType.MATCHME, RandomMatchCarousel.Build, onMatchMeCardClicked);
                 break;
             // Joins later: "Facebook", by AuthenticationUtil.AddFacebookLoginOnMenuItems with NEW_PX_LOGIN_CARD_CAROUSEL

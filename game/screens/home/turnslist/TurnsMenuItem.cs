@@ -20,7 +20,7 @@ public sealed record TurnsMenuItem(TurnMenuType MenuType, long PlayerId, string 
     public Sprite? PlayerPicSprite { get; init; }
 
     /// <summary>Why a player is recommended, and in which colours that is said.</summary>
-    public IReadOnlyDictionary<string, string>? CardProperties { get; init; }
+    public CardProperties? CardProperties { get; init; }
 
     public GameSelected? OnSelect { get; init; }
 
@@ -49,7 +49,7 @@ public sealed record TurnsMenuItem(TurnMenuType MenuType, long PlayerId, string 
 
     /// <summary>Somebody to begin a game with.</summary>
     public static TurnsMenuItem Recommended(
-        long playerId, string name, IReadOnlyDictionary<string, string>? cardProperties, GameSelected onSelect)
+        long playerId, string name, CardProperties? cardProperties, GameSelected onSelect)
     {
         var shown = FriendManager.Instance.GetFacebookFriendCachedName(playerId) is { Length: > 0 } known ? known : name;
         return new(TurnMenuType.RECOMMENDED, playerId, Utils.formatPlayerName(shown, NameLength))

@@ -1,0 +1,151 @@
+using Backend.Tests;
+using Bench;
+
+namespace Journeys.Tests;
+
+/// <summary>A back end at which copies of the program can meet.</summary>
+public sealed class ProgramServer : RunningServer
+{
+    public override int Port { get; } = ServerProcess.FreePort();
+}
+
+/// <summary>Two copies of the program play with each other, by clicks and drags alone.</summary>
+public sealed class TurnJourney : IClassFixture<ProgramServer>, IDisposable
+{
+    /// <summary>Of the only game; nobody has chosen a name.</summary>
+    const string Card = "TurnsList/Card_player_20000...";
+
+    readonly PlayedProgram ann, ben;
+
+    public TurnJourney(ProgramServer server)
+    {
+        ann = new(server.Port, "ann");
+        ben = new(server.Port, "ben", ann);
+    }
+
+    public void Dispose()
+    {
+        ben.Dispose();
+        ann.Dispose();
+    }
+
+    [Fact]
+    public void Two_players_draw_guess_and_watch_until_one_ends_the_game()
+    {
+        ann.Do("wait HomeScreen 60");
+        ben.Do("wait HomeScreen 60");
+        var coins = ann.Owns("Coins");
+        ann.StartGameWith("player_" + ben.PlayerId);
+        var word = ann.DrawAndSend(place: 2);
+
+        // Ben tries a wrong letter first, and Ann is to see that.
+        Open(ben, "Guess");
+        ben.WaitForGuess();
+        var dealt = ben.Pool();
+        var wrong = dealt.First(letter => letter != word[..1]);
+        ben.Do("wait 2");
+        ben.Spell(wrong);
+        ben.Do("wait 2");
+        ben.Click("RackActions/Recall");
+        ben.Do("wait 2");
+        ben.Spell(word);
+        var answer = DrawBack(ben);
+
+        Open(ann, "Watch");
+        ann.Do("wait WatchFast 60");
+        Assert.Equal(dealt, ann.Pool());
+        ann.WaitUntil(() => AnswerRow(ann) == wrong, "Ben's wrong letter");
+        ann.WaitUntil(() => AnswerRow(ann) == "", "Ben to take it back");
+        ann.WaitUntil(() => AnswerRow(ann) == word, "Ben's answer");
+        ann.WaitForGuess();
+        ann.Spell(answer);
+        word = DrawBack(ann);
+        Assert.True(ann.Owns("Coins") > coins, "The streak has not paid.");
+        Assert.Contains("3", ann.Texts(Card));
+        Assert.Equal(1, ann.LevelsCollected);
+        Assert.Contains("Level 2", ann.Texts("Home/TopBar"));
+
+        Bomb(GiveUpAndDrawSpecialWord(word));
+        NudgeAndDelete();
+        foreach (var player in new[] { ann, ben }) AssertWallet(player);
+    }
+
+    /// <summary>Gives the special word.</summary>
+    string GiveUpAndDrawSpecialWord(string word)
+    {
+        Open(ben, "Watch");
+        ben.Click("WatchFast");
+        ben.WaitForGuess();
+        ben.Click("RackActions/GiveUp");
+        ben.Click("Buttons/Confirm");
+        ben.Do("wait GuessResultPopup 60");
+        Assert.Contains(word, string.Concat(ben.Texts("GuessResultPopup")));
+        ben.Click("Okay");
+
+        ben.Click("SpecialCategory/Buttons/Open");
+        ben.Do("wait SpecialWordSelectPopup");
+        ben.Do("gone WordSelectPopup");
+        var special = ben.Texts("Word0")[0].ToUpperInvariant();
+        ben.Click("Word0");
+        ben.WaitForCover();
+        ben.Draw();
+        ben.Send();
+        ben.GoHome();
+        Assert.Contains("1", ben.Texts(Card));
+        return special;
+    }
+
+    void Bomb(string word)
+    {
+        var bombs = ann.Owns("Bombs");
+        Open(ann, "Watch");
+        ann.Click("WatchFast");
+        ann.WaitForGuess();
+        ann.Click("BombButton");
+        ann.WaitUntil(() => ann.Pool().Contains(""), "the bomb");
+        ann.Do("wait 2");
+        Assert.Contains((bombs - 1).ToString(), ann.Texts("BombButton"));
+        ann.Spell(string.Concat(word.Where((_, place) => ann.Texts($"contents/Cell{place}") is [])));
+        DrawBack(ann);
+    }
+
+    void NudgeAndDelete()
+    {
+        ann.Click(Card + "/Button");
+        ann.Do("wait HomeScreen/Toast");
+        ann.Do("gone HomeScreen/Toast");
+        Assert.Contains("Nudged", ann.Texts(Card));
+
+        ben.WaitUntil(() => ben.Texts(Card).Contains("Watch"), "Ann's last drawing");
+        ann.Click(Card + "/Delete");
+        ann.Click("Buttons/End");
+        // Each may be recommended to the other from now on, on a card of the same name.
+        ann.WaitUntil(() => !ann.Texts(Card).Contains("Nudged"), "the game to end");
+        ben.WaitUntil(() => !ben.Texts(Card).Contains("Watch"), "the game to end for Ben");
+    }
+
+    /// <summary>A new start shows what the server has.</summary>
+    static void AssertWallet(PlayedProgram player)
+    {
+        var shown = (player.Owns("Coins"), player.Owns("Bombs"));
+        player.Restart();
+        player.Click("LoginScreen/Guest");
+        player.Do("wait HomeScreen 60");
+        Assert.Equal(shown, (player.Owns("Coins"), player.Owns("Bombs")));
+    }
+
+    static string AnswerRow(Playing player) => string.Concat(player.Texts("WordGrid"));
+
+    /// <summary>The card has to change without a click.</summary>
+    static void Open(Playing player, string step)
+    {
+        player.WaitUntil(() => player.Texts(Card).Contains(step), $"a card that says {step}");
+        player.Click(Card + "/Face/Button");
+    }
+
+    static string DrawBack(Playing player)
+    {
+        player.CollectUntil("WordSelectPopup");
+        return player.DrawAndSend(place: 2);
+    }
+}

@@ -1,0 +1,84 @@
+using Backend.Tests;
+using Pictaro.Records;
+using Pictaro.Social;
+using Pictaro.Turns;
+
+namespace Journeys.Tests;
+
+public sealed class TutorialServer : RunningServer
+{
+    protected override bool HasTutorials => true;
+}
+
+/// <summary>Somebody who has never played, and does only what the pencil tells him.</summary>
+public sealed class TutorialJourney(TutorialServer server) : IClassFixture<TutorialServer>, IDisposable
+{
+    readonly GameWithoutWindow game = new(server);
+
+    Playing Player => field ??= new PlayingHere(game.Host);
+
+    public void Dispose() => game.Dispose();
+
+    [Fact]
+    public void A_first_player_is_led_through_a_whole_round()
+    {
+        for (var page = 0; page < 3; page++) Player.Click("IntroFTUEPopup/Window/Box/Buttons/Next");
+        Follow("intro_ftue_step1", "StartGameButton");
+        Follow("intro_ftue_step2", "QuickGameButton");
+
+        // A quick match begins with either.
+        var beginsWithGuess = Player.WaitForAny("GuessingScreen", "DrawingScreen") == "GuessingScreen";
+        if (beginsWithGuess) LearnToGuess();
+        LearnToDraw();
+        Follow("homescreen_step0");
+        Follow("homescreen_step1");
+        if (!beginsWithGuess)
+        {
+            var opponent = GameManager.Instance.GetBotGames().Single(round => round.Data.GameSource == GameSource.QUICKMATCH);
+            var card = "TurnsList/Card_" + FriendManager.Instance.GetFacebookFriendCachedName(opponent.OpponentId);
+            Player.WaitUntil(() => Player.Texts(card).Contains(Texts.T("Game_Watch")), "the bot's answer");
+            Player.Click(card + "/Face/Button");
+            Follow("streak_ftue_step0");
+            LearnToGuess();
+            Player.Do("wait WordSelectPopup 60");
+        }
+        string[] all = ["intro_ftue", "word_select_ftue", "drawing_ftue", "next_players_ftue", "homescreen", "guessing_ftue", "streak_ftue"];
+        Assert.All(all, tutorial => Assert.True(FTUEManager.Instance.CheckFTUECompleted(tutorial), tutorial));
+    }
+
+    void LearnToGuess()
+    {
+        Follow("guessing_ftue_step0");
+        Follow("guessing_ftue_step1");
+        Player.Do("gone FTUELayer");
+        Player.Spell(Scene.Current.Find("TileRack")!.Get<TileRackHandler>()!.TileRackModel.Word.ToUpperInvariant());
+        if (!FTUEManager.Instance.CheckFTUECompleted("streak_ftue")) Follow("streak_ftue_step0");
+    }
+
+    void LearnToDraw()
+    {
+        Follow("word_select_ftue_step0");
+        Player.ChooseWord();
+        Follow("drawing_ftue_step0", "ToolsHorizontalLayoutGroup/Pencil");
+        Follow("drawing_ftue_step1");
+        Hear("drawing_ftue_step2");
+        Player.Draw();
+        Follow("drawing_ftue_step3");
+        Player.Send();
+        Follow("next_players_ftue_step0");
+        Player.GoHome();
+    }
+
+    /// <summary>Clicks what is pointed at, or anywhere.</summary>
+    void Follow(string text, string target = "540 60")
+    {
+        Hear(text);
+        Player.Do("click " + target);
+    }
+
+    void Hear(string text)
+    {
+        Player.WaitUntil(() => Player.Texts("FTUELayer").Contains(Texts.T(text)), text);
+        Player.Do("wait 0.7");
+    }
+}
