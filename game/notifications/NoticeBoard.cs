@@ -14,7 +14,7 @@ public sealed class NoticeBoard : Component
 
     static bool IsPlayerFree =>
         GameStateManager.Instance.Contains<GameStateHome>()
-        && GameStateManager.Instance.CurrentState() is not (GameStateDrawing or GameStateGuessing or GameStatePlayback)
+        && GameStateManager.Instance.CurrentState() is not (GameStateDrawing or GameStateGuessing or GameStatePlayback or LoadGameLoadingState)
         && !AdManager.Instance.IsFullScreenAdShowing
         && !PopupManager.Instance.IsAnyPopUpActive() && !FTUEManager.Instance.IsFTUEActive() && !Engine.IsPaused;
 

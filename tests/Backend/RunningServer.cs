@@ -22,6 +22,9 @@ public class RunningServer : IAsyncLifetime
     /// <summary>The game's own content, unless a test brings another.</summary>
     protected virtual string ContentFolder => RealContent;
 
+    /// <summary>Any free one at 0.</summary>
+    public virtual int Port => 0;
+
     static string FindContent(string folder) =>
         Directory.Exists(Path.Combine(folder, "content", "data")) ? Path.Combine(folder, "content") : FindContent(Path.GetDirectoryName(folder)!);
 
@@ -32,7 +35,7 @@ public class RunningServer : IAsyncLifetime
         Edit();
         server = await Server.StartAsync(new ServerSettings
         {
-            Port = 0,
+            Port = Port,
             DataFolder = folder,
             ContentFolder = ContentFolder,
             ExperimentsFile = ContentFolder == RealContent ? EditedExperiments : null,
@@ -41,13 +44,14 @@ public class RunningServer : IAsyncLifetime
     }
 
     /// <summary>
-    /// The shipped experiments with these variables changed, as one would by hand. Games start by themselves only for a
-    /// test that asks for it.
+    /// The shipped experiments with these variables changed, as one would by hand. Games start by themselves, and
+    /// players are new enough for the tutorials, only for a test that asks for it.
     /// </summary>
     public void Edit(params (string Variable, object Value)[] changes)
     {
         var text = File.ReadAllText(Path.Combine(RealContent, "experiments.json"));
-        foreach (var (variable, value) in changes.Prepend(("dx_autostart_onoff", false)).Prepend(("turns_autostart_onoff", false)))
+        (string, object)[] quiet = [("dx_autostart_onoff", false), ("turns_autostart_onoff", false), ("ftueStartTimestamp", long.MaxValue)];
+        foreach (var (variable, value) in quiet.Concat(changes))
         {
             Assert.Contains($"\"{variable}\":", text);
             text = Regex.Replace(text, $"\"{variable}\": [^,}}\n]+", $"\"{variable}\": \"{value}\"");

@@ -61,7 +61,8 @@ public sealed class ShellJourney
             var id = path[folder.Length..];
             PopupManager.Instance.Show(id);
             host.Advance(0.5);
-            Assert.True(PopupManager.Instance.CloseActivePopup(id), id);
+            // Over the home screen the choice of who is next closes by itself.
+            Assert.True(PopupManager.Instance.CloseActivePopup(id) != (id == "next_players"), id);
             host.Advance(0.3);
         }
         Assert.False(PopupManager.Instance.IsAnyPopUpActive());

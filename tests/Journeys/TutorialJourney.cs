@@ -5,15 +5,16 @@ using Pictaro.Turns;
 
 namespace Journeys.Tests;
 
-public sealed class TutorialServer : RunningServer
-{
-    protected override bool HasTutorials => true;
-}
-
 /// <summary>Somebody who has never played, and does only what the pencil tells him.</summary>
-public sealed class TutorialJourney(TutorialServer server) : IClassFixture<TutorialServer>, IDisposable
+public sealed class TutorialJourney : IClassFixture<RunningServer>, IDisposable
 {
-    readonly GameWithoutWindow game = new(server);
+    readonly GameWithoutWindow game;
+
+    public TutorialJourney(RunningServer server)
+    {
+        server.Edit(("ftueStartTimestamp", 0), ("dx_autostart_onoff", true), ("turns_autostart_onoff", true));
+        game = new(server);
+    }
 
     Playing Player => field ??= new PlayingHere(game.Host);
 

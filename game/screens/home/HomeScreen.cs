@@ -60,6 +60,10 @@ public sealed class HomeScreen : Screen
 
     public void Select(HomeTab tab) => Tabs.SelectTab((int)tab);
 
+    public static void OnHelpClick() => SupportDeskUtil.ShowFAQs();
+
+    // Joins later: AddCoinButtonClick, to the coins of the shop page
+
     /// <summary>The shop knows its prices once the experiments are there.</summary>
     public void RefreshShop() => Tabs.GetTabButton((int)HomeTab.Shop)!.Tab.Interactable = true;
 
