@@ -42,6 +42,8 @@ public sealed partial class DrawingController : BaseController<DrawingModel, Dra
         if (!Tutorials.CheckFTUECompleted(DrawingScreen.Tutorial))
             view.SetupButtonPositionalClickTrackingForPencilThicknessSelection();
         BeginWithWord();
+        // It fades away over what has just come.
+        if (Popups.IsPopUpActive("starting_game")) Popups.MoveToFront("starting_game");
         Popups.CloseActivePopup("starting_game");
     }
 

@@ -11,7 +11,7 @@ public enum CoverMode { Draw = 1, Guess, Playback }
 public sealed class DandGCoverPopup : Popup
 {
     const float autoCloseTime = 2.2f;
-    const float TilesTop = 746, TileDelay = 0.045f, PictureWay = 320;
+    const float TilesTop = 746, TileDelay = 0.045f, PictureWay = 140;
 
     SceneObject sheet = null!, drawSubText = null!;
     Backdrop backdrop = null!;
