@@ -2,7 +2,7 @@ namespace Vaelo;
 
 /// <summary>
 /// Pixels of a painted picture. Rounded corners and soft shadows are slow to draw again and again, a finished image is not; so what
-/// stays the same for some paintings (that is the patience), or only moves by whole pixels, is kept as one.
+/// stays the same for some paintings (that is the patience), or only moves, is kept as one.
 /// </summary>
 sealed class BakedPicture(int patience) : IDisposable
 {
@@ -14,12 +14,16 @@ sealed class BakedPicture(int patience) : IDisposable
     /// <summary>Pixels that may be made within one painting, so that no frame gets long by it.</summary>
     const int AreaPerPainting = 600_000;
 
+    /// <summary>By this part of its size an image may grow or shrink while it moves.</summary>
+    const float MostStretch = 0.15f;
+
     static readonly List<BakedPicture> all = [];
     static readonly SKPaint fade = new();
     static int areaLeft = AreaPerPainting;
 
     SKImage? image;
-    Matrix3x2 seenAt;
+    Matrix3x2 seenAt, lastAt;
+    long lastFrame;
     SKPointI corner;
     int seen;
     int lastPainting;
@@ -45,14 +49,21 @@ sealed class BakedPicture(int patience) : IDisposable
         var whole = new Vector2(MathF.Floor(toPixels.M31 + 0.25f), MathF.Floor(toPixels.M32 + 0.25f));
         var place = toPixels;
         place.Translation -= whole;
-        if (!IsSame(place))
+        var isGliding = Engine.FrameCount == lastFrame + 1 && IsNear(place, seenAt);
+        var hasMoved = !IsSame(toPixels, lastAt);
+        lastFrame = Engine.FrameCount;
+        lastAt = toPixels;
+        fade.ColorF = new SKColorF(1, 1, 1, alpha);
+        if (!IsSame(place, seenAt))
         {
+            if (isGliding && hasMoved && image != null) return DrawStretched(canvas, toPixels);
+            var paintings = seen;
             Dispose();
+            if (isGliding) seen = paintings;
             seenAt = place;
         }
         if (image == null && (++seen <= patience || !Bake(picture, bounds.Transform(place)))) return false;
         canvas.ResetMatrix();
-        fade.ColorF = new SKColorF(1, 1, 1, alpha);
         canvas.DrawImage(image, corner.X + whole.X, corner.Y + whole.Y, new SKSamplingOptions(SKFilterMode.Nearest), fade);
         return true;
     }
@@ -67,9 +78,24 @@ sealed class BakedPicture(int patience) : IDisposable
     }
 
     /// <summary>Positions are sums of floats, so the same place is not always the same number.</summary>
-    bool IsSame(in Matrix3x2 place) =>
-        place.M11 == seenAt.M11 && place.M12 == seenAt.M12 && place.M21 == seenAt.M21 && place.M22 == seenAt.M22
-        && Vector2.DistanceSquared(place.Translation, seenAt.Translation) < 0.0001f;
+    static bool IsSame(in Matrix3x2 a, in Matrix3x2 b) =>
+        a.M11 == b.M11 && a.M12 == b.M12 && a.M21 == b.M21 && a.M22 == b.M22
+        && Vector2.DistanceSquared(a.Translation, b.Translation) < 0.0001f;
+
+    /// <summary>Both are upright, and of about one size.</summary>
+    static bool IsNear(in Matrix3x2 a, in Matrix3x2 b) =>
+        a.M12 == 0 && a.M21 == 0 && b.M12 == 0 && b.M21 == 0
+        && MathF.Abs(a.M11 / b.M11 - 1) < MostStretch && MathF.Abs(a.M22 / b.M22 - 1) < MostStretch;
+
+    /// <summary>A little soft, which nobody sees in a movement. One more frame follows, sharp if that is over.</summary>
+    bool DrawStretched(SKCanvas canvas, in Matrix3x2 toPixels)
+    {
+        Matrix3x2.Invert(seenAt, out var fromImage);
+        canvas.SetMatrix((fromImage * toPixels).ToSkia());
+        canvas.DrawImage(image, corner.X, corner.Y, new SKSamplingOptions(SKFilterMode.Linear), fade);
+        Engine.Redraw();
+        return true;
+    }
 
     bool Bake(SKPicture picture, Rect area)
     {

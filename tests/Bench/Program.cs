@@ -10,6 +10,7 @@ Dictionary<string, Action> benches = new()
     ["start"] = StartUpBench.Run,
     ["kit"] = KitBench.Run,
     ["turns"] = TurnsBench.Run,
+    ["whole-turn"] = WholeTurnBench.Run,
     ["backend"] = BackendBench.Run,
 };
 if (OperatingSystem.IsLinux() && Environment.GetEnvironmentVariable("DISPLAY") == null && Environment.GetEnvironmentVariable("WAYLAND_DISPLAY") == null)

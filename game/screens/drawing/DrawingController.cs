@@ -42,8 +42,6 @@ public sealed partial class DrawingController : BaseController<DrawingModel, Dra
         if (!Tutorials.CheckFTUECompleted(DrawingScreen.Tutorial))
             view.SetupButtonPositionalClickTrackingForPencilThicknessSelection();
         BeginWithWord();
-        // It fades away over what has just come.
-        if (Popups.IsPopUpActive("starting_game")) Popups.MoveToFront("starting_game");
         Popups.CloseActivePopup("starting_game");
     }
 
@@ -126,7 +124,11 @@ public sealed partial class DrawingController : BaseController<DrawingModel, Dra
             view.ShowCoverPopup(game);
             return;
         }
-        OnChangeDrawingWordClicked();
+        // One thing after the other: what lay over the screen fades first.
+        DelayRoutineManager.Instance.DoAfterDelay(Motion.Cover.Seconds, () =>
+        {
+            if (IsOnTop) OnChangeDrawingWordClicked();
+        });
         if (!Tutorials.CheckFTUECompleted("word_select_ftue"))
             Track.LogCounter("tutorial", 1, "step_8", "choose_a_word", "line_highlighted", "view");
     }

@@ -1,0 +1,139 @@
+using System.Numerics;
+using Pictaro.App;
+using Pictaro.Opponents;
+using Pictaro.Screens;
+using Pictaro.Turns;
+using Vaelo;
+using static Bench.Figures;
+
+namespace Bench;
+
+/// <summary>Every frame of a first round with a bot: choosing, drawing, sending, watching and guessing.</summary>
+sealed class WholeTurnBench(HeadlessHost host, WindowSurface surface)
+{
+    const int FramesPerSecond = 60;
+
+    readonly List<(double Time, string View)> frames = [];
+    string view = "";
+
+    public static void Run() => GameBench.Play((host, surface) => new WholeTurnBench(host, surface).Measure());
+
+    void Measure()
+    {
+        ReachHome();
+        ScreenManager.Instance.OnViewDoneLoading += id => view = id;
+        Engine.Post(() => QuickMatchManager.Instance.SearchForQuickMatch());
+        DrawAndSend();
+        WaitForBot();
+        WatchAndGuess();
+
+        var times = frames.Select(frame => frame.Time).Order().ToArray();
+        Report("a whole turn, median frame", times[times.Length / 2], 4, "ms");
+        Report("a whole turn, 99 % of the frames", times[times.Length * 99 / 100], 10, "ms");
+        foreach (var longest in frames.OrderDescending().DistinctBy(frame => frame.View).Take(3))
+            Report($"a whole turn, longest frame of {longest.View}", longest.Time, 50, "ms");
+    }
+
+    void ReachHome()
+    {
+        GameScene.Register();
+        Scene.Load(Bootstrap.SceneName);
+        Until(() => Shows("LoadingScreen") && Game.Instance.isInitializationDone || Shows("HomeScreen"));
+        foreach (var tutorial in FTUEFlowModel.ParseFTUEFlows(AssetManifest.ftueDataFile))
+            FTUEManager.Instance.SetFTUECOmpleted(tutorial.ID);
+        Wait(2);
+        frames.Clear();
+    }
+
+    void DrawAndSend()
+    {
+        Click("Words/Word1");
+        Wait(3);
+        for (var line = 0; line < 6; line++)
+        {
+            Click(line % 2 == 0 ? "ToolsHorizontalLayoutGroup/Pencil" : "ToolsHorizontalLayoutGroup/Color");
+            Wait(0.3);
+            var y = 400 + 130 * line;
+            Drag([.. Enumerable.Range(0, 60).Select(i => new Vector2(100 + 15 * i, y + 80 * MathF.Sin(i / 5f)))]);
+        }
+        Click("SendButton/SendButton");
+        Until(() => Shows("DrawingSentPopup"));
+        Wait(4);
+        Click("DrawingSentPopup/Window/Box/Buttons/Okay");
+        Click("NextPlayersPopup/Back");
+    }
+
+    void WaitForBot()
+    {
+        var game = GameManager.Instance.GetTheirTurnGames().First();
+        game.Data.LastMoveTime = 1;
+        Engine.Post(() => BotManager.Instance.UpdateBotGames());
+        Until(() => game.IsPlayerTurn);
+        Engine.Post(() => GameManager.Instance.StartYourTurnGame(game.GameId, game.OpponentId, "", ""));
+    }
+
+    void WatchAndGuess()
+    {
+        Until(() => GameStateManager.Instance.Current<GameStateGuessing>() && !Shows("GuessingScreen/Shield"));
+        Wait(5);
+        var rack = Scene.Current.Find("GuessingScreen")!.Get<GuessingScreen>()!.TileRackHandler;
+        var word = rack.TileRackModel.Word;
+        foreach (var letter in word)
+            Click(rack.LetterCells.First(cell => cell.LetterTile?.TileLetter == letter).Object);
+        Until(() => Shows("WordSelectPopup") || Shows("LevelUpRewardPopup"));
+    }
+
+    static bool Shows(string path) => Scene.Current.Find(path) is { ActiveInTree: true };
+
+    void Click(string path)
+    {
+        Until(() => Shows(path));
+        Wait(0.5);
+        Click(Scene.Current.Find(path)!);
+    }
+
+    void Click(SceneObject target)
+    {
+        var (x, y) = HeadlessHost.Centre(target);
+        Drag([new(x, y)]);
+        Wait(0.3);
+    }
+
+    /// <summary>A place in each frame, from the top left.</summary>
+    void Drag(Vector2[] way)
+    {
+        Feed(PointerAction.Down, way[0]);
+        foreach (var place in way.Skip(1)) Feed(PointerAction.Move, place);
+        Feed(PointerAction.Up, way[^1]);
+
+        void Feed(PointerAction action, Vector2 place)
+        {
+            PointerInput.Feed(action, new Vector2(place.X, CanvasRoot.Height - place.Y) * CanvasRoot.ScaleFactor);
+            Frame();
+        }
+    }
+
+    void Wait(double seconds)
+    {
+        for (var left = seconds * FramesPerSecond; left > 0; left--) Frame();
+    }
+
+    void Until(Func<bool> condition)
+    {
+        for (var left = 120 * FramesPerSecond; !condition(); left--)
+        {
+            if (left == 0) throw new TimeoutException($"The turn does not go on after {view}.");
+            Frame();
+        }
+    }
+
+    /// <summary>Only frames in which something has changed count: the game draws no others.</summary>
+    void Frame()
+    {
+        // The host would wait for answers within the frame.
+        while (WebCall.UnderWay > 0) Thread.Sleep(0);
+        Engine.NeedsDrawing = false;
+        var time = EngineBench.Frame(host, surface);
+        if (Engine.NeedsDrawing) frames.Add((time, view));
+    }
+}
