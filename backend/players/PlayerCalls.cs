@@ -19,7 +19,10 @@ sealed class PlayerCalls(ServerContext server)
         {
             _ = call.Caller;
             var json = await call.Json();
-            var found = PlayerQueries.Run(server.Documents.All, json.Text("queryId") ?? "", json.Member("params") ?? default);
+            var (query, parameters) = (json.Text("queryId") ?? "", json.Member("params") ?? default);
+            var found = query == "find-player-by-emailID"
+                ? FindByAddress(parameters.Text("emailID") ?? "")
+                : PlayerQueries.Run(server.Documents.All, query, parameters);
             await call.AnswerEncoded(new JsonObject { ["data"] = new JsonObject { ["matches"] = new JsonArray([.. found.Select(ToJson)]) } });
         });
 
@@ -32,6 +35,11 @@ sealed class PlayerCalls(ServerContext server)
                 return call.AnswerEncoded(new JsonObject { ["error"] = "This social account is not attached to the player." });
             });
     }
+
+    /// <summary>Addresses stand in no document. Only a whole one finds its owner, and only when he has proved it.</summary>
+    IEnumerable<PlayerDocument> FindByAddress(string address) => server.Database
+        .Read(db => db.All("SELECT player FROM accounts JOIN people ON person = id WHERE email = $1 AND verified", row => row.GetInt64(0), address))
+        .Select(server.Documents.Find).OfType<PlayerDocument>();
 
     async Task Save(Call call)
     {

@@ -3,9 +3,17 @@ namespace Pictaro.Backend.Players;
 /// <summary>What everybody may see of a player, kept in memory for searching.</summary>
 sealed record PlayerDocument(long Player, long Version, JsonElement Json)
 {
-    public string Name => Json.Text("playerName") ?? "";
+    /// <summary>Read once: a search looks at those of every player.</summary>
+    readonly double[] numbers = [.. PlayerDocuments.NumberFields.Select(name => Json.Real(name) ?? 0)];
 
-    public double Value(string field) => Json.Real(field) ?? 0;
+    public string Name { get; } = Json.Text("playerName") ?? "";
+
+    /// <summary>Reads one of the fields with numbers.</summary>
+    public static Func<PlayerDocument, double> Value(string field)
+    {
+        var place = Array.IndexOf(PlayerDocuments.NumberFields, field);
+        return document => document.numbers[place];
+    }
 }
 
 /// <summary>The players' search documents: one each, written by its owner.</summary>

@@ -34,8 +34,8 @@ static class PlayerQueries
         {
             var field = Field(parameters, parameters.Text("sortField") is { Length: > 0 } ? "sortField" : "lastUpdatedTime");
             found = parameters.Text("order") == "asc"
-                ? found.OrderBy(document => document.Value(field)).ThenBy(document => document.Player)
-                : found.OrderByDescending(document => document.Value(field)).ThenBy(document => document.Player);
+                ? found.OrderBy(PlayerDocument.Value(field)).ThenBy(document => document.Player)
+                : found.OrderByDescending(PlayerDocument.Value(field)).ThenBy(document => document.Player);
         }
         var size = (int)Math.Clamp(parameters.Number("page_size") ?? LargestPage, 0, LargestPage);
         return found.Skip((int)Math.Max(0, parameters.Number("page_offset") ?? 0)).Take(size);
@@ -67,7 +67,7 @@ static class PlayerQueries
         var candidates = Within(all, Field(parameters, "timestampType"), parameters.Real("minTimestamp"), null);
         candidates = Within(candidates, Field(parameters, "activeTurns"), null, parameters.Real("maxActiveTurns"));
         if (query.EndsWith("pvpresponsetime", StringComparison.Ordinal))
-            candidates = candidates.Where(document => document.Value(rule.Field) > 0);
+            candidates = Within(candidates, rule.Field, double.Epsilon, null);
         var field = rule.FieldParameter is { } named && parameters.Member(named) is not null ? Field(parameters, named) : rule.Field;
         return Within(candidates, field, rule.Least is null ? null : parameters.Real(rule.Least), rule.Most is null ? null : parameters.Real(rule.Most));
     }
@@ -75,8 +75,11 @@ static class PlayerQueries
     static IEnumerable<PlayerDocument> InWindow(IEnumerable<PlayerDocument> all, JsonElement parameters) =>
         Within(all, Field(parameters, "timestampType"), parameters.Real("minTimestamp"), parameters.Real("maxTimestamp"));
 
-    static IEnumerable<PlayerDocument> Within(IEnumerable<PlayerDocument> all, string field, double? least, double? most) =>
-        all.Where(document => document.Value(field) >= (least ?? double.MinValue) && document.Value(field) <= (most ?? double.MaxValue));
+    static IEnumerable<PlayerDocument> Within(IEnumerable<PlayerDocument> all, string field, double? least, double? most)
+    {
+        var value = PlayerDocument.Value(field);
+        return all.Where(document => value(document) >= (least ?? double.MinValue) && value(document) <= (most ?? double.MaxValue));
+    }
 
     static string Field(JsonElement parameters, string parameter) =>
         parameters.Text(parameter) is { } field && PlayerDocuments.NumberFields.Contains(field) ? field : throw Unknown(parameter);

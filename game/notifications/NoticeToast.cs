@@ -3,7 +3,7 @@ namespace Pictaro.Notifications;
 /// <summary>A notice at the top of the window, with the mascot's wave, a title and a line. A click takes it up.</summary>
 public sealed class NoticeToast : Component
 {
-    const float Width = 1008, Height = 172, Side = 28, PictureSize = 116, Fade = 0.25f;
+    const float Width = 1008, Height = 160, Top = 14, Side = 28, PictureSize = 116, Fade = 0.25f;
 
     CanvasGroup group = null!;
     TextGraphic title = null!, line = null!;
@@ -17,13 +17,13 @@ public sealed class NoticeToast : Component
         var root = parent.Group("Notice");
         var view = root.Add<NoticeToast>();
         var toast = root.CardButton("Toast", Tone.Ink, Width, Height, clicked: () => view.Clicked?.Invoke())
-            .Pin(Alignment.UpperCenter, 0, Theme.Margin);
+            .Pin(Alignment.UpperCenter, 0, Top);
         toast.Block.HasLight = false;
         view.group = toast.Object.Add<CanvasGroup>();
         const float left = Side + PictureSize + Side, width = Width - left - Side;
-        toast.Image("Mascot", "mascot-wave", PictureSize, PictureSize).At(Side, 22);
-        view.title = toast.Text("Title", "", TextSize.Head, Theme.White, Alignment.MiddleLeft).At(left, 24, width, 60);
-        view.line = toast.Text("Text", "", TextSize.Text, Theme.White, Alignment.MiddleLeft).At(left, 84, width, 52);
+        toast.Image("Mascot", "mascot-wave", PictureSize, PictureSize).At(Side, 16);
+        view.title = toast.Text("Title", "", TextSize.Head, Theme.White, Alignment.MiddleLeft).At(left, 18, width, 60);
+        view.line = toast.Text("Text", "", TextSize.Text, Theme.White, Alignment.MiddleLeft).At(left, 78, width, 52);
         toast.Object.Active = false;
         return root;
     }

@@ -9,8 +9,24 @@ public sealed partial class LambdaService
     /// Has the server change the secure record by its own rules. The record here gets the new version, but keeps its
     /// content: the caller loads it anew, or does the same sums. However often it is sent under one id, it counts once.
     /// </summary>
-    public async Task<ActionResult> SaveActionParams(
+    public Task<ActionResult> SaveActionParams(
+        SecurePlayerBlob secure, string actionId, string action, params IReadOnlyCollection<string> parameters) =>
+        Act(secure, actionId, action, parameters, settings: null);
+
+    /// <summary>The same at the maker's internal service.</summary>
+    public Task<ActionResult> SaveActionParamsForDebug(
         SecurePlayerBlob secure, string actionId, string action, params IReadOnlyCollection<string> parameters)
+    {
+        var settings = new ServicesSettings.Builder(serviceClient.Settings) { CorvaneServiceUrl = CorvaneInternalUrl };
+        return Act(secure, actionId, action, parameters, settings.Build());
+    }
+
+    /// <summary>The usual back end, unless the settings name another.</summary>
+    public static string CorvaneInternalUrl =>
+        AppSettings.Get("internalUrl") is { Length: > 0 } url ? url : AppSettings.BackEnd.AbsoluteUri;
+
+    async Task<ActionResult> Act(
+        SecurePlayerBlob secure, string actionId, string action, IReadOnlyCollection<string> parameters, ServicesSettings? settings)
     {
         var body = parameters.Count == 0 ? [] : Wrap(new() { ["value"] = RecordText.Encode(string.Join(',', parameters)) });
         var headers = new Dictionary<string, string>
@@ -18,7 +34,7 @@ public sealed partial class LambdaService
             ["Ovra-Environment"] = OvraManager.Environment,
             ["Action-Id"] = actionId,
         };
-        var answer = await AskUntilAnswered(() => Ask(WebMethod.Put, action, null, body, headers));
+        var answer = await AskUntilAnswered(() => Ask(WebMethod.Put, action, null, body, headers, settings));
         if (answer.IsDuplicate)
         {
             Log<LambdaService>.Info("{0}: {1}", answer.Failure, action);

@@ -14,8 +14,8 @@ public sealed partial class LambdaService
         return ReadDocuments(await Ask(WebMethod.Put, DocumentFunction, null, document));
     }
 
-    public async Task<FinderQueryResult> GetFinderDocument(long playerId) =>
-        ReadDocuments(await Ask(WebMethod.Get, DocumentFunction, $"ownerId/{playerId}/version/0"));
+    public async Task<FinderQueryResult> GetFinderDocument(long playerId, int version = 0) =>
+        ReadDocuments(await Ask(WebMethod.Get, DocumentFunction, $"ownerId/{playerId}/version/{version}"));
 
     /// <summary>The documents that a query finds lie under "matches".</summary>
     public async Task<FinderQueryResult> FindDocuments(string queryId, JsonObject queryParams) =>

@@ -105,11 +105,12 @@ public sealed partial class LambdaService(ServiceClientBase serviceClient)
 
     static JsonObject Wrap(JsonObject payload) => new() { ["payload"] = payload };
 
-    async Task<LambdaAnswer> Ask(WebMethod method, string function, string? suffix = null, JsonObject? body = null, IReadOnlyDictionary<string, string>? headers = null)
+    async Task<LambdaAnswer> Ask(WebMethod method, string function, string? suffix = null, JsonObject? body = null,
+        IReadOnlyDictionary<string, string>? headers = null, ServicesSettings? settings = null)
     {
         var path = $"{GameConstants.LambdaEndpoint}:{GameConstants.LambdaAlias}/{function}";
         if (!string.IsNullOrEmpty(suffix)) path += "/" + suffix;
         if (function == RecordFunction) headers = new Dictionary<string, string> { ["Player-Id"] = Player.ToString() };
-        return LambdaAnswer.Read((await serviceClient.RequestString(path, method, body, headers: headers)).Response);
+        return LambdaAnswer.Read((await serviceClient.RequestString(path, method, body, settings: settings, headers: headers)).Response);
     }
 }

@@ -5,9 +5,6 @@ namespace Pictaro.Social;
 // Players to play with, for whoever matches them.
 public sealed partial class FinderManager
 {
-    /// <summary>Followed by the key of a rule, it is the id of that rule's search.</summary>
-    public const string RuleQueryPrefix = "find-players-by-";
-
     /// <summary>Those whom the player has a game with or does not want to meet.</summary>
     public List<long> GetExcludedPlayerIdsForQuickMatch() => [.. playerDocs.Keys.Where(id => id != LambdaService.PlayerId).Union(FriendManager.Instance.GetAllBlockedPlayerIds())];
 
@@ -21,10 +18,10 @@ public sealed partial class FinderManager
         if (!IsWindow(timestampType, window, maxCount)) return Task.FromResult(FoundPlayers.Error("Nothing is asked for."));
         var parameters = MakeWindow(timestampType, window, maxCount, order, excludedIds);
         parameters["sortField"] = sortField.Length > 0 ? sortField : timestampType;
-        if (upperThresholdField.Length == 0) return Find("find-players-by-timestamp-type", parameters);
+        if (upperThresholdField.Length == 0) return Find(FindPlayersByTimestampQueryID, parameters);
         parameters["upperThresholdField"] = upperThresholdField;
         parameters["maxValue"] = maxValue;
-        return Find("find-players-by-timestamp-type-with-ut", parameters);
+        return Find(FindPlayersByTimestampWithUpperThresholdQueryID, parameters);
     }
 
     /// <summary>Documents that offer a game, put there within the last seconds. Its id stands in the field of this type.</summary>
@@ -34,7 +31,7 @@ public sealed partial class FinderManager
         var parameters = MakeWindow(timestampType, window, maxCount, order, excludedIds);
         parameters["sortField"] = timestampType;
         parameters["gameIdType"] = gameIdType;
-        return Find("find-game-from-pool", parameters);
+        return Find(FindGameFromPoolQueryID, parameters);
     }
 
     /// <summary>A search by one of the rules of the matchmaking, which makes its parameters by itself.</summary>

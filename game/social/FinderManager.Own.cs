@@ -75,7 +75,7 @@ public sealed partial class FinderManager
             {
                 foreach (var (key, value) in sent)
                     if (unsaved.TryGetValue(key, out var now) && Equals(now, value)) unsaved.Remove(key);
-                if (PlayerProfileDocument.Parse(result.Results) is { } saved) Take(saved);
+                if (PlayerProfileDocument.Parse(result.Results) is { } saved) OnSuccessFullDocParse(saved);
                 return true;
             }
             if (result.ErrorInfo!.Message is "0" or "100" or "408")
@@ -137,7 +137,7 @@ public sealed partial class FinderManager
         var result = await LambdaService.Instance.UpdateFinderDocument(document.Version, document.GetParams());
         if (result.IsSuccessful)
         {
-            if (PlayerProfileDocument.Parse(result.Results) is { } saved) Take(saved);
+            if (PlayerProfileDocument.Parse(result.Results) is { } saved) OnSuccessFullDocParse(saved);
             Tell($"0-0 Updated doc of {name} successfully");
         }
         else if (result.ErrorInfo!.Message == ConcurrencyError)

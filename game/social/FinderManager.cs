@@ -23,9 +23,9 @@ public sealed partial class FinderManager
     public PlayerProfileDocument? GetPlayerDetails(long playerId) => playerDocs.GetValueOrDefault(playerId);
 
     /// <summary>From now on the player's document is loaded with those of the other opponents.</summary>
-    public void AddPlayer(long playerId)
+    public void AddPlayer(long playerId, PlayerProfileDocument? document = null)
     {
-        if (playerId > 0) playerDocs.TryAdd(playerId, null);
+        if (playerId > 0 && (document != null || !playerDocs.ContainsKey(playerId))) playerDocs[playerId] = document;
     }
 
     /// <summary>The player's document; the newest one, if wanted.</summary>
@@ -34,19 +34,27 @@ public sealed partial class FinderManager
         if (!getUpdatedDoc && playerDocs.TryGetValue(playerId, out var known)) return FoundPlayer.Success(known);
         var result = await LambdaService.Instance.GetFinderDocument(playerId);
         return result.IsSuccessful && PlayerProfileDocument.Parse(result.Results) is { } document
-            ? FoundPlayer.Success(Take(document)) : FoundPlayer.Error(result.ErrorInfo?.Message ?? "The document cannot be read.");
+            ? FoundPlayer.Success(OnSuccessFullDocParse(document)) : FoundPlayer.Error(result.ErrorInfo?.Message ?? "The document cannot be read.");
     }
 
     /// <summary>The one player of this name. Names are the same whatever their letters' size.</summary>
     public async Task<FoundPlayer> LoadPlayerDocumentByPlayerName(string name, bool getUpdatedDoc)
     {
         if (!getUpdatedDoc && playerDocs.Values.FirstOrDefault(HasName) is { } known) return FoundPlayer.Success(known);
-        return (await FindByName("find-player-by-name", name, 1)).Map(found => found.Find(HasName) is { } document ? Take(document) : null);
+        return await LoadPlayerDocument("playerName", name.ToLowerInvariant(), FindPlayerByNameQueryID);
 
         bool HasName(PlayerProfileDocument? document) => string.Equals(document?.PlayerName, name, StringComparison.OrdinalIgnoreCase);
     }
 
-    public Task<FoundPlayers> SearchPlayerDocumentByPlayerNameSubstring(string text) => FindByName("find-player-by-name-substring", text, MostByNameSubstring);
+    /// <summary>The one player whom a search finds by this value. He is known from now on.</summary>
+    public async Task<FoundPlayer> LoadPlayerDocument(string key, string value, string queryId) =>
+        (await SearchPlayerDocuments(key, value, queryId, most: 1)).Map(found => found is [var document] ? Replace(document) : null);
+
+    public Task<FoundPlayers> SearchPlayerDocumentByPlayerNameSubstring(string text) =>
+        SearchPlayerDocuments("playerName", text.ToLowerInvariant(), FindPlayerByNameSubstringQueryID);
+
+    public Task<FoundPlayers> SearchPlayerDocuments(string key, string value, string queryId, int most = MostByNameSubstring) =>
+        Find(queryId, new() { ["page_offset"] = 0, ["page_size"] = most, [key] = value });
 
     /// <summary>Brings in what has changed about all opponents, in one request.</summary>
     public async Task<FoundPlayers> LoadOpponentDocuments()
@@ -58,8 +66,8 @@ public sealed partial class FinderManager
         }
         var ids = GetOpponentPlayerIDs();
         if (ids.Count == 0) return FoundPlayers.Success([]);
-        var found = await Find("find-players-by-ids", new() { ["page_offset"] = 0, ["page_size"] = ids.Count, ["playerIDs"] = GetPlayersListQueryParams(ids) });
-        foreach (var document in found.SuccessOrDefault() ?? []) Take(document);
+        var found = await Find(FindPlayersByIDsQueryID, new() { ["page_offset"] = 0, ["page_size"] = ids.Count, ["playerIDs"] = GetPlayersListQueryParams(ids) });
+        foreach (var document in found.SuccessOrDefault() ?? []) Replace(document);
         return found;
     }
 
@@ -67,7 +75,7 @@ public sealed partial class FinderManager
     public List<long> GetOpponentPlayerIDs() => [.. playerDocs.Keys.Where(id => id != LambdaService.PlayerId && !FriendManager.Instance.IsFriendBlocked(id))];
 
     /// <summary>A document never makes way for an older one.</summary>
-    PlayerProfileDocument Take(PlayerProfileDocument document)
+    public PlayerProfileDocument OnSuccessFullDocParse(PlayerProfileDocument document)
     {
         var known = playerDocs.GetValueOrDefault(document.PlayerID);
         if (known is null || known.Version is null || document.Version > known.Version)
@@ -79,8 +87,12 @@ public sealed partial class FinderManager
         return playerDocs[document.PlayerID]!;
     }
 
-    Task<FoundPlayers> FindByName(string queryId, string name, int most) =>
-        Find(queryId, new() { ["page_offset"] = 0, ["page_size"] = most, ["playerName"] = name.ToLowerInvariant() });
+    /// <summary>What a search brings counts, whatever was changed here in vain. Only the player's own changes outlive it.</summary>
+    PlayerProfileDocument Replace(PlayerProfileDocument document)
+    {
+        if (document.PlayerID != LambdaService.PlayerId) playerDocs[document.PlayerID] = document;
+        return OnSuccessFullDocParse(document);
+    }
 
     static async Task<FoundPlayers> Find(string queryId, JsonObject parameters)
     {

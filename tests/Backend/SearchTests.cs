@@ -59,6 +59,14 @@ public class SearchTests(RunningServer server) : IClassFixture<RunningServer>
             Assert.Equal(found.Select(i => ids[i]).Order(), (await Find(players[0], query, parameters)).Order());
         Assert.Equal([ids[1], ids[0]], await Find(players[0], cases[0].Query, cases[0].Parameters));
 
+        foreach (var (i, isProved) in new[] { (0, 0), (1, 1) })
+            RunningServer.Sql(server.DataFile, $"""
+                INSERT INTO people (id, email, verified) VALUES ({i + 1}, 'p{i}@example.org', {isProved});
+                UPDATE accounts SET person = {i + 1} WHERE player = {ids[i]}
+                """);
+        Assert.Empty(await Find(players[2], "find-player-by-emailID", """{"emailID":"p0@example.org"}"""));
+        Assert.Equal([ids[1]], await Find(players[2], "find-player-by-emailID", """{"emailID":"P1@example.org"}"""));
+
         var bad = """{"queryId":"find-players-by-timestamp-type","params":{"timestampType":"1; DROP TABLE documents"}}""";
         Assert.Equal(400, (await players[0].Call("POST", "blob/finderDoc", bad)).Status);
     }

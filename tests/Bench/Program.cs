@@ -8,6 +8,7 @@ Dictionary<string, Action> benches = new()
     ["game"] = GameBench.Run,
     ["home"] = HomeBench.Run,
     ["start"] = StartUpBench.Run,
+    ["opponents"] = OpponentsBench.Run,
     ["kit"] = KitBench.Run,
     ["turns"] = TurnsBench.Run,
     ["whole-turn"] = WholeTurnBench.Run,

@@ -1,5 +1,6 @@
 using Corvane.Ui;
 using Pictaro.App;
+using Pictaro.Notifications;
 using Pictaro.Records;
 using Pictaro.Screens;
 using Vaelo;
@@ -14,9 +15,16 @@ static class HomePages
         ["home"] = Home,
         ["start-problem"] = page => StartProblemScreen.Build(page, StartProblemScreen.Describe(StartProblem.DataUnusable,
             "/home/nora/.local/share/Pictaro/server/backend.db can't be used: SQLite Error 26: 'file is not a database'."), () => { }),
+        ["notice"] = Notice,
         ["nudge"] = Nudge,
         ["starting-game"] = _ => PopupManager.Instance.Show("starting_game", ["Nora", "Theo", Assets.Sprite("avatar-frog")]),
     };
+
+    static void Notice(SceneObject page)
+    {
+        Home(page);
+        NoticeToast.Build(page).Get<NoticeToast>()!.Show(Texts.T("BOT_SENT_TURN_LN_Title", "Biscuit"), Texts.T("BOT_SENT_TURN_LN_Text"));
+    }
 
     static void Home(SceneObject page)
     {

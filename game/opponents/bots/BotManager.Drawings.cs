@@ -20,6 +20,7 @@ public sealed partial class BotManager
     Task loadingNext = Task.CompletedTask;
     string nextWord = "";
     int nextDrawingIndex;
+    Action? onNextDrawPlaybackLoaded;
 
     /// <summary>None until one has arrived.</summary>
     public byte[]? NextDrawTrack { get; private set; }
@@ -68,6 +69,9 @@ public sealed partial class BotManager
         ? loadingNext = LoadNext().LogIfAnyErrors(Log<BotManager>.Instance, "LoadNextDrawPlayback")
         : loadingNext;
 
+    /// <summary>Runs once, when the next drawing has arrived.</summary>
+    public void SetOnNextDrawPlaybackLoadedForAutostartDeeplink(Action callback) => onNextDrawPlaybackLoaded = callback;
+
     /// <summary>A line is a word and the number of its drawings, parted by ":". The first line of a word counts.</summary>
     public static List<BotWordPool> ParseDrawPlaybackOptionsFile(byte[] file)
     {
@@ -92,6 +96,9 @@ public sealed partial class BotManager
             NextDrawTrack = track;
             nextWord = pool.Word;
             nextDrawingIndex = index;
+            var waiting = onNextDrawPlaybackLoaded;
+            onNextDrawPlaybackLoaded = null;
+            waiting?.Invoke();
             return;
         }
     }

@@ -21,6 +21,8 @@ public sealed partial class BotManager
 
         /// <summary>None until it has arrived.</summary>
         public Sprite? BotPic { get; internal set; }
+
+        internal Routine? PictureLoad { get; set; }
     }
 
     public static BotManager Instance => Game.Get<BotManager>();
@@ -48,7 +50,7 @@ public sealed partial class BotManager
     {
         if (botParams.Find(id) is not { } metaData) return null;
         if (!BotDataMapping.TryGetValue(id, out var bot)) BotDataMapping[id] = bot = new(metaData);
-        if (bot.BotPic == null) LoadBotPic(bot);
+        if (bot is { BotPic: null, PictureLoad: null or { IsDone: true } }) bot.PictureLoad = LoadBotPic(bot);
         return bot;
     }
 
@@ -120,6 +122,6 @@ public sealed partial class BotManager
         }
     }
 
-    static void LoadBotPic(BotData bot) => DelayRoutineManager.Instance.StartRoutine(FileCache.DownloadOrLoadImage(
-        $"{BotPicBucketPath}/{bot.BotMetaData.ID}{BotPicFileExtension}", (_, picture) => bot.BotPic ??= picture));
+    static Routine LoadBotPic(BotData bot) => DelayRoutineManager.Instance.StartRoutine(FileCache.DownloadOrLoadImage(
+        $"{BotPicBucketPath}/{bot.BotMetaData.ID}{BotPicFileExtension}", (_, picture) => bot.BotPic = picture));
 }

@@ -17,6 +17,8 @@ public sealed partial class PlayerRecommendationManager
     public IReadOnlyList<long> ExcludeRecentPlayersList { get; private set; } = [];
 
     static PlayerManager Player => PlayerManager.Instance;
+    static OvraMatchMakingManager Limits => OvraMatchMakingManager.Instance;
+    static long Now => (long)PXTimeUtil.UnixTimestamp;
 
     static bool HasDayEnded => PXTimeUtil.CurrentTime().Date > Player.CurrentDay.Date;
 
@@ -40,33 +42,63 @@ public sealed partial class PlayerRecommendationManager
     public List<object?> GetExcludedPlayerIds() => FinderManager.GetPlayersListQueryParams(
         [.. Player.ExcludedPlayerIds.Union(ExcludeRecentPlayersList).Union(FriendManager.Instance.GetAllBlockedPlayerIds())]) ?? [];
 
-    /// <summary>The parameters of a rule's search; none for a rule without one. Texts name fields of the documents.</summary>
-    public JsonObject? GetQueryParamsForRule(string? rule)
+    /// <summary>The parameters of a rule's search; none for a rule without one.</summary>
+    public JsonObject? GetQueryParamsForRule(string? rule) => rule switch
     {
-        var limits = OvraMatchMakingManager.Instance;
-        var now = (long)PXTimeUtil.UnixTimestamp;
-        (string Key, object Value)[]? own = rule switch
-        {
-            PVPResponseTime => [("pvpResponseTime", "pvpResponseTime"), ("fastResponseTime", limits.MMPlayerProfileFastResponseTime)],
-            EasyPicker => [("easyPicker", "easyWordPicked"), ("minEasyPicker", limits.MMPlayerProfileEasyPickerScore)],
-            MediumPicker => [("mediumPicker", "mediumWordPicked"), ("minMediumPicker", limits.MMPlayerProfileMediumPickerScore)],
-            HardPicker => [("hardPicker", "hardWordPicked"), ("minHardPicker", limits.MMPlayerProfileHardPickerScore)],
-            SpecialPicker => [("specialPicker", "specialWordPicked"), ("minSpecialPicker", limits.MMPlayerProfileSpecialPickerScore)],
-            GSR => [("gsr", "guessSuccessRate"), ("minGSR", limits.MMPlayerProfileGoodGuesserScore)],
-            DWGSR => [("dwgsr", "drawnWordGuessSuccessRate"), ("minDWGSR", limits.MMPlayerProfileGoodDrawerScore)],
-            DrawingsCount => [("noOfDrawings", "drawingsCount"), ("minDrawingCount", limits.MMPlayerProfileHighDrawingCount)],
-            RMAR => [("playerRMAR", "randomMatchAcceptanceRate"), ("minRMAR", limits.MMPlayerProfileHighRandomAcceptanceRate)],
-            LastOnlineTime => [("lastOnlineTime", now - limits.MMPlayerProfileOnlineTimeInterval)],
-            LastActiveTime => [("recentlyactiveTime", now - limits.MMPlayerProfileRecentlyActiveTime)],
-            PlayerLevel => [("playerLevel", "level"), ("minPlayerLevel", 0), ("maxPlayerLevel", limits.MMPlayerProfileSimilarLevelRange)],
-            CurrentTurns => [],
-            _ => null,
-        };
-        if (own == null) return null;
-        var parameters = GetQueryParamsForRecommendation([]);
-        foreach (var (key, value) in own) parameters[key] = value;
-        return parameters;
-    }
+        PVPResponseTime => GetQueryParamsForPvpResponseTime(),
+        EasyPicker => GetQueryParamsForEasyPicker(),
+        MediumPicker => GetQueryParamsForMediumPicker(),
+        HardPicker => GetQueryParamsForHardPicker(),
+        SpecialPicker => GetQueryParamsForSpecialPicker(),
+        GSR => GetQueryParamsForGSR(),
+        DWGSR => GetQueryParamsForDWGSR(),
+        DrawingsCount => GetQueryParamsForDrawingsCount(),
+        RMAR => GetQueryParamsForRMAR(),
+        LastOnlineTime => GetQueryParamsForLastOnlineTime(),
+        LastActiveTime => GetQueryParamsForLastActiveTime(),
+        PlayerLevel => GetQueryParamsForPlayerLevel(),
+        CurrentTurns => GetQueryParamsForCurrentTurns(),
+        _ => null,
+    };
+
+    // Values that are texts name fields of the documents.
+    public JsonObject GetQueryParamsForPvpResponseTime() =>
+        Query(("pvpResponseTime", "pvpResponseTime"), ("fastResponseTime", Limits.MMPlayerProfileFastResponseTime));
+
+    public JsonObject GetQueryParamsForEasyPicker() =>
+        Query(("easyPicker", "easyWordPicked"), ("minEasyPicker", Limits.MMPlayerProfileEasyPickerScore));
+
+    public JsonObject GetQueryParamsForMediumPicker() =>
+        Query(("mediumPicker", "mediumWordPicked"), ("minMediumPicker", Limits.MMPlayerProfileMediumPickerScore));
+
+    public JsonObject GetQueryParamsForHardPicker() =>
+        Query(("hardPicker", "hardWordPicked"), ("minHardPicker", Limits.MMPlayerProfileHardPickerScore));
+
+    public JsonObject GetQueryParamsForSpecialPicker() =>
+        Query(("specialPicker", "specialWordPicked"), ("minSpecialPicker", Limits.MMPlayerProfileSpecialPickerScore));
+
+    public JsonObject GetQueryParamsForGSR() =>
+        Query(("gsr", "guessSuccessRate"), ("minGSR", Limits.MMPlayerProfileGoodGuesserScore));
+
+    public JsonObject GetQueryParamsForDWGSR() =>
+        Query(("dwgsr", "drawnWordGuessSuccessRate"), ("minDWGSR", Limits.MMPlayerProfileGoodDrawerScore));
+
+    public JsonObject GetQueryParamsForDrawingsCount() =>
+        Query(("noOfDrawings", "drawingsCount"), ("minDrawingCount", Limits.MMPlayerProfileHighDrawingCount));
+
+    public JsonObject GetQueryParamsForRMAR() =>
+        Query(("playerRMAR", "randomMatchAcceptanceRate"), ("minRMAR", Limits.MMPlayerProfileHighRandomAcceptanceRate));
+
+    public JsonObject GetQueryParamsForLastOnlineTime() =>
+        Query(("lastOnlineTime", Now - Limits.MMPlayerProfileOnlineTimeInterval));
+
+    public JsonObject GetQueryParamsForLastActiveTime() =>
+        Query(("recentlyactiveTime", Now - Limits.MMPlayerProfileRecentlyActiveTime));
+
+    public JsonObject GetQueryParamsForPlayerLevel() =>
+        Query(("playerLevel", "level"), ("minPlayerLevel", 0), ("maxPlayerLevel", Limits.MMPlayerProfileSimilarLevelRange));
+
+    public JsonObject GetQueryParamsForCurrentTurns() => Query();
 
     /// <summary>Adds what the searches of all rules have in common.</summary>
     public JsonObject GetQueryParamsForRecommendation(JsonObject parameters)
@@ -75,11 +107,18 @@ public sealed partial class PlayerRecommendationManager
         parameters["page_size"] = PageSize;
         parameters["lastUpdatedTime"] = "lastUpdatedTimestamp";
         parameters["timestampType"] = "lastGameAccessedTimestamp";
-        parameters["minTimestamp"] = (long)PXTimeUtil.UnixTimestamp - MatchMakingRulesWindowSize * 86400;
+        parameters["minTimestamp"] = Now - MatchMakingRulesWindowSize * 86400;
         parameters["order"] = "asc";
         parameters["activeTurns"] = "numOfActiveTurns";
         parameters["maxActiveTurns"] = MaxNumOfActiveTurns;
         parameters["excludedIds"] = GetExcludedPlayerIds();
+        return parameters;
+    }
+
+    JsonObject Query(params (string Key, object Value)[] own)
+    {
+        var parameters = GetQueryParamsForRecommendation([]);
+        foreach (var (key, value) in own) parameters[key] = value;
         return parameters;
     }
 }

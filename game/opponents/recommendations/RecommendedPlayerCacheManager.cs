@@ -79,7 +79,7 @@ public sealed class RecommendedPlayerCacheManager
     public async Task GetTaskForMatchMakingRules(string? rule)
     {
         if (PlayerRecommendationManager.Instance.GetQueryParamsForRule(rule) is not { } parameters) return;
-        var found = await FinderManager.Instance.FindPlayerByMatchMakingRules(FinderManager.RuleQueryPrefix + rule, parameters);
+        var found = await FinderManager.Instance.FindPlayerByMatchMakingRules(FinderManager.RuleQueryID(rule!), parameters);
         if (found.SuccessOrDefault() is not { Count: > 0 } players) return;
         foreach (var surface in new[] { turnsList, carousel, friends })
             if (surface.Settings() is { RecoFeatureEnabled: true } settings && settings.AllowedLabels.Any(label => label.Rule == rule))

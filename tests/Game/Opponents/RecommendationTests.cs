@@ -1,0 +1,85 @@
+using System.Globalization;
+using Pictaro.Opponents;
+using Pictaro.Social;
+using Pictaro.Turns;
+
+namespace Game.Tests.Opponents;
+
+public sealed class RecommendationTests : IDisposable
+{
+    const int Day = 86400;
+
+    readonly HeadlessHost host = Stage.Open();
+
+    public void Dispose() => host.Dispose();
+
+    /// <summary>Each digit is a player, each group a rule. 9 is excluded, and 8 has been shown.</summary>
+    [Theory]
+    [InlineData("12 3", 3, "132", 0)]
+    [InlineData("12 3", 5, "132", 2)]
+    [InlineData("123 4 ", 3, "142", 0)]
+    [InlineData("981 12 8", 4, "12", 2)]
+    [InlineData("12", 0, "", 0)]
+    public void The_rules_take_turns(string lists, int max, string chosen, int shortfall)
+    {
+        PlayerManager.Instance.UpdateExcludedPlayerIds(9);
+        var byRule = lists.Split(' ').Index().ToDictionary(
+            list => "rule" + list.Index, list => list.Item.Select(id => new PlayerProfileDocument { PlayerID = id - '0' }).ToList());
+        var (players, missing) = Recommendations.Choose(byRule, max, new HashSet<long> { 8 });
+        Assert.Equal((chosen, shortfall), (string.Concat(players.Select(player => player.Document.PlayerID)), missing));
+    }
+
+    [Theory]
+    [InlineData(2, 1, 66.66999816894531)]
+    [InlineData(1, 7, 12.5)]
+    [InlineData(1, 31, 3.119999885559082)]
+    [InlineData(0, 0, 0)]
+    public void Rates_are_rounded_in_single_precision(int right, int wrong, double rate) =>
+        Assert.Equal(rate, PlayerRecommendationManager.Rate(right, wrong));
+
+    [Fact]
+    public void Days_roll_over_and_are_stored_alike_in_every_language()
+    {
+        var culture = CultureInfo.CurrentCulture;
+        CultureInfo.CurrentCulture = new("de-DE");
+        try
+        {
+            PlayerManager.Instance.UpdateCurrentDay();
+            EngagementTracker.Instance.GuessSuccessRate.UpdateTotalHistory(2.5);
+            EngagementTracker.Instance.GuessSuccessRate.UpdateTotalHistory(66.66999816894531);
+            var stored = PlayerManager.Instance.RollingAverageData;
+            Assert.Matches(@"^pvprt;0:\d+\|.*\|gsr;69\.1699981689453:66\.6699981689453:\d+\|dwgsr;0:\d+$", stored);
+
+            host.Step(4.2 * Day);
+            var rate = Restored("odd;1:2|rmar;x:y|" + stored);
+            Assert.Equal([66.6699981689453, 69.1699981689453, 0, 0, 0], rate.TotalsHistory);
+            Assert.Equal(67.5, rate.NonZeroHistoryAverage());
+
+            host.Step(11 * Day);
+            Assert.Equal(new double[14], Restored(stored).TotalsHistory);
+        }
+        finally
+        {
+            CultureInfo.CurrentCulture = culture;
+        }
+
+        static EngagementTracker.RollingAverage Restored(string text)
+        {
+            var tracker = new EngagementTracker();
+            tracker.RestoreFromBlobData(text);
+            return tracker.GuessSuccessRate;
+        }
+    }
+
+    [Fact]
+    public void A_special_word_counts_twice_and_the_document_lags_by_one_sample()
+    {
+        var (manager, metrics) = (PlayerRecommendationManager.Instance, EngagementTracker.Instance);
+        PlayerManager.Instance.UpdateCurrentDay();
+        manager.UpdateWordDifficultyChoices(WordComplexity.EASY, isSpecialWord: true, saveDoc: false);
+        manager.UpdateWordDifficultyChoices(WordComplexity.EASY, isSpecialWord: false, saveDoc: false);
+        Assert.Equal(100, metrics.SpecialWordPickedPercentage.NonZeroHistoryAverage());
+        Assert.Equal(66, metrics.EasyWordPickedPercentage.NonZeroHistoryAverage());
+        Assert.Equal(50, FinderManager.Instance.GetPlayerDetails(0)!.EasyWordPicked);
+    }
+}

@@ -1,0 +1,75 @@
+using Pictaro.Notifications;
+using Pictaro.Opponents;
+
+namespace Game.Tests.Opponents;
+
+/// <summary>What is read from experiments and from the player's record.</summary>
+public sealed class SettingsTests : IDisposable
+{
+    readonly HeadlessHost host = Stage.Open();
+
+    public void Dispose() => host.Dispose();
+
+    [Fact]
+    public void A_bad_variable_keeps_its_value_and_spoils_no_other()
+    {
+        QuickMatchParams? all = null;
+        QuickMatchParams.ParseQuickMatchGamePoolParamsFromOVRA(ref all, "a", new Dictionary<string, string>());
+        Assert.Null(all);
+        QuickMatchParams.ParseQuickMatchGamePoolParamsFromOVRA(ref all, "b", new Dictionary<string, string>
+        {
+            ["game_pool_recency"] = "soon",
+            ["game_pool_sort_order"] = "fifo",
+            ["num_game_clone_as"] = " +7 ",
+        });
+        var pool = all!.QuickMatchGamePoolParams;
+        Assert.Equal((true, 86400, GamePoolSortOrder.LIFO), (pool.GamePoolEnabled, pool.GamePoolWindow, pool.GamePoolSortOrder));
+        Assert.Equal(7, pool.NumAutoStartGameClones);
+    }
+
+    [Theory]
+    [InlineData("""[{"time":3600,"source":"bot","x":null},{"source":"pool","time":0},{"source":"other","time":5}]""", "bot 3600")]
+    [InlineData("[]", "bot 86400,pool 604800,pool 1209600")]
+    [InlineData("""[{"source":"bot","time":1},{"sour""", "bot 86400,pool 604800,pool 1209600")]
+    [InlineData("{}", "")]
+    public void Triggers(string json, string triggers)
+    {
+        var settings = new DxAutoStartParams();
+        settings.ParseDxAutoStartTimeArray(json);
+        Assert.Equal(triggers, string.Join(',', settings.TriggerProps.Select(trigger => $"{trigger.Source} {trigger.Time}")));
+    }
+
+    [Fact]
+    public void An_experiment_amends_bots_and_notices()
+    {
+        var bots = new BotParams();
+        bots.ParseBotMetaData("""[{"id":1,"name":"Ada","overall_guess_time_limit":4}]""");
+        bots.ParseBotMetaData("""[{"id":1,"name":"","overall_guess_time_limit":9},null,{"id":2,"name":"Bob"}]""");
+        Assert.Equal([("Ada", 9), ("Bob", -1)], bots.BotMetaDataList.Select(bot => (bot.Name, bot.OverallGuessTimeLimit)));
+
+        var notices = new LocalNotificationParams();
+        notices.ParseLNParams("""[{"id":"LAPSER_LN","platforms":[273],"title_key":"LAPSER_LN_Title","trigger_gaps":[5]},{"id":"ODD"}]""");
+        notices.ParseLNParams("""
+            [{"id":"LAPSER_LN","enabled":false,"platforms":[],"title":{"fr_FR":"Salut"},"subtext":{"en_US":"Hi {0}"}},{"id":"REVISIT_LN"}]
+            """);
+        var kind = Assert.Single(notices.LocalNotificationsArray!);
+        Assert.Equal((false, ClientId.PC, 5), (kind.Enabled, kind.Platforms.Single(), kind.TriggerGaps!.Single()));
+        Assert.Equal(("Shall we draw again?", "Hi Ada"), (kind.Title(""), kind.SubText("Ada")));
+    }
+
+    [Fact]
+    public void Stored_entries_come_back_as_they_were()
+    {
+        var bot = new PersistentBotData(9001, 2, "APPLE", 3, 180, true);
+        Assert.Equal("g1:9001:2:APPLE:3:180:True", bot.ToEntry("g1"));
+        Assert.Equal(("g1", bot), PersistentBotData.Parse(bot.ToEntry("g1")));
+        Assert.Equal(("g1", bot with { HasActivePvPTurns = false }), PersistentBotData.Parse("g1:9001:2:APPLE:3:180"));
+        Assert.Null(PersistentBotData.Parse("g1:9001:two:APPLE:3:180"));
+
+        var game = new PersistentAutoStartData("g2", "pool", ":-) Ann:", 77);
+        Assert.Equal(game, PersistentAutoStartData.Parse(game.ToEntry()));
+        Assert.Null(PersistentAutoStartData.Parse("g2:pool:77"));
+
+        Assert.Equal([new("CAT", 2), new("DOG", 1)], BotManager.ParseDrawPlaybackOptionsFile("CAT:2\nOWL\nCAT:5\nBEE:x\nDOG:1\n"u8.ToArray()));
+    }
+}
