@@ -83,7 +83,9 @@ sealed class ServerContext
         new Reports(this).Map(routes);
         new Compliance(this).Map(routes);
         new PrivacyPortal(this).Map(routes);
-        new Tracking(this).Map(routes);
+        Tracking.Map(routes);
+        RemoteLog.Map(routes);
+        Reported.Map(routes);
         new ContentFiles(ContentFolder).Map(routes);
     }
 }

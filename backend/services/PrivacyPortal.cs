@@ -72,6 +72,8 @@ sealed class PrivacyPortal(ServerContext server)
         foreach (var table in new[] { "installs", "steps", "answers", "contacts", "pushes" })
             db.Run($"DELETE FROM {table} WHERE player = $1", player);
         db.Run("DELETE FROM records WHERE owner = $1", player);
+        db.Run("DELETE FROM reports WHERE reporter = $1", player);
+        Reported.Erase(db, player);
         server.Documents.Remove(db, player);
     }
 }

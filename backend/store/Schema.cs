@@ -84,6 +84,13 @@ static class Schema
         CREATE TABLE pushes (number INTEGER PRIMARY KEY AUTOINCREMENT, player INTEGER NOT NULL, sender INTEGER NOT NULL,
             template INTEGER NOT NULL, expires INTEGER NOT NULL, text TEXT NOT NULL, UNIQUE (player, sender, template));
         """,
+        """
+        DELETE FROM events;
+        ALTER TABLE events ADD COLUMN player INTEGER;
+        ALTER TABLE events ADD COLUMN sender INTEGER;
+        ALTER TABLE events ADD COLUMN shelf INTEGER;
+        CREATE INDEX events_sender ON events (sender, shelf, id);
+        """,
     ];
 
     public static void Prepare(Connection db)

@@ -40,13 +40,13 @@ sealed class Call(HttpContext http, ServerContext server)
         long.TryParse(Query(name), NumberStyles.None, CultureInfo.InvariantCulture, out var number) ? number : null;
 
     /// <summary>The body as a JSON object; an empty body counts as an empty object.</summary>
-    public async Task<JsonElement> Json()
+    public async Task<JsonElement> Json(int largest = LargestBody)
     {
         var zipped = http.Request.Headers.ContentEncoding.ToString().Equals("gzip", StringComparison.OrdinalIgnoreCase);
         await using var unzipped = zipped ? new GZipStream(http.Request.Body, CompressionMode.Decompress) : null;
         var source = unzipped ?? http.Request.Body;
 
-        var buffer = ArrayPool<byte>.Shared.Rent((int)Math.Min(http.Request.ContentLength ?? 4096, LargestBody) + 1);
+        var buffer = ArrayPool<byte>.Shared.Rent((int)Math.Min(http.Request.ContentLength ?? 4096, largest) + 1);
         var length = 0;
         try
         {
@@ -54,7 +54,7 @@ sealed class Call(HttpContext http, ServerContext server)
             while ((read = await source.ReadAsync(buffer.AsMemory(length), http.RequestAborted)) > 0)
             {
                 length += read;
-                if (length > LargestBody)
+                if (length > largest)
                     throw new Refusal(413, "service.tooLarge", "The body is too large.");
                 if (length == buffer.Length)
                     buffer = Grow(buffer);

@@ -15,6 +15,7 @@ public sealed partial class AuthenticationUtil
         var loading = (GameStateManager.Instance.CurrentState() as GameStateLoadingScreen)?.ViewController;
         try
         {
+            SessionManager.Instance.LogPerformanceMetricComplete();
             GameManager.Instance.GameLoaded = true;
             ChooseRoute();
             LoadingController.Succeed();

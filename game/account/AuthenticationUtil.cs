@@ -19,6 +19,10 @@ public sealed partial class AuthenticationUtil
     /// <summary>The account is anonymous: nobody could get at it from another computer.</summary>
     public static bool IsAnnonymousAccount => Account?.IsAnonymous == true;
 
+    // Joins later: the social wrapper's IsLoggedIn, and its log-out for an account without that login
+    public static bool IsFacebookLoggedIn => Account?.UserAccount?.Facebook is not null;
+    public static bool IsAppleSignedIn => Account?.UserAccount?.Siwa is not null;
+
     /// <summary>The address at which the player can be reached for certain; empty while there is none.</summary>
     public static string GetSignedUpEmailId() => Account?.UserAccount?.Email is { Verified: true } email ? email.Id : "";
 

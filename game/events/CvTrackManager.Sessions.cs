@@ -23,7 +23,7 @@ public sealed partial class CvTrackManager
             var today = ConvertInvariant.ToString(player.SessionDaySessionCount);
             LogCounter("sku", 1, "login", GameConstants.Version, variety: today);
             LogCounter("session", now - sessionStartTime, "login", "loading_complete", Start);
-            LogCounter("session", 1, "login", "login_info", Start, isGuest ? "guest" : "logged_in", isGuest ? "guest" : "");
+            LogCounter("session", 1, "login", "login_info", Start, isGuest ? "guest" : "logged_in", isGuest ? "guest" : LoginKind());
             Count("level_info", WordManager.Instance.CurrentLevel);
             Count("xp_info", player.PlayerXP);
             foreach (var name in new[] { "coin_wallet", "bomb_wallet", "active_games", "num_drawings", "num_guesses" }) Count(name, atStart[name]);
@@ -34,7 +34,7 @@ public sealed partial class CvTrackManager
             Count("player_guess_rate", player.NumCorrectGuesses * 100 / Math.Max(1, player.NumCorrectGuesses + player.NumFailGuesses));
             Count("sound_effects", 1, VFXManager.Instance.AreSoundsEnabled().ToString());
             Count("language", 1, LocaleCode);
-            Count("num_friends", FinderManager.Instance.GetOpponentPlayerIDs().Count);
+            Count("num_friends", GetFriendsList().Count);
 
             void Count(string name, long value, string family = "") => LogCounter("session", value, Start, Player, name, family, today);
         });
@@ -47,6 +47,12 @@ public sealed partial class CvTrackManager
         if (atStart.Count == 0) return;
         foreach (var (name, value) in Standing()) LogCounter("session", value - atStart[name], End, Player, name, variety: ConvertInvariant.ToString(value));
     });
+
+    // Joins later: FriendManager.AddFacebookFetchedFriends and GetOpponentDetailsList with an empty search text
+    public IReadOnlyCollection<long> GetFriendsList() => FinderManager.Instance.GetOpponentPlayerIDs();
+
+    static string LoginKind() =>
+        AuthenticationUtil.IsFacebookLoggedIn ? "fb" : AuthenticationUtil.IsAppleSignedIn ? "apple" : "";
 
     /// <summary>What a session can change.</summary>
     static Dictionary<string, long> Standing()

@@ -1,6 +1,7 @@
-using Corvane.Tracking;
-
 namespace Pictaro.Events;
+
+/// <summary>A notification that the player has followed.</summary>
+public sealed record CvTrackNotifMessage(string type, string id, string extraData);
 
 /// <summary>The game's one way of reporting what happens. Nobody waits for it, and nobody hears how it went.</summary>
 public sealed partial class CvTrackManager
@@ -20,16 +21,29 @@ public sealed partial class CvTrackManager
     public void LogMilestone(string milestone, string value) => Send("Milestone-Stats", track => track.LogMilestone(milestone, value));
 
     /// <summary>A message to other players. Without a player it counts as one to the own player.</summary>
-    public void LogMessage(Cvid[] toCvidList, string channel, string? sendKey = null, Taxonomy? taxonomy = null, string? status = null, Pid? fromPlayerId = null,
-        Pid[]? targetPlayerIds = null) =>
-        Send("Message-Stats", track => track.LogMessage(toCvidList, channel, sendKey, overrideTaxonomy: taxonomy, status: status, fromPlayerId: fromPlayerId,
-            targetPlayerIds: targetPlayerIds ?? [new Pid(LambdaService.PlayerId)]));
+    public void LogMessage(Cvid[] toCvidList, string channel, string? sendKey = null, Taxonomy? taxonomy = null,
+        string? status = null, Pid? fromPlayerId = null, Pid[]? targetPlayerIds = null,
+        string? overrideKey1 = null, string? overrideKey2 = null, string? overrideKey3 = null,
+        string? overrideKey4 = null, string? overrideKey5 = null,
+        DateTime? overrideFromTime = null, int? overrideExternalSendId = null,
+        ClientId? overrideToClientId = null, int? overrideToGameId = null, Snid? overrideToSnid = null) =>
+        Send("Message-Stats", track => track.LogMessage(toCvidList, channel, sendKey,
+            overrideKey1, overrideKey2, overrideKey3, overrideKey4, overrideKey5,
+            overrideFromTime, overrideExternalSendId, taxonomy, overrideToClientId, overrideToGameId, overrideToSnid,
+            status, fromPlayerId, targetPlayerIds ?? [new Pid(LambdaService.PlayerId)]));
 
     /// <summary>Something was won or spent. The level of the player goes with it.</summary>
     public void LogEconomyTracker(double amount1, string currency, int? totalAmount, string realm = "", string sector = "", string clazz = "", string family = "",
-        string currencyFlow = "", int? amount2 = null, int? amount3 = null, int? amount4 = null) =>
+        string currencyFlow = "", int? amount2 = null, int? amount3 = null, int? amount4 = null,
+        string currency2 = "", string currency3 = "", string currency4 = "", DateTime? clientDeviceTs = null) =>
         Send("EconomyStats-Stats", track => track.LogEconomy(amount1, currency, new(realm, sector, clazz, family, ConvertInvariant.ToString(WordManager.Instance.CurrentLevel)),
-            "", "", "", currencyFlow, amount2, amount3, amount4, totalAmount));
+            currency2, currency3, currency4, currencyFlow, amount2, amount3, amount4, totalAmount, clientDeviceTs));
+
+    public void LogIosAppTrackingTransparencyConsent() =>
+        Send("Consent-Stats", track => track.LogIosAppTrackingTransparencyConsent("in_app"));
+
+    /// <summary>For those who want to know where players come from.</summary>
+    public void LogAdjustCustomTracker(string adjustEvent) => Game.Cvk.UserAcquisition.Tracker.TrackCustomEvent(adjustEvent);
 
     static void Send(string what, Func<TrackServiceBase, Task<Result>> report)
     {

@@ -4,7 +4,7 @@ namespace Corvane.Account;
 
 /// <summary>The parts of signing in. Its settings are the game's to register.</summary>
 public sealed record AuthenticationPackage(
-    AccountStorePreferences AccountStore, SsoTokenStorePreferences SsoTokenStore, AuthenticationFlowTracking Tracking, AuthenticationFlow Flow,
+    AccountStorePreferences AccountStore, SsoTokenStorePreferences SsoTokenStore, AuthenticationFlowTracking Tracking, AuthenticationFlowBase Flow,
     MigrationFlow MigrationFlow, AuthenticationFlowSettings Settings);
 
 [Cvk.DependencyUnionExpected("Corvane.Messaging.Braze.Vaelo.CvkDependencyMessagingBrazeVaelo",
@@ -18,7 +18,7 @@ public sealed class CvkDependencyAuthentication
     {
         builder.SetFactory(_ => new AuthenticationFlowSettings(new AuthenticationFlowCallbacksBase()));
         builder.SetFactory(init => new AuthenticationPackage(
-            init.Get<AccountStorePreferences>(), init.Get<SsoTokenStorePreferences>(), init.Get<AuthenticationFlowTracking>(), init.Get<AuthenticationFlow>(),
+            init.Get<AccountStorePreferences>(), init.Get<SsoTokenStorePreferences>(), init.Get<AuthenticationFlowTracking>(), init.Get<AuthenticationFlowBase>(),
             init.Get<MigrationFlow>(), init.Get<AuthenticationFlowSettings>()));
         builder.SetFactory(init => new AccountStorePreferences(init.Get<PreferencesBase>(), init.Get<CvkSettings>().AppId));
         builder.SetFactory(init => new SsoTokenStorePreferences(
@@ -28,6 +28,7 @@ public sealed class CvkDependencyAuthentication
         builder.SetFactory(init => new AuthenticationFlow(
             init.Get<AuthenticationFlowSettings>(), init.Get<AccountStorePreferences>(), init.Get<SsoTokenStorePreferences>(), init.Get<AuthenticationFlowTracking>(),
             init.Get<IdentityService>(), init.Get<MessagingService>(), init.Get<ServiceClientBase>(), init.Get<LoginChannels>()));
+        builder.SetFactory<AuthenticationFlowBase>(init => init.Get<AuthenticationFlow>());
         builder.SetFactory(init => new MigrationFlow(init.Get<AuthenticationFlowSettings>(), init.Get<IdentityService>(), init.Get<AuthenticationFlow>()));
     }
 }

@@ -13,5 +13,6 @@ namespace Corvane.Localisation.EngineSide
     {
         public const string PackageName = "Corvane.Content.CvLocalization.Vaelo";
         public const string PackageVersion = "1.1.12";
+        public static readonly string[] Classes = ["Vaelo"];
     }
 }

@@ -1,4 +1,4 @@
-// Log entries name the package of the class that wrote them, found by its namespace.
+// Log entries name the package of the class that wrote them, found by its namespace or by how its name begins.
 namespace Corvane.Runtime
 {
     public static class PackageInfo
@@ -6,6 +6,7 @@ namespace Corvane.Runtime
         public const string PackageName = "Corvane.Core.Net";
         public const string PackageVersion = "3.4.7";
         public const string ReleaseVersion = "CVK-1-R1-CS";
+        public static readonly string[] Classes = ["Net", "Reachability", "QueuedWeb", "Tcp", "Transport", "Web"];
     }
 }
 
@@ -16,6 +17,7 @@ namespace Corvane.Runtime.EngineSide
         public const string PackageName = "Corvane.Core.Net.Vaelo";
         public const string PackageVersion = "2.2.11";
         public const string ReleaseVersion = "CVK-1-R1-CS";
+        public static readonly string[] Classes = ["VaeloWeb", "BackEndWatch"];
     }
 }
 
@@ -26,6 +28,7 @@ namespace Corvane.Runtime.DeviceFacts
         public const string PackageName = "Corvane.Core.Platform";
         public const string PackageVersion = "0.14.0";
         public const string ReleaseVersion = "CVK-1-R1-CS";
+        public static readonly string[] Classes = ["Device"];
     }
 }
 
@@ -36,6 +39,7 @@ namespace Corvane.Runtime.DeviceFacts.EngineSide
         public const string PackageName = "Corvane.Core.Platform.Vaelo";
         public const string PackageVersion = "0.11.1";
         public const string ReleaseVersion = "CVK-1-R1-CS";
+        public static readonly string[] Classes = ["DeviceInfoDesktop", "DeviceInfoVaelo", "PluginCallback"];
     }
 }
 
@@ -46,6 +50,7 @@ namespace Corvane.Runtime.WebSockets
         public const string PackageName = "Corvane.Core.WebSocket";
         public const string PackageVersion = "3.0.4";
         public const string ReleaseVersion = "CVK-1-R1-CS";
+        public static readonly string[] Classes = ["WebSocket", "Wsock"];
     }
 }
 
@@ -55,5 +60,6 @@ namespace Corvane.Runtime.WebSockets.EngineSide
     {
         public const string PackageName = "Corvane.Core.WebSocket.Vaelo";
         public const string PackageVersion = "1.1.4";
+        public static readonly string[] Classes = ["WebSocketJavascript"];
     }
 }

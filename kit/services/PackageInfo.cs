@@ -1,10 +1,11 @@
-// Release facts of the service packages, gathered by their namespaces.
+// Release facts of the service packages, which share one namespace.
 namespace Corvane.Services.Storage
 {
     public static class PackageInfo
     {
         public const string PackageName = "Corvane.Cvk.Services.Storage";
         public const string PackageVersion = "1.2.2";
+        public static readonly string[] Classes = ["Storage", "Blob"];
     }
 }
 
@@ -14,6 +15,7 @@ namespace Corvane.Services.Finder
     {
         public const string PackageName = "Corvane.Cvk.Services.Finder";
         public const string PackageVersion = "1.1.2";
+        public static readonly string[] Classes = ["Finder"];
     }
 }
 
@@ -23,6 +25,7 @@ namespace Corvane.Services.Compliance
     {
         public const string PackageName = "Corvane.Cvk.Services.Compliance";
         public const string PackageVersion = "0.2.2";
+        public static readonly string[] Classes = ["Compliance"];
     }
 }
 
@@ -32,6 +35,7 @@ namespace Corvane.Services.ProfanityFilter
     {
         public const string PackageName = "Corvane.Cvk.Services.ProfanityFilter";
         public const string PackageVersion = "1.3.6";
+        public static readonly string[] Classes = ["ProfanityFilter"];
     }
 }
 
@@ -41,6 +45,7 @@ namespace Corvane.Services.CsReport
     {
         public const string PackageName = "Corvane.Cvk.Services.CsReport";
         public const string PackageVersion = "1.2.7";
+        public static readonly string[] Classes = ["CsReport"];
     }
 }
 
@@ -50,5 +55,6 @@ namespace Corvane.Services.Notifications
     {
         public const string PackageName = "Corvane.Messaging.Notifications";
         public const string PackageVersion = "2.1.3";
+        public static readonly string[] Classes = ["Notification", "PushNotification"];
     }
 }

@@ -36,11 +36,18 @@ public sealed class CvkDependencyServicesPalvin : Cvk.Dependency<CvkDependencyCo
     }
 }
 
-public sealed class CvkDependencyServicesConversationPalvin : Cvk.Dependency<CvkDependencyServicesPalvin>
+[Cvk.DependencyUnionExpected("Corvane.Cvk.Services.Palvin.CvkDependencyServicesPalvin",
+    "Corvane.Cvk.Services.Conversation.Palvin.CvkDependencyServicesConversationPalvin", required: false)]
+public sealed class CvkDependencyServicesConversation : Cvk.Dependency<CvkDependencyServicesCommon>
 {
-    public override void Init(Cvk.Builder builder)
-    {
+    public override void Init(Cvk.Builder builder) =>
         builder.SetFactory(init => new ConversationService(init.Get<ServiceClientBase>()));
+}
+
+/// <summary>What is said in conversations arrives at once.</summary>
+public sealed class CvkDependencyServicesConversationPalvin
+    : Cvk.Dependency<CvkDependencyServicesPalvin, CvkDependencyServicesConversation>
+{
+    public override void Init(Cvk.Builder builder) =>
         builder.SetFactory(init => new ConversationNotifier(init.Get<PalvinClient>()));
-    }
 }

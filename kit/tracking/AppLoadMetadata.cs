@@ -1,119 +1,155 @@
 using static Corvane.Runtime.DeviceInfoConstants;
+using static Corvane.Tracking.CvTrackDeviceController;
+using static Corvane.Tracking.CvTrackDeviceStorageProfile;
+using RamArchitecture = Corvane.Tracking.CvTrackDeviceRamProfile.EArchitecture;
 
 namespace Corvane.Tracking;
 
 /// <summary>What the first minute of every run reports about the program and the device.</summary>
 static class AppLoadMetadata
 {
-    public static IEnumerable<CvTrackCount> Describe(DeviceInfoBase device, string appVersion)
+    public static IEnumerable<CvTrackEvent> Describe(DeviceInfoBase device, string appVersion)
     {
-        yield return new("count.package_version", "1.0.1")
+        yield return new CvTrackPackageVersion
         {
-            Counter = "count.package_version", Class = TrackHeartbeat.KitLanguage, Family = "cvk", Variety = "track", Sector = PackageInfo.PackageVersion,
+            PackageName = "track",
+            PackageVersion = PackageInfo.PackageVersion,
+            Language = TrackHeartbeat.KitLanguage,
+            SdkType = CvTrackPackageVersion.ESdkType.Cvk,
         };
-        yield return Tell("client_build_version", appVersion);
+        yield return new CvTrackClientBuildVersion { ClientBuildVersion = appVersion };
         if (device.OperatingSystemVersion is { } system)
-            yield return new("count.client_os_version", "1.0.2") { Counter = "client_os_version", Realm = device.OperatingSystem, Sector = system.ToString() };
-        yield return Tell("client_platform", device.Platform.ToString().ToLowerInvariant());
-        yield return Tell("device_id", device.DeviceUniqueIdentifier);
-        yield return Tell("client_make", device.Manufacturer.ToLowerInvariant());
-        yield return Tell("client_model_version", device.DeviceModel);
-        yield return Tell("client_network_carrier", device.CarrierName);
-        yield return Tell("client_network_connection", device.ConnectionType);
+            yield return new CvTrackClientOsVersion { ClientOs = device.OperatingSystem, ClientOsVersion = $"{system}" };
+        yield return new CvTrackClientPlatform { ClientPlatform = device.Platform.ToString().ToLowerInvariant() };
+        yield return new CvTrackDeviceId { DeviceId = device.DeviceUniqueIdentifier };
+        yield return new CvTrackClientMake { ClientMake = device.Manufacturer.ToLowerInvariant() };
+        yield return new CvTrackClientModelVersion { ClientModelVersion = device.DeviceModel };
+        yield return new CvTrackClientNetworkCarrier { ClientNetworkCarrier = device.CarrierName };
+        yield return new CvTrackClientNetworkConnection { ClientNetworkConnection = device.ConnectionType };
     }
 
-    public static IEnumerable<CvTrackCount> DescribeMore(DeviceInfoBase device)
+    public static IEnumerable<CvTrackEvent> DescribeMore(DeviceInfoBase device)
     {
-        if (IsKnown(device.TimeZone)) yield return Tell("time_zone", device.TimeZone);
+        if (IsKnown(device.TimeZone)) yield return new CvTrackTimeZone { TimeZone = device.TimeZone };
         if (IsKnown(device.PreferredLanguage))
-            yield return new("count.device_locale", "1.0.0") { Counter = "locale", Sector = "device_platform_lang", Realm = device.PreferredLanguage.Replace('-', '_') };
-        foreach (var hardware in DescribeHardware(device)) yield return hardware;
-        yield return Tell("google_aid", device.GoogleAdvertisingId);
-    }
-
-    static IEnumerable<CvTrackCount> DescribeHardware(DeviceInfoBase device)
-    {
-        yield return Tell("device_cpu_profile", device.CPUArchitectureName, device.CPUManufacturerName, variety: device.CPUProcessorName,
-            clazz: ToText(device.CPUMaxClockSpeedInMhz), value: device.CPUNumberOfLogicalCores);
-        foreach (var (i, memory) in device.PhysicalMemoryInfos.Index())
-        {
-            var module = Tell("device_ram_profile", ToWire(memory.RamType), memory.RamManufacturerName, variety: memory.RamName, clazz: ToText(memory.RamSize), value: i + 1);
-            module.Family = ToText(memory.RamSpeed);
-            yield return module;
-        }
+            yield return new CvTrackDeviceLocale { DeviceLang = device.PreferredLanguage.Replace('-', '_') };
+        yield return DescribeProcessor(device);
+        foreach (var (i, memory) in device.PhysicalMemoryInfos.Index()) yield return DescribeMemory(memory, i + 1);
         yield return DescribeDisplay(device);
-        yield return Tell("client_memory", ToText(device.RemainingMemoryMB));
-        yield return Tell("client_model", device.DeviceModel is { Length: > 0 } model ? model : UnknownValue);
-        yield return Tell("device_gpu_profile", ToWire(device.GPUArchitecture), device.GPUManufacturer, variety: device.GPUName,
-            clazz: ToWire(device.GPUMemoryType), value: device.GPUMemorySize);
-        yield return Tell("device_gpu_driver", device.GPUDriverVersion, device.GPUManufacturer, variety: device.GPUDriverList);
-        yield return Tell("device_graphics_api", device.GraphicsApiVersion, device.GraphicsApiName, variety: device.GraphicsApiFeatureLevel);
-        foreach (var kind in device.DeviceControllerInfos.GroupBy(controller => controller.DeviceControllerType).OrderBy(kind => kind.Key))
-        {
-            yield return new("count.device_controller", "1.0.0")
-            {
-                Counter = "device_controller",
-                Attribute = kind.Key switch
-                {
-                    DeviceControllerType.Touch or DeviceControllerType.Mouse or DeviceControllerType.Keyboard => ToWire(kind.Key),
-                    DeviceControllerType.GameController => "controller",
-                    _ => "other",
-                },
-                Sector = string.Join('_', kind.Select(controller => controller.ApiMethod).Where(method => method.Length > 0).Distinct()) is { Length: > 0 } methods ? methods : null,
-                Variety = string.Join('_', kind.Select(controller => controller.DeviceControllerName)),
-            };
-        }
-        yield return new("count.device_audio", "1.0.0")
-        {
-            Counter = "device_audio", Realm = device.AudioPrimaryOutputDevice, Sector = device.AudioPrimaryInputDevice,
-            Class = device.AudioPrimaryOutputChannels, Variety = string.Join(", ", device.AudioDevices),
-        };
+        yield return new CvTrackClientMemory { ClientMemory = ToText(device.RemainingMemoryMB) };
+        yield return new CvTrackClientModel { Model = device.DeviceModel is { Length: > 0 } name ? name : UnknownValue };
+        foreach (var graphics in DescribeGraphics(device)) yield return graphics;
+        var kinds = device.DeviceControllerInfos.GroupBy(controller => controller.DeviceControllerType);
+        foreach (var kind in kinds.OrderBy(kind => kind.Key)) yield return DescribeControllers(kind);
+        yield return DescribeAudio(device);
         foreach (var (i, storage) in device.DeviceStorageInfos.Index())
-        {
-            yield return new("count.device_storage_profile", "1.0.0")
-            {
-                Counter = "device_storage_profile", Realm = storage.IsExternalStorage ? "external" : "internal", Attribute = ToText(device.DeviceStorageInfos.Count),
-                Sector = storage.RemainingSizeInBytes, Class = storage.TotalSizeInBytes, Value = i + 1,
-            };
-        }
+            yield return DescribeStorage(storage, i + 1, device.DeviceStorageInfos.Count);
+        yield return new CvTrackGoogleAid { GoogleAid = device.GoogleAdvertisingId };
     }
 
-    static CvTrackCount DescribeDisplay(DeviceInfoBase device)
+    static CvTrackDeviceCpuProfile DescribeProcessor(DeviceInfoBase device) => new()
     {
-        var notch = device.MainDisplayNotchFrame;
-        return new("count.device_display", "1.0.0")
+        Brand = device.CPUManufacturerName,
+        Architecture = device.CPUArchitectureName,
+        Name = device.CPUProcessorName,
+        MaxClockSpeedMegaHertz = ToText(device.CPUMaxClockSpeedInMhz),
+        NumberLogicalProcessors = device.CPUNumberOfLogicalCores,
+    };
+
+    static CvTrackDeviceRamProfile DescribeMemory(PhysicalMemoryInfo memory, int position) => new()
+    {
+        RelativePosition = position,
+        Brand = memory.RamManufacturerName,
+        Name = memory.RamName,
+        Architecture = memory.RamType switch
         {
-            Counter = "device_display",
-            Realm = ToSize(device.MainDisplaySize),
-            Attribute = ToText(device.DisplayCount),
-            Sector = ToSize(device.VirtualScreenSize),
-            Class = notch is { Width: > 0, Height: > 0 } ? $"{(int)notch.X}_{(int)notch.Y}_{(int)notch.Width}_{(int)notch.Height}" : "no_notch",
-            Family = StringUtil.ToStringInvariant(device.MainDisplayPhysicalSize.Length(), "F1"),
-            Variety = ToText((int)device.MainDisplayDpi),
-            Value = device.MainDisplayRefreshRate,
+            MemoryType.SynchronousDRAM => RamArchitecture.Synchronous,
+            MemoryType.CacheDRAM => RamArchitecture.Cache,
+            var type => Namesake<RamArchitecture>(type),
+        },
+        CapacityBytes = ToText(memory.RamSize),
+        Speed = ToText(memory.RamSpeed),
+    };
+
+    static CvTrackDeviceDisplay DescribeDisplay(DeviceInfoBase device) => new()
+    {
+        DisplayCount = ToText(device.DisplayCount),
+        VirtualScreenDimensionsPixels = ToSize(device.VirtualScreenSize),
+        PixelsPrimaryDisplay = ToSize(device.MainDisplaySize),
+        ScreenSizePixels = StringUtil.ToStringInvariant(device.MainDisplayPhysicalSize.Length(), "F1"),
+        ScreenDensityPPI = ToText((int)device.MainDisplayDpi),
+        RefreshRateHertz = device.MainDisplayRefreshRate,
+        NotchSizePixels = device.MainDisplayNotchFrame is { Width: > 0, Height: > 0 } notch
+            ? $"{(int)notch.X}_{(int)notch.Y}_{(int)notch.Width}_{(int)notch.Height}"
+            : "no_notch",
+    };
+
+    static CvTrackEvent[] DescribeGraphics(DeviceInfoBase device) =>
+    [
+        new CvTrackDeviceGpuProfile
+        {
+            Architecture = Namesake<CvTrackDeviceGpuProfile.EArchitecture>(device.GPUArchitecture),
+            VideoMemoryType = Namesake<CvTrackDeviceGpuProfile.EVideoMemoryType>(device.GPUMemoryType),
+            Brand = device.GPUManufacturer,
+            Name = device.GPUName,
+            VideoRamBytes = device.GPUMemorySize,
+        },
+        new CvTrackDeviceGpuDriver
+        {
+            Brand = device.GPUManufacturer,
+            DriverVersion = device.GPUDriverVersion,
+            DisplayDrivers = device.GPUDriverList,
+        },
+        new CvTrackDeviceGraphicsApi
+        {
+            GraphicsApiName = device.GraphicsApiName,
+            DriverVersionNumber = device.GraphicsApiVersion,
+            FeatureLevel = device.GraphicsApiFeatureLevel,
+        },
+    ];
+
+    static CvTrackDeviceController DescribeControllers(IGrouping<DeviceControllerType, DeviceControllerInfo> kind)
+    {
+        var methods = string.Join('_', kind.Select(one => one.ApiMethod).Where(method => method != "").Distinct());
+        return new()
+        {
+            ControllerCategory = kind.Key switch
+            {
+                DeviceControllerType.Touch => EControllerCategory.Touch,
+                DeviceControllerType.Mouse => EControllerCategory.Mouse,
+                DeviceControllerType.Keyboard => EControllerCategory.Keyboard,
+                DeviceControllerType.GameController => EControllerCategory.Controller,
+                _ => EControllerCategory.Other,
+            },
+            ControllerName = string.Join('_', kind.Select(one => one.DeviceControllerName)),
+            ApiMethod = methods == "" ? null : methods,
         };
     }
 
-    public static CvTrackCount Tell(string counter, string? realm = null, string? attribute = null, string? clazz = null, string? variety = null, long? value = null) =>
-        new("count." + counter, "1.0.0") { Counter = counter, Realm = realm, Attribute = attribute, Class = clazz, Variety = variety, Value = value };
+    static CvTrackDeviceAudio DescribeAudio(DeviceInfoBase device) => new()
+    {
+        DeviceList = string.Join(", ", device.AudioDevices),
+        PrimaryInputDevice = device.AudioPrimaryInputDevice,
+        PrimaryOutputDevice = device.AudioPrimaryOutputDevice,
+        AudioChannel = device.AudioPrimaryOutputChannels,
+    };
+
+    static CvTrackDeviceStorageProfile DescribeStorage(DeviceStorageInfo storage, int position, int count) => new()
+    {
+        Value = position,
+        Attribute = ToText(count),
+        InternalOrExternal = storage.IsExternalStorage ? EInternalOrExternal.External : EInternalOrExternal.Internal,
+        TotalSizeBytes = storage.TotalSizeInBytes,
+        RemainingSizeBytes = storage.RemainingSizeInBytes,
+    };
 
     static bool IsKnown(string fact) => fact is not ("" or UnknownValue);
     static string ToText(object number) => StringUtil.ToStringInvariant(number);
     static string ToSize(Vector2 size) => $"{ToText(size.X)}x{ToText(size.Y)}";
 
-    static string ToWire(Enum kind) => kind.ToString() switch
-    {
-        "NoValue" => "unknown",
-        "A8514" => "a_8514",
-        "LinearFrameBuffer" => "linear_frame_buffer",
-        "PC98" => "pc_98",
-        "EDORAM" => "edo_ram",
-        "BurstSynchronousDRAM" => "burst_synchronous_dram",
-        "PipelinedBurstSRAM" => "pipelined_burst_sram",
-        "RAM3D" => "ram_3d",
-        "SynchronousDRAM" => "synchronous",
-        "CacheDRAM" => "cache",
-        "DDR2FBDIMM" => "ddr2_fb_dimm",
-        var name => name.ToLowerInvariant(),
-    };
+    /// <summary>The member that is spelt alike, or else the one for what is not known.</summary>
+    static T Namesake<T>(Enum fact) where T : struct, Enum =>
+        Enum.TryParse<T>(Enum.GetName(fact.GetType(), fact), ignoreCase: true, out var member)
+            ? member
+            : Enum.Parse<T>(UnknownValue);
 }

@@ -48,11 +48,11 @@ public sealed class TrackAppLoadIdProvider(PreferencesBase prefs, ServiceClientB
                 var serverLoadId = TellServers(id);
 
                 foreach (var metadata in DescribeStart(previousId, serverLoadId, action, analyticsTriggered)) Log(trackService, metadata);
-                trackService.LogEvent(DescribePlayer()!).IgnoreErrors();
 
                 prefs.DeleteKey(warmIdKey);
                 prefs.Save();
                 trackHooks.RaiseAppLoadIdInitialized(id);
+                trackService.LogWindowsAdTracking();
             }
             catch (Exception e)
             {
@@ -70,7 +70,7 @@ public sealed class TrackAppLoadIdProvider(PreferencesBase prefs, ServiceClientB
             try
             {
                 if (coldAppLoadId is null) InitializeAppLoadId(trackService, "OnRefreshAppLoadId", analyticsTriggered);
-                var refreshed = WithAction(AppLoadMetadata.Tell("warm_app_load_id", value: coldAppLoadId), action, analyticsTriggered);
+                var refreshed = new CvTrackWarmAppLoadId(analyticsTriggered) { WarmAppLoadId = coldAppLoadId, Action = action };
                 if (prefs.HasKey(warmIdKey) || action == "OnRenewSession") Log(trackService, refreshed);
 
                 var id = TrackUtils.GenerateAppLoadId(settings.InitializeForServer);
@@ -78,8 +78,12 @@ public sealed class TrackAppLoadIdProvider(PreferencesBase prefs, ServiceClientB
                 var serverLoadId = TellServers(id);
                 prefs.SetLong(warmIdKey, id);
                 warmAppLoadIdCounter++;
-                CvTrackCount[] events =
-                    [refreshed, AppLoadMetadata.Tell("server_load_id", value: serverLoadId), AppLoadMetadata.Tell("warm_app_load_counter", value: warmAppLoadIdCounter)];
+                CvTrackEvent[] events =
+                [
+                    refreshed,
+                    new CvTrackServerLoadId { ServerLoadId = serverLoadId },
+                    new CvTrackWarmAppLoadCounter { WarmAppLoadCounter = warmAppLoadIdCounter },
+                ];
                 trackService.LogEvents(events.Select(tell => tell.ToTrackEvent()!)).CallbackOrForwardErrors(ended =>
                 {
                     if (ended.Result.IsSuccessful) Confirm(id);
@@ -106,22 +110,26 @@ public sealed class TrackAppLoadIdProvider(PreferencesBase prefs, ServiceClientB
         }
     }
 
-    IEnumerable<CvTrackCount> DescribeStart(long previousId, long serverLoadId, string action, bool analyticsTriggered)
+    IEnumerable<CvTrackEvent> DescribeStart(long previousId, long serverLoadId, string action, bool analyticsTriggered)
     {
-        yield return WithAction(AppLoadMetadata.Tell("cold_app_load_id", value: previousId), action, analyticsTriggered);
-        yield return AppLoadMetadata.Tell("server_load_id", value: serverLoadId);
+        yield return new CvTrackColdAppLoadId(analyticsTriggered) { ColdAppLoadId = previousId, Action = action };
+        yield return new CvTrackServerLoadId { ServerLoadId = serverLoadId };
         foreach (var metadata in AppLoadMetadata.Describe(deviceInfo, settings.AppVersion)) yield return metadata;
-        yield return AppLoadMetadata.Tell("cold_app_load_counter", value: prefs.GetLong(coldCounterKey));
+        yield return new CvTrackColdAppLoadCounter { ColdAppLoadCounter = prefs.GetLong(coldCounterKey) };
         if (settings.AppVersion.Length > 0 && settings.AppVersion != prefs.GetString(appVersionKey))
         {
-            yield return AppLoadMetadata.Tell("device_memory_capacity_bytes", StringUtil.ToStringInvariant(deviceInfo.DeviceMemoryMB));
+            var memory = StringUtil.ToStringInvariant(deviceInfo.DeviceMemoryMB);
+            yield return new CvTrackDeviceMemoryCapacityBytes { DeviceMemoryCapacityBytes = memory };
             prefs.SetString(appVersionKey, settings.AppVersion);
         }
         foreach (var metadata in AppLoadMetadata.DescribeMore(deviceInfo)) yield return metadata;
+        yield return new CvTrackPlayerDemographics
+        {
+            SourceAppId = serviceClient.Settings.CorvaneAppId,
+            SurfaceLocation = "appLoadId-metadata",
+            SourceLocation = CvTrackPlayerDemographics.SourceLocationInternal,
+        };
     }
-
-    TrackEventBase? DescribePlayer() => new TrackEventBuilder("demographic.player_demographics", "1.0.0")
-        .Datum("channel", serviceClient.Settings.CorvaneAppId + "_appLoadId-metadata_internal").Build();
 
     long TellServers(long id)
     {
@@ -130,13 +138,5 @@ public sealed class TrackAppLoadIdProvider(PreferencesBase prefs, ServiceClientB
         return serverLoadId;
     }
 
-    static void Log(TrackServiceBase trackService, CvTrackCount metadata) => trackService.LogEvent(metadata.ToTrackEvent()!).IgnoreErrors();
-
-    // What analytics has caused stands where the reports look for it; everything else beside it.
-    static CvTrackCount WithAction(CvTrackCount metadata, string action, bool analyticsTriggered)
-    {
-        if (analyticsTriggered) metadata.Realm = action;
-        else metadata.Sector = action;
-        return metadata;
-    }
+    static void Log(TrackServiceBase trackService, CvTrackEvent metadata) => trackService.LogEvent(metadata.ToTrackEvent()!).IgnoreErrors();
 }

@@ -5,6 +5,8 @@ namespace Corvane.Tracking;
 /// <summary>Where everything is reported that is worth counting. The calls of fixed types are in the other files of this class.</summary>
 public abstract partial class TrackServiceBase
 {
+    static readonly Task<Result> nothingToSend = Task.FromResult(Result.Success());
+
     /// <summary>The id of this run of the program, and the one it has had since the last refresh.</summary>
     public abstract long? AppLoadId { get; }
     public abstract long? CurrentAppLoadId { get; }
@@ -25,6 +27,16 @@ public abstract partial class TrackServiceBase
 
     /// <summary>Tells what follows from what went before, as after a pause.</summary>
     public abstract long? RefreshAppLoadId(string action, bool analyticsTriggered);
+
+    public long? InitializeAppLoadId() => InitializeAppLoadId("DeprecatedAPI", analyticsTriggered: false);
+    public long? RefreshAppLoadId() => RefreshAppLoadId("DeprecatedAPI", analyticsTriggered: false);
+
+    // What the advertising frameworks of other systems want to be told. There is none here, so nothing is sent.
+    public Task<Result> LogConversionValue(int value) => nothingToSend;
+    public Task<Result> LogIosAppTrackingTransparencyConsent(string attAuthStatus, string attSurface) => nothingToSend;
+    public Task<Result> LogIosAppTrackingTransparencyConsent(string attSurface) => nothingToSend;
+    public Task<Result> LogIosAdNetworkAttributionRegistration() => nothingToSend;
+    public Task<Result> LogWindowsAdTracking() => nothingToSend;
 
     public abstract Task<SendKeyResult> BuildSendKey(string? channel, Taxonomy? taxonomy = null, int? externalSendId = null, ClientId? fromClientId = null, ClientId? toClientId = null,
         int? toGameId = null, Snid? toSnid = null, Cvid? toCvid = null, Pid? fromPlayerId = null, Pid? targetPlayerId = null, Pid? sendPlayerId = null);

@@ -52,7 +52,7 @@ public sealed partial class TrackServiceJson(
         {
             var answer = TrackAnswer.Read(body);
             return Result<LogEventsResult, LogEventsError>.Success(new([.. events.Select(answer.FindEventResult)]));
-        }, (error, isRetryable) => Result<LogEventsResult, LogEventsError>.Error(new(isRetryable, IsUnread(error)), error.Message, error));
+        }, (error, isRetryable) => Result<LogEventsResult, LogEventsError>.Error(new(isRetryable, ServiceUtils.IsUnread(error)), error.Message, error));
     }
 
     public override Task<Result<LogBatchResult, LogBatchError>> LogBatch(IEnumerable<TrackCallBase> trackCalls)
@@ -123,8 +123,6 @@ public sealed partial class TrackServiceJson(
             return Task.FromResult(fail(new(message: exceptionMessage, exception: e), false));
         }
     }
-
-    static bool IsUnread(ErrorInfo error) => error is ErrorInfo<WebErrorInfo<TransportError>> { Error.Response: null or { Status: 0 or 401 or 403 } };
 
     void CountOnce(TrackCallBase? call)
     {

@@ -49,6 +49,39 @@ public class PrivacyTests(RunningServer server) : IClassFixture<RunningServer>
         Assert.Equal("No data.", (string)told.Entry("inbox", player.Id)["error_data"]!["reason"]!);
     }
 
+    [Fact]
+    public async Task Reports_belong_to_their_player_count_once_and_go_with_the_account()
+    {
+        var (ann, ben) = (await server.SignUp(), await server.SignUp());
+        // Ann has played on Ben's computer, and he sends what she has left behind.
+        string Records(string batch) => $$"""
+            {"batches":[{"batchUuid":"{{batch}}","records":[{"index":0},{"index":1,"playerId":"{{ann.Id}}"}]}]}
+            """;
+        const string error = """{"level":"error","occurredAtTime":"noon"}""";
+        for (var attempt = 0; attempt < 2; attempt++)
+        {
+            await ben.Send("POST", "track/events", Records("first"));
+            await ben.Send("POST", "log/v1/app/1/levels", $$"""{"data":[{{error}},{{error}}]}""");
+        }
+        Assert.Equal([ben.Id, ben.Id, ann.Id, ben.Id], await Owners(ben));
+        Assert.Empty(await Owners(ann));
+        Assert.Equal(403, (await server.Send("GET", "track/recent")).Status);
+        Assert.Equal(403, (await server.Send("POST", "track/events", Records("nobody's"))).Status);
+
+        var pin = await Pin(ann);
+        foreach (var step in new[] { "ask", "confirm" })
+            await server.Send("POST", "portal/deletion", $$"""{"player":{{ann.Id}},"pin":"{{pin}}","step":"{{step}}"}""");
+        await ben.Send("POST", "track/events", Records("second"));
+        Assert.Equal([ben.Id, ben.Id, ben.Id, ben.Id], await Owners(ben));
+
+        var flood = $$"""{"data":[{{string.Join(',', Enumerable.Repeat("{}", 2000))}}]}""";
+        for (var batch = 0; batch < 3; batch++) await ben.Send("POST", "log/v1/app/1/levels", flood);
+        Assert.Equal(3000 + 2, (await Owners(ben)).Length);
+
+        static async Task<long[]> Owners(Player reader) =>
+            [.. (await reader.Send("GET", "track/recent")).Json.AsArray().Select(record => (long)record!["player"]!)];
+    }
+
     static async Task<string> Pin(Player player) =>
         (string)(await player.Send("POST", $"compliance/v1/apps/1/players/{player.Id}/pin", "{}")).Json["data"]!["pin"]!;
 

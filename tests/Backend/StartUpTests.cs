@@ -41,7 +41,7 @@ public class StartUpTests(RunningServer server) : IClassFixture<RunningServer>
     [InlineData("log/v1/app/5002714/levels", """{"data":[{"level":"error"},{"level":"info"}]}""", """{"data":[{"status_code":0},{"status_code":0}]}""")]
     [InlineData("log/v1/app/5002714/perf/sn/47/client/3/metrics", """{"data":[{"metric":"m"}]}""", """{"data":[{"status_code":0}]}""")]
     public async Task Reports_are_taken_in(string path, string body, string answer) =>
-        Assert.Equal(answer, (await server.Send("POST", path, body)).Text);
+        Assert.Equal(answer, (await (await server.SignUp()).Send("POST", path, body)).Text);
 
     [Fact]
     public async Task Small_services_answer_in_the_forms_that_their_callers_read()

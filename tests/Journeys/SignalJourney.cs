@@ -72,9 +72,10 @@ public sealed class SignalJourney : IAsyncLifetime
         return (await answer.Content.ReadFromJsonAsync<JsonNode>())!["data"]!;
     }
 
-    async Task<string[]> GetReports(string counter)
+    async Task<string[]> GetReports(Cvk player, string counter)
     {
         using var http = new HttpClient();
+        http.DefaultRequestHeaders.Add("Authorization", "token " + player.Get<ServiceClientBase>().Session!.Token);
         var recent = await http.GetFromJsonAsync<JsonArray>(server.Address + "track/recent?kind=count");
         return [.. recent!.Select(entry => JsonNode.Parse(entry!["record"]!.GetValue<string>())!).Where(record => (string?)record["counter"] == counter).Select(record => (string)record["value"]!.ToString())];
     }
@@ -104,7 +105,7 @@ public sealed class SignalJourney : IAsyncLifetime
         Assert.Equal([$"{annsId} game_1 GameUpdate", $"{annsId} game_1 BlockedMe"], heard);
 
         Assert.True(host.WaitUntil(() => sent == 5));
-        Assert.Equal(["0", "1", "2", "3", "4"], (await GetReports("drawn")).Order());
+        Assert.Equal(["0", "1", "2", "3", "4"], (await GetReports(ann, "drawn")).Order());
 
         void Tell(string kind) => ann.Get<ConversationService>().Message("game_1", "", new() { ["MessageType"] = kind });
     }

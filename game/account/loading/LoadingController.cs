@@ -31,6 +31,7 @@ public sealed class LoadingController : BaseController<LoadingModel, LoadingScre
     {
         var outcome = await model.LoadingEvent;
         if (disposed || isTryingAgain) return;
+        SessionManager.Instance.LogPerformanceMetricLobby();
         switch (outcome)
         {
             case LoadingEvent.Successful:

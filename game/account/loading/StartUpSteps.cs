@@ -40,7 +40,7 @@ static class StartUpSteps
         () => SessionManager.Instance.Initialise(),
         () => FTUEManager.Instance.Initialize(),
         GameAssignmentHandler.FollowUpOnAssignedGames,
-        // IDFAManager.ShowIDFASystemPromptIfApplicable
+        () => IDFAManager.Instance.ShowIDFASystemPromptIfApplicable(),
         // ComplianceManager.SetCCPAOptOutFlag
         () => GameConstants.PlaybackFFSpeed = PlaybackSpeeds.MEDIUM,
         () => FinderManager.Instance.ResaveFinderDoc(),

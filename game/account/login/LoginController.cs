@@ -11,7 +11,7 @@ public sealed class LoginController : BaseController<LoginModel, LoginScreen>
 
     static bool CanConnect => Flow.LoginChannels.Any(channel => channel.AuthenticationMethod == AuthenticationMethod.Facebook);
     static bool IsKnown => FTUEManager.Instance.CheckFTUECompleted(Greeted) && FTUEManager.Instance.CheckFTUECompleted("intro_ftue");
-    static AuthenticationFlow Flow => Game.Cvk.Authentication.Flow;
+    static AuthenticationFlowBase Flow => Game.Cvk.Authentication.Flow;
 
     public LoginController(LoginModel model, LoginScreen view) : base(model, view)
     {

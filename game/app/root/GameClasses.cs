@@ -1,3 +1,5 @@
+using Corvane.Analytics;
+
 namespace Pictaro.App;
 
 /// <summary>Makes, holds and takes down the managers. A restart of the game makes a new one.</summary>
@@ -25,6 +27,7 @@ public sealed class GameClasses
 
     internal void OnAppStartedGame()
     {
+        SessionManager.Instance.LogPerformanceMetricFirstClick();
         Make(Managers.WithPackages);
         var cvk = Game.Cvk;
         var strings = cvk.Localization.Translator!.ReloadStrings();
@@ -45,9 +48,16 @@ public sealed class GameClasses
         FileCache.Init();
     }
 
+    // Joins later: RegionalAgeGateManager.OnRegionalAgeGateSuccess += EnableInstallAttribution, in Begin
+    /// <summary>Until the player is known to be old enough, attribution only collects.</summary>
+    public void EnableInstallAttribution() => Game.Cvk.UserAcquisition.Tracker.Enable();
+
     void AuthenticationAcquiredSession()
     {
         acquiredSession.TrySetResult(true);
+        Game.Cvk.Analytics.AnalyticsService.SetGamePhase(GamePhase.InGame);
+        Game.Cvk.Analytics.AnalyticsService.OnStartInteractive();
+        Game.Cvk.CvTrack.Core.OnStartInteractive();
         CrashReporterWrapper.SetUser(LambdaService.PlayerId.ToString());
         WaitForRecords(BlobManager.InitAllBlobs());
     }

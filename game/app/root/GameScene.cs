@@ -27,6 +27,7 @@ public static class GameScene
         var managers = new SceneObject("Managers");
         managers.Add<ScreenManager>();
         managers.Add<PopupManager>();
+        new SceneObject(IDFAManager.ObjectName).Add<IDFAManager>();
         new SceneObject("Bootstrap").Add<Bootstrap>().IsStage = isStage;
     }
 }

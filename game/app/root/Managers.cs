@@ -32,7 +32,7 @@ static class Managers
         // 24 FrameManager
         // 25 BadgeManager
         Plain(23, () => new CvTrackManager()),
-        // 22 UAManager
+        Plain(22, () => new UAManager()),
         OnObject<UpdateManager>(21, "UpdateManager"),
         OnObject<DelayRoutineManager>(20, "DelayRoutineManager"),
         OnObject<PeriodicUpdate>(Never, "PeriodicUpdate"),
@@ -42,7 +42,7 @@ static class Managers
 
     public static readonly ManagerPlace[] WithPackages =
     [
-        // 18 AnalyticsManager
+        Plain(18, cvk => new AnalyticsManager(cvk.Analytics)),
         Plain(17, cvk => new OvraManager(cvk.Ovra)),
         // Never: RegionalAgeGateManager
         Plain(16, cvk => new LambdaService(cvk.ServiceClient)),

@@ -1,4 +1,7 @@
-using Corvane.Tracking;
+using Corvane.Analytics;
+using Corvane.Attribution;
+using Corvane.CvTrack;
+using Corvane.RemoteLog;
 
 namespace Pictaro.App;
 
@@ -19,6 +22,13 @@ public sealed class PackageProviderCvk : IDisposable
             new(VaeloCvLocAssetLoader.FindResource, settings.CreateLocalizer, settings.LocaleSelector, settings.GetLocaleFiles));
         builder.SetFactory(c => AuthenticationUtil.MakeSettings(c.Get<DeviceInfoBase>()));
         builder.SetFactory(c => new NotificationsSettings(c.Get<DeviceInfoBase>().LocaleCode, GameConstants.AndroidProductId));
+        builder.Set(new UATrackerSettings
+        {
+            TrackerEnvironment = TrackerEnvironment.Production,
+            TrackerLogLevel = TrackerLogLevel.Error,
+        });
+        builder.Set(new AppsFlyerSettings(GameConstants.AppsFlyerDevKeyAndroid,
+            AppId: "", IsDebug: true, MaxEventQueueSize: 500, DisableAppsFlyerSkAdNetwork: true));
         cvk = builder.Build(validateDependencyUnions: true);
     }
 
@@ -36,6 +46,10 @@ public sealed class PackageProviderCvk : IDisposable
     public AuthenticationPackage Authentication => cvk.Get<AuthenticationPackage>();
     public StorageService Storage => cvk.Get<StorageService>();
     public TrackPackageBase Track => cvk.Get<TrackPackageBase>();
+    public CvTrackPackage CvTrack => cvk.Get<CvTrackPackage>();
+    public AnalyticsPackage Analytics => cvk.Get<AnalyticsPackage>();
+    public LogPackage Log => cvk.Get<LogPackage>();
+    public UserAcquisitionPackage UserAcquisition => cvk.Get<UserAcquisitionPackage>();
     public LocalizationPackageBase Localization => cvk.Get<LocalizationPackageBase>();
 
     IApplicationLifecycleProducer Lifecycle => cvk.Get<IApplicationLifecycleProducer>();

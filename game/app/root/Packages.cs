@@ -1,4 +1,7 @@
-using Corvane.Tracking;
+using Corvane.Analytics;
+using Corvane.Attribution;
+using Corvane.CvTrack;
+using Corvane.RemoteLog;
 
 namespace Pictaro.App;
 
@@ -13,15 +16,15 @@ static class Packages
         builder.Register<CvkDependencyCoreNetVaelo>();
         builder.Register<CvkDependencyServicesCommon>();
         builder.Register<CvkDependencyServicesPalvin>();
-        // CvkDependencyServicesLog
+        builder.Register<CvkDependencyServicesLog>();
         builder.Register<CvkDependencyServicesTrack>();
-        // CvkDependencyMetricsCvTrack
-        // CvkDependencyMetricsAnalytics
+        builder.Register<CvkDependencyMetricsCvTrack>();
+        builder.Register<CvkDependencyMetricsAnalytics>();
         builder.Register<CvkDependencyServicesOvra>();
-        // CvkDependencyMetricsUserAcquisitionVaelo
-        // CvkDependencyMetricsUserAcquisitionAnalyticsVaelo
-        // CvkDependencyMetricsUserAcquisitionOvraVaelo
-        // CvkDependencyMetricsUserAcquisitionCvTrackVaelo
+        builder.Register<CvkDependencyMetricsUserAcquisitionVaelo>();
+        builder.Register<CvkDependencyMetricsUserAcquisitionAnalyticsVaelo>();
+        builder.Register<CvkDependencyMetricsUserAcquisitionOvraVaelo>();
+        builder.Register<CvkDependencyMetricsUserAcquisitionCvTrackVaelo>();
         builder.Register<CvkDependencyServicesIdentity>();
         builder.Register<CvkDependencyServicesMessaging>();
         builder.Register<CvkDependencyAuthentication>();
@@ -29,13 +32,13 @@ static class Packages
         // CvkDependencyAuthenticationFacebookVaelo
         // CvkDependencyAuthenticationSignInWithApple
         // CvkDependencyAuthenticationSignInWithAppleVaelo
-        // CvkDependencyMetricsUserAcquisitionAuthenticationVaelo
+        builder.Register<CvkDependencyMetricsUserAcquisitionAuthenticationVaelo>();
         builder.Register<CvkDependencyServicesStorage>();
         builder.Register<CvkDependencyServicesConversationPalvin>();
         builder.Register<CvkDependencyMessagingNotificationsVaelo>();
         // CvkDependencyServicesFinder
         // CvkDependencyServicesCompliance
-        // CvkDependencyMetricsAnalyticsServicesLog
+        builder.Register<CvkDependencyMetricsAnalyticsServicesLog>();
         builder.Register<CvkDependencyContentLocalization>();
         builder.Register<CvkDependencyServicesProfanityFilter>();
         // CvkDependencyServicesCsReport

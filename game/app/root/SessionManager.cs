@@ -1,7 +1,7 @@
 namespace Pictaro.App;
 
 /// <summary>Keeps the back end's clock, which games, events and cooldowns go by, whatever the machine's clock says.</summary>
-public sealed class SessionManager : IDisposable
+public sealed partial class SessionManager : IDisposable
 {
     /// <summary>Seconds for which the clock runs on without an answer.</summary>
     const long ServerTimeThreshold = 120;
@@ -53,6 +53,7 @@ public sealed class SessionManager : IDisposable
         Game.Cvk.Palvin.ErrorReceived += HandleRealtimeError;
         var preferences = Game.Cvk.Preferences;
         InstallTimeSeconds = preferences.GetLong(PREFS_INSTALL_TIMESTAMP_SECS, TimeUtil.CurrentTimestamp());
+        TrackRetention();
         if (preferences.HasKey(PREFS_INSTALL_TIMESTAMP_SECS)) return;
         preferences.SetLong(PREFS_INSTALL_TIMESTAMP_SECS, InstallTimeSeconds);
         preferences.Save();

@@ -119,7 +119,7 @@ public sealed partial class DrawingController
     {
         if (!word.IsSpecial) Player.AddToLastDrawnWords(word.Text);
         WordManager.CountingTitle(Player.IncrementNumDrawings);
-        // Joins later: UAManager.TrackDrawingEvent(Player.NumDrawings)
+        UAManager.Instance.TrackDrawingEvent(Player.NumDrawings);
         TellMatchmaking(word, lastMoveTime);
         Words.UpdateCurrentWordDifficultyParams();
         var level = WordLevelManager.Instance.GetLevelForXP(Player.PlayerXP).ID;

@@ -110,7 +110,7 @@ public sealed partial class HomeTabPage : TabPage
     public void OnClickInviteButton()
     {
         CvTrackManager.Instance.LogCounter("social_actions", 1, "invite", "click");
-        // Joins later: UAManager, the attribution event "invite_click"
+        UAManager.Instance.LogCustomEvent("invite_click");
         ShareUtil.ShareTextAndLink(T("Referral_Subject") + "\n" + T("Referral_Text"), GameConstants.InviteFriendsUrl);
         Object.GetAbove<HomeScreen>()!.ShowToast(T("Referral_Copied"), hasTick: true);
     }

@@ -9,7 +9,7 @@ public sealed partial class AuthenticationFlow
     const string GuestLocale = "en_US";
 
     /// <summary>For an account whose token the service does not take any more. Only guests come back this way.</summary>
-    public Task<SignInResult> RecoverWithCredentials(InstallCredentials installCredentials) => Unless(isDisposed, async () =>
+    public override Task<SignInResult> RecoverWithCredentials(InstallCredentials installCredentials) => Unless(isDisposed, async () =>
     {
         TrackAccount(TrackFlowState.RecoverWithCredentials, TrackPromptAction.Submit);
         var result = await identityService.RecoverWithCredentials(installCredentials, settings.CustomAttributes);

@@ -6,7 +6,7 @@ namespace Corvane.Account;
 public sealed partial class AuthenticationFlow
 {
     /// <summary>Asks the player for what the method needs. A conflict names the account that the login leads to already.</summary>
-    public async Task<AttachResult> Attach(AuthenticationMethod authMethod)
+    public override async Task<AttachResult> Attach(AuthenticationMethod authMethod)
     {
         if (impersonating) return FailAttach(LoginError.Impersonating);
         if (isDisposed || Account is null) return FailAttach(LoginError.Preconditions);
@@ -24,7 +24,7 @@ public sealed partial class AuthenticationFlow
             : AttachResult.Error(login.ErrorValue!, login.ErrorInfo!.Message, login.ErrorInfo.InnerError);
     }
 
-    public async Task<AttachResult> Attach(SsoToken ssoToken)
+    public override async Task<AttachResult> Attach(SsoToken ssoToken)
     {
         if (impersonating) return FailAttach(LoginError.Impersonating);
         return isDisposed ? FailAttach(LoginError.Preconditions) : await Attach(ToCredentials(ssoToken), null);

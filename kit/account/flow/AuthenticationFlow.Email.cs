@@ -7,7 +7,7 @@ namespace Corvane.Account;
 public sealed partial class AuthenticationFlow
 {
     /// <summary>Asks for a new address, and changes it once the code that is mailed there is typed.</summary>
-    public Task<AttachResult> UpdateEmail()
+    public override Task<AttachResult> UpdateEmail()
     {
         if (isDisposed) return Task.FromResult(FailAttach(LoginError.Preconditions));
         var prompt = new CorvaneAccountLoginFlow(AuthenticationMethod.CorvaneEmailUnverified, tracking, true, UpdateEmail);
@@ -36,7 +36,7 @@ public sealed partial class AuthenticationFlow
     }
 
     /// <summary>Lets the player prove the address of the account.</summary>
-    public async Task<VerifyResult> VerifyAccount()
+    public override async Task<VerifyResult> VerifyAccount()
     {
         if (Account is not { UserAccount.Email: { } email } account) return VerifyResult.Error(new VerifyErrorInfo(VerifyError.Preconditions));
         if (email.Verified) return VerifyResult.Error(new VerifyErrorInfo(VerifyError.AlreadyVerified));

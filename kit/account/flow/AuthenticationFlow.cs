@@ -7,7 +7,7 @@ namespace Corvane.Account;
 /// logins to the account, and signs out. Whatever succeeds is stored and becomes the session of the service client; what
 /// fails leaves the player as he was. Several operations may run at once, and the last that succeeds counts.
 /// </summary>
-public sealed partial class AuthenticationFlow : IDisposable
+public sealed partial class AuthenticationFlow : AuthenticationFlowBase
 {
     readonly AuthenticationFlowSettings settings;
     readonly AccountStorePreferences accountStore;
@@ -16,6 +16,7 @@ public sealed partial class AuthenticationFlow : IDisposable
     readonly IdentityService identityService;
     readonly MessagingService messagingService;
     readonly ServiceClientBase serviceClient;
+    AccountDetails? current;
     bool isDisposed;
     bool impersonating;
 
@@ -29,30 +30,30 @@ public sealed partial class AuthenticationFlow : IDisposable
     }
 
     /// <summary>Who is signed in.</summary>
-    public AccountDetails? Account { get; private set; }
+    public override AccountDetails? Account => current;
 
-    public IReadOnlyList<LoginChannelBase> LoginChannels { get; }
+    public override IReadOnlyList<LoginChannelBase> LoginChannels { get; }
 
     /// <summary>The sign-in of every start: the account that was used last, and a new one only when there is none.</summary>
-    public Task<SignInResult> Login(bool frictionlessRecover) =>
+    public override Task<SignInResult> Login(bool frictionlessRecover) =>
         Unless(isDisposed, () => accountStore.GetLastUsedAccount() is { } account ? Login(account) : LoginNew(frictionlessRecover));
 
     /// <summary>Leaves stored accounts alone. A login that is found without asking may lead to an older account.</summary>
-    public Task<SignInResult> LoginNew(bool frictionlessRecover) =>
+    public override Task<SignInResult> LoginNew(bool frictionlessRecover) =>
         Unless(isDisposed, () => frictionlessRecover ? FrictionlessAuthentication() : CreateNewAccount(null));
 
-    public Task<SignInResult> LoginExisting() => Unless(isDisposed, () =>
+    public override Task<SignInResult> LoginExisting() => Unless(isDisposed, () =>
         accountStore.GetLastUsedAccount() is { } account ? Login(account) : Task.FromResult(Fail(LoginError.NoLoginAvailable)));
 
-    public Task<SignInResult> Login(AccountDetails accountToLogin) => Unless(isDisposed, () => LoginAccount(accountToLogin, null));
+    public override Task<SignInResult> Login(AccountDetails accountToLogin) => Unless(isDisposed, () => LoginAccount(accountToLogin, null));
 
-    public Task<SignInResult> Login(SsoToken ssoToken, bool createGameAccountIfNotFound) => Login(ToCredentials(ssoToken), createGameAccountIfNotFound);
+    public override Task<SignInResult> Login(SsoToken ssoToken, bool createGameAccountIfNotFound) => Login(ToCredentials(ssoToken), createGameAccountIfNotFound);
 
-    public Task<SignInResult> Login(LoginCredentials loginCredentials, bool createGameAccountIfNotFound) =>
+    public override Task<SignInResult> Login(LoginCredentials loginCredentials, bool createGameAccountIfNotFound) =>
         Unless(isDisposed, () => CreateOrRecoverAccount(loginCredentials, createGameAccountIfNotFound));
 
     /// <summary>Asks the player for what the method needs.</summary>
-    public Task<SignInResult> Login(AuthenticationMethod authMethod, bool createGameAccountIfNotFound) => Unless(isDisposed, async () =>
+    public override Task<SignInResult> Login(AuthenticationMethod authMethod, bool createGameAccountIfNotFound) => Unless(isDisposed, async () =>
     {
         if (authMethod.IsEmail())
         {
@@ -68,17 +69,17 @@ public sealed partial class AuthenticationFlow : IDisposable
     });
 
     /// <summary>Acts as another player until <see cref="Logout"/>. Nothing is stored.</summary>
-    public Result<AccountDetails, ImpersonateError> Impersonate(AccountImpersonated impersonated)
+    public override Result<AccountDetails, ImpersonateError> Impersonate(AccountImpersonated impersonated)
     {
         if (isDisposed) return Result<AccountDetails, ImpersonateError>.Error(ImpersonateError.Preconditions);
         impersonating = true;
-        Account = AccountDetails.From(impersonated);
+        current = AccountDetails.From(impersonated);
         serviceClient.SetSession(Account.ToUserSession());
         return Result<AccountDetails, ImpersonateError>.Success(Account);
     }
 
     /// <summary>The account is forgotten here. A guest's account is lost with it.</summary>
-    public async Task<Result<LogoutError>> Logout()
+    public override async Task<Result<LogoutError>> Logout()
     {
         if (isDisposed) return Result<LogoutError>.Error(LogoutError.Preconditions);
         if (Account is not { } account) return Result<LogoutError>.Error(LogoutError.NotLoggedIn);
@@ -86,7 +87,7 @@ public sealed partial class AuthenticationFlow : IDisposable
         Forget(account);
         serviceClient.SetSession(null);
         impersonating = false;
-        Account = null;
+        current = null;
         return Result<LogoutError>.Success();
     }
 
@@ -97,13 +98,13 @@ public sealed partial class AuthenticationFlow : IDisposable
     public void SaveAndSetSession(AccountDetails accountDetails)
     {
         if (isDisposed) return;
-        Account = accountDetails;
+        current = accountDetails;
         accountStore.Save(accountDetails);
         if (accountDetails is { UserAccount: { } user, SsoToken: { } token }) ssoTokenStore.Save(new(user, token));
         serviceClient.SetSession(accountDetails.ToUserSession());
     }
 
-    public void Dispose() => isDisposed = true;
+    public override void Dispose() => isDisposed = true;
 
     SignInResult SaveAndSucceed(AccountDetails accountDetails)
     {

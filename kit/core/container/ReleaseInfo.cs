@@ -1,5 +1,3 @@
-using System.Reflection;
-
 namespace Corvane.Core;
 
 public sealed record PackageVersionIdentifier(Version Version, string Id);
@@ -41,17 +39,15 @@ public static class CvkReleaseInfo
 
     public static ReleaseInfo GetInfo()
     {
-        var found = typeof(CvkReleaseInfo).Assembly.GetTypes().Where(type => type.Name == "PackageInfo").ToArray();
-        var info = new ReleaseInfo(found.Select(type => ReadVersion(type, "ReleaseVersion")).Max() ?? CurrentCvkVersion);
-        foreach (var type in found)
+        var info = new ReleaseInfo(KitPackage.All.Max(package => Read(package.ReleaseVersion)) ?? CurrentCvkVersion);
+        foreach (var package in KitPackage.All)
         {
-            var place = Array.IndexOf(knownPackages, Read(type, "PackageName"));
-            if (place >= 0 && ReadVersion(type, "PackageVersion") is { } version)
+            var place = Array.IndexOf(knownPackages, package.Name);
+            if (place >= 0 && Read(package.Version) is { } version)
                 info.AddPackage(new(version, $"{(char)('A' + place / 26)}{(char)('A' + place % 26)}"));
         }
         return info;
     }
 
-    static string? Read(Type type, string field) => type.GetField(field, BindingFlags.Public | BindingFlags.Static)?.GetValue(null) as string;
-    static Version? ReadVersion(Type type, string field) => Version.TryParse(Read(type, field), out var version) ? version : null;
+    static Version? Read(string? text) => Version.TryParse(text, out var version) ? version : null;
 }

@@ -27,3 +27,16 @@ public enum Snid
     Line = 56,
     CorvaneSocial = 104,
 }
+
+public static class SnidNames
+{
+    /// <summary>Of several names always the same one, which the platform does not promise.</summary>
+    public static string ToName(this Snid snid) => snid switch
+    {
+        Snid.Google => nameof(Snid.Google),
+        Snid.GameCenter => nameof(Snid.GameCenter),
+        Snid.EmailLogin => nameof(Snid.EmailLogin),
+        Snid.CvisGameAccount => nameof(Snid.CvisGameAccount),
+        _ => snid.ToString(),
+    };
+}

@@ -131,6 +131,10 @@ public static class ServiceUtils
     public static void IgnoreErrors<TResult>(this Task<TResult>? task) where TResult : Result =>
         task?.CallbackOrForwardErrors(ended => ended.Result.PreventUncheckedError());
 
+    /// <summary>Nothing was refused: the service could not be reached, or has to get to know the player anew.</summary>
+    public static bool IsUnread(ErrorInfo? error) =>
+        error is ErrorInfo<WebErrorInfo<TransportError>> { Error.Response: null or { Status: 0 or 401 or 403 } };
+
     /// <summary>Closing it leaves the stream below open.</summary>
     public static GZipStream CreateGzipCompressionStream(MemoryStream stream) => new(stream, CompressionLevel.Fastest, leaveOpen: true);
 

@@ -1,3 +1,5 @@
+using Corvane.Analytics;
+
 namespace Corvane.Services;
 
 /// <summary>Registered by the game. Locale and product go along with the push contact.</summary>
@@ -46,7 +48,8 @@ public sealed class NotificationsPackage : IDisposable
     T? WhileThere<T>(T? part) where T : class => Preconditions.False(disposed, DisposedPreconditionMessage) ? part : null;
 }
 
-public sealed class CvkDependencyMessagingNotificationsVaelo : Cvk.Dependency<CvkDependencyServicesMessaging>
+public sealed class CvkDependencyMessagingNotificationsVaelo
+    : Cvk.Dependency<CvkDependencyServicesMessaging, CvkDependencyMetricsAnalytics>
 {
     public override void Init(Cvk.Builder builder)
     {
@@ -55,8 +58,7 @@ public sealed class CvkDependencyMessagingNotificationsVaelo : Cvk.Dependency<Cv
             init.Get<NotificationCenter>(),
             init.Get<MessagingService>(),
             init.Get<ServiceClientBase>(),
-            // Joins later: AnalyticsServiceBase.OnPushNotificationClicked, with a dependency on CvkDependencyMetricsAnalytics
-            _ => { },
+            sendKey => init.Get<AnalyticsService>().OnPushNotificationClicked(sendKey),
             init.Get<NotificationsSettings>()));
     }
 }

@@ -13,7 +13,7 @@ public sealed class AuthenticationFlowTests : ServiceTest
     const string Secret = "s3cret";
 
     readonly InMemoryPreferences preferences = new();
-    readonly RecordedCounts counts = new();
+    readonly RecordedTracking counts = new();
     readonly LogCapture log = new();
     readonly TypingPlayer player = new();
     readonly Channel channel = new();

@@ -1,0 +1,71 @@
+namespace Pictaro.Backend.Services;
+
+/// <summary>Each shelf has a limit of its own, so that a flood of errors does not push out everything else.</summary>
+enum Shelf { Tracking, Log, Metrics }
+
+/// <summary>A client that has missed the answer sends a record again, under the same batch and place.</summary>
+sealed record Report(string Kind, string Text, long? Player = null, string? Batch = null, long? Place = null);
+
+/// <summary>The newest of what games report about themselves, so that tests and people can look.</summary>
+static class Reported
+{
+    const int Most = 20_000;
+    const int MostOnAShelf = 3000;
+    const int LongestText = 16_000;
+
+    /// <summary>Everybody sees what he has sent himself, the newest first.</summary>
+    public static void Map(Routes routes) => routes.Get("/track/recent", call =>
+    {
+        var (sender, kind) = (call.Caller.Player, call.Query("kind"));
+        var found = call.Server.Database.Read(db => db.All(
+            "SELECT at, player, kind, text FROM events WHERE sender = $1 AND kind LIKE $2 || '%' ORDER BY id DESC",
+            row => new JsonObject
+            {
+                ["at"] = row.GetInt64(0),
+                ["player"] = row.GetInt64(1),
+                ["kind"] = row.GetString(2),
+                ["record"] = row.GetString(3),
+            }, sender, kind));
+        return call.Answer(new JsonArray([.. found]));
+    });
+
+    /// <summary>
+    /// A record is the caller's unless it names another player: that one has played on the same computer before, and
+    /// left it in the queue. If he has deleted his account since, it is not kept.
+    /// </summary>
+    public static Task Keep(Call call, Shelf shelf, IEnumerable<Report> reports)
+    {
+        var (sender, now) = (call.Caller.Player, call.Server.Clock.Now);
+        var all = reports.TakeLast(MostOnAShelf).ToList();
+        return call.Change(db =>
+        {
+            foreach (var (kind, text, named, batch, place) in all)
+            {
+                var player = named ?? sender;
+                if (player != sender && !Accounts.Exists(db, player))
+                    continue;
+                db.Run("""
+                    INSERT OR IGNORE INTO events (at, player, sender, shelf, kind, text, batch, place)
+                    VALUES ($1, $2, $3, $4, substr($5, 1, 200), $6, substr($7, 1, 200), $8)
+                    """, now, player, sender, (long)shelf, kind, Shorten(text), batch, place);
+            }
+            db.Run("""
+                DELETE FROM events WHERE sender = $1 AND shelf = $2 AND id <=
+                    (SELECT id FROM events WHERE sender = $1 AND shelf = $2 ORDER BY id DESC LIMIT 1 OFFSET $3)
+                """, sender, (long)shelf, MostOnAShelf);
+            db.Run("DELETE FROM events WHERE id <= (SELECT id FROM events ORDER BY id DESC LIMIT 1 OFFSET $1)", Most);
+            return true;
+        });
+    }
+
+    public static void Erase(Connection db, long player) =>
+        db.Run("DELETE FROM events WHERE player = $1 OR sender = $1", player);
+
+    static string Shorten(string text)
+    {
+        if (text.Length <= LongestText)
+            return text;
+        var end = char.IsLowSurrogate(text[LongestText]) ? LongestText - 1 : LongestText;
+        return JsonText.Of(new JsonObject { ["beginning"] = text[..end] });
+    }
+}

@@ -1,0 +1,93 @@
+using Corvane.Tracking;
+
+namespace Corvane.Attribution;
+
+public sealed record AppsFlyerSettings(
+    string? DevKey, string AppId, bool IsDebug, int MaxEventQueueSize, bool DisableAppsFlyerSkAdNetwork)
+{
+    public bool ShouldDisableAppsFlyer { get; init; }
+    public EventHandler? DeeplinkEventHandler { get; init; }
+    public int MaxTimeoutIntervalInSecondsForATTUserAuthorization { get; init; }
+
+    // Without the key: such texts end up in logs.
+    public override string ToString() => nameof(AppsFlyerSettings);
+}
+
+/// <summary>The attribution service as its strategy sees it.</summary>
+public abstract class AppsFlyerWrapperBase
+{
+    public abstract SceneObject CreateAppsFlyerHostObject();
+    public abstract void Initialize(AppsFlyerSettings settings);
+    public abstract void SetCustomerUserId(string? cuid);
+    public abstract void SetAdditionalCustomData(Dictionary<string, string?> customData);
+    public abstract void TrackEvent(string eventName, Dictionary<string, string?> eventValues);
+    public abstract string? getAppsFlyerId();
+}
+
+/// <summary>
+/// Reports to the game's own back end, as records of the kind "attribution". They travel with the tracking, and so
+/// outlast an outage and count once. A desktop has no links that lead into the game, and nobody who notices its removal.
+/// </summary>
+public sealed class AppsFlyerWrapper(TrackServiceBase trackService, PreferencesBase preferences) : AppsFlyerWrapperBase
+{
+    public const string AppsFlyerObjectName = "AppsFlyer";
+    const string IdKey = "Corvane_Attribution_Id";
+
+    string? attributionId;
+    string? customerUserId;
+    Dictionary<string, string?> customData = [];
+
+    public static void RegisterUninstallPushDeviceToken(string? token)
+    {
+        if (token is null) Log<AppsFlyerWrapper>.Error("RegisterUninstallPushDeviceToken, token is null!");
+    }
+
+    public override SceneObject CreateAppsFlyerHostObject() => new(AppsFlyerObjectName);
+
+    /// <summary>An installation gets its id with the first start.</summary>
+    public override void Initialize(AppsFlyerSettings settings)
+    {
+        if (!preferences.HasKey(IdKey))
+        {
+            preferences.SetString(IdKey, Guid.NewGuid().ToString());
+            preferences.Save();
+        }
+        attributionId = preferences.GetString(IdKey);
+    }
+
+    public override void SetCustomerUserId(string? cuid) => customerUserId = cuid;
+    public override void SetAdditionalCustomData(Dictionary<string, string?> customData) => this.customData = customData;
+    public override string? getAppsFlyerId() => attributionId;
+
+    public override void TrackEvent(string eventName, Dictionary<string, string?> eventValues) =>
+        trackService.LogEvent(new TrackEventBuilder("attribution", "1.0.0")
+            .Datum("name", eventName)
+            .Datum("values", eventValues)
+            .Datum("attributionId", attributionId)
+            .Datum("customerUserId", customerUserId)
+            .Datum("customData", customData)
+            .Build()!);
+}
+
+/// <summary>Remembers what it is told, and tells nobody.</summary>
+public sealed class MockAppsFlyerWrapper : AppsFlyerWrapperBase
+{
+    public bool TestAppsFlyerAwake { get; private set; }
+    public bool TestAppsFlyerStarted => TestAppsFlyerSettings is not null;
+    public AppsFlyerSettings? TestAppsFlyerSettings { get; private set; }
+    public string? AppsFlyerCUID { get; private set; }
+    public Dictionary<string, string?>? AppsFlyerCustomData { get; private set; }
+    public List<string> AppsFlyerEvents { get; } = [];
+
+    public override SceneObject CreateAppsFlyerHostObject()
+    {
+        TestAppsFlyerAwake = true;
+        return new(nameof(MockAppsFlyerWrapper));
+    }
+
+    public override void Initialize(AppsFlyerSettings settings) => TestAppsFlyerSettings = settings;
+    public override void SetCustomerUserId(string? cuid) => AppsFlyerCUID = cuid;
+    public override void SetAdditionalCustomData(Dictionary<string, string?> customData) => AppsFlyerCustomData = customData;
+    public override void TrackEvent(string eventName, Dictionary<string, string?> eventValues) => AppsFlyerEvents.Add(eventName);
+    public override string getAppsFlyerId() => "appsFlyerId";
+}

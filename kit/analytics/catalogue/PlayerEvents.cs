@@ -1,0 +1,104 @@
+namespace Corvane.Tracking;
+
+public sealed class CvTrackFriendList() : CvTrackEvent<CvTrackMessage>(new("message.friend_list", "1.0.1"))
+{
+    public enum EChannel
+    {
+        [Wire("graph")] Graph,
+        [Wire("game_client")] GameClient,
+        [Wire("game_backend")] GameBackend,
+    }
+
+    public enum EAction
+    {
+        [Wire("created")] Created,
+        [Wire("accepted")] Accepted,
+        [Wire("viewed")] Viewed,
+        [Wire("deleted")] Deleted,
+    }
+
+    public enum EGroup { [Wire("invite")] Invite, [Wire("bond")] Bond }
+
+    public EChannel Channel { set => Carrier.Channel = value.ToWire(); }
+    public long? Sender { set => Carrier.FromPlayerId = value; }
+    public EAction Action { set => Carrier.OverrideFamily = value.ToWire(); }
+    public EGroup Group { set => Carrier.OverrideRealm = value.ToWire(); }
+    public long[]? Recipient { set => Carrier.TargetPlayerIds = value; }
+}
+
+public sealed class CvTrackMessagingNotificationLocal()
+    : CvTrackEvent<CvTrackMessage>(new("message.messaging_notification_local", "1.0.0"))
+{
+    public enum ESourceChannel
+    {
+        [Wire("pn")] Pn,
+        [Wire("email")] Email,
+        [Wire("a2u")] A2u,
+        [Wire("sms")] Sms,
+        [Wire("facebook")] Facebook,
+        [Wire("twitter")] Twitter,
+        [Wire("feed")] Feed,
+    }
+
+    public enum EAction
+    {
+        [Wire("sent")] Sent,
+        [Wire("failed")] Failed,
+        [Wire("received")] Received,
+        [Wire("opened")] Opened,
+        [Wire("clicked")] Clicked,
+        [Wire("canceled")] Canceled,
+        [Wire("scheduled")] Scheduled,
+    }
+
+    public ESourceChannel SourceChannel { set => Carrier.Channel = value.ToWire(); }
+    public long? FromPlayerId { set => Carrier.FromPlayerId = value; }
+    public EAction Action { set => Carrier.Status = value.ToWire(); }
+}
+
+public sealed class CvTrackPlayerAuth() : CvTrackEvent<CvTrackInstall>(new("install.player_auth", "1.0.0"))
+{
+    public string? Channel { set => Carrier.Channel = value; }
+    public long? ClientDeviceTs { set => Carrier.ClientDeviceTs = value; }
+    public long? ClientId { set => Carrier.ClientId = value; }
+    public long? PlayerId { set => Carrier.PlayerId = value; }
+}
+
+public sealed class CvTrackPlayerDemographics()
+    : CvTrackEvent<CvTrackDemographic>(new("demographic.player_demographics", "1.0.0"))
+{
+    public enum EGender { [Wire("other")] Other, [Wire("male")] Male, [Wire("female")] Female }
+    public enum ESourceLocation { [Wire("internal")] Internal, [Wire("external")] External }
+
+    public const EGender GenderMale = EGender.Male, GenderFemale = EGender.Female, GenderOther = EGender.Other;
+    public const ESourceLocation SourceLocationInternal = ESourceLocation.Internal;
+    public const ESourceLocation SourceLocationExternal = ESourceLocation.External;
+
+    public long? Age { set => Carrier.Age = value; }
+    public string? City { set => Carrier.City = value; }
+    public string? Country { set => Carrier.Country = value; }
+    public string? Email { set => Carrier.Email = value; }
+    public string? FirstName { set => Carrier.FirstName = value; }
+    public EGender Gender { set => Carrier.Gender = value.ToWire(); }
+    public string? IP { set => Carrier.IP = value; }
+    public string? LastName { set => Carrier.LastName = value; }
+    public string? Phone { set => Carrier.Phone = value; }
+    public long? PlayerId { set => Carrier.PlayerId = value; }
+    public string? State { set => Carrier.State = value; }
+    public string? ZipCode { set => Carrier.Zip = value; }
+
+    /// <summary>The default date stands for none.</summary>
+    public DateTime BirthDate
+    {
+        set => Carrier.BirthDate = value == default ? null : StringUtil.ToStringInvariant(value, "yyyy-MM-dd");
+    }
+
+    // Where the facts come from. The three travel as one text.
+    public string? SourceAppId { private get; set { field = value; WriteChannel(); } }
+    public string? SurfaceLocation { private get; set { field = value; WriteChannel(); } }
+    public ESourceLocation SourceLocation { private get; set { field = value; WriteChannel(); } }
+
+    void WriteChannel() => Carrier.Channel = string.IsNullOrEmpty(SourceAppId) || string.IsNullOrEmpty(SurfaceLocation)
+        ? null
+        : $"{SourceAppId}_{SurfaceLocation}_{SourceLocation.ToWire()}";
+}

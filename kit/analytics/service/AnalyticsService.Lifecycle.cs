@@ -1,0 +1,168 @@
+using System.Runtime.CompilerServices;
+using Corvane.Tracking;
+
+namespace Corvane.Analytics;
+
+// Starts, pauses and ends, and the time in between in which the player can act.
+public sealed partial class AnalyticsService
+{
+    DateTime subSessionStart;
+    DateTime lastVisit;
+
+    /// <summary>Since when the application is in the background, if it is.</summary>
+    DateTime? pausedAt;
+    bool hasJustResumed;
+    bool hasBeenInteractive;
+    bool isInteractive;
+
+    public bool OnAppStarted() =>
+        IsAlive() & Preconditions.False(shared.HasStarted, "OnAppStarted() has been called twice.")
+        && Operation<AnalyticsService>.Try(nameof(OnAppStarted), Start);
+
+    public bool OnAppShutdown() => Run(true, () =>
+    {
+        InternalHeartBeat();
+        session.End(shared.UtcNow, isNormalClose: true);
+        session.ForgetEnd(save: true);
+        RefreshAppLoadId();
+        shared.HasStarted = false;
+        shared.SessionId = null;
+        hooks.RaiseAppShutdown();
+    });
+
+    public bool OnAppPaused() => IsAlive() && shared.HasStarted && pausedAt is null && Try("InternalOnAppPaused", () =>
+    {
+        var now = shared.UtcNow;
+        loading.Pause(now);
+        telemetry.OnAppPaused();
+        pausedAt = now;
+        hasJustResumed = false;
+        session.RecordEnd(save: true);
+        shared.Count("session", (int)(now - subSessionStart).TotalSeconds, new("backgrounded", "background"));
+        RefreshAppLoadId();
+        hooks.RaiseAppPaused();
+        shared.TrackService.SendImmediately();
+    });
+
+    public bool OnAppResumed() => IsAlive() && shared.HasStarted && pausedAt is { } pause && Try("InternalOnAppResumed", () =>
+    {
+        var now = subSessionStart = shared.UtcNow;
+        shared.Count("session", (int)(now - pause).TotalSeconds, new("foregrounded", "warm_start"));
+        loading.Resume(now);
+        telemetry.OnAppResumed();
+        if (pause + Settings.NewSessionAfterInactivityTimeSpan <= now)
+        {
+            session.End(pause, isNormalClose: false);
+            session.Begin(now, isColdStart: false);
+        }
+        session.RecordEnd(save: true);
+        pausedAt = null;
+        hasJustResumed = true;
+        LogVisit();
+        hooks.RaiseAppResumed();
+        RefreshAppLoadId();
+    });
+
+    /// <summary>The player can act. After a resume that may be told again.</summary>
+    public bool OnStartInteractive(string? userData = null) => Run(!isInteractive || hasJustResumed, () =>
+    {
+        SetUserData(userData);
+        loading.Finish(userData);
+        // An application in the background goes on here, and its session may still end with the pause.
+        if (!hasBeenInteractive) session.Active = pausedAt ?? shared.UtcNow;
+        hasBeenInteractive = isInteractive = true;
+        hasJustResumed = false;
+        LogVisit();
+        hooks.RaiseStartInteractive(shared.CurrentUserData);
+        RefreshAppLoadId();
+    });
+
+    public bool OnStopInteractive() => Run(
+        Preconditions.True(isInteractive, "OnStopInteractive() has been called, but OnStartInteractive() was not called."), () =>
+        {
+            loading.BeginTransition();
+            isInteractive = hasJustResumed = false;
+            hooks.RaiseStopInteractive();
+            RefreshAppLoadId();
+        });
+
+    public bool OnRenewSession(bool isOffline) => Run(
+        Preconditions.NotNullStruct(authenticatedSnid, "OnRenewSession() has been called without calling OnUserAuthenticated() first."), () =>
+        {
+            var now = shared.UtcNow;
+            session.End(now, isNormalClose: true);
+            shared.IsOffline = isOffline;
+            session.Begin(now, isColdStart: false);
+            session.Active = now;
+            session.RecordEnd(save: true);
+            hooks.RaiseRenewSession(isOffline);
+            RefreshAppLoadId();
+        });
+
+    /// <summary>Also before the start.</summary>
+    public bool OnCrash(string? crashInfo) => IsAlive() && Try(nameof(OnCrash), () =>
+    {
+        var info = string.IsNullOrEmpty(crashInfo) ? "None" : crashInfo;
+        var seconds = session.Start == Stamps.ZeroUtcValue ? 0 : (shared.UtcNow - session.Start).TotalSeconds;
+        if (shared.LogServiceFacade is { } log)
+            log.LogCrash(shared.FillBuilder(new Adapters.LogCrashBuilder { Category = "crash", CrashInfo = info, SessionDuration = seconds }));
+        else
+            shared.TrackService.LogCount("crash", (int)seconds, new("error", Variety: Settings.AppVersion), info).Watch("LogCount", "crash");
+        // Before the start, what is stored belongs to the run before.
+        if (shared.HasStarted)
+        {
+            session.RecordEnd(save: true);
+            RefreshAppLoadId();
+        }
+        hooks.RaiseCrash(info);
+    });
+
+    void Start()
+    {
+        shared.HasStarted = true;
+        hasJustResumed = false;
+        var now = subSessionStart = shared.UtcNow;
+        if (shared.Preferences.GetInt(InstallTimeKey) == 0) shared.Preferences.SetInt(InstallTimeKey, Stamps.Of(now));
+        if (!session.TryTakeOver(now))
+        {
+            session.Begin(now, isColdStart: true);
+            TrackPackageVersions();
+        }
+        session.RecordEnd(save: true); // with all of the above
+        loading.BeginColdBoot(now);
+        telemetry.BeginProcessing();
+        frameTimes.Restart();
+        hooks.RaiseAppStarted();
+        shared.TrackService.InitializeAppLoadId(nameof(OnAppStarted), analyticsTriggered: true);
+    }
+
+    /// <summary>Once for each version of the application.</summary>
+    void TrackPackageVersions()
+    {
+        var key = shared.PrefsKey("package_tracking_app_version");
+        if (shared.Preferences.GetString(key) == Settings.AppVersion) return;
+        try
+        {
+            foreach (var package in KitPackage.All)
+                shared.Count("package_version", 1, new(package.Name, package.Version, TrackHeartbeat.KitLanguage, "cvk"));
+        }
+        catch (Exception e)
+        {
+            Log<AnalyticsService>.Error(e, "Exception while tracking package version");
+        }
+        shared.Count("package_version", 1, new("vaelo_3d", Engine.Version, Family: "3p_sdk"));
+        shared.Preferences.SetString(key, Settings.AppVersion);
+    }
+
+    void LogVisit()
+    {
+        var now = shared.UtcNow;
+        if (now - lastVisit < Settings.BetweenVisitLogTimeSpan) return;
+        var channel = authenticatedSnid?.ToName() ?? "";
+        shared.TrackService.LogVisit(hasBeenInteractive, channel: channel).Watch("LogVisit", channel);
+        lastVisit = now;
+    }
+
+    void RefreshAppLoadId([CallerMemberName] string action = "") =>
+        shared.TrackService.RefreshAppLoadId(action, analyticsTriggered: true);
+}

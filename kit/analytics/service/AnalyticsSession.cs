@@ -1,0 +1,88 @@
+namespace Corvane.Analytics;
+
+/// <summary>
+/// The running session. A program that is killed cannot report its end, so the latest moment that it is known to have
+/// reached stays in the preferences, and the next start goes on with the session or closes it.
+/// </summary>
+sealed class AnalyticsSession(SharedState shared)
+{
+    readonly PreferencesBase prefs = shared.Preferences;
+    readonly string startKey = shared.PrefsKey("previous_start_utc_timestamp");
+    readonly string activeKey = shared.PrefsKey("previous_active_utc_timestamp");
+    readonly string endKey = shared.PrefsKey("previous_end_utc_timestamp");
+    readonly string idKey = shared.PrefsKey("previous_session_id");
+
+    public DateTime Start { get; private set; } = Stamps.ZeroUtcValue;
+
+    /// <summary>When the player could first act.</summary>
+    public DateTime Active { get; set; } = Stamps.ZeroUtcValue;
+
+    public void Begin(DateTime now, bool isColdStart)
+    {
+        Start = now;
+        shared.SessionId = Guid.NewGuid().ToString();
+        shared.Count("session", 1, new("started", isColdStart ? "cold_start" : "warm_start"));
+    }
+
+    public void End(DateTime end, bool isNormalClose) => Report(shared.SessionId, Start, Active, end, isNormalClose);
+
+    /// <summary>A stored session that cannot go on is closed.</summary>
+    public bool TryTakeOver(DateTime now)
+    {
+        var (start, active, end) = (Read(startKey), Read(activeKey), Read(endKey));
+        if (end == Stamps.ZeroUtcValue) return false;
+        var id = prefs.GetString(idKey);
+        ForgetEnd(save: false);
+        if (id == "") return false;
+        if (start == Stamps.ZeroUtcValue || start >= end || end + shared.Settings.NewSessionAfterInactivityTimeSpan <= now)
+        {
+            Report(id, start, active, end, isNormalClose: false);
+            return false;
+        }
+        shared.SessionId = id;
+        Start = start;
+        Active = active;
+        return true;
+    }
+
+    /// <summary>Not worth a write of its own: it goes to the disk with whatever is saved next.</summary>
+    public void KeepEndFresh()
+    {
+        var due = prefs.GetInt(endKey) + shared.Settings.AutoSaveEndSessionAfterTimeSpan.TotalSeconds;
+        if (due <= Stamps.Of(shared.UtcNow)) RecordEnd(save: false);
+    }
+
+    public void RecordEnd(bool save)
+    {
+        prefs.SetInt(startKey, Stamps.Of(Start));
+        prefs.SetInt(activeKey, Stamps.Of(Active));
+        prefs.SetInt(endKey, Stamps.Of(shared.UtcNow));
+        prefs.SetString(idKey, shared.SessionId ?? "");
+        if (save) prefs.Save();
+    }
+
+    public void ForgetEnd(bool save)
+    {
+        foreach (var key in new[] { startKey, activeKey, endKey, idKey }) prefs.DeleteKey(key);
+        if (save) prefs.Save();
+    }
+
+    DateTime Read(string key) => Stamps.ToTime(prefs.GetInt(key));
+
+    void Report(string? id, DateTime start, DateTime active, DateTime end, bool isNormalClose)
+    {
+        var checks = new MultiPreconditions();
+        checks.True(start != Stamps.ZeroUtcValue, "startSessionUtc != ZeroUtcValue");
+        checks.True(end != Stamps.ZeroUtcValue, "endSessionUtc != ZeroUtcValue");
+        checks.True(start <= end, "startSessionUtc <= endSessionUtc");
+        checks.True(active <= end, "activeSessionUtc <= endSessionUtc");
+        if (!checks.IsSuccessful) return;
+
+        var track = shared.TrackService;
+        var how = isNormalClose ? "cold_close" : "background";
+        track.LogCount("session", (int)(end - start).TotalSeconds, new("ended", how), id, overrideFromTime: end)
+            .Watch("LogCount", "session");
+        track.LogSession(start, end, active == Stamps.ZeroUtcValue ? null : active, new(shared.IsOffline ? "offline" : "online"), id)
+            .Watch("LogSession");
+    }
+}

@@ -1,0 +1,175 @@
+using System.Text.Json.Nodes;
+using Corvane.Core;
+using Corvane.RemoteLog;
+using Corvane.Runtime;
+using Corvane.Services;
+using Kit.Tests.Services;
+
+namespace Kit.Tests.Analytics;
+
+/// <summary>What becomes of log entries when the server refuses, is away, or nobody is signed in.</summary>
+public sealed class RemoteLogTests : ServiceTest
+{
+    /// <summary>Files as the job storage keeps them, to be looked into at any moment.</summary>
+    sealed class Disk : IBatchedJobStorage<LogEntry>
+    {
+        readonly Dictionary<int, List<LogEntry>> files = new() { [0] = [] };
+        int open;
+
+        public event EventHandler<JobEventArgs<LogEntry>>? OnJobLoaded { add { } remove { } }
+        public event EventHandler<InsufficientJobStorageEventArgs<LogEntry>>? OnInsufficientJobStorage { add { } remove { } }
+
+        public bool IsDisposed => false;
+        public string[] Lines => [.. files.Values.SelectMany(file => file).Select(entry => (string)entry.Entry["message"]!)];
+
+        public void Init() { }
+        public void Store(LogEntry job) => files[open].Add(job);
+        public void EndBatch(int batchId) => files.Remove(batchId);
+        public void Dispose() { }
+
+        public int BeginBatch()
+        {
+            files[++open] = [];
+            return open - 1;
+        }
+    }
+
+    readonly Disk disk = new(), queueDisk = new();
+    readonly ManualHeartBeat beat = new();
+    readonly LogService client;
+    readonly BatchedLogService service;
+    int ended;
+
+    public RemoteLogTests()
+    {
+        client = new(Client, new DeviceInfoDefault(), queueDisk);
+        service = new(client, beat, new(maxQueuedJobs: 6, 16, maxBatchSize: 3, interval: 5, maxRetries: 1), null, disk, queueDisk);
+        service.BeginLogBatch += (_, call) => call.LogTask.Callback(_ => ended++);
+        TimeUtil.OverrideDateTimeUtc = DateTime.UtcNow;
+    }
+
+    static string Statuses(params int[] codes) =>
+        $$"""{"data":[{{string.Join(',', codes.Select(code => $$"""{"status_code":{{code}},"error_data":{"category":"c","code":7} }"""))}}]}""";
+
+    void Write(params string[] messages) =>
+        service.Log(messages.Select(message => new LogEntry("error", new Dictionary<string, object?> { ["message"] = message })));
+
+    /// <summary>Lets the interval pass, and waits for the answers to so many batches.</summary>
+    JsonNode[] Send(int batches)
+    {
+        ended = 0;
+        TimeUtil.OverrideDateTimeUtc += TimeSpan.FromSeconds(5);
+        beat.Pump();
+        WaitUntil(() => ended == batches);
+        return [.. TakeAll().Select(asked => JsonNode.Parse(asked.Body)!)];
+    }
+
+    [Fact]
+    public void An_entry_leaves_the_disk_only_when_it_was_delivered()
+    {
+        var dropped = new List<string>();
+        service.OnCallDropped += (_, e) => dropped.Add($"{e.DroppedCall.Entry["message"]} {e.Cause}");
+        Client.SetSession(MakeSession());
+        Reply = Statuses(0, 500, 0);
+        Write("a", "refused", "a");
+        Send(1);
+        Reply = new Answer(500, "{}");
+        Write("failed");
+        Send(1);
+        Send(1);
+        Reply = Statuses(0);
+        Write("b");
+        Assert.Equal(["refused", "failed", "b"], disk.Lines);
+        Assert.Equal("""{"data":[{"message":"b","level":"error"}]}""", Assert.Single(Send(1)).ToJsonString());
+        Assert.Equal(["refused", "failed"], disk.Lines);
+        Assert.Equal(["failed MaxRetriesReached"], dropped);
+    }
+
+    [Fact]
+    public void While_nobody_listens_a_flood_stays_bounded_and_its_newest_entries_arrive_afterwards()
+    {
+        Client.SetSession(MakeSession());
+        Reply = new Answer(403, "{}");
+        for (var round = 0; round < 5; round++)
+        {
+            Write([.. Enumerable.Range(round * 20, 20).Select(number => $"{number}")]);
+            Assert.Equal(2, Send(2).Length);
+            beat.Pump(); // full batches are waiting, but it is too soon
+            Assert.InRange(disk.Lines.Length, 6, 12);
+        }
+        Reply = Statuses(0, 0, 0);
+        var arrived = Send(2).SelectMany(body => body["data"]!.AsArray()).Select(entry => (string)entry!["message"]!);
+        Assert.Equal(["94", "95", "96", "97", "98", "99"], arrived.Order());
+        Assert.Empty(disk.Lines);
+    }
+
+    [Fact]
+    public void What_waits_for_the_sign_in_is_kept_when_its_first_journey_fails()
+    {
+        LogEntry Entry(int number) => new("warn", new Dictionary<string, object?> { ["message"] = $"{number}" });
+        Assert.True(client.Log(Enumerable.Range(0, 100).Select(Entry)).Result.IsSuccessful);
+        Assert.Equal("Too many log entries are queued", client.Log(Enumerable.Range(0, 157).Select(Entry)).Result.ErrorInfo!.Message);
+
+        var results = new List<bool>();
+        client.QueuedLogResultsReceived += (_, e) => results.Add(e.Result.IsSuccessful);
+        Reply = new Answer(500, "{}");
+        Client.SetSession(MakeSession());
+        WaitUntil(() => results.Count == 1);
+        Assert.Equal(100, queueDisk.Lines.Length);
+        Reply = Statuses([.. new int[99], 500]);
+        Client.SetSession(MakeSession());
+        WaitUntil(() => results.Count == 2);
+        Assert.Equal([false, true], results);
+        Assert.Equal(["99"], queueDisk.Lines);
+        Assert.Equal("Error: [ Category = c, Code = 7, Details = <none>, Message = <none> ]",
+            Wait(client.Log([Entry(1)])).EntryResults[^1].ErrorInfo!.Message);
+    }
+
+    [Fact]
+    public void Log_lines_become_entries_without_secrets_and_the_log_does_not_feed_itself()
+    {
+        Client.SetSession(MakeSession());
+        Reply = Statuses(0, 0, 0);
+        var appender = new LogServiceAppender(null, service, new DeviceInfoDefault());
+        var noon = new DateTime(2030, 1, 2, 12, 0, 0, DateTimeKind.Utc);
+        void Tell(string name, string message, Exception? e = null) =>
+            appender.WriteMessage(LogLevel.Error, name, message, e, new string('x', 6000), noon);
+
+        Tell(typeof(BatchedLogService).FullName!, "its own");
+        Tell("Game", "POST log/v1/app failed");
+        LogServiceAppender.Overlook(() => Tell("Game", "caused by a batch"));
+        Tell(typeof(StorageService).FullName!, """mia@example.org, token 0123456789abcdefgh, {"pin":"123456789012"} Code = 7""");
+        Tell("Game", "two", new AggregateException(new IOException("outer", new FormatException("code: 123456")), new TimeoutException()));
+
+        var body = Assert.Single(Send(1));
+        var (first, second) = (body["data"]![0]!, body["data"]![1]!);
+        Assert.Equal(3, body["data"]!.AsArray().Count);
+        Assert.Equal("""***, token ***, {"pin":"***"} Code = 7""", (string?)first["message"]);
+        Assert.Equal("2030-01-02 12:00:00+00:00 1.2.2 5000", $"{first["occurredAtTime"]} {first["PackageVersion"]} {$"{first["stackTrace"]}".Length}");
+        Assert.Equal("IOException-FormatException|code: ***|null|",
+            $"{second["exceptionType"]}|{second["exceptionMessage"]}|{second["stackTrace"]}|{second["PackageName"]}");
+        Assert.Equal("AndroidPhone", (string?)body["modifiers"]!["DeviceClientId"]);
+        Write("later");
+        Assert.Null(Assert.Single(Send(1))["modifiers"]);
+    }
+
+    [Theory]
+    [InlineData(typeof(QueuedWebClient), "Corvane.Core.Net")]
+    [InlineData(typeof(VaeloWebRequest), "Corvane.Core.Net.Vaelo")]
+    [InlineData(typeof(WebSocketBase), "Corvane.Core.WebSocket")]
+    [InlineData(typeof(DeviceInfoCacheDecorator), "Corvane.Core.Platform")]
+    [InlineData(typeof(StorageService), "Corvane.Cvk.Services.Storage")]
+    [InlineData(typeof(Corvane.Social.ConversationNotifier), "Corvane.Cvk.Services.Conversation")]
+    [InlineData(typeof(Corvane.Analytics.AnalyticsService), "Corvane.Metrics.Analytics")]
+    [InlineData(typeof(Corvane.Attribution.MMPToggleConfigAdapter), "Corvane.Metrics.UserAcquisition.OVRA.Vaelo")]
+    [InlineData(typeof(JsonReader), null)]
+    public void A_class_is_known_by_its_package(Type type, string? package) =>
+        Assert.Equal(package, KitPackage.Of(type.FullName!)?.Name);
+
+    public override void Dispose()
+    {
+        TimeUtil.OverrideDateTimeUtc = null;
+        service.Dispose();
+        base.Dispose();
+    }
+}
