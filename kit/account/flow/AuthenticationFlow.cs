@@ -74,8 +74,8 @@ public sealed partial class AuthenticationFlow : AuthenticationFlowBase
         if (isDisposed) return Result<AccountDetails, ImpersonateError>.Error(ImpersonateError.Preconditions);
         impersonating = true;
         current = AccountDetails.From(impersonated);
-        serviceClient.SetSession(Account.ToUserSession());
-        return Result<AccountDetails, ImpersonateError>.Success(Account);
+        serviceClient.SetSession(current.ToUserSession());
+        return Result<AccountDetails, ImpersonateError>.Success(current);
     }
 
     /// <summary>The account is forgotten here. A guest's account is lost with it.</summary>
