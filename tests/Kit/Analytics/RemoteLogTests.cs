@@ -107,8 +107,8 @@ public sealed class RemoteLogTests : ServiceTest
     public void What_waits_for_the_sign_in_is_kept_when_its_first_journey_fails()
     {
         LogEntry Entry(int number) => new("warn", new Dictionary<string, object?> { ["message"] = $"{number}" });
-        Assert.True(client.Log(Enumerable.Range(0, 100).Select(Entry)).Result.IsSuccessful);
-        Assert.Equal("Too many log entries are queued", client.Log(Enumerable.Range(0, 157).Select(Entry)).Result.ErrorInfo!.Message);
+        Assert.True(Wait(client.Log(Enumerable.Range(0, 100).Select(Entry))).IsSuccessful);
+        Assert.Equal("Too many log entries are queued", Wait(client.Log(Enumerable.Range(0, 157).Select(Entry))).ErrorInfo!.Message);
 
         var results = new List<bool>();
         client.QueuedLogResultsReceived += (_, e) => results.Add(e.Result.IsSuccessful);
