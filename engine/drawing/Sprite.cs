@@ -168,10 +168,11 @@ public static partial class Assets
     /// <summary>A picture of content/sprites by its name. A missing one gives null and one log line.</summary>
     public static Sprite? Sprite(string name) => sprites.GetOrAdd(name, static n => new(() => Read(n))).Value;
 
-    /// <summary>Reads all pictures in the background, so that no frame has to wait for one.</summary>
+    /// <summary>Reads all pictures in the background, so that no frame has to wait for one. Folders are left to their users.</summary>
     public static void ReadSpritesAhead() => _ = Task.Run(static () =>
     {
-        foreach (var file in List("sprites", "*")) Sprite(Path.GetFileNameWithoutExtension(file));
+        foreach (var file in List("sprites", "*").Where(file => Path.GetDirectoryName(file) == "sprites"))
+            Sprite(Path.GetFileNameWithoutExtension(file));
     });
 
     /// <summary>Adds a picture to the table of names; it takes the place of an earlier one.</summary>

@@ -4,7 +4,7 @@ namespace Pictaro.Turns;
 /// Chooses the places through which a line follows the hand. The tremble of the hand and the coarse pixels of the mouse are left out;
 /// the corners are kept.
 /// </summary>
-sealed class SteadyHand
+public sealed class SteadyHand
 {
     /// <summary>A place with a sharper turn than this is named twice, which makes it a corner of the line.</summary>
     static readonly float sharp = MathF.Cos(75 * MathF.PI / 180);

@@ -1,0 +1,72 @@
+using TorchSharp;
+using TorchSharp.Modules;
+using static TorchSharp.torch;
+
+namespace Pictaro.Content.Recogniser;
+
+/// <summary>Five convolutions with three poolings between them, and one linear layer.</summary>
+sealed class Network
+{
+    public sealed record Stage(Conv2d Convolution, BatchNorm2d Norm, bool Pools);
+
+    const int Batch = 128, Cells = ModelInput.Side * ModelInput.Side;
+    const double PeakRate = 0.003, WeightDecay = 0.05;
+
+    readonly Sequential layers = nn.Sequential();
+    readonly int classes;
+
+    public Network(int classes)
+    {
+        this.classes = classes;
+        Stages = [Add(1, 32, pools: true), Add(32, 64), Add(64, 64, pools: true), Add(64, 128), Add(128, 128, pools: true)];
+        Last = nn.Linear(128 * 3 * 3, classes);
+        layers.append(nn.Flatten()).append(nn.Dropout(0.3)).append(Last);
+    }
+
+    public Stage[] Stages { get; }
+    public Linear Last { get; }
+
+    /// <param name="lessons">One for each thread.</param>
+    public void Train(Lessons[] lessons, int samples)
+    {
+        set_num_threads(lessons.Length);
+        var steps = samples / Batch;
+        var optimizer = optim.AdamW(layers.parameters(), PeakRate, weight_decay: WeightDecay);
+        var (inputs, targets) = (new float[Batch * Cells], new float[Batch * classes]);
+        var losses = new List<float>();
+        for (var step = 0; step < steps; step++)
+        {
+            Parallel.For(0, lessons.Length, thread =>
+            {
+                for (var i = thread; i < Batch; i += lessons.Length)
+                    lessons[thread].Next(inputs.AsSpan(i * Cells, Cells), targets.AsSpan(i * classes, classes));
+            });
+
+            using var scope = NewDisposeScope();
+            foreach (var group in optimizer.ParamGroups) group.LearningRate = Rate((step + 0.5) / steps);
+            // With the channels last in memory the convolutions take half the time.
+            var pictures = tensor(inputs, [Batch, ModelInput.Side, ModelInput.Side, 1]).permute(0, 3, 1, 2);
+            var loss = -(layers.call(pictures).log_softmax(1) * tensor(targets, [Batch, classes])).sum() / Batch;
+            optimizer.zero_grad();
+            loss.backward();
+            optimizer.step();
+
+            losses.Add(loss.item<float>());
+            if (losses.Count < 200) continue;
+            Console.WriteLine($"{DateTime.Now:T}  {(step + 1) * Batch} of {samples} samples, loss {losses.Average():F3}");
+            losses.Clear();
+        }
+    }
+
+    /// <summary>Up within the first tenth, then down to nothing.</summary>
+    static double Rate(double done) => PeakRate * Math.Min(done / 0.1, (1 - done) / 0.9);
+
+    Stage Add(int channelsIn, int channelsOut, bool pools = false)
+    {
+        var stage = new Stage(nn.Conv2d(channelsIn, channelsOut, 3, padding: 1, bias: false), nn.BatchNorm2d(channelsOut), pools);
+        layers.append(stage.Convolution).append(stage.Norm);
+        if (pools) layers.append(nn.MaxPool2d(2));
+        layers.append(nn.ReLU());
+        return stage;
+    }
+}

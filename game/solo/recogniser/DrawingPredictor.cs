@@ -1,0 +1,89 @@
+using System.Runtime.InteropServices;
+using Microsoft.ML.OnnxRuntime;
+
+namespace Pictaro.Solo;
+
+/// <summary>One neural network that names drawings. It may be used on any thread, but on one at a time.</summary>
+public sealed class DrawingPredictor : IDisposable
+{
+    const int Threads = 2;
+
+    readonly InferenceSession interpreter;
+    readonly RunOptions run;
+    readonly float[] inputs, outputs0;
+    readonly OrtValue[] inputTensors, outputTensors;
+
+    /// <summary>Throws where the model is damaged, has other classes, or this machine has no runtime for it.</summary>
+    public DrawingPredictor(byte[] model, int numberOfClasses)
+    {
+        SwitchOffTelemetry();
+        using var options = new SessionOptions { IntraOpNumThreads = Threads };
+        // Between two strokes the threads would otherwise keep a core busy with waiting.
+        options.AddSessionConfigEntry("session.intra_op.allow_spinning", "0");
+        interpreter = new(model, options);
+        run = new();
+
+        var shape = interpreter.InputMetadata[interpreter.InputNames[0]].Dimensions;
+        inputs = new float[shape[1] * shape[2]];
+        outputs0 = new float[numberOfClasses];
+        inputTensors = [OrtValue.CreateTensorValueFromMemory(inputs, [1, shape[1], shape[2], 1])];
+        outputTensors = [OrtValue.CreateTensorValueFromMemory(outputs0, [1, numberOfClasses])];
+
+        // The first run is the slow one, and it shows whether model and labels belong together.
+        try
+        {
+            Invoke(inputs);
+        }
+        catch
+        {
+            Dispose();
+            throw;
+        }
+    }
+
+    /// <summary>A line for each tensor that goes in or comes out.</summary>
+    public IEnumerable<string> IOInfo =>
+        Describe("input", interpreter.InputMetadata).Concat(Describe("output", interpreter.OutputMetadata));
+
+    public void Invoke(ReadOnlySpan<float> values)
+    {
+        values[..inputs.Length].CopyTo(inputs);
+        interpreter.Run(run, interpreter.InputNames, inputTensors, interpreter.OutputNames, outputTensors);
+    }
+
+    /// <summary>What the last run saw: the word if it is among the best so many, and else the best label.</summary>
+    public (string Label, float Score) GetResults(string[] labels, string word, int numberOfTopPredictions)
+    {
+        var ranking = labels.Select((label, i) => (Label: label, Score: outputs0[i]))
+            .OrderByDescending(pair => pair.Score)
+            .ToList();
+        return ranking.Take(numberOfTopPredictions).LastOrDefault(pair => pair.Label == word, ranking.FirstOrDefault());
+    }
+
+    public void Dispose()
+    {
+        inputTensors[0].Dispose();
+        outputTensors[0].Dispose();
+        run.Dispose();
+        interpreter.Dispose();
+    }
+
+    static IEnumerable<string> Describe(string direction, IReadOnlyDictionary<string, NodeMetadata> tensors) =>
+        tensors.Select((tensor, i) =>
+            $"{direction} {i}: {tensor.Key}, {tensor.Value.ElementDataType} [{string.Join(", ", tensor.Value.Dimensions)}]");
+
+    /// <summary>
+    /// Unless told before its first use, the runtime stores a device id and reports to its maker. Outside Windows it
+    /// only listens to the environment of the C library, of which .NET keeps a mere copy.
+    /// </summary>
+    static void SwitchOffTelemetry()
+    {
+        const string variable = "ORT_DISABLE_TELEMETRY";
+        if (OperatingSystem.IsWindows()) Environment.SetEnvironmentVariable(variable, "1");
+        else if (setenv(variable, "1", overwrite: 1) != 0) throw new InvalidOperationException($"{variable} cannot be set.");
+        OrtEnv.Instance().DisableTelemetryEvents();
+    }
+
+    [DllImport("libc")]
+    static extern int setenv(string name, string value, int overwrite);
+}
