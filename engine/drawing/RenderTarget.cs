@@ -12,6 +12,7 @@ public sealed class RenderTarget : IDisposable
     readonly SKCanvas canvas;
     readonly SKImage?[] tiles;
     readonly int columns;
+    readonly nint address;
 
     public RenderTarget(int width, int height)
     {
@@ -19,12 +20,14 @@ public sealed class RenderTarget : IDisposable
         bitmap = new(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Premul));
         bitmap.Erase(SKColors.Transparent);
         canvas = new(bitmap);
+        // Asking the bitmap is a native call, and a pen asks for every few pixels.
+        (Width, Height, address) = (width, height, bitmap.GetPixels());
         columns = (width + TileSize - 1) / TileSize;
         tiles = new SKImage?[columns * ((height + TileSize - 1) / TileSize)];
     }
 
-    public int Width => bitmap.Width;
-    public int Height => bitmap.Height;
+    public int Width { get; }
+    public int Height { get; }
     public bool IsDisposed { get; private set; }
 
     /// <summary>Raised after every drawing.</summary>
@@ -61,9 +64,10 @@ public sealed class RenderTarget : IDisposable
     {
         get
         {
+            ObjectDisposedException.ThrowIf(IsDisposed, this);
             unsafe
             {
-                return new((void*)bitmap.GetPixels(), Width * Height);
+                return new((void*)address, Width * Height);
             }
         }
     }

@@ -8,23 +8,42 @@ sealed class Lessons(Doodles[] classes, Dictionary<string, Strokes> hints, int s
     /// <summary>This much of a decoy's target is spread over all decoys, so that they fill the first three places.</summary>
     const float DecoySpread = 0.4f;
 
+    /// <summary>Drawing takes longer than learning, so every sample comes once more, this much later, as its mirror image.</summary>
+    const int MirrorDelay = 5000;
+
     readonly Random random = new(seed);
     readonly Paper paper = new();
     readonly int words = classes.Count(doodles => !doodles.IsDecoy);
+    readonly Queue<(int Label, float[] Seen)> toMirror = [];
 
     public void Next(Span<float> input, Span<float> target)
     {
-        var isDecoy = random.Chance(DecoyShare);
-        var label = isDecoy ? random.Next(words, classes.Length) : random.Next(words);
-        var size = random.Chance(0.6) ? random.Between(350, 900) : random.Between(130, 1000);
-        var place = new Vector2(Along(), Along());
-        var pen = SoloPaper.PencilWidth * random.Between(0.9f, 1.3f);
-        paper.See(Vary(Pick(classes[label])), size, place, pen).CopyTo(input);
+        var (label, seen) = toMirror.Count > MirrorDelay ? Mirrored() : Fresh();
+        seen.CopyTo(input);
 
+        var isDecoy = label >= words;
         target.Clear();
         if (isDecoy) target[words..].Fill(DecoySpread / (classes.Length - words));
         else target.Fill(Smoothing / classes.Length);
         target[label] += 1 - (isDecoy ? DecoySpread : Smoothing);
+    }
+
+    (int Label, float[] Seen) Fresh()
+    {
+        var label = random.Chance(DecoyShare) ? random.Next(words, classes.Length) : random.Next(words);
+        var size = random.Chance(0.6) ? random.Between(350, 900) : random.Between(130, 1000);
+        var place = new Vector2(Along(), Along());
+        var pen = SoloPaper.PencilWidth * random.Between(0.9f, 1.3f);
+        var sample = (label, paper.See(Vary(Pick(classes[label])), size, place, pen));
+        toMirror.Enqueue(sample);
+        return sample;
+    }
+
+    (int Label, float[] Seen) Mirrored()
+    {
+        var sample = toMirror.Dequeue();
+        foreach (var row in Enumerable.Range(0, ModelInput.Side)) Array.Reverse(sample.Seen, row * ModelInput.Side, ModelInput.Side);
+        return sample;
     }
 
     Strokes Pick(Doodles doodles)

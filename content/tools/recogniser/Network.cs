@@ -10,7 +10,7 @@ sealed class Network
     public sealed record Stage(Conv2d Convolution, BatchNorm2d Norm, bool Pools);
 
     const int Batch = 128, Cells = ModelInput.Side * ModelInput.Side;
-    const double PeakRate = 0.003, WeightDecay = 0.05;
+    const double PeakRate = 0.003, WeightDecay = 0.05, Dropout = 0.3;
 
     readonly Sequential layers = nn.Sequential();
     readonly int classes;
@@ -20,7 +20,7 @@ sealed class Network
         this.classes = classes;
         Stages = [Add(1, 32, pools: true), Add(32, 64), Add(64, 64, pools: true), Add(64, 128), Add(128, 128, pools: true)];
         Last = nn.Linear(128 * 3 * 3, classes);
-        layers.append(nn.Flatten()).append(nn.Dropout(0.3)).append(Last);
+        layers.append(Last);
     }
 
     public Stage[] Stages { get; }
@@ -46,7 +46,7 @@ sealed class Network
             foreach (var group in optimizer.ParamGroups) group.LearningRate = Rate((step + 0.5) / steps);
             // With the channels last in memory the convolutions take half the time.
             var pictures = tensor(inputs, [Batch, ModelInput.Side, ModelInput.Side, 1]).permute(0, 3, 1, 2);
-            var loss = -(layers.call(pictures).log_softmax(1) * tensor(targets, [Batch, classes])).sum() / Batch;
+            var loss = -(Run(pictures).log_softmax(1) * tensor(targets, [Batch, classes])).sum() / Batch;
             optimizer.zero_grad();
             loss.backward();
             optimizer.step();
@@ -58,6 +58,19 @@ sealed class Network
         }
     }
 
+    /// <summary>The convolutions run in 16 bits, which is twice as fast; the weights keep all 32.</summary>
+    Tensor Run(Tensor pictures)
+    {
+        var flow = pictures.to(bfloat16);
+        foreach (var stage in Stages)
+        {
+            flow = nn.functional.conv2d(flow, stage.Convolution.weight.to(bfloat16), padding: [1, 1]);
+            flow = stage.Norm.call(flow);
+            flow = (stage.Pools ? nn.functional.max_pool2d(flow, 2) : flow).relu();
+        }
+        return Last.call(nn.functional.dropout(flow.flatten(1).to(float32), Dropout));
+    }
+
     /// <summary>Up within the first tenth, then down to nothing.</summary>
     static double Rate(double done) => PeakRate * Math.Min(done / 0.1, (1 - done) / 0.9);
 
@@ -65,8 +78,6 @@ sealed class Network
     {
         var stage = new Stage(nn.Conv2d(channelsIn, channelsOut, 3, padding: 1, bias: false), nn.BatchNorm2d(channelsOut), pools);
         layers.append(stage.Convolution).append(stage.Norm);
-        if (pools) layers.append(nn.MaxPool2d(2));
-        layers.append(nn.ReLU());
         return stage;
     }
 }
