@@ -1,0 +1,150 @@
+using System.Globalization;
+
+namespace Pictaro.Events;
+
+// All events together: which there are, when one starts, and what the rest of the game asks of them.
+public abstract partial class EventManager
+{
+    /// <summary>In the order in which they are checked.</summary>
+    static readonly (EventType Type, OVRAExperimentName Experiment)[] EventTypeToExperimentNameMapping =
+    [
+        (EventType.SOLO_MODE, OVRAExperimentName.NEW_PX_VQM_EVENT_ON_OFF),
+        (EventType.QUEST_EVENT, OVRAExperimentName.NEW_PX_QUEST_EVENT_ON_OFF),
+    ];
+
+    /// <summary>The home screen shows what it is given.</summary>
+    public static event Action<EventReminder>? OnReminder;
+
+    /// <summary>One for each type, the highest unlock level first. Empty until the player's records are there.</summary>
+    public static IReadOnlyList<EventManager> AllEventManagers => State.Managers;
+
+    public static bool HasPendingNotifications => AllEventManagers.Any(manager => manager.HasPendingNotification);
+
+    public static bool HasAnyEventMilestoneProgress => AllEventManagers.Any(manager => manager.HasMilestoneProgress);
+
+    public static bool IsAnyEventNotInHoldOut => AllEventManagers.Any(manager =>
+        manager.variant.ToLowerInvariant() is not ("" or OvraManager.Holdout or OvraManager.Control));
+
+    static LiveEvents State => Game.Get<LiveEvents>();
+
+    static bool IsInGame => GameStateManager.Instance.CurrentState() is not (GameStateLoadingScreen or LoginState);
+
+    public static EventManager? GetEventManagerFromType(EventType type) =>
+        State.Managers.Find(manager => manager.eventType == type);
+
+    /// <summary>Starts at most one event, and shows its message of the day. True if it did.</summary>
+    public static bool CheckForEventInitialization()
+    {
+        foreach (var (type, experiment) in EventTypeToExperimentNameMapping)
+        {
+            if (GetEventManagerFromType(type) is not { } registered) continue;
+            // The server's clock may not have been known when it came from the record.
+            registered.BeginIfActive();
+            if (!registered.OnEventExperimentLoaded(OvraManager.Instance.GetExperimentResult(experiment))) continue;
+            SaveEventBlob();
+            return true;
+        }
+        return false;
+    }
+
+    /// <summary>Events come round: asks for the window that holds now, and starts that run.</summary>
+    public static async Task BeginNextRun(EventType type)
+    {
+        await OvraManager.Instance.LoadExperimentVariantsAsync(names: [OvraManager.GetExperimentName(ExperimentOf(type))]);
+        CheckForEventInitialization();
+    }
+
+    /// <summary>True when a milestone is being rewarded; the callback then follows its last popup.</summary>
+    public static bool CheckForAllEventMilestoneProgress(Action completed) =>
+        AllEventManagers.Any(manager => manager.CheckForMilestoneProgress(completed));
+
+    public static void CheckAndShowReminder()
+    {
+        foreach (var (type, _) in EventTypeToExperimentNameMapping)
+            if (GetEventManagerFromType(type)?.GetReminderData() is { } reminder)
+                OnReminder?.Invoke(reminder);
+    }
+
+    public static void CheckAndShowAnyEventEndPopup()
+    {
+        foreach (var manager in AllEventManagers.ToArray()) manager.CheckAndShowEventEndPopup();
+    }
+
+    /// <summary>Now, or when the loading and login screens have made way for the game.</summary>
+    public static void WhenInGame(Action action)
+    {
+        var frames = UpdateManager.Instance;
+        if (IsInGame) action();
+        else frames.OnUpdate += Arrive;
+
+        void Arrive()
+        {
+            if (!IsInGame) return;
+            frames.OnUpdate -= Arrive;
+            action();
+        }
+    }
+
+    /// <summary>The one place that knows the class of each type.</summary>
+    static EventManager Construct(EventType type, EventRun run) => type switch
+    {
+        EventType.SOLO_MODE => new SoloEventManager(run),
+        // Joins later: EventType.QUEST_EVENT => new QuestEventManager(run)
+        _ => new DummyEventManager(type),
+    };
+
+    /// <summary>A manager without a run, which is never active.</summary>
+    static EventManager ConstructEvent(EventType type)
+    {
+        const int questLevel = 4;
+        return Construct(type, new(VariantOf(type), UnlockLevel: type == EventType.QUEST_EVENT ? questLevel : 0));
+    }
+
+    static OVRAExperimentName ExperimentOf(EventType type) =>
+        EventTypeToExperimentNameMapping.First(entry => entry.Type == type).Experiment;
+
+    static string VariantOf(EventType type) =>
+        OvraManager.Instance.GetExperimentResult(ExperimentOf(type))?.Variant is { Length: > 0 } known ? known : OvraManager.Holdout;
+
+    static void AddEventManagerAndRemoveIfExisting(EventManager manager)
+    {
+        var managers = State.Managers;
+        if (GetEventManagerFromType(manager.eventType) is { } replaced)
+        {
+            managers.Remove(replaced);
+            replaced.Dispose();
+        }
+        managers.Insert(managers.Count(other => other.unlockLevel >= manager.unlockLevel), manager);
+        manager.OnRegistered();
+        manager.BeginIfActive();
+    }
+
+    /// <summary>The run that an experiment offers, if it names one.</summary>
+    static EventRun? RunOf(EventType type, OVRAAssignmentResult assignment)
+    {
+        var variables = assignment.Variables;
+        if (!variables.TryGetValue(START_TIME, out var startText) || !variables.TryGetValue(DURATION, out var durationText))
+            return null;
+        var invariant = CultureInfo.InvariantCulture;
+        if (long.TryParse(startText, invariant, out var start) && long.TryParse(durationText, invariant, out var length)
+            && int.TryParse(variables.GetValueOrDefault(UNLOCK_LEVEL, "0"), invariant, out var level))
+        {
+            var id = type == EventType.SOLO_MODE ? "VQM001" : $"{type.ToString().ToLowerInvariant()}_{start}";
+            return new(assignment.Variant ?? "", id, start, length, level);
+        }
+        Log<EventManager>.Error("The window of {0} cannot be read.", type);
+        return null;
+    }
+
+    /// <summary>Makes way for the run that the experiment offers, if this one is over and that one is on.</summary>
+    bool OnEventExperimentLoaded(OVRAAssignmentResult? assignment)
+    {
+        if (IsEventActive || HasEndFlowPending || assignment == null || RunOf(type, assignment) is not { } offered) return false;
+        var next = Construct(type, offered);
+        if (!next.IsEventActive) return false;
+        next.OnEventActiveResourceLoad += next.EventActiveResourcesLoad;
+        AddEventManagerAndRemoveIfExisting(next);
+        next.ShowEventMotdIfPresent();
+        return true;
+    }
+}

@@ -1,0 +1,81 @@
+namespace Pictaro.Events;
+
+/// <summary>
+/// What the static members of <see cref="EventManager"/> work on. It ends with its game, or the next player on this
+/// machine would inherit the events of the last.
+/// </summary>
+sealed class LiveEvents : IDisposable
+{
+    readonly ManualHeartBeat retryBeat = PeriodicUpdate.ThreeSecondBeat;
+    Task<bool> saving = Task.FromResult(true);
+    bool hasChanges;
+
+    public LiveEvents()
+    {
+        retryBeat.HeartBeat += Retry;
+        Engine.Quitting += OnQuitting;
+    }
+
+    public List<EventManager> Managers { get; } = [];
+    public Dictionary<EventType, object> Stats { get; } = [];
+    public Dictionary<EventType, List<GrantedColorPack>> ColorPacks { get; } = [];
+
+    /// <summary>Changes that come while a save is under way go out together after it.</summary>
+    public Task<bool> Save()
+    {
+        hasChanges = true;
+        return saving.IsCompleted ? saving = SaveChanges() : saving;
+    }
+
+    public void Clear()
+    {
+        foreach (var manager in Managers) manager.Dispose();
+        Managers.Clear();
+        Stats.Clear();
+        ColorPacks.Clear();
+    }
+
+    public void Dispose()
+    {
+        retryBeat.HeartBeat -= Retry;
+        Engine.Quitting -= OnQuitting;
+        Clear();
+    }
+
+    async Task<bool> SaveChanges()
+    {
+        var player = PlayerManager.Instance;
+        // What was never loaded or brought back must not take the place of what is stored.
+        if (player.EventsBlob.Cas == null || Managers.Count == 0) return false;
+        while (hasChanges)
+        {
+            var record = player.EventsBlob;
+            if (record.HasError && !await LearnVersion(record)) return false;
+            hasChanges = false;
+            record.Data.TakeFromEvents();
+            if (!(await player.SaveEventsBlob()).HasError) continue;
+            hasChanges = true;
+            return false;
+        }
+        return true;
+    }
+
+    /// <summary>A failed save may have landed, with only its answer lost.</summary>
+    static async Task<bool> LearnVersion(EventsBlob record)
+    {
+        var stored = await BlobManager.LoadEventListBlob(record.Owner, create: false);
+        if (!stored.HasError) record.Cas = stored.Cas;
+        return !stored.HasError;
+    }
+
+    void Retry()
+    {
+        if (hasChanges && saving.IsCompleted && NetworkManager.Instance.IsInternetAvailable) saving = SaveChanges();
+    }
+
+    void OnQuitting()
+    {
+        Retry();
+        Engine.FinishBeforeEnd(() => saving.IsCompleted);
+    }
+}

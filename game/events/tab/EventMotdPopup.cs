@@ -1,0 +1,20 @@
+namespace Pictaro.Events;
+
+/// <summary>A popup about an event. Its first value is the name of the event's type.</summary>
+public abstract class EventMotdPopup : Popup
+{
+    protected EventManager? _eventManager { get; private set; }
+
+    public override bool Show(object?[]? inData = null, PopupClosed? callback = null)
+    {
+        if (inData is [{ } name, ..] && Enum.TryParse<EventType>(name.ToString(), ignoreCase: true, out var type))
+            _eventManager = EventManager.GetEventManagerFromType(type);
+        return base.Show(inData, callback);
+    }
+
+    /// <summary>Closes the event's message of the day.</summary>
+    public virtual void OnClickYes()
+    {
+        if (_eventManager != null) PopupManager.Instance.CloseActivePopup(_eventManager.GetEventMotdPopupId);
+    }
+}

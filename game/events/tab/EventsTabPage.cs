@@ -1,0 +1,66 @@
+namespace Pictaro.Events;
+
+/// <summary>The events of the home screen: a card for each, or the one that has been opened, or a word that more is to come.</summary>
+public sealed class EventsTabPage : TabPage
+{
+    const float ListTop = 250;
+
+    SceneObject comingSoon = null!, eventsMeta = null!, eventsScreenListingMenu = null!;
+    ScrollList eventsListingMenu = null!;
+
+    public GameMetaTopBar gameMetaTopBar { get; private set; } = null!;
+
+    public static EventsTabPage Build(SceneObject parent)
+    {
+        var page = parent.Group("Events");
+        var view = page.Add<EventsTabPage>();
+        view.comingSoon = page.Group("ComingSoon");
+        view.comingSoon.NothingHereYet(T("Events"));
+        view.eventsMeta = page.Group("EventsMeta");
+        view.eventsMeta.Text("Title", T("Events"), TextSize.Head, align: Alignment.MiddleLeft).At(Theme.Margin, 190, 1008, 56);
+        view.eventsListingMenu = view.eventsMeta.List("Cards", 28).Fill(0, ListTop, 0, 0);
+        view.gameMetaTopBar = page.TopBar("TopBar").Object.Add<GameMetaTopBar>();
+        view.eventsScreenListingMenu = page.Group("EventScreen");
+        return view;
+    }
+
+    /// <summary>The cards are made when the page comes up.</summary>
+    public void Init() => CvTrackManager.Instance.LogCounter("navigate", 1, "events", "view");
+
+    public void Refresh()
+    {
+        var hasEvents = EventManager.IsAnyEventNotInHoldOut;
+        ShowOnly(hasEvents ? eventsMeta : comingSoon);
+        foreach (var manager in EventManager.AllEventManagers.Where(manager => manager.ShouldShowEventCard))
+        {
+            var card = Templates.Create(EventReferences.CardPath(manager.eventType), eventsListingMenu.Inside);
+            card?.Get<EventMetaItemUtility>()!.Init(manager.eventType, OnEventListingClick);
+        }
+    }
+
+    public void OnEventListingClick(EventType type) => EventManager.GetEventManagerFromType(type)?.Open(this);
+
+    /// <summary>The event's screen takes the place of the cards. Without one they stay.</summary>
+    public void ShowEventScreen(EventType type)
+    {
+        if (!Templates.Has(EventReferences.ScreenPath(type))) return;
+        ShowOnly(eventsScreenListingMenu);
+        var screen = Templates.Create(EventReferences.ScreenPath(type), eventsScreenListingMenu)!;
+        screen.Get<EventScreen>()!.Init(type, OnEventScreenBackButtonClick, OnSkipClicked);
+    }
+
+    public void OnEventScreenBackButtonClick() => Refresh();
+
+    public void OnSkipClicked() => gameMetaTopBar.UpdateCoinBalance();
+
+    protected internal override void onTabButtonClicked() => Refresh();
+
+    /// <summary>An event's screen has a top of its own.</summary>
+    void ShowOnly(SceneObject face)
+    {
+        foreach (var made in eventsListingMenu.Inside.Children.Concat(eventsScreenListingMenu.Children).ToArray())
+            made.DestroyNow();
+        foreach (var each in new[] { comingSoon, eventsMeta, eventsScreenListingMenu }) each.Active = each == face;
+        gameMetaTopBar.Object.Active = face != eventsScreenListingMenu;
+    }
+}
