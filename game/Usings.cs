@@ -17,6 +17,7 @@ global using Pictaro.Player;
 global using Pictaro.Records;
 global using Pictaro.Screens;
 global using Pictaro.Social;
+global using Pictaro.Solo;
 global using Pictaro.Turns;
 global using SkiaSharp;
 global using Vaelo;

@@ -73,6 +73,12 @@ public sealed partial class PlayerManager
     public void AddToLastDrawnWords(string word) => Remember(Progress.LastDrawnWords, word, LastDrawnWordsLimit);
     public void AddToLastGuessedWords(string word) => Remember(Progress.LastGuessedWords, word, LastGuessedWordsLimit);
 
+    public void ClearPlayedSoloLevels()
+    {
+        Progress.SoloLevelsPlayed.Clear();
+        Changed();
+    }
+
     public void AddToPlayedSoloLevels(int level)
     {
         Progress.SoloLevelsPlayed[ConvertInvariant.ToString(level)] = true;

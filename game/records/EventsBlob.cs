@@ -6,12 +6,20 @@ public sealed class EventsBlob(Pid owner, bool create) : BaseBlob<EventsData>(ow
     internal override string Function => "eventListBlob";
 }
 
-/// <summary>Three maps by the names of the events. What is in them is the events' own business; those that nobody knows are kept.</summary>
+/// <summary>Three maps by the names of the events. What is in them is the events' own business.</summary>
 public sealed class EventsData : BaseBlobData
 {
     public JsonObject eventsBlobSave { get; set; } = [];
     public JsonObject eventsStats { get; set; } = [];
     public JsonObject eventsColorPacks { get; set; } = [];
+
+    /// <summary>Before a save. Reading changes no event by itself: <see cref="EventManager.Initialize"/> takes it from here.</summary>
+    public void TakeFromEvents()
+    {
+        eventsBlobSave = EventManager.GetAllEventBlobSaves();
+        eventsStats = EventManager.GetAllEventStats();
+        eventsColorPacks = EventManager.GetAllEventColorPacksBlobSaves();
+    }
 
     public override string ToStringData() => RecordText.Write(Members.Write(List));
 

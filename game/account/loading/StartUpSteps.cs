@@ -39,6 +39,7 @@ static class StartUpSteps
         () => RewardManager.Instance.Initialize(),
         () => SessionManager.Instance.Initialise(),
         () => FTUEManager.Instance.Initialize(),
+        EventManager.Initialize,
         GameAssignmentHandler.FollowUpOnAssignedGames,
         () => IDFAManager.Instance.ShowIDFASystemPromptIfApplicable(),
         // ComplianceManager.SetCCPAOptOutFlag

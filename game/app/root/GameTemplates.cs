@@ -63,5 +63,7 @@ public static class GameTemplates
         AddPopup("allLogout", LogoutPopUp.Build);
         AddPopup("guest_login_ftue", GuestLoginFTUEPopup.Build);
         AddPopup("welcome_popup", WelcomePopup.Build);
+
+        SoloEventReferences.Shipped.Register();
     }
 }

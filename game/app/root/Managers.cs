@@ -67,6 +67,10 @@ static class Managers
         // 2 SoloGameManager
         // 1 AIManager
         Plain(3, () => new EngagementTracker()),
+        Plain(0, () => new LiveEvents()),
+        Plain(2, () => new SoloGameManager()),
+        Plain(1, () => new AIManager()),
+        // 3 EngagementTracker, on an object of its own
         Plain(45, cvk => new LocaleFormatter(cvk.Localization.Translator!, cvk.Localization.LocaleSelector!)),
     ];
 }

@@ -18,7 +18,10 @@ public sealed partial class GameStateManager
             // The first arrival, whether by way of the login screen or not.
             if (Game.Instance.isInitializationDone) CvTrackManager.Instance.OnSessionStart();
         }
-        if (checkForPopups) DynamicPopupManager.Instance.CheckAndShowDynamicPopup();
+        if (!checkForPopups) return;
+        DynamicPopupManager.Instance.CheckAndShowDynamicPopup();
+        EventManager.CheckAndShowReminder();
+        EventManager.CheckAndShowAnyEventEndPopup();
     }
 
     /// <summary>On to the next step of the turn in this game.</summary>

@@ -33,18 +33,26 @@ public abstract partial class EventManager
         State.Managers.Find(manager => manager.eventType == type);
 
     /// <summary>Starts at most one event, and shows its message of the day. True if it did.</summary>
-    public static bool CheckForEventInitialization()
+    public static bool CheckForEventInitialization(Action? motdClosed = null)
     {
         foreach (var (type, experiment) in EventTypeToExperimentNameMapping)
         {
             if (GetEventManagerFromType(type) is not { } registered) continue;
             // The server's clock may not have been known when it came from the record.
             registered.BeginIfActive();
-            if (!registered.OnEventExperimentLoaded(OvraManager.Instance.GetExperimentResult(experiment))) continue;
+            if (registered.OnEventExperimentLoaded(OvraManager.Instance.GetExperimentResult(experiment)) is not { } started) continue;
             SaveEventBlob();
+            started.ShowEventMotdIfPresent(motdClosed);
             return true;
         }
         return false;
+    }
+
+    /// <summary>The same between the popups after a turn: ends when the message has closed, which may have led elsewhere.</summary>
+    public static Task AnnounceNewEvent()
+    {
+        var closed = new TaskCompletionSource();
+        return CheckForEventInitialization(closed.SetResult) ? closed.Task : Task.CompletedTask;
     }
 
     /// <summary>Events come round: asks for the window that holds now, and starts that run.</summary>
@@ -54,9 +62,13 @@ public abstract partial class EventManager
         CheckForEventInitialization();
     }
 
-    /// <summary>True when a milestone is being rewarded; the callback then follows its last popup.</summary>
-    public static bool CheckForAllEventMilestoneProgress(Action completed) =>
-        AllEventManagers.Any(manager => manager.CheckForMilestoneProgress(completed));
+    /// <summary>Rewards the completed milestones, and ends with their last popup. False when there was none.</summary>
+    public static async Task<bool> CheckForAllEventMilestoneProgress()
+    {
+        var hasGranted = false;
+        foreach (var manager in AllEventManagers.ToArray()) hasGranted |= await manager.CheckForMilestoneProgress();
+        return hasGranted;
+    }
 
     public static void CheckAndShowReminder()
     {
@@ -137,14 +149,13 @@ public abstract partial class EventManager
     }
 
     /// <summary>Makes way for the run that the experiment offers, if this one is over and that one is on.</summary>
-    bool OnEventExperimentLoaded(OVRAAssignmentResult? assignment)
+    EventManager? OnEventExperimentLoaded(OVRAAssignmentResult? assignment)
     {
-        if (IsEventActive || HasEndFlowPending || assignment == null || RunOf(type, assignment) is not { } offered) return false;
+        if (IsEventActive || HasEndFlowPending || assignment == null || RunOf(type, assignment) is not { } offered) return null;
         var next = Construct(type, offered);
-        if (!next.IsEventActive) return false;
+        if (!next.IsEventActive) return null;
         next.OnEventActiveResourceLoad += next.EventActiveResourcesLoad;
         AddEventManagerAndRemoveIfExisting(next);
-        next.ShowEventMotdIfPresent();
-        return true;
+        return next;
     }
 }

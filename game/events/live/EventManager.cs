@@ -90,8 +90,8 @@ public abstract partial class EventManager(EventType type, EventRun run) : IDisp
 
     public virtual void CheckAndShowEventEndPopup() { }
 
-    /// <summary>True when a completed milestone is being rewarded; the callback then follows its last popup.</summary>
-    public virtual bool CheckForMilestoneProgress(Action completed) => false;
+    /// <summary>Rewards a completed milestone, and ends with its last popup. False when there is none.</summary>
+    public virtual Task<bool> CheckForMilestoneProgress() => Task.FromResult(false);
 
     /// <summary>The card was pressed. An event with a screen of its own pushes that instead.</summary>
     public virtual void Open(EventsTabPage tab) => tab.ShowEventScreen(type);
@@ -99,10 +99,10 @@ public abstract partial class EventManager(EventType type, EventRun run) : IDisp
     /// <summary>Another manager takes its place, or the game ends.</summary>
     public virtual void Dispose() => GC.SuppressFinalize(this);
 
-    public void ShowEventMotdIfPresent() => WhenInGame(() =>
+    public void ShowEventMotdIfPresent(Action? closed = null) => WhenInGame(() =>
     {
-        if (AssetManifest.GetPopupById(GetEventMotdPopupId) != null)
-            PopupManager.Instance.Show(GetEventMotdPopupId, [type.ToString()]);
+        if (AssetManifest.GetPopupById(GetEventMotdPopupId) == null) closed?.Invoke();
+        else PopupManager.Instance.Show(GetEventMotdPopupId, [type.ToString()], (_, _) => closed?.Invoke());
     });
 
     /// <summary>The manager has taken its place, active or not.</summary>

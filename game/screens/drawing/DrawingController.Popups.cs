@@ -9,7 +9,7 @@ public sealed partial class DrawingController
         var category = SpecialWordSelected ? categoryModel?.Category ?? "" : null;
         await Popups.ShowAndWait("drawing_sent", new SentDrawing(word.Text, word.Reward, category, drawTexture));
         await WordLevelManager.Instance.ShowLevelRewardPopup(rewards);
-        // Joins later: await the reward of a completed milestone (EventManager.CheckForAllEventMilestoneProgress)
+        await EventManager.CheckForAllEventMilestoneProgress();
         if (!IsOnTop) return;
         if (!Tutorials.CheckFTUECompleted(NextPlayersPopup.Tutorial))
             Track.LogCounter("tutorial", 1, "step_17", "next_games", "continue");
@@ -22,7 +22,11 @@ public sealed partial class DrawingController
     void ShowNextPlayers()
     {
         if (!IsOnTop || !showNextPlayersPopup) return;
-        // Joins later: if EventManager.CheckForEventInitialization starts an event, its popup comes first, with DoAdUnlockActionsIfApplicable
+        if (EventManager.CheckForEventInitialization(motdClosed: ShowNextPlayers))
+        {
+            AdManager.Instance.DoAdUnlockActionsIfApplicable();
+            return;
+        }
         showNextPlayersPopup = false;
         Popups.Show("next_players", null, (cancelled, _) =>
         {

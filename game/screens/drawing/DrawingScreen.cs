@@ -109,7 +109,7 @@ public sealed partial class DrawingScreen : Screen
 
     public void onBackButtonClicked()
     {
-        // Joins later: also ignored while the popup of EventManager.GetEventMotdPopupId is open
+        if (EventManager.AllEventManagers.Any(manager => Popups.IsPopUpActive(manager.GetEventMotdPopupId))) return;
         if (Popups.IsPopUpActive("network_interrupt") || Popups.IsPopUpActive("exitGame")) return;
         if (!Tutorials.IsFTUEActive()) onBackButtonClick?.Invoke();
     }

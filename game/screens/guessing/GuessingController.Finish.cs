@@ -167,7 +167,8 @@ public sealed partial class GuessingController
         if (IsPlaying) await WordLevelManager.Instance.ShowLevelRewardPopup(rewards);
         else RewardManager.Instance.GrantRewards(rewards, null, "level_up");
         AdManager.Instance.DoAdUnlockActionsIfApplicable();
-        // Joins later: after a level EventManager.CheckForEventInitialization, "artbook_feature_info"
+        // Joins later: "artbook_feature_info" in place of the next line when the art book is just unlocked
+        if (IsPlaying) await EventManager.AnnounceNewEvent();
     }
 
     void ShowLoadingScreenAndAd()

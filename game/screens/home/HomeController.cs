@@ -21,13 +21,15 @@ public sealed class HomeController : BaseController<HomeModel, HomeScreen>
         recommended.PopulateTurnsListPlayerDocs += OnPlayersFound;
         // Joins later: recommended.PopulateFriendsPlayerDocs to the friends page
         // Joins later: AuthenticationUtil.OnFacebookConnect to RefreshView, StoreManager.UpdateStoreUI to the shop page
-        // Joins later: EventManager.OnReminder to HomeScreen.ShowReminder
+        EventManager.OnReminder += view.ShowReminder;
+        HomeScreenManager.Instance.OnIndicatorChange += view.HandleIndicators;
         if (model.IsFromLoadingScreen && !OvraManager.Instance.ExperimentsLoaded)
         {
             OvraManager.Instance.AddOnOVRALoadCompletedCallback(OnOVRALoadCompleted);
             OvraManager.Instance.LoadExperimentVariantsAsync().LogIfAnyErrors(Log<HomeController>.Instance, "load_experiments");
         }
-        // Joins later: ArtBookManager.BypassFTUEsIfApplicable and "artbook_feature_info"; else EventManager.CheckForEventInitialization, ReadEventsColorPacks
+        // Joins later: ArtBookManager.BypassFTUEsIfApplicable and "artbook_feature_info"; else the next line and EventManager.ReadEventsColorPacks
+        EventManager.CheckForEventInitialization();
         view.Init();
         if (NetworkManager.Instance.DidInternetGetInterrupted)
             NetworkManager.Instance.AddPostInternetRestoredCallback(onInternetRestoredCallback);
@@ -118,6 +120,8 @@ public sealed class HomeController : BaseController<HomeModel, HomeScreen>
     {
         games.OnGamesRefreshed -= OnGamesRefreshed;
         games.OnNudge -= view.OnNudge;
+        EventManager.OnReminder -= view.ShowReminder;
+        HomeScreenManager.Instance.OnIndicatorChange -= view.HandleIndicators;
         gameList.OnGameDeleted -= OnGameDeleted;
         friends.OnPlayerBlockedOrUnBlocked -= RefreshView;
         recommended.PopulateCarouselPlayerDocs -= OnPlayersFound;

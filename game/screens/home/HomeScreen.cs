@@ -6,11 +6,13 @@ public enum HomeTab { ArtBook = 1, Events, Home, Friends, Shop }
 /// <summary>The middle of the game: five pages and the bar that leads to them.</summary>
 public sealed class HomeScreen : Screen
 {
+    readonly Dictionary<string, EventReminderToast> reminders = [];
     Toast toast = null!;
 
     public TabBar TabBar { get; private set; } = null!;
     public TabGroup Tabs { get; private set; } = null!;
     public HomeTabPage HomeTabPage { get; private set; } = null!;
+    public EventsTabPage EventsTabPage { get; private set; } = null!;
 
     /// <summary>Of the main page.</summary>
     public GameMetaTopBar TopBar => HomeTabPage.TopBar;
@@ -27,7 +29,8 @@ public sealed class HomeScreen : Screen
         view.TabBar = screen.TabBar("TabBar");
         view.Tabs = view.TabBar.Object.Add<TabGroup>();
         view.AddPage(content, HomeTab.ArtBook, T("Tab_Art_Book"), "tab-art-book");
-        view.AddPage(content, HomeTab.Events, T("Tab_Events"), "tab-events");
+        view.EventsTabPage = EventsTabPage.Build(content);
+        view.Tabs.Add((int)HomeTab.Events, view.TabBar.Tab("Events", T("Tab_Events"), "tab-events"), view.EventsTabPage);
         view.HomeTabPage = HomeTabPage.Build(content);
         view.Tabs.Add((int)HomeTab.Home, view.TabBar.Tab("Home", T("Tab_Home"), "tab-home"), view.HomeTabPage);
         view.AddPage(content, HomeTab.Friends, T("Tab_Friends"), "tab-friends", "tab-friends-on");
@@ -39,6 +42,8 @@ public sealed class HomeScreen : Screen
 
     public void Init()
     {
+        EventsTabPage.Init();
+        HandleIndicators();
         Tabs.GetTabButton((int)HomeTab.Shop)!.Tab.Interactable = OvraManager.Instance.ExperimentsLoaded;
         InitializeAdSection();
         AdManager.Instance.ShowBannerAd();
@@ -56,6 +61,19 @@ public sealed class HomeScreen : Screen
         ScreenManager.Instance.ViewDoneLoading(id + "_loaded");
         HomeScreenManager.Instance.OnHomeScreenLoaded?.Invoke();
         DelayRoutineManager.Instance.DoAfterDelay(0.2f, CloseNextPlayers);
+    }
+
+    public void HandleIndicators() => Tabs.GetTabButton((int)HomeTab.Events)!.Tab.HasNews = EventManager.HasPendingNotifications;
+
+    public void ShowReminder(EventReminder reminder)
+    {
+        if (!reminders.TryGetValue(reminder.Template, out var shown))
+        {
+            if (Templates.Create(reminder.Template, Object)?.Get<EventReminderToast>() is not { } made) return;
+            reminders[reminder.Template] = shown = made;
+        }
+        shown.Init(reminder);
+        shown.Show();
     }
 
     public void Select(HomeTab tab) => Tabs.SelectTab((int)tab);

@@ -46,6 +46,17 @@ public sealed class DrawingPoints
         return curve.AsSpan(0, pieces + 1);
     }
 
+    /// <summary>The whole line through these places.</summary>
+    public static List<Vector2> GetInterpolatedPositions(IReadOnlyList<Vector2> places)
+    {
+        if (places.Count == 0) return [];
+        var line = new DrawingPoints();
+        line.InitPoints(places[0]);
+        List<Vector2> points = [];
+        foreach (var place in places) points.AddRange(line.GetInterpolatedPositions(place));
+        return [.. points, places[^1]];
+    }
+
     /// <summary>What is still missing between the line and the last place.</summary>
     public ReadOnlySpan<Vector2> GetLastPositions()
     {

@@ -41,6 +41,13 @@ public sealed class DrawingSurface : TargetGraphic
     /// <summary>Goes on with the stroke.</summary>
     public void DrawLine(ReadOnlySpan<Vector2> positions) => ink.Draw(positions);
 
+    /// <summary>A whole stroke through places that have not been smoothed yet.</summary>
+    public void DrawLineV2(IReadOnlyList<Vector2> positions, DrawingTool tool)
+    {
+        ink.Begin(tool.Size, tool.Color);
+        ink.Draw([.. positions.Count > 1 ? DrawingPoints.GetInterpolatedPositions(positions) : positions]);
+    }
+
     /// <summary>Bridges what lies between the ink and the pen. It is only shown, until the line itself gets there.</summary>
     public void ShowTip(DrawingPoints line, Vector2 pen, DrawingTool tool) => tip.Show(line.End, line.LastPoint, pen, tool);
 
@@ -53,6 +60,9 @@ public sealed class DrawingSurface : TargetGraphic
         Target.CopyTo(copy);
         return copy;
     }
+
+    /// <summary>The same as an image, which any thread may read.</summary>
+    public SKImage GetRenderTexture() => Target!.Snapshot();
 
     /// <summary>Brings back an earlier picture.</summary>
     public void ApplyHistory(DrawingHistoryStep step)

@@ -1,0 +1,72 @@
+namespace Pictaro.Solo;
+
+/// <summary>The chips at the top right of the solo screens and popups: the stars, and whatever else is won or spent there.</summary>
+public sealed class GameMetaTopBarSoloMode : Component
+{
+    Amount soloStarBalance = null!;
+    Amount? coins, bombs;
+
+    /// <param name="right">Where the last chip ends.</param>
+    public static GameMetaTopBarSoloMode Build(INode parent, float right, float y, bool hasCoins = false, bool hasBombs = false)
+    {
+        const float width = 640;
+        var chips = parent.Row("TopBar", 14, Alignment.MiddleRight).At(right - width, y, width, 88);
+        var stars = chips.Chip("Stars", "star", "");
+        var coins = hasCoins ? chips.Chip("Coins", "coin", "") : null;
+        var bombs = hasBombs ? chips.Chip("Bombs", "bomb", "") : null;
+        var bar = chips.Object.Add<GameMetaTopBarSoloMode>();
+        (bar.soloStarBalance, bar.coins, bar.bombs) = (stars, coins, bombs);
+        stars.Object.Add<ToolTipBinder>().Init<SoloMilestoneSoloStarTooltip>(tip => tip.Init(T("solo_mode_intro_step1"), T("SoloStars")));
+        return bar;
+    }
+
+    /// <summary>For screens; a popup has to be finished first.</summary>
+    public void LeadToShop()
+    {
+        coins?.Object.Add<CvButton>().OnPointerUpEvent.AddListener(OnAddCoinsClicked);
+        bombs?.Object.Add<CvButton>().OnPointerUpEvent.AddListener(OnBombsClicked);
+    }
+
+    public void RefreshProperties()
+    {
+        UpdateSoloStarBalance();
+        coins?.Text = Formatter.formatNumber(PlayerManager.Instance.Coins, "");
+        bombs?.Text = Formatter.formatNumber(PlayerManager.Instance.Bombs, "");
+    }
+
+    public void UpdateSoloStarBalance() => soloStarBalance.Text = ConvertInvariant.ToString(PlayerManager.Instance.SoloStars);
+
+    /// <summary>Where a reward flies to. What has no chip of its own goes to the stars.</summary>
+    public Vector2 GetFlyerReference(string currency) => ChipOf(currency).Icon.Box.WorldPosition;
+
+    /// <summary>Lets what the server has granted fly here, and adds it to the wallet on the screen.</summary>
+    public void Collect(IReadOnlyDictionary<string, int> rewards, INode from, string realm)
+    {
+        const float seconds = 3;
+        VFXManager.Instance.PlaySound("earn");
+        foreach (var (currency, amount) in rewards)
+        {
+            VFXManager.Instance.FlyerSprite(RewardManager.GetValidSpriteKey(currency), amount, from.Object.Box.WorldPosition,
+                GetFlyerReference(currency), seconds, ChipOf(currency).Swell);
+            CvTrackManager.Instance.LogEconomyTracker(amount, currency, null, realm, currencyFlow: "free_credit");
+        }
+        if (rewards.Count > 0) RewardManager.Instance.GrantRewards(rewards, null, realm);
+        RefreshProperties();
+    }
+
+    protected override void OnEnabled() => RefreshProperties();
+
+    Amount ChipOf(string currency) => currency switch { "Coins" => coins, "Bombs" => bombs, _ => null } ?? soloStarBalance;
+
+    static void OnAddCoinsClicked()
+    {
+        CvTrackManager.Instance.LogCounter("vqm_resource_bar", 1, "coin", clazz: "click");
+        // Joins later: GameStateManager.GoToShop(StoreProductType.COIN)
+    }
+
+    static void OnBombsClicked()
+    {
+        CvTrackManager.Instance.LogCounter("vqm_resource_bar", 1, "bomb", clazz: "click");
+        // Joins later: GameStateManager.GoToShop(StoreProductType.BOMB)
+    }
+}

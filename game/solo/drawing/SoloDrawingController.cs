@@ -1,0 +1,144 @@
+namespace Pictaro.Solo;
+
+/// <summary>Shows the drawing to the recogniser whenever the pen has rested, and leads from a won level to the next.</summary>
+public sealed partial class SoloDrawingController : BaseController<SoloDrawingModel, SoloDrawingScreen>
+{
+    const float SettleSeconds = 1, PauseAfterCelebration = 0.2f;
+
+    Routine? predictionWait;
+
+    /// <summary>Grows with every change of the drawing: what was said about an earlier one wins nothing.</summary>
+    int penUpCounter;
+
+    /// <summary>From a win until the next level, and for good once the player leaves.</summary>
+    bool isCurrentScreenChanged;
+
+    public SoloDrawingController(SoloDrawingModel model, SoloDrawingScreen view) : base(model, view)
+    {
+        view.Init();
+        view.Paper.OnPenDown += StopAllPredictionWaits;
+        view.Paper.OnStrokeComplete += OnStrokeCompleted;
+        view.OnResetAction += StopAllPredictionWaits;
+        view.BackClicked += OnBackButtonClicked;
+        view.HintClicked += OfferHelps;
+        BeginLevel();
+    }
+
+    public SoloDrawingScreen View => view;
+
+    static SoloEventManager Solo => SoloEventManager.Instance;
+    static PopupManager Popups => PopupManager.Instance;
+
+    protected override void Dispose(bool disposing)
+    {
+        isCurrentScreenChanged = true;
+        StopAllPredictionWaits();
+    }
+
+    void BeginLevel()
+    {
+        isCurrentScreenChanged = false;
+        view.InitNextLevel(model.LevelData);
+        Start(CheckRecogniser());
+    }
+
+    async Task CheckRecogniser()
+    {
+        if (!await model.IsReady && !disposed) SoloGameManager.TellUnavailable((_, _) => Leave());
+    }
+
+    void OnStrokeCompleted()
+    {
+        StopAllPredictionWaits();
+        view.SetDelayBeforePassingToModel(true);
+        predictionWait = DelayRoutineManager.Instance.DoAfterDelay(SettleSeconds, () => Start(Predict()));
+    }
+
+    void StopAllPredictionWaits()
+    {
+        predictionWait?.Stop();
+        penUpCounter++;
+    }
+
+    async Task Predict()
+    {
+        var counter = penUpCounter;
+        var prediction = await AskRecogniser();
+        if (isCurrentScreenChanged || counter != penUpCounter) return;
+        view.SetDelayBeforePassingToModel(false);
+        if (prediction is not { Result: not "" } seen)
+        {
+            view.SetLevelStartPredictionText();
+            return;
+        }
+        view.SetPredictedText(seen.Result, model.LevelData.Answer);
+        if (seen.Won) await CompleteLevel();
+    }
+
+    async Task<Prediction?> AskRecogniser()
+    {
+        if (!await model.IsReady || disposed || view.Paper.GetMinMaxDrawingPosition() is not { } strokes) return null;
+        try
+        {
+            return await AIManager.Instance.ProcessCanvas(
+                strokes, view.Paper.drawingSurface, model.LevelData.Answer, model.labelList, model.numberOfTopPredictions);
+        }
+        catch (Exception e)
+        {
+            Log<SoloDrawingController>.Error(e, "The recogniser has failed.");
+            SoloGameManager.TellUnavailable();
+            return null;
+        }
+    }
+
+    async Task CompleteLevel()
+    {
+        isCurrentScreenChanged = true;
+        // They may have been opened while the pen rested.
+        Popups.CloseActivePopup("SoloHintPopup");
+        Popups.CloseActivePopup("SoloDrawingGoBackPopup");
+        SoloGameManager.Instance.CompleteLevel(model.LevelData);
+        view.ShowCurrentLevelCompletedUI();
+        if (!await Solo.GrantRewards(model.LevelData, view.RefreshTopBar))
+        {
+            await Popups.ShowAndWait("invalid_tx_blob_update");
+            CvTrackManager.Instance.LogCounter("dialog_box", 1, "server_error", "close");
+            Leave();
+            return;
+        }
+        await DelayRoutineManager.Instance.Delay(PauseAfterCelebration);
+        if (disposed) return;
+        if (Solo.IsEventCompleted) Popups.Show("SoloEventEndedPopup", null, (_, _) => GameStateManager.Home());
+        else if (Solo.IsWordLimitReached) Popups.Show("SoloWordLimitReachedPopup", null, (_, _) => Leave());
+        else if (Solo.IsResting) Popups.Show("SoloRoundEndedPopup", null, (_, _) => Leave());
+        else OnCurrentLevelCompleted();
+    }
+
+    void OnCurrentLevelCompleted()
+    {
+        view.OnTrashClicked(isAutoTriggered: true);
+        model.InitLevelRelatedParams(SoloGameManager.Instance.GetCurrentLevelData()!);
+        BeginLevel();
+    }
+
+    void OnBackButtonClicked()
+    {
+        if (isCurrentScreenChanged) return;
+        SoloDrawingScreen.Count("exit_canvas");
+        Popups.Show("SoloDrawingGoBackPopup", null, (leaves, _) =>
+        {
+            if (leaves) Leave();
+            else SoloDrawingScreen.Count("continue_drawing");
+        });
+    }
+
+    void Leave()
+    {
+        // The popup of a refusal leads home by itself.
+        if (disposed) return;
+        GameStateManager.Instance.PopUntilAndIncluding<SoloDrawingState>();
+        SoloDrawingScreen.Count("exit_confirm");
+    }
+
+    static void Start(Task work) => work.LogIfAnyErrors(Log<SoloDrawingController>.Instance, "SoloDrawing");
+}

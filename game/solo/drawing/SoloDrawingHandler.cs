@@ -1,0 +1,59 @@
+namespace Pictaro.Solo;
+
+/// <summary>The paper of a riddle: one black pen, no undo and no recording. It knows where on the paper the drawing is.</summary>
+public sealed class SoloDrawingHandler : BaseDrawingHandler
+{
+    Rect? drawn;
+
+    public event Action? OnPenDown, OnStrokeComplete;
+
+    public static SoloDrawingHandler Build(INode parent) => Build<SoloDrawingHandler>(parent);
+
+    public void Init()
+    {
+        drawingSurface.Setup();
+        UpdateToolSize(currentDrawingTool, SoloPaper.PencilWidth);
+    }
+
+    public void TakeTouches(bool takes)
+    {
+        if (!takes) LiftPen();
+        Listen(takes);
+    }
+
+    /// <summary>The box around every place that the pen has touched; none on an empty paper.</summary>
+    public Rect? GetMinMaxDrawingPosition() => drawn;
+
+    public void ClearDrawing()
+    {
+        TrashDrawing();
+        drawn = null;
+    }
+
+    protected override void TouchDown(Vector2 position)
+    {
+        base.TouchDown(position);
+        Include(position);
+        OnPenDown?.Invoke();
+    }
+
+    protected override void TouchDrag(Vector2 position)
+    {
+        if (!IsPenDown) return;
+        base.TouchDrag(position);
+        Include(position);
+    }
+
+    protected override void TouchUp(Vector2 position)
+    {
+        if (!IsPenDown) return;
+        base.TouchUp(position);
+        OnStrokeComplete?.Invoke();
+    }
+
+    void Include(Vector2 place)
+    {
+        var box = drawn ?? Rect.Between(place, place);
+        drawn = Rect.Between(Vector2.Min(box.Min, place), Vector2.Max(box.Max, place));
+    }
+}

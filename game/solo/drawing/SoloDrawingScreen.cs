@@ -1,0 +1,187 @@
+namespace Pictaro.Solo;
+
+/// <summary>A riddle: its picture, the robot with what it sees, and the paper.</summary>
+public sealed class SoloDrawingScreen : Screen
+{
+    const float PaperTop = 576, HintStrength = 0.25f;
+
+    readonly RoboTalk robo = new();
+    LevelData currentLevelData = new(0);
+    GameMetaTopBarSoloMode topBar = null!;
+    Tag eventText = null!;
+    CvImage MainImage = null!, AnswerImage = null!;
+    SceneObject loadingObj = null!;
+    Speech speech = null!;
+    ToolButton TrashButtonObj = null!;
+
+    public event Action? BackClicked, HintClicked;
+
+    /// <summary>The paper has been cleared.</summary>
+    public event Action? OnResetAction;
+
+    public SoloDrawingHandler Paper { get; private set; } = null!;
+
+    /// <summary>The robot has still to say something about the last stroke.</summary>
+    public bool isDelayBeforePassingToModel { get; private set; }
+
+    /// <summary>The label behind what the robot has last said about a drawing.</summary>
+    public string LastPrediction { get; private set; } = "";
+
+    public string PredictionText
+    {
+        get => speech.Label.Text;
+        private set => (speech.Label.Text, speech.Object.Active) = (value, value != "");
+    }
+
+    public static SceneObject Build(SceneObject parent)
+    {
+        var screen = parent.Group("SoloDrawingScreen");
+        var view = screen.Add<SoloDrawingScreen>();
+        view.id = "solo_mode_drawingui";
+        screen.Panel("Ground", Theme.Ground, 0);
+        view.BuildRiddle();
+
+        var paper = screen.Group("Paper").At(0, PaperTop, SoloPaper.Size.X, SoloPaper.Size.Y);
+        view.Paper = SoloDrawingHandler.Build(paper);
+        view.Paper.OnPenDown += () => view.PredictionText = RoboTalk.Thinking;
+        view.AnswerImage = paper.Image("HintImage", null, SoloPaper.HintSide, SoloPaper.HintSide);
+        view.AnswerImage.Color = Theme.White.WithAlpha(HintStrength);
+
+        view.TrashButtonObj = screen.ToolButton("Clear", "icon-clear", T("Tool_Clear"), null, 497, 248, () => view.OnTrashClicked());
+        view.TrashButtonObj.At(Theme.ColumnX(0), 1604);
+        screen.ToolButton("Hint", "icon-hint", T("Solo_Hint"), null, 497, 248, () => view.HintClicked?.Invoke()).At(547, 1604);
+        view.BuildHeader();
+        screen.EverySecond(view.RefreshTimers);
+        return screen;
+    }
+
+    public static void Count(string realm, string sector = "", string clazz = "click") =>
+        CvTrackManager.Instance.LogCounter("vqm_canvas_screen", 1, realm, sector, clazz);
+
+    public void Init()
+    {
+        Paper.Init();
+        RefreshTimers();
+        DelayRoutineManager.Instance.DoAfterDelay(0.3f, () => ScreenManager.Instance.ViewDoneLoading(id + "_loaded"));
+    }
+
+    public override void Show(Action? opened, bool back, bool immediate)
+    {
+        VFXManager.Instance.PlayLoopingSound(VFXManager.MenuMusic, AudioSourceType.Menu, 3);
+        base.Show(opened, back, immediate);
+    }
+
+    public void InitNextLevel(LevelData level)
+    {
+        currentLevelData = level;
+        ResetDrawingScreen();
+        SetLevelStartPredictionText();
+        AnswerImage.Object.Active = SoloEventManager.SoloPlayerData.HintRevealed;
+        LoadImages(level).LogIfAnyErrors(Log<SoloDrawingScreen>.Instance, "LoadImage");
+        RefreshTopBar();
+        Paper.TakeTouches(true);
+    }
+
+    public void SetLevelStartPredictionText() => PredictionText =
+        SoloEventManager.SoloPlayerData.WordRevealed ? RoboTalk.Revealed(currentLevelData.Answer) : robo.GetRandomPredictionTexts();
+
+    public void SetDelayBeforePassingToModel(bool isPending)
+    {
+        isDelayBeforePassingToModel = isPending;
+        TrashButtonObj.Interactable = !isPending && Paper.GetMinMaxDrawingPosition() != null;
+    }
+
+    public void SetPredictedText(string prediction, string currentWord)
+    {
+        LastPrediction = prediction;
+        PredictionText = prediction == currentWord ? RoboTalk.InCapitals(prediction) : robo.GetRandomErrorMessage(prediction);
+        speech.Swell();
+    }
+
+    public void ShowCurrentLevelCompletedUI()
+    {
+        Paper.TakeTouches(false);
+        TrashButtonObj.Interactable = false;
+    }
+
+    public void OnTrashClicked(bool isAutoTriggered = false)
+    {
+        if (isDelayBeforePassingToModel && !isAutoTriggered) return;
+        ResetDrawingScreen();
+        Count("clear_canvas");
+    }
+
+    public void ShowHint()
+    {
+        RefreshTopBar();
+        OnTrashClicked(isAutoTriggered: true);
+        AnswerImage.Object.Active = true;
+    }
+
+    public void ShowWordRevealPopup()
+    {
+        RefreshTopBar();
+        SetLevelStartPredictionText();
+        PopupManager.Instance.Show("hint", [currentLevelData.Answer.Replace('_', ' ')]);
+    }
+
+    public void RefreshTopBar() => topBar.RefreshProperties();
+
+    void ResetDrawingScreen()
+    {
+        Paper.ClearDrawing();
+        PredictionText = LastPrediction = "";
+        SetDelayBeforePassingToModel(false);
+        OnResetAction?.Invoke();
+    }
+
+    /// <summary>Where the picture does not come, the spinner stays.</summary>
+    async Task LoadImages(LevelData level)
+    {
+        MainImage.Sprite = AnswerImage.Sprite = null;
+        loadingObj.Active = true;
+        var picture = await AssetManager.LoadAssetAsync<Sprite>(level.ImageFileName);
+        if (!IsAlive || level != currentLevelData) return;
+        (MainImage.Sprite, loadingObj.Active) = (picture, false);
+        Motion.PopupIn.Play(MainImage, scale => MainImage.Box.Scale = new(scale), 1.3f);
+
+        var hint = await AssetManager.LoadAssetAsync<Sprite>(level.HintImageFileName);
+        if (IsAlive && level == currentLevelData) AnswerImage.Sprite = hint;
+    }
+
+    void RefreshTimers()
+    {
+        var solo = SoloEventManager.Instance;
+        // A round that ends in the middle of a riddle lets it be finished.
+        var text = solo.IsFreeModeActive ? solo.EventEndText
+            : solo.IsInCooldown ? T("VQM001_Round_Begins_Timer", EventManager.CountdownTo(solo.NextRoundStart))
+            : T("VQM001_Drawing_Event", solo.CurrentRoundId, EventManager.CountdownTo(solo.CurrentRound?.RoundEnd ?? 0));
+        eventText.Object.Active = text != null;
+        eventText.Text = text ?? "";
+    }
+
+    void BuildHeader()
+    {
+        var header = Object.Bar("Header", Tone.Tomato).At(0, 0, CanvasRoot.Width, PhaseHeader.Height).Object;
+        header.Add<BackKey>().Arrow = header.IconButton("Back", "icon-back", clicked: () => BackClicked?.Invoke()).At(Theme.Margin, 20);
+        eventText = header.Row("Event", align: Alignment.MiddleLeft).At(168, 48, 440, 56).Tag("Time", "", Tone.Tomato, "icon-clock");
+        eventText.Ground.Color = Tone.Tomato.Edge;
+        topBar = GameMetaTopBarSoloMode.Build(header, CanvasRoot.Width - Theme.Margin, 32, hasCoins: true);
+        topBar.LeadToShop();
+        header.Text("Title", T("Solo_Drawing_Title"), TextSize.Title, Theme.White).At(140, 146, 800, 80);
+        header.IconButton("Info", "icon-info", small: true, clicked: () => SoloEventManager.Instance.ShowInfo()).At(956, 138);
+    }
+
+    void BuildRiddle()
+    {
+        var frame = Object.Panel("Riddle", Theme.Field).At(Theme.Margin, 274, 330, 280);
+        frame.Object.Add<Clip>().Radius = Theme.BlockRadius;
+        loadingObj = frame.Spinner().Object;
+        MainImage = frame.Image("Picture", null, 330, 280);
+        Object.Portrait("Robo", 220, "avatar-robot", "frame-plain-tomato").At(390, 304);
+        speech = Object.Group("Talk").At(660, PhaseHeader.Height, 384, PaperTop - PhaseHeader.Height).Speech("Speech", "");
+        speech.Object.Get<Column>()!.Padding = new(24, 24, 36, 36 + Theme.MediumEdge);
+        speech.Sized(384, null).Pin(Alignment.MiddleCenter).PointLeft();
+        (speech.Label.Size, speech.Label.Alignment) = (TextSize.Text, Alignment.MiddleCenter);
+    }
+}

@@ -1,0 +1,131 @@
+namespace Pictaro.Solo;
+
+/// <summary>A prize, and the number of stars that wins it. The ids count from 0 in the order of the targets.</summary>
+public sealed record SoloMilestone(int MilestoneId, int Target, List<LootBoxReward> Rewards)
+{
+    public int Number => MilestoneId + 1;
+
+    public int AmountOf(CurrencyType currency) => Rewards.Find(reward => reward.CurrencyType == currency)?.Quantity ?? 0;
+}
+
+/// <summary>The rules of the solo mode. The back end reads the same file, and pays by it. Times are seconds.</summary>
+public sealed class SoloEventData
+{
+    public List<SoloMilestone> Milestones { get; private set; } = [];
+    public List<LootBoxReward> StarRewards { get; private set; } = [];
+    public List<LootBoxReward> FreeModeRewards { get; private set; } = [];
+    public string? EventId { get; private set; }
+    public int UnlockLevel { get; private set; }
+    public int RoundDuration { get; private set; }
+    public int RoundCooldown { get; private set; }
+    public int TotalRounds { get; private set; }
+    public int WordsUpperCap { get; private set; }
+    public int WordRevealCoinAsk { get; private set; }
+    public int WordRevealCooldown { get; private set; }
+    public int HintCoinAsk { get; private set; }
+    public int HintCooldown { get; private set; }
+    public int MaxDailyWordCount { get; private set; }
+
+    /// <summary>The target of the last milestone, which brings the frame.</summary>
+    public int FreeModeUnlock { get; private set; }
+
+    public string? FrameIcon { get; private set; }
+
+    /// <summary>Throws at anything that it does not know.</summary>
+    public void Parse(JsonReader reader)
+    {
+        if (!reader.ReadObjectStart()) return;
+        while (reader.ReadKey() is { } key)
+        {
+            switch (key.ToString())
+            {
+                case "event_id": EventId = reader.ReadString()?.ToString() ?? ""; break;
+                case "unlock_level": UnlockLevel = reader.ReadInt() ?? UnlockLevel; break;
+                case "round_duration": RoundDuration = reader.ReadInt() ?? RoundDuration; break;
+                case "round_cooldown": RoundCooldown = reader.ReadInt() ?? RoundCooldown; break;
+                case "total_rounds": TotalRounds = reader.ReadInt() ?? TotalRounds; break;
+                case "words_upper_cap": WordsUpperCap = reader.ReadInt() ?? WordsUpperCap; break;
+                case "word_hint_Coins_ask": WordRevealCoinAsk = reader.ReadInt() ?? WordRevealCoinAsk; break;
+                case "word_hint_cooldown": WordRevealCooldown = reader.ReadInt() ?? WordRevealCooldown; break;
+                case "drawing_guide_Coins_ask": HintCoinAsk = reader.ReadInt() ?? HintCoinAsk; break;
+                case "drawing_guide_cooldown": HintCooldown = reader.ReadInt() ?? HintCooldown; break;
+                case "max_daily_word_count": MaxDailyWordCount = reader.ReadInt() ?? MaxDailyWordCount; break;
+                case "free_mode_unlock": FreeModeUnlock = reader.ReadInt() ?? FreeModeUnlock; break;
+                case "frame_icon": FrameIcon = reader.ReadString()?.ToString() ?? ""; break;
+                case "milestones": Milestones = ParseMilestones(reader); break;
+                case "star_reward": StarRewards = ParseRewards(reader); break;
+                case "free_mode_reward": FreeModeRewards = ParseRewards(reader); break;
+                default: reader.ReadNull(); break;
+            }
+        }
+    }
+
+    /// <summary>The lowest target first.</summary>
+    public static List<SoloMilestone> ParseMilestones(JsonReader reader) =>
+        [.. ParseObjects(reader, () => new SoloMilestone(Number(reader, "id"), Number(reader, "target"), ParseRewards(At(reader, "rewards"))))
+            .OrderBy(milestone => milestone.Target)];
+
+    public static List<LootBoxReward> ParseRewards(JsonReader reader) => ParseObjects(reader, () =>
+    {
+        var product = At(reader, "product").ReadString()?.ToString() ?? "";
+        return new LootBoxReward(Enum.Parse<CurrencyType>(product), Number(reader, "amount"));
+    });
+
+    /// <summary>The last that so many stars have reached, if any.</summary>
+    public SoloMilestone? LastAchieved(long stars) => Milestones.FindLast(milestone => milestone.Target <= stars);
+
+    public SoloMilestone? Next(long stars) => Milestones.Find(milestone => milestone.Target > stars);
+
+    /// <summary>From 0 to 1. Every milestone has an equal share, however many stars it takes.</summary>
+    public float Progress(long stars)
+    {
+        if (Milestones.Count == 0) return 0;
+        var last = LastAchieved(stars);
+        var (from, to) = (last?.Target ?? 0, Next(stars)?.Target ?? FreeModeUnlock);
+        var towardsNext = to > from ? Math.Min((float)(stars - from) / (to - from), 1) : 0;
+        return Math.Min(1, ((last?.Number ?? 0) + towardsNext) / Milestones.Count);
+    }
+
+    /// <summary>Experiments change single values; what cannot be read of them is passed over.</summary>
+    public void ApplyOverrides(Func<OVRAExperimentName, string, string?> variable)
+    {
+        const OVRAExperimentName helps = OVRAExperimentName.NEW_PX_VQM_HELP_OPTIONS;
+        WordRevealCoinAsk = Changed(helps, "word_hint_coin_ask") ?? WordRevealCoinAsk;
+        WordRevealCooldown = Changed(helps, "word_hint_cooldown") ?? WordRevealCooldown;
+        HintCoinAsk = Changed(helps, "drawing_guide_coin_ask") ?? HintCoinAsk;
+        HintCooldown = Changed(helps, "drawing_guide_cooldown") ?? HintCooldown;
+        WordsUpperCap = Changed(OVRAExperimentName.NEW_PX_VQM_WORDS_PER_DAY, "upper_cap") ?? WordsUpperCap;
+        if (variable(OVRAExperimentName.NEW_PX_VQM_MILESTONES, "milestones") is { } milestones) OverrideMilestones(milestones);
+
+        int? Changed(OVRAExperimentName experiment, string name) => int.TryParse(variable(experiment, name), out var value) ? value : null;
+    }
+
+    void OverrideMilestones(string text)
+    {
+        try
+        {
+            var changed = ParseMilestones(new(text));
+            if (changed.Count == 0 || Milestones.Count == 0) return;
+            Milestones = [.. Milestones.Select(own => changed.FindLast(other => other.MilestoneId == own.MilestoneId) ?? own)
+                .OrderBy(milestone => milestone.Target)];
+            FreeModeUnlock = Milestones[^1].Target;
+        }
+        catch (Exception e) when (e is ParseException or FormatException or ArgumentException)
+        {
+            Log<SoloEventData>.Error(e, "The milestones of the experiment cannot be read.");
+        }
+    }
+
+    /// <summary>The keys of these objects stand in a fixed order, and there are no others.</summary>
+    static List<T> ParseObjects<T>(JsonReader reader, Func<T> parseMembers) => JsonReaderUtils.ParseList(reader, _ =>
+    {
+        reader.ReadObjectStart();
+        var parsed = parseMembers();
+        return reader.ReadKey() is { } extra ? throw new FormatException($"\"{extra}\" is not expected.") : parsed;
+    }) ?? [];
+
+    static JsonReader At(JsonReader reader, string key) =>
+        reader.ReadKey()?.ToString() == key ? reader : throw new FormatException($"\"{key}\" is expected.");
+
+    static int Number(JsonReader reader, string key) => At(reader, key).ReadInt() ?? throw new FormatException($"\"{key}\" is no number.");
+}

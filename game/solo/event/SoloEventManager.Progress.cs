@@ -1,0 +1,86 @@
+namespace Pictaro.Solo;
+
+// Rounds, the words of the day, helps and milestones: what holds now, and what the player changes of it.
+public sealed partial class SoloEventManager
+{
+    const long Day = 86400;
+
+    /// <summary>Nobody wants a countdown of months.</summary>
+    const long LongestCountdown = 30 * Day;
+
+    public SoloRound? CurrentRound => SoloPlayerData.RoundAt(Now);
+    public int CurrentRoundId => CurrentRound?.RoundId ?? 0;
+    public bool IsInCooldown => SoloPlayerData.IsInCooldownAt(Now);
+    public long NextRoundStart => SoloPlayerData.NextRoundStartAt(Now);
+    public long EventEndTime => SoloPlayerData.SoloRounds.LastOrDefault()?.RoundEnd ?? 0;
+    public bool IsEventCompleted => EventEndTime >= 1 && EventEndTime < Now;
+    public bool IsEndInSight => EventEndTime - Now <= LongestCountdown;
+
+    /// <summary>How long the event lasts; none while its end is far away.</summary>
+    public string? EventEndText => IsEndInSight ? T("Event_Ends_In_time", CountdownTo(EventEndTime)) : null;
+
+    /// <summary>The free mode knows no pauses.</summary>
+    public bool IsResting => IsInCooldown && !IsFreeModeActive;
+
+    public bool IsWordLimitReached =>
+        SoloPlayerData.DailyWordCount is { } days && days.TryGetValue(Today, out var words) && words >= SoloEventData.WordsUpperCap;
+
+    public long NextDayStart => PXTimeUtil.GetStartOfDayTimestamp(Now) + Day;
+
+    public long NextHintAvailableIn => SoloPlayerData.LastHintUsedTime + SoloEventData.HintCooldown - Now;
+    public long NextRevealAvailableIn => SoloPlayerData.LastRevealUsedTime + SoloEventData.WordRevealCooldown - Now;
+    public bool CanUseHint => NextHintAvailableIn < 0;
+    public bool CanUseReveal => NextRevealAvailableIn < 0;
+
+    public int MilestonesAchieved => GetLastAchievedMilestone()?.Number ?? 0;
+    public bool IsFreeModeActive => GetLastAchievedMilestone()?.Number == SoloEventData.Milestones.Count;
+    public float MilestoneProgress => SoloEventData.Progress(Stars);
+
+    /// <summary>"4 of 8".</summary>
+    public string MilestoneText => T("VQM001_MilestoneText", MilestonesAchieved, SoloEventData.Milestones.Count);
+
+    static long Stars => PlayerManager.Instance.SoloStars;
+    static string Today => ConvertInvariant.ToString(PXTimeUtil.GetStartOfDayTimestamp(Now));
+
+    public SoloMilestone? GetLastAchievedMilestone() => SoloEventData.LastAchieved(Stars);
+
+    public SoloMilestone? GetNextMilestone() => SoloEventData.Next(Stars);
+
+    /// <summary>Saved with the next level, as is the reset of the helps.</summary>
+    public void IncrementDailyPlayedWords()
+    {
+        var days = SoloPlayerData.DailyWordCount ??= [];
+        days[Today] = days.GetValueOrDefault(Today) + 1;
+    }
+
+    public void ResetLevelStatus() => SoloPlayerData.HintRevealed = SoloPlayerData.WordRevealed = false;
+
+    public void SetCurrentLevelStatusToHintRevealed() =>
+        Change(progress => (progress.HintRevealed, progress.LastHintUsedTime) = (true, Now));
+
+    public void SetCurrentLevelStatusToAnswerRevealed() =>
+        Change(progress => (progress.WordRevealed, progress.LastRevealUsedTime) = (true, Now));
+
+    public void SetPlayerLevel(long level) => Change(progress => progress.CurrentLevelID = level);
+
+    public void SaveCurrentlyCachedLevelSetIndex(int index) => Change(progress => progress.CurrentlyCachedLevelSetIndex = index);
+
+    public void SetDailyWordLimitReminderEnabled(bool toggle) => Change(progress => progress.DailyWordLimitReminderEnabled = toggle);
+
+    public void SetRoundStartReminderEnabled(bool toggle) => Change(progress => progress.RoundStartReminderEnabled = toggle);
+
+    public void SetEventEndSeen() => Change(progress => progress.EventEndSeen = true);
+
+    public void SetTabIndicatorEnabled(bool toggle)
+    {
+        if (SoloPlayerData.TabIndicatorEnabled == toggle) return;
+        Change(progress => progress.TabIndicatorEnabled = toggle);
+        HomeScreenManager.Instance.OnIndicatorChange?.Invoke();
+    }
+
+    static void Change(Action<SoloPlayerData> change)
+    {
+        change(SoloPlayerData);
+        SaveEventBlob();
+    }
+}

@@ -1,0 +1,44 @@
+namespace Pictaro.Solo;
+
+// What a won level brings. The server grants it; the popups show it, and add it to the wallet on the screen.
+public sealed partial class SoloEventManager
+{
+    bool _shouldGrantFrame;
+
+    /// <summary>Ends when the last popup has closed. False when the server has granted nothing, or has not said so.</summary>
+    public async Task<bool> GrantRewards(LevelData level, Action onCurrencyUpdated)
+    {
+        var action = IsFreeModeActive ? "on_solo_freemode_win" : "on_solo_normalmode_win";
+        var result = await TurnSteps.BehindSpinner(PlayerManager.Instance.SaveOnSoloModeParams(action));
+        if (!result.IsAccepted && result.Type != SecureBlobUpdateType.DUPLICATE)
+        {
+            Log<SoloEventManager>.Error(result.IsUnsettled ? "SoloGrantRewards faulted" : "SoloGrantRewards failed");
+            return false;
+        }
+
+        Dictionary<string, int> currencyRewards = [], milestoneRewards = [];
+        foreach (var (key, amount) in result.Rewards ?? new Dictionary<string, int>())
+        {
+            var isForWord = key.EndsWith("_star") || key.Contains("SoloStars") || key.EndsWith("_free");
+            var group = isForWord ? currencyRewards : key.EndsWith("_milestone") ? milestoneRewards : null;
+            var currency = key.Split('_')[0];
+            group?[currency] = group.GetValueOrDefault(currency) + amount;
+            _shouldGrantFrame |= key == "frame_icon";
+        }
+        if (currencyRewards.Count > 0)
+            await PopupManager.Instance.ShowAndWait("confetti", level.Answer, level.ID, currencyRewards, onCurrencyUpdated);
+        if (milestoneRewards.Count > 0) await ShowMilestoneRewardPopup(milestoneRewards, onCurrencyUpdated);
+        return true;
+    }
+
+    public Task ShowMilestoneRewardPopup(Dictionary<string, int> milestoneRewards, Action onCurrencyUpdate) =>
+        PopupManager.Instance.ShowAndWait("SoloMilestoneRewardPopup", milestoneRewards, onCurrencyUpdate);
+
+    /// <summary>The frame stands in the secure record already; now the player has claimed it.</summary>
+    public void GrantFrameReward()
+    {
+        if (!_shouldGrantFrame) return;
+        PlayerManager.Instance.LoadSecurePlayerBlob().LogIfAnyErrors(Log<SoloEventManager>.Instance, "GrantFrameReward");
+        // Joins later: FrameManager.AddFramesToSelfFinderDoc(SOLO_MODE, SoloEventData.FrameIcon until Now + its lifetime, autoEquip: true)
+    }
+}

@@ -1,0 +1,119 @@
+namespace Pictaro.Solo;
+
+/// <summary>
+/// The solo mode as a live event. Its time is the player's own: rounds with pauses between them, from his first entry on.
+/// The experiment only says whether it is on, and from which level.
+/// </summary>
+public sealed partial class SoloEventManager(EventRun run) : EventManager(EventType.SOLO_MODE, run)
+{
+    const string ProgressKey = "soloPlayerData";
+
+    /// <summary>Without a registered manager, one that is never active.</summary>
+    public static SoloEventManager Instance =>
+        GetEventManagerFromType(EventType.SOLO_MODE) as SoloEventManager ?? new(new(OvraManager.Holdout));
+
+    /// <summary>Rules and progress outlive the managers. Until the event has been entered, they say that nothing has happened.</summary>
+    public static SoloEventData SoloEventData => SoloGameManager.Instance.Rules;
+    public static SoloPlayerData SoloPlayerData => SoloGameManager.Instance.Progress;
+
+    public bool IsInitialized { get; private set; }
+    public bool IsEventUnlocked => unlockLevel >= 1 && Level >= unlockLevel;
+
+    public override bool IsEventActive => IsSwitchedOn && Now > 0 && IsEventUnlocked;
+    public override bool ShouldShowEventCard => IsSwitchedOn && Now > 0 && !IsEventCompleted;
+    public override bool HasPendingNotification => SoloPlayerData.TabIndicatorEnabled;
+    public override long GetEventEndTime => EventEndTime;
+
+    bool IsSwitchedOn => OvraManager.GetExperimentVariantAsInt(variant) > 0;
+
+    public override JsonObject GetBlobSave()
+    {
+        if (SoloPlayerData.EventStartTime == 0) return [];
+        var entry = AddEventDataToDict();
+        entry[ProgressKey] = SoloPlayerData.GetBlobToSave();
+        return entry;
+    }
+
+    public override void MergeFrom(JsonObject entry)
+    {
+        SoloGameManager.Instance.Progress = new();
+        SoloPlayerData.ParseBlobData(entry.GetValueOrDefault(ProgressKey) as JsonObject);
+    }
+
+    public override void Open(EventsTabPage tab) => SoloFeatureUIState.Open();
+
+    /// <summary>What the player has asked to be told. These texts are English for everybody.</summary>
+    public override EventReminder? GetReminderData()
+    {
+        const string toast = SoloEventReminderToaster.Template;
+        if (!IsInitialized) return null;
+        EventReminder reminder;
+        if (SoloPlayerData.DailyWordLimitReminderEnabled && !IsWordLimitReached)
+            reminder = new("New words are back", toast, SoloEventReminderToaster.WordLimit,
+                IsEndInSight ? "Event ends in " + CountdownTo(EventEndTime) : T("SoloEventReminderToaster_text"));
+        else if (SoloPlayerData.RoundStartReminderEnabled && !IsInCooldown && CurrentRound is { } round)
+            reminder = new($"Round {round.RoundId} has started", toast, SoloEventReminderToaster.RoundStart,
+                "Round ends in " + CountdownTo(round.RoundEnd));
+        else return null;
+        SetTabIndicatorEnabled(true);
+        return reminder;
+    }
+
+    public override void CheckAndShowEventEndPopup()
+    {
+        if (!SoloPlayerData.EventEndSeen && IsEventCompleted) PopupManager.Instance.Show("SoloEventEndedPopup");
+    }
+
+    public void ShowInfo() => PopupManager.Instance.Show(GetEventMotdPopupId, [eventType.ToString(), "info"]);
+
+    public void InitializeSoloEvent()
+    {
+        IsInitialized = true;
+        if (SoloPlayerData.EventStartTime == 0)
+        {
+            SoloGameManager.Instance.Progress = new() { EventStartTime = Now };
+            CvTrackManager.Instance.LogMilestone("solo_mode_event_start", "");
+            CvTrackManager.Instance.LogCounter("solo_mode_event_start", SoloPlayerData.EventStartTime);
+            SaveEventBlob();
+        }
+        var rules = SoloEventData;
+        SoloPlayerData.PopulateRounds(rules.TotalRounds, rules.RoundDuration, rules.RoundCooldown, SoloPlayerData.EventStartTime);
+        SoloGameManager.Instance.CacheCurrentAddressableSet();
+    }
+
+    /// <summary>Also while it is locked: the card has to say until which level.</summary>
+    protected override void OnRegistered()
+    {
+        if (!IsSwitchedOn) return;
+        EventResourcesLoad();
+        ReadEventMetaFiles(GetEventMetaFilesFromType(eventType));
+    }
+
+    protected override void CallBackTransition() => InitializeSoloEvent();
+
+    protected override void EventResourcesLoad() => EventReferences = SoloEventReferences.Shipped;
+
+    protected override void ParseEventMetaFile(EventMetaFile metaFile)
+    {
+        switch (metaFile.fileId)
+        {
+            case "levels":
+                SoloGameManager.Instance.allLevelData = LevelData.ParseLevelData(metaFile.file);
+                break;
+            case "ftue":
+                FTUEManager.Instance.AddFtueFromFile(metaFile.file);
+                break;
+            case "event_data":
+                var rules = new SoloEventData();
+                rules.Parse(new(metaFile.file));
+                rules.ApplyOverrides(Variable);
+                SoloGameManager.Instance.Rules = rules;
+                break;
+        }
+    }
+
+    static string? Variable(OVRAExperimentName experiment, string name) =>
+        OvraManager.Instance.GetExperimentResult(experiment) is { } assignment && OvraManager.GetExperimentVariantAsInt(assignment.Variant) > 0
+            ? assignment.Variables.GetValueOrDefault(name)
+            : null;
+}

@@ -1,0 +1,90 @@
+namespace Pictaro.Solo;
+
+/// <summary>A round, counted from 1, and the pause before it.</summary>
+public sealed record SoloRound(int RoundId, long CooloffStart, long RoundStart, long RoundEnd);
+
+/// <summary>How far the player has come in the solo mode. Times are seconds of the server's clock.</summary>
+public sealed class SoloPlayerData
+{
+    const string CurrentLevelIDKey = "current_level", HintRevealedKey = "hint_revealed", WordRevealedKey = "word_revealed";
+    const string CurrentlyCachedLevelSetIndexKey = "cache_set_index", EventStartKey = "event_start";
+    const string HintImageTimeKey = "hint_time", RevealWordTimeKey = "reveal_time", DailyWordCountKey = "word_count";
+    const string DailyWordLimitReminderKey = "word_reminder", RoundStartReminderKey = "round_reminder";
+    const string TabIndicatorKey = "tab_indicator", EventEndSeenKey = "end_seen";
+
+    public long CurrentLevelID { get; set; } = 1;
+    public bool HintRevealed { get; set; }
+    public bool WordRevealed { get; set; }
+
+    /// <summary>The set from which the next level is drawn. The first one holds the easy words.</summary>
+    public int CurrentlyCachedLevelSetIndex { get; set; }
+
+    /// <summary>The player's first entry, from which his rounds are counted.</summary>
+    public long EventStartTime { get; set; }
+
+    public long LastHintUsedTime { get; set; }
+    public long LastRevealUsedTime { get; set; }
+
+    /// <summary>The words won, by the first second of their day.</summary>
+    public Dictionary<string, int>? DailyWordCount { get; set; }
+
+    public bool DailyWordLimitReminderEnabled { get; set; }
+    public bool RoundStartReminderEnabled { get; set; }
+    public bool TabIndicatorEnabled { get; set; }
+    public bool EventEndSeen { get; set; }
+
+    /// <summary>Not stored.</summary>
+    public SoloRound[] SoloRounds { get; private set; } = [];
+
+    public void PopulateRounds(int totalRounds, long roundDuration, long roundCooldown, long eventStart) => SoloRounds =
+    [
+        .. from index in Enumerable.Range(0, Math.Max(0, totalRounds))
+        let start = eventStart + index * (roundDuration + roundCooldown)
+        select new SoloRound(index + 1, index == 0 ? 0 : start - roundCooldown, start, start + roundDuration),
+    ];
+
+    /// <summary>The one that runs or comes next; after the end, the last.</summary>
+    public SoloRound? RoundAt(long now) =>
+        Array.Find(SoloRounds, round => now < round.RoundStart || now < round.RoundEnd) ?? SoloRounds.LastOrDefault();
+
+    /// <summary>Both ends of the pause count.</summary>
+    public bool IsInCooldownAt(long now) => RoundAt(now) is { } round && round.CooloffStart <= now && now <= round.RoundStart;
+
+    public long NextRoundStartAt(long now)
+    {
+        if (RoundAt(now) is not { } round) return 0;
+        return IsInCooldownAt(now) || round.RoundId == SoloRounds.Length ? round.RoundStart : SoloRounds[round.RoundId].RoundStart;
+    }
+
+    public JsonObject GetBlobToSave()
+    {
+        var stored = Members.Write(List);
+        if (DailyWordCount != null) stored[DailyWordCountKey] = Utils.GetObjectDict(DailyWordCount);
+        return stored;
+    }
+
+    public void ParseBlobData(JsonObject? stored)
+    {
+        if (stored == null) return;
+        Members.Read(stored, List);
+        DailyWordCount = ParseDailyWordCount(stored.GetValueOrDefault(DailyWordCountKey) as JsonObject);
+    }
+
+    public static Dictionary<string, int> ParseDailyWordCount(JsonObject? days) =>
+        days?.Keys.ToDictionary(day => day, day => Utils.GetIntOrDefault(days, day)) ?? [];
+
+    void List(Members m)
+    {
+        CurrentLevelID = m.Number(CurrentLevelIDKey, CurrentLevelID, missing: 0);
+        HintRevealed = m.Flag(HintRevealedKey, HintRevealed, missing: false);
+        WordRevealed = m.Flag(WordRevealedKey, WordRevealed, missing: false);
+        CurrentlyCachedLevelSetIndex = m.Number(CurrentlyCachedLevelSetIndexKey, CurrentlyCachedLevelSetIndex, missing: 0);
+        EventStartTime = m.Number(EventStartKey, EventStartTime, missing: 0);
+        LastHintUsedTime = m.Number(HintImageTimeKey, LastHintUsedTime, missing: 0);
+        LastRevealUsedTime = m.Number(RevealWordTimeKey, LastRevealUsedTime, missing: 0);
+        DailyWordLimitReminderEnabled = m.Flag(DailyWordLimitReminderKey, DailyWordLimitReminderEnabled, missing: false);
+        RoundStartReminderEnabled = m.Flag(RoundStartReminderKey, RoundStartReminderEnabled, missing: false);
+        TabIndicatorEnabled = m.Flag(TabIndicatorKey, TabIndicatorEnabled, missing: false);
+        EventEndSeen = m.Flag(EventEndSeenKey, EventEndSeen, missing: false);
+    }
+}

@@ -1,0 +1,54 @@
+namespace Pictaro.Solo;
+
+/// <summary>Presents the solo mode and leads to its card. With "info" as its second value it only explains.</summary>
+public sealed class SoloEventMotdPopup : EventMotdPopup
+{
+    TextGraphic text = null!;
+    Tag unlockedObject = null!, eventText = null!;
+    bool isIntro;
+
+    static SoloEventManager Solo => SoloEventManager.Instance;
+
+    public static SceneObject Build(SceneObject parent)
+    {
+        var popup = parent.Popup("SoloEventMotdPopup", Tone.Tomato, T("solo_mode_motd_title"));
+        var view = popup.Object.Add<SoloEventMotdPopup>();
+        var picture = popup.Image("Picture", "solo-card", 840, 325);
+        picture.Object.Add<Clip>().Radius = Theme.BlockRadius;
+        view.unlockedObject = picture.Tag("Unlocked", T("solo_mode_motd_unlocked"), Tone.Sun).Pin(Alignment.UpperLeft, 20, 20);
+        view.eventText = picture.Tag("Time", "", Tone.Ink, "icon-clock").Pin(Alignment.UpperRight, -20, 20);
+        view.text = popup.Paragraph("Text", "");
+        popup.Button("Okay", T("Okay"), clicked: view.OnOkayClicked);
+        popup.Object.EverySecond(view.RefreshTimers);
+        return popup.Object;
+    }
+
+    public override bool Show(object?[]? inData = null, PopupClosed? callback = null)
+    {
+        if (FTUEManager.Instance.IsFTUEActive("homescreen")) FTUEManager.Instance.AbortFTUE();
+        var isFree = Solo.IsFreeModeActive;
+        unlockedObject.Object.Active = isIntro = inData is not [_, "info", ..];
+        text.Text = T(isFree ? "solo_mode_motd_free_text" : "solo_mode_motd_text");
+        RefreshTimers();
+        CvTrackManager.Instance.LogCounter("vqm_event", 1, "motd", isFree ? "free_mode_motd" : "introMOTD", "view", isIntro ? "intro" : "info");
+        return base.Show(inData, callback);
+    }
+
+    void RefreshTimers()
+    {
+        var time = Solo.EventEndText;
+        eventText.Object.Active = time != null;
+        eventText.Text = time ?? "";
+    }
+
+    void OnOkayClicked()
+    {
+        if (isIntro)
+        {
+            GameStateManager.TransitionBasedOnScreenType(SCREEN_TYPE.EVENTS_TAB);
+            if (!Solo.IsFreeModeActive) FTUEManager.Instance.ShowFTUE("solo_mode_intro");
+        }
+        OnClickYes();
+        CvTrackManager.Instance.LogCounter("vqm_event", 1, "motd", "introMOTD", "click");
+    }
+}

@@ -1,0 +1,67 @@
+namespace Pictaro.Solo;
+
+/// <summary>Celebrates a recognised drawing. Takes the word, the level's id, the rewards, and whom to tell of the fuller wallet.</summary>
+public sealed class SoloStarRewardPopup : Popup
+{
+    const float EntranceSeconds = 0.7f;
+    const int LongWord = 13;
+
+    readonly ShuffledTexts celebrationMessages = new(
+        "Lovely lines!", "What a sketch!", "Spot on!", "Steady hand!", "Beautifully drawn!", "Great guesswork!", "A true artist!",
+        "That was quick!", "Picture perfect!", "Nicely done!", "Bold strokes!", "Clever work!", "One to keep!", "Full marks!", "Brilliant!");
+
+    TextGraphic CelebrationHeading = null!, Word = null!;
+    CvImage DrawingImage = null!;
+    RewardsMenu rewardsMenu = null!;
+    GameMetaTopBarSoloMode TopBar = null!;
+    PushButton CTA = null!;
+
+    public static SceneObject Build(SceneObject parent)
+    {
+        var popup = parent.Popup("SoloStarRewardPopup", Tone.Jade, "", "cheer");
+        var view = popup.Object.Add<SoloStarRewardPopup>();
+        view.canAndroidBackClose = false;
+        view.CelebrationHeading = popup.Title!;
+        view.Word = popup.Group("Line").Sized(840, 132).Text("Word", "", TextSize.Display);
+        var easel = popup.Panel("Easel", Theme.Field).Sized(840, 520);
+        var sheet = easel.Group("Sheet").Sized(540, 480).Pin(Alignment.MiddleCenter);
+        sheet.Add<Clip>().Radius = Theme.InnerRadius;
+        view.DrawingImage = sheet.Image("Drawing", null, 540, 480);
+        view.rewardsMenu = popup.RewardsMenu("Rewards");
+        view.CTA = popup.Button("Next", T("Solo_Next"), clicked: view.OnNextButtonClicked);
+        view.TopBar = GameMetaTopBarSoloMode.Build(popup.Object, CanvasRoot.Width - Theme.Margin, 32, hasCoins: true);
+        return popup.Object;
+    }
+
+    protected override void OnShowing(object?[]? inData)
+    {
+        CelebrationHeading.Text = celebrationMessages.Next();
+        Word.Text = RoboTalk.InCapitals(inData?.FirstOrDefault()?.ToString() ?? "");
+        Word.Size = Word.Text.Length >= LongWord ? 95 : 125;
+        DrawingImage.Sprite = AIManager.Instance.DrawTexture;
+        var rewards = inData?.ElementAtOrDefault(2) as Dictionary<string, int> ?? [];
+        rewardsMenu.ClearMenu();
+        foreach (var (currency, amount) in rewards) rewardsMenu.AddRewardMenuItem(currency, amount);
+        CTA.Interactable = false;
+        Object.Celebrate();
+        Run(DelayRoutineManager.StartAfterDelay(EntranceSeconds, () => HandOut(rewards, inData?.ElementAtOrDefault(3) as Action)));
+        var summary = string.Concat(rewards.Select(reward => $"{reward.Key}:{reward.Value};"));
+        CvTrackManager.Instance.LogCounter("vqm_reward_screen", 1, "star_reward_popup", clazz: "view", variety: summary);
+    }
+
+    /// <summary>The recogniser releases the picture with the next win.</summary>
+    protected override void OnDisabled() => DrawingImage.Sprite = null;
+
+    void HandOut(Dictionary<string, int> rewards, Action? onCurrencyUpdated)
+    {
+        TopBar.Collect(rewards, rewardsMenu, "vqm_drawing");
+        onCurrencyUpdated?.Invoke();
+        CTA.Interactable = true;
+    }
+
+    void OnNextButtonClicked()
+    {
+        CvTrackManager.Instance.LogCounter("vqm_reward_screen", 1, "star_reward_popup", clazz: "close");
+        Hide(true);
+    }
+}
