@@ -8,6 +8,7 @@ GameTemplates.Register();
 foreach (var (name, build) in DrawingPages.All) Pages.All.Add(name, build);
 foreach (var (name, build) in AdPages.All) Pages.All.Add(name, build);
 foreach (var (name, build) in TutorialPages.All) Pages.All.Add(name, build);
+foreach (var (name, build) in SoloPages.All) Pages.All.Add(name, build);
 foreach (var (name, build) in HomePages.All) Pages.All.Add(name, build);
 foreach (var (name, build) in GuessPages.All) Pages.All.Add(name, build);
 if (args.Length == 0)

@@ -118,7 +118,7 @@ public abstract partial class EventManager
     static string VariantOf(EventType type) =>
         OvraManager.Instance.GetExperimentResult(ExperimentOf(type))?.Variant is { Length: > 0 } known ? known : OvraManager.Holdout;
 
-    static void AddEventManagerAndRemoveIfExisting(EventManager manager)
+    public static void AddEventManagerAndRemoveIfExisting(EventManager manager)
     {
         var managers = State.Managers;
         if (GetEventManagerFromType(manager.eventType) is { } replaced)

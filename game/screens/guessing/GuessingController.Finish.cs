@@ -44,6 +44,7 @@ public sealed partial class GuessingController
         await seen;
         if (IsPlaying && !isFailed) await ShowResult(success, experience);
         await ShowRewards(result.Rewards);
+        if (IsPlaying) await EventManager.CheckForAllEventMilestoneProgress();
         if (IsPlaying && await TurnSteps.BehindSpinner(saved)) ShowLoadingScreenAndAd();
         else if (IsShown) await TurnSteps.ShowFailure(game, then: Leave);
     }
@@ -173,7 +174,7 @@ public sealed partial class GuessingController
 
     void ShowLoadingScreenAndAd()
     {
-        // Joins later: before it the events' milestone popups, then (unless a level was shown) "artbook_tier_reward"
+        // Joins later: before it (unless a level was shown) "artbook_tier_reward"
         // and "frames_reward"
         if (!IsShown) return;
         GameStateManager.ShowGameLoadingScreen(game.GameId, model.OpponentName);

@@ -49,7 +49,7 @@ public sealed class SoloDrawingScreen : Screen
 
         view.TrashButtonObj = screen.ToolButton("Clear", "icon-clear", T("Tool_Clear"), null, 497, 248, () => view.OnTrashClicked());
         view.TrashButtonObj.At(Theme.ColumnX(0), 1604);
-        screen.ToolButton("Hint", "icon-hint", T("Solo_Hint"), null, 497, 248, () => view.HintClicked?.Invoke()).At(547, 1604);
+        screen.ToolButton("Hint", "icon-guess", T("Solo_Hint"), null, 497, 248, () => view.HintClicked?.Invoke()).At(547, 1604);
         view.BuildHeader();
         screen.EverySecond(view.RefreshTimers);
         return screen;

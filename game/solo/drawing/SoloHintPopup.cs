@@ -11,7 +11,7 @@ public sealed class SoloHintPopup : Popup
         var popup = parent.Popup("SoloHintPopup", Tone.Tomato, T("SoloHintPopup_title"), "think", closable: true);
         var view = popup.Object.Add<SoloHintPopup>();
         view.hint = new(popup, "hint", "icon-draw", T("SoloHintPopup_picture"), () => view.Choose("reveal_image", view._hintCallback));
-        view.reveal = new(popup, "reveal", "icon-guess", T("SoloHintPopup_word"), () => view.Choose("reveal_word", view._revealCallback));
+        view.reveal = new(popup, "reveal", "icon-help", T("SoloHintPopup_word"), () => view.Choose("reveal_word", view._revealCallback));
         popup.Close!.OnPointerUpEvent.AddListener(() => view.Hide(true));
         popup.Object.EverySecond(view.RefreshProperties);
         return popup.Object;

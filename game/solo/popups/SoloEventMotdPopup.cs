@@ -13,8 +13,9 @@ public sealed class SoloEventMotdPopup : EventMotdPopup
     {
         var popup = parent.Popup("SoloEventMotdPopup", Tone.Tomato, T("solo_mode_motd_title"));
         var view = popup.Object.Add<SoloEventMotdPopup>();
-        var picture = popup.Image("Picture", "solo-card", 840, 325);
-        picture.Object.Add<Clip>().Radius = Theme.BlockRadius;
+        var picture = popup.Group("Rounded").Sized(840, 325);
+        picture.Add<Clip>().Radius = Theme.BlockRadius;
+        picture.Image("Picture", "solo-card", 840, 325);
         view.unlockedObject = picture.Tag("Unlocked", T("solo_mode_motd_unlocked"), Tone.Sun).Pin(Alignment.UpperLeft, 20, 20);
         view.eventText = picture.Tag("Time", "", Tone.Ink, "icon-clock").Pin(Alignment.UpperRight, -20, 20);
         view.text = popup.Paragraph("Text", "");

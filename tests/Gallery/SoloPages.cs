@@ -1,0 +1,74 @@
+using Corvane.Ui;
+using Pictaro.App;
+using Pictaro.Events;
+using Pictaro.Player;
+using Pictaro.Solo;
+using Vaelo;
+
+namespace Gallery;
+
+/// <summary>The solo mode of a player in the third round.</summary>
+static class SoloPages
+{
+    static readonly Dictionary<string, int> forWord = new() { ["SoloStars"] = 1, ["Coins"] = 2 };
+    static readonly Dictionary<string, int> forPrize = new() { ["Coins"] = 30, ["Bombs"] = 2 };
+
+    public static readonly Dictionary<string, Action<SceneObject>> All = new()
+    {
+        ["solo-card"] = page => Card(page, level: 14),
+        ["solo-card-locked"] = page => Card(page, level: 1),
+        ["solo"] = _ => Page(stars: 28),
+        ["solo-free"] = _ => Page(stars: 60),
+        ["solo-drawing"] = _ => Riddle(isHelped: false),
+        ["solo-drawing-helped"] = _ => Riddle(isHelped: true),
+        ["solo-reminder"] = Reminder,
+        ["solo-motd"] = _ => Popup("solo_mode_motd", "SOLO_MODE"),
+        ["solo-round"] = _ => Popup("SoloRoundIntroPopup"),
+        ["solo-helps"] = _ => Popup("SoloHintPopup"),
+        ["solo-word"] = _ => Popup("hint", "ice cream"),
+        ["solo-won"] = _ => Popup("confetti", "ice_cream", 16L, forWord),
+        ["solo-prize"] = _ => Popup("SoloMilestoneRewardPopup", forPrize),
+        ["solo-round-over"] = _ => Popup("SoloRoundEndedPopup"),
+        ["solo-word-limit"] = _ => Popup("SoloWordLimitReachedPopup"),
+        ["solo-over"] = _ => Popup("SoloEventEndedPopup"),
+    };
+
+    /// <summary>The stage has no server, so its clock stands just before zero.</summary>
+    static void Enter(int stars = 26, int level = 14)
+    {
+        var wallet = PlayerManager.Instance.SecurePlayerBlob.Data;
+        (wallet.Level, wallet.SoloStars.Count, wallet.Coins.Count, wallet.Bombs.Count) = (level, stars, 1240, 8);
+        EventManager.AddEventManagerAndRemoveIfExisting(new SoloEventManager(new("variant1", "VQM001", UnlockLevel: 2)));
+        var (rules, progress) = (SoloEventManager.SoloEventData, SoloEventManager.SoloPlayerData);
+        progress.PopulateRounds(rules.TotalRounds, rules.RoundDuration, rules.RoundCooldown, -239_400);
+        (progress.LastHintUsedTime, progress.LastRevealUsedTime) = (-1000, -20);
+    }
+
+    static void Card(SceneObject page, int level)
+    {
+        Enter(level: level);
+        SoloModeMetaItem.Build(page).At(Theme.Margin, 264).Get<SoloModeMetaItem>()!.Init(EventType.SOLO_MODE, _ => { });
+    }
+
+    static void Page(int stars) => Engine.Post(() =>
+    {
+        Enter(stars);
+        SoloFeatureUIState.Open();
+    });
+
+    static void Riddle(bool isHelped) => Engine.Post(() =>
+    {
+        Enter();
+        SoloEventManager.SoloPlayerData.HintRevealed = SoloEventManager.SoloPlayerData.WordRevealed = isHelped;
+        SoloGameManager.Instance.StartGame();
+    });
+
+    static void Reminder(SceneObject page) => SoloEventReminderToaster.Build(page).Get<SoloEventReminderToaster>()!
+        .Init(new("Round 4 has started", SoloEventReminderToaster.Template, "", "Round ends in " + EventManager.Countdown(85_000)));
+
+    static void Popup(string id, params object?[] values) => Engine.Post(() =>
+    {
+        Enter();
+        PopupManager.Instance.Show(id, values);
+    });
+}

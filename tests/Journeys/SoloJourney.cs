@@ -1,0 +1,237 @@
+using System.Numerics;
+using System.Text.Json.Nodes;
+using Backend.Tests;
+using Pictaro.Content.Recogniser;
+using Pictaro.Solo;
+using static Journeys.Tests.GameWithoutWindow;
+
+namespace Journeys.Tests;
+
+/// <summary>The solo mode, drawn by drags and judged by the shipped network, against the real back end.</summary>
+public sealed class SoloJourney(RunningServer server) : IClassFixture<RunningServer>, IDisposable
+{
+    const int Day = 86400;
+
+    /// <summary>Walls, roof, door and a window, as anybody would scribble them.</summary>
+    static readonly Vector2[][] house =
+    [
+        [new(22, 48), new(24, 88), new(78, 87), new(77, 47), new(22, 48)],
+        [new(16, 50), new(50, 14), new(84, 49)],
+        [new(42, 87), new(43, 66), new(55, 66), new(56, 87)],
+        [new(61, 56), new(71, 56), new(71, 66), new(61, 66), new(61, 56)],
+    ];
+
+    readonly GameWithoutWindow game = new(server);
+    Player me = null!;
+
+    static SoloEventManager Solo => SoloEventManager.Instance;
+    static SoloEventData Rules => SoloEventManager.SoloEventData;
+    static LevelData Level => SoloGameManager.Instance.GetCurrentLevelData()!;
+    static SoloDrawingScreen Screen => Scene.Current.FindComponent<SoloDrawingScreen>()!;
+    static (long Stars, long Coins) Wallet => (PlayerManager.Instance.SoloStars, PlayerManager.Instance.Coins);
+
+    public void Dispose() => game.Dispose();
+
+    [Fact]
+    public async Task From_the_first_riddle_to_the_next_round()
+    {
+        await Enter();
+        var coins = Wallet.Coins;
+        Assert.Equal("umbrella", Level.Answer);
+
+        // A dot is nothing to look at, and can be wiped away.
+        game.Host.Click(540, 1000);
+        game.Host.Advance(1.2);
+        Assert.True(game.Host.WaitUntil(() => !Screen.isDelayBeforePassingToModel));
+        game.Click("SoloDrawingScreen/Clear");
+        Assert.Null(Screen.Paper.GetMinMaxDrawingPosition());
+
+        Draw(house);
+        Assert.True(game.Host.WaitUntil(() => Screen.LastPrediction != ""));
+        Assert.Equal(("house", 0), (Screen.LastPrediction, Wallet.Stars));
+
+        Buy("Reveal");
+        Press("SoloWordRevealPopup", "Okay");
+        Assert.Contains("UMBRELLA", Screen.PredictionText);
+        Buy("Hint");
+        Wait("HintImage");
+        Buy("Hint");
+        coins -= Rules.WordRevealCoinAsk + Rules.HintCoinAsk;
+        Assert.Equal((0, coins), await StoredWallet());
+
+        var won = new HashSet<long>();
+        while (won.Count < Rules.WordsUpperCap)
+        {
+            Assert.True(won.Add(Level.ID) && Level.ID < SoloGameManager.ADDRESSABLE_SET_SIZE);
+            Win();
+            coins += 2;
+            if (Rules.Milestones.Find(milestone => milestone.Target == won.Count) is not { } prize) continue;
+            Press("SoloMilestoneRewardPopup", "Collect");
+            coins += prize.AmountOf(Pictaro.Records.CurrencyType.Coins);
+        }
+        Press("SoloWordLimitReachedPopup", "Notify");
+        Press("SoloWordLimitReachedPopup", "Okay");
+        Assert.False(Scene.Current.Find("SoloModeFeatureUIScreen/Start")!.Get<PushButton>()!.Interactable);
+        Assert.Equal((won.Count, coins), Wallet);
+        Assert.Equal(Wallet, await StoredWallet());
+
+        // The next day, and after a restart, the player is reminded and goes on where he was.
+        var next = Level;
+        await server.Pass(Day);
+        Restart();
+        Assert.Equal(((won.Count, coins), next, 2), (Wallet, Level, Solo.CurrentRoundId));
+        Assert.False(Shows("SoloEventMotdPopup"));
+        Assert.True(EventManager.HasPendingNotifications);
+        Press("SoloEventReminderToaster", "Go");
+        Assert.False(EventManager.HasPendingNotifications);
+        StartDrawing();
+
+        // The round ends in the middle of a riddle.
+        await Pass(Solo.CurrentRound!.RoundEnd - SessionManager.ServerTime + 10);
+        Win();
+        Press("SoloRoundEndedPopup", "Okay");
+        await Pass(Rules.RoundCooldown);
+        StartDrawing();
+        Assert.Equal(3, Solo.CurrentRoundId);
+        Assert.Empty(game.TakeErrors());
+    }
+
+    [Fact]
+    public async Task Lost_answers_pay_once_and_a_help_that_fails_costs_nothing()
+    {
+        await Enter();
+        var coins = Wallet.Coins;
+        game.Line.Choose = request => request.Contains("on_solo_hint_reveal") ? Fault.Error : null;
+        Buy("Hint");
+        Wait("InvalidTxBlobUpdatePopup");
+        game.Host.Advance(0.5);
+        game.Host.Press(Key.Escape);
+        game.Host.Advance(0.5);
+        Assert.False(Shows("HintImage"));
+
+        var lost = new System.Collections.Concurrent.ConcurrentDictionary<string, bool>();
+        game.Line.Choose = request =>
+            (request.Contains("on_solo") || request.EndsWith("blob/eventListBlob")) && lost.TryAdd(request, true) ? Fault.AnswerLost : null;
+        Win();
+        Buy("Reveal");
+        Wait("SoloWordRevealPopup");
+        var expected = (1, coins + 2 - Rules.WordRevealCoinAsk);
+        Assert.Equal(expected, Wallet);
+        Assert.Equal(expected, await StoredWallet());
+
+        // What was paid for is not lost with the open popup.
+        var next = Level;
+        game.Host.Advance(4);
+        Restart();
+        Assert.Equal((next, true), (Level, SoloEventManager.SoloPlayerData.WordRevealed));
+    }
+
+    [Theory]
+    [InlineData("nothing", "model not found")]
+    [InlineData("damaged", "cannot be loaded")]
+    public async Task Without_its_network_the_mode_says_so_and_takes_nothing(string model, string logged)
+    {
+        var folder = Directory.CreateTempSubdirectory("pictaro-models-").FullName;
+        File.WriteAllText(Path.Combine(folder, "damaged.onnx"), "no network");
+        File.WriteAllText(Path.Combine(folder, "damaged.txt"), "umbrella");
+        await Enter(() => SoloGameManager.Instance.allLevelData = [Level with { AIModelFileName = Path.Combine(folder, model) }]);
+        Press("GenericInfoPopup", "Okay");
+        Assert.True(Shows("SoloModeFeatureUIScreen"));
+        Assert.Equal(Wallet, await StoredWallet());
+        Assert.Contains(game.TakeErrors(), error => error.Contains(logged));
+        Directory.Delete(folder, recursive: true);
+    }
+
+    /// <summary>A player who has just reached the second level goes from the announcement to the first riddle.</summary>
+    async Task Enter(Action? prepare = null)
+    {
+        // Early in a day of the server, so that none ends by chance.
+        var now = long.Parse((await server.Send("GET", "")).Headers["X-Timestamp"]);
+        await server.Pass((int)(Day - now % Day + 3600));
+        me = await server.SignUp();
+        var other = await server.SignUp();
+        var turns = new RawGame(me, other);
+        await turns.Begin();
+        for (var turn = 0; turn < 2; turn++)
+        {
+            await turns.Draw(me);
+            await turns.Guess(other);
+            await turns.Draw(other);
+            await turns.Guess(me);
+        }
+        Restart();
+        Press("SoloEventMotdPopup", "Okay");
+        while (FTUEManager.Instance.IsFTUEActive("solo_mode_intro"))
+        {
+            game.Host.Advance(1.2);
+            game.Host.Click(540, 1500);
+        }
+        // The very first second of a round still belongs to the pause before it.
+        await Pass(2);
+        prepare?.Invoke();
+        Press("SoloModeCard", "Go");
+        StartDrawing();
+    }
+
+    void Restart()
+    {
+        Assert.True(game.Start(me));
+        foreach (var tutorial in new[] { "intro_ftue", "homescreen" }) FTUEManager.Instance.SetFTUECOmpleted(tutorial);
+        game.ReachHome();
+    }
+
+    void StartDrawing()
+    {
+        Press("SoloModeFeatureUIScreen", "Start");
+        Wait("SoloDrawingScreen");
+        game.Host.Advance(0.5);
+    }
+
+    void Buy(string help)
+    {
+        Press("SoloDrawingScreen", "Hint");
+        Press("SoloHintPopup", help);
+    }
+
+    /// <summary>Traces the level's hint, and takes the star.</summary>
+    void Win()
+    {
+        Assert.True(game.Host.WaitUntil(() => !PopupManager.Instance.IsAnyPopUpActive()));
+        game.Host.Advance(0.5);
+        Draw(HintLines.Read(Assets.Text("sprites/" + Level.HintImageFileName)!));
+        Wait("SoloStarRewardPopup");
+        game.Host.Advance(0.5);
+        Press("SoloStarRewardPopup", "Next");
+    }
+
+    /// <summary>In the square of the hint, which measures 100.</summary>
+    void Draw(Vector2[][] strokes)
+    {
+        var (x, y) = HeadlessHost.Centre(Screen.Paper.Object);
+        foreach (var stroke in strokes)
+            game.Host.Drag(0.5, [.. stroke.Select(place => new Vector2(x, y) + (place - new Vector2(50)) * SoloPaper.HintSide / 100)]);
+    }
+
+    void Wait(string path) => Assert.True(game.Host.WaitUntil(() => Shows(path), 60), $"{path} did not come at \"{Level.Answer}\".");
+
+    void Press(string view, string button)
+    {
+        Wait(view);
+        game.Host.Advance(0.5);
+        game.Host.Click(Scene.Current.Find(view)!.Find(button)!);
+        game.Host.Advance(0.5);
+    }
+
+    /// <summary>Moves the server's clock on, and waits until the game has heard of it.</summary>
+    async Task Pass(long seconds)
+    {
+        await server.Pass((int)seconds);
+        game.Host.Advance(4.5);
+    }
+
+    async Task<(long Stars, long Coins)> StoredWallet()
+    {
+        JsonNode stored = await me.Wallet();
+        return (stored["SoloStars"]!.GetValue<long>(), stored["Coins"]!.GetValue<long>());
+    }
+}
