@@ -11,6 +11,10 @@ sealed class Lessons(Doodles[] classes, Dictionary<string, Strokes> hints, int s
     /// <summary>Drawing takes longer than learning, so every sample comes once more, this much later, as its mirror image.</summary>
     const int MirrorDelay = 5000;
 
+    /// <summary>People's dogs look like any other animal, so that word gets more than its share.</summary>
+    const string HardWord = "dog";
+    const float HardWordShare = 0.02f;
+
     readonly Random random = new(seed);
     readonly Paper paper = new();
     readonly int words = classes.Count(doodles => !doodles.IsDecoy);
@@ -30,7 +34,7 @@ sealed class Lessons(Doodles[] classes, Dictionary<string, Strokes> hints, int s
 
     (int Label, float[] Seen) Fresh()
     {
-        var label = random.Chance(DecoyShare) ? random.Next(words, classes.Length) : random.Next(words);
+        var label = random.Chance(DecoyShare) ? random.Next(words, classes.Length) : NextWord();
         var size = random.Chance(0.6) ? random.Between(350, 900) : random.Between(130, 1000);
         var place = new Vector2(Along(), Along());
         var pen = SoloPaper.PencilWidth * random.Between(0.9f, 1.3f);
@@ -38,6 +42,9 @@ sealed class Lessons(Doodles[] classes, Dictionary<string, Strokes> hints, int s
         toMirror.Enqueue(sample);
         return sample;
     }
+
+    int NextWord() =>
+        random.Chance(HardWordShare) ? Array.FindIndex(classes, doodles => doodles.Label == HardWord) : random.Next(words);
 
     (int Label, float[] Seen) Mirrored()
     {
