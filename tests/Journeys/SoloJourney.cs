@@ -77,9 +77,9 @@ public sealed class SoloJourney(RunningServer server) : IClassFixture<RunningSer
 
         // The next day, and after a restart, the player is reminded and goes on where he was.
         var next = Level;
-        await server.Pass(Day);
+        await server.Pass((int)(Solo.NextDayStart - SessionManager.ServerTime + 10));
         Restart();
-        Assert.Equal(((won.Count, coins), next, 2), (Wallet, Level, Solo.CurrentRoundId));
+        Assert.Equal(((won.Count, coins), next, 1), (Wallet, Level, Solo.CurrentRoundId));
         Assert.False(Shows("SoloEventMotdPopup"));
         Assert.True(EventManager.HasPendingNotifications);
         Press("SoloEventReminderToaster", "Go");
@@ -92,7 +92,7 @@ public sealed class SoloJourney(RunningServer server) : IClassFixture<RunningSer
         Press("SoloRoundEndedPopup", "Okay");
         await Pass(Rules.RoundCooldown);
         StartDrawing();
-        Assert.Equal(3, Solo.CurrentRoundId);
+        Assert.Equal(2, Solo.CurrentRoundId);
         Assert.Empty(game.TakeErrors());
     }
 

@@ -128,7 +128,7 @@ public class ControlTests
         var wallet = PlayerManager.Instance.SecurePlayerBlob.Data;
         wallet.Coins.Count = 1200;
         GameStateManager.Home();
-        var bar = Scene.Current.FindComponent<GameMetaTopBar>()!;
+        var bar = GameStateManager.GetHomeScreenFromStack()!.TopBar;
         Assert.Equal("1,200", Coins());
         VFXManager.Instance.FlyerSprite("coin", 4, default, bar.GetFlyerReference("Coins"), 1, () =>
         {

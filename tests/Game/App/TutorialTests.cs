@@ -7,7 +7,7 @@ public sealed class TutorialTests : IDisposable
     /// <summary>Objects of screens and popups that do not exist yet. Whoever builds one takes its name off this list.</summary>
     static readonly string[] waiting =
     [
-        "ArtBookHeader", "ArtBookCategories", "ArtBookCategoryButton", "ArtBookCategoryMenu", "AcceptBadgeButton", "SoloModeCard",
+        "ArtBookHeader", "ArtBookCategories", "ArtBookCategoryButton", "ArtBookCategoryMenu", "AcceptBadgeButton",
     ];
 
     const string Flows = """
