@@ -27,6 +27,7 @@ public sealed partial class LocalNotificationManager : IDisposable
     public static LocalNotificationManager Instance => Game.Get<LocalNotificationManager>();
 
     /// <summary>Of the notice that was clicked last.</summary>
+    public CvTrackNotifMessage? CvTrackNotificationMessage { get; private set; }
     public LocalNotificationID ClickedLNID { get; private set; }
     public string ClickedLNExtraData { get; private set; } = "";
 
@@ -130,8 +131,8 @@ public sealed partial class LocalNotificationManager : IDisposable
         ClickedLNID = kind;
         ClickedLNExtraData = notice.UserData[Intent].Split(':', 2).ElementAtOrDefault(1) ?? "";
         LNClickCallbacks.GetValueOrDefault(kind)?.Invoke(kind);
-        var taxonomy = new Taxonomy(Sector: kind.ToString(), Family: ClickedLNExtraData);
-        CvTrackManager.Instance.LogMessage([], "local_notif", taxonomy: taxonomy, status: "click");
+        var click = CvTrackNotificationMessage = new("local_notif", kind.ToString(), ClickedLNExtraData);
+        CvTrackManager.Instance.LogMessage([], click.type, taxonomy: new(Sector: click.id, Family: click.extraData), status: "click");
     }
 
     /// <summary>The register lists every key that has ids.</summary>

@@ -21,6 +21,12 @@ public sealed partial class AutoStartManager
             game.Data.IsDxAutoStartReserved && (game.Data.GameType == GameType.BOT || game.Data.Creator != Player.PlayerId)),
     ];
 
+    /// <summary>The player has found his way into this game: if it was held back, it is not any longer.</summary>
+    public void BringUp(string gameId)
+    {
+        if (ReservedGames().Find(game => game.GameId == gameId) is { } reserved) Surface(reserved);
+    }
+
     /// <summary>Without its entry nobody would ever bring a game up: the program has ended, or notices are off.</summary>
     void DeleteForgottenGames()
     {
@@ -42,7 +48,7 @@ public sealed partial class AutoStartManager
             Log(Dx, $"Checking reserved game {place} gameId : {stored.GameId}");
             var game = Games.GetGameFromCache(stored.GameId);
             if (game == null) Log(Dx, $"Game {stored.GameId} does not exist in game cache");
-            // One that a click on its notice has brought up is a game like any other.
+            // One that has been brought up meanwhile is a game like any other.
             if (game is not { Data.IsDxAutoStartReserved: true }) continue;
             if (isBackSoon)
             {
@@ -133,7 +139,7 @@ public sealed partial class AutoStartManager
         GameStateManager.Home();
         if (Games.GetGameFromCache(gameId) is not { IsPlayerTurn: true } game) return;
         Log(Dx, "Starting deep linked game : " + gameId);
-        if (game.Data.IsDxAutoStartReserved) Surface(game);
+        BringUp(gameId);
         var name = FriendManager.Instance.GetFacebookFriendCachedName(game.OpponentId) ?? "";
         Games.StartYourTurnGame(gameId, game.OpponentId, name, nameof(GameSource.DX_AUTOSTART));
     }

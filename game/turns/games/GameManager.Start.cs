@@ -25,7 +25,11 @@ public sealed partial class GameManager
             return null;
         }
         beforeStart?.Invoke();
-        if (List.GetGameIdWithPlayer(playerId) is { } gameId) return await StartGame(gameId);
+        if (List.GetGameIdWithPlayer(playerId) is { } gameId)
+        {
+            AutoStartManager.Instance.BringUp(gameId);
+            return await StartGame(gameId);
+        }
         return createNewGame ? await CreateGame(playerId, gameType, gameSource) : new();
     }
 

@@ -1,0 +1,246 @@
+using Backend.Tests;
+using Pictaro.Opponents;
+using Pictaro.Records;
+using Pictaro.Turns;
+using static Journeys.Tests.GameWithoutWindow;
+
+namespace Journeys.Tests;
+
+/// <summary>There is always somebody to play with: bots, strangers, and games that start by themselves.</summary>
+public sealed class OpponentsJourney : IAsyncLifetime
+{
+    const int Hour = 3600;
+    const string Notice = "Notice/Toast";
+
+    /// <summary>One for each test: nobody is to be found who is not part of it.</summary>
+    readonly ProgramServer server = new();
+    GameWithoutWindow? running;
+
+    GameWithoutWindow Here => running ??= new(server);
+    Playing Me => field ??= new PlayingHere(Here.Host);
+
+    static string WordToGuess => Scene.Current.Find("GuessingScreen")!.Get<GuessingScreen>()!.TileRackHandler.TileRackModel.Word;
+
+    static List<GameBlob> HeldBack => [.. GameManager.Instance.GetBotGames().Where(game => game.Data.IsDxAutoStartReserved)];
+
+    public ValueTask InitializeAsync() => server.InitializeAsync();
+
+    public ValueTask DisposeAsync()
+    {
+        running?.Dispose();
+        return server.DisposeAsync();
+    }
+
+    [Fact]
+    public async Task A_new_player_alone_plays_ten_turns_against_bots()
+    {
+        // Neither films nor events come between the turns.
+        server.Edit(("ad_start_level", 99), ("unlockLevel", 99));
+        var me = await Start();
+        for (var game = 0; game < 2; game++)
+        {
+            PlaySomeoneNew(Me);
+            Me.DrawAndSend();
+        }
+        var bots = GameManager.Instance.GetBotGames().Select(game => BotManager.Instance.GetBotData(game.OpponentId)!).ToList();
+        Assert.Equal(2, bots.Select(bot => bot.BotPic).OfType<Sprite>().Distinct().Count());
+
+        var words = new List<string>();
+        for (var turn = 0; turn < 8; turn++)
+        {
+            // The card changes while he only waits.
+            var card = "TurnsList/Card_" + bots[turn % 2].BotMetaData.Name;
+            if (turn > 0) Here.Host.Step(20);
+            Me.WaitUntil(() => Me.Texts(card).Contains("Watch"), "the bot's answer");
+            Me.Click(card + "/Face/Button");
+            Me.Click("WatchFast");
+            Me.WaitForGuess();
+            words.Add(WordToGuess);
+            // A streak that is broken comes to the same number again, but not to the same drawing.
+            if (turn == 0)
+            {
+                Me.Click("RackActions/GiveUp");
+                Me.Click("Buttons/Confirm");
+                Me.Click("Okay");
+            }
+            else Me.Spell(WordToGuess);
+            Me.CollectUntil("WordSelectPopup");
+            Me.DrawAndSend();
+        }
+        Assert.All(words.Zip(words.Skip(2)), inOneGame => Assert.NotEqual(inOneGame.First, inOneGame.Second));
+        Here.Host.Step(20);
+        Me.WaitUntil(() => GameManager.Instance.GetYourTurnGames().Count() == 2, "the last answers");
+        Assert.Equal([8, 10], GameManager.Instance.GetBotGames().Select(game => game.Data.CurrentStreak).Order());
+        Assert.Equal((long)(await me.Wallet())["Coins"]!, Me.Owns("Coins"));
+        Assert.Empty(Here.TakeErrors());
+    }
+
+    [Fact]
+    public async Task A_bots_drawing_outlives_a_restart_and_another_stands_in_for_a_damaged_one()
+    {
+        server.Edit(("turns_autostart_onoff", true));
+        var spoilt = new List<string>();
+        Here.Line.Choose = request =>
+        {
+            if (!request.EndsWith(".bytes") || spoilt.Count == 3 && !spoilt.Contains(request)) return null;
+            if (!spoilt.Contains(request)) spoilt.Add(request);
+            return request == spoilt[0] ? Fault.Error : Fault.Damaged;
+        };
+        var me = await Start();
+        Me.WaitUntil(() => GameManager.Instance.GetYourTurnGames().Any(), "a game that starts by itself");
+        var card = "TurnsList/Card_" + BotManager.Instance.GetBotData(GameManager.Instance.GetBotGames().Single().OpponentId)!.BotMetaData.Name;
+        Me.Click(card + "/Face/Button");
+        Me.WaitForGuess();
+        var word = WordToGuess;
+        Assert.Equal(3, spoilt.Count);
+        Assert.DoesNotContain(spoilt, request => request.Contains($"/{word}/"));
+
+        foreach (var copy in Directory.GetFiles(FileCache.getCacheDirectory())) File.WriteAllBytes(copy, File.ReadAllBytes(copy)[..99]);
+        ComeBack(me, after: 60);
+        Me.Click(card + "/Face/Button");
+        Me.WaitForGuess();
+        Assert.Equal(word, WordToGuess);
+    }
+
+    [Fact]
+    public void Two_fresh_copies_meet_and_a_third_takes_the_drawing_from_the_pool()
+    {
+        server.Edit(("draw_guess_ratio", 0));
+        using var ann = new PlayedProgram(server.Port, "ann");
+        using var ben = new PlayedProgram(server.Port, "ben", ann);
+        using var cleo = new PlayedProgram(server.Port, "cleo", ann);
+        ben.Do("wait HomeScreen 60");
+        // Each copy has a clock of its own, and nobody is found who was there in the future.
+        ann.Do("wait HomeScreen 60");
+        ann.Do("wait 60");
+        PlaySomeoneNew(ann);
+        var word = ann.DrawAndSend();
+
+        var annsCard = "TurnsList/Card_player_20000...";
+        ben.WaitUntil(() => ben.Shows(Notice), "the push");
+        Assert.Equal([$"player_{ann.PlayerId} has drawn something for you", "Can you guess it?"], ben.Texts(Notice));
+        ben.Click(annsCard + "/Face/Button");
+        Guess(ben);
+
+        cleo.Do("wait HomeScreen 60");
+        cleo.Do("wait 150");
+        PlaySomeoneNew(cleo);
+        Guess(cleo);
+        cleo.DrawAndSend();
+        ann.WaitUntil(() => ann.Texts("TurnsList").Contains("Watch"), "Cleo's answer");
+
+        void Guess(Playing player)
+        {
+            player.WaitForGuess();
+            player.Spell(word);
+            player.CollectUntil("WordSelectPopup");
+        }
+    }
+
+    [Fact]
+    public async Task Games_and_notices_come_with_time()
+    {
+        server.Edit(("dx_autostart_onoff", true), ("turns_autostart_onoff", true), ("max_turns_autostart", 2));
+        var me = await Start();
+        var first = Settled(toPlay: 1);
+
+        // Back soon: the same games wait on.
+        ComeBack(me, after: 3 * Hour);
+        Assert.Equal(first, Settled(toPlay: 2));
+
+        // Back later, but before any is due: fresh ones. And nobody who plays is asked to come back.
+        ComeBack(me, after: 13 * Hour);
+        var fresh = Settled(toPlay: 2);
+        Assert.Empty(fresh.Intersect(first));
+        Assert.False(Shows(Notice));
+
+        ComeBack(me, after: 48 * Hour);
+        Assert.Empty(Settled(toPlay: 3).Intersect(fresh));
+        var due = GameManager.Instance.GetYourTurnGames().Single(game => fresh.Contains(game.GameId));
+        OpenByNotice(due);
+        Me.Spell(WordToGuess);
+        Me.CollectUntil("WordSelectPopup");
+
+        // What falls due in a turn waits for its end. A click brings its game up, although the program has not ended.
+        Here.Host.Step(25 * Hour);
+        Me.Do("wait 1");
+        Assert.False(Shows(Notice));
+        Me.DrawAndSend();
+        var next = PersistentAutoStartData.Parse(PlayerManager.Instance.PersistentAutoStartDataList[0])!;
+        OpenByNotice(HeldBack.Single(game => game.GameId == next.GameId));
+
+        // So does a card that has offered its bot before the game was made.
+        Engine.Post(() => GameManager.Instance.CreateNewGame(HeldBack[0].OpponentId, "", ""));
+        Me.Do("wait 1");
+        Assert.Single(HeldBack);
+
+        void OpenByNotice(GameBlob game)
+        {
+            Me.Do($"wait {Notice}");
+            var name = BotManager.Instance.GetBotData(game.OpponentId)!.BotMetaData.Name;
+            Assert.Equal(["A new game for you", $"{name} wants to draw with you."], Me.Texts(Notice));
+            Me.Click(Notice);
+            Me.WaitForGuess();
+            Assert.Equal(WordToGuess, game.Data.CurrentWord);
+        }
+    }
+
+    [Fact]
+    public async Task Only_somebody_who_is_away_is_asked_to_come_back()
+    {
+        var me = await Start();
+        Here.Host.SetFocused(false);
+        Here.Host.Step(13 * Hour);
+        Me.Do("wait 10");
+        Assert.Equal("Time for a few lines?", Me.Texts(Notice)[0]);
+        Here.Host.SetFocused(true);
+        Me.Do($"gone {Notice}");
+
+        ComeBack(me, after: 11 * 24 * Hour);
+        Me.Do($"wait {Notice}");
+        Assert.Equal("Shall we draw again?", Me.Texts(Notice)[0]);
+        Me.Click(Notice);
+        Me.WaitUntil(() => Me.Texts("TurnsList").Contains("Guess"), "the promised game");
+        Me.Do("wait 1");
+        Assert.False(Shows(Notice));
+    }
+
+    static void PlaySomeoneNew(Playing player)
+    {
+        player.Click("StartGameButton");
+        player.Click("QuickGameButton");
+    }
+
+    async Task<Player> Start()
+    {
+        var me = await server.SignUp();
+        Assert.True(Here.Start(me));
+        Here.ReachHome();
+        Here.TakeErrors();
+        return me;
+    }
+
+    /// <summary>The window is put away and closed, and the game started again after so many seconds.</summary>
+    void ComeBack(Player me, int after)
+    {
+        Here.Host.SetMinimised(true);
+        Here.Host.Advance(0.5);
+        Scene.Load(Bootstrap.StageName);
+        Here.Host.Step();
+        Here.Host.SetMinimised(false);
+        Here.Host.Step(after);
+        Assert.True(Here.Start(me));
+        Here.ReachHome();
+    }
+
+    /// <summary>The games that are held back, once all of a session's games are there.</summary>
+    string[] Settled(int toPlay)
+    {
+        Me.Do("wait 1");
+        Me.WaitUntil(() => HeldBack.Count == 3 && GameManager.Instance.GetYourTurnGames().Count() == toPlay, $"{toPlay} games to play");
+        Me.Do("wait 1");
+        Assert.Equal(toPlay, Me.Texts("TurnsList").Count(text => text == "Guess"));
+        Assert.Equal(3 + toPlay, GameListManager.Instance.GameList.Count);
+        return [.. HeldBack.Select(game => game.GameId).Order()];
+    }
+}
