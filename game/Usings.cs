@@ -23,6 +23,10 @@ global using SkiaSharp;
 global using Vaelo;
 global using static Pictaro.App.Texts;
 
+global using BadgeMapping = System.Collections.Generic.Dictionary<Pictaro.Economy.BadgeType,
+    System.Collections.Generic.Dictionary<string, System.Collections.Generic.List<Pictaro.Economy.BadgeIcon>>>;
+global using FrameMapping = System.Collections.Generic.Dictionary<Pictaro.Economy.FrameType,
+    System.Collections.Generic.List<Pictaro.Economy.FrameIcon>>;
 global using Credit = Corvane.Ads.Credit;
 global using CardProperties = System.Collections.Generic.IReadOnlyDictionary<string, string>;
 global using JsonObject = System.Collections.Generic.Dictionary<string, object?>;

@@ -61,6 +61,12 @@ public sealed partial class PlayerManager
     public Task<ActionResult> SaveOnArtBookCategorySelectedParams(int categoryId, Action? loaded = null) =>
         ActAndReload("on_artbook_category_selected", loaded, Text(categoryId));
 
+    /// <summary>For what has been paid, and only stands in the record.</summary>
+    public async Task LoadSecurePlayerBlobUntilItComes()
+    {
+        while ((await LoadSecurePlayerBlob()).HasError) await DelayRoutineManager.Instance.Delay(SettlePause);
+    }
+
     async Task<ActionResult> SaveWord(string action, GameBlob game, int categoryId, Action? onRewardsEarned)
     {
         var result = await Step(action, [.. GameAndPlayers(game), Text(game.Data.CurrentWordReward), Text(categoryId), Text(game.Data.CurrentWordDifficulty)]);

@@ -3,9 +3,21 @@ namespace Pictaro.Player;
 /// <summary>The colours that the player may draw with, and the packs that they come from.</summary>
 public sealed partial class PlayerManager
 {
-    // EventManager.HasEventColorPackMapping brings the colours of events to the second place
-    public IReadOnlyList<Color> ColorList =>
-        [.. Secure.Colors.ColorList.Where(color => color.Value.expiryDate < 1 || color.Value.expiryDate > SessionManager.ServerTime).Select(color => color.Key)];
+    /// <summary>Those of events come second, right behind the first one.</summary>
+    public IReadOnlyList<Color> ColorList
+    {
+        get
+        {
+            var colors = new List<Color>();
+            foreach (var (color, properties) in Secure.Colors.ColorList)
+            {
+                if (properties.expiryDate > 0 && properties.expiryDate <= SessionManager.ServerTime) continue;
+                var isOfEvent = StoreManager.Instance.EventPacks.HasEventColorPackMapping(ColorTypeConverter.ToRGBHex(color));
+                colors.Insert(isOfEvent ? Math.Min(1, colors.Count) : colors.Count, color);
+            }
+            return colors;
+        }
+    }
 
     /// <summary>In seconds; 0 when the product was never bought.</summary>
     public long GetColorProductExpiryTimeStamp(string productID) => Secure.PurchasedProductExpiryTimestamps.GetValueOrDefault(productID) is [var time, ..] ? time : 0;

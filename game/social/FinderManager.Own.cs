@@ -57,8 +57,26 @@ public sealed partial class FinderManager
             ["longestStreak"] = player.OverallLongestStreak,
             ["correctGuessCount"] = player.NumCorrectGuesses,
             ["failedGuessCount"] = player.NumFailGuesses,
-            // "badgeIconTypes" and "frameIconTypes", with BadgeManager and FrameManager
         }, saveDoc).LogIfAnyErrors(Log<FinderManager>.Instance, "UpdateSelfProgress");
+    }
+
+    /// <summary>What the art book has brought is what the server says, also when the game was not there to see it.</summary>
+    public void CheckForFinderAndSecureBlobSync()
+    {
+        if (GetPlayerDetails(LambdaService.PlayerId) is not { } document) return;
+        var player = PlayerManager.Instance;
+        var changes = new JsonObject();
+        if (!BadgeManager.Instance.IsProperSyncForBadges(BadgeType.ART_BOOK))
+            changes[BadgeManager.Owned] = IconLists.GetBlobSaveObject(new BadgeMapping(document.AllBadgeIconsAchieved)
+            {
+                [BadgeType.ART_BOOK] = player.Badges.GetValueOrDefault(BadgeType.ART_BOOK) ?? [],
+            });
+        if (!FrameManager.Instance.IsProperSyncForFrames(FrameType.ART_BOOK))
+            changes[FrameManager.Owned] = IconLists.GetBlobSaveObject(new FrameMapping(document.AllFrameIconsAchieved)
+            {
+                [FrameType.ART_BOOK] = player.Frames.GetValueOrDefault(FrameType.ART_BOOK) ?? [],
+            });
+        if (changes.Count > 0) UpdateSelfPlayerDocument(changes).LogIfAnyErrors(Log<FinderManager>.Instance, "ArtBookSync");
     }
 
     /// <summary>Saves what is not saved yet, with a fresh time.</summary>

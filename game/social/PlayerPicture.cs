@@ -7,19 +7,47 @@ public sealed class PlayerPicture : Component
     static readonly string[] colors = ["cobalt", "jade", "tomato", "sun", "ink"];
 
     FriendManager? friends;
+    FinderManager? finder;
+    CvImage? badge;
     long playerId;
+
+    /// <summary>Somebody else says when a new frame is put on.</summary>
+    public bool HoldsFrame { get; set; }
 
     public void Show(long player)
     {
         playerId = player;
-        // Joins later: FrameManager for the frame that the player has chosen, BadgeManager for his badge
-        Object.Get<Portrait>()!.FrameName = PlainFrame(player);
         if (friends == null)
         {
             friends = FriendManager.Instance;
             friends.OnFacebookPicDownloaded += RefreshSocialProperties;
+            finder = FinderManager.Instance;
+            finder.OnDocumentLoaded += OnDocumentLoaded;
         }
         RefreshSocialProperties(player);
+        AttachFrameIcon();
+        BadgeHandling();
+    }
+
+    public void AttachFrameIcon() =>
+        FrameManager.Instance.ProfileFrameIconManagement(Object.Get<Portrait>()!, playerId, PlainFrame(playerId));
+
+    /// <summary>It is pinned to the upper corner: the lower ones tell who has drawn.</summary>
+    void BadgeHandling()
+    {
+        var sprite = UIManager.Instance.GetSprite(BadgeManager.Instance.GetSelectedBadgeIcon(playerId));
+        if (sprite == null && badge == null) return;
+        var size = 0.45f * Box.Width;
+        badge ??= Object.Image("Badge", null, size, size).Pin(Alignment.UpperRight, 0.25f * size, -0.2f * size);
+        badge.Sprite = sprite;
+        badge.Object.Active = sprite != null;
+    }
+
+    void OnDocumentLoaded(PlayerProfileDocument document)
+    {
+        if (document.PlayerID != playerId) return;
+        if (!HoldsFrame) AttachFrameIcon();
+        BadgeHandling();
     }
 
     /// <summary>Always the same for a player, so that those without a picture can be told apart.</summary>
@@ -34,12 +62,16 @@ public sealed class PlayerPicture : Component
         if (player == playerId) Object.Get<Portrait>()!.Show(friends!.GetProfilePic(player));
     }
 
-    protected override void Destroyed() => friends?.OnFacebookPicDownloaded -= RefreshSocialProperties;
+    protected override void Destroyed()
+    {
+        friends?.OnFacebookPicDownloaded -= RefreshSocialProperties;
+        finder?.OnDocumentLoaded -= OnDocumentLoaded;
+    }
 }
 
 public static class PlayerPictures
 {
-    /// <summary>Picture and frame of any player or bot.</summary>
+    /// <summary>Picture, frame and badge of any player or bot.</summary>
     public static void ShowPlayer(this Portrait portrait, long playerId) =>
         (portrait.Object.Get<PlayerPicture>() ?? portrait.Object.Add<PlayerPicture>()).Show(playerId);
 

@@ -1,8 +1,5 @@
 namespace Pictaro.Social;
 
-/// <summary>A badge or frame that a player shows, and the kind of thing it was won for.</summary>
-public sealed record ShownIcon(string Type, string Icon);
-
 /// <summary>What everybody may know of a player: found by searches, shown beside drawings, asked by the matchmaking. Times are in seconds.</summary>
 public sealed class PlayerProfileDocument
 {
@@ -44,11 +41,10 @@ public sealed class PlayerProfileDocument
     public string DisplayName { get; set; } = "";
     public long HardDrawingsCount { get; set; }
 
-    /// <summary>By their kinds. What is in them is the frames' and badges' own business.</summary>
-    public JsonObject? AllFrameIconsAchieved { get; set; }
-    public JsonObject? AllBadgeIconsAchieved { get; set; }
-    public ShownIcon? BadgeSelected { get; set; }
-    public ShownIcon? FrameSelected { get; set; }
+    public FrameMapping AllFrameIconsAchieved { get; private set; } = [];
+    public BadgeMapping AllBadgeIconsAchieved { get; private set; } = [];
+    public ShownIcon<BadgeType>? BadgeSelected { get; private set; }
+    public ShownIcon<FrameType>? FrameSelected { get; private set; }
 
     /// <summary>The server's count of the changes. Without it a save can only create.</summary>
     public int? Version { get; private set; }
@@ -110,17 +106,13 @@ public sealed class PlayerProfileDocument
         PlayerPictureUrl = m.Text("playerPictureUrl", PlayerPictureUrl);
         DisplayName = m.Text("displayName", DisplayName);
         HardDrawingsCount = m.Number("hardWordsCount", HardDrawingsCount);
-        AllFrameIconsAchieved = m.Other("frameIconTypes", AllFrameIconsAchieved, icons => icons, stored => stored as JsonObject);
-        AllBadgeIconsAchieved = m.Other("badgeIconTypes", AllBadgeIconsAchieved, icons => icons, stored => stored as JsonObject);
-        BadgeSelected = Shown(m, "badge", BadgeSelected);
-        FrameSelected = Shown(m, "frame", FrameSelected);
+        AllFrameIconsAchieved = m.Other("frameIconTypes", AllFrameIconsAchieved, IconLists.GetBlobSaveObject, IconLists.ReadFrames);
+        AllBadgeIconsAchieved = m.Other("badgeIconTypes", AllBadgeIconsAchieved, IconLists.GetBlobSaveObject, IconLists.ReadBadges);
+        BadgeSelected = Shown(m, IconLists.Badge, BadgeSelected);
+        FrameSelected = Shown(m, IconLists.Frame, FrameSelected);
     }
 
-    static ShownIcon? Shown(Members m, string kind, ShownIcon? value)
-    {
-        var (type, icon) = (kind + "Type", kind + "Icon");
-        return m.Other(kind + "Selected", value,
-            shown => shown is null ? null : new JsonObject { [type] = shown.Type, [icon] = shown.Icon },
-            stored => stored is JsonObject json && json.GetString(type, null) is { Length: > 0 } ofType && json.GetString(icon, null) is { Length: > 0 } ofIcon ? new(ofType, ofIcon) : null);
-    }
+    static ShownIcon<TType>? Shown<TType>(Members m, string kind, ShownIcon<TType>? value) where TType : struct, Enum =>
+        m.Other(kind + "Selected", value,
+            shown => IconLists.WriteSelected(shown, kind), stored => IconLists.ReadSelected<TType>(stored, kind));
 }

@@ -22,7 +22,8 @@ static class StartUpSteps
         () => WordManager.Instance.InitializeWords(),
         // After the levels: the network may answer in the very next frame, and the banner goes by the player's level.
         () => AdManager.Instance.Initialize(),
-        // ArtBookManager.Initialize
+        () => ArtBookManager.Instance.Initialize(),
+        () => FinderManager.Instance.CheckForFinderAndSecureBlobSync(),
         () => FinderManager.Instance.UpdateSelfProgress(saveDoc: false),
         () => PlayerTitleManager.Instance.InitializePlayerTitleData(),
         () => BotManager.Instance.Initialize(),

@@ -8,6 +8,10 @@ public sealed class UIManager
     /// <summary>Pictures that rewards and products call by another name than their file has.</summary>
     static readonly Dictionary<string, string> files = new()
     {
+        ["ArtbookICon"] = "tab-art-book",
+        ["QUEST_icon_2_200px"] = "token-quest",
+        ["VQM_logo"] = "badge-solo",
+        ["credit_coin"] = "token-credit",
         ["Bomb"] = "bomb",
         ["bomb_bag"] = "bombs",
         ["ColorPack_Icon"] = "tool-colour",
@@ -25,11 +29,18 @@ public sealed class UIManager
     public static UIManager Instance => Game.Get<UIManager>();
 
     /// <summary>Nothing for an empty name; a name without a picture is logged.</summary>
-    public Sprite? GetSprite(string? name) => string.IsNullOrEmpty(name) ? null : Assets.Sprite(files.GetValueOrDefault(name, name));
+    public Sprite? GetSprite(string? name) => string.IsNullOrEmpty(name) ? null : Assets.Sprite(FileOf(name));
 
     /// <summary>For players without a picture of their own.</summary>
     public void SetDefaultProfilePic(CvImage? image)
     {
         if (image != null) image.Sprite = GetSprite(DefaultPicture);
+    }
+
+    static string FileOf(string name)
+    {
+        const string ofCategory = "_icon";
+        if (files.TryGetValue(name, out var file)) return file;
+        return name.EndsWith(ofCategory, StringComparison.Ordinal) ? "category-" + name[..^ofCategory.Length] : name;
     }
 }

@@ -20,7 +20,7 @@ static class Managers
         Plain(35, () => new StoreManager()),
         Plain(34, () => new WordLevelManager()),
         Plain(33, () => new QuickMatchManager()),
-        // 46 ArtBookManager
+        Plain(46, () => new ArtBookManager()),
         Plain(Never, () => new AutoStartManager()),
         Plain(32, () => new BotManager()),
         Plain(30, () => new RewardManager()),
@@ -29,8 +29,8 @@ static class Managers
         OnObject<VFXManager>(27, "VFXManager"),
         Plain(28, () => new FTUEManager()),
         Plain(26, () => new PlayerTitleManager()),
-        // 24 FrameManager
-        // 25 BadgeManager
+        Plain(24, () => new FrameManager()),
+        Plain(25, () => new BadgeManager()),
         Plain(23, () => new CvTrackManager()),
         Plain(22, () => new UAManager()),
         OnObject<UpdateManager>(21, "UpdateManager"),

@@ -65,13 +65,12 @@ public sealed partial class AdManager
                     break;
                 case COLOR_PACK_EXTENSION:
                     LogW2EColorPackExtension();
-                    // Joins later: StoreManager.GetProduct(productID) in place of the id
-                    ShowAdded(StoreProductType.COLORS, productID, ColorPackExtensionValue);
+                    ShowAdded(StoreProductType.COLORS, StoreManager.Instance.GetProduct(productID), ColorPackExtensionValue);
                     break;
             }
         }
 
-        void ShowAdded(params object[] what)
+        void ShowAdded(params object?[] what)
         {
             PopupManager.Instance.Show("inventory_added", [true, .. what]);
             walletUpdateCallback?.Invoke();

@@ -36,8 +36,13 @@ public sealed class InventoryAddedPopup : Popup
             ShowAmount("W2E_Inventory_Added_Success", "coin", amount, "coin");
         if (inData is [true, StoreProductType.BOMB, ..])
             ShowAmount("W2E_Inventory_Added_Success_bomb", "bomb", amount, "Bomb");
-        // Joins later: the products of the shop. ShowAmount ("Store_Purchase_Success", "Store_Purchase_Success_bomb"),
-        // ShowNewColors, ShowLongerColors
+        if (inData is [true, StoreProductType.COLORS, ColorProduct longer, int days])
+            ShowLongerColors(longer.ColorList, longer.GetTitle(), days);
+        if (inData is [false, StoreProduct { type: StoreProductType.COIN } coins])
+            ShowAmount("Store_Purchase_Success", "coin", coins.Quantity, coins.ImageFile);
+        if (inData is [false, StoreProduct { type: StoreProductType.BOMB } bombs])
+            ShowAmount("Store_Purchase_Success_bomb", "bomb", bombs.Quantity, bombs.ImageFile);
+        if (inData is [false, ColorProduct colors]) ShowNewColors(colors.ColorList);
         return base.Show(inData, callback);
     }
 

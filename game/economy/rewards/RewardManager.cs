@@ -9,12 +9,6 @@ public sealed partial class RewardManager
 {
     public const string DEFAULT_PLACEHOLDER_IMAGE_KEY = "coin";
 
-    /// <summary>
-    /// The server granted a pack a moment ago: without this margin its days would be counted one short.
-    /// </summary>
-    const int GrantSeconds = 120;
-    const int Day = 86400;
-
     static readonly Dictionary<string, string> FACEBOOK_REWARD_IMAGE_MAPPING = new()
     {
         ["Coin"] = "coin",
@@ -82,11 +76,10 @@ public sealed partial class RewardManager
     {
         var player = PlayerManager.Instance;
         if ((await player.LoadSecurePlayerBlob()).HasError) return;
-        var expiry = player.GetColorProductExpiryTimeStamp(productId);
-        if (expiry == 0) return;
-        var days = (int)(expiry + GrantSeconds - SessionManager.ServerTime) / Day;
-        player.AddCredit(amount, CurrencyType.Colors, isPaid: false, productId, validity: days);
-        // Joins later: StoreManager.GetProduct (no credit unless it is a colour product), and UpdateStoreUI before the
-        // expiry
+        var store = StoreManager.Instance;
+        var expiry = store.GetProductExpiry(productId);
+        if (expiry == 0 || store.GetProduct(productId) is not ColorProduct pack) return;
+        player.AddCredit(amount, CurrencyType.Colors, isPaid: false, productId, validity: store.DaysLeft(productId));
+        if (SessionManager.ServerTime < expiry) store.RaiseUpdateStoreUI(pack);
     }
 }

@@ -1,9 +1,19 @@
 namespace Pictaro.Economy;
 
-/// <summary>Knows what things cost. The server charges by the same numbers.</summary>
+/// <summary>Knows what is sold and what it costs. The server charges by the same numbers.</summary>
 public sealed partial class StoreManager
 {
-    public static StoreManager Instance => Game.Get<StoreManager>()!;
+    Dictionary<string, StoreProductBase> productCatalog = [];
+
+    public static StoreManager Instance => Game.Get<StoreManager>();
+
+    /// <summary>The player has got this product, or has it for longer.</summary>
+    public event Action<StoreProductBase>? UpdateStoreUI;
+
+    public IReadOnlyList<ProductListingSection> ProductListingSections { get; private set; } = [];
+
+    /// <summary>The colours that events give away, and that are sold after them.</summary>
+    public EventColorPacks EventPacks { get; } = new();
 
     /// <summary>Coins for single bombs, which are bought in the middle of a guess.</summary>
     public int BombStartingPrice { get; private set; } = 80;
@@ -11,13 +21,85 @@ public sealed partial class StoreManager
     public int BombUpperCapPrice { get; private set; } = 80;
     public int BombPriceDelta { get; private set; } = 80;
 
-    // Joins later: the catalogue of the shop
-    public void Initialize() =>
+    static PlayerManager Player => PlayerManager.Instance;
+
+    public void Initialize()
+    {
+        ParseJsonContents(AssetManifest.storeProductsFile);
+        EventPacks.ReadEventsColorPacks(AssetManifest.eventsColorPack);
+        OvraManager.Instance.UseVariables(OVRAExperimentName.NEW_PX_STORE, OnOVRAStoreExperimentLoaded);
         OvraManager.Instance.UseVariables(OVRAExperimentName.NEW_PX_BOMB_PRICE, OnOVRABombPriceExpLoaded);
+    }
+
+    public StoreProductBase? GetProduct(string productID) =>
+        productCatalog.GetValueOrDefault(productID) ?? EventPacks.EventProductsCatalog.GetValueOrDefault(productID);
+
+    /// <summary>0 for what was never bought, or stays.</summary>
+    public long GetProductExpiry(string productID) => Player.GetColorProductExpiryTimeStamp(productID);
+
+    /// <summary>At any time: it may have run out since.</summary>
+    public bool IsProductPurchased(string productID) =>
+        Player.SecurePlayerBlob.Data.PurchasedProductIDs.ContainsKey(productID);
+
+    public int GetPrice(StoreProductBase product) =>
+        product.EarlyUnlockPrice > 0 && !IsProductPurchased(product.ID) ? product.EarlyUnlockPrice : product.Price;
 
     /// <summary>Each bomb that was bought makes the next one dearer.</summary>
     public int GetBombPrice(int bombsUsed) =>
         Math.Max(BombLowerCapPrice, Math.Min(BombUpperCapPrice, BombStartingPrice + bombsUsed * BombPriceDelta));
+
+    /// <summary>Replaces the products, the sections, or both. A damaged document changes neither.</summary>
+    public void ParseJsonContents(string? jsonString) => DataFile.Read<StoreManager>(jsonString, document =>
+    {
+        var json = document as JsonObject ?? throw new FormatException("The products are no object.");
+        var catalog = json.GetValueOrDefault("products") is JsonObject products ? ReadProducts(products) : productCatalog;
+        ProductListingSections = json.ContainsKey("store_listings")
+            ? [.. json.ObjectsAt("store_listings").Select(section => ProductListingSection.Init(section, catalog))]
+            : [.. ProductListingSections.Select(section => Relink(section, catalog))];
+        productCatalog = catalog;
+        PostInitializeProductListingSections();
+    });
+
+    public void RaiseUpdateStoreUI(StoreProductBase product) => UpdateStoreUI?.Invoke(product);
+
+    /// <summary>Of two with one id the first counts.</summary>
+    static Dictionary<string, StoreProductBase> ReadProducts(JsonObject json)
+    {
+        StoreProductBase?[] products =
+        [
+            .. json.ObjectsAt("coin").Select(product => StoreProduct.Parse(product, StoreProductType.COIN)),
+            .. json.ObjectsAt("bomb").Select(product => StoreProduct.Parse(product, StoreProductType.BOMB)),
+            .. json.ObjectsAt("colorpack").Select(ColorProduct.Parse),
+            .. json.ObjectsAt("combo").Select(ComboProduct.Parse),
+        ];
+        return products.OfType<StoreProductBase>().DistinctBy(product => product.ID).ToDictionary(product => product.ID);
+    }
+
+    /// <summary>A section that stays has to show the new prices, for those are what the server takes.</summary>
+    static ProductListingSection Relink(ProductListingSection section, Dictionary<string, StoreProductBase> catalog)
+    {
+        var listings = new List<ProductListing>();
+        foreach (var listing in section.ProductListings)
+        {
+            if (catalog.GetValueOrDefault(listing.ProductID) is not { } product) continue;
+            product.IsRePurchaseable = listing.Product.IsRePurchaseable;
+            listings.Add(listing with { Product = product });
+        }
+        return section with { ProductListings = listings };
+    }
+
+    void PostInitializeProductListingSections()
+    {
+        foreach (var (product, _, _, _, _) in ProductListingSections.SelectMany(section => section.ProductListings))
+        {
+            if (product is ComboProduct combo)
+                combo.componentProducts = [.. combo.componentProductIDs.Select(GetProduct).OfType<StoreProductBase>()];
+            if (!product.IsRePurchaseable && IsProductPurchased(product.ID) && !Player.IsProductExpired(product.ID))
+                product.IsPurchased = true;
+        }
+    }
+
+    void OnOVRAStoreExperimentLoaded(JsonObject variables) => ParseJsonContents(variables.TextAt("storeListings"));
 
     void OnOVRABombPriceExpLoaded(JsonObject variables)
     {

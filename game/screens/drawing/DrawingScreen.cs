@@ -53,7 +53,6 @@ public sealed partial class DrawingScreen : Screen
         DisplayDrawingWord("", WordComplexity.EASY);
         // Joins later: toastForNewColors.Show(T("New_Colors_Toast")) if EventManager.HasNewColorToastToShow, then SeenNewColorToast
         InitializeAdSection();
-        // Joins later: BadgeHandling, the selected badges of both players (BadgeManager.GetSelectedBadgeIcon), also in Show
     }
 
     public void DisplayDrawingWord(string word, WordComplexity complexity)

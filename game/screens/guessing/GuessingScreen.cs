@@ -46,7 +46,6 @@ public sealed partial class GuessingScreen : Screen
         header.Players.MyPen.Active = isPlayback;
         header.Players.OpponentPen.Active = !isPlayback;
         header.Players.Opponent.Object.Get<CvButton>()!.Enabled = !isPlayback;
-        // Joins later: the badges of both players, BadgeManager.GetSelectedBadgeIcon
         ShowStreak(streakLength);
         this.opponentName = Blocks.ShortName(opponentName);
         if (opponentName != "" && !isPlayback) header.Title.Text = T("Guess_Title", this.opponentName);
