@@ -19,7 +19,11 @@ int RunWithoutWindow()
         Console.Error.WriteLine(refusal.Text);
         return 1;
     }
-    var commands = new Dictionary<string, Action<string>> { ["outage"] = change => BackEndWatch.IsCutOff = change == "on" };
+    var commands = new Dictionary<string, Action<string>>
+    {
+        ["outage"] = change => BackEndWatch.IsCutOff = change == "on",
+        ["minimise"] = change => host.SetMinimised(change == "on"),
+    };
     new LineScript(host, commands).Run(Console.In, Console.Out);
     return 0;
 }

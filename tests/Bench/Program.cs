@@ -5,6 +5,7 @@ using Bench;
 Dictionary<string, Action> benches = new()
 {
     ["engine"] = EngineBench.Run,
+    ["analytics"] = AnalyticsBench.Run,
     ["game"] = GameBench.Run,
     ["home"] = HomeBench.Run,
     ["start"] = StartUpBench.Run,

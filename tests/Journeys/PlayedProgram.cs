@@ -53,6 +53,13 @@ public sealed partial class PlayedProgram : Playing, IDisposable
     /// <summary>The file in which a profile keeps everything, its account among it.</summary>
     public string Preferences(string profile) => Path.Combine(folder, "Pictaro", "profiles", profile, "preferences.json");
 
+    /// <summary>Without warning. Its back end goes on.</summary>
+    public void Kill()
+    {
+        process.Kill();
+        process.WaitForExit();
+    }
+
     /// <summary>Ends every back end that the program has started, as a power cut would.</summary>
     public void KillBackEnd()
     {

@@ -74,10 +74,8 @@ public sealed class SignalJourney : IAsyncLifetime
 
     async Task<string[]> GetReports(Cvk player, string counter)
     {
-        using var http = new HttpClient();
-        http.DefaultRequestHeaders.Add("Authorization", "token " + player.Get<ServiceClientBase>().Session!.Token);
-        var recent = await http.GetFromJsonAsync<JsonArray>(server.Address + "track/recent?kind=count");
-        return [.. recent!.Select(entry => JsonNode.Parse(entry!["record"]!.GetValue<string>())!).Where(record => (string?)record["counter"] == counter).Select(record => (string)record["value"]!.ToString())];
+        var records = await AnalyticsJourney.Reported(server.Address, player.Get<ServiceClientBase>().Session!.Token!);
+        return [.. AnalyticsJourney.Of(records, "count " + counter).Select(record => record["value"]!.ToString())];
     }
 
     [Fact]
