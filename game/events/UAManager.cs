@@ -14,5 +14,6 @@ public sealed class UAManager
         if (numDrawings is 1 or 3 or 10 or 20) LogCustomEvent($"drawing{numDrawings}");
     }
 
-    public void LevelUpEvent(int level) => Game.Cvk.Analytics.AnalyticsService.OnLevelUp(ConvertInvariant.ToString(level));
+    public void LevelUpEvent(int level) =>
+        Game.Cvk.Analytics.AnalyticsService.OnLevelUp(ConvertInvariant.ToString(level));
 }

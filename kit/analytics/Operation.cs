@@ -1,6 +1,8 @@
 namespace Corvane.Analytics;
 
-/// <summary>Reporting must not disturb the game: what goes wrong in an operation is logged, and it answers false.</summary>
+/// <summary>
+/// Reporting must not disturb the game: what goes wrong in an operation is logged, and it answers false.
+/// </summary>
 static class Operation<TOwner>
 {
     public static bool IsAlive(bool disposed, string operation) => !disposed

@@ -6,7 +6,8 @@ static class Declarations
     public const string Analytics = "Corvane.Metrics.Analytics.CvkDependencyMetricsAnalytics";
     public const string AnalyticsGraph =
         "Corvane.Metrics.Analytics.Services.Graph.CvkDependencyMetricsAnalyticsServicesGraph";
-    public const string AnalyticsLog = "Corvane.Metrics.Analytics.Services.Log.CvkDependencyMetricsAnalyticsServicesLog";
+    public const string AnalyticsLog =
+        "Corvane.Metrics.Analytics.Services.Log.CvkDependencyMetricsAnalyticsServicesLog";
     public const string Authentication = "Corvane.Authentication.CvkDependencyAuthentication";
     public const string CvTrack = "Corvane.Metrics.CvTrack.CvkDependencyMetricsCvTrack";
     public const string Graph = "Corvane.Cvk.Services.Graph.CvkDependencyServicesGraph";

@@ -27,7 +27,8 @@ static class AnalyticsBench
         using (var server = ServerProcess.Start(folder).GetAwaiter().GetResult())
         using (var host = new HeadlessHost())
         {
-            ServicesSettings.CorvaneServicesUrls[CorvaneServicesEnvironment.Production] = new Uri(server.Address).AbsoluteUri;
+            ServicesSettings.CorvaneServicesUrls[CorvaneServicesEnvironment.Production] = new Uri(server.Address)
+                .AbsoluteUri;
             Measure(host, server);
         }
         Directory.Delete(folder, recursive: true);
@@ -62,9 +63,16 @@ static class AnalyticsBench
             var start = Stopwatch.GetElapsedTime(began).TotalMilliseconds;
             Play(host, cvk, Frames);
             var frame = Best(() => Play(host, cvk, Frames), rounds: 3) / Frames;
+            // Now and then a frame sends something, and is not idle.
+            var bytes = Enumerable.Range(0, Frames).Select(_ => Allocated(cvk)).Order().ElementAt(Frames * 9 / 10);
+            return (start, frame, bytes);
+        }
+
+        long Allocated(Cvk cvk)
+        {
             var before = GC.GetAllocatedBytesForCurrentThread();
-            Play(host, cvk, Frames);
-            return (start, frame, (GC.GetAllocatedBytesForCurrentThread() - before) / (double)Frames);
+            Play(host, cvk, 1);
+            return GC.GetAllocatedBytesForCurrentThread() - before;
         }
     }
 
@@ -104,9 +112,14 @@ static class AnalyticsBench
     {
         var builder = new Cvk.Builder(new("5002714", "1.0"));
         builder.Register<CvkDependencyCoreUtilVaelo>().Register<CvkDependencyCoreNetVaelo>();
-        builder.Register<CvkDependencyServicesTrack>().Register<CvkDependencyAuthentication>().Register<CvkDependencyServicesOvra>();
+        builder.Register<CvkDependencyServicesTrack>().Register<CvkDependencyAuthentication>()
+            .Register<CvkDependencyServicesOvra>();
+        builder.SetFactory<NetStatusBase>(init =>
+            new ReachabilityNetStatus(() =>
+                Engine.Internet, init.Get<NetSettings>(), init.Get<ThreadDispatcherBase>()));
         if (withAnalytics) AddAnalytics(builder);
         var cvk = builder.Build(validateDependencyUnions: true);
+        cvk.Get<NetStatusBase>().StartPeriodicCheck();
         cvk.Get<IApplicationLifecycleProducer>().Start();
         cvk.Get<TrackServiceBase>().LogCount("start");
         cvk.Get<ServiceClientBase>().SetSession(session);
@@ -119,9 +132,11 @@ static class AnalyticsBench
     static void AddAnalytics(Cvk.Builder builder)
     {
         builder.Register<CvkDependencyMetricsCvTrack>().Register<CvkDependencyMetricsAnalyticsServicesLog>();
-        builder.Register<CvkDependencyMetricsUserAcquisitionAnalyticsVaelo>().Register<CvkDependencyMetricsUserAcquisitionOvraVaelo>();
+        builder.Register<CvkDependencyMetricsUserAcquisitionAnalyticsVaelo>()
+            .Register<CvkDependencyMetricsUserAcquisitionOvraVaelo>();
         builder.Register<CvkDependencyMetricsUserAcquisitionCvTrackVaelo>();
         builder.Register<CvkDependencyMetricsUserAcquisitionAuthenticationVaelo>();
-        builder.Set(new AppsFlyerSettings("local", "", IsDebug: false, MaxEventQueueSize: 500, DisableAppsFlyerSkAdNetwork: true));
+        builder.Set(new AppsFlyerSettings("local", "", IsDebug: false, MaxEventQueueSize: 500,
+            DisableAppsFlyerSkAdNetwork: true));
     }
 }

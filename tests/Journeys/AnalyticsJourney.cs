@@ -16,17 +16,20 @@ public sealed class AnalyticsJourney
         var port = ServerProcess.FreePort();
         using var first = new PlayedProgram(port);
         first.Do("wait HomeScreen 60");
-        foreach (var command in new[] { "wait 2", "minimise on", "wait 2", "minimise off", "wait 1", "minimise on", "wait 6" })
+        foreach (var command in new[] { "wait 2", "minimise on", "wait 2", "minimise off", "wait 1", "minimise on",
+            "wait 6" })
             first.Do(command);
         first.Kill();
-        var token = Inspect(first, prefs => new AccountStorePreferences(prefs, GameConstants.AppId).GetLastUsedAccount()!.CvisToken.Token);
+        var token = Inspect(first, prefs =>
+            new AccountStorePreferences(prefs, GameConstants.AppId).GetLastUsedAccount()!.CvisToken.Token);
         var backEnd = new Uri($"http://localhost:{port}/");
 
         var records = await Reported(backEnd, token);
         Assert.Equal(["started 1", "backgrounded 1", "foregrounded 1", "backgrounded 1"], Sessions(records));
         string[] once =
         [
-            "count.cold_app_load_id", "count.device_cpu_profile", "demographic.player_demographics", "install", "install.player_auth",
+            "count.cold_app_load_id", "count.device_cpu_profile", "demographic.player_demographics", "install",
+                "install.player_auth",
             "visit", "visit.player_active", "language", "demographic", "count notification", "count device_name",
             "metric.first_click", "metric.lobby", "metric.complete", "metric.analytics_load_time",
         ];
@@ -42,19 +45,22 @@ public sealed class AnalyticsJourney
         Assert.Equal(["backgrounded 1"], Sessions(records)[4..]);
 
         foreach (var moment in new[] { "start", "active", "end" })
-            Inspect(first, prefs => Backdate(prefs, $"Corvane_Metrics_Analytics_previous_{moment}_utc_timestamp_{GameConstants.AppId}"));
+            Inspect(first, prefs =>
+                Backdate(prefs, $"Corvane_Metrics_Analytics_previous_{moment}_utc_timestamp_{GameConstants.AppId}"));
         PlayAndDie();
         records = await Reported(backEnd, token);
         Assert.Equal(["ended 1", "started 2", "backgrounded 2"], Sessions(records)[5..]);
         var ended = Of(records, "count session").Single(count => (string?)count["realm"] == "ended");
         Assert.Equal((string?)ended["attribute"], (string?)Assert.Single(Of(records, "session"))["attribute1"]);
         Assert.All(new[] { "install", "install.player_auth", "language" }, kind => Assert.Single(Of(records, kind)));
-        Assert.Equal((3, KitPackage.All.Count + 1), (Of(records, "visit").Length, Of(records, "count package_version").Length));
+        Assert.Equal((3, KitPackage.All.Count + 1),
+            (Of(records, "visit").Length, Of(records, "count package_version").Length));
 
         void PlayAndDie()
         {
             using var again = new PlayedProgram(port, beside: first);
-            foreach (var command in new[] { "wait LoginScreen 60", "wait 3", "minimise on", "wait 6" }) again.Do(command);
+            foreach (var command in new[] { "wait LoginScreen 60", "wait 3", "minimise on", "wait 6" })
+                again.Do(command);
             again.Kill();
         }
 
@@ -116,12 +122,15 @@ public sealed class AnalyticsJourney
         return look(new VaeloPreferences());
     }
 
-    /// <summary>The oldest first. Kinds are without their version; that of a plain count includes its counter.</summary>
+    /// <summary>
+    /// The oldest first. Kinds are without their version; that of a plain count includes its counter.
+    /// </summary>
     internal static async Task<(string Kind, JsonNode Members)[]> Reported(Uri backEnd, string token)
     {
         using var http = new HttpClient { DefaultRequestHeaders = { { "Authorization", "token " + token } } };
         var recent = await http.GetFromJsonAsync<JsonArray>(backEnd + "track/recent");
-        return [.. recent!.Reverse().Select(row => Read((string)row!["kind"]!, JsonNode.Parse((string)row["record"]!)!))];
+        return [.. recent!.Reverse()
+            .Select(row => Read((string)row!["kind"]!, JsonNode.Parse((string)row["record"]!)!))];
 
         static (string, JsonNode) Read(string kind, JsonNode members) =>
             (kind == "count" ? $"count {members["counter"]}" : kind.TrimEnd([.. ".0123456789"]), members);

@@ -3,9 +3,12 @@ using static Corvane.Tracking.CvTrackDeviceTracking;
 
 namespace Corvane.Attribution;
 
-/// <summary>Says the tracker's events in the words of the attribution service, each with fresh data about the player.</summary>
+/// <summary>
+/// Says the tracker's events in the words of the attribution service, each with fresh data about the player.
+/// </summary>
 public sealed class AppsFlyerTrackerStrategy(
-    ExternalFacades.TrackServiceBase trackService, DeviceInfoBase deviceInfo, AppsFlyerSettings settings, AppsFlyerWrapperBase wrapper)
+    ExternalFacades.TrackServiceBase trackService, DeviceInfoBase deviceInfo, AppsFlyerSettings settings,
+        AppsFlyerWrapperBase wrapper)
     : TrackerStrategyBase
 {
     readonly Queue<UAEventParams> untrackedEventQueue = [];
@@ -71,12 +74,14 @@ public sealed class AppsFlyerTrackerStrategy(
         return true;
     }
 
-    public override bool HasCustomEventDefinition(string? eventName) => IsUsable() && Preconditions.NotNull(eventName, "eventName");
+    public override bool HasCustomEventDefinition(string? eventName) =>
+        IsUsable() && Preconditions.NotNull(eventName, "eventName");
     public override string? GetCurrentCVID() => IsUsable() ? trackService.CurrentCvid ?? session?.CVID : null;
     public string? GetCurrentPlayerId() => IsUsable() ? trackService.CurrentPlayerId : null;
 
     public override bool IsEnabled(IReadOnlyDictionary<string, string?> switches) => !"False".Equals(
-        switches.GetValueOrDefault(MMPToggleConfigResult.MMP_TOGGLE_CONFIG_KEY_APPSFLYER_ENABLED), StringComparison.OrdinalIgnoreCase);
+        switches.GetValueOrDefault(MMPToggleConfigResult.MMP_TOGGLE_CONFIG_KEY_APPSFLYER_ENABLED),
+            StringComparison.OrdinalIgnoreCase);
 
     public override void Enable()
     {
@@ -109,7 +114,8 @@ public sealed class AppsFlyerTrackerStrategy(
             untrackedEventQueue.Enqueue(waiting);
             return true;
         }
-        Log<AppsFlyerTrackerStrategy>.Error("Failed to queue up event {0} because we hit the max number of events to keep "
+        Log<AppsFlyerTrackerStrategy>.Error(
+            "Failed to queue up event {0} because we hit the max number of events to keep "
             + "in memory. Please change your AppsFlyerSettings to store more.", waiting.eventName);
         return false;
     }
@@ -121,7 +127,8 @@ public sealed class AppsFlyerTrackerStrategy(
         TrackEvent(TrackerParameterKeys.AppsFlyerDeviceTrackingEventName, null);
         var (id, type) = deviceInfo switch
         {
-            { GoogleAdvertisingId: not DeviceInfoConstants.UnknownValue and var known } => (known, EDeviceIdType.Gpsadid),
+            { GoogleAdvertisingId: not DeviceInfoConstants.UnknownValue and var known } =>
+                (known, EDeviceIdType.Gpsadid),
             { AndroidId: not DeviceInfoConstants.UnknownValue and var known } => (known, EDeviceIdType.Aid),
             _ => (deviceInfo.DeviceUniqueIdentifier, EDeviceIdType.Duid),
         };

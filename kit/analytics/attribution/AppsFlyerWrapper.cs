@@ -26,7 +26,8 @@ public abstract class AppsFlyerWrapperBase
 
 /// <summary>
 /// Reports to the game's own back end, as records of the kind "attribution". They travel with the tracking, and so
-/// outlast an outage and count once. A desktop has no links that lead into the game, and nobody who notices its removal.
+/// outlast an outage and count once. A desktop has no links that lead into the game, and nobody who notices its
+/// removal.
 /// </summary>
 public sealed class AppsFlyerWrapper(TrackServiceBase trackService, PreferencesBase preferences) : AppsFlyerWrapperBase
 {
@@ -56,7 +57,8 @@ public sealed class AppsFlyerWrapper(TrackServiceBase trackService, PreferencesB
     }
 
     public override void SetCustomerUserId(string? cuid) => customerUserId = cuid;
-    public override void SetAdditionalCustomData(Dictionary<string, string?> customData) => this.customData = customData;
+    public override void SetAdditionalCustomData(Dictionary<string, string?> customData) =>
+        this.customData = customData;
     public override string? getAppsFlyerId() => attributionId;
 
     public override void TrackEvent(string eventName, Dictionary<string, string?> eventValues) =>
@@ -87,7 +89,9 @@ public sealed class MockAppsFlyerWrapper : AppsFlyerWrapperBase
 
     public override void Initialize(AppsFlyerSettings settings) => TestAppsFlyerSettings = settings;
     public override void SetCustomerUserId(string? cuid) => AppsFlyerCUID = cuid;
-    public override void SetAdditionalCustomData(Dictionary<string, string?> customData) => AppsFlyerCustomData = customData;
-    public override void TrackEvent(string eventName, Dictionary<string, string?> eventValues) => AppsFlyerEvents.Add(eventName);
+    public override void SetAdditionalCustomData(Dictionary<string, string?> customData) =>
+        AppsFlyerCustomData = customData;
+    public override void TrackEvent(string eventName, Dictionary<string, string?> eventValues) =>
+        AppsFlyerEvents.Add(eventName);
     public override string getAppsFlyerId() => "appsFlyerId";
 }

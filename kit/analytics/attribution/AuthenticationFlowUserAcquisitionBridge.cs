@@ -9,8 +9,10 @@ public sealed class AuthenticationFlowUserAcquisitionBridge(AuthenticationFlowBa
     public override AccountDetails? Account => flow.Account;
     public override IReadOnlyList<LoginChannelBase> LoginChannels => flow.LoginChannels;
 
-    public override Task<AttachResult> Attach(AuthenticationMethod authMethod) => Register(flow.Attach(authMethod), [authMethod]);
-    public override Task<AttachResult> Attach(SsoToken ssoToken) => Register(flow.Attach(ssoToken), ssoToken.AuthenticationContexts);
+    public override Task<AttachResult> Attach(AuthenticationMethod authMethod) =>
+        Register(flow.Attach(authMethod), [authMethod]);
+    public override Task<AttachResult> Attach(SsoToken ssoToken) =>
+        Register(flow.Attach(ssoToken), ssoToken.AuthenticationContexts);
 
     public override Task<SignInResult> Login(bool frictionlessRecover) => flow.Login(frictionlessRecover);
     public override Task<SignInResult> Login(AccountDetails accountToLogin) => flow.Login(accountToLogin);

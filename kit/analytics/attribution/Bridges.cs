@@ -31,13 +31,15 @@ public sealed class CvkDependencyMetricsUserAcquisitionAnalyticsVaelo
 
         void LevelUp(object? sender, LevelUpEventArgs e) => tracker.OnLeveledUp(e.Level);
         void FtueCompleted(object? sender, FtueCompletedEventArgs e) => tracker.OnFTUECompleted();
-        void TutorialCompleted(object? sender, TutorialCompletedEventArgs e) => tracker.OnTutorialCompleted(e.TutorialName);
+        void TutorialCompleted(object? sender, TutorialCompletedEventArgs e) =>
+            tracker.OnTutorialCompleted(e.TutorialName);
         void UserAuthenticated(object? sender, UserAuthenticatedEventArgs e) => tracker.TrackLogin();
 
         void GameAction(object? sender, GameActionEventArgs e)
         {
             if (tracker.HasEventDefinition(e.GameAction))
-                tracker.TrackCustomEvent(e.GameAction, [.. e.Parameters.Select((text, i) => KeyValuePair.Create($"key{i}", text))]);
+                tracker.TrackCustomEvent(e.GameAction,
+                    [.. e.Parameters.Select((text, i) => KeyValuePair.Create($"key{i}", text))]);
         }
     }
 }

@@ -23,8 +23,10 @@ public sealed class SKAdConversionValueAdapter(OVRAService ovraService, DeviceIn
     const string requestConfiguration = "all_games_ios_cv_initialize", requestConversionValue = "all_games_ios_cv_poll";
     const int MAX_ERROR_MSG_LENGTH = 60;
 
-    public override Task<ConversionConfiguration?> GetConfigurationAsync() => Ask(requestConfiguration, OVRAResultToConfiguration);
-    public override Task<ConversionResult?> GetConversionValueAsync() => Ask(requestConversionValue, OVRAResultToConversionValue);
+    public override Task<ConversionConfiguration?> GetConfigurationAsync() =>
+        Ask(requestConfiguration, OVRAResultToConfiguration);
+    public override Task<ConversionResult?> GetConversionValueAsync() =>
+        Ask(requestConversionValue, OVRAResultToConversionValue);
 
     Task<T?> Ask<T>(string experiment, Func<AssignmentsResult?, T?> read) where T : class
     {
@@ -43,7 +45,8 @@ public sealed class SKAdConversionValueAdapter(OVRAService ovraService, DeviceIn
     {
         const string step = nameof(OVRAResultToConfiguration);
         if (!IsAnswered(answer, step)) return null;
-        if (answer!.Assignments.GetValueOrDefault(requestConfiguration) is not { IsSuccessful: true, Variables: var given }) return null;
+        if (answer!.Assignments.GetValueOrDefault(requestConfiguration) is not { IsSuccessful: true,
+            Variables: var given }) return null;
         if (!Holds(given.Count > 0, step, "no values returned")) return null;
         try
         {
@@ -56,7 +59,8 @@ public sealed class SKAdConversionValueAdapter(OVRAService ovraService, DeviceIn
             return null;
         }
 
-        TimeSpan Seconds(string name) => TimeSpan.FromSeconds(ConvertInvariant.ToDouble(given.GetValueOrDefault(name, "0")));
+        TimeSpan Seconds(string name) =>
+            TimeSpan.FromSeconds(ConvertInvariant.ToDouble(given.GetValueOrDefault(name, "0")));
     }
 
     static ConversionResult OVRAResultToConversionValue(AssignmentsResult? answer)
@@ -64,11 +68,13 @@ public sealed class SKAdConversionValueAdapter(OVRAService ovraService, DeviceIn
         const string step = nameof(OVRAResultToConversionValue);
         var failed = new ConversionResult(ConversionRequestResult.OtherError);
         if (!IsAnswered(answer, step)) return failed;
-        if (!Holds(answer!.Assignments.TryGetValue(requestConversionValue, out var assignment), step, "missing experiment")) return failed;
+        if (!Holds(answer!.Assignments.TryGetValue(requestConversionValue, out var assignment), step,
+            "missing experiment")) return failed;
         if (!assignment!.IsSuccessful) return new();
         if (!Holds(assignment.Variables.Count > 0, step, "no values returned")) return failed;
         if (assignment.Variables.TryGetValue("conversion_value", out var text))
-            return StringUtil.TryParseInvariant(text, out int value) ? new(ConversionRequestResult.Success, value) : new();
+            return StringUtil.TryParseInvariant(text, out int value)
+                ? new(ConversionRequestResult.Success, value) : new();
         return assignment.Variables.GetValueOrDefault("code") switch
         {
             "CONDITION_EVALUATION_ERROR_FROM_SEGMENTS_SERVICE" => new(ConversionRequestResult.ServiceError),

@@ -11,12 +11,15 @@ public abstract class TrackServiceBase
     public abstract string? CurrentPlayerId { get; }
 
     public virtual void LogAssociate(
-        string key, string value1, string realm, string sector, string clazz, string family, string variety, string value4) =>
+        string key, string value1, string realm, string sector, string clazz, string family, string variety,
+            string value4) =>
         LogAssociate(key, value1, realm, sector, clazz, family, variety);
 
-    public virtual void LogAssociate(string key, string value1, string realm, string sector, string clazz, string family, string variety)
+    public virtual void LogAssociate(string key, string value1, string realm, string sector, string clazz,
+        string family, string variety)
     {
-        Log<TrackServiceBase>.Error("Please implement LogAssociate(string key, string value1, string realm, string sector, "
+        Log<TrackServiceBase>.Error(
+            "Please implement LogAssociate(string key, string value1, string realm, string sector, "
             + "string clazz, string family, string variety, string value4)");
         throw new NotImplementedException(
             "LogAssociate not implemented, no data sent to cvTrack for the install/dau (adjust_device_tracking) stat");
@@ -47,11 +50,13 @@ public sealed class TrackService(Tracking.TrackServiceBase trackService) : Track
     public override string? CurrentPlayerId => trackService.CurrentPlayerId;
 
     public override void LogAssociate(
-        string key, string value1, string realm, string sector, string clazz, string family, string variety, string value4) =>
+        string key, string value1, string realm, string sector, string clazz, string family, string variety,
+            string value4) =>
         trackService.LogAssociate(key, value1, new(realm, sector, clazz, family, variety), value4: value4);
 
     public override void LogConversionValue(int value) => trackService.LogConversionValue(value);
-    public override void LogIosAdNetworkAttributionRegistration() => trackService.LogIosAdNetworkAttributionRegistration();
+    public override void LogIosAdNetworkAttributionRegistration() =>
+        trackService.LogIosAdNetworkAttributionRegistration();
 
     public override void LogIosAppTrackingTransparencyConsent(string attAuthStatus, string attSurface) =>
         trackService.LogIosAppTrackingTransparencyConsent(attAuthStatus, attSurface);

@@ -25,7 +25,9 @@ public sealed class MMPToggleConfigResult : Result
     public IReadOnlyDictionary<string, string?>? Response { get; }
 }
 
-/// <summary>Asks for the switches, a few times if need be. A program has one such request at a time, which all trackers share.</summary>
+/// <summary>
+/// Asks for the switches, a few times if need be. A program has one such request at a time, which all trackers share.
+/// </summary>
 sealed class SwitchRequest
 {
     readonly TaskCompletionSource<MMPToggleConfigResult> outcome = new();
@@ -89,7 +91,8 @@ sealed class SwitchRequest
 }
 
 /// <summary>The switches are the variables of an experiment.</summary>
-public sealed class MMPToggleConfigAdapter(OVRAService ovraService, OVRAEnvironment ovraEnvironment) : IMMPToggleConfigAdapterBase
+public sealed class MMPToggleConfigAdapter(OVRAService ovraService, OVRAEnvironment ovraEnvironment)
+    : IMMPToggleConfigAdapterBase
 {
     const string requestMMPConfig = "all_games_mmp_config";
 
@@ -98,7 +101,8 @@ public sealed class MMPToggleConfigAdapter(OVRAService ovraService, OVRAEnvironm
         {
             if (ended.Exception?.InnerException is not { } error)
                 return ParseMMPToggleConfigResultFromOVRAResults(ended.IsCanceled ? null : ended.Result);
-            Log<MMPToggleConfigAdapter>.Error("MMPToggleConfigAdapter GetMMPToggleConfigAsync exception {0}", error.Message);
+            Log<MMPToggleConfigAdapter>.Error("MMPToggleConfigAdapter GetMMPToggleConfigAsync exception {0}",
+                error.Message);
             return new(new ErrorInfo(message: error.Message));
         });
 

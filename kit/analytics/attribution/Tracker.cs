@@ -1,7 +1,8 @@
 namespace Corvane.Attribution;
 
 public sealed record InitializationOptions(
-    string CVID, string GameID, TrackerEnvironment Environment, string? GameBundleVersion = null, PreferencesBase? Preferences = null)
+    string CVID, string GameID, TrackerEnvironment Environment, string? GameBundleVersion = null,
+        PreferencesBase? Preferences = null)
 {
     public TrackerLogLevel LogLevel { get; init; } = TrackerLogLevel.Info;
     public string AndroidID { get; } = DeviceInfo.Instance.AndroidId;
@@ -47,7 +48,8 @@ public static class Tracker
     public static void Enable() => Current.Enable();
     public static void Disable() => Current.Disable();
     public static bool OnApplicationPaused() => IsThere(nameof(OnApplicationPaused)) && Current.OnApplicationPaused();
-    public static bool OnApplicationResumed() => IsThere(nameof(OnApplicationResumed)) && Current.OnApplicationResumed();
+    public static bool OnApplicationResumed() =>
+        IsThere(nameof(OnApplicationResumed)) && Current.OnApplicationResumed();
     public static bool OnFTUECompleted() => Current.OnFTUECompleted();
     public static bool OnGameUpdated() => Current.OnGameUpdated();
     public static bool OnLeveledUp(string level) => Current.OnLeveledUp(level);

@@ -48,7 +48,8 @@ public static class TrackerParameterKeys
 /// <summary>An event that waits for its strategy to start.</summary>
 public sealed record UAEventParams(string eventName, EventParameters? parameters);
 
-public sealed record UATrackEventInfo(string eventName, string? userData, string? guid, bool success, string? errorMessage)
+public sealed record UATrackEventInfo(string eventName, string? userData, string? guid, bool success,
+    string? errorMessage)
 {
     public string guid { get; } = guid ?? Guid.NewGuid().ToString();
 }

@@ -41,7 +41,8 @@ public sealed class SessionStartSettings
     /// <summary>Ids of users are handed out in ranges, which their first digits tell.</summary>
     public static bool IsValidCVID(string? cvid)
     {
-        if (StringUtil.TryParseInvariant(cvid, out long id)) return id / 10_000_000_000 is (>= 2 and <= 4) or (>= 7 and <= 9999);
+        if (StringUtil.TryParseInvariant(cvid, out long id))
+            return id / 10_000_000_000 is (>= 2 and <= 4) or (>= 7 and <= 9999);
         Log<SessionStartSettings>.Error("Invalid CVID.");
         return false;
     }

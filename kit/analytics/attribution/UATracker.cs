@@ -4,7 +4,8 @@ namespace Corvane.Attribution;
 /// Hands every event to its strategies. They start when the game has allowed it and somebody has signed in, in either
 /// order, and only those that are switched on.
 /// </summary>
-public sealed class UATracker(PreferencesBase? preferences, params IEnumerable<TrackerStrategyBase?> strategies) : UATrackerBase
+public sealed class UATracker(PreferencesBase? preferences, params IEnumerable<TrackerStrategyBase?> strategies)
+    : UATrackerBase
 {
     const string SwitchesKey = "UA_MMP_Toggle_Config", BundleVersionKey = "UASDK_BundleVersion";
 
@@ -26,7 +27,8 @@ public sealed class UATracker(PreferencesBase? preferences, params IEnumerable<T
 
     public override void StartTrackingSession(SessionStartSettings? settings)
     {
-        if (!Preconditions.NotNull(settings?.GameBundleVersion, "settings and settings.GameBundleVersion cannot be null.")) return;
+        if (!Preconditions.NotNull(settings?.GameBundleVersion,
+            "settings and settings.GameBundleVersion cannot be null.")) return;
         session = settings;
         Start();
     }
@@ -108,7 +110,8 @@ public sealed class UATracker(PreferencesBase? preferences, params IEnumerable<T
             return;
         }
         var request = SwitchRequest.InFlight ?? (ownRequest = new(MMPToggleConfigAdapter, Settings, Delay));
-        request.Outcome.CallbackOrLogErrors(Log<UATracker>.Instance, nameof(Start), ended => HandleSwitches(ended.Result));
+        request.Outcome.CallbackOrLogErrors(Log<UATracker>.Instance, nameof(Start), ended =>
+            HandleSwitches(ended.Result));
     }
 
     void HandleSwitches(MMPToggleConfigResult result)

@@ -25,11 +25,13 @@ public abstract class UATrackerBase : IDisposable
         [new(TrackerParameterKeys.RegistrationMethod, snid.ToName())], "OnRegistration call failed.");
 
     public bool OnLeveledUp(string level) =>
-        Track(nameof(UATrackerEvent.LeveledUp), [new(TrackerParameterKeys.NewLevel, level)], "OnLeveledUp call failed.");
+        Track(nameof(UATrackerEvent.LeveledUp), [new(TrackerParameterKeys.NewLevel, level)],
+            "OnLeveledUp call failed.");
 
     public bool OnTutorialCompleted(string? tutorialIdentifier, EventParameters? parameters = null) => Track(
         nameof(UATrackerEvent.TutorialComplete),
-        new Dictionary<string, string?>(parameters ?? []) { [TrackerParameterKeys.TutorialIdentifier] = tutorialIdentifier },
+        new Dictionary<string, string?>(
+            parameters ?? []) { [TrackerParameterKeys.TutorialIdentifier] = tutorialIdentifier },
         "OnTutorialCompleted call failed.");
 
     public bool TrackCustomEvent(string? eventName, EventParameters? parameters = null) =>
@@ -44,8 +46,10 @@ public abstract class UATrackerBase : IDisposable
     /// <summary>The last text is logged when the event is refused.</summary>
     protected virtual bool Track(string? eventName, EventParameters? parameters, string failure) => true;
 
-    protected void RaiseEventStarted(object? strategy, UATrackEventInfo info) => UATrackEventStarted?.Invoke(strategy, info);
-    protected void RaiseEventEnded(object? strategy, UATrackEventInfo info) => UATrackEventEnded?.Invoke(strategy, info);
+    protected void RaiseEventStarted(object? strategy, UATrackEventInfo info) =>
+        UATrackEventStarted?.Invoke(strategy, info);
+    protected void RaiseEventEnded(object? strategy, UATrackEventInfo info) =>
+        UATrackEventEnded?.Invoke(strategy, info);
 }
 
 /// <summary>For a program that wants no attribution.</summary>

@@ -20,14 +20,17 @@ public sealed class CvkDependencyMetricsUserAcquisitionVaelo
         builder.SetFactory(init => new UserAcquisitionPackage(init.Get<UATrackerBase>()));
         builder.Set<SKAdConversionValueAdapterBase?>(null);
         builder.Set<IMMPToggleConfigAdapterBase?>(null);
-        builder.SetFactory<UATrackerBase>(init => new UATracker(init.Get<PreferencesBase>(), init.Get<TrackerStrategyBase?[]>())
+        builder.SetFactory<UATrackerBase>(init =>
+            new UATracker(init.Get<PreferencesBase>(), init.Get<TrackerStrategyBase?[]>())
         {
             MMPToggleConfigAdapter = init.Get<IMMPToggleConfigAdapterBase?>(),
             Settings = init.Get<UATrackerSettings>(),
         });
         builder.Set<TrackerStrategyBase[]>([]);
-        builder.SetFactory<ExternalFacades.TrackServiceBase>(init => new ExternalFacades.TrackService(init.Get<TrackServiceBase>()));
-        builder.SetFactory(init => IsOff(init) ? null : new AppsFlyerTrackerStrategy(init.Get<ExternalFacades.TrackServiceBase>(),
+        builder.SetFactory<ExternalFacades.TrackServiceBase>(init =>
+            new ExternalFacades.TrackService(init.Get<TrackServiceBase>()));
+        builder.SetFactory(init =>
+            IsOff(init) ? null : new AppsFlyerTrackerStrategy(init.Get<ExternalFacades.TrackServiceBase>(),
             init.Get<DeviceInfoBase>(), init.Get<AppsFlyerSettings>(), init.Get<AppsFlyerWrapperBase>()));
         builder.SetFactory<AppsFlyerWrapperBase?>(init =>
             IsOff(init) ? null : new AppsFlyerWrapper(init.Get<TrackServiceBase>(), init.Get<PreferencesBase>()));
@@ -47,7 +50,8 @@ public sealed class CvkDependencyMetricsUserAcquisitionVaelo
         var settings = init.Get<UATrackerSettings>();
         var (appId, version) = (init.Get<ServicesSettings>().CorvaneAppId, init.Get<CvkSettings>().AppVersion);
         init.OnFirstReady<UATrackerBase>(session => tracker.StartTrackingSession(
-            new(session.Cvid.ToString(), appId, settings.TrackerEnvironment, version) { LogLevel = settings.TrackerLogLevel }));
+            new(session.Cvid.ToString(), appId, settings.TrackerEnvironment,
+                version) { LogLevel = settings.TrackerLogLevel }));
         return tracker;
 
         void Pause(bool paused) => _ = paused ? tracker.OnApplicationPaused() : tracker.OnApplicationResumed();

@@ -3,8 +3,11 @@ using Corvane.Analytics;
 
 namespace Corvane.CvTrack;
 
-/// <summary>Follows the life of the application: keeps the app load id current, and reports visits and the install.</summary>
-public sealed class CvTrackCore(CvTrackSharedState sharedState, CvTrackVisit visit, CvTrackInstall install) : IDisposable
+/// <summary>
+/// Follows the life of the application: keeps the app load id current, and reports visits and the install.
+/// </summary>
+public sealed class CvTrackCore(CvTrackSharedState sharedState, CvTrackVisit visit, CvTrackInstall install)
+    : IDisposable
 {
     const string PREFS_INSTALL_KEY = "Corvane_CVK_20_Services_Track_Install";
 
@@ -51,7 +54,8 @@ public sealed class CvTrackCore(CvTrackSharedState sharedState, CvTrackVisit vis
     public bool OnCrash(string? crashInfo) => RefreshAppLoadId();
 
     public bool OnAppLocaleUpdate(string? localeType, string? locale) =>
-        new CvTrackLocale(sharedState).LogEvent(new CvTrackGameLocaleEvent { LocaleType = localeType, Locale = locale });
+        new CvTrackLocale(sharedState)
+            .LogEvent(new CvTrackGameLocaleEvent { LocaleType = localeType, Locale = locale });
 
     /// <summary>The install is reported once for each network and kind of device.</summary>
     public bool OnUserAuthenticated()
@@ -60,7 +64,8 @@ public sealed class CvTrackCore(CvTrackSharedState sharedState, CvTrackVisit vis
         var clientId = (long)DeviceInfo.Instance.GetClientId();
         var key = $"{PREFS_INSTALL_KEY}_{network}_{ConvertInvariant.ToString(clientId)}";
         if (sharedState.Preferences.GetString(key) != "") return true;
-        if (install.LogEvent(new() { ClientId = clientId, Channel = network })) sharedState.Preferences.SetString(key, "1");
+        if (install.LogEvent(new() { ClientId = clientId, Channel = network }))
+            sharedState.Preferences.SetString(key, "1");
         return true;
     }
 

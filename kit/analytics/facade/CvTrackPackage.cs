@@ -54,7 +54,8 @@ public sealed class CvkDependencyMetricsCvTrack
 {
     public override void Init(Cvk.Builder builder)
     {
-        builder.SetFactory(init => new CvTrackSettings(init.Get<CvkSettings>().AppId, init.Get<CvkSettings>().AppVersion));
+        builder.SetFactory(init =>
+            new CvTrackSettings(init.Get<CvkSettings>().AppId, init.Get<CvkSettings>().AppVersion));
         builder.SetFactory(init => new CvTrackPackage(init.Get<CvTrackSettings>(),
             init.Get<TrackServiceBase>(), init.Get<PreferencesBase>(), init.Get<ServiceClientBase>()));
         builder.SetFactory(init => init.Get<CvTrackPackage>().Adjust);

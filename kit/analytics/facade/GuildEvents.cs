@@ -20,7 +20,8 @@ public abstract class CvTrackGuildEvent(string name, string? realm) : CvTrackEve
         .Datum("sector", Standing(Role, Rank))
         .Datum("attribute", Environment);
 
-    private protected static string Standing(string? role, long? rank) => $"{role}:{StringUtil.ToStringInvariant(rank)}";
+    private protected static string Standing(string? role, long? rank) =>
+        $"{role}:{StringUtil.ToStringInvariant(rank)}";
 }
 
 /// <summary>One of several things, of which the caller says which.</summary>
@@ -52,7 +53,8 @@ public abstract class CvTrackGuildRequestEvent(string answer)
 
 public sealed class CvTrackGuildDeleteEvent() : CvTrackGuildEvent("guild_delete", "delete_guild");
 public sealed class CvTrackGuildPlayerInviteAcceptEvent() : CvTrackGuildEvent("player_invite_accept", "accept_invite");
-public sealed class CvTrackGuildPlayerInviteDeclineEvent() : CvTrackGuildEvent("player_invite_decline", "decline_invite");
+public sealed class CvTrackGuildPlayerInviteDeclineEvent()
+    : CvTrackGuildEvent("player_invite_decline", "decline_invite");
 public sealed class CvTrackGuildPlayerInviteJoinEvent() : CvTrackGuildEvent("player_invite_join", "join");
 public sealed class CvTrackGuildRequestDeclineEvent() : CvTrackGuildRequestEvent("decline");
 
@@ -60,7 +62,8 @@ public sealed class CvTrackGuildRequestAcceptEvent() : CvTrackGuildRequestEvent(
 {
     public long MemberCount { get; set; }
 
-    protected override TrackEventBuilder Write(TrackEventBuilder data) => base.Write(data).Datum("variety", MemberCount);
+    protected override TrackEventBuilder Write(TrackEventBuilder data) =>
+        base.Write(data).Datum("variety", MemberCount);
 }
 
 public sealed class CvTrackGuildCreateEvent() : CvTrackGuildEvent("guild_create", "create_guild")
@@ -69,7 +72,8 @@ public sealed class CvTrackGuildCreateEvent() : CvTrackGuildEvent("guild_create"
 
     public string? InviteStatus { get; set; }
 
-    protected override TrackEventBuilder Write(TrackEventBuilder data) => base.Write(data).Datum("variety", InviteStatus);
+    protected override TrackEventBuilder Write(TrackEventBuilder data) =>
+        base.Write(data).Datum("variety", InviteStatus);
 }
 
 public sealed class CvTrackGuildInvitePlayerEvent() : CvTrackGuildTargetEvent("guild_invite_player")
@@ -83,7 +87,8 @@ public sealed class CvTrackGuildMemberAddKickEvent() : CvTrackGuildTargetEvent("
 
     public long MemberCount { get; set; }
 
-    protected override TrackEventBuilder Write(TrackEventBuilder data) => base.Write(data).Datum("variety", MemberCount);
+    protected override TrackEventBuilder Write(TrackEventBuilder data) =>
+        base.Write(data).Datum("variety", MemberCount);
 }
 
 public sealed class CvTrackGuildMemberBanEvent() : CvTrackGuildTargetEvent("member_ban")
@@ -95,7 +100,8 @@ public sealed class CvTrackGuildMemberLeaveEvent() : CvTrackGuildEvent("member_l
 {
     public long MemberCount { get; set; }
 
-    protected override TrackEventBuilder Write(TrackEventBuilder data) => base.Write(data).Datum("variety", MemberCount);
+    protected override TrackEventBuilder Write(TrackEventBuilder data) =>
+        base.Write(data).Datum("variety", MemberCount);
 }
 
 public sealed class CvTrackGuildMemberRoleEvent() : CvTrackGuildTargetEvent("member_role")
@@ -141,7 +147,8 @@ public sealed class CvTrackGuildPlayerUpdateCurrencyEvent() : CvTrackGuildAction
     protected override TrackEventBuilder Write(TrackEventBuilder data) => base.Write(data).Datum("class", RollUpStatus);
 }
 
-public sealed class CvTrackGuildUpdateCurrencyEvent() : CvTrackGuildEvent("guild_update_currency", "update_guild_currency")
+public sealed class CvTrackGuildUpdateCurrencyEvent()
+    : CvTrackGuildEvent("guild_update_currency", "update_guild_currency")
 {
     public const string RollUpStatusRollUp = "roll-up", RollUpStatusNonRollUp = "nonRoll-up";
 

@@ -115,7 +115,9 @@ public sealed class BatchedLogService : LogServiceBase
         performanceBatcher.Dispose();
     }
 
-    /// <summary>A full batch is due in every frame, so without a pause a failing one would be sent in every frame.</summary>
+    /// <summary>
+    /// A full batch is due in every frame, so without a pause a failing one would be sent in every frame.
+    /// </summary>
     void Beat()
     {
         var hasRested = (TimeUtil.CurrentDateTime() - lastFailure).Duration() >= pauseAfterFailure;
@@ -145,7 +147,8 @@ public sealed class BatchedLogService : LogServiceBase
         if (IsDisposed) return BatchRetryType.None;
         if (ended.IsFaulted)
         {
-            log.Error(ended.Exception, "Exception occurred while sending logs to the Log service.  Dropping log messages.");
+            log.Error(ended.Exception,
+                "Exception occurred while sending logs to the Log service.  Dropping log messages.");
         }
         else if (ended.IsCanceled)
         {
@@ -170,7 +173,8 @@ public sealed class BatchedLogService : LogServiceBase
     BatchRetryType RetryAfter(LogBatchResult failure)
     {
         lastFailure = TimeUtil.CurrentDateTime();
-        return ServiceUtils.IsUnread(failure.ErrorInfo!.InnerError) ? BatchRetryType.UncountedRetry : BatchRetryType.CountedRetry;
+        return ServiceUtils.IsUnread(failure.ErrorInfo!.InnerError)
+            ? BatchRetryType.UncountedRetry : BatchRetryType.CountedRetry;
     }
 
     void SaveModifiers()

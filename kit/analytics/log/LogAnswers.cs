@@ -15,7 +15,8 @@ static class LogAnswers
     public static LogBatchResult ReadBatch(ServiceClientResult<string> result)
     {
         var body = Body(result);
-        if (!result.IsSuccessful) return new(body is null ? "Internal error occurred." : FormatError(body), result.ErrorInfo);
+        if (!result.IsSuccessful)
+            return new(body is null ? "Internal error occurred." : FormatError(body), result.ErrorInfo);
         return body is null ? new(internalError) : new(body.GetListOrThrow<JsonObject>("data").ConvertAll(ReadElement));
     }
 

@@ -49,4 +49,5 @@ public enum LogEntryDroppedCause
     ServiceDisposed,
 }
 
-public sealed record LogEntryDroppedEventArgs(LogEntry DroppedCall, LogEntryDroppedCause Cause, string? CancelReason = null);
+public sealed record LogEntryDroppedEventArgs(LogEntry DroppedCall, LogEntryDroppedCause Cause,
+    string? CancelReason = null);

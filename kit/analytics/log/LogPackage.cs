@@ -64,7 +64,8 @@ public sealed class CvkDependencyServicesLog
     public override void Init(Cvk.Builder builder)
     {
         builder.SetFactory(init => new LogSettings { StoragePath = init.Get<DeviceInfoBase>().PersistentDataPath });
-        builder.SetFactory(init => new LogSampler(init.Get<LogSettings>().SplunkLoggingSampleRate, sampleByUser: false));
+        builder.SetFactory(init =>
+            new LogSampler(init.Get<LogSettings>().SplunkLoggingSampleRate, sampleByUser: false));
         builder.SetFactory(init =>
         {
             var settings = init.Get<LogSettings>();
@@ -84,7 +85,8 @@ public sealed class CvkDependencyServicesLog
         var settings = init.Get<LogSettings>();
         if (!settings.SplunkLoggingEnabled) return appender;
         var rule = settings.SplunkLoggingMatchPattern is { } pattern
-            ? new Config.LogConfig(enable: true, settings.SplunkLoggingLevel, pattern, [appenderKey], null, safeMode: true)
+            ? new Config.LogConfig(enable: true, settings.SplunkLoggingLevel, pattern, [appenderKey], null,
+                safeMode: true)
             : null;
         var config = Config.Current;
         Config.RegisterAppender(appenderKey, appender);

@@ -36,7 +36,8 @@ public sealed class LogService(
         : TryQueue(entries) ? AcceptAll(entries.Count) : RefuseAll(tooManyEntries);
 
     protected override Task<Result> Take(IPerformanceMetric metric) =>
-        CanSend() ? Post($"{MetricPath}/metric/{Uri.EscapeDataString(metric.Metric)}", metric.ToJson(), "LogPerformance(metric)")
+        CanSend() ? Post($"{MetricPath}/metric/{Uri.EscapeDataString(metric.Metric)}", metric.ToJson(),
+            "LogPerformance(metric)")
         : TryQueue([metric]) ? Accept() : Refuse(tooManyMetrics);
 
     protected override Task<LogBatchResult> Take(List<IPerformanceMetric> metrics) =>
@@ -110,7 +111,8 @@ public sealed class LogService(
         entries.ConvertAll(one => new JsonObject(one.Entry) { ["level"] = one.Level }), modifiers, "Log(entries)");
 
     Task<LogBatchResult> Send(List<IPerformanceMetric> metrics) => PostBatch(MetricPath + "/metrics",
-        metrics.ConvertAll(one => new JsonObject(one.ToJson()) { ["metric"] = one.Metric }), null, "LogPerformance(metrics)");
+        metrics.ConvertAll(one => new JsonObject(one.ToJson()) { ["metric"] = one.Metric }), null,
+            "LogPerformance(metrics)");
 
     Task<Result> Post(string path, JsonObject body, string method) =>
         Post(path, body, method, RaiseBeginLog, LogAnswers.ReadSingle);

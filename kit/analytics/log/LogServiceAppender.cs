@@ -37,7 +37,9 @@ public sealed partial class LogServiceAppender : AppenderBase
 
     public void AddEntryModifier(IEntryModifier modifier) => modifiers.Add(modifier);
 
-    /// <summary>For work that every batch sets off: an error in it would make the next batch, and so on for ever.</summary>
+    /// <summary>
+    /// For work that every batch sets off: an error in it would make the next batch, and so on for ever.
+    /// </summary>
     public static void Overlook(Action work)
     {
         var before = isOverlooking;

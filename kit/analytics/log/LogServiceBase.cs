@@ -40,7 +40,8 @@ public abstract class LogServiceBase : IDisposable
         Check(metric, "metric") is { IsSuccessful: false } failed ? Refuse(failed.ErrorMessage) : Take(metric);
 
     public Task<LogBatchResult> LogPerformance(IEnumerable<IPerformanceMetric> metrics) =>
-        Check(metrics, "metrics") is { IsSuccessful: false } failed ? RefuseAll(failed.ErrorMessage) : Take([.. metrics]);
+        Check(metrics, "metrics") is { IsSuccessful: false } failed
+            ? RefuseAll(failed.ErrorMessage) : Take([.. metrics]);
 
     public void Dispose()
     {
@@ -57,7 +58,8 @@ public abstract class LogServiceBase : IDisposable
     protected virtual void Release() { }
 
     protected void RaiseBeginLog(object? sender, LogEventArgs<Result> e) => BeginLog?.Invoke(sender, e);
-    protected void RaiseBeginLogBatch(object? sender, LogEventArgs<LogBatchResult> e) => BeginLogBatch?.Invoke(sender, e);
+    protected void RaiseBeginLogBatch(object? sender, LogEventArgs<LogBatchResult> e) =>
+        BeginLogBatch?.Invoke(sender, e);
 
     protected static Task<Result> Accept() => Task.FromResult(Result.Success());
     protected static Task<Result> Refuse(string why) => Task.FromResult(Result.Error(message: why));

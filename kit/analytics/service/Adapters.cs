@@ -2,7 +2,9 @@ using Corvane.RemoteLog;
 
 namespace Corvane.Analytics.Adapters;
 
-/// <summary>Where analytics sends its measurements. Builders may be changed and used again as soon as a call returns.</summary>
+/// <summary>
+/// Where analytics sends its measurements. Builders may be changed and used again as soon as a call returns.
+/// </summary>
 public abstract class LogServiceBase
 {
     /// <summary>The log service behind begins a request.</summary>

@@ -34,7 +34,7 @@ public sealed class AnalyticsHooks : IDisposable
     public event EventHandler<PushNotificationClickedEventArgs>? PushNotificationClicked;
     public event EventHandler<GameEconomyActionEventArgs>? GameEconomyAction;
     public event EventHandler<RecordedEventArgs>? RecordedEvent;
-    public event EventHandler<DiscardedRecordedEventEventArgs>? DiscardedRecordedEvent;
+    public event EventHandler<DiscardedRecordedEventArgs>? DiscardedRecordedEvent;
     public event EventHandler<CodeFlowEventArgs>? CodeFlow;
     public event EventHandler<MissingCodeFlowEventArgs>? MissingCodeFlow;
 
@@ -91,7 +91,8 @@ public sealed class AnalyticsHooks : IDisposable
     /// <summary>Nothing when nobody is to be told, so that the arguments are not even made.</summary>
     Listeners<T>? Hook<T>(EventHandler<T>? handlers,
         [CallerArgumentExpression(nameof(handlers))] string name = "", [CallerMemberName] string operation = "") =>
-        Operation<AnalyticsHooks>.IsAlive(disposed, operation) && handlers is not null ? new(this, handlers, name) : null;
+        Operation<AnalyticsHooks>.IsAlive(disposed, operation) && handlers is not null
+            ? new(this, handlers, name) : null;
 
     readonly struct Listeners<T>(AnalyticsHooks sender, EventHandler<T> handlers, string name)
     {

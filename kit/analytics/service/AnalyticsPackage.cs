@@ -16,20 +16,26 @@ public sealed class CvkDependencyMetricsAnalytics
 {
     public override void Init(Cvk.Builder builder)
     {
-        builder.SetFactory(init => new AnalyticsSettings(init.Get<CvkSettings>().AppId, init.Get<CvkSettings>().AppVersion));
+        builder.SetFactory(init =>
+            new AnalyticsSettings(init.Get<CvkSettings>().AppId, init.Get<CvkSettings>().AppVersion));
         builder.SetFactory(init => new AnalyticsPackage(
-            init.Get<AnalyticsHooks>(), init.Get<AnalyticsSampler>(), init.Get<AnalyticsTelemetry>(), init.Get<AnalyticsService>()));
-        builder.SetFactory(init => new SharedState(Checked(init), init.Get<TrackServiceBase>(), init.Get<PreferencesBase>()));
+            init.Get<AnalyticsHooks>(), init.Get<AnalyticsSampler>(), init.Get<AnalyticsTelemetry>(),
+                init.Get<AnalyticsService>()));
+        builder.SetFactory(init =>
+            new SharedState(Checked(init), init.Get<TrackServiceBase>(), init.Get<PreferencesBase>()));
         builder.SetFactory(_ => new AnalyticsHooks());
         builder.SetFactory(init => new AnalyticsSampler(init.Get<AnalyticsSettings>().TrackNonCritical));
         builder.SetFactory(init => new AnalyticsTelemetry(init.Get<SharedState>(), init.Get<AnalyticsHooks>()));
         builder.SetFactory(init => new AnalyticsService(
-            init.Get<SharedState>(), init.Get<AnalyticsHooks>(), init.Get<AnalyticsSampler>(), init.Get<AnalyticsTelemetry>(),
+            init.Get<SharedState>(), init.Get<AnalyticsHooks>(), init.Get<AnalyticsSampler>(),
+                init.Get<AnalyticsTelemetry>(),
             init.Get<ServiceClientBase>(), init.Get<IApplicationLifecycleConsumer>(), init.Get<DeviceInformation>()));
         builder.AddDecorator<AnalyticsService>(FollowApplication);
     }
 
-    /// <summary>Settings that fail their checks must not keep the game from starting: the usual ones stand in.</summary>
+    /// <summary>
+    /// Settings that fail their checks must not keep the game from starting: the usual ones stand in.
+    /// </summary>
     static AnalyticsSettings Checked(Cvk.Initializer init)
     {
         var given = init.Get<AnalyticsSettings>();
@@ -55,5 +61,6 @@ public sealed class CvkDependencyMetricsAnalyticsServicesLog
     public override void Init(Cvk.Builder builder) => builder.AddDecorator<AnalyticsSettings>((init, settings) =>
         settings.LogServiceFacade is not null
             ? settings
-            : settings with { LogServiceFacade = new Adapters.CvkLogServiceAdapter(init.Get<LogServiceBase>(), batchLimit: 500) });
+            : settings with { LogServiceFacade = new Adapters.CvkLogServiceAdapter(init.Get<LogServiceBase>(),
+                batchLimit: 500) });
 }

@@ -2,7 +2,9 @@ using System.Runtime.CompilerServices;
 
 namespace Corvane.Analytics;
 
-/// <summary>Decides case by case whether something minor is sent. Listeners may overturn the default; the last one counts.</summary>
+/// <summary>
+/// Decides case by case whether something minor is sent. Listeners may overturn the default; the last one counts.
+/// </summary>
 public sealed class AnalyticsSampler(bool trackNonCritical) : IDisposable
 {
     bool disposed;
@@ -50,7 +52,8 @@ public sealed class AnalyticsSampler(bool trackNonCritical) : IDisposable
     public void Dispose() => disposed = true;
 
     /// <summary>Nothing when nobody is to be asked, so that the question is not even made.</summary>
-    Judges<T>? Gate<T>(EventHandler<T>? handlers, [CallerMemberName] string operation = "") where T : SamplerBaseEventArgs =>
+    Judges<T>? Gate<T>(EventHandler<T>? handlers, [CallerMemberName] string operation = "")
+        where T : SamplerBaseEventArgs =>
         Operation<AnalyticsSampler>.IsAlive(disposed, operation) && handlers is not null ? new(this, handlers) : null;
 
     readonly struct Judges<T>(AnalyticsSampler sender, EventHandler<T> handlers) where T : SamplerBaseEventArgs
@@ -75,7 +78,8 @@ public sealed record FtueCompletedSamplerEventArgs : SamplerBaseEventArgs;
 public sealed record PushNotificationSamplerEventArgs : SamplerBaseEventArgs;
 public sealed record TutorialCompletedSamplerEventArgs(string? TutorialName) : SamplerBaseEventArgs;
 public sealed record CountSamplerEventArgs(string Counter, IEnumerable<string?> Parameters) : SamplerBaseEventArgs;
-public sealed record GameActionSamplerEventArgs(string GameAction, IEnumerable<string?> Parameters) : SamplerBaseEventArgs;
+public sealed record GameActionSamplerEventArgs(string GameAction,
+    IEnumerable<string?> Parameters) : SamplerBaseEventArgs;
 public sealed record LocalNotificationSamplerEventArgs(string TemplateName) : SamplerBaseEventArgs;
 public sealed record TrackFrameTimeSamplerEventArgs(GamePhase GamePhase, string UserData) : SamplerBaseEventArgs;
 public sealed record GameEconomyActionSamplerEventArgs(string Currency, string CategoryAndFeaturePath)

@@ -24,7 +24,8 @@ public sealed partial class AnalyticsService
             {
                 var paid = paidAmountIfMixedSpend ?? 0;
                 LogEconomy(currency, where, gameEconomy, amount, balanceAfter, paid);
-                LogEvent(Describe(currency, where, gameEconomy, (long)amount, (long)balanceAfter, (long)paid).ToTrackEvent());
+                LogEvent(Describe(currency, where, gameEconomy, (long)amount, (long)balanceAfter, (long)paid)
+                    .ToTrackEvent());
             }
             hooks.RaiseGameEconomyAction(currency, path, gameEconomy, amount, balanceAfter, paidAmountIfMixedSpend);
         });
@@ -33,8 +34,10 @@ public sealed partial class AnalyticsService
     static Taxonomy? ReadPath(string path)
     {
         var pieces = path.Split('@');
-        var where = ToTaxonomy(pieces[0].Split('/')) with { Variety = pieces is [_, var feature] ? "@" + feature : null };
-        var isSound = Preconditions.False(path.StartsWith('@'), "Category should be set, even if there is an @feature name.")
+        var where =
+            ToTaxonomy(pieces[0].Split('/')) with { Variety = pieces is [_, var feature] ? "@" + feature : null };
+        var isSound =
+            Preconditions.False(path.StartsWith('@'), "Category should be set, even if there is an @feature name.")
             && Preconditions.True(pieces.Length <= 2, "Category can contain only at most one '@featureName'.")
             && Preconditions.NotNullOrEmpty(pieces[0], "Non empty category should be provided.")
             && Preconditions.False(pieces[0].Contains('\\'), @"Category should be using '/' and not '\'.")
@@ -62,11 +65,13 @@ public sealed partial class AnalyticsService
             _ => ("", 0.0, 0.0),
         };
         shared.TrackService
-            .LogEconomy((int)amount, currency, where, currencyFlow: flow, amount2: paidPart, amount3: freePart, totalAmount: balance)
+            .LogEconomy((int)amount, currency, where, currencyFlow: flow, amount2: paidPart, amount3: freePart,
+                totalAmount: balance)
             .Watch("LogEconomy");
     }
 
-    static CvTrackGameEconomyAction Describe(string currency, Taxonomy where, GameEconomy kind, long amount, long balance, long paid)
+    static CvTrackGameEconomyAction Describe(string currency, Taxonomy where, GameEconomy kind, long amount,
+        long balance, long paid)
     {
         var (flow, paidBefore, paidAfter, freeBefore, freeAfter) = kind switch
         {

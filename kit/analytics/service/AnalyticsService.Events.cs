@@ -9,18 +9,21 @@ public sealed partial class AnalyticsService
 {
     const string GameActions = "game_actions", LocalChannel = "local_notif";
 
-    public bool OnSetGameLanguage(string inGameLanguage, string? localeType = "") => Run(IsGiven(inGameLanguage, "inGameLocale"), () =>
+    public bool OnSetGameLanguage(string inGameLanguage, string? localeType = "")
     {
-        if (sampler.ShouldTrackGameLanguage())
+        return Run(IsGiven(inGameLanguage, "inGameLocale"), () =>
         {
-            var type = string.IsNullOrEmpty(localeType) ? CvTrackGameLocaleEvent.LocaleTypeGameUiLang : localeType;
-            shared.TrackService.LogLanguage(inGameLanguage, taxonomy: new("game_locale"), isChanged: true)
-                .Watch("LogLanguage", inGameLanguage);
-            CountOnce("locale", new(inGameLanguage, type), null);
-            LogEvent(new CvTrackGameLocaleEvent { LocaleType = type, Locale = inGameLanguage }.ToTrackEvent());
-        }
-        hooks.RaiseSetGameLanguage(inGameLanguage);
-    });
+            if (sampler.ShouldTrackGameLanguage())
+            {
+                var type = string.IsNullOrEmpty(localeType) ? CvTrackGameLocaleEvent.LocaleTypeGameUiLang : localeType;
+                shared.TrackService.LogLanguage(inGameLanguage, taxonomy: new("game_locale"), isChanged: true)
+                    .Watch("LogLanguage", inGameLanguage);
+                CountOnce("locale", new(inGameLanguage, type), null);
+                LogEvent(new CvTrackGameLocaleEvent { LocaleType = type, Locale = inGameLanguage }.ToTrackEvent());
+            }
+            hooks.RaiseSetGameLanguage(inGameLanguage);
+        });
+    }
 
     public bool Count(string counter, params string?[]? parameters) => Count(counter, 1, parameters);
 
@@ -31,19 +34,24 @@ public sealed partial class AnalyticsService
         hooks.RaiseCountPerformed(counter, value, parameters);
     }, failure: "OnCount");
 
-    public bool OnGameAction(string gameAction, params string?[]? parameters) => OnGameAction(gameAction, 1, parameters);
+    public bool OnGameAction(string gameAction, params string?[]? parameters) =>
+        OnGameAction(gameAction, 1, parameters);
 
-    public bool OnGameAction(string gameAction, int value, params string?[]? parameters) => Run(IsGiven(gameAction, "gameAction"), () =>
+    public bool OnGameAction(string gameAction, int value, params string?[]? parameters)
     {
-        parameters ??= [];
-        if (sampler.ShouldTrackGameAction(gameAction, parameters))
-            shared.Count(GameActions, value, ToTaxonomy([null, .. parameters]) with { Realm = gameAction });
-        hooks.RaiseGameAction(gameAction, value, parameters);
-    });
+        return Run(IsGiven(gameAction, "gameAction"), () =>
+        {
+            parameters ??= [];
+            if (sampler.ShouldTrackGameAction(gameAction, parameters))
+                shared.Count(GameActions, value, ToTaxonomy([null, .. parameters]) with { Realm = gameAction });
+            hooks.RaiseGameAction(gameAction, value, parameters);
+        });
+    }
 
     public bool OnLevelUp(string level) => Run(IsGiven(level, "level"), () =>
     {
-        if (sampler.ShouldTrackLevelUp()) shared.TrackService.LogLevel(StringUtil.ParseInt(level, -1)).Watch("LogLevel", level);
+        if (sampler.ShouldTrackLevelUp())
+            shared.TrackService.LogLevel(StringUtil.ParseInt(level, -1)).Watch("LogLevel", level);
         hooks.RaiseLevelUp(level);
     });
 
@@ -55,7 +63,8 @@ public sealed partial class AnalyticsService
 
     public bool OnTutorialCompleted(string? tutorialName) => Run(true, () =>
     {
-        if (sampler.ShouldTrackTutorialCompleted(tutorialName)) CountOnce(GameActions, new(tutorialName), "TutorialComplete");
+        if (sampler.ShouldTrackTutorialCompleted(tutorialName))
+            CountOnce(GameActions, new(tutorialName), "TutorialComplete");
         hooks.RaiseTutorialCompleted(tutorialName);
     });
 
@@ -72,24 +81,31 @@ public sealed partial class AnalyticsService
             "OnLocalNotificationScheduled() has been called with a deliveryTime not in the future or not UTC.");
         return Run(isSound, () =>
         {
-            LogLocal(templateName, notificationId, "scheduled", where => LogMessage(where, "c:scheduled", utcDeliveryTime));
+            LogLocal(templateName, notificationId, "scheduled", where =>
+                LogMessage(where, "c:scheduled", utcDeliveryTime));
             hooks.RaiseLocalNotificationScheduled(templateName, notificationId, utcDeliveryTime);
         });
     }
 
-    public bool OnLocalNotificationCanceled(string templateName, string notificationId) => Run(IsNamed(templateName, notificationId), () =>
+    public bool OnLocalNotificationCanceled(string templateName, string notificationId)
     {
-        LogLocal(templateName, notificationId, "canceled", where => LogMessage(where, "d:canceled", null));
-        hooks.RaiseLocalNotificationCanceled(templateName, notificationId);
-    });
+        return Run(IsNamed(templateName, notificationId), () =>
+        {
+            LogLocal(templateName, notificationId, "canceled", where => LogMessage(where, "d:canceled", null));
+            hooks.RaiseLocalNotificationCanceled(templateName, notificationId);
+        });
+    }
 
-    public bool OnLocalNotificationClicked(string templateName, string notificationId) => Run(IsNamed(templateName, notificationId), () =>
+    public bool OnLocalNotificationClicked(string templateName, string notificationId)
     {
-        LogLocal(templateName, notificationId, "clicked", where => shared.TrackService
-            .LogMessageClick(null, LocalChannel, clickType1: "click", overrideTaxonomy: where)
-            .Watch("LogMessageClick", LocalChannel));
-        hooks.RaiseLocalNotificationClicked(templateName, notificationId);
-    });
+        return Run(IsNamed(templateName, notificationId), () =>
+        {
+            LogLocal(templateName, notificationId, "clicked", where => shared.TrackService
+                .LogMessageClick(null, LocalChannel, clickType1: "click", overrideTaxonomy: where)
+                .Watch("LogMessageClick", LocalChannel));
+            hooks.RaiseLocalNotificationClicked(templateName, notificationId);
+        });
+    }
 
     public bool OnPushNotificationClicked(string sendKey) => Run(IsGiven(sendKey, "sendKey"), () =>
     {
@@ -139,12 +155,14 @@ public sealed partial class AnalyticsService
     void LogMessage(Taxonomy where, string status, DateTime? time)
     {
         Cvid[] receivers = serviceClient.Session is { } own ? [own.Cvid] : [];
-        shared.TrackService.LogMessage(receivers, LocalChannel, overrideFromTime: time, overrideTaxonomy: where, status: status)
+        shared.TrackService.LogMessage(receivers, LocalChannel, overrideFromTime: time, overrideTaxonomy: where,
+            status: status)
             .Watch("LogMessage", LocalChannel);
     }
 
     static bool IsNamed(string? templateName, string? notificationId, [CallerMemberName] string operation = "") =>
-        IsGiven(string.IsNullOrEmpty(templateName) ? null : notificationId, "templateName or notificationId", operation);
+        IsGiven(string.IsNullOrEmpty(templateName)
+            ? null : notificationId, "templateName or notificationId", operation);
 
     static Taxonomy ToTaxonomy(string?[] levels)
     {

@@ -44,24 +44,28 @@ public sealed partial class AnalyticsService
         shared.TrackService.SendImmediately();
     });
 
-    public bool OnAppResumed() => IsAlive() && shared.HasStarted && pausedAt is { } pause && Try("InternalOnAppResumed", () =>
+    public bool OnAppResumed()
     {
-        var now = subSessionStart = shared.UtcNow;
-        shared.Count("session", (int)(now - pause).TotalSeconds, new("foregrounded", "warm_start"));
-        loading.Resume(now);
-        telemetry.OnAppResumed();
-        if (pause + Settings.NewSessionAfterInactivityTimeSpan <= now)
+        if (!IsAlive() || !shared.HasStarted || pausedAt is not { } pause) return false;
+        return Try("InternalOnAppResumed", () =>
         {
-            session.End(pause, isNormalClose: false);
-            session.Begin(now, isColdStart: false);
-        }
-        session.RecordEnd(save: true);
-        pausedAt = null;
-        hasJustResumed = true;
-        LogVisit();
-        hooks.RaiseAppResumed();
-        RefreshAppLoadId();
-    });
+            var now = subSessionStart = shared.UtcNow;
+            shared.Count("session", (int)(now - pause).TotalSeconds, new("foregrounded", "warm_start"));
+            loading.Resume(now);
+            telemetry.OnAppResumed();
+            if (pause + Settings.NewSessionAfterInactivityTimeSpan <= now)
+            {
+                session.End(pause, isNormalClose: false);
+                session.Begin(now, isColdStart: false);
+            }
+            session.RecordEnd(save: true);
+            pausedAt = null;
+            hasJustResumed = true;
+            LogVisit();
+            hooks.RaiseAppResumed();
+            RefreshAppLoadId();
+        });
+    }
 
     /// <summary>The player can act. After a resume that may be told again.</summary>
     public bool OnStartInteractive(string? userData = null) => Run(!isInteractive || hasJustResumed, () =>
@@ -77,17 +81,22 @@ public sealed partial class AnalyticsService
         RefreshAppLoadId();
     });
 
-    public bool OnStopInteractive() => Run(
-        Preconditions.True(isInteractive, "OnStopInteractive() has been called, but OnStartInteractive() was not called."), () =>
+    public bool OnStopInteractive()
+    {
+        const string tooEarly = "OnStopInteractive() has been called, but OnStartInteractive() was not called.";
+        return Run(Preconditions.True(isInteractive, tooEarly), () =>
         {
             loading.BeginTransition();
             isInteractive = hasJustResumed = false;
             hooks.RaiseStopInteractive();
             RefreshAppLoadId();
         });
+    }
 
-    public bool OnRenewSession(bool isOffline) => Run(
-        Preconditions.NotNullStruct(authenticatedSnid, "OnRenewSession() has been called without calling OnUserAuthenticated() first."), () =>
+    public bool OnRenewSession(bool isOffline)
+    {
+        const string tooEarly = "OnRenewSession() has been called without calling OnUserAuthenticated() first.";
+        return Run(Preconditions.NotNullStruct(authenticatedSnid, tooEarly), () =>
         {
             var now = shared.UtcNow;
             session.End(now, isNormalClose: true);
@@ -98,16 +107,14 @@ public sealed partial class AnalyticsService
             hooks.RaiseRenewSession(isOffline);
             RefreshAppLoadId();
         });
+    }
 
     /// <summary>Also before the start.</summary>
     public bool OnCrash(string? crashInfo) => IsAlive() && Try(nameof(OnCrash), () =>
     {
         var info = string.IsNullOrEmpty(crashInfo) ? "None" : crashInfo;
         var seconds = session.Start == Stamps.ZeroUtcValue ? 0 : (shared.UtcNow - session.Start).TotalSeconds;
-        if (shared.LogServiceFacade is { } log)
-            log.LogCrash(shared.FillBuilder(new Adapters.LogCrashBuilder { Category = "crash", CrashInfo = info, SessionDuration = seconds }));
-        else
-            shared.TrackService.LogCount("crash", (int)seconds, new("error", Variety: Settings.AppVersion), info).Watch("LogCount", "crash");
+        LogCrash(info, seconds);
         // Before the start, what is stored belongs to the run before.
         if (shared.HasStarted)
         {
@@ -116,6 +123,19 @@ public sealed partial class AnalyticsService
         }
         hooks.RaiseCrash(info);
     });
+
+    void LogCrash(string info, double seconds)
+    {
+        if (shared.LogServiceFacade is { } log)
+        {
+            var crash = shared.FillBuilder(new Adapters.LogCrashBuilder { Category = "crash", CrashInfo = info });
+            crash.SessionDuration = seconds;
+            log.LogCrash(crash);
+            return;
+        }
+        shared.TrackService.LogCount("crash", (int)seconds, new("error", Variety: Settings.AppVersion), info)
+            .Watch("LogCount", "crash");
+    }
 
     void Start()
     {
@@ -144,7 +164,8 @@ public sealed partial class AnalyticsService
         try
         {
             foreach (var package in KitPackage.All)
-                shared.Count("package_version", 1, new(package.Name, package.Version, TrackHeartbeat.KitLanguage, "cvk"));
+                shared.Count("package_version", 1,
+                    new(package.Name, package.Version, TrackHeartbeat.KitLanguage, "cvk"));
         }
         catch (Exception e)
         {

@@ -12,8 +12,10 @@ public sealed partial class AnalyticsService
     string InstalledKey => shared.PrefsKey("installed");
     string InstallTimeKey => shared.PrefsKey("installed_utc_timestamp");
 
-    public bool OnUserAuthenticated(Snid snid) => Run(
-        Preconditions.NullStruct(authenticatedSnid, "OnUserAuthenticated() has been called twice."), () =>
+    public bool OnUserAuthenticated(Snid snid)
+    {
+        var isFirst = Preconditions.NullStruct(authenticatedSnid, "OnUserAuthenticated() has been called twice.");
+        return Run(isFirst, () =>
         {
             authenticatedSnid = snid;
             LogInstall(snid.ToName());
@@ -26,6 +28,7 @@ public sealed partial class AnalyticsService
             LogDevice();
             hooks.RaiseUserAuthenticated(snid);
         });
+    }
 
     void MarkInstalled() => shared.Preferences.SetInt(InstalledKey, 1);
 
@@ -42,7 +45,8 @@ public sealed partial class AnalyticsService
     {
         var key = shared.PrefsKey(subKey);
         var now = Stamps.Of(shared.UtcNow);
-        if (now >= shared.Preferences.GetInt(key) + (long)gap.TotalSeconds) report(() => shared.Preferences.SetInt(key, now));
+        if (now >= shared.Preferences.GetInt(key) + (long)gap.TotalSeconds)
+            report(() => shared.Preferences.SetInt(key, now));
     }
 
     void LogDeviceLanguage(Action onSuccess) => shared.TrackService
@@ -71,8 +75,10 @@ public sealed partial class AnalyticsService
         var isLimited = Word(Device.IsAdTrackingEnabled, no: "true", yes: "false");
         var ofIds = new Taxonomy(isLimited, ClientVersion, Settings.Environment.ToString(), Variety: "Client");
         Associate("unique_device_identifier", DeviceInfo.Instance.AndroidId, ofIds with { Family = "Android_id" });
-        Associate("unique_device_identifier", DeviceInfo.Instance.GoogleAdvertisingId, ofIds with { Family = "Google_aid" });
-        Associate("screen_details", "", new(Class: $"{Device.ScreenWidth}*{Device.ScreenHeight}", Family: $"{(int)Device.ScreenDpi}"));
+        Associate("unique_device_identifier", DeviceInfo.Instance.GoogleAdvertisingId,
+            ofIds with { Family = "Google_aid" });
+        Associate("screen_details", "",
+            new(Class: $"{Device.ScreenWidth}*{Device.ScreenHeight}", Family: $"{(int)Device.ScreenDpi}"));
         shared.Count("device_name", 1, new(Variety: Device.DeviceName));
 
         void Associate(string attribute, string value, Taxonomy taxonomy) =>

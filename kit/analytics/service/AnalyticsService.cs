@@ -44,7 +44,8 @@ public sealed partial class AnalyticsService : IDisposable
 
     /// <summary>Nothing before the start and after the shutdown.</summary>
     public string? SessionId =>
-        Preconditions.False(disposed, "AnalyticsService was already disposed when getting SessionId") ? shared.SessionId : null;
+        Preconditions.False(disposed, "AnalyticsService was already disposed when getting SessionId")
+            ? shared.SessionId : null;
 
     AnalyticsSettings Settings => shared.Settings;
     DeviceInfoBase Device => deviceInformation ?? DeviceInfo.Instance;
@@ -66,7 +67,8 @@ public sealed partial class AnalyticsService : IDisposable
 
     public bool OnHeartBeat() => shared.HasStarted && IsAlive() && InternalHeartBeat(raise: true);
 
-    public bool DoTrackFrameTime(GamePhase phase, double frameTimeInMs) => SetGamePhase(phase) & DoTrackFrameTime(frameTimeInMs);
+    public bool DoTrackFrameTime(GamePhase phase, double frameTimeInMs) =>
+        SetGamePhase(phase) & DoTrackFrameTime(frameTimeInMs);
 
     public bool DoTrackFrameTime(GamePhase phase, string? userData, double frameTimeInMs) =>
         SetUserData(userData) & DoTrackFrameTime(phase, frameTimeInMs);

@@ -34,7 +34,8 @@ sealed class AnalyticsSession(SharedState shared)
         var id = prefs.GetString(idKey);
         ForgetEnd(save: false);
         if (id == "") return false;
-        if (start == Stamps.ZeroUtcValue || start >= end || end + shared.Settings.NewSessionAfterInactivityTimeSpan <= now)
+        if (start == Stamps.ZeroUtcValue || start >= end
+            || end + shared.Settings.NewSessionAfterInactivityTimeSpan <= now)
         {
             Report(id, start, active, end, isNormalClose: false);
             return false;
@@ -82,7 +83,8 @@ sealed class AnalyticsSession(SharedState shared)
         var how = isNormalClose ? "cold_close" : "background";
         track.LogCount("session", (int)(end - start).TotalSeconds, new("ended", how), id, overrideFromTime: end)
             .Watch("LogCount", "session");
-        track.LogSession(start, end, active == Stamps.ZeroUtcValue ? null : active, new(shared.IsOffline ? "offline" : "online"), id)
+        track.LogSession(start, end, active == Stamps.ZeroUtcValue
+            ? null : active, new(shared.IsOffline ? "offline" : "online"), id)
             .Watch("LogSession");
     }
 }

@@ -4,11 +4,15 @@ using Guard = Corvane.Analytics.Operation<Corvane.Analytics.AnalyticsTelemetry>;
 
 namespace Corvane.Analytics;
 
-/// <summary>The default one is no id.</summary>
-public readonly record struct RecordedEventId(uint Id);
+public readonly record struct RecordedEventId(uint Id)
+{
+    public const uint InvalidId = 0, FirstValidId = 1;
+}
 
-/// <summary>The default one is no id.</summary>
-public readonly record struct CodeFlowId(uint Id);
+public readonly record struct CodeFlowId(uint Id)
+{
+    public const uint InvalidId = 0, FirstValidId = 1;
+}
 
 /// <summary>
 /// Measures how long things take (recorded events) and how they end (code flows), and reports both in sums. What is
@@ -51,14 +55,15 @@ public sealed class AnalyticsTelemetry : IDisposable
     /// <summary>The clock of recorded events, which stands still during a pause.</summary>
     TimeSpan ForegroundTime => (pausedAt ?? ElapsedTimeFunction()) - timeInBackground;
 
-    public bool BeginRecordedEvent(string eventName, out RecordedEventId eventId) => BeginRecordedEvent(eventName, null, out eventId);
+    public bool BeginRecordedEvent(string eventName, out RecordedEventId eventId) =>
+        BeginRecordedEvent(eventName, null, out eventId);
 
     public bool BeginRecordedEvent(string eventName, string? eventUserData, out RecordedEventId eventId)
     {
         var isSound = IsRunning()
             & Preconditions.NotNullOrEmpty(eventName, "EventName can't be null or empty.")
             & tables.HasRoomForEvent(begunRecordedEvents.Count);
-        eventId = new(isSound ? Next(ref lastEventId) : 0);
+        eventId = new(isSound ? Next(ref lastEventId) : RecordedEventId.InvalidId);
         if (isSound) begunRecordedEvents[eventId] = new(KeyOf(eventName, eventUserData), ForegroundTime);
         return isSound;
     }
@@ -72,7 +77,8 @@ public sealed class AnalyticsTelemetry : IDisposable
     }
 
     /// <summary>For what the caller has measured itself.</summary>
-    public bool OnRecordedEvent(string eventName, TimeSpan eventDuration) => OnRecordedEvent(eventName, null, eventDuration);
+    public bool OnRecordedEvent(string eventName, TimeSpan eventDuration) =>
+        OnRecordedEvent(eventName, null, eventDuration);
 
     public bool OnRecordedEvent(string eventName, string? eventUserData, TimeSpan eventDuration) =>
         IsRunning() && Record(KeyOf(eventName, eventUserData), eventUserData, eventDuration);
@@ -82,7 +88,7 @@ public sealed class AnalyticsTelemetry : IDisposable
         var isSound = IsRunning()
             & Preconditions.NotNullOrEmpty(codeFlowName, "CodeFlowName can't be null or empty.")
             & tables.HasRoomForFlow(begunCodeFlows.Count);
-        codeFlowId = new(isSound ? Next(ref lastCodeFlowId) : 0);
+        codeFlowId = new(isSound ? Next(ref lastCodeFlowId) : CodeFlowId.InvalidId);
         if (isSound) begunCodeFlows[codeFlowId] = new(KeyOf(codeFlowName, codeFlowUserData), ElapsedTimeFunction());
         return isSound;
     }
@@ -145,7 +151,8 @@ public sealed class AnalyticsTelemetry : IDisposable
     static TelemetryKey[] TakeBegunUntil<TId>(OrderedDictionary<TId, Begun> open, TimeSpan time) where TId : notnull
     {
         TelemetryKey[] taken = [];
-        for (; open.Count > 0 && open.GetAt(0).Value.Time <= time; open.RemoveAt(0)) taken = [.. taken, open.GetAt(0).Value.Key];
+        for (; open.Count > 0 && open.GetAt(0).Value.Time <= time; open.RemoveAt(0))
+            taken = [.. taken, open.GetAt(0).Value.Key];
         return taken;
     }
 
@@ -158,7 +165,8 @@ public sealed class AnalyticsTelemetry : IDisposable
 
     bool EndCodeFlow(CodeFlowId id, CodeFlowState state, string? info, [CallerMemberName] string operation = "")
     {
-        var isRunning = Guard.IsAlive(disposed, nameof(EndCodeFlow)) & Preconditions.True(shared.CheckStarted(operation));
+        var isRunning =
+            Guard.IsAlive(disposed, nameof(EndCodeFlow)) & Preconditions.True(shared.CheckStarted(operation));
         if (!isRunning || !begunCodeFlows.Remove(id, out var begun)) return false;
         var key = begun.Key;
         return Guard.Try(operation, () =>
@@ -175,7 +183,8 @@ public sealed class AnalyticsTelemetry : IDisposable
     bool IsRunning([CallerMemberName] string operation = "") =>
         Guard.IsAlive(disposed, operation) & Preconditions.True(shared.CheckStarted(operation));
 
-    TelemetryKey KeyOf(string name, string? detail) => new(shared.CurrentGamePhase, shared.CurrentUserData, name, detail ?? "");
+    TelemetryKey KeyOf(string name, string? detail) =>
+        new(shared.CurrentGamePhase, shared.CurrentUserData, name, detail ?? "");
 
     static uint Next(ref uint last) => last = last == uint.MaxValue ? 1 : last + 1;
 

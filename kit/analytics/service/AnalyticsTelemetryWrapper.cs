@@ -1,6 +1,8 @@
 namespace Corvane.Analytics;
 
-/// <summary>Measures a call twice under its name: how it ends, and how long it takes. Does nothing while analytics does not run.</summary>
+/// <summary>
+/// Measures a call twice under its name: how it ends, and how long it takes. Does nothing while analytics does not run.
+/// </summary>
 public sealed class AnalyticsTelemetryWrapper(AnalyticsTelemetry analyticsTelemetry, string? userData = null)
 {
     /// <summary>Runs the beginning and the end of each measurement.</summary>

@@ -2,7 +2,9 @@ using Corvane.RemoteLog;
 
 namespace Corvane.Analytics.Adapters;
 
-/// <summary>Turns measurements into metrics of the remote log. What fails a check is left out, and the rest is sent.</summary>
+/// <summary>
+/// Turns measurements into metrics of the remote log. What fails a check is left out, and the rest is sent.
+/// </summary>
 public sealed class CvkLogServiceAdapter : LogServiceBase
 {
     readonly RemoteLog.LogServiceBase logService;
@@ -40,7 +42,8 @@ public sealed class CvkLogServiceAdapter : LogServiceBase
     public override void LogLoadTime(LogLoadTimeBuilder builder)
     {
         var metric = Begin("analytics_load_time", builder);
-        if (Preconditions.True(builder.LoadTime >= 0, "builder.LoadTime >= 0")) metric.Values["loadTime"] = builder.LoadTime;
+        if (Preconditions.True(builder.LoadTime >= 0, "builder.LoadTime >= 0"))
+            metric.Values["loadTime"] = builder.LoadTime;
         PassOn(metric);
     }
 

@@ -30,7 +30,9 @@ sealed class FrameTimes(SharedState shared)
         milliseconds = 0;
     }
 
-    /// <summary>A frame that keeps up with 60, 30 or 15 a second does not share a bucket with those that fail to.</summary>
+    /// <summary>
+    /// A frame that keeps up with 60, 30 or 15 a second does not share a bucket with those that fail to.
+    /// </summary>
     static int BucketOf(double frameTime) => (int)Math.Ceiling(frameTime) switch
     {
         17 when frameTime < FrameTime60 => 16,
@@ -47,12 +49,14 @@ sealed class FrameTimes(SharedState shared)
         times.Clear();
         if (shared.LogServiceFacade is { } log)
         {
-            var builder = shared.FillBuilder(new Adapters.LogPerformanceBuilder { NumberOfSamples = samples }, phase, userData);
+            var builder =
+                shared.FillBuilder(new Adapters.LogPerformanceBuilder { NumberOfSamples = samples }, phase, userData);
             log.LogFigures(builder, figures.Select(figure => ("fps_" + figure.Name, figure.Value)));
             return;
         }
         var where = SharedState.GetCurrentGamePhase(phase, userData);
         foreach (var (name, value) in figures)
-            shared.Count("performance", (long)value, new(name == "average" ? "fps" : "fps_" + name, where, name, $"{samples}"));
+            shared.Count("performance", (long)value,
+                new(name == "average" ? "fps" : "fps_" + name, where, name, $"{samples}"));
     }
 }

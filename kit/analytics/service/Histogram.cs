@@ -1,6 +1,8 @@
 namespace Corvane.Analytics;
 
-/// <summary>Counts durations in a fixed room. When a bucket is full, all are halved, which keeps their proportions.</summary>
+/// <summary>
+/// Counts durations in a fixed room. When a bucket is full, all are halved, which keeps their proportions.
+/// </summary>
 sealed class Histogram(int size)
 {
     static readonly int[] percentiles = [50, 90, 95, 99];
@@ -33,7 +35,9 @@ sealed class Histogram(int size)
         longest = 0;
     }
 
-    /// <summary>For buckets of one millisecond: each sample counts as the number of its bucket. Ranks begin at 1.</summary>
+    /// <summary>
+    /// For buckets of one millisecond: each sample counts as the number of its bucket. Ranks begin at 1.
+    /// </summary>
     public List<(string Name, double Value)> FiguresByBucket()
     {
         var sum = counts.Index().Sum(bucket => (long)bucket.Index * bucket.Item);

@@ -40,7 +40,7 @@ public sealed record GameEconomyActionEventArgs(
 public record RecordedEventArgs(
     GamePhase GamePhase, string UserData, string EventName, string? EventUserData, TimeSpan Duration,
     bool Discarded = false) : HooksBaseEventArgs;
-public sealed record DiscardedRecordedEventEventArgs(
+public sealed record DiscardedRecordedEventArgs(
     GamePhase GamePhase, string UserData, string EventName, string? EventUserData)
     : RecordedEventArgs(GamePhase, UserData, EventName, EventUserData, TimeSpan.Zero, Discarded: true);
 public record CodeFlowEventArgs(

@@ -29,12 +29,15 @@ sealed class LoadTimer(SharedState shared)
         Pause(shared.UtcNow);
         if (shared.LogServiceFacade is { } log)
         {
-            log.LogLoadTime(shared.FillBuilder(new Adapters.LogLoadTimeBuilder { Category = category, LoadTime = seconds }));
+            log.LogLoadTime(
+                shared.FillBuilder(new Adapters.LogLoadTimeBuilder { Category = category, LoadTime = seconds }));
         }
         else
         {
-            var where = new Tracking.Taxonomy("load_time", "load_screen", "total_time", category, shared.Settings.AppVersion);
-            shared.TrackService.LogCount("performance", (long)Math.Round(seconds), where, userData).Watch("LogCount", "performance");
+            var where =
+                new Tracking.Taxonomy("load_time", "load_screen", "total_time", category, shared.Settings.AppVersion);
+            shared.TrackService.LogCount("performance", (long)Math.Round(seconds), where, userData)
+                .Watch("LogCount", "performance");
         }
         category = null;
     }

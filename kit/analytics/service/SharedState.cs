@@ -28,7 +28,8 @@ public sealed class SharedState(AnalyticsSettings settings, TrackServiceBase tra
     internal double CachedDeviceMemoryMB { get; } = DeviceInfo.Instance.DeviceMemoryMB;
     internal string CachedCarrierName { get; } = DeviceInfo.Instance.CarrierName;
 
-    public static string GetCurrentGamePhase(GamePhase phase, string? userData) => Join(phase.ToString(), '-', userData);
+    public static string GetCurrentGamePhase(GamePhase phase, string? userData) =>
+        Join(phase.ToString(), '-', userData);
 
     internal static string Join(string text, char joint, string? addition) =>
         string.IsNullOrEmpty(addition) ? text : text + joint + addition;
@@ -66,7 +67,8 @@ public sealed class SharedState(AnalyticsSettings settings, TrackServiceBase tra
 static class TrackCalls
 {
     /// <summary>Only a fault is logged: the tracking tells itself of what it gives up.</summary>
-    public static void Watch(this Task<Result> call, string actionName, string parameter = "", Action? onSuccess = null) =>
+    public static void Watch(this Task<Result> call, string actionName, string parameter = "",
+        Action? onSuccess = null) =>
         call.Callback(ended =>
         {
             if (ended.IsFaulted)

@@ -1,10 +1,12 @@
 using Corvane.Tracking;
-using Outcomes = System.Collections.Generic.OrderedDictionary<(Corvane.Analytics.CodeFlowState State, string Info), int>;
+using Outcomes =
+    System.Collections.Generic.OrderedDictionary<(Corvane.Analytics.CodeFlowState State, string Info), int>;
 
 namespace Corvane.Analytics;
 
 /// <summary>What was measured, and where the player was when it began.</summary>
-readonly record struct TelemetryKey(GamePhase Phase, string UserData, string Name, string Detail) : IComparable<TelemetryKey>
+readonly record struct TelemetryKey(GamePhase Phase, string UserData, string Name,
+    string Detail) : IComparable<TelemetryKey>
 {
     public int CompareTo(TelemetryKey other) =>
         (Phase, UserData, Name, Detail).CompareTo((other.Phase, other.UserData, other.Name, other.Detail));
@@ -25,7 +27,8 @@ sealed class TelemetryTables(SharedState shared)
         outcomeReports.Restart();
     }
 
-    public bool HasRoomForEvent(int count) => HasRoom(count, settings.TelemetryRecordEventLimit, "TelemetryRecordEventLimit");
+    public bool HasRoomForEvent(int count) =>
+        HasRoom(count, settings.TelemetryRecordEventLimit, "TelemetryRecordEventLimit");
     public bool HasRoomForFlow(int count) => HasRoom(count, settings.TelemetryCodeFlowLimit, "TelemetryCodeFlowLimit");
 
     public void AddSample(TelemetryKey key, double milliseconds)
@@ -49,7 +52,9 @@ sealed class TelemetryTables(SharedState shared)
     static bool HasRoom(int count, int limit, string name) =>
         Preconditions.True(count < limit, "The {0} of {1} has been reached", name, limit);
 
-    /// <summary>Each bucket is wider than the one before by the same factor. With one that is no factor, there is one bucket.</summary>
+    /// <summary>
+    /// Each bucket is wider than the one before by the same factor. With one that is no factor, there is one bucket.
+    /// </summary>
     int BucketOf(double milliseconds)
     {
         var kept = Math.Max(1, Math.Min(milliseconds, settings.MaxRecordedEventTime.TotalMilliseconds));
@@ -62,7 +67,8 @@ sealed class TelemetryTables(SharedState shared)
         var figures = samples.FiguresByMean();
         samples.Clear();
         if (shared.LogServiceFacade is { } log)
-            log.LogFigures(Builder(key, total), figures.Select(figure => ($"event_{key.Name}_{figure.Name}", figure.Value)));
+            log.LogFigures(Builder(key, total),
+                figures.Select(figure => ($"event_{key.Name}_{figure.Name}", figure.Value)));
         else
             foreach (var (name, value) in figures) shared.Count("event", (long)value, Where(key, name, total));
     }

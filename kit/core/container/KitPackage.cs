@@ -9,7 +9,8 @@ namespace Corvane.Core;
 public sealed class KitPackage
 {
     static readonly Lazy<KitPackage[]> all = new(() =>
-        [.. typeof(KitPackage).Assembly.GetTypes().Where(type => type.Name == "PackageInfo").Select(type => new KitPackage(type))]);
+        [.. typeof(KitPackage).Assembly.GetTypes().Where(type => type.Name == "PackageInfo")
+            .Select(type => new KitPackage(type))]);
 
     readonly string[] beginnings;
 
@@ -19,7 +20,8 @@ public sealed class KitPackage
         Version = (string)Read("PackageVersion")!;
         ReleaseVersion = (string?)Read("ReleaseVersion");
         var folder = string.Join('.', info.Namespace!.Split('.').Take(2));
-        beginnings = Read("Classes") is string[] classes ? [.. classes.Select(name => $"{folder}.{name}")] : [info.Namespace + "."];
+        beginnings = Read("Classes") is string[] classes
+            ? [.. classes.Select(name => $"{folder}.{name}")] : [info.Namespace + "."];
 
         object? Read(string field) => info.GetField(field, BindingFlags.Public | BindingFlags.Static)?.GetValue(null);
     }

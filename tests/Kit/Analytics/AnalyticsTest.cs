@@ -33,7 +33,9 @@ public abstract class AnalyticsTest : ServiceTest
         Assert.True(Service.OnAppStarted());
     }
 
-    /// <summary>What was reported since the last look. Sessions are called S1, S2 and so on, and times count from noon.</summary>
+    /// <summary>
+    /// What was reported since the last look. Sessions are called S1, S2 and so on, and times count from noon.
+    /// </summary>
     protected string[] Take(string containing = "")
     {
         if (Service.SessionId is { } current && !sessions.Contains(current)) sessions.Add(current);

@@ -28,13 +28,15 @@ public sealed class AttributionTests : ServiceTest
         Client.SetSession(MakeSession());
     }
 
-    static SessionStartSettings Session(string version = "1.0") => new("20000000001", "5000", TrackerEnvironment.Production, version);
+    static SessionStartSettings Session(string version = "1.0") =>
+        new("20000000001", "5000", TrackerEnvironment.Production, version);
 
     static string Assigned(string experiment, string variable, string value) =>
         $$"""{"data":[{"experiment":"{{experiment}}","variant":"v","variables":{"{{variable}}":"{{value}}"} }]}""";
 
     UATracker MakeTracker(bool asks = false) =>
-        new(preferences, new AppsFlyerTrackerStrategy(new TrackService(track), new DeviceInfoDefault(), new("key", "", false, 3, true), service))
+        new(preferences, new AppsFlyerTrackerStrategy(new TrackService(track), new DeviceInfoDefault(),
+            new("key", "", false, 3, true), service))
         {
             MMPToggleConfigAdapter = asks ? new MMPToggleConfigAdapter(experiments, OVRAEnvironment.Production) : null,
             Delay = time =>
@@ -49,15 +51,18 @@ public sealed class AttributionTests : ServiceTest
     {
         var tracker = MakeTracker();
         tracker.StartTrackingSession(Session());
-        Assert.True(tracker.OnLeveledUp("2") && tracker.TrackCustomEvent("login") && tracker.OnRegistration(Snid.Facebook));
+        Assert.True(tracker.OnLeveledUp("2") && tracker.TrackCustomEvent("login")
+            && tracker.OnRegistration(Snid.Facebook));
         Assert.False(tracker.TrackLogin());
         Assert.False(service.TestAppsFlyerAwake);
         tracker.Enable();
         tracker.Enable();
         Assert.Equal("af_level_achieved login af_complete_registration af_dau appsflyer_device_tracking af_app_open",
             string.Join(' ', service.AppsFlyerEvents));
-        Assert.Equal("cvid app_load_id game_id ua_sdk client_id dedup_id environment", string.Join(' ', service.AppsFlyerCustomData!.Keys));
-        Assert.Matches("^associate.appsflyer_device_tracking .*family:duid.*value4:appsFlyerId,variety:1.0$", Assert.Single(track.Take()));
+        Assert.Equal("cvid app_load_id game_id ua_sdk client_id dedup_id environment",
+            string.Join(' ', service.AppsFlyerCustomData!.Keys));
+        Assert.Matches("^associate.appsflyer_device_tracking .*family:duid.*value4:appsFlyerId,variety:1.0$",
+            Assert.Single(track.Take()));
 
         var updated = MakeTracker();
         updated.Enable();
@@ -72,7 +77,8 @@ public sealed class AttributionTests : ServiceTest
     [InlineData("99999999999999", true)]
     [InlineData("100000000000000", false)]
     [InlineData("mia", false)]
-    public void Only_real_users_have_a_session(string cvid, bool isValid) => Assert.Equal(isValid, SessionStartSettings.IsValidCVID(cvid));
+    public void Only_real_users_have_a_session(string cvid, bool isValid) =>
+        Assert.Equal(isValid, SessionStartSettings.IsValidCVID(cvid));
 
     [Fact]
     public void The_switch_is_remembered_for_a_start_at_which_it_cannot_be_had()
@@ -106,10 +112,12 @@ public sealed class AttributionTests : ServiceTest
     [InlineData("conversion_value", "many", ConversionRequestResult.NotAvailable, -1)]
     [InlineData("code", "INTERNAL_ERROR", ConversionRequestResult.InternalError, -1)]
     [InlineData("code", "other", ConversionRequestResult.OtherError, -1)]
-    public void Conversion_values_come_from_an_experiment(string variable, string text, ConversionRequestResult status, int value)
+    public void Conversion_values_come_from_an_experiment(string variable, string text, ConversionRequestResult status,
+        int value)
     {
         Reply = Assigned("all_games_ios_cv_poll", variable, text);
-        Assert.Equal(new(status, value), Wait(new SKAdConversionValueAdapter(experiments, new Phone()).GetConversionValueAsync()));
+        Assert.Equal(new(status, value),
+            Wait(new SKAdConversionValueAdapter(experiments, new Phone()).GetConversionValueAsync()));
         Assert.Contains("\"request.client.os_major_version\":\"17.00\"", TakeOne().Body);
     }
 

@@ -16,14 +16,18 @@ public sealed class GameEventTests : AnalyticsTest
     [Fact]
     public void Each_operation_sends_its_records()
     {
-        Sends(() => Service.Count("c", "a", "  ", null, " b "), "count counter:c,value:1,attribute:S1,realm:a,family:b");
-        Sends(() => Service.OnGameAction("draw", 3, "a"), "count counter:game_actions,value:3,attribute:S1,realm:draw,sector:a");
+        Sends(() =>
+            Service.Count("c", "a", "  ", null, " b "), "count counter:c,value:1,attribute:S1,realm:a,family:b");
+        Sends(() => Service.OnGameAction("draw", 3, "a"),
+            "count counter:game_actions,value:3,attribute:S1,realm:draw,sector:a");
         Sends(() => Service.OnLevelUp("12"), "level level:12");
         Sends(() => Service.OnLevelUp("top"), "level level:-1");
         Sends(() => Service.OnLevelUp(""));
         Sends(Service.OnFtueCompleted, "count counter:game_actions,value:1,attribute:FTUEComplete");
-        Sends(() => Service.OnTutorialCompleted("t"), "count counter:game_actions,value:1,attribute:TutorialComplete,realm:t");
-        Sends(() => Service.OnUserRegistered(Snid.Email), "count counter:game_actions,value:1,attribute:Registration,realm:Email");
+        Sends(() =>
+            Service.OnTutorialCompleted("t"), "count counter:game_actions,value:1,attribute:TutorialComplete,realm:t");
+        Sends(() => Service.OnUserRegistered(Snid.Email),
+            "count counter:game_actions,value:1,attribute:Registration,realm:Email");
         Sends(() => Service.OnCrash(null), "count counter:crash,value:0,attribute:None,realm:error,variety:1.2");
         Sends(() => Service.OnPushNotificationClicked("k"), "messageClickSendKey sendKey:k,clickType1:click");
         Sends(() => Service.OnSetGameLanguage("de"),

@@ -50,6 +50,7 @@ public sealed class MeasurementTests : AnalyticsTest
     {
         Start();
         for (var i = 0; i < 65535; i++) Service.DoTrackFrameTime(5);
+        Service.OnHeartBeat();
         var before = GC.GetAllocatedBytesForCurrentThread();
         Service.DoTrackFrameTime(5);
         Service.OnHeartBeat();
@@ -82,15 +83,18 @@ public sealed class MeasurementTests : AnalyticsTest
         Assert.True(Telemetry.EndRecordedEvent(before) && Telemetry.EndRecordedEvent(meanwhile));
         Assert.False(Telemetry.EndRecordedEvent(before));
         for (; Seconds < 1400; Seconds++) Service.OnHeartBeat();
-        Assert.Equal(["before took 3", "meanwhile took 1", "flow missing at 1300", "forgotten discarded at 1310"], heard);
-        Assert.Equal(["count counter:code_flow,value:1,attribute:S1,realm:flow,sector:InGame,class:Missing,family:1"], Take("code_flow"));
+        Assert.Equal(["before took 3", "meanwhile took 1", "flow missing at 1300", "forgotten discarded at 1310"],
+            heard);
+        Assert.Equal(["count counter:code_flow,value:1,attribute:S1,realm:flow,sector:InGame,class:Missing,family:1"],
+            Take("code_flow"));
     }
 
     [Fact]
     public void A_full_table_refuses_only_what_is_new_to_it()
     {
         Start(Usual with { TelemetryRecordEventLimit = 1 });
-        foreach (var milliseconds in new[] { 100, 110, 90_000 }) Telemetry.OnRecordedEvent("known", TimeSpan.FromMilliseconds(milliseconds));
+        foreach (var milliseconds in new[] { 100, 110, 90_000 })
+            Telemetry.OnRecordedEvent("known", TimeSpan.FromMilliseconds(milliseconds));
         Telemetry.OnRecordedEvent("new", TimeSpan.Zero);
         Assert.EndsWith("The TelemetryRecordEventLimit of 1 has been reached", Assert.Single(Errors.Take()));
         Seconds = 60;
@@ -115,9 +119,11 @@ public sealed class MeasurementTests : AnalyticsTest
         var asked = TakeOne();
         Assert.EndsWith("log/v1/app/5000/perf/sn/47/client/3/metrics", asked.Path);
         Assert.Equal(["fps_p50 10", "fps_p90 10", "fps_p95 10", "fps_p99 10", "fps_p100 200"],
-            JsonNode.Parse(asked.Body)!["data"]!.AsArray().Select(metric => $"{metric!["category"]} {metric["frameTime"]}"));
+            JsonNode.Parse(asked.Body)!["data"]!.AsArray()
+                .Select(metric => $"{metric!["category"]} {metric["frameTime"]}"));
 
-        var faulted = new AnalyticsTelemetryWrapper(Telemetry).WrapWithTelemetry("call", Task.FromException<Result>(new IOException()));
+        var faulted = new AnalyticsTelemetryWrapper(Telemetry)
+            .WrapWithTelemetry("call", Task.FromException<Result>(new IOException()));
         Assert.IsType<IOException>(faulted.Exception?.InnerException);
         Assert.Equal("call Failure TaskFaulted", outcomes[^1]);
     }

@@ -20,7 +20,8 @@ public sealed class RemoteLogTests : ServiceTest
         public event EventHandler<InsufficientJobStorageEventArgs<LogEntry>>? OnInsufficientJobStorage { add { } remove { } }
 
         public bool IsDisposed => false;
-        public string[] Lines => [.. files.Values.SelectMany(file => file).Select(entry => (string)entry.Entry["message"]!)];
+        public string[] Lines =>
+            [.. files.Values.SelectMany(file => file).Select(entry => (string)entry.Entry["message"]!)];
 
         public void Init() { }
         public void Store(LogEntry job) => files[open].Add(job);
@@ -43,7 +44,8 @@ public sealed class RemoteLogTests : ServiceTest
     public RemoteLogTests()
     {
         client = new(Client, new DeviceInfoDefault(), queueDisk);
-        service = new(client, beat, new(maxQueuedJobs: 6, 16, maxBatchSize: 3, interval: 5, maxRetries: 1), null, disk, queueDisk);
+        service = new(client, beat, new(maxQueuedJobs: 6, 16, maxBatchSize: 3, interval: 5, maxRetries: 1), null, disk,
+            queueDisk);
         service.BeginLogBatch += (_, call) => call.LogTask.Callback(_ => ended++);
         TimeUtil.OverrideDateTimeUtc = DateTime.UtcNow;
     }
@@ -52,7 +54,8 @@ public sealed class RemoteLogTests : ServiceTest
         $$"""{"data":[{{string.Join(',', codes.Select(code => $$"""{"status_code":{{code}},"error_data":{"category":"c","code":7} }"""))}}]}""";
 
     void Write(params string[] messages) =>
-        service.Log(messages.Select(message => new LogEntry("error", new Dictionary<string, object?> { ["message"] = message })));
+        service.Log(messages.Select(message =>
+            new LogEntry("error", new Dictionary<string, object?> { ["message"] = message })));
 
     /// <summary>Lets the interval pass, and waits for the answers to so many batches.</summary>
     JsonNode[] Send(int batches)
@@ -108,7 +111,8 @@ public sealed class RemoteLogTests : ServiceTest
     {
         LogEntry Entry(int number) => new("warn", new Dictionary<string, object?> { ["message"] = $"{number}" });
         Assert.True(Wait(client.Log(Enumerable.Range(0, 100).Select(Entry))).IsSuccessful);
-        Assert.Equal("Too many log entries are queued", Wait(client.Log(Enumerable.Range(0, 157).Select(Entry))).ErrorInfo!.Message);
+        Assert.Equal("Too many log entries are queued", Wait(client.Log(Enumerable.Range(0, 157).Select(Entry)))
+            .ErrorInfo!.Message);
 
         var results = new List<bool>();
         client.QueuedLogResultsReceived += (_, e) => results.Add(e.Result.IsSuccessful);
@@ -138,14 +142,17 @@ public sealed class RemoteLogTests : ServiceTest
         Tell(typeof(BatchedLogService).FullName!, "its own");
         Tell("Game", "POST log/v1/app failed");
         LogServiceAppender.Overlook(() => Tell("Game", "caused by a batch"));
-        Tell(typeof(StorageService).FullName!, """mia@example.org, token 0123456789abcdefgh, {"pin":"123456789012"} Code = 7""");
-        Tell("Game", "two", new AggregateException(new IOException("outer", new FormatException("code: 123456")), new TimeoutException()));
+        Tell(typeof(StorageService)
+            .FullName!, """mia@example.org, token 0123456789abcdefgh, {"pin":"123456789012"} Code = 7""");
+        Tell("Game", "two", new AggregateException(new IOException("outer", new FormatException("code: 123456")),
+            new TimeoutException()));
 
         var body = Assert.Single(Send(1));
         var (first, second) = (body["data"]![0]!, body["data"]![1]!);
         Assert.Equal(3, body["data"]!.AsArray().Count);
         Assert.Equal("""***, token ***, {"pin":"***"} Code = 7""", (string?)first["message"]);
-        Assert.Equal("2030-01-02 12:00:00+00:00 1.2.2 5000", $"{first["occurredAtTime"]} {first["PackageVersion"]} {$"{first["stackTrace"]}".Length}");
+        Assert.Equal("2030-01-02 12:00:00+00:00 1.2.2 5000",
+            $"{first["occurredAtTime"]} {first["PackageVersion"]} {$"{first["stackTrace"]}".Length}");
         Assert.Equal("IOException-FormatException|code: ***|null|",
             $"{second["exceptionType"]}|{second["exceptionMessage"]}|{second["stackTrace"]}|{second["PackageName"]}");
         Assert.Equal("AndroidPhone", (string?)body["modifiers"]!["DeviceClientId"]);

@@ -97,7 +97,8 @@ public sealed class SessionTests : AnalyticsTest
     [Fact]
     public void Reports_of_the_sign_in_come_when_they_are_due_and_until_they_were_taken()
     {
-        const string everything = "install visit language demographic sku notification associate associate associate device_name";
+        const string everything =
+            "install visit language demographic sku notification associate associate associate device_name";
         Track.IsRefusing = true;
         Assert.Equal(everything, SignIn());
         Track.IsRefusing = false;

@@ -21,7 +21,8 @@ public sealed class TypedEventTests : ServiceTest
             var columns = line.Split(' ', 3);
             var type = typeof(Cvk).Assembly.GetType("Corvane." + columns[0], throwOnError: true)!;
             var constructor = type.GetConstructors().Single();
-            dynamic made = constructor.Invoke([.. constructor.GetParameters().Select(parameter => parameter.DefaultValue)]);
+            dynamic made =
+                constructor.Invoke([.. constructor.GetParameters().Select(parameter => parameter.DefaultValue)]);
             foreach (var (name, value) in JsonNode.Parse(columns[1])!.AsObject())
                 type.GetProperty(name)!.SetValue((object)made, Read(value!, type.GetProperty(name)!.PropertyType));
 
@@ -31,7 +32,8 @@ public sealed class TypedEventTests : ServiceTest
             Assert.Equal(columns[2], $"{record.EventName}.{record.EventVersion} {members.ToJsonString()}");
         }
 
-        static string Table([CallerFilePath] string here = "") => Path.Combine(Path.GetDirectoryName(here)!, "events.txt");
+        static string Table([CallerFilePath] string here = "") =>
+            Path.Combine(Path.GetDirectoryName(here)!, "events.txt");
 
         static object? Read(JsonNode value, Type type) =>
             type.IsEnum ? Enum.Parse(type, value.ToString())
@@ -82,7 +84,8 @@ public sealed class TypedEventTests : ServiceTest
         package.Core.OnStartInteractive();
         package.Core.OnAppResumed();
         Assert.False(package.Demographics.LogEvent(new() { SourceAppId = "other", SourceLocation = "internal" }));
-        package.Demographics.LogEvent(new() { SourceAppId = "other", SurfaceLocation = "menu", SourceLocation = "internal" });
+        package.Demographics.LogEvent(
+            new() { SourceAppId = "other", SurfaceLocation = "menu", SourceLocation = "internal" });
         package.Core.OnAppShutdown();
         Assert.False(package.Visit.LogEvent(new()));
         Assert.Equal(
