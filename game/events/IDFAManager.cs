@@ -14,8 +14,8 @@ public sealed class IDFAManager : Component
     public void AppTrackingTransparencyCallback(string status)
     {
         if (StringUtil.ParseInt(status, 0) is not ((Denied or Authorized) and var answer)) return;
-        CvTrackManager.Instance.LogCounter("idfa", 1, "systemprompt", clazz: answer == Denied
-            ? "click_no" : "click_yes");
+        var click = answer == Denied ? "click_no" : "click_yes";
+        CvTrackManager.Instance.LogCounter("idfa", 1, "systemprompt", clazz: click);
         CvTrackManager.Instance.LogIosAppTrackingTransparencyConsent();
     }
 }

@@ -18,9 +18,8 @@ static class AppLoadMetadata
             SdkType = CvTrackPackageVersion.ESdkType.Cvk,
         };
         yield return new CvTrackClientBuildVersion { ClientBuildVersion = appVersion };
-        if (device.OperatingSystemVersion is { } system)
-            yield return new CvTrackClientOsVersion { ClientOs = device.OperatingSystem,
-                ClientOsVersion = $"{system}" };
+        if (device.OperatingSystemVersion?.ToString() is { } system)
+            yield return new CvTrackClientOsVersion { ClientOs = device.OperatingSystem, ClientOsVersion = system };
         yield return new CvTrackClientPlatform { ClientPlatform = device.Platform.ToString().ToLowerInvariant() };
         yield return new CvTrackDeviceId { DeviceId = device.DeviceUniqueIdentifier };
         yield return new CvTrackClientMake { ClientMake = device.Manufacturer.ToLowerInvariant() };
@@ -38,8 +37,8 @@ static class AppLoadMetadata
         foreach (var (i, memory) in device.PhysicalMemoryInfos.Index()) yield return DescribeMemory(memory, i + 1);
         yield return DescribeDisplay(device);
         yield return new CvTrackClientMemory { ClientMemory = ToText(device.RemainingMemoryMB) };
-        yield return new CvTrackClientModel { Model = device.DeviceModel is { Length: > 0 } name
-            ? name : UnknownValue };
+        var model = string.IsNullOrEmpty(device.DeviceModel) ? UnknownValue : device.DeviceModel;
+        yield return new CvTrackClientModel { Model = model };
         foreach (var graphics in DescribeGraphics(device)) yield return graphics;
         var kinds = device.DeviceControllerInfos.GroupBy(controller => controller.DeviceControllerType);
         foreach (var kind in kinds.OrderBy(kind => kind.Key)) yield return DescribeControllers(kind);

@@ -83,6 +83,14 @@ public sealed partial class SignInJourney : IAsyncLifetime
         Reach("HomeScreen");
         Assert.True(Pictaro.App.Game.Cvk.Authentication.Flow.Account!.UserAccount!.Email!.Verified);
 
+        // Attribution hears of it, but no report holds the address or the code.
+        Pictaro.App.Game.Instance.EnableInstallAttribution();
+        game.Host.Advance(6);
+        var token = Pictaro.App.Game.Cvk.ServiceClient.Session!.Token;
+        var reports = (await server.Send("GET", "track/recent", token: token)).Text;
+        Assert.Contains("af_complete_registration", reports);
+        Assert.DoesNotMatch($@"example\.org|""{await MailedCode()}\\""", reports);
+
         // Another computer knows nothing of it until the address is typed there.
         Engine.Prefs.DeleteAll();
         game.Restart();

@@ -45,8 +45,8 @@ public sealed class SKAdConversionValueAdapter(OVRAService ovraService, DeviceIn
     {
         const string step = nameof(OVRAResultToConfiguration);
         if (!IsAnswered(answer, step)) return null;
-        if (answer!.Assignments.GetValueOrDefault(requestConfiguration) is not { IsSuccessful: true,
-            Variables: var given }) return null;
+        var assignment = answer!.Assignments.GetValueOrDefault(requestConfiguration);
+        if (assignment is not { IsSuccessful: true, Variables: var given }) return null;
         if (!Holds(given.Count > 0, step, "no values returned")) return null;
         try
         {
@@ -68,8 +68,8 @@ public sealed class SKAdConversionValueAdapter(OVRAService ovraService, DeviceIn
         const string step = nameof(OVRAResultToConversionValue);
         var failed = new ConversionResult(ConversionRequestResult.OtherError);
         if (!IsAnswered(answer, step)) return failed;
-        if (!Holds(answer!.Assignments.TryGetValue(requestConversionValue, out var assignment), step,
-            "missing experiment")) return failed;
+        var assignment = answer!.Assignments.GetValueOrDefault(requestConversionValue);
+        if (!Holds(assignment is not null, step, "missing experiment")) return failed;
         if (!assignment!.IsSuccessful) return new();
         if (!Holds(assignment.Variables.Count > 0, step, "no values returned")) return failed;
         if (assignment.Variables.TryGetValue("conversion_value", out var text))

@@ -27,8 +27,8 @@ public sealed class UATracker(PreferencesBase? preferences, params IEnumerable<T
 
     public override void StartTrackingSession(SessionStartSettings? settings)
     {
-        if (!Preconditions.NotNull(settings?.GameBundleVersion,
-            "settings and settings.GameBundleVersion cannot be null.")) return;
+        const string missing = "settings and settings.GameBundleVersion cannot be null.";
+        if (!Preconditions.NotNull(settings?.GameBundleVersion, missing)) return;
         session = settings;
         Start();
     }

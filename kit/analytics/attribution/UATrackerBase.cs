@@ -30,8 +30,10 @@ public abstract class UATrackerBase : IDisposable
 
     public bool OnTutorialCompleted(string? tutorialIdentifier, EventParameters? parameters = null) => Track(
         nameof(UATrackerEvent.TutorialComplete),
-        new Dictionary<string, string?>(
-            parameters ?? []) { [TrackerParameterKeys.TutorialIdentifier] = tutorialIdentifier },
+        new Dictionary<string, string?>(parameters ?? [])
+        {
+            [TrackerParameterKeys.TutorialIdentifier] = tutorialIdentifier,
+        },
         "OnTutorialCompleted call failed.");
 
     public bool TrackCustomEvent(string? eventName, EventParameters? parameters = null) =>

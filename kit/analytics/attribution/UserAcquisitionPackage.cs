@@ -20,12 +20,7 @@ public sealed class CvkDependencyMetricsUserAcquisitionVaelo
         builder.SetFactory(init => new UserAcquisitionPackage(init.Get<UATrackerBase>()));
         builder.Set<SKAdConversionValueAdapterBase?>(null);
         builder.Set<IMMPToggleConfigAdapterBase?>(null);
-        builder.SetFactory<UATrackerBase>(init =>
-            new UATracker(init.Get<PreferencesBase>(), init.Get<TrackerStrategyBase?[]>())
-        {
-            MMPToggleConfigAdapter = init.Get<IMMPToggleConfigAdapterBase?>(),
-            Settings = init.Get<UATrackerSettings>(),
-        });
+        builder.SetFactory<UATrackerBase>(MakeTracker);
         builder.Set<TrackerStrategyBase[]>([]);
         builder.SetFactory<ExternalFacades.TrackServiceBase>(init =>
             new ExternalFacades.TrackService(init.Get<TrackServiceBase>()));
@@ -39,6 +34,13 @@ public sealed class CvkDependencyMetricsUserAcquisitionVaelo
         builder.AddDecorator<UATrackerBase>(FollowApplication);
     }
 
+    static UATracker MakeTracker(Cvk.Initializer init) =>
+        new(init.Get<PreferencesBase>(), init.Get<TrackerStrategyBase?[]>())
+        {
+            MMPToggleConfigAdapter = init.Get<IMMPToggleConfigAdapterBase?>(),
+            Settings = init.Get<UATrackerSettings>(),
+        };
+
     static bool IsOff(Cvk.Initializer init) => init.Get<AppsFlyerSettings>().ShouldDisableAppsFlyer;
 
     static UATrackerBase FollowApplication(Cvk.Initializer init, UATrackerBase tracker)
@@ -49,9 +51,11 @@ public sealed class CvkDependencyMetricsUserAcquisitionVaelo
 
         var settings = init.Get<UATrackerSettings>();
         var (appId, version) = (init.Get<ServicesSettings>().CorvaneAppId, init.Get<CvkSettings>().AppVersion);
-        init.OnFirstReady<UATrackerBase>(session => tracker.StartTrackingSession(
-            new(session.Cvid.ToString(), appId, settings.TrackerEnvironment,
-                version) { LogLevel = settings.TrackerLogLevel }));
+        init.OnFirstReady<UATrackerBase>(session =>
+            tracker.StartTrackingSession(new(session.Cvid.ToString(), appId, settings.TrackerEnvironment, version)
+            {
+                LogLevel = settings.TrackerLogLevel,
+            }));
         return tracker;
 
         void Pause(bool paused) => _ = paused ? tracker.OnApplicationPaused() : tracker.OnApplicationResumed();

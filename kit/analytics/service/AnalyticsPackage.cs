@@ -12,7 +12,8 @@ public sealed record AnalyticsPackage(
 [Cvk.DependencyUnionExpected(Declarations.Log, Declarations.AnalyticsLog, required: true)]
 [Cvk.DependencyUnionExpected(Declarations.Attribution, Declarations.AttributionAnalytics, required: true)]
 public sealed class CvkDependencyMetricsAnalytics
-    : Cvk.Dependency<CvkDependencyCorePlatform, CvkDependencyCoreUtil, CvkDependencyServicesCommon, CvkDependencyServicesTrack>
+    : Cvk.Dependency<CvkDependencyCorePlatform, CvkDependencyCoreUtil, CvkDependencyServicesCommon,
+        CvkDependencyServicesTrack>
 {
     public override void Init(Cvk.Builder builder)
     {
@@ -59,8 +60,8 @@ public sealed class CvkDependencyMetricsAnalyticsServicesLog
     : Cvk.Dependency<CvkDependencyMetricsAnalytics, CvkDependencyServicesLog>
 {
     public override void Init(Cvk.Builder builder) => builder.AddDecorator<AnalyticsSettings>((init, settings) =>
-        settings.LogServiceFacade is not null
-            ? settings
-            : settings with { LogServiceFacade = new Adapters.CvkLogServiceAdapter(init.Get<LogServiceBase>(),
-                batchLimit: 500) });
+        settings.LogServiceFacade is not null ? settings : settings with
+        {
+            LogServiceFacade = new Adapters.CvkLogServiceAdapter(init.Get<LogServiceBase>(), batchLimit: 500),
+        });
 }

@@ -161,8 +161,8 @@ public sealed partial class AnalyticsService
     }
 
     static bool IsNamed(string? templateName, string? notificationId, [CallerMemberName] string operation = "") =>
-        IsGiven(string.IsNullOrEmpty(templateName)
-            ? null : notificationId, "templateName or notificationId", operation);
+        IsGiven(templateName, "templateName or notificationId", operation)
+        && IsGiven(notificationId, "templateName or notificationId", operation);
 
     static Taxonomy ToTaxonomy(string?[] levels)
     {

@@ -83,8 +83,7 @@ sealed class AnalyticsSession(SharedState shared)
         var how = isNormalClose ? "cold_close" : "background";
         track.LogCount("session", (int)(end - start).TotalSeconds, new("ended", how), id, overrideFromTime: end)
             .Watch("LogCount", "session");
-        track.LogSession(start, end, active == Stamps.ZeroUtcValue
-            ? null : active, new(shared.IsOffline ? "offline" : "online"), id)
-            .Watch("LogSession");
+        DateTime? activeTime = active == Stamps.ZeroUtcValue ? null : active;
+        track.LogSession(start, end, activeTime, new(shared.IsOffline ? "offline" : "online"), id).Watch("LogSession");
     }
 }

@@ -8,6 +8,7 @@ sealed class FrameTimes(SharedState shared)
     readonly AnalyticsSettings settings = shared.Settings;
     readonly SortedDictionary<(GamePhase Phase, string UserData), Histogram> byPhase = [];
     readonly ReportSchedule schedule = new(shared, shared.Settings.FrameRateLimiterMultiplier);
+    (GamePhase Phase, string UserData, Histogram? Times) latest;
     int frames;
     double milliseconds;
 
@@ -15,9 +16,7 @@ sealed class FrameTimes(SharedState shared)
 
     public void Add(GamePhase phase, string userData, double frameTime)
     {
-        if (!byPhase.TryGetValue((phase, userData), out var times))
-            byPhase[(phase, userData)] = times = new(settings.MaxFrameTimeStored);
-        times.Add(Math.Min(BucketOf(frameTime), settings.MaxFrameTimeStored - 1), frameTime);
+        TimesOf(phase, userData).Add(Math.Min(BucketOf(frameTime), settings.MaxFrameTimeStored - 1), frameTime);
         frames++;
         milliseconds += frameTime;
 
@@ -28,6 +27,16 @@ sealed class FrameTimes(SharedState shared)
         foreach (var (key, each) in byPhase) Report(key.Phase, key.UserData, each);
         frames = 0;
         milliseconds = 0;
+    }
+
+    /// <summary>Nearly every frame is of the same phase as the one before, and needs no search.</summary>
+    Histogram TimesOf(GamePhase phase, string userData)
+    {
+        if (latest.Times is { } same && latest.Phase == phase && latest.UserData == userData) return same;
+        if (!byPhase.TryGetValue((phase, userData), out var times))
+            byPhase[(phase, userData)] = times = new(settings.MaxFrameTimeStored);
+        latest = (phase, userData, times);
+        return times;
     }
 
     /// <summary>

@@ -8,9 +8,36 @@ namespace Corvane.Core;
 /// </summary>
 public sealed class KitPackage
 {
-    static readonly Lazy<KitPackage[]> all = new(() =>
-        [.. typeof(KitPackage).Assembly.GetTypes().Where(type => type.Name == "PackageInfo")
-            .Select(type => new KitPackage(type))]);
+    // Named one by one: a search would load every class of the kit, which takes longer than a frame.
+    static readonly Type[] infos =
+    [
+        typeof(Analytics.PackageInfo),
+        typeof(Analytics.Adapters.PackageInfo),
+        typeof(Attribution.PackageInfo),
+        typeof(Attribution.OfAnalytics.PackageInfo),
+        typeof(Attribution.OfAuthentication.PackageInfo),
+        typeof(Attribution.OfCvTrack.PackageInfo),
+        typeof(Attribution.OfExperiments.PackageInfo),
+        typeof(CvTrack.PackageInfo),
+        typeof(Localisation.PackageInfo),
+        typeof(Localisation.EngineSide.PackageInfo),
+        typeof(RemoteLog.PackageInfo),
+        typeof(Runtime.PackageInfo),
+        typeof(Runtime.DeviceFacts.PackageInfo),
+        typeof(Runtime.DeviceFacts.EngineSide.PackageInfo),
+        typeof(Runtime.EngineSide.PackageInfo),
+        typeof(Runtime.WebSockets.PackageInfo),
+        typeof(Runtime.WebSockets.EngineSide.PackageInfo),
+        typeof(Services.Compliance.PackageInfo),
+        typeof(Services.CsReport.PackageInfo),
+        typeof(Services.Finder.PackageInfo),
+        typeof(Services.Notifications.PackageInfo),
+        typeof(Services.ProfanityFilter.PackageInfo),
+        typeof(Services.Storage.PackageInfo),
+        typeof(Social.PackageInfo),
+        typeof(Social.Conversations.PackageInfo),
+        typeof(Tracking.PackageInfo),
+    ];
 
     readonly string[] beginnings;
 
@@ -21,12 +48,13 @@ public sealed class KitPackage
         ReleaseVersion = (string?)Read("ReleaseVersion");
         var folder = string.Join('.', info.Namespace!.Split('.').Take(2));
         beginnings = Read("Classes") is string[] classes
-            ? [.. classes.Select(name => $"{folder}.{name}")] : [info.Namespace + "."];
+            ? [.. classes.Select(name => $"{folder}.{name}")]
+            : [info.Namespace + "."];
 
         object? Read(string field) => info.GetField(field, BindingFlags.Public | BindingFlags.Static)?.GetValue(null);
     }
 
-    public static IReadOnlyList<KitPackage> All => all.Value;
+    public static IReadOnlyList<KitPackage> All { get; } = Array.ConvertAll(infos, info => new KitPackage(info));
 
     public string Name { get; }
     public string Version { get; }
