@@ -84,6 +84,7 @@ public sealed partial class FinderManager
             playerDocs[document.PlayerID] = document;
         }
         OnDocumentLoaded?.Invoke(document);
+        PlayerProfileManager.Instance.TellOfDocument();
         return playerDocs[document.PlayerID]!;
     }
 

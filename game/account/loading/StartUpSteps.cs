@@ -15,7 +15,6 @@ static class StartUpSteps
         // ComplianceManager.LoadOVRAData
         // RegionalAgeGateManager.LoadOVRAData
         // the terms, "GDPRWelcome" or "GDPRWelcomeBack", else the age gate
-        // PlayerProfileManager.FriendsTabStreakLimit
         () => StoreManager.Instance.Initialize(),
         () => LootBoxManager.Instance.Initialize(),
         () => WordLevelManager.Instance.Initialize(),
@@ -30,7 +29,7 @@ static class StartUpSteps
         () => QuickMatchManager.Instance.Initialize(),
         () => LocalNotificationManager.Instance.OnApplicationStarted(),
         () => AutoStartManager.Instance.Initialize(),
-        // PlayerProfileManager.Initialize
+        () => PlayerProfileManager.Instance.Initialize(),
         () => PlayerRecommendationManager.Instance.Initialize(),
         () => HomeScreenManager.Instance.Initialize(),
         () => OvraMatchMakingManager.Instance.Initialize(),

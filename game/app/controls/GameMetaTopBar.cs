@@ -40,8 +40,12 @@ public class GameMetaTopBar : Component
         _ => Bar.Box,
     };
 
-    // Joins later: the chips lead to GameStateManager.GoToShop (COIN, BOMB), the picture to GoToProfile
+    // Joins later: the chips lead to GameStateManager.GoToShop (COIN, BOMB)
     protected override void OnEnabled() => RefreshProperties();
+
+    protected override void Started() => Bar.Profile.OnPointerUpEvent.AddListener(OnSelfProfilePicClicked);
+
+    protected virtual void OnSelfProfilePicClicked() => GameStateManager.GoToProfileOf(LambdaService.PlayerId);
 
     static string Number(long value) => Formatter.formatNumber(value, "");
 }

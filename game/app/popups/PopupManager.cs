@@ -40,9 +40,24 @@ public sealed class PopupManager : SingletonComponent<PopupManager>
         return answer.Task;
     }
 
+    /// <summary>The spinner says the text of this key until the work has ended, in whatever way.</summary>
+    public async Task<TResult> BehindSpinner<TResult>(string key, Task<TResult> work)
+    {
+        Show("loading_spinner", [T(key)]);
+        if (IsPopUpActive("network_interrupt")) MoveToFront("network_interrupt");
+        try
+        {
+            return await work;
+        }
+        finally
+        {
+            CloseActivePopup("loading_spinner");
+        }
+    }
+
     /// <summary>True only when the popup answers with the value true.</summary>
     public Task<bool> ShowInReturnToSelection(string id, params object?[] inData) =>
-        ShowAndWait(id, inData).CallbackOrForwardErrors(ended => ended.Result.OutData is [true, ..]);
+        ShowAndWait(id, inData).CallbackOrForwardErrors(ended => ended.Result is (false, [true, ..]));
 
     /// <summary>The one instance of this id, made when it is first asked for.</summary>
     public Popup? GetPopupById(string id)

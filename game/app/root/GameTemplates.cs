@@ -18,6 +18,12 @@ public static class GameTemplates
         AddScreen<GameNudgeScreen>(GameNudgeScreen.Build);
         AddScreen<StartGameLoadingScreen>(StartGameLoadingScreen.Build);
 
+        AddScreen<ProfileScreen>(ProfileScreen.Build);
+        AddPopup("editUsernamePopup", EditUsernamePopup.Build);
+        AddPopup("ReportPlayerPopup", ReportPlayerPopup.Build);
+        AddPopup("ReportPlayerConfirmationPopup", ReportPlayerConfirmationPopup.Build);
+        AddPopup("BlockPlayerPopup", BlockPlayerPopup.Build);
+
         AddScreen<DrawingScreen>(DrawingScreen.Build);
         AddPopup("d_and_g_cover", DandGCoverPopup.Build);
         AddPopup("word_select", WordSelectPopup.Build);

@@ -13,7 +13,7 @@ static class Managers
     public static readonly ManagerPlace[] BeforePackages =
     [
         Plain(40, () => new UIManager()),
-        // 39 PlayerProfileManager
+        Plain(39, () => new PlayerProfileManager()),
         Plain(38, () => new GameStateManager()),
         Plain(37, () => new GameManager()),
         Plain(36, () => new WordManager()),

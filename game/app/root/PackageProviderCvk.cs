@@ -13,6 +13,7 @@ public sealed class PackageProviderCvk : IDisposable
     internal PackageProviderCvk()
     {
         ServicesSettings.CorvaneServicesUrls[CorvaneServicesEnvironment.Production] = AppSettings.BackEnd.AbsoluteUri;
+        ComplianceUtils.PortalUrl = new Uri(AppSettings.BackEnd, "portal").AbsoluteUri;
         var builder = new Cvk.Builder(new CvkSettings(GameConstants.AppId, GameConstants.Version));
         Packages.RegisterAll(builder);
         builder.SetFactory<NetStatusBase>(c =>
@@ -44,6 +45,11 @@ public sealed class PackageProviderCvk : IDisposable
     public OVRAService Ovra => cvk.Get<OVRAService>();
     public ProfanityFilterService ProfanityFilter => cvk.Get<ProfanityFilterService>();
     public AuthenticationPackage Authentication => cvk.Get<AuthenticationPackage>();
+    public IdentityService Identity => cvk.Get<IdentityService>();
+    public MessagingService Messaging => cvk.Get<MessagingService>();
+    public FinderService Finder => cvk.Get<FinderService>();
+    public ComplianceService Compliance => cvk.Get<ComplianceService>();
+    public CsReportService CsReport => cvk.Get<CsReportService>();
     public StorageService Storage => cvk.Get<StorageService>();
     public TrackPackageBase Track => cvk.Get<TrackPackageBase>();
     public CvTrackPackage CvTrack => cvk.Get<CvTrackPackage>();

@@ -36,11 +36,11 @@ static class Packages
         builder.Register<CvkDependencyServicesStorage>();
         builder.Register<CvkDependencyServicesConversationPalvin>();
         builder.Register<CvkDependencyMessagingNotificationsVaelo>();
-        // CvkDependencyServicesFinder
-        // CvkDependencyServicesCompliance
+        builder.Register<CvkDependencyServicesFinder>();
+        builder.Register<CvkDependencyServicesCompliance>();
         builder.Register<CvkDependencyMetricsAnalyticsServicesLog>();
         builder.Register<CvkDependencyContentLocalization>();
         builder.Register<CvkDependencyServicesProfanityFilter>();
-        // CvkDependencyServicesCsReport
+        builder.Register<CvkDependencyServicesCsReport>();
     }
 }

@@ -28,6 +28,26 @@ public sealed partial class GameStateManager
     public static void ShowGameLoadingScreen(string gameId, string opponentName) =>
         Instance.Add<LoadGameLoadingState, LoadGameLoadingScreenContext>(new() { GameId = gameId, OpponentName = opponentName });
 
+    /// <summary>The flags say where its list of badges and frames opens.</summary>
+    public static void GoToProfile(ProfileData profileData, bool hasFramesToShow = false, bool hasBadgeCategoryToShow = false,
+        BadgeType badgeType = BadgeType.ART_BOOK, string badgeCategory = "") => GoToProfile(new ProfileModel
+        {
+            ProfileData = profileData,
+            ScreenType = GetCurrentScreenType(),
+            HasFramesToShow = hasFramesToShow,
+            HasBadgeCategoryToShow = hasBadgeCategoryToShow,
+            BadgeTypeToShow = badgeType,
+            BadgeCategory = badgeCategory,
+        });
+
+    /// <summary>From a guess, whose drawing can be reported there.</summary>
+    public static void GoToProfile(ProfileData profileData, BlobId? currentDrawing) =>
+        GoToProfile(new ProfileModel { ProfileData = profileData, CurrentDrawing = currentDrawing });
+
+    public static void GoToProfileOf(long playerId) => GoToProfile(PlayerProfileManager.Instance.GetPlayerProfileData(playerId));
+
+    static void GoToProfile(ProfileModel model) => Instance.Add<GameStateProfile, ProfileContext>(new() { Model = model });
+
     /// <summary>Without a prompt the address is attached to the account.</summary>
     public static void GoToCorvaneEmailSignUpScreen(CorvaneAccountLoginFlow? loginFlowBase = null) =>
         Instance.Add<GameStateCorvaneEmail, CorvaneEmailContext>(new() { corvaneAccountLoginFlowBase = loginFlowBase });

@@ -149,7 +149,7 @@ public sealed partial class DrawingController : BaseController<DrawingModel, Dra
 
     void onOpponentPicClicked()
     {
-        // Joins later: unless isDrawingSent, GameStateManager.GoToProfile with the profile data of game.OpponentId
+        if (!isDrawingSent) GameStateManager.GoToProfileOf(game.OpponentId);
     }
 
     void OnBackButtonClicked()

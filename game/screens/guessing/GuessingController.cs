@@ -29,7 +29,8 @@ public sealed partial class GuessingController : BaseController<GuessingModel, G
         view.OnGiveUpButtonClicked += OnGiveUpButtonClicked;
         view.OnClose += OnGiveUp;
         view.onBackButtonClick += OnBackButtonClicked;
-        // Joins later: view.onOpponentPicClick to GameStateManager.GoToProfile, with model.OpponentDrawingBlob?.BlobId
+        view.onOpponentPicClick += () => GameStateManager.GoToProfile(
+            PlayerProfileManager.Instance.GetPlayerProfileData(game.OpponentId), model.OpponentDrawingBlob?.BlobId);
         view.Init(game, model.OpponentName, game.Data.CurrentStreak, isPlayback: false);
         // Joins later: the quest's milestone, its progress and the player's bombs before the guess
         Begin().LogIfAnyErrors(Log<GuessingController>.Instance, "Begin");

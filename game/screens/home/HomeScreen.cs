@@ -94,10 +94,7 @@ public sealed class HomeScreen : Screen
     /// <summary>Nothing can be pressed while it is there.</summary>
     public void ShowToast(string text, bool hasTick = false)
     {
-        if (toast.IsShowing || !IsRunning) return;
-        var popups = PopupManager.Instance;
-        toast.EnableTick(hasTick);
-        toast.Show(text, () => popups.Show("dummy_pop_up"), () => popups.Alive()?.CloseActivePopup("dummy_pop_up"));
+        if (IsRunning) toast.ShowBlocking(text, hasTick);
     }
 
     /// <summary>The back key leads out of the game, unless something over this screen takes it.</summary>

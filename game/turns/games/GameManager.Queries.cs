@@ -32,6 +32,8 @@ public sealed partial class GameManager
         game.Data is { GameType: not (GameType.UNASSIGNED or GameType.REGULAR_UNSENT), IsDxAutoStartReserved: false }
         && (game.Data.CurrentWord != "" || game.IsPlayerTurn));
 
+    public static int GetOverallLongestStreak() => PlayerManager.Instance.OverallLongestStreak;
+
     /// <summary>0 without a game.</summary>
     public int GetLongestStreakWithPlayer(long playerId) =>
         Games.Where(game => game.OpponentId == playerId).Select(game => Math.Max(1, game.Data.LongestStreak)).DefaultIfEmpty(0).Max();

@@ -1,0 +1,103 @@
+namespace Pictaro.Player;
+
+/// <summary>Keeps a profile for every player who was looked at, and brings it up to date at each further look.</summary>
+public sealed class PlayerProfileManager
+{
+    readonly Dictionary<long, ProfileData> playerProfiles = [];
+
+    public static PlayerProfileManager Instance => Game.Get<PlayerProfileManager>();
+
+    /// <summary>The figures of the player with this id have arrived.</summary>
+    public event Action<long>? PlayerProfileFetched;
+
+    /// <summary>A search document has come from the server, whoever's it is.</summary>
+    public event Action? OnSelfDocParsed;
+
+    /// <summary>From this streak on an opponent counts as a friend.</summary>
+    public int FriendsTabStreakLimit { get; set; } = 3;
+
+    public void Initialize()
+    {
+        playerProfiles.Clear();
+        OvraManager.Instance.UseVariables(OVRAExperimentName.NEW_PX_FRIENDS,
+            variables => FriendsTabStreakLimit = (int)Utils.GetLongOrDefault(variables, "friendsStreakLength"));
+    }
+
+    /// <summary>Another player's figures may come later. A bot's are made up once.</summary>
+    public ProfileData GetPlayerProfileData(long playerID, bool forceRefresh = false)
+    {
+        if (!playerProfiles.TryGetValue(playerID, out var profile))
+        {
+            profile = playerProfiles[playerID] = new()
+            {
+                PlayerID = playerID,
+                IsBot = BotManager.Instance.CheckIfBot(playerID),
+                IsSelf = playerID == LambdaService.PlayerId,
+                PlayerPic = FriendManager.Instance.GetProfilePic(playerID),
+            };
+        }
+        FillSelfPlayerGameStats(profile);
+        if (!profile.IsSelf && (!profile.IsBot || profile.OpponentGameStatsData == null))
+            GetOpponentData(profile, forceRefresh).LogIfAnyErrors(Log<PlayerProfileManager>.Instance, "GetOpponentData");
+        return profile;
+    }
+
+    /// <summary>In percent, with two decimals.</summary>
+    public static float GetGuessRate(long correct, long failed)
+    {
+        if (correct + failed < 1) return 0;
+        if (failed == 0) return 100;
+        var hundredths = (float)(correct * 100) / (correct + failed) * 100;
+        return (float)Math.Round((double)hundredths) / 100;
+    }
+
+    internal void TellOfDocument() => OnSelfDocParsed?.Invoke();
+
+    static void FillSelfPlayerGameStats(ProfileData profile)
+    {
+        var player = PlayerManager.Instance;
+        var stats = profile.SelfGameStatsData;
+        stats.PlayerName = player.PlayerName;
+        stats.PlayerEmailID = player.PlayerEmailID;
+        stats.PlayerLevel = WordManager.Instance.CurrentLevel;
+        stats.PlayerXP = player.PlayerXP;
+        stats.DrawingsCount = player.NumDrawings;
+        stats.GuessRate = GetGuessRate(player.NumCorrectGuesses, player.NumFailGuesses);
+        stats.DrawingsGuessed = player.NumCorrectGuesses;
+        stats.HardDrawings = player.HardWordsCount;
+        stats.GamesPlayedCount = player.NumGamesPlayed;
+        stats.LongestStreak = GameManager.GetOverallLongestStreak();
+        // The bar of another player stays his, also when his figures do not come again.
+        if (profile.OpponentGameStatsData == null) profile.LevelProgress = WordManager.Instance.GetLevelProgress(player.PlayerXP);
+    }
+
+    async Task GetOpponentData(ProfileData profile, bool getUpdatedDoc)
+    {
+        if (profile.IsBot)
+        {
+            BotManager.Instance.ComputeBotStats(GetPlayerProfileData(LambdaService.PlayerId), profile);
+            return;
+        }
+        var finder = FinderManager.Instance;
+        var isUnknown = finder.GetPlayerDetails(profile.PlayerID) == null;
+        var found = await finder.LoadPlayerDocument(profile.PlayerID, getUpdatedDoc || isUnknown);
+        if (found.SuccessOrDefault() is not { } document) return;
+        FillOpponentPlayerGameStats(profile, document);
+        PlayerProfileFetched?.Invoke(profile.PlayerID);
+    }
+
+    static void FillOpponentPlayerGameStats(ProfileData profile, PlayerProfileDocument document)
+    {
+        var stats = profile.OpponentGameStatsData ??= new();
+        stats.PlayerName = document.PlayerName ?? "";
+        stats.PlayerLevel = document.PlayerLevel;
+        stats.PlayerXP = document.PlayerXP;
+        stats.DrawingsCount = document.NumDrawings;
+        stats.GamesPlayedCount = document.NumGames;
+        stats.LongestStreak = document.LongestStreak;
+        stats.HardDrawings = document.HardDrawingsCount;
+        stats.DrawingsGuessed = document.CorrectGuessesCount;
+        stats.GuessRate = GetGuessRate(document.CorrectGuessesCount, document.FailedGuessesCount);
+        profile.LevelProgress = WordManager.Instance.GetLevelProgress(document.PlayerXP);
+    }
+}

@@ -1,0 +1,115 @@
+using System.Text.RegularExpressions;
+
+namespace Pictaro.Screens;
+
+/// <summary>Asks for the name under which others find the player. Takes the present one, and who is told of the new one.</summary>
+public sealed partial class EditUsernamePopup : Popup
+{
+    const int Shortest = 3, Longest = 18;
+    const string Invalid = "User_Name_Edit_Invalid", Taken = "User_Name_Edit_Already_Taken", Failed = "User_Name_Edit_Failed";
+
+    TextInput playerNameField = null!;
+    TextGraphic playerNameError = null!;
+    Action<string>? onUsernameUpdated;
+    string playerName = "";
+    bool isPlayerNameChangeInProgress;
+
+    public static SceneObject Build(SceneObject parent)
+    {
+        var popup = parent.Popup("EditUsernamePopup", Tone.Sun, T("User_Name_Edit_Title"), "think");
+        var view = popup.Object.Add<EditUsernamePopup>();
+        view.playerNameField = popup.TextInput("Name", T("Friends_Search_Hint"), 2 * Longest);
+        view.playerNameField.Field.Submitted += _ => view.onSaveButtonClicked();
+        view.playerNameError = popup.Paragraph("Error", "", color: Tone.Tomato.Edge);
+        view.ShowError(null);
+        popup.Button("Back", T("CancelGameButton_Start"), Tone.Pale, clicked: () => view.Hide(true));
+        popup.Button("Save", T("User_Name_Edit_Save"), clicked: view.onSaveButtonClicked);
+        return popup.Object;
+    }
+
+    /// <summary>The key of what can be seen to be wrong with a name without asking anybody.</summary>
+    public static string? Complaint(string name) => name.Length switch
+    {
+        0 => "User_Name_Edit_Empty",
+        _ when name.Any(char.IsWhiteSpace) || !AlphaNumeric().IsMatch(name) || !NoSpecial().IsMatch(name) => Invalid,
+        < Shortest => "User_Name_Edit_Short",
+        > Longest => "User_Name_Edit_Long",
+        _ => null,
+    };
+
+    protected override void OnShowing(object?[]? inData)
+    {
+        playerName = playerNameField.Text = inData?.FirstOrDefault()?.ToString() ?? "";
+        onUsernameUpdated = inData?.ElementAtOrDefault(1) as Action<string>;
+        ShowError(null);
+        playerNameField.Field.Focused = true;
+        playerNameField.Field.SelectAll();
+        CvTrackManager.Instance.LogCounter("settings", 1, "player_name", "view");
+    }
+
+    protected override void OnHiding()
+    {
+        playerNameField.Field.Focused = false;
+        base.OnHiding();
+    }
+
+    void ShowError(string? key)
+    {
+        playerNameError.Object.Active = playerNameField.IsWrong = key != null;
+        if (key != null) playerNameError.Text = T(key);
+    }
+
+    void onSaveButtonClicked()
+    {
+        var name = playerNameField.Text.Trim(' ');
+        if (isPlayerNameChangeInProgress || name == playerName) return;
+        var complaint = Complaint(name);
+        ShowError(complaint);
+        if (complaint == null) Change(name).LogIfAnyErrors(Log<EditUsernamePopup>.Instance, "change_name");
+    }
+
+    async Task Change(string name)
+    {
+        isPlayerNameChangeInProgress = true;
+        var complaint = await PopupManager.Instance.BehindSpinner("LoadingIndicatorPopup_SavingData", Save(name));
+        isPlayerNameChangeInProgress = false;
+        if (complaint != null)
+        {
+            ShowError(complaint);
+            playerNameField.Field.Focused = true;
+            return;
+        }
+        Hide(false);
+        onUsernameUpdated?.Invoke(name);
+    }
+
+    /// <summary>Gives the key of the reason why the player keeps his old name.</summary>
+    async Task<string?> Save(string name)
+    {
+        var words = await Utils.GetProfanityResult(name);
+        if (words.IsProfane) return Invalid;
+        if (words.taggedText == null) return "Profanity_Cancelled";
+
+        var finder = FinderManager.Instance;
+        var found = await finder.LoadPlayerDocumentByPlayerName(name, getUpdatedDoc: true);
+        if (!found.IsSuccessful) return Failed;
+        if (found.SuccessValue is { } owner && owner.PlayerID != LambdaService.PlayerId) return Taken;
+        if (!await finder.UpdateSelfPlayerDocument(new() { ["playerName"] = name }))
+        {
+            // Or the next save would take it along after all.
+            await finder.UpdateSelfPlayerDocument(new() { ["playerName"] = playerName }, saveDoc: false);
+            return Failed;
+        }
+        // The server keeps the old name when somebody else was faster.
+        if (finder.GetPlayerDetails(LambdaService.PlayerId)?.PlayerName != name) return Taken;
+        PlayerManager.Instance.PlayerName = name;
+        await PlayerManager.Instance.SaveChanges();
+        return null;
+    }
+
+    [GeneratedRegex("[A-Za-z0-9]+")]
+    private static partial Regex AlphaNumeric();
+
+    [GeneratedRegex(@"^\w+ ?\w+$")]
+    private static partial Regex NoSpecial();
+}

@@ -1,0 +1,99 @@
+using System.Globalization;
+
+namespace Pictaro.Screens;
+
+/// <summary>A question about the player whose id it takes. Its texts begin with the name of its class.</summary>
+public abstract class PlayerPopup : Popup
+{
+    TextGraphic failure = null!;
+
+    protected long playerId { get; private set; }
+
+    public static void Count(long playerId, string what, string step, string outcome = "") => CvTrackManager.Instance.LogCounter(
+        "social_actions", 1, what, step, BotManager.Instance.CheckIfBot(playerId) ? "bot" : "regular",
+        ConvertInvariant.ToString(playerId), outcome);
+
+    protected static SceneObject Build<TPopup>(SceneObject parent, string action, string mascot) where TPopup : PlayerPopup, new()
+    {
+        var name = typeof(TPopup).Name;
+        var popup = parent.Popup(name, Tone.Ink, T(name + "_title"), mascot);
+        var view = popup.Object.Add<TPopup>();
+        popup.Paragraph("Text", T(name + "_text"));
+        view.failure = popup.Paragraph("Failure", T("Player_Action_Failed"), color: Tone.Tomato.Edge);
+        view.failure.Object.Active = false;
+        popup.Button("NotNow", T("Not_Now"), Tone.Pale, clicked: () => view.Hide(true));
+        popup.Button(action, T(action), clicked: () => view.Confirm().LogIfAnyErrors(Log<TPopup>.Instance, action));
+        return popup.Object;
+    }
+
+    protected abstract Task Confirm();
+
+    protected override void OnShowing(object?[]? inData)
+    {
+        playerId = long.TryParse($"{inData?.FirstOrDefault()}", CultureInfo.InvariantCulture, out var id) ? id : 0;
+        failure.Object.Active = false;
+    }
+
+    /// <summary>Closes when the work has succeeded. Otherwise it says so, and stays for another try.</summary>
+    protected async Task<bool> Try(string waiting, Task<bool> work)
+    {
+        var isDone = await PopupManager.Instance.BehindSpinner(waiting, work);
+        failure.Object.Active = !isDone;
+        if (isDone) Hide(false);
+        return isDone;
+    }
+}
+
+/// <summary>Takes the drawing that is being guessed as well, if there is one.</summary>
+public sealed class ReportPlayerPopup : PlayerPopup
+{
+    BlobId? currentDrawing;
+
+    public static SceneObject Build(SceneObject parent) => Build<ReportPlayerPopup>(parent, "Report", "think");
+
+    protected override void OnShowing(object?[]? inData)
+    {
+        base.OnShowing(inData);
+        currentDrawing = inData?.ElementAtOrDefault(1) as BlobId;
+    }
+
+    protected override async Task Confirm()
+    {
+        if (!await Try("Report_Player_loading", Report())) return;
+        PopupManager.Instance.Show("ReportPlayerConfirmationPopup", [playerId]);
+        Count(playerId, "report", "confirm");
+    }
+
+    async Task<bool> Report()
+    {
+        if (BotManager.Instance.CheckIfBot(playerId)) return true;
+        var info = new JsonObject { ["offender"] = playerId, ["reporter"] = LambdaService.PlayerId };
+        if (currentDrawing is { } drawing) info["imageUrl"] = ComplianceManager.GetDrawingLink(drawing.UserId.Value, drawing.BlobName);
+        var report = new CreateParameters(new(playerId), [CategoryCode.Other], "profile") { OtherInfo = info };
+        return (await Game.Cvk.CsReport.Create(report)).IsSuccessful;
+    }
+}
+
+public sealed class ReportPlayerConfirmationPopup : PlayerPopup
+{
+    public static SceneObject Build(SceneObject parent) => Build<ReportPlayerConfirmationPopup>(parent, "Block", "wave");
+
+    protected override Task Confirm()
+    {
+        Hide(false);
+        PopupManager.Instance.Show("BlockPlayerPopup", [playerId]);
+        return Task.CompletedTask;
+    }
+}
+
+public sealed class BlockPlayerPopup : PlayerPopup
+{
+    public static SceneObject Build(SceneObject parent) => Build<BlockPlayerPopup>(parent, "Block", "think");
+
+    protected override async Task Confirm()
+    {
+        if (!await Try("LoadingIndicatorPopup_BlockingPlayer", FriendManager.Instance.Block(playerId))) return;
+        GameStateManager.Home();
+        Count(playerId, "block", "confirm", "success");
+    }
+}
