@@ -17,6 +17,7 @@ public sealed class ActiveGameInfo
     public bool IsGameBlobSaveError { get; set; }
     public bool IsGameListBlobSaveError { get; set; }
     public bool IsInboxBlobSaveError { get; set; }
+    public bool IsFinderDocFetchError { get; set; }
 
     public bool IsSelfDrawingBlobLoadError => IsUnanswered(PlayerDrawingBlob);
     public bool IsSelfGuessingBlobLoadError => IsUnanswered(PlayerGuessBlob);
@@ -25,7 +26,8 @@ public sealed class ActiveGameInfo
 
     /// <summary>Something is still to be saved of a new game, or to be loaded for the turn.</summary>
     public bool IsUnfinished =>
-        IsGameBlobSaveError || IsGameListBlobSaveError || IsInboxBlobSaveError || !IsGameCreated && IsUnanswered(GameBlob)
+        IsGameBlobSaveError || IsGameListBlobSaveError || IsInboxBlobSaveError || IsFinderDocFetchError
+        || !IsGameCreated && IsUnanswered(GameBlob)
         || IsSelfDrawingBlobLoadError || IsSelfGuessingBlobLoadError || IsOpponentDrawingBlobLoadError || IsOpponentGuessingBlobLoadError;
 
     public bool IsPlayerTurn => GameBlob is { IsPlayerTurn: true };

@@ -72,6 +72,19 @@ public sealed class GamesJourney(RunningServer server) : IClassFixture<RunningSe
     }
 
     [Fact]
+    public async Task The_opponent_of_a_new_game_is_asked_for_until_the_server_answers()
+    {
+        var friend = await Start();
+        await Start();
+        game.Line.Choose = request => request.StartsWith("GET") && request.Contains("finderDoc") ? Fault.TimedOut : null;
+        var created = game.Play(() => Games.CreateGame(friend.Id, GameType.REGULAR, GameSource.SEARCH));
+        game.Line.Choose = _ => null;
+        Assert.Null(TurnsMenuItem.Of(created.GameBlob!, Games.StartYourTurnGame));
+        game.Do(() => Games.OnGameAvailable(created, "Friend"));
+        Assert.True(game.Host.WaitUntil(() => TurnsMenuItem.Of(created.GameBlob!, Games.StartYourTurnGame) != null));
+    }
+
+    [Fact]
     public async Task No_game_begins_with_somebody_who_has_left_for_good()
     {
         await Start();

@@ -13,7 +13,8 @@ public sealed class HomeJourney(RunningServer server) : IClassFixture<RunningSer
 
     public void Dispose() => game.Dispose();
 
-    static IEnumerable<(string, TurnMenuType)> Cards => GameStateManager.GetHomeScreenFromStack()!.HomeTabPage.TurnsMenu.Items
+    static IEnumerable<(string, TurnMenuType)> Cards =>
+        GameStateManager.GetHomeScreenFromStack()!.HomeTabPage.TurnsMenu.Items
         .Where(item => item.GameId != "").Select(item => (item.PlayerName, item.MenuType));
 
     [Fact]
@@ -137,7 +138,8 @@ public sealed class HomeJourney(RunningServer server) : IClassFixture<RunningSer
         await other.Save("gameBlob", GamesJourney.Round(other, me, id, myTurn ? 2 : 1, nameof(GameMode.MODE_GUESSING)));
         await GamesJourney.Tell(other, me, "AddGame", id);
         var isRefreshed = false;
-        GameManager.Instance.OnGamesRefreshed += (_, _) => isRefreshed = GameListManager.Instance.IsGameExists("game_" + id);
+        GameManager.Instance.OnGamesRefreshed += (_, _) =>
+            isRefreshed = GameListManager.Instance.IsGameExists("game_" + id);
         Engine.Post(() => GameManager.RefreshGames(false));
         Assert.True(game.Host.WaitUntil(() => isRefreshed));
     }

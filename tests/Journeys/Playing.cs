@@ -3,7 +3,9 @@ using System.Text.Json.Nodes;
 
 namespace Journeys.Tests;
 
-/// <summary>Plays the game as a player does, by looking, clicking and dragging. Works on any copy that takes lines of script.</summary>
+/// <summary>
+/// Plays the game as a player does, by looking, clicking and dragging. Works on any copy that takes lines of script.
+/// </summary>
 public abstract class Playing
 {
     /// <summary>How often the reward of a new level was taken.</summary>
@@ -13,13 +15,15 @@ public abstract class Playing
     public string Do(string command)
     {
         var answer = Answer(command);
-        return answer.StartsWith("ok") ? answer[2..] : throw new InvalidOperationException($"{command}: {answer}\n{Trouble()}");
+        return answer.StartsWith("ok")
+            ? answer[2..] : throw new InvalidOperationException($"{command}: {answer}\n{Trouble()}");
     }
 
     public bool Shows(string path) => State(path)?["shown"]!.GetValue<bool>() == true;
 
     /// <summary>What can be read on a thing.</summary>
-    public string[] Texts(string path) => [.. (State(path)?["texts"]!.AsArray() ?? []).Select(text => text!.GetValue<string>())];
+    public string[] Texts(string path) =>
+        [.. (State(path)?["texts"]!.AsArray() ?? []).Select(text => text!.GetValue<string>())];
 
     /// <summary>Waits until it is there and has come to rest.</summary>
     public void Click(string path)
@@ -118,7 +122,8 @@ public abstract class Playing
         foreach (var letter in letters)
         {
             var cell = Array.IndexOf(Pool(), letter.ToString());
-            if (cell < 0) throw new InvalidOperationException($"No {letter} of {letters} among {string.Concat(Pool())}.");
+            if (cell < 0)
+                throw new InvalidOperationException($"No {letter} of {letters} among {string.Concat(Pool())}.");
             Do("click " + PoolCells[cell]);
             Do("wait 0.3");
         }

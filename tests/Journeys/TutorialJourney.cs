@@ -35,7 +35,8 @@ public sealed class TutorialJourney : IClassFixture<RunningServer>, IDisposable
         Follow("homescreen_step1");
         if (!beginsWithGuess)
         {
-            var opponent = GameManager.Instance.GetBotGames().Single(round => round.Data.GameSource == GameSource.QUICKMATCH);
+            var opponent = GameManager.Instance.GetBotGames()
+                .Single(round => round.Data.GameSource == GameSource.QUICKMATCH);
             var card = "TurnsList/Card_" + FriendManager.Instance.GetFacebookFriendCachedName(opponent.OpponentId);
             Player.WaitUntil(() => Player.Texts(card).Contains(Texts.T("Game_Watch")), "the bot's answer");
             Player.Click(card + "/Face/Button");
@@ -43,7 +44,8 @@ public sealed class TutorialJourney : IClassFixture<RunningServer>, IDisposable
             LearnToGuess();
             Player.Do("wait WordSelectPopup 60");
         }
-        string[] all = ["intro_ftue", "word_select_ftue", "drawing_ftue", "next_players_ftue", "homescreen", "guessing_ftue", "streak_ftue"];
+        string[] all =
+            ["intro_ftue", "word_select_ftue", "drawing_ftue", "next_players_ftue", "homescreen", "guessing_ftue", "streak_ftue"];
         Assert.All(all, tutorial => Assert.True(FTUEManager.Instance.CheckFTUECompleted(tutorial), tutorial));
     }
 

@@ -75,6 +75,11 @@ public sealed partial class GameStateManager
         });
     }
 
+    /// <summary>The events may have news, or none any more.</summary>
+    public static void OnIndicatorChange() => GetHomeScreenFromStack()?.HandleIndicators();
+
+    // Joins later: OnNewColorPackAddedForDisplay with the shop page, DirectTransitionEventType with the quest's card
+
     /// <summary>None when the way home is closed.</summary>
     public static HomeScreen? GetToHomeScreen(bool checkForPopups = false)
     {

@@ -1,6 +1,8 @@
 namespace Pictaro.Screens;
 
-/// <summary>Reads the properties of a recommended player's card. What is missing or unreadable stays as the card has it.</summary>
+/// <summary>
+/// Reads the properties of a recommended player's card. Its colours are those of the theme, not of the data.
+/// </summary>
 public static class CardStyle
 {
     /// <summary>Why the player is recommended.</summary>

@@ -26,7 +26,8 @@ public sealed class HomeController : BaseController<HomeModel, HomeScreen>
         if (model.IsFromLoadingScreen && !OvraManager.Instance.ExperimentsLoaded)
         {
             OvraManager.Instance.AddOnOVRALoadCompletedCallback(OnOVRALoadCompleted);
-            OvraManager.Instance.LoadExperimentVariantsAsync().LogIfAnyErrors(Log<HomeController>.Instance, "load_experiments");
+            OvraManager.Instance.LoadExperimentVariantsAsync()
+                .LogIfAnyErrors(Log<HomeController>.Instance, "load_experiments");
         }
         // Joins later: ArtBookManager.BypassFTUEsIfApplicable and "artbook_feature_info"; else the next line and EventManager.ReadEventsColorPacks
         EventManager.CheckForEventInitialization();
@@ -53,7 +54,8 @@ public sealed class HomeController : BaseController<HomeModel, HomeScreen>
 
     /// <summary>Whether games go on in this state.</summary>
     static bool NeedsRefresh(IGameState? gameState) =>
-        gameState is GameStateHome or GameStateDrawing or GameStateGuessing or GameStatePlayback or GameStateLoadingScreen;
+        gameState is GameStateHome or GameStateDrawing or GameStateGuessing or GameStatePlayback
+            or GameStateLoadingScreen;
 
     void PopulateGames()
     {
@@ -82,15 +84,18 @@ public sealed class HomeController : BaseController<HomeModel, HomeScreen>
         if (!settings.MMMasterDataRecoFeatureEnabled) return;
         if (session.refreshCarouselRecommendedPlayers)
             After(settings.MatchMakingCarousel, recommended.FetchCarouselRecommendedData,
-                isDue => session.refreshCarouselRecommendedPlayers = isDue, () => recommended.CarouselCacheReady = false);
+                isDue => session.refreshCarouselRecommendedPlayers = isDue,
+                () => recommended.CarouselCacheReady = false);
         if (session.refreshTurnsListRecommendedPlayers)
             After(settings.MatchMakingTurnsList, recommended.FetchTurnsListRecommendedData,
-                isDue => session.refreshTurnsListRecommendedPlayers = isDue, () => recommended.TurnsListCacheReady = false);
+                isDue => session.refreshTurnsListRecommendedPlayers = isDue,
+                () => recommended.TurnsListCacheReady = false);
         if (session.refreshFriendsRecommendedPlayers)
             After(settings.MatchMakingFriendsTab, recommended.FetchFriendsRecommendedData,
                 isDue => session.refreshFriendsRecommendedPlayers = isDue, () => recommended.FriendsCacheReady = false);
 
-        static void After(MatchMakingSurface place, Func<bool, bool, IEnumerator<object?>> fetch, Action<bool> setDue, Action forget)
+        static void After(
+            MatchMakingSurface place, Func<bool, bool, IEnumerator<object?>> fetch, Action<bool> setDue, Action forget)
         {
             if (!place.RecoFeatureEnabled) return;
             setDue(false);

@@ -30,7 +30,8 @@ public sealed class HomeScreen : Screen
         view.Tabs = view.TabBar.Object.Add<TabGroup>();
         view.AddPage(content, HomeTab.ArtBook, T("Tab_Art_Book"), "tab-art-book");
         view.EventsTabPage = EventsTabPage.Build(content);
-        view.Tabs.Add((int)HomeTab.Events, view.TabBar.Tab("Events", T("Tab_Events"), "tab-events"), view.EventsTabPage);
+        view.Tabs.Add((int)HomeTab.Events,
+            view.TabBar.Tab("Events", T("Tab_Events"), "tab-events"), view.EventsTabPage);
         view.HomeTabPage = HomeTabPage.Build(content);
         view.Tabs.Add((int)HomeTab.Home, view.TabBar.Tab("Home", T("Tab_Home"), "tab-home"), view.HomeTabPage);
         view.AddPage(content, HomeTab.Friends, T("Tab_Friends"), "tab-friends", "tab-friends-on");
@@ -63,7 +64,8 @@ public sealed class HomeScreen : Screen
         DelayRoutineManager.Instance.DoAfterDelay(0.2f, CloseNextPlayers);
     }
 
-    public void HandleIndicators() => Tabs.GetTabButton((int)HomeTab.Events)!.Tab.HasNews = EventManager.HasPendingNotifications;
+    public void HandleIndicators() =>
+        Tabs.GetTabButton((int)HomeTab.Events)!.Tab.HasNews = EventManager.HasPendingNotifications;
 
     public void ShowReminder(EventReminder reminder)
     {

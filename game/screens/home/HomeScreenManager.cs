@@ -1,6 +1,8 @@
 namespace Pictaro.Screens;
 
-/// <summary>What the home screen offers and in which order, as the experiments have it. Until they do, nothing.</summary>
+/// <summary>
+/// What the home screen offers and in which order, as the experiments have it. Until they do, nothing.
+/// </summary>
 public sealed class HomeScreenManager
 {
     public static HomeScreenManager Instance => Game.Get<HomeScreenManager>();

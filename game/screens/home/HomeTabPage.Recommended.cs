@@ -9,25 +9,30 @@ public sealed partial class HomeTabPage
     static OvraMatchMakingManager Matchmaking => OvraMatchMakingManager.Instance;
     static RecommendedPlayerCacheManager Found => RecommendedPlayerCacheManager.Instance;
 
-    static bool IsCarouselRecommending => Matchmaking is { MMMasterDataRecoFeatureEnabled: true, MMCarouselRecoFeatureEnabled: true };
+    static bool IsCarouselRecommending =>
+        Matchmaking is { MMMasterDataRecoFeatureEnabled: true, MMCarouselRecoFeatureEnabled: true };
 
     void AddRecommendedToTurnsList()
     {
         if (Matchmaking is not { MMMasterDataRecoFeatureEnabled: true, MMTurnsListRecoFeatureEnabled: true }) return;
-        var players = ShowRecommendedPlayers(Found.GetTurnsListPlayerDocs(), Matchmaking.MMTurnsListMaxRecommended, Found.TurnsListCacheReady);
+        var players = ShowRecommendedPlayers(
+            Found.GetTurnsListPlayerDocs(), Matchmaking.MMTurnsListMaxRecommended, Found.TurnsListCacheReady);
         if (players.Count > 0) TurnsMenu.AddHeading("Recommended", T("More_Players_Heading"));
         foreach (var (id, name, look) in players)
-            TurnsMenu.AddMenuItem(TurnsMenuItem.Recommended(id, name, look, GameManager.Instance.StartRecommendedPlayerGame));
+            TurnsMenu.AddMenuItem(
+                TurnsMenuItem.Recommended(id, name, look, GameManager.Instance.StartRecommendedPlayerGame));
     }
 
     void AddRecommendedToCarousel()
     {
         if (!IsCarouselRecommending) return;
-        var players = ShowRecommendedPlayers(Found.GetCarouselPlayerDocs(), Matchmaking.MMCarouselMaxRecommended, Found.CarouselCacheReady);
+        var players = ShowRecommendedPlayers(
+            Found.GetCarouselPlayerDocs(), Matchmaking.MMCarouselMaxRecommended, Found.CarouselCacheReady);
         foreach (var (id, name, look) in players)
         {
             var shown = FriendManager.Instance.GetFacebookFriendCachedName(id) is { Length: > 0 } known ? known : name;
-            NewsMenu.AddItemToCarousel(id, shown, look, (player, playerName) => onCarouselRecommendedPlayers(player, playerName, look));
+            NewsMenu.AddItemToCarousel(id, shown, look,
+                (player, playerName) => onCarouselRecommendedPlayers(player, playerName, look));
         }
     }
 
@@ -37,7 +42,9 @@ public sealed partial class HomeTabPage
     {
         var looks = PlayerRecommendationManager.Instance.CardProperties;
         var (people, shortfall) = Recommendations.Choose(playersByRule, max, totalVisitedPlayerTillNow);
-        var bots = Recommendations.Bots(isCacheReady ? shortfall : 0);
+        var bots = Recommendations.Bots(isCacheReady ? shortfall + totalVisitedPlayerTillNow.Count : 0)
+            .Where(one => totalVisitedPlayerTillNow.Add(one.Bot.BotMetaData.ID))
+            .Take(shortfall);
         return
         [
             .. people.Select(one => (one.Document.PlayerID, one.Document.PlayerName ?? "", Look(one.Rule))),
@@ -52,6 +59,7 @@ public sealed partial class HomeTabPage
         GameManager.Instance.StartRecommendedPlayerGame("", playerId, name, "top_carousel");
         if (look?.GetValueOrDefault("labeltext") is not { Length: > 0 } label) return;
         var kind = BotManager.Instance.CheckIfBot(playerId) ? "bot" : "regular";
-        CvTrackManager.Instance.LogCounter("game_selection", playerId, "new_game_card", "click", kind, "draw", InDefaultLanguage(label));
+        CvTrackManager.Instance.LogCounter(
+            "game_selection", playerId, "new_game_card", "click", kind, "draw", InDefaultLanguage(label));
     }
 }

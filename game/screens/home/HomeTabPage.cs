@@ -21,7 +21,8 @@ public sealed partial class HomeTabPage : TabPage
         list.Object.Add<ScrollListener>();
         var head = list.Group("Head").Sized(CanvasRoot.Width, 478);
         page.NewsMenu = CarouselSnapMenu.Build(head);
-        head.Button("StartGameButton", T("start_game_title"), Tone.Cobalt, ButtonSize.Small, "icon-plus", OnStartGameClick)
+        head
+            .Button("StartGameButton", T("start_game_title"), Tone.Cobalt, ButtonSize.Small, "icon-plus", OnStartGameClick)
             .At(744, 462, 300);
         // What the tutorial shows of the list, which may be far longer than the screen.
         head.Group("FirstGame").At(Theme.Margin, 462, PlayerCard.Width, 266);
@@ -77,7 +78,8 @@ public sealed partial class HomeTabPage : TabPage
         TurnsMenu.AddHeading("YourTurn", T("Your_Turn_Heading"), items.Count);
         items.ForEach(TurnsMenu.AddMenuItem);
         if (items.Count > 0) return;
-        TurnsMenu.Panel("NoGames", Theme.WaitingCard, Theme.CardRadius).Sized(PlayerCard.Width, PlayerCard.WaitingHeight)
+        TurnsMenu.Panel("NoGames", Theme.WaitingCard, Theme.CardRadius)
+            .Sized(PlayerCard.Width, PlayerCard.WaitingHeight)
             .Label("Text", T("No_Games_Text"), TextSize.Text).Fill(36, 0, 36, 0);
     }
 
@@ -117,7 +119,8 @@ public sealed partial class HomeTabPage : TabPage
 
     static void onDeleteGameOnPlayerCard(string gameId, long playerId)
     {
-        if (GameManager.Instance.GetGameFromCache(gameId) is { } game) PopupManager.Instance.Show("delete_game", [game, playerId]);
+        if (GameManager.Instance.GetGameFromCache(gameId) is { } game)
+            PopupManager.Instance.Show("delete_game", [game, playerId]);
     }
 
     static void CountCard(SurfacingPoints place, string card)

@@ -61,7 +61,8 @@ public sealed class GameStartingPopup : Popup
     protected override Tween PlayOut()
     {
         CG.BlocksPointer = false;
-        return Tween.Float(0, 1, ExitSeconds, part => Approach(MathF.Max(0, 1 - part / Fading)), Object).With(Ease.Linear);
+        return Tween.Float(0, 1, ExitSeconds, part => Approach(MathF.Max(0, 1 - part / Fading)), Object)
+            .With(Ease.Linear);
     }
 
     /// <summary>The two come in from the sides.</summary>

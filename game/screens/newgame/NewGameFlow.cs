@@ -21,8 +21,10 @@ public static class NewGameFlow
     {
         if (Is(AuthenticationUtil.GetSignedUpEmailId())) return (OpponentValidation.SELF_GAME_EMAIL, 0);
         if (Is(PlayerManager.Instance.PlayerName)) return (OpponentValidation.SELF_GAME_USERNAME, 0);
+        // Joins later: an address is looked up by the query "find-player-by-emailID"
         var found = FindKnown(typed)
-            ?? (await FinderManager.Instance.LoadPlayerDocumentByPlayerName(typed, getUpdatedDoc: true)).SuccessOrDefault();
+            ?? (await FinderManager.Instance.LoadPlayerDocumentByPlayerName(typed, getUpdatedDoc: true))
+                .SuccessOrDefault();
         Count("view", found == null ? "player_unavailable" : "player_found");
         if (found == null) return (OpponentValidation.NOT_EXISTS, 0);
         if (found.PlayerID == LambdaService.PlayerId) return (OpponentValidation.SELF_GAME_USERNAME, 0);

@@ -1,6 +1,8 @@
 namespace Pictaro.Screens;
 
-/// <summary>One of the two players has as many games as he may have. Takes title, text and the word on the button.</summary>
+/// <summary>
+/// One of the two players has as many games as he may have. Takes title, text and the word on the button.
+/// </summary>
 public sealed class OutOfTurnsPopup : Popup
 {
     TextGraphic header = null!, body = null!;
@@ -25,7 +27,8 @@ public sealed class OutOfTurnsPopup : Popup
     }
 
     public static void ShowForOpponent() =>
-        Tell(T("Out_of_Turns_Opponent_Title"), T("Out_of_Turns_Opponent_Description"), T("Out_of_Turns_Opponent_Button"));
+        Tell(T("Out_of_Turns_Opponent_Title"), T("Out_of_Turns_Opponent_Description"),
+            T("Out_of_Turns_Opponent_Button"));
 
     public override bool Show(object?[]? inData = null, PopupClosed? callback = null)
     {
@@ -39,7 +42,8 @@ public sealed class OutOfTurnsPopup : Popup
         return base.Show(inData, callback);
     }
 
-    static void Tell(params object?[] texts) => PopupManager.Instance.Show("OutOfTurns", texts, (_, _) => Count("close"));
+    static void Tell(params object?[] texts) =>
+        PopupManager.Instance.Show("OutOfTurns", texts, (_, _) => Count("close"));
 
     static void Count(string what) => CvTrackManager.Instance.LogCounter("dialog_box", 1, "max_games_reached", what);
 }

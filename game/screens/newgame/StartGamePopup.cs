@@ -1,6 +1,8 @@
 namespace Pictaro.Screens;
 
-/// <summary>The three ways to an opponent. Takes whether there are quick matches, and answers with the choice.</summary>
+/// <summary>
+/// The three ways to an opponent. Takes whether there are quick matches, and answers with the choice.
+/// </summary>
 public sealed class StartGamePopup : Popup
 {
     public enum GameOption { NONE, QUICK_GAME, FRIENDS, USERNAME }

@@ -6,7 +6,10 @@ namespace Pictaro.Screens;
 /// </summary>
 public sealed class StartGameSearchPopup : Popup
 {
-    public enum OpponentValidation { VALID, SELF_GAME_USERNAME, SELF_GAME_EMAIL, NOT_EXISTS, OPPONENT_TOO_MANY_GAMES, BLOCKED }
+    public enum OpponentValidation
+    {
+        VALID, SELF_GAME_USERNAME, SELF_GAME_EMAIL, NOT_EXISTS, OPPONENT_TOO_MANY_GAMES, BLOCKED,
+    }
 
     public delegate Task<(OpponentValidation Validation, long OpponentId)> ValidateOpponent(string playerName);
 

@@ -14,7 +14,8 @@ public sealed partial class GameManager
         if (OutOfTurnsPopup.ShowIfFull()) return;
         PopupManager.Instance.CloseActivePopup("next_players");
         CreateNewGame(opponentId, opponentName, gameSource);
-        if (!PlayerManager.Instance.ExcludedPlayerIds.Contains(opponentId)) PlayerManager.Instance.UpdateExcludedPlayerIds(opponentId);
+        if (!PlayerManager.Instance.ExcludedPlayerIds.Contains(opponentId))
+            PlayerManager.Instance.UpdateExcludedPlayerIds(opponentId);
     }
 
     /// <summary>The screen for a game in which the opponent is to go on.</summary>
@@ -28,7 +29,8 @@ public sealed partial class GameManager
         });
 
     public static void UpdateLastGameAccessedTimestamp() =>
-        FinderManager.Instance.UpdateSelfPlayerDocument(new() { ["lastGameAccessedTimestamp"] = PXTimeUtil.SystemTimeInSeconds })
+        FinderManager.Instance
+            .UpdateSelfPlayerDocument(new() { ["lastGameAccessedTimestamp"] = PXTimeUtil.SystemTimeInSeconds })
             .LogIfAnyErrors(Log<GameManager>.Instance, "UpdateLastGameAccessedTimestamp");
 
     /// <summary>Lets those who look for an opponent know how busy the player is.</summary>

@@ -112,8 +112,8 @@ public sealed partial class GameManager
             IsGameBlobSaveError = true,
             IsGameListBlobSaveError = true,
             IsInboxBlobSaveError = gameType == GameType.REGULAR,
+            IsFinderDocFetchError = gameType == GameType.REGULAR,
         };
-        if (gameType == GameType.REGULAR) _ = FinderManager.Instance.LoadPlayerDocument(opponentId, getUpdatedDoc: true);
         CvTrackManager.Instance.LogMilestone("new_px_streak_start", opponentId.ToString(CultureInfo.InvariantCulture));
         await StoreCreation(info);
         if (game.StorageError != null) return info;
@@ -128,7 +128,9 @@ public sealed partial class GameManager
     /// </summary>
     async Task StoreCreation(ActiveGameInfo info)
     {
+        var opponent = info.IsFinderDocFetchError ? FetchOpponent(info) : Task.CompletedTask;
         if (info.IsGameBlobSaveError) info.IsGameBlobSaveError = (await SaveTurn(info.GameBlob!)).StorageResponseErrorCode != null;
+        await opponent;
         if (info.IsGameBlobSaveError) return;
         if (info.GameBlob!.HasError)
         {
@@ -138,6 +140,13 @@ public sealed partial class GameManager
         if (info.IsGameListBlobSaveError) info.IsGameListBlobSaveError = (await List.SaveBlob()).HasError;
         if (info.IsGameListBlobSaveError) return;
         if (info.IsInboxBlobSaveError) await Invite(info);
+    }
+
+    /// <summary>Without his document the game would have no card at home.</summary>
+    static async Task FetchOpponent(ActiveGameInfo info)
+    {
+        var fetched = await FinderManager.Instance.LoadPlayerDocument(info.GameBlob!.OpponentId, getUpdatedDoc: true);
+        info.IsFinderDocFetchError = !fetched.IsSuccessful && fetched.ErrorInfo is "0" or "100" or "408";
     }
 
     /// <summary>Has the opponent add the game to his own. Whoever is told twice has it once.</summary>

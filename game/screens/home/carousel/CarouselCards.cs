@@ -15,8 +15,9 @@ public abstract class HoppingCard : CarouselItemUtility
         StopFocusAnimation();
         if (!isFocused || !isSeen) return;
         var rest = Hopper.Position;
-        hop = Tween.Float(0, 1, Seconds, part => Hopper.Position = rest + new Vector2(0, 4 * Height * part * (1 - part)), Object)
-            .With(Ease.Linear);
+        hop = Tween.Float(0, 1, Seconds, Lift, Object).With(Ease.Linear);
+
+        void Lift(float part) => Hopper.Position = rest + new Vector2(0, 4 * Height * part * (1 - part));
     }
 
     public override void StopFocusAnimation() => hop?.Finish();

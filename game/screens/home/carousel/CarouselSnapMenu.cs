@@ -40,7 +40,9 @@ public sealed class CarouselSnapMenu : Component
         carousel.Clear();
     }
 
-    /// <summary>A wide card. The function puts its contents on it, and has the card's own click pressed by them.</summary>
+    /// <summary>
+    /// A wide card. The function puts its contents on it, and has the card's own click pressed by them.
+    /// </summary>
     public void AddItemToCarousel(CarouselCardType type, Action<CarouselItem> build, Action<SurfacingPoints> clicked)
     {
         using var building = Scene.Build();
@@ -50,14 +52,13 @@ public sealed class CarouselSnapMenu : Component
     }
 
     /// <summary>Somebody to begin a game with.</summary>
-    public CarouselItem AddItemToCarousel(
+    public void AddItemToCarousel(
         long playerId, string name, CardProperties? cardProperties, Action<long, string> clicked)
     {
         using var building = Scene.Build();
         var item = Add("Player" + Count, NarrowCard);
         item.Init(CarouselCardType.RECOMMENDED, Count - 1, playerId, name, clicked);
         RecommendedPlayersCarouselItem.Build(item, cardProperties);
-        return item;
     }
 
     public void SetFocusedCarouselItem(int page)
@@ -66,13 +67,16 @@ public sealed class CarouselSnapMenu : Component
         OnPageChange(page);
     }
 
-    /// <summary>Which way a card leans: the nearer half of the others one way on each side, the further half the other.</summary>
-    public static int Direction(int card, int page, int count) =>
+    /// <summary>
+    /// Which way a card leans: the nearer half of the others one way on each side, the further half the other.
+    /// </summary>
+    static int Direction(int card, int page, int count) =>
         card == page ? 0 : Math.Sign(page - card) * (Math.Abs(card - page) <= count / 2 ? 1 : -1);
 
     void OnPageChange(int page)
     {
-        foreach (var item in carouselItems) item.setFocused(item.pageIndex == page, Direction(item.pageIndex, page, Count));
+        foreach (var item in carouselItems)
+            item.setFocused(item.pageIndex == page, Direction(item.pageIndex, page, Count));
     }
 
     /// <summary>Blocks stand upright and side by side, all at their own size.</summary>

@@ -30,7 +30,8 @@ public sealed partial class HomeTabPage
         switch (category)
         {
             case "Referral":
-                NewsMenu.AddItemToCarousel(CarouselCardType.INVITEFRIENDS, InviteFriendsCarousel.Build, onInviteCardClicked);
+                NewsMenu.AddItemToCarousel(
+                    CarouselCardType.INVITEFRIENDS, InviteFriendsCarousel.Build, onInviteCardClicked);
                 break;
             case "Recommendation":
                 AddRecommendedToCarousel();

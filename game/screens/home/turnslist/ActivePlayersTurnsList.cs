@@ -21,7 +21,8 @@ public sealed class ActivePlayersTurnsList : Component
             const float left = 642, room = 464;
             card.Heading.Sized(room, card.Heading.Box.Height).At(164, 24);
             card.Line.At(164, 80, room);
-            card.Object.IconButton("Delete", "icon-close", small: true, clicked: () => delete(item.GameId, item.PlayerId))
+            card.Object
+                .IconButton("Delete", "icon-close", small: true, clicked: () => delete(item.GameId, item.PlayerId))
                 .At(left, 28);
         }
         return card.Object.Add<ActivePlayersTurnsList>().Init(item, card.Portrait, card.Button);

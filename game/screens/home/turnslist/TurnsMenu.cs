@@ -32,8 +32,10 @@ public sealed class TurnsMenu : Component
     public void AddMenuItem(TurnsMenuItem item)
     {
         using (Scene.Build())
-            cards.Add(isSideways ? ActivePlayersTurnsList.BuildUpright(this, item) : ActivePlayersTurnsList.BuildRow(this, item));
-        if (item.GameId != "") LogSelection(item, "active_game").LogIfAnyErrors(Log<TurnsMenu>.Instance, "game_selection");
+            cards.Add(
+                isSideways ? ActivePlayersTurnsList.BuildUpright(this, item) : ActivePlayersTurnsList.BuildRow(this, item));
+        if (item.GameId != "")
+            LogSelection(item, "active_game").LogIfAnyErrors(Log<TurnsMenu>.Instance, "game_selection");
     }
 
     /// <summary>The card for a quick match, or the one for inviting friends.</summary>
@@ -41,9 +43,11 @@ public sealed class TurnsMenu : Component
     {
         QuickAction clicked = () => onSelectCard(SurfacingPoints.TURNSLIST);
         if (type == TurnMenuType.MATCHME)
-            this.Option("RandomMatch", Tone.White, "icon-dice", T("start_game_random"), T("start_game_random_text"), clicked);
+            this.Option("RandomMatch", Tone.White, "icon-dice",
+                T("start_game_random"), T("start_game_random_text"), clicked);
         else
-            this.Option("InviteFriends", Tone.White, "icon-invite", T("Referral_Title"), T("Referral_Card_Text"), clicked);
+            this.Option("InviteFriends", Tone.White, "icon-invite",
+                T("Referral_Title"), T("Referral_Card_Text"), clicked);
     }
 
     /// <summary>A title over the cards that follow, with their number if that is worth telling.</summary>
@@ -64,7 +68,8 @@ public sealed class TurnsMenu : Component
     {
         var isBot = GameManager.Instance.GetGameFromCache(item.GameId) is { Data.GameType: GameType.BOT };
         var step = await GameManager.Instance.DrawOrGuessForStats(item.PlayerId);
-        CvTrackManager.Instance.LogCounter("game_selection", item.PlayerId, realm, "click", isBot ? "bot" : "regular", step,
+        CvTrackManager.Instance.LogCounter("game_selection", item.PlayerId, realm, "click",
+            isBot ? "bot" : "regular", step,
             ConvertInvariant.ToString(item.StreakLength));
     }
 

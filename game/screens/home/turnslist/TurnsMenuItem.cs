@@ -2,7 +2,9 @@ namespace Pictaro.Screens;
 
 public enum TurnMenuType { ACTIVECARD, YOUR_TURN, THEIR_TURN, RECOMMENDED, FACEBOOK_LOGIN, INVITEFRIENDS, MATCHME }
 
-/// <summary>A card was chosen. A recommended player has no game yet; the source names the place for the reports.</summary>
+/// <summary>
+/// A card was chosen. A recommended player has no game yet; the source names the place for the reports.
+/// </summary>
 public delegate void GameSelected(string gameId, long playerId, string playerName, string gameSource);
 
 /// <summary>What a card of a turns list tells of a game or of a recommended player, and where it leads.</summary>
@@ -19,7 +21,7 @@ public sealed record TurnsMenuItem(TurnMenuType MenuType, long PlayerId, string 
     /// <summary>In place of the player's own picture.</summary>
     public Sprite? PlayerPicSprite { get; init; }
 
-    /// <summary>Why a player is recommended, and in which colours that is said.</summary>
+    /// <summary>Why a player is recommended.</summary>
     public CardProperties? CardProperties { get; init; }
 
     public GameSelected? OnSelect { get; init; }
@@ -34,7 +36,8 @@ public sealed record TurnsMenuItem(TurnMenuType MenuType, long PlayerId, string 
     {
         var friends = FriendManager.Instance;
         var opponent = game.OpponentId;
-        if (friends.IsFriendBlocked(opponent) || friends.GetFacebookFriendCachedName(opponent) is not { Length: > 0 } name)
+        if (friends.IsFriendBlocked(opponent)
+            || friends.GetFacebookFriendCachedName(opponent) is not { Length: > 0 } name)
             return null;
         var type = game.IsPlayerTurn ? TurnMenuType.YOUR_TURN : TurnMenuType.THEIR_TURN;
         return new(type, opponent, Utils.formatPlayerName(name, NameLength))
@@ -51,7 +54,8 @@ public sealed record TurnsMenuItem(TurnMenuType MenuType, long PlayerId, string 
     public static TurnsMenuItem Recommended(
         long playerId, string name, CardProperties? cardProperties, GameSelected onSelect)
     {
-        var shown = FriendManager.Instance.GetFacebookFriendCachedName(playerId) is { Length: > 0 } known ? known : name;
+        var shown =
+            FriendManager.Instance.GetFacebookFriendCachedName(playerId) is { Length: > 0 } known ? known : name;
         return new(TurnMenuType.RECOMMENDED, playerId, Utils.formatPlayerName(shown, NameLength))
         {
             CardProperties = cardProperties,
