@@ -75,6 +75,10 @@ public sealed partial class GameStateManager
         });
     }
 
+    /// <summary>The player has come by the notice of a game that was started for him.</summary>
+    public static bool PossibleDeepLinkFlow =>
+        LocalNotificationManager.Instance.ClickedLNID == LocalNotificationID.DX_AUTOSTART_LN;
+
     /// <summary>The events may have news, or none any more.</summary>
     public static void OnIndicatorChange() => GetHomeScreenFromStack()?.HandleIndicators();
 

@@ -146,7 +146,7 @@ public sealed partial class GameManager
     static async Task FetchOpponent(ActiveGameInfo info)
     {
         var fetched = await FinderManager.Instance.LoadPlayerDocument(info.GameBlob!.OpponentId, getUpdatedDoc: true);
-        info.IsFinderDocFetchError = !fetched.IsSuccessful && fetched.ErrorInfo is "0" or "100" or "408";
+        info.IsFinderDocFetchError = fetched.ErrorInfo?.Message is "0" or "100" or "408";
     }
 
     /// <summary>Has the opponent add the game to his own. Whoever is told twice has it once.</summary>
