@@ -132,13 +132,23 @@ public abstract class Playing
     /// <summary>The letters that lie in the pool, by their places; empty where one was taken.</summary>
     public string[] Pool() => [.. PoolCells.Select(cell => string.Concat(Texts(cell)))];
 
-    /// <summary>Takes the reward of a new level if one comes before this is shown.</summary>
+    /// <summary>Takes the reward of a new level and passes over what it opens, until this is shown.</summary>
     public void CollectUntil(string path)
     {
-        if (WaitForAny("LevelUpRewardPopup", path) == path) return;
-        Click("Buttons/Collect");
-        LevelsCollected++;
-        Do($"wait {path} 60");
+        while (WaitForAny("LevelUpRewardPopup", "SoloEventMotdPopup", path) is var shown && shown != path)
+        {
+            if (shown == "LevelUpRewardPopup")
+            {
+                Click("Buttons/Collect");
+                LevelsCollected++;
+            }
+            else
+            {
+                Do("wait 0.5");
+                Do("key Escape");
+            }
+            Do("gone " + shown);
+        }
     }
 
     /// <summary>As the top bar of the home screen has it: "Coins" or "Bombs".</summary>
