@@ -12,7 +12,7 @@ var texts = File.ReadLines(Path.Combine(content, "texts/words.txt")).Select(line
     .Where(row => row.Length > 1 && row[0].StartsWith("wordlist_", StringComparison.Ordinal)).ToDictionary(row => row[0]["wordlist_".Length..], row => row[1..]);
 
 // All languages share one list, so a text that means something else in another (BOOT: a shoe, a boat) gets no drawing.
-var ambiguous = texts.SelectMany(row => row.Value.Distinct()).CountBy(word => word)
+var ambiguous = texts.SelectMany(row => row.Value.Select(word => word.TrimEnd('*')).Distinct()).CountBy(word => word)
     .Where(word => word.Value > 1).Select(word => word.Key).ToHashSet();
 
 var drawings = new SortedDictionary<string, int>(StringComparer.Ordinal);
@@ -25,7 +25,8 @@ foreach (var file in Directory.GetFiles(Path.Combine(content, "drawings"), "*.st
         return 1;
     }
     var strokes = File.ReadAllLines(file);
-    foreach (var word in words.Distinct().Where(word => !ambiguous.Contains(word)))
+    // A star marks a word that stands for another thing than the one that is drawn.
+    foreach (var word in words.Distinct().Where(word => !word.EndsWith('*') && !ambiguous.Contains(word)))
     {
         var number = drawings[word] = drawings.GetValueOrDefault(word) + 1;
         Directory.CreateDirectory(Path.Combine(folder, word));

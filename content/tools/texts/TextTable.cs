@@ -81,7 +81,8 @@ sealed partial class TextTable(string file)
             return;
         }
         var entry = Add(cells[0], number);
-        for (var i = 1; i < cells.Length; i++) entry.Texts[Locales[columns[i]]] = cells[i];
+        // A star only tells that the word is not what the computer players' drawing shows.
+        for (var i = 1; i < cells.Length; i++) entry.Texts[Locales[columns[i]]] = cells[i].TrimEnd('*');
         foreach (var locale in Locales.Values) entry.Texts.TryAdd(locale, entry.Texts["en_US"]);
     }
 

@@ -5,7 +5,7 @@ namespace Pictaro.Content.Texts;
 /// <summary>Words to draw are spelt with letter tiles, and the game finds them by their text.</summary>
 static partial class WordRules
 {
-    [GeneratedRegex("^[A-Z]{3,10}$")]
+    [GeneratedRegex("^[A-Z]{3,12}$")]
     private static partial Regex Tiles();
 
     public static IEnumerable<Fault> Check(IEnumerable<TextTable> tables)
@@ -18,7 +18,7 @@ static partial class WordRules
                 foreach (var (locale, word) in entry.Texts)
                 {
                     if (!Tiles().IsMatch(word))
-                        table.Report(entry.Line, $"\"{word}\" ({locale}) is not 3 to 10 capital letters A to Z");
+                        table.Report(entry.Line, $"\"{word}\" ({locale}) is not 3 to 12 capital letters A to Z");
                     if (!taken.TryAdd((locale, word), entry.Key))
                         table.Report(entry.Line, $"\"{word}\" ({locale}) is the word of \"{taken[(locale, word)]}\" already");
                 }

@@ -77,7 +77,7 @@ public sealed partial class GuessingController
         if (success) LogMatch();
         if (!result.IsAccepted)
         {
-            Log<GuessingController>.Error("[Error]: Duplicate update requested");
+            Log<GuessingController>.Warn("[Error]: Duplicate update requested");
             await Player.LoadSecurePlayerBlob();
             WordManager.Instance.InitLevelBasedWordLists();
             return 0;

@@ -8,7 +8,7 @@ public sealed class Spinner : Graphic
     const float Hop = 34, Stagger = 0.120f, HopSeconds = 0.420f, Ground = 100;
 
     /// <summary>Seconds. Every step draws the whole window anew, so in a long wait it only hops now and then.</summary>
-    const float Eager = 8, Rest = 8;
+    const float Eager = 8, Rest = 16;
 
     float time, since;
 

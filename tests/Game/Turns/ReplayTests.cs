@@ -90,7 +90,9 @@ public sealed class ReplayTests : IDisposable
     {
         const string folder = "files/Bots/BotDrawPlaybacks/Easy/";
         var words = Assets.Text(folder + "bot_easy.txt")!.Split('\n').Select(line => line.Split(':')).ToArray();
-        Assert.InRange(words.Length, 600, 800);
+        Assert.InRange(words.Length, 550, 800);
+        // The plain word has a drawing; one that stands for another thing in its language has none.
+        Assert.Equal(["CHAPEU", "LIMON", "LOEWE"], words.Select(w => w[0]).Intersect(["CHAPEU", "LIMON", "LOEWE", "FRESA", "NEIGE"]));
         foreach (var (word, number) in words.SelectMany(w => Enumerable.Range(1, int.Parse(w[1])).Select(n => (w[0], n))))
         {
             var track = Read(Assets.Bytes($"{folder}{word}/{number}.bytes")!);

@@ -26,7 +26,7 @@ public sealed class TextCompilerTests : IDisposable
         [
             ("texts/categories.txt", "  ja  海賊\n", "", "\"pirates\" has no text for ja_JP"),
             ("texts/Gamekeys.txt", "  fr  Étape {0}\n", "  fr  Étape\n", "\"art_book_tier_num\" lacks the placeholder {0} for fr_FR"),
-            ("texts/words.txt", " ERIZO ", " ERIZÓ ", "\"ERIZÓ\" (es_ES) is not 3 to 10 capital letters A to Z"),
+            ("texts/words.txt", " ERIZO ", " ERIZÓ ", "\"ERIZÓ\" (es_ES) is not 3 to 12 capital letters A to Z"),
             ("texts/specialwords.txt", " BARRIL ", " TORTUGA", "\"TORTUGA\" (es_ES) is the word of \"wordlist_turtle\" already"),
             ("data/words.csv", ",moon,", ",mooon,", "\"wordlist_moon\" of the table \"words\" is missing here"),
             ("data/words.csv", "\n9,", "\n900,", "the word 9 of the tutorials is missing"),
