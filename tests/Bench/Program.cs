@@ -1,7 +1,7 @@
 using System.Globalization;
 using Bench;
 
-// One line a figure, best taken when the machine has nothing else to do. Names choose from them: dotnet run -c Release --project tests/Bench -- engine game home start kit turns backend
+// One line a figure, best taken when the machine has nothing else to do. Names choose from them: dotnet run -c Release --project tests/Bench -- engine game home start kit turns solo backend
 Dictionary<string, Action> benches = new()
 {
     ["engine"] = EngineBench.Run,
@@ -13,6 +13,7 @@ Dictionary<string, Action> benches = new()
     ["kit"] = KitBench.Run,
     ["turns"] = TurnsBench.Run,
     ["whole-turn"] = WholeTurnBench.Run,
+    ["solo"] = SoloBench.Run,
     ["backend"] = BackendBench.Run,
 };
 if (OperatingSystem.IsLinux() && Environment.GetEnvironmentVariable("DISPLAY") == null && Environment.GetEnvironmentVariable("WAYLAND_DISPLAY") == null)

@@ -10,7 +10,7 @@ namespace Journeys.Tests;
 /// <summary>The solo mode, drawn by drags and judged by the shipped network, against the real back end.</summary>
 public sealed class SoloJourney(RunningServer server) : IClassFixture<RunningServer>, IDisposable
 {
-    const int Day = 86400;
+    const int Day = 86400, WordsADay = 6;
 
     /// <summary>Walls, roof, door and a window, as anybody would scribble them.</summary>
     static readonly Vector2[][] house =
@@ -60,7 +60,7 @@ public sealed class SoloJourney(RunningServer server) : IClassFixture<RunningSer
         Assert.Equal((0, coins), await StoredWallet());
 
         var won = new HashSet<long>();
-        while (won.Count < Rules.WordsUpperCap)
+        while (won.Count < WordsADay)
         {
             Assert.True(won.Add(Level.ID) && Level.ID < SoloGameManager.ADDRESSABLE_SET_SIZE);
             Win();
@@ -126,6 +126,29 @@ public sealed class SoloJourney(RunningServer server) : IClassFixture<RunningSer
         Assert.Equal((next, true), (Level, SoloEventManager.SoloPlayerData.WordRevealed));
     }
 
+    [Fact]
+    public async Task The_last_prize_brings_the_frame_and_free_play_until_the_event_ends()
+    {
+        await Enter(starsBefore: 59);
+        Win();
+        Press("SoloMilestoneRewardPopup", "Collect");
+        Wait("SoloMilestoneRewardPopup/Window/Box/Buttons/ClaimFrame");
+        Press("SoloMilestoneRewardPopup", "ClaimFrame");
+        Press("SoloEventMotdPopup", "Okay");
+        Assert.Contains(Rules.FrameIcon!, (await me.Wallet())["Frames"]!.ToJsonString());
+
+        var coins = Wallet.Coins;
+        Press("SoloModeCard", "Go");
+        StartDrawing();
+        SoloEventManager.SoloPlayerData.PopulateRounds(1, 1, 0, eventStart: 1);
+        Win();
+        Press("SoloEventEndedPopup", "Okay");
+        Assert.True(Shows("HomeScreen"));
+        Assert.Equal((60, coins + 2), Wallet);
+        Assert.Equal(Wallet, await StoredWallet());
+        Assert.Empty(game.TakeErrors());
+    }
+
     [Theory]
     [InlineData("nothing", "model not found")]
     [InlineData("damaged", "cannot be loaded")]
@@ -143,11 +166,9 @@ public sealed class SoloJourney(RunningServer server) : IClassFixture<RunningSer
     }
 
     /// <summary>A player who has just reached the second level goes from the announcement to the first riddle.</summary>
-    async Task Enter(Action? prepare = null)
+    async Task Enter(Action? prepare = null, int starsBefore = 0)
     {
-        // Early in a day of the server, so that none ends by chance.
-        var now = long.Parse((await server.Send("GET", "")).Headers["X-Timestamp"]);
-        await server.Pass((int)(Day - now % Day + 3600));
+        await PassToNextMorning();
         me = await server.SignUp();
         var other = await server.SignUp();
         var turns = new RawGame(me, other);
@@ -159,6 +180,8 @@ public sealed class SoloJourney(RunningServer server) : IClassFixture<RunningSer
             await turns.Draw(other);
             await turns.Guess(me);
         }
+        server.Edit(("upper_cap", starsBefore + WordsADay));
+        for (var stars = 0; stars < starsBefore; stars++) await me.Act("on_solo_normalmode_win");
         Restart();
         Press("SoloEventMotdPopup", "Okay");
         while (FTUEManager.Instance.IsFTUEActive("solo_mode_intro"))
@@ -171,6 +194,13 @@ public sealed class SoloJourney(RunningServer server) : IClassFixture<RunningSer
         prepare?.Invoke();
         Press("SoloModeCard", "Go");
         StartDrawing();
+    }
+
+    /// <summary>Early in a day of the server, none ends by chance.</summary>
+    async Task PassToNextMorning()
+    {
+        var now = long.Parse((await server.Send("GET", "")).Headers["X-Timestamp"]);
+        await server.Pass((int)(Day - now % Day + 3600));
     }
 
     void Restart()

@@ -19,7 +19,10 @@ public sealed class EventsTabPage : TabPage
         view.eventsMeta = page.Group("EventsMeta");
         view.eventsMeta.Text("Title", T("Events"), TextSize.Head, align: Alignment.MiddleLeft).At(Theme.Margin, 190, 1008, 56);
         view.eventsListingMenu = view.eventsMeta.List("Cards", 28).Fill(0, ListTop, 0, 0);
-        view.gameMetaTopBar = page.TopBar("TopBar").Object.Add<GameMetaTopBar>();
+        var bar = page.TopBar("TopBar");
+        // Joins later: GameStateManager.GoToSettingScreen
+        bar.Settings.Interactable = false;
+        view.gameMetaTopBar = bar.Object.Add<GameMetaTopBar>();
         view.eventsScreenListingMenu = page.Group("EventScreen");
         return view;
     }
