@@ -1,13 +1,16 @@
 namespace Pictaro.Solo;
 
-/// <summary>The chips at the top right of the solo screens and popups: the stars, and whatever else is won or spent there.</summary>
+/// <summary>
+/// The chips at the top right of the solo screens and popups: the stars, and whatever else is won or spent there.
+/// </summary>
 public sealed class GameMetaTopBarSoloMode : Component
 {
     Amount soloStarBalance = null!;
     Amount? coins, bombs;
 
     /// <param name="right">Where the last chip ends.</param>
-    public static GameMetaTopBarSoloMode Build(INode parent, float right, float y, bool hasCoins = false, bool hasBombs = false)
+    public static GameMetaTopBarSoloMode Build(INode parent, float right, float y, bool hasCoins = false,
+        bool hasBombs = false)
     {
         const float width = 640;
         var chips = parent.Row("TopBar", 14, Alignment.MiddleRight).At(right - width, y, width, 88);
@@ -16,7 +19,8 @@ public sealed class GameMetaTopBarSoloMode : Component
         var bombs = hasBombs ? chips.Chip("Bombs", "bomb", "") : null;
         var bar = chips.Object.Add<GameMetaTopBarSoloMode>();
         (bar.soloStarBalance, bar.coins, bar.bombs) = (stars, coins, bombs);
-        stars.Object.Add<ToolTipBinder>().Init<SoloMilestoneSoloStarTooltip>(tip => tip.Init(T("solo_mode_intro_step1"), T("SoloStars")));
+        stars.Object.Add<ToolTipBinder>().Init<SoloMilestoneSoloStarTooltip>(tip =>
+            tip.Init(T("solo_mode_intro_step1"), T("SoloStars")));
         return bar;
     }
 
@@ -34,7 +38,8 @@ public sealed class GameMetaTopBarSoloMode : Component
         bombs?.Text = Formatter.formatNumber(PlayerManager.Instance.Bombs, "");
     }
 
-    public void UpdateSoloStarBalance() => soloStarBalance.Text = ConvertInvariant.ToString(PlayerManager.Instance.SoloStars);
+    public void UpdateSoloStarBalance() =>
+        soloStarBalance.Text = ConvertInvariant.ToString(PlayerManager.Instance.SoloStars);
 
     /// <summary>Where a reward flies to. What has no chip of its own goes to the stars.</summary>
     public Vector2 GetFlyerReference(string currency) => ChipOf(currency).Icon.Box.WorldPosition;
@@ -46,8 +51,9 @@ public sealed class GameMetaTopBarSoloMode : Component
         VFXManager.Instance.PlaySound("earn");
         foreach (var (currency, amount) in rewards)
         {
-            VFXManager.Instance.FlyerSprite(RewardManager.GetValidSpriteKey(currency), amount, from.Object.Box.WorldPosition,
-                GetFlyerReference(currency), seconds, ChipOf(currency).Swell);
+            var sprite = RewardManager.GetValidSpriteKey(currency);
+            var (start, end) = (from.Object.Box.WorldPosition, GetFlyerReference(currency));
+            VFXManager.Instance.FlyerSprite(sprite, amount, start, end, seconds, ChipOf(currency).Swell);
             CvTrackManager.Instance.LogEconomyTracker(amount, currency, null, realm, currencyFlow: "free_credit");
         }
         if (rewards.Count > 0) RewardManager.Instance.GrantRewards(rewards, null, realm);
@@ -56,7 +62,8 @@ public sealed class GameMetaTopBarSoloMode : Component
 
     protected override void OnEnabled() => RefreshProperties();
 
-    Amount ChipOf(string currency) => currency switch { "Coins" => coins, "Bombs" => bombs, _ => null } ?? soloStarBalance;
+    Amount ChipOf(string currency) =>
+        currency switch { "Coins" => coins, "Bombs" => bombs, _ => null } ?? soloStarBalance;
 
     static void OnAddCoinsClicked()
     {

@@ -12,14 +12,17 @@ public sealed class SoloHintCooldownTooltip : ToolTipGeneric
     }
 }
 
-/// <summary>A prize that is still to be won. Takes coins, bombs, what is missing, the title, and its name in the reports.</summary>
+/// <summary>
+/// A prize that is still to be won. Takes coins, bombs, what is missing, the title, and its name in the reports.
+/// </summary>
 public sealed class SoloMilestoneRewardTooltip : ToolTipGeneric
 {
     string coinAmountText = "", bombAmountText = "";
 
     public override void Init(object?[] inData)
     {
-        if (Array.ConvertAll(inData, ConvertInvariant.ToString) is not [var coins, var bombs, var starsNeeded, var name, var realm, ..]) return;
+        var texts = Array.ConvertAll(inData, ConvertInvariant.ToString);
+        if (texts is not [var coins, var bombs, var starsNeeded, var name, var realm, ..]) return;
         (coinAmountText, bombAmountText) = (coins, bombs);
         Init(starsNeeded, name);
         CvTrackManager.Instance.LogCounter("vqm_mainui", 1, realm, clazz: "view");
@@ -28,10 +31,11 @@ public sealed class SoloMilestoneRewardTooltip : ToolTipGeneric
     public override Tooltip Build(SceneObject parent)
     {
         var tooltip = base.Build(parent);
-        var amounts = tooltip.Row("Amounts", 24, Alignment.MiddleLeft);
-        amounts.Amount("Coins", "coin", coinAmountText, color: Theme.White);
-        amounts.Amount("Bombs", "bomb", bombAmountText, color: Theme.White);
-        return tooltip.Sized(Math.Max(tooltip.Box.Width, 300), null);
+        // On the dark ground itself the bomb could not be seen.
+        var amounts = tooltip.Row("Amounts", align: Alignment.MiddleLeft);
+        amounts.Chip("Coins", "coin", coinAmountText);
+        amounts.Chip("Bombs", "bomb", bombAmountText);
+        return tooltip.Sized(Math.Max(tooltip.Box.Width, 390), null);
     }
 }
 

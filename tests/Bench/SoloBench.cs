@@ -15,7 +15,8 @@ static class SoloBench
     const int Strokes = 500, StrokesPerSheet = 5, WarmUp = 50;
 
     /// <summary>Across the whole paper, so that the crop is as large as it gets. No riddle is won by it.</summary>
-    static readonly Vector2[] zigzag = [.. Enumerable.Range(0, 8).Select(i => new Vector2(40 + i * 140, i % 2 == 0 ? 620 : 1500))];
+    static readonly Vector2[] zigzag =
+        [.. Enumerable.Range(0, 8).Select(i => new Vector2(40 + i * 140, i % 2 == 0 ? 620 : 1500))];
 
     public static void Run() => GameBench.Play((host, surface) =>
     {
@@ -24,17 +25,19 @@ static class SoloBench
         host.WaitUntil(() => Game.IsRunning && GameStateManager.Instance.Current<GameStateHome>(), 60);
         FTUEManager.Instance.AbortFTUE();
         while (PopupManager.Instance.CloseActivePopup(checkIfAndroidBackClose: false)) host.Advance(0.5);
-        EventManager.AddEventManagerAndRemoveIfExisting(new SoloEventManager(new("variant1", "VQM001", UnlockLevel: 1)));
+        EventManager.AddEventManagerAndRemoveIfExisting(new SoloEventManager(new("variant1", UnlockLevel: 1)));
 
         // The very first frames prepare the graphics card.
         Longest(() => { });
-        Report("events tab for the first time, longest frame", Longest(() => GameStateManager.GetToHomeScreen()!.Select(HomeTab.Events)), 50, "ms");
+        Report("events tab for the first time, longest frame",
+            Longest(() => GameStateManager.GetToHomeScreen()!.Select(HomeTab.Events)), 50, "ms");
         Report("solo page for the first time, longest frame", Longest(SoloFeatureUIState.Open), 50, "ms");
         SoloGameManager.Instance.StartGame();
         MeasureAnswers(host, surface);
         MeasureModel();
 
-        double Longest(Action start) => Best(start, rounds: 1) + Enumerable.Range(0, 30).Max(_ => EngineBench.Frame(host, surface));
+        double Longest(Action start) =>
+            Best(start, rounds: 1) + Enumerable.Range(0, 30).Max(_ => EngineBench.Frame(host, surface));
     });
 
     static void MeasureAnswers(HeadlessHost host, WindowSurface surface)

@@ -38,7 +38,7 @@ static class SoloPages
     {
         var wallet = PlayerManager.Instance.SecurePlayerBlob.Data;
         (wallet.Level, wallet.SoloStars.Count, wallet.Coins.Count, wallet.Bombs.Count) = (level, stars, 1240, 8);
-        EventManager.AddEventManagerAndRemoveIfExisting(new SoloEventManager(new("variant1", "VQM001", UnlockLevel: 2)));
+        EventManager.AddEventManagerAndRemoveIfExisting(new SoloEventManager(new("variant1", UnlockLevel: 2)));
         var (rules, progress) = (SoloEventManager.SoloEventData, SoloEventManager.SoloPlayerData);
         progress.PopulateRounds(rules.TotalRounds, rules.RoundDuration, rules.RoundCooldown, -239_400);
         (progress.LastHintUsedTime, progress.LastRevealUsedTime) = (-1000, -20);
@@ -64,7 +64,8 @@ static class SoloPages
     });
 
     static void Reminder(SceneObject page) => SoloEventReminderToaster.Build(page).Get<SoloEventReminderToaster>()!
-        .Init(new("Round 4 has started", SoloEventReminderToaster.Template, "", "Round ends in " + EventManager.Countdown(85_000)));
+        .Init(new("Round 4 has started", SoloEventReminderToaster.Template, "",
+            "Round ends in " + EventManager.Countdown(85_000)));
 
     static void Popup(string id, params object?[] values) => Engine.Post(() =>
     {

@@ -111,7 +111,9 @@ public sealed class SoloJourney(RunningServer server) : IClassFixture<RunningSer
 
         var lost = new System.Collections.Concurrent.ConcurrentDictionary<string, bool>();
         game.Line.Choose = request =>
-            (request.Contains("on_solo") || request.EndsWith("blob/eventListBlob")) && lost.TryAdd(request, true) ? Fault.AnswerLost : null;
+            (request.Contains("on_solo") || request.EndsWith("blob/eventListBlob")) && lost.TryAdd(request, true)
+                ? Fault.AnswerLost
+                : null;
         Win();
         Buy("Reveal");
         Wait("SoloWordRevealPopup");
@@ -149,6 +151,43 @@ public sealed class SoloJourney(RunningServer server) : IClassFixture<RunningSer
         Assert.Empty(game.TakeErrors());
     }
 
+    [Fact]
+    public async Task The_mode_opens_with_the_turn_that_brings_the_second_level()
+    {
+        me = await server.SignUp();
+        Restart();
+        var player = new PlayingHere(game.Host);
+        player.Click("TabBar/Tabs/Events");
+        Assert.Contains(Texts.T("Event_Unlocks_At", "2"), player.Texts("SoloModeCard"));
+        player.Click("SoloModeCard");
+        Assert.False(Shows("SoloModeFeatureUIScreen"));
+
+        var other = await server.SignUp();
+        var turns = new RawGame(me, other);
+        await turns.Begin();
+        await turns.Draw(me);
+        await turns.Guess(other);
+        await turns.Draw(other);
+        await turns.Guess(me);
+        await turns.Draw(me);
+        var third = await server.SignUp();
+        Assert.True(game.Start(third));
+        Restart();
+        player.StartGameWith("player_" + third.Id);
+        player.ChooseWord();
+        player.Draw();
+        player.Click("SendButton/SendButton");
+        Press("DrawingSentPopup", "Okay");
+        Press("LevelUpRewardPopup", "Collect");
+
+        // Whoever waves it away goes on with his turn.
+        Wait("SoloEventMotdPopup");
+        game.Host.Advance(0.5);
+        game.Host.Press(Key.Escape);
+        Wait("NextPlayersPopup");
+        Assert.True(Solo.IsEventActive);
+    }
+
     [Theory]
     [InlineData("nothing", "model not found")]
     [InlineData("damaged", "cannot be loaded")]
@@ -157,7 +196,8 @@ public sealed class SoloJourney(RunningServer server) : IClassFixture<RunningSer
         var folder = Directory.CreateTempSubdirectory("pictaro-models-").FullName;
         File.WriteAllText(Path.Combine(folder, "damaged.onnx"), "no network");
         File.WriteAllText(Path.Combine(folder, "damaged.txt"), "umbrella");
-        await Enter(() => SoloGameManager.Instance.allLevelData = [Level with { AIModelFileName = Path.Combine(folder, model) }]);
+        await Enter(() =>
+            SoloGameManager.Instance.allLevelData = [Level with { AIModelFileName = Path.Combine(folder, model) }]);
         Press("GenericInfoPopup", "Okay");
         Assert.True(Shows("SoloModeFeatureUIScreen"));
         Assert.Equal(Wallet, await StoredWallet());
@@ -165,7 +205,9 @@ public sealed class SoloJourney(RunningServer server) : IClassFixture<RunningSer
         Directory.Delete(folder, recursive: true);
     }
 
-    /// <summary>A player who has just reached the second level goes from the announcement to the first riddle.</summary>
+    /// <summary>
+    /// A player who has just reached the second level goes from the announcement to the first riddle.
+    /// </summary>
     async Task Enter(Action? prepare = null, int starsBefore = 0)
     {
         await PassToNextMorning();
@@ -239,10 +281,12 @@ public sealed class SoloJourney(RunningServer server) : IClassFixture<RunningSer
     {
         var (x, y) = HeadlessHost.Centre(Screen.Paper.Object);
         foreach (var stroke in strokes)
-            game.Host.Drag(0.5, [.. stroke.Select(place => new Vector2(x, y) + (place - new Vector2(50)) * SoloPaper.HintSide / 100)]);
+            game.Host.Drag(0.5, [.. stroke.Select(place =>
+                new Vector2(x, y) + (place - new Vector2(50)) * SoloPaper.HintSide / 100)]);
     }
 
-    void Wait(string path) => Assert.True(game.Host.WaitUntil(() => Shows(path), 60), $"{path} did not come at \"{Level.Answer}\".");
+    void Wait(string path) =>
+        Assert.True(game.Host.WaitUntil(() => Shows(path), 60), $"{path} did not come at \"{Level?.Answer}\".");
 
     void Press(string view, string button)
     {
@@ -263,5 +307,29 @@ public sealed class SoloJourney(RunningServer server) : IClassFixture<RunningSer
     {
         JsonNode stored = await me.Wallet();
         return (stored["SoloStars"]!.GetValue<long>(), stored["Coins"]!.GetValue<long>());
+    }
+}
+
+/// <summary>The program as it is built has to bring the network's runtime along.</summary>
+public sealed class SoloProgramJourney(ProgramServer server) : IClassFixture<ProgramServer>
+{
+    [Fact]
+    public async Task An_umbrella_is_seen()
+    {
+        server.Edit(("unlockLevel", 1));
+        using var program = new PlayedProgram(server.Port);
+        program.Do("wait SoloEventMotdPopup 60");
+        program.Do("wait 0.5");
+        program.Do("key Escape");
+        program.Click("TabBar/Tabs/Events");
+        program.Click("SoloModeCard");
+        await server.Pass(2);
+        program.Do("wait 4");
+        program.Click("SoloModeFeatureUIScreen/Start");
+        program.Do("wait SoloDrawingScreen");
+        program.Do("wait 0.5");
+        program.Do("drag 1 240 1000 300 820 420 740 540 720 660 740 780 820 840 1000 240 1000");
+        program.Do("drag 1 540 1000 540 1340 500 1400 440 1350");
+        program.Do("wait SoloStarRewardPopup 60");
     }
 }

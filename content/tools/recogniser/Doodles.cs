@@ -23,7 +23,8 @@ sealed record Doodles(string Label, bool IsDecoy, Strokes[] Drawings)
     }
 
     /// <summary>"0,255 120,0 240,255;60,130 180,130" is the letter A.</summary>
-    static Strokes Parse(string line) => [.. line.Split(';').Select(stroke => stroke.Split(' ').Select(Point).ToArray())];
+    static Strokes Parse(string line) =>
+        [.. line.Split(';').Select(stroke => stroke.Split(' ').Select(Point).ToArray())];
 
     static Vector2 Point(string text)
     {

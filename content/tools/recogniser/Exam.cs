@@ -1,6 +1,8 @@
 namespace Pictaro.Content.Recogniser;
 
-/// <summary>Measures a finished model as the game runs it. Every word counts the same, however many drawings it has.</summary>
+/// <summary>
+/// Measures a finished model as the game runs it. Every word counts the same, however many drawings it has.
+/// </summary>
 sealed class Exam(DrawingPredictor predictor, Doodles[] classes, Dictionary<string, LevelData> levels)
 {
     readonly Random random = new(1);
@@ -9,12 +11,13 @@ sealed class Exam(DrawingPredictor predictor, Doodles[] classes, Dictionary<stri
 
     public void Drawings()
     {
-        var usual = Shares(3, () => (random.Between(400, 850), Anywhere()));
+        var first = Shares(1, 400, 850, Anywhere);
+        var usual = Shares(3, 400, 850, Anywhere);
         var worst = usual.Where(word => levels.ContainsKey(word.Key)).OrderBy(word => word.Value).Take(5);
-        Console.WriteLine($"first guess right: {Shares(1, () => (random.Between(400, 850), Anywhere())).Values.Average():P1}");
+        Console.WriteLine($"first guess right: {first.Values.Average():P1}");
         Console.WriteLine($"among the first three: {usual.Values.Average():P1}");
-        Console.WriteLine($"  when small: {Shares(3, () => (random.Between(150, 250), Anywhere())).Values.Average():P1}");
-        Console.WriteLine($"  in a corner: {Shares(3, () => (random.Between(250, 600), Corner())).Values.Average():P1}");
+        Console.WriteLine($"  when small: {Shares(3, 150, 250, Anywhere).Values.Average():P1}");
+        Console.WriteLine($"  in a corner: {Shares(3, 250, 600, Corner).Values.Average():P1}");
         Console.WriteLine($"  worst level words: {List(worst)}");
     }
 
@@ -43,13 +46,16 @@ sealed class Exam(DrawingPredictor predictor, Doodles[] classes, Dictionary<stri
         Console.WriteLine($"tracing the hint wins {won} of {levels.Count} levels");
     }
 
-    Dictionary<string, double> Shares(int allowance, Func<(float Size, Vector2 Place)> lay) =>
-        classes.Where(doodles => !doodles.IsDecoy).ToDictionary(word => word.Label, word => word.Drawings.Take(100).Average(drawing =>
+    Dictionary<string, double> Shares(int allowance, float smallest, float largest, Func<Vector2> place)
+    {
+        return classes.Where(doodles => !doodles.IsDecoy).ToDictionary(word => word.Label, Share);
+
+        double Share(Doodles word) => word.Drawings.Take(100).Average(drawing =>
         {
-            var (size, place) = lay();
-            predictor.Invoke(paper.See(drawing, size, place));
+            predictor.Invoke(paper.See(drawing, random.Between(smallest, largest), place()));
             return Sees(word.Label, allowance) ? 1.0 : 0;
-        }));
+        });
+    }
 
     bool Wins(LevelData level) => Sees(level.Answer, level.PredictionAllowance);
 

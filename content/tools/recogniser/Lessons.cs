@@ -1,14 +1,20 @@
 namespace Pictaro.Content.Recogniser;
 
-/// <summary>Makes samples to learn from, no two alike: first a label is drawn by lot, then one of its drawings.</summary>
+/// <summary>
+/// Makes samples to learn from, no two alike: first a label is drawn by lot, then one of its drawings.
+/// </summary>
 sealed class Lessons(Doodles[] classes, Dictionary<string, Strokes> hints, int seed)
 {
     const float DecoyShare = 0.08f, HintShare = 0.015f, Smoothing = 0.1f;
 
-    /// <summary>This much of a decoy's target is spread over all decoys, so that they fill the first three places.</summary>
+    /// <summary>
+    /// This much of a decoy's target is spread over all decoys, so that they fill the first three places.
+    /// </summary>
     const float DecoySpread = 0.4f;
 
-    /// <summary>Drawing takes longer than learning, so every sample comes once more, this much later, as its mirror image.</summary>
+    /// <summary>
+    /// Drawing takes longer than learning, so every sample comes once more, this much later, as its mirror image.
+    /// </summary>
     const int MirrorDelay = 5000;
 
     /// <summary>People's dogs look like any other animal, so that word gets more than its share.</summary>
@@ -44,12 +50,15 @@ sealed class Lessons(Doodles[] classes, Dictionary<string, Strokes> hints, int s
     }
 
     int NextWord() =>
-        random.Chance(HardWordShare) ? Array.FindIndex(classes, doodles => doodles.Label == HardWord) : random.Next(words);
+        random.Chance(HardWordShare)
+            ? Array.FindIndex(classes, doodles => doodles.Label == HardWord)
+            : random.Next(words);
 
     (int Label, float[] Seen) Mirrored()
     {
         var sample = toMirror.Dequeue();
-        foreach (var row in Enumerable.Range(0, ModelInput.Side)) Array.Reverse(sample.Seen, row * ModelInput.Side, ModelInput.Side);
+        foreach (var row in Enumerable.Range(0, ModelInput.Side))
+            Array.Reverse(sample.Seen, row * ModelInput.Side, ModelInput.Side);
         return sample;
     }
 

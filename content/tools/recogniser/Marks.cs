@@ -1,6 +1,8 @@
 namespace Pictaro.Content.Recogniser;
 
-/// <summary>What a player draws who only tries his luck. People's decoys are too few and too neat to cover that.</summary>
+/// <summary>
+/// What a player draws who only tries his luck. People's decoys are too few and too neat to cover that.
+/// </summary>
 static class Marks
 {
     public static Strokes Make(string decoy, Random random) => decoy switch
@@ -20,7 +22,8 @@ static class Marks
     {
         var start = random.Between(0, MathF.Tau);
         var size = new Vector2(random.Between(0.7f, 1), random.Between(0.7f, 1));
-        return [.. Enumerable.Range(0, corners + 1).Select(i => size * Towards(start + MathF.Tau * turns * i / corners))];
+        return [.. Enumerable.Range(0, corners + 1).Select(i =>
+            size * Towards(start + MathF.Tau * turns * i / corners))];
     }
 
     static Vector2[] Square(Random random)
@@ -54,7 +57,8 @@ static class Marks
 
 static class Luck
 {
-    public static float Between(this Random random, float least, float most) => least + (most - least) * random.NextSingle();
+    public static float Between(this Random random, float least, float most) =>
+        least + (most - least) * random.NextSingle();
 
     public static bool Chance(this Random random, double share) => random.NextDouble() < share;
 

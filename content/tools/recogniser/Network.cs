@@ -18,7 +18,8 @@ sealed class Network
     public Network(int classes)
     {
         this.classes = classes;
-        Stages = [Add(1, 32, pools: true), Add(32, 64), Add(64, 64, pools: true), Add(64, 128), Add(128, 128, pools: true)];
+        Stages =
+            [Add(1, 32, pools: true), Add(32, 64), Add(64, 64, pools: true), Add(64, 128), Add(128, 128, pools: true)];
         Last = nn.Linear(128 * 3 * 3, classes);
         layers.append(Last);
     }
@@ -53,7 +54,8 @@ sealed class Network
 
             losses.Add(loss.item<float>());
             if (losses.Count < 200) continue;
-            Console.WriteLine($"{DateTime.Now:T}  {(step + 1) * Batch} of {samples} samples, loss {losses.Average():F3}");
+            Console.WriteLine(
+                $"{DateTime.Now:T}  {(step + 1) * Batch} of {samples} samples, loss {losses.Average():F3}");
             losses.Clear();
         }
     }
@@ -76,7 +78,8 @@ sealed class Network
 
     Stage Add(int channelsIn, int channelsOut, bool pools = false)
     {
-        var stage = new Stage(nn.Conv2d(channelsIn, channelsOut, 3, padding: 1, bias: false), nn.BatchNorm2d(channelsOut), pools);
+        var stage = new Stage(nn.Conv2d(channelsIn, channelsOut, 3, padding: 1, bias: false),
+            nn.BatchNorm2d(channelsOut), pools);
         layers.append(stage.Convolution).append(stage.Norm);
         return stage;
     }

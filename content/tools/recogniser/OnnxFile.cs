@@ -24,7 +24,8 @@ sealed class OnnxFile
         file.Node("Softmax", []);
         file.graph.Node[^1].Output[0] = "scores";
         file.graph.Output.Add(Port("scores", 1, network.Last.weight.shape[0]));
-        return new ModelProto { IrVersion = 8, Graph = file.graph, OpsetImport = { new OperatorSetIdProto { Version = 13 } } }.ToByteArray();
+        var operators = new OperatorSetIdProto { Version = 13 };
+        return new ModelProto { IrVersion = 8, Graph = file.graph, OpsetImport = { operators } }.ToByteArray();
     }
 
     void Add(Network.Stage stage)
@@ -68,7 +69,8 @@ sealed class OnnxFile
 
     static ValueInfoProto Port(string name, params long[] sizes)
     {
-        var shape = new TensorShapeProto { Dim = { sizes.Select(size => new TensorShapeProto.Types.Dimension { DimValue = size }) } };
+        var dimensions = sizes.Select(size => new TensorShapeProto.Types.Dimension { DimValue = size });
+        var shape = new TensorShapeProto { Dim = { dimensions } };
         var tensor = new TypeProto.Types.Tensor { ElemType = (int)TensorProto.Types.DataType.Float, Shape = shape };
         return new() { Name = name, Type = new() { TensorType = tensor } };
     }

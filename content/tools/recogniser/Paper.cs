@@ -55,7 +55,8 @@ sealed class Paper
         for (var i = 1; i < stroke.Length; i++)
         {
             var steps = (int)(Vector2.Distance(stroke[i - 1], stroke[i]) / PointerStep) + 1;
-            for (var step = 1; step <= steps; step++) hand.Move(Vector2.Lerp(stroke[i - 1], stroke[i], (float)step / steps));
+            for (var step = 1; step <= steps; step++)
+                hand.Move(Vector2.Lerp(stroke[i - 1], stroke[i], (float)step / steps));
         }
         hand.End(stroke[^1]);
         ink.Draw(line.GetLastPositions());

@@ -1,6 +1,8 @@
 namespace Pictaro.App;
 
-/// <summary>Loads content by its path: a <see cref="Sprite"/> from below the sprites, a text or bytes from anywhere.</summary>
+/// <summary>
+/// Loads content by its path: a <see cref="Sprite"/> from below the sprites, a text or bytes from anywhere.
+/// </summary>
 public static class AssetManager
 {
     const string Sprites = "sprites/";

@@ -34,7 +34,8 @@ public abstract partial class EventManager
     public static Task<bool> SaveEventBlobAndWait() => State.Save();
 
     public static JsonObject GetAllEventBlobSaves() =>
-        AllEventManagers.ToDictionary(manager => manager.eventType.ToString(), object? (manager) => manager.GetBlobSave());
+        AllEventManagers.ToDictionary(manager => manager.eventType.ToString(),
+            object? (manager) => manager.GetBlobSave());
 
     public static JsonObject GetAllEventStats() =>
         AllEventStatsData.ToDictionary(entry => entry.Key.ToString(), object? (entry) => entry.Value);
@@ -50,7 +51,8 @@ public abstract partial class EventManager
     {
         foreach (var (type, value) in ByType(record.eventsBlobSave))
         {
-            if (value is not JsonObject entry || !new[] { EVENT_ID, START_TIME, DURATION }.All(entry.ContainsKey)) continue;
+            if (value is not JsonObject entry || !new[] { EVENT_ID, START_TIME, DURATION }.All(entry.ContainsKey))
+                continue;
             var manager = Construct(type, MergeEventData(entry, VariantOf(type)));
             manager.MergeFrom(entry);
             AddEventManagerAndRemoveIfExisting(manager);
@@ -66,8 +68,9 @@ public abstract partial class EventManager
 
     static void MergeAllEventStatSaves(EventsData record)
     {
-        foreach (var (type, value) in ByType(record.eventsStats).Where(entry => GetEventManagerFromType(entry.Type) == null))
+        foreach (var (type, value) in ByType(record.eventsStats))
         {
+            if (GetEventManagerFromType(type) != null) continue;
             var manager = ConstructEvent(type);
             AddEventManagerAndRemoveIfExisting(manager);
             AllEventStatsData[type] = manager.MergeFromEventStat(value);
@@ -84,7 +87,8 @@ public abstract partial class EventManager
     [
         .. (packs as List<object?> ?? []).OfType<JsonObject>()
             .Where(pack => pack.ContainsKey(PackId) && pack.ContainsKey(AvailableEpoch))
-            .Select(pack => new GrantedColorPack(Utils.GetStringOrDefault(pack, PackId), Utils.GetLongOrDefault(pack, AvailableEpoch))),
+            .Select(pack => new GrantedColorPack(Utils.GetStringOrDefault(pack, PackId),
+                Utils.GetLongOrDefault(pack, AvailableEpoch))),
     ];
 
     /// <summary>Keys that name no event are passed over.</summary>

@@ -15,7 +15,9 @@ public abstract partial class EventManager
     /// <summary>The home screen shows what it is given.</summary>
     public static event Action<EventReminder>? OnReminder;
 
-    /// <summary>One for each type, the highest unlock level first. Empty until the player's records are there.</summary>
+    /// <summary>
+    /// One for each type, the highest unlock level first. Empty until the player's records are there.
+    /// </summary>
     public static IReadOnlyList<EventManager> AllEventManagers => State.Managers;
 
     public static bool HasPendingNotifications => AllEventManagers.Any(manager => manager.HasPendingNotification);
@@ -40,7 +42,8 @@ public abstract partial class EventManager
             if (GetEventManagerFromType(type) is not { } registered) continue;
             // The server's clock may not have been known when it came from the record.
             registered.BeginIfActive();
-            if (registered.OnEventExperimentLoaded(OvraManager.Instance.GetExperimentResult(experiment)) is not { } started) continue;
+            var assignment = OvraManager.Instance.GetExperimentResult(experiment);
+            if (registered.OnEventExperimentLoaded(assignment) is not { } started) continue;
             SaveEventBlob();
             started.ShowEventMotdIfPresent(motdClosed);
             return true;
@@ -48,7 +51,9 @@ public abstract partial class EventManager
         return false;
     }
 
-    /// <summary>The same between the popups after a turn: ends when the message has closed, which may have led elsewhere.</summary>
+    /// <summary>
+    /// The same between the popups after a turn: ends when the message has closed, which may have led elsewhere.
+    /// </summary>
     public static Task AnnounceNewEvent()
     {
         var closed = new TaskCompletionSource();
@@ -58,7 +63,8 @@ public abstract partial class EventManager
     /// <summary>Events come round: asks for the window that holds now, and starts that run.</summary>
     public static async Task BeginNextRun(EventType type)
     {
-        await OvraManager.Instance.LoadExperimentVariantsAsync(names: [OvraManager.GetExperimentName(ExperimentOf(type))]);
+        var experiment = OvraManager.GetExperimentName(ExperimentOf(type));
+        await OvraManager.Instance.LoadExperimentVariantsAsync(names: [experiment]);
         CheckForEventInitialization();
     }
 
@@ -116,7 +122,9 @@ public abstract partial class EventManager
         EventTypeToExperimentNameMapping.First(entry => entry.Type == type).Experiment;
 
     static string VariantOf(EventType type) =>
-        OvraManager.Instance.GetExperimentResult(ExperimentOf(type))?.Variant is { Length: > 0 } known ? known : OvraManager.Holdout;
+        OvraManager.Instance.GetExperimentResult(ExperimentOf(type))?.Variant is { Length: > 0 } known
+            ? known
+            : OvraManager.Holdout;
 
     public static void AddEventManagerAndRemoveIfExisting(EventManager manager)
     {
@@ -135,8 +143,8 @@ public abstract partial class EventManager
     static EventRun? RunOf(EventType type, OVRAAssignmentResult assignment)
     {
         var variables = assignment.Variables;
-        if (!variables.TryGetValue(START_TIME, out var startText) || !variables.TryGetValue(DURATION, out var durationText))
-            return null;
+        if (!variables.TryGetValue(START_TIME, out var startText)) return null;
+        if (!variables.TryGetValue(DURATION, out var durationText)) return null;
         var invariant = CultureInfo.InvariantCulture;
         if (long.TryParse(startText, invariant, out var start) && long.TryParse(durationText, invariant, out var length)
             && int.TryParse(variables.GetValueOrDefault(UNLOCK_LEVEL, "0"), invariant, out var level))
@@ -151,7 +159,8 @@ public abstract partial class EventManager
     /// <summary>Makes way for the run that the experiment offers, if this one is over and that one is on.</summary>
     EventManager? OnEventExperimentLoaded(OVRAAssignmentResult? assignment)
     {
-        if (IsEventActive || HasEndFlowPending || assignment == null || RunOf(type, assignment) is not { } offered) return null;
+        if (IsEventActive || HasEndFlowPending) return null;
+        if (assignment == null || RunOf(type, assignment) is not { } offered) return null;
         var next = Construct(type, offered);
         if (!next.IsEventActive) return null;
         next.OnEventActiveResourceLoad += next.EventActiveResourcesLoad;

@@ -4,23 +4,27 @@ namespace Pictaro.Events;
 public enum EventType { QUEST_EVENT, SOLO_MODE }
 
 /// <summary>One run of an event as this player sees it. Times are seconds of the server's clock.</summary>
-public sealed record EventRun(string Variant, string EventId = "", long StartTime = 0, long Duration = 0, int UnlockLevel = 0);
+public sealed record EventRun(string Variant, string EventId = "", long StartTime = 0, long Duration = 0,
+    int UnlockLevel = 0);
 
 /// <summary>What the home screen says about an event, and the template of the toast that says it.</summary>
 public sealed record EventReminder(string Text, string Template, string Kind, string TimerText);
 
 /// <summary>
-/// A live event: a feature that an experiment switches on for a time. Making a manager does nothing but store its run, so
-/// one can be made to see whether it would be active. Its life begins with <see cref="OnRegistered"/>.
+/// A live event: a feature that an experiment switches on for a time. Making a manager does nothing but store its run,
+/// so one can be made to see whether it would be active. Its life begins with <see cref="OnRegistered"/>.
 /// </summary>
 public abstract partial class EventManager(EventType type, EventRun run) : IDisposable
 {
-    protected const string EVENT_ID = "id", START_TIME = "startTime", DURATION = "duration", UNLOCK_LEVEL = "unlockLevel";
+    protected const string EVENT_ID = "id", START_TIME = "startTime", DURATION = "duration",
+        UNLOCK_LEVEL = "unlockLevel";
     const string MOTD = "_motd";
 
     bool hasBegun;
 
-    /// <summary>Raised when the resources of an event have been loaded that has only just started for the player.</summary>
+    /// <summary>
+    /// Raised when the resources of an event have been loaded that has only just started for the player.
+    /// </summary>
     public event Action? OnEventActiveResourceLoad;
 
     public EventType eventType => type;
@@ -30,7 +34,9 @@ public abstract partial class EventManager(EventType type, EventRun run) : IDisp
     public long duration => run.Duration;
     public int unlockLevel => run.UnlockLevel;
 
-    /// <summary>The player's level when the manager was made. Whoever rises gets a new manager at the next check.</summary>
+    /// <summary>
+    /// The player's level when the manager was made. Whoever rises gets a new manager at the next check.
+    /// </summary>
     public int Level { get; } = Math.Max(PlayerManager.Instance.Level, WordManager.Instance.CurrentLevel);
 
     /// <summary>None until <see cref="EventResourcesLoad"/> has run.</summary>
@@ -49,8 +55,8 @@ public abstract partial class EventManager(EventType type, EventRun run) : IDisp
     public virtual bool HasPendingNotification => false;
 
     /// <summary>
-    /// The run is over, and its end has still to be shown or booked. Until then it keeps its place, and no new run starts;
-    /// afterwards it calls <see cref="BeginNextRun"/>.
+    /// The run is over, and its end has still to be shown or booked. Until then it keeps its place, and no new run
+    /// starts; afterwards it calls <see cref="BeginNextRun"/>.
     /// </summary>
     public virtual bool HasEndFlowPending => false;
 

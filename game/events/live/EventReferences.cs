@@ -9,7 +9,9 @@ public sealed record EventMetaFile(string fileId, string Path)
 
 public sealed record PopupInfo(string popupId, Func<SceneObject, SceneObject> popup);
 
-/// <summary>What an event brings along: data files, popups, its card, and the screen that opens inside the events tab.</summary>
+/// <summary>
+/// What an event brings along: data files, popups, its card, and the screen that opens inside the events tab.
+/// </summary>
 public class EventReferences(EventType type)
 {
     public IReadOnlyList<EventMetaFile> eventMetaFiles { get; init; } = [];
@@ -25,7 +27,9 @@ public class EventReferences(EventType type)
 
     public static string ScreenPath(EventType type) => $"Prefabs/{type}_Screen";
 
-    /// <summary>Makes its templates known. A popup of the game itself wins over one of an event with the same id.</summary>
+    /// <summary>
+    /// Makes its templates known. A popup of the game itself wins over one of an event with the same id.
+    /// </summary>
     public virtual void Register()
     {
         foreach (var (id, build) in popupInfos)

@@ -1,6 +1,9 @@
 namespace Pictaro.Events;
 
-/// <summary>The card of an event: its picture with the time left, its name, and how far the player has come or what keeps him out.</summary>
+/// <summary>
+/// The card of an event: its picture with the time left, its name, and how far the player has come or what keeps him
+/// out.
+/// </summary>
 public abstract class EventMetaItemUtility : Component
 {
     const float Width = 1008, Height = 700, PictureHeight = 390, Side = 32, LineY = 556, LineHeight = 112;
@@ -21,7 +24,9 @@ public abstract class EventMetaItemUtility : Component
         RefreshProperties();
     }
 
-    /// <summary>Shows the name; each card adds its time and its state. Runs every second while the card is seen.</summary>
+    /// <summary>
+    /// Shows the name; each card adds its time and its state. Runs every second while the card is seen.
+    /// </summary>
     public virtual void RefreshProperties()
     {
         if (_eventManager == null) return;
@@ -37,7 +42,8 @@ public abstract class EventMetaItemUtility : Component
     }
 
     /// <param name="picture">A sprite of 1008 x 390.</param>
-    protected static TCard Build<TCard>(SceneObject parent, string name, string picture) where TCard : EventMetaItemUtility, new()
+    protected static TCard Build<TCard>(SceneObject parent, string name, string picture)
+        where TCard : EventMetaItemUtility, new()
     {
         var button = parent.CardButton(name, Tone.White, Width, Height, radius: Theme.CardRadius);
         var card = button.Object.Add<TCard>();
@@ -48,11 +54,14 @@ public abstract class EventMetaItemUtility : Component
         card.time = button.Tag("Time", "", Tone.Ink, "icon-clock").Pin(Alignment.UpperRight, -24, 24);
 
         const float textWidth = Width - 2 * Side;
-        card.eventName = button.Text("Name", "", TextSize.Title, align: Alignment.MiddleLeft).At(Side, 416, textWidth, 68);
-        card.description = button.Label("Description", "", TextSize.Text, align: Alignment.MiddleLeft).At(Side, 488, textWidth, 48);
+        card.eventName = button.Text("Name", "", TextSize.Title, align: Alignment.MiddleLeft)
+            .At(Side, 416, textWidth, 68);
+        card.description = button.Label("Description", "", TextSize.Text, align: Alignment.MiddleLeft)
+            .At(Side, 488, textWidth, 48);
         card.eventActive = button.Group("Progress").At(Side, LineY, 676, LineHeight);
         card.progressBar = card.eventActive.ProgressBar("Bar", 0, Tone.Tomato).At(0, 38, 500);
-        card.progressText = card.eventActive.Text("Count", "", align: Alignment.MiddleRight, bold: true).At(516, 0, 160, LineHeight);
+        card.progressText = card.eventActive.Text("Count", "", align: Alignment.MiddleRight, bold: true)
+            .At(516, 0, 160, LineHeight);
         card.notice = button.Tag("Notice", "", "icon-lock").At(Side, LineY + 28);
         card.goButton = button.Button("Go", T("Event_Go"), Tone.Tomato, ButtonSize.Medium, clicked: card.Click);
         card.goButton.At(Width - Side - 244, LineY, 244);

@@ -26,7 +26,8 @@ public abstract class EventReminderToast : Component
 
     public abstract void OnGoClicked();
 
-    protected static SceneObject Build<TToast>(SceneObject parent, string picture) where TToast : EventReminderToast, new()
+    protected static SceneObject Build<TToast>(SceneObject parent, string picture)
+        where TToast : EventReminderToast, new()
     {
         var card = parent.Block(typeof(TToast).Name, Tone.Ink, radius: Theme.CardRadius);
         card.Sized(Width, Height).Pin(Alignment.LowerCenter, 0, -AboveTabBar);

@@ -1,6 +1,8 @@
 namespace Pictaro.Events;
 
-/// <summary>The events of the home screen: a card for each, or the one that has been opened, or a word that more is to come.</summary>
+/// <summary>
+/// The events of the home screen: a card for each, or the one that has been opened, or a word that more is to come.
+/// </summary>
 public sealed class EventsTabPage : TabPage
 {
     const float ListTop = 250;
@@ -17,7 +19,8 @@ public sealed class EventsTabPage : TabPage
         view.comingSoon = page.Group("ComingSoon");
         view.comingSoon.NothingHereYet(T("Events"));
         view.eventsMeta = page.Group("EventsMeta");
-        view.eventsMeta.Text("Title", T("Events"), TextSize.Head, align: Alignment.MiddleLeft).At(Theme.Margin, 190, 1008, 56);
+        view.eventsMeta.Text("Title", T("Events"), TextSize.Head, align: Alignment.MiddleLeft)
+            .At(Theme.Margin, 190, 1008, 56);
         view.eventsListingMenu = view.eventsMeta.List("Cards", 28).Fill(0, ListTop, 0, 0);
         var bar = page.TopBar("TopBar");
         // Joins later: GameStateManager.GoToSettingScreen

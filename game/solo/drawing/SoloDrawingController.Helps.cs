@@ -16,7 +16,8 @@ public sealed partial class SoloDrawingController
     {
         if (!SoloEventManager.SoloPlayerData.HintRevealed)
         {
-            if (!await Buy(SoloEventManager.SoloEventData.HintCoinAsk, PlayerManager.Instance.SaveOnHintRevealParams, "reveal_image")) return;
+            var price = SoloEventManager.SoloEventData.HintCoinAsk;
+            if (!await Buy(price, PlayerManager.Instance.SaveOnHintRevealParams, "reveal_image")) return;
             Solo.SetCurrentLevelStatusToHintRevealed();
         }
         if (!disposed) view.ShowHint();
@@ -26,7 +27,8 @@ public sealed partial class SoloDrawingController
     {
         if (!SoloEventManager.SoloPlayerData.WordRevealed)
         {
-            if (!await Buy(SoloEventManager.SoloEventData.WordRevealCoinAsk, PlayerManager.Instance.SaveOnWordRevealParams, "reveal_word")) return;
+            var price = SoloEventManager.SoloEventData.WordRevealCoinAsk;
+            if (!await Buy(price, PlayerManager.Instance.SaveOnWordRevealParams, "reveal_word")) return;
             Solo.SetCurrentLevelStatusToAnswerRevealed();
         }
         if (!disposed) view.ShowWordRevealPopup();
@@ -54,14 +56,18 @@ public sealed partial class SoloDrawingController
         if (!disposed && wasPending) OnStrokeCompleted();
 
         if (result.IsAccepted) PlayerManager.Instance.Consume(price, CurrencyType.Coins, spendName);
-        else Popups.Show("invalid_tx_blob_update", null, (_, _) => CvTrackManager.Instance.LogCounter("dialog_box", 1, "server_error", "solo_hint_use"));
+        else Popups.Show("invalid_tx_blob_update", null, (_, _) => CountRefusal());
         return result.IsAccepted;
+
+        static void CountRefusal() =>
+            CvTrackManager.Instance.LogCounter("dialog_box", 1, "server_error", "solo_hint_use");
     }
 
     static async Task OfferCoins()
     {
         var (cancelled, _) = await Popups.ShowAndWait("not_enough_currency", CurrencyType.Coins);
         // Joins later: unless cancelled, GameStateManager.GoToShop(StoreProductType.COIN)
-        CvTrackManager.Instance.LogCounter("dialog_box", 1, "insufficient_dialog", "close", "coin", cancelled ? "cancel" : "buy");
+        CvTrackManager.Instance.LogCounter("dialog_box", 1, "insufficient_dialog", "close", "coin",
+            cancelled ? "cancel" : "buy");
     }
 }

@@ -1,6 +1,8 @@
 namespace Pictaro.Solo;
 
-/// <summary>Shows the drawing to the recogniser whenever the pen has rested, and leads from a won level to the next.</summary>
+/// <summary>
+/// Shows the drawing to the recogniser whenever the pen has rested, and leads from a won level to the next.
+/// </summary>
 public sealed partial class SoloDrawingController : BaseController<SoloDrawingModel, SoloDrawingScreen>
 {
     const float SettleSeconds = 1, PauseAfterCelebration = 0.2f;
@@ -80,8 +82,8 @@ public sealed partial class SoloDrawingController : BaseController<SoloDrawingMo
         if (!await model.IsReady || disposed || view.Paper.GetMinMaxDrawingPosition() is not { } strokes) return null;
         try
         {
-            return await AIManager.Instance.ProcessCanvas(
-                strokes, view.Paper.drawingSurface, model.LevelData.Answer, model.labelList, model.numberOfTopPredictions);
+            return await AIManager.Instance.ProcessCanvas(strokes, view.Paper.drawingSurface,
+                model.LevelData.Answer, model.labelList, model.numberOfTopPredictions);
         }
         catch (Exception e)
         {

@@ -13,5 +13,6 @@ public sealed class SoloDrawingGoBackPopup : Popup
         return popup.Object;
     }
 
-    protected override void OnShowing(object?[]? inData) => SoloDrawingScreen.Count("exit_confirm_popup", clazz: "view");
+    protected override void OnShowing(object?[]? inData) =>
+        SoloDrawingScreen.Count("exit_confirm_popup", clazz: "view");
 }

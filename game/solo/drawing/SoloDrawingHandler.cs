@@ -1,6 +1,8 @@
 namespace Pictaro.Solo;
 
-/// <summary>The paper of a riddle: one black pen, no undo and no recording. It knows where on the paper the drawing is.</summary>
+/// <summary>
+/// The paper of a riddle: one black pen, no undo and no recording. It knows where on the paper the drawing is.
+/// </summary>
 public sealed class SoloDrawingHandler : BaseDrawingHandler
 {
     Rect? drawn;

@@ -47,9 +47,11 @@ public sealed class SoloDrawingScreen : Screen
         view.AnswerImage = paper.Image("HintImage", null, SoloPaper.HintSide, SoloPaper.HintSide);
         view.AnswerImage.Color = Theme.White.WithAlpha(HintStrength);
 
-        view.TrashButtonObj = screen.ToolButton("Clear", "icon-clear", T("Tool_Clear"), null, 497, 248, () => view.OnTrashClicked());
+        view.TrashButtonObj =
+            screen.ToolButton("Clear", "icon-clear", T("Tool_Clear"), null, 497, 248, () => view.OnTrashClicked());
         view.TrashButtonObj.At(Theme.ColumnX(0), 1604);
-        screen.ToolButton("Hint", "icon-guess", T("Solo_Hint"), null, 497, 248, () => view.HintClicked?.Invoke()).At(547, 1604);
+        screen.ToolButton("Hint", "icon-guess", T("Solo_Hint"), null, 497, 248, () => view.HintClicked?.Invoke())
+            .At(547, 1604);
         view.BuildHeader();
         screen.EverySecond(view.RefreshTimers);
         return screen;
@@ -83,7 +85,9 @@ public sealed class SoloDrawingScreen : Screen
     }
 
     public void SetLevelStartPredictionText() => PredictionText =
-        SoloEventManager.SoloPlayerData.WordRevealed ? RoboTalk.Revealed(currentLevelData.Answer) : robo.GetRandomPredictionTexts();
+        SoloEventManager.SoloPlayerData.WordRevealed
+            ? RoboTalk.Revealed(currentLevelData.Answer)
+            : robo.GetRandomPredictionTexts();
 
     public void SetDelayBeforePassingToModel(bool isPending)
     {
@@ -94,7 +98,9 @@ public sealed class SoloDrawingScreen : Screen
     public void SetPredictedText(string prediction, string currentWord)
     {
         LastPrediction = prediction;
-        PredictionText = prediction == currentWord ? RoboTalk.InCapitals(prediction) : robo.GetRandomErrorMessage(prediction);
+        PredictionText = prediction == currentWord
+            ? RoboTalk.InCapitals(prediction)
+            : robo.GetRandomErrorMessage(prediction);
         speech.Swell();
     }
 
@@ -155,7 +161,8 @@ public sealed class SoloDrawingScreen : Screen
         // A round that ends in the middle of a riddle lets it be finished.
         var text = solo.IsFreeModeActive ? solo.EventEndText
             : solo.IsInCooldown ? T("VQM001_Round_Begins_Timer", EventManager.CountdownTo(solo.NextRoundStart))
-            : T("VQM001_Drawing_Event", solo.CurrentRoundId, EventManager.CountdownTo(solo.CurrentRound?.RoundEnd ?? 0));
+            : T("VQM001_Drawing_Event", solo.CurrentRoundId,
+                EventManager.CountdownTo(solo.CurrentRound?.RoundEnd ?? 0));
         eventText.Object.Active = text != null;
         eventText.Text = text ?? "";
     }
@@ -163,13 +170,16 @@ public sealed class SoloDrawingScreen : Screen
     void BuildHeader()
     {
         var header = Object.Bar("Header", Tone.Tomato).At(0, 0, CanvasRoot.Width, PhaseHeader.Height).Object;
-        header.Add<BackKey>().Arrow = header.IconButton("Back", "icon-back", clicked: () => BackClicked?.Invoke()).At(Theme.Margin, 20);
-        eventText = header.Row("Event", align: Alignment.MiddleLeft).At(168, 48, 440, 56).Tag("Time", "", Tone.Tomato, "icon-clock");
+        header.Add<BackKey>().Arrow = header.IconButton("Back", "icon-back", clicked: () => BackClicked?.Invoke())
+            .At(Theme.Margin, 20);
+        eventText = header.Row("Event", align: Alignment.MiddleLeft).At(168, 48, 440, 56)
+            .Tag("Time", "", Tone.Tomato, "icon-clock");
         eventText.Ground.Color = Tone.Tomato.Edge;
         topBar = GameMetaTopBarSoloMode.Build(header, CanvasRoot.Width - Theme.Margin, 32, hasCoins: true);
         topBar.LeadToShop();
         header.Text("Title", T("Solo_Drawing_Title"), TextSize.Title, Theme.White).At(140, 146, 800, 80);
-        header.IconButton("Info", "icon-info", small: true, clicked: () => SoloEventManager.Instance.ShowInfo()).At(956, 138);
+        header.IconButton("Info", "icon-info", small: true, clicked: () => SoloEventManager.Instance.ShowInfo())
+            .At(956, 138);
     }
 
     void BuildRiddle()
@@ -179,7 +189,8 @@ public sealed class SoloDrawingScreen : Screen
         loadingObj = frame.Spinner().Object;
         MainImage = frame.Image("Picture", null, 330, 280);
         Object.Portrait("Robo", 220, "avatar-robot", "frame-plain-tomato").At(390, 304);
-        speech = Object.Group("Talk").At(660, PhaseHeader.Height, 384, PaperTop - PhaseHeader.Height).Speech("Speech", "");
+        speech = Object.Group("Talk").At(660, PhaseHeader.Height, 384, PaperTop - PhaseHeader.Height)
+            .Speech("Speech", "");
         speech.Object.Get<Column>()!.Padding = new(24, 24, 36, 36 + Theme.MediumEdge);
         speech.Sized(384, null).Pin(Alignment.MiddleCenter).PointLeft();
         (speech.Label.Size, speech.Label.Alignment) = (TextSize.Text, Alignment.MiddleCenter);

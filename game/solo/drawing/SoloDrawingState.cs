@@ -31,8 +31,10 @@ public sealed class SoloDrawingModel
     async Task<bool> Load(string name)
     {
         var (model, labels) = (name + ".onnx", name + ".txt");
-        if (!StreamingAssets.IsStreamingAssetsFileExists(model)) return Fail("AIMODEL : level specific model not found " + name);
-        if (!StreamingAssets.IsStreamingAssetsFileExists(labels)) return Fail("AIMODEL : level specific label list not found " + name);
+        if (!StreamingAssets.IsStreamingAssetsFileExists(model))
+            return Fail("AIMODEL : level specific model not found " + name);
+        if (!StreamingAssets.IsStreamingAssetsFileExists(labels))
+            return Fail("AIMODEL : level specific label list not found " + name);
         try
         {
             labelList = StreamingAssets.GetTextFileContentsFromStreamingAssets(labels).Split('\n');

@@ -10,8 +10,10 @@ public sealed class SoloHintPopup : Popup
     {
         var popup = parent.Popup("SoloHintPopup", Tone.Tomato, T("SoloHintPopup_title"), "think", closable: true);
         var view = popup.Object.Add<SoloHintPopup>();
-        view.hint = new(popup, "hint", "icon-draw", T("SoloHintPopup_picture"), () => view.Choose("reveal_image", view._hintCallback));
-        view.reveal = new(popup, "reveal", "icon-help", T("SoloHintPopup_word"), () => view.Choose("reveal_word", view._revealCallback));
+        view.hint = new(popup, "hint", "icon-draw", T("SoloHintPopup_picture"),
+            () => view.Choose("reveal_image", view._hintCallback));
+        view.reveal = new(popup, "reveal", "icon-help", T("SoloHintPopup_word"),
+            () => view.Choose("reveal_word", view._revealCallback));
         popup.Close!.OnPointerUpEvent.AddListener(() => view.Hide(true));
         popup.Object.EverySecond(view.RefreshProperties);
         return popup.Object;
@@ -41,12 +43,16 @@ public sealed class SoloHintPopup : Popup
 
     void RefreshProperties()
     {
-        var (solo, rules, progress) = (SoloEventManager.Instance, SoloEventManager.SoloEventData, SoloEventManager.SoloPlayerData);
+        var (solo, rules, progress) =
+            (SoloEventManager.Instance, SoloEventManager.SoloEventData, SoloEventManager.SoloPlayerData);
         hint.Show(rules.HintCoinAsk, progress.HintRevealed, solo.CanUseHint, solo.NextHintAvailableIn);
         reveal.Show(rules.WordRevealCoinAsk, progress.WordRevealed, solo.CanUseReveal, solo.NextRevealAvailableIn);
     }
 
-    /// <summary>A help with its price, or with the time for which it still rests. What has been bought can be seen again at once.</summary>
+    /// <summary>
+    /// A help with its price, or with the time for which it still rests. What has been bought can be seen again at
+    /// once.
+    /// </summary>
     sealed class Offer
     {
         readonly CardButton button;
@@ -62,7 +68,8 @@ public sealed class SoloHintPopup : Popup
             cost = button.Amount("Cost", "coin", "", TextSize.Head).Pin(Alignment.MiddleRight, -32);
             bought = button.Icon("Bought", "icon-check", 56, Tone.Jade.Face).Pin(Alignment.MiddleRight, -32);
             timer = button.Tag("Timer", "", "icon-clock").Pin(Alignment.MiddleRight, -32);
-            timer.Object.Add<ToolTipBinder>().Init<SoloHintCooldownTooltip>(tip => tip.Init([name, T("Solo_Help_Rests")]));
+            timer.Object.Add<ToolTipBinder>().Init<SoloHintCooldownTooltip>(tip =>
+                tip.Init([name, T("Solo_Help_Rests")]));
         }
 
         public void Show(int price, bool isBought, bool canUse, long secondsLeft)

@@ -5,7 +5,8 @@ public sealed record SoloMilestone(int MilestoneId, int Target, List<LootBoxRewa
 {
     public int Number => MilestoneId + 1;
 
-    public int AmountOf(CurrencyType currency) => Rewards.Find(reward => reward.CurrencyType == currency)?.Quantity ?? 0;
+    public int AmountOf(CurrencyType currency) =>
+        Rewards.Find(reward => reward.CurrencyType == currency)?.Quantity ?? 0;
 }
 
 /// <summary>The rules of the solo mode. The back end reads the same file, and pays by it. Times are seconds.</summary>
@@ -61,9 +62,13 @@ public sealed class SoloEventData
     }
 
     /// <summary>The lowest target first.</summary>
-    public static List<SoloMilestone> ParseMilestones(JsonReader reader) =>
-        [.. ParseObjects(reader, () => new SoloMilestone(Number(reader, "id"), Number(reader, "target"), ParseRewards(At(reader, "rewards"))))
-            .OrderBy(milestone => milestone.Target)];
+    public static List<SoloMilestone> ParseMilestones(JsonReader reader)
+    {
+        return [.. ParseObjects(reader, Milestone).OrderBy(milestone => milestone.Target)];
+
+        SoloMilestone Milestone() =>
+            new(Number(reader, "id"), Number(reader, "target"), ParseRewards(At(reader, "rewards")));
+    }
 
     public static List<LootBoxReward> ParseRewards(JsonReader reader) => ParseObjects(reader, () =>
     {
@@ -95,9 +100,11 @@ public sealed class SoloEventData
         HintCoinAsk = Changed(helps, "drawing_guide_coin_ask") ?? HintCoinAsk;
         HintCooldown = Changed(helps, "drawing_guide_cooldown") ?? HintCooldown;
         WordsUpperCap = Changed(OVRAExperimentName.NEW_PX_VQM_WORDS_PER_DAY, "upper_cap") ?? WordsUpperCap;
-        if (variable(OVRAExperimentName.NEW_PX_VQM_MILESTONES, "milestones") is { } milestones) OverrideMilestones(milestones);
+        if (variable(OVRAExperimentName.NEW_PX_VQM_MILESTONES, "milestones") is { } milestones)
+            OverrideMilestones(milestones);
 
-        int? Changed(OVRAExperimentName experiment, string name) => int.TryParse(variable(experiment, name), out var value) ? value : null;
+        int? Changed(OVRAExperimentName experiment, string name) =>
+            int.TryParse(variable(experiment, name), out var value) ? value : null;
     }
 
     void OverrideMilestones(string text)
@@ -106,8 +113,8 @@ public sealed class SoloEventData
         {
             var changed = ParseMilestones(new(text));
             if (changed.Count == 0 || Milestones.Count == 0) return;
-            Milestones = [.. Milestones.Select(own => changed.FindLast(other => other.MilestoneId == own.MilestoneId) ?? own)
-                .OrderBy(milestone => milestone.Target)];
+            var merged = Milestones.Select(own => changed.FindLast(each => each.MilestoneId == own.MilestoneId) ?? own);
+            Milestones = [.. merged.OrderBy(milestone => milestone.Target)];
             FreeModeUnlock = Milestones[^1].Target;
         }
         catch (Exception e) when (e is ParseException or FormatException or ArgumentException)
@@ -127,5 +134,6 @@ public sealed class SoloEventData
     static JsonReader At(JsonReader reader, string key) =>
         reader.ReadKey()?.ToString() == key ? reader : throw new FormatException($"\"{key}\" is expected.");
 
-    static int Number(JsonReader reader, string key) => At(reader, key).ReadInt() ?? throw new FormatException($"\"{key}\" is no number.");
+    static int Number(JsonReader reader, string key) =>
+        At(reader, key).ReadInt() ?? throw new FormatException($"\"{key}\" is no number.");
 }

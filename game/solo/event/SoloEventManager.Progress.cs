@@ -23,7 +23,8 @@ public sealed partial class SoloEventManager
     public bool IsResting => IsInCooldown && !IsFreeModeActive;
 
     public bool IsWordLimitReached =>
-        SoloPlayerData.DailyWordCount is { } days && days.TryGetValue(Today, out var words) && words >= SoloEventData.WordsUpperCap;
+        SoloPlayerData.DailyWordCount is { } days && days.TryGetValue(Today, out var words)
+        && words >= SoloEventData.WordsUpperCap;
 
     public long NextDayStart => PXTimeUtil.GetStartOfDayTimestamp(Now) + Day;
 
@@ -63,11 +64,14 @@ public sealed partial class SoloEventManager
 
     public void SetPlayerLevel(long level) => Change(progress => progress.CurrentLevelID = level);
 
-    public void SaveCurrentlyCachedLevelSetIndex(int index) => Change(progress => progress.CurrentlyCachedLevelSetIndex = index);
+    public void SaveCurrentlyCachedLevelSetIndex(int index) =>
+        Change(progress => progress.CurrentlyCachedLevelSetIndex = index);
 
-    public void SetDailyWordLimitReminderEnabled(bool toggle) => Change(progress => progress.DailyWordLimitReminderEnabled = toggle);
+    public void SetDailyWordLimitReminderEnabled(bool toggle) =>
+        Change(progress => progress.DailyWordLimitReminderEnabled = toggle);
 
-    public void SetRoundStartReminderEnabled(bool toggle) => Change(progress => progress.RoundStartReminderEnabled = toggle);
+    public void SetRoundStartReminderEnabled(bool toggle) =>
+        Change(progress => progress.RoundStartReminderEnabled = toggle);
 
     public void SetEventEndSeen() => Change(progress => progress.EventEndSeen = true);
 

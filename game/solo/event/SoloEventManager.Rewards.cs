@@ -5,7 +5,9 @@ public sealed partial class SoloEventManager
 {
     bool _shouldGrantFrame;
 
-    /// <summary>Ends when the last popup has closed. False when the server has granted nothing, or has not said so.</summary>
+    /// <summary>
+    /// Ends when the last popup has closed. False when the server has granted nothing, or has not said so.
+    /// </summary>
     public async Task<bool> GrantRewards(LevelData level, Action onCurrencyUpdated)
     {
         var action = IsFreeModeActive ? "on_solo_freemode_win" : "on_solo_normalmode_win";
@@ -26,7 +28,8 @@ public sealed partial class SoloEventManager
             _shouldGrantFrame |= key == "frame_icon";
         }
         if (currencyRewards.Count > 0)
-            await PopupManager.Instance.ShowAndWait("confetti", level.Answer, level.ID, currencyRewards, onCurrencyUpdated);
+            await PopupManager.Instance.ShowAndWait("confetti", level.Answer, level.ID, currencyRewards,
+                onCurrencyUpdated);
         if (milestoneRewards.Count > 0) await ShowMilestoneRewardPopup(milestoneRewards, onCurrencyUpdated);
         return true;
     }
@@ -38,7 +41,8 @@ public sealed partial class SoloEventManager
     public void GrantFrameReward()
     {
         if (!_shouldGrantFrame) return;
-        PlayerManager.Instance.LoadSecurePlayerBlob().LogIfAnyErrors(Log<SoloEventManager>.Instance, "GrantFrameReward");
+        PlayerManager.Instance.LoadSecurePlayerBlob().LogIfAnyErrors(Log<SoloEventManager>.Instance,
+            "GrantFrameReward");
         // Joins later: FrameManager.AddFramesToSelfFinderDoc(SOLO_MODE, SoloEventData.FrameIcon until Now + its lifetime, autoEquip: true)
     }
 }

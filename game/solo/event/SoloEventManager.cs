@@ -1,8 +1,8 @@
 namespace Pictaro.Solo;
 
 /// <summary>
-/// The solo mode as a live event. Its time is the player's own: rounds with pauses between them, from his first entry on.
-/// The experiment only says whether it is on, and from which level.
+/// The solo mode as a live event. Its time is the player's own: rounds with pauses between them, from his first entry
+/// on. The experiment only says whether it is on, and from which level.
 /// </summary>
 public sealed partial class SoloEventManager(EventRun run) : EventManager(EventType.SOLO_MODE, run)
 {
@@ -12,7 +12,9 @@ public sealed partial class SoloEventManager(EventRun run) : EventManager(EventT
     public static SoloEventManager Instance =>
         GetEventManagerFromType(EventType.SOLO_MODE) as SoloEventManager ?? new(new(OvraManager.Holdout));
 
-    /// <summary>Rules and progress outlive the managers. Until the event has been entered, they say that nothing has happened.</summary>
+    /// <summary>
+    /// Rules and progress outlive the managers. Until the event has been entered, they say that nothing has happened.
+    /// </summary>
     public static SoloEventData SoloEventData => SoloGameManager.Instance.Rules;
     public static SoloPlayerData SoloPlayerData => SoloGameManager.Instance.Progress;
 
@@ -77,7 +79,8 @@ public sealed partial class SoloEventManager(EventRun run) : EventManager(EventT
             SaveEventBlob();
         }
         var rules = SoloEventData;
-        SoloPlayerData.PopulateRounds(rules.TotalRounds, rules.RoundDuration, rules.RoundCooldown, SoloPlayerData.EventStartTime);
+        SoloPlayerData.PopulateRounds(rules.TotalRounds, rules.RoundDuration, rules.RoundCooldown,
+            SoloPlayerData.EventStartTime);
         SoloGameManager.Instance.CacheCurrentAddressableSet();
     }
 
@@ -113,7 +116,8 @@ public sealed partial class SoloEventManager(EventRun run) : EventManager(EventT
     }
 
     static string? Variable(OVRAExperimentName experiment, string name) =>
-        OvraManager.Instance.GetExperimentResult(experiment) is { } assignment && OvraManager.GetExperimentVariantAsInt(assignment.Variant) > 0
+        OvraManager.Instance.GetExperimentResult(experiment) is { } assignment
+        && OvraManager.GetExperimentVariantAsInt(assignment.Variant) > 0
             ? assignment.Variables.GetValueOrDefault(name)
             : null;
 }

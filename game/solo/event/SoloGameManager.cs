@@ -1,6 +1,8 @@
 namespace Pictaro.Solo;
 
-/// <summary>Chooses the riddles: by lot from one set of twenty until that is used up, and none twice before all have been won.</summary>
+/// <summary>
+/// Chooses the riddles: by lot from one set of twenty until that is used up, and none twice before all have been won.
+/// </summary>
 public sealed class SoloGameManager
 {
     public const int ADDRESSABLE_SET_SIZE = 20;
@@ -33,7 +35,9 @@ public sealed class SoloGameManager
     public LevelData? GetCurrentLevelData() =>
         allLevelData.Find(level => level.ID == Progress.CurrentLevelID) ?? allLevelData.FirstOrDefault();
 
-    /// <summary>The level is won. The next one is saved at once, so that closing the game during the celebration loses nothing.</summary>
+    /// <summary>
+    /// The level is won. The next one is saved at once, so that closing the game during the celebration loses nothing.
+    /// </summary>
     public void CompleteLevel(LevelData level)
     {
         var solo = SoloEventManager.Instance;
@@ -70,7 +74,8 @@ public sealed class SoloGameManager
     public void CacheCurrentAddressableSet()
     {
         if (GetCurrentLevelData() is { } level)
-            AssetManager.LoadAssetAsync<Sprite>(level.ImageFileName).LogIfAnyErrors(Log<SoloGameManager>.Instance, "cache_level");
+            AssetManager.LoadAssetAsync<Sprite>(level.ImageFileName)
+                .LogIfAnyErrors(Log<SoloGameManager>.Instance, "cache_level");
     }
 
     /// <summary>Without its levels or its recogniser the mode cannot be played; the rest of the game can.</summary>

@@ -6,7 +6,8 @@ public sealed record SoloRound(int RoundId, long CooloffStart, long RoundStart, 
 /// <summary>How far the player has come in the solo mode. Times are seconds of the server's clock.</summary>
 public sealed class SoloPlayerData
 {
-    const string CurrentLevelIDKey = "current_level", HintRevealedKey = "hint_revealed", WordRevealedKey = "word_revealed";
+    const string CurrentLevelIDKey = "current_level", HintRevealedKey = "hint_revealed",
+        WordRevealedKey = "word_revealed";
     const string CurrentlyCachedLevelSetIndexKey = "cache_set_index", EventStartKey = "event_start";
     const string HintImageTimeKey = "hint_time", RevealWordTimeKey = "reveal_time", DailyWordCountKey = "word_count";
     const string DailyWordLimitReminderKey = "word_reminder", RoundStartReminderKey = "round_reminder";
@@ -48,12 +49,15 @@ public sealed class SoloPlayerData
         Array.Find(SoloRounds, round => now < round.RoundStart || now < round.RoundEnd) ?? SoloRounds.LastOrDefault();
 
     /// <summary>Both ends of the pause count.</summary>
-    public bool IsInCooldownAt(long now) => RoundAt(now) is { } round && round.CooloffStart <= now && now <= round.RoundStart;
+    public bool IsInCooldownAt(long now) =>
+        RoundAt(now) is { } round && round.CooloffStart <= now && now <= round.RoundStart;
 
     public long NextRoundStartAt(long now)
     {
         if (RoundAt(now) is not { } round) return 0;
-        return IsInCooldownAt(now) || round.RoundId == SoloRounds.Length ? round.RoundStart : SoloRounds[round.RoundId].RoundStart;
+        return IsInCooldownAt(now) || round.RoundId == SoloRounds.Length
+            ? round.RoundStart
+            : SoloRounds[round.RoundId].RoundStart;
     }
 
     public JsonObject GetBlobToSave()
@@ -78,11 +82,13 @@ public sealed class SoloPlayerData
         CurrentLevelID = m.Number(CurrentLevelIDKey, CurrentLevelID, missing: 0);
         HintRevealed = m.Flag(HintRevealedKey, HintRevealed, missing: false);
         WordRevealed = m.Flag(WordRevealedKey, WordRevealed, missing: false);
-        CurrentlyCachedLevelSetIndex = m.Number(CurrentlyCachedLevelSetIndexKey, CurrentlyCachedLevelSetIndex, missing: 0);
+        CurrentlyCachedLevelSetIndex =
+            m.Number(CurrentlyCachedLevelSetIndexKey, CurrentlyCachedLevelSetIndex, missing: 0);
         EventStartTime = m.Number(EventStartKey, EventStartTime, missing: 0);
         LastHintUsedTime = m.Number(HintImageTimeKey, LastHintUsedTime, missing: 0);
         LastRevealUsedTime = m.Number(RevealWordTimeKey, LastRevealUsedTime, missing: 0);
-        DailyWordLimitReminderEnabled = m.Flag(DailyWordLimitReminderKey, DailyWordLimitReminderEnabled, missing: false);
+        DailyWordLimitReminderEnabled =
+            m.Flag(DailyWordLimitReminderKey, DailyWordLimitReminderEnabled, missing: false);
         RoundStartReminderEnabled = m.Flag(RoundStartReminderKey, RoundStartReminderEnabled, missing: false);
         TabIndicatorEnabled = m.Flag(TabIndicatorKey, TabIndicatorEnabled, missing: false);
         EventEndSeen = m.Flag(EventEndSeenKey, EventEndSeen, missing: false);

@@ -35,6 +35,7 @@ public sealed class SoloEventReminderToaster : EventReminderToast
     void Count(string clazz)
     {
         if (_toasterType is not (WordLimit or RoundStart)) return;
-        CvTrackManager.Instance.LogCounter("vqm_toast", 1, "vqm_active_reminder", _toasterType == WordLimit ? WordLimit : "vqm_round_start", clazz);
+        CvTrackManager.Instance.LogCounter("vqm_toast", 1, "vqm_active_reminder",
+            _toasterType == WordLimit ? WordLimit : "vqm_round_start", clazz);
     }
 }

@@ -1,6 +1,8 @@
 namespace Pictaro.Solo;
 
-/// <summary>The solo mode's own page. It reads all that it shows from the event, so it needs neither model nor controller.</summary>
+/// <summary>
+/// The solo mode's own page. It reads all that it shows from the event, so it needs neither model nor controller.
+/// </summary>
 public sealed class SoloFeatureUIState : GameStateBase<GameStateContextBase>
 {
     public static void Open() => GameStateManager.Instance.Add<SoloFeatureUIState, GameStateContextBase>(new());

@@ -33,14 +33,17 @@ public sealed class SoloModeFeatureUIScreen : Screen
         view.roundText = StageTag(times, "Round", "");
         view.eventEndText = StageTag(times, "Time", "icon-clock");
 
-        screen.Text("Prizes", T("Solo_Prizes"), TextSize.Head, align: Alignment.MiddleLeft).At(Theme.Margin, 772, 600, 60);
-        view.milestonesCompletedText = screen.Label("Won", "", TextSize.Text, align: Alignment.MiddleRight).At(644, 772, 400, 60);
+        screen.Text("Prizes", T("Solo_Prizes"), TextSize.Head, align: Alignment.MiddleLeft)
+            .At(Theme.Margin, 772, 600, 60);
+        view.milestonesCompletedText = screen.Label("Won", "", TextSize.Text, align: Alignment.MiddleRight)
+            .At(644, 772, 400, 60);
         view.milestoneRewardsMenu = SoloMilestoneRewardsMenu.Build(screen, Width, 280).At(Theme.Margin, 848);
 
         var way = screen.Panel("Way", Theme.Field).At(Theme.Margin, 1470, Width, 176);
         view.normalModeObject = way.Group("NormalMode");
         view.normalModeObject.Image("Star", "star", 96, 96).At(28, 40);
-        view.starsNeededText = view.normalModeObject.Text("StarsNeeded", "", align: Alignment.MiddleLeft).At(148, 32, 824, 48);
+        view.starsNeededText = view.normalModeObject.Text("StarsNeeded", "", align: Alignment.MiddleLeft)
+            .At(148, 32, 824, 48);
         view.progressBar = view.normalModeObject.ProgressBar("Bar", 0).At(148, 100, 824);
         view.freeModeObject = way.Paragraph("FreeMode", T("solo_mode_motd_free_text")).Fill(36, 0, 36, 0).Object;
 
@@ -63,7 +66,8 @@ public sealed class SoloModeFeatureUIScreen : Screen
         RefreshMilestoneRewards();
         RefreshTimers();
         Solo.SetTabIndicatorEnabled(false);
-        DelayRoutineManager.Instance.DoAfterDelay(0.1f, () => ScreenManager.Instance.ViewDoneLoading(nameof(SoloModeFeatureUIScreen)));
+        DelayRoutineManager.Instance.DoAfterDelay(0.1f, () =>
+            ScreenManager.Instance.ViewDoneLoading(nameof(SoloModeFeatureUIScreen)));
     }
 
     void RefreshMilestoneRewards()

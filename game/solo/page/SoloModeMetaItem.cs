@@ -3,7 +3,8 @@ namespace Pictaro.Solo;
 /// <summary>The solo mode's card in the events tab.</summary>
 public sealed class SoloModeMetaItem : EventMetaItemUtility
 {
-    public static SceneObject Build(SceneObject parent) => Build<SoloModeMetaItem>(parent, "SoloModeCard", "solo-card").Object;
+    public static SceneObject Build(SceneObject parent) =>
+        Build<SoloModeMetaItem>(parent, "SoloModeCard", "solo-card").Object;
 
     public override void RefreshProperties()
     {
@@ -12,9 +13,11 @@ public sealed class SoloModeMetaItem : EventMetaItemUtility
         goButton.Object.Active = solo.IsEventUnlocked;
         ShowTime(TimeText(solo));
         if (!solo.IsEventUnlocked)
-            ShowNotice(T("Event_Unlocks_At", ConvertInvariant.ToString(SoloEventManager.SoloEventData.UnlockLevel)), "icon-lock");
+            ShowNotice(T("Event_Unlocks_At", ConvertInvariant.ToString(SoloEventManager.SoloEventData.UnlockLevel)),
+                "icon-lock");
         else if (solo.IsResting)
-            ShowNotice(T("VQM001_Cooldown", solo.CurrentRoundId, EventManager.CountdownTo(solo.NextRoundStart)), "icon-clock");
+            ShowNotice(T("VQM001_Cooldown", solo.CurrentRoundId, EventManager.CountdownTo(solo.NextRoundStart)),
+                "icon-clock");
         else if (solo.IsWordLimitReached)
             ShowNotice(T("VQM001_WordLimit", EventManager.CountdownTo(solo.NextDayStart)), "icon-clock");
         else
@@ -38,6 +41,8 @@ public sealed class SoloModeMetaItem : EventMetaItemUtility
         if (!solo.IsEventUnlocked || solo.CurrentRound is not { } round) return null;
         if (solo.EventEndText is { } eventEnd) return eventEnd;
         if (solo.IsFreeModeActive) return T("Solo_Free_Mode");
-        return solo.IsInCooldown ? null : T("VQM001_Drawing_Event", round.RoundId, EventManager.CountdownTo(round.RoundEnd));
+        return solo.IsInCooldown
+            ? null
+            : T("VQM001_Drawing_Event", round.RoundId, EventManager.CountdownTo(round.RoundEnd));
     }
 }

@@ -16,7 +16,8 @@ public sealed class SoloEventMotdPopup : EventMotdPopup
         var picture = popup.Group("Rounded").Sized(840, 325);
         picture.Add<Clip>().Radius = Theme.BlockRadius;
         picture.Image("Picture", "solo-card", 840, 325);
-        view.unlockedObject = picture.Tag("Unlocked", T("solo_mode_motd_unlocked"), Tone.Sun).Pin(Alignment.UpperLeft, 20, 20);
+        view.unlockedObject = picture.Tag("Unlocked", T("solo_mode_motd_unlocked"), Tone.Sun)
+            .Pin(Alignment.UpperLeft, 20, 20);
         view.eventText = picture.Tag("Time", "", Tone.Ink, "icon-clock").Pin(Alignment.UpperRight, -20, 20);
         view.text = popup.Paragraph("Text", "");
         popup.Button("Okay", T("Okay"), clicked: view.OnOkayClicked);
@@ -31,7 +32,8 @@ public sealed class SoloEventMotdPopup : EventMotdPopup
         unlockedObject.Object.Active = isIntro = inData is not [_, "info", ..];
         text.Text = T(isFree ? "solo_mode_motd_free_text" : "solo_mode_motd_text");
         RefreshTimers();
-        CvTrackManager.Instance.LogCounter("vqm_event", 1, "motd", isFree ? "free_mode_motd" : "introMOTD", "view", isIntro ? "intro" : "info");
+        CvTrackManager.Instance.LogCounter("vqm_event", 1, "motd", isFree ? "free_mode_motd" : "introMOTD", "view",
+            isIntro ? "intro" : "info");
         return base.Show(inData, callback);
     }
 

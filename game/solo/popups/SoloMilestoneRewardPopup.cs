@@ -1,6 +1,8 @@
 namespace Pictaro.Solo;
 
-/// <summary>Hands out a prize, and after the last one the frame. Takes the rewards, and whom to tell of the fuller wallet.</summary>
+/// <summary>
+/// Hands out a prize, and after the last one the frame. Takes the rewards, and whom to tell of the fuller wallet.
+/// </summary>
 public sealed class SoloMilestoneRewardPopup : Popup
 {
     const float FlightSeconds = 3, FrameSeconds = 2;
@@ -30,8 +32,10 @@ public sealed class SoloMilestoneRewardPopup : Popup
         view.frameField = popup.Panel("Frame", Theme.SunField).Sized(840, 280).Object;
         view.FrameFlyerAnchor = view.frameField.Portrait("Picture", 220, "avatar-robot").Pin(Alignment.MiddleCenter);
         view.collect = popup.Button("Collect", T("Collect"), clicked: view.OnCollectClicked);
-        view.claim = popup.Button("ClaimFrame", T("SoloMilestoneRewardPopup_claim_frame"), clicked: view.OnClaimFrameClicked);
-        view.TopBar = GameMetaTopBarSoloMode.Build(popup.Object, CanvasRoot.Width - Theme.Margin, 32, hasCoins: true, hasBombs: true);
+        view.claim =
+            popup.Button("ClaimFrame", T("SoloMilestoneRewardPopup_claim_frame"), clicked: view.OnClaimFrameClicked);
+        view.TopBar = GameMetaTopBarSoloMode.Build(popup.Object, CanvasRoot.Width - Theme.Margin, 32, hasCoins: true,
+            hasBombs: true);
         return popup.Object;
     }
 
@@ -74,8 +78,9 @@ public sealed class SoloMilestoneRewardPopup : Popup
     {
         claim.Interactable = false;
         VFXManager.Instance.PlaySound("earn");
-        VFXManager.Instance.FlyerSprite(SoloEventManager.SoloEventData.FrameIcon ?? "", 1, FrameFlyerAnchor.Box.WorldPosition,
-            TopBar.GetFlyerReference("frame"), FlightSeconds, Solo.GrantFrameReward);
+        var frame = SoloEventManager.SoloEventData.FrameIcon ?? "";
+        var (start, end) = (FrameFlyerAnchor.Box.WorldPosition, TopBar.GetFlyerReference("frame"));
+        VFXManager.Instance.FlyerSprite(frame, 1, start, end, FlightSeconds, Solo.GrantFrameReward);
         Run(DelayRoutineManager.StartAfterDelay(FrameSeconds, () =>
         {
             Count("frame_equip");

@@ -1,14 +1,17 @@
 namespace Pictaro.Solo;
 
-/// <summary>Celebrates a recognised drawing. Takes the word, the level's id, the rewards, and whom to tell of the fuller wallet.</summary>
+/// <summary>
+/// Celebrates a recognised drawing. Takes the word, the level's id, the rewards, and whom to tell of the fuller wallet.
+/// </summary>
 public sealed class SoloStarRewardPopup : Popup
 {
     const float EntranceSeconds = 0.7f;
     const int LongWord = 13;
 
     readonly ShuffledTexts celebrationMessages = new(
-        "Lovely lines!", "What a sketch!", "Spot on!", "Steady hand!", "Beautifully drawn!", "Great guesswork!", "A true artist!",
-        "That was quick!", "Picture perfect!", "Nicely done!", "Bold strokes!", "Clever work!", "One to keep!", "Full marks!", "Brilliant!");
+        "Lovely lines!", "What a sketch!", "Spot on!", "Steady hand!", "Beautifully drawn!", "Great guesswork!",
+        "A true artist!", "That was quick!", "Picture perfect!", "Nicely done!", "Bold strokes!", "Clever work!",
+        "One to keep!", "Full marks!", "Brilliant!");
 
     TextGraphic CelebrationHeading = null!, Word = null!;
     CvImage DrawingImage = null!;
@@ -44,9 +47,11 @@ public sealed class SoloStarRewardPopup : Popup
         foreach (var (currency, amount) in rewards) rewardsMenu.AddRewardMenuItem(currency, amount);
         CTA.Interactable = false;
         Object.Celebrate();
-        Run(DelayRoutineManager.StartAfterDelay(EntranceSeconds, () => HandOut(rewards, inData?.ElementAtOrDefault(3) as Action)));
+        Run(DelayRoutineManager.StartAfterDelay(EntranceSeconds,
+            () => HandOut(rewards, inData?.ElementAtOrDefault(3) as Action)));
         var summary = string.Concat(rewards.Select(reward => $"{reward.Key}:{reward.Value};"));
-        CvTrackManager.Instance.LogCounter("vqm_reward_screen", 1, "star_reward_popup", clazz: "view", variety: summary);
+        CvTrackManager.Instance.LogCounter("vqm_reward_screen", 1, "star_reward_popup", clazz: "view",
+            variety: summary);
     }
 
     /// <summary>The recogniser releases the picture with the next win.</summary>

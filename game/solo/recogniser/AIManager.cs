@@ -16,7 +16,9 @@ public sealed class AIManager : IDisposable
     /// <summary>The last drawing that was recognised.</summary>
     public Sprite? DrawTexture { get; private set; }
 
-    /// <summary>The next drawings go to this model. Fails when it cannot be loaded, and tries anew the next time.</summary>
+    /// <summary>
+    /// The next drawings go to this model. Fails when it cannot be loaded, and tries anew the next time.
+    /// </summary>
     public Task SetUpDrawingPredictor(string modelPath, string[] labelList)
     {
         if (drawingPredictorMap.GetValueOrDefault(modelPath) is not { IsFaulted: false } known)
@@ -24,8 +26,11 @@ public sealed class AIManager : IDisposable
         return drawingPredictor = known;
     }
 
-    /// <summary>None for a dot or a line without width or height, and while another drawing is being looked at.</summary>
-    public async Task<Prediction?> ProcessCanvas(Rect strokes, DrawingSurface surface, string answer, string[] labelList, int topPredictions)
+    /// <summary>
+    /// None for a dot or a line without width or height, and while another drawing is being looked at.
+    /// </summary>
+    public async Task<Prediction?> ProcessCanvas(Rect strokes, DrawingSurface surface, string answer,
+        string[] labelList, int topPredictions)
     {
         var isTooSmall = (int)strokes.XMax - (int)strokes.X < 1 || (int)strokes.YMax - (int)strokes.Y < 1;
         if (predictionInProgress || isTooSmall || drawingPredictor is not { } loading) return null;
@@ -55,7 +60,8 @@ public sealed class AIManager : IDisposable
         DrawTexture?.Dispose();
         // One that is at work is left to the collector: releasing it under its thread would crash the program.
         if (predictionInProgress) return;
-        foreach (var loaded in drawingPredictorMap.Values.Where(load => load.IsCompletedSuccessfully)) loaded.Result.Dispose();
+        foreach (var loaded in drawingPredictorMap.Values.Where(load => load.IsCompletedSuccessfully))
+            loaded.Result.Dispose();
     }
 
     static DrawingPredictor Load(string modelPath, int classes)

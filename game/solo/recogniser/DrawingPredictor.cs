@@ -80,7 +80,8 @@ public sealed class DrawingPredictor : IDisposable
     {
         const string variable = "ORT_DISABLE_TELEMETRY";
         if (OperatingSystem.IsWindows()) Environment.SetEnvironmentVariable(variable, "1");
-        else if (setenv(variable, "1", overwrite: 1) != 0) throw new InvalidOperationException($"{variable} cannot be set.");
+        else if (setenv(variable, "1", overwrite: 1) != 0)
+            throw new InvalidOperationException($"{variable} cannot be set.");
         OrtEnv.Instance().DisableTelemetryEvents();
     }
 

@@ -11,9 +11,11 @@ static class StreamingAssets
         IsStreamingAssetsFileExists(fileName) ? File.ReadAllText(Locate(fileName)) : "";
 
     /// <summary>A missing file has no bytes.</summary>
-    public static byte[] LoadFile(string path) => IsStreamingAssetsFileExists(path) ? File.ReadAllBytes(Locate(path)) : [];
+    public static byte[] LoadFile(string path) =>
+        IsStreamingAssetsFileExists(path) ? File.ReadAllBytes(Locate(path)) : [];
 
-    public static bool IsPathRooted(string path) => path.StartsWith("jar:file:", StringComparison.Ordinal) || Path.IsPathRooted(path);
+    public static bool IsPathRooted(string path) =>
+        path.StartsWith("jar:file:", StringComparison.Ordinal) || Path.IsPathRooted(path);
 
     static string Locate(string path) => IsPathRooted(path) ? path : Path.Combine(Folder, path);
 }

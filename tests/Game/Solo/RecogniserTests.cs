@@ -28,7 +28,8 @@ public sealed class RecogniserTests
         foreach (var (colour, expected) in new[] { (Color.White, 0f), (Color.Black, 1f) })
         {
             paper.Fill(colour);
-            Assert.Equal(Enumerable.Repeat(expected, 784), ModelInput.GetAIModelInputArray(paper, new(x, y, width, height)));
+            Assert.Equal(Enumerable.Repeat(expected, 784),
+                ModelInput.GetAIModelInputArray(paper, new(x, y, width, height)));
         }
     }
 
@@ -60,18 +61,22 @@ public sealed class RecogniserTests
             Show(HintLines.Read(Assets.Text("sprites/" + level.HintImageFileName)!));
             Assert.True(Wins(level));
         });
-        foreach (var mark in new[] { "M20 50a30 30 0 1 0 60 0a30 30 0 1 0-60 0", "M10 20L90 70", "M20 20H80V80H20Z", "M5 70l15-40 15 40 15-40 15 40 15-40" })
+        const string circle = "M20 50a30 30 0 1 0 60 0a30 30 0 1 0-60 0", square = "M20 20H80V80H20Z";
+        const string line = "M10 20L90 70", zigzag = "M5 70l15-40 15 40 15-40 15 40 15-40";
+        foreach (var mark in new[] { circle, square, line, zigzag })
         {
             Show(HintLines.Read($"<path d='{mark}'/>"));
             Assert.DoesNotContain(levels, Wins);
         }
 
-        bool Wins(LevelData level) => predictor.GetResults(labels, level.Answer, level.PredictionAllowance).Label == level.Answer;
+        bool Wins(LevelData level) =>
+            predictor.GetResults(labels, level.Answer, level.PredictionAllowance).Label == level.Answer;
 
         void Show(Vector2[][] strokes)
         {
             surface.ClearDrawing();
-            var placed = strokes.Select(stroke => stroke.Select(place => new Vector2(140, 80) + place * 8).ToArray()).ToArray();
+            var placed = strokes.Select(stroke => stroke.Select(place => new Vector2(140, 80) + place * 8).ToArray())
+                .ToArray();
             foreach (var stroke in placed) surface.DrawLineV2(stroke, new PencilTool { Size = SoloPaper.PencilWidth });
             var places = placed.SelectMany(stroke => stroke);
             var box = Rect.Between(places.Aggregate(Vector2.Min), places.Aggregate(Vector2.Max));

@@ -32,7 +32,8 @@ public sealed class SoloRulesTests
         var progress = new SoloPlayerData();
         progress.PopulateRounds(3, 100, 10, start);
         var now = start + seconds;
-        Assert.Equal((round, isPause, start + nextStart), (progress.RoundAt(now)!.RoundId, progress.IsInCooldownAt(now), progress.NextRoundStartAt(now)));
+        Assert.Equal((round, isPause, start + nextStart),
+            (progress.RoundAt(now)!.RoundId, progress.IsInCooldownAt(now), progress.NextRoundStartAt(now)));
     }
 
     [Fact]
@@ -59,7 +60,8 @@ public sealed class SoloRulesTests
     [InlineData("""{"milestones":[{"target":10,"id":0,"rewards":[]}]}""")]
     [InlineData("""{"milestones":[{"id":null,"target":10,"rewards":[]}]}""")]
     [InlineData("""{"star_reward":[{"product":"coins","amount":1}]}""")]
-    public void Rules_that_are_not_understood_are_refused(string text) => Assert.ThrowsAny<Exception>(() => Parse(text));
+    public void Rules_that_are_not_understood_are_refused(string text) =>
+        Assert.ThrowsAny<Exception>(() => Parse(text));
 
     [Theory]
     [InlineData("""[{"id":0,"target":70,"rewards":[]},{"id":9,"target":5,"rewards":[]}]""", new[] { 30, 60, 70 })]
@@ -67,7 +69,10 @@ public sealed class SoloRulesTests
     public void Experiments_change_what_they_name_and_can_be_read(string milestones, int[] targets)
     {
         var rules = Parse(ThreePrizes);
-        var variables = new Dictionary<string, string> { ["milestones"] = milestones, ["upper_cap"] = "many", ["word_hint_coin_ask"] = "7" };
+        var variables = new Dictionary<string, string>
+        {
+            ["milestones"] = milestones, ["upper_cap"] = "many", ["word_hint_coin_ask"] = "7",
+        };
         rules.ApplyOverrides((_, name) => variables.GetValueOrDefault(name));
         Assert.Equal(targets, rules.Milestones.Select(milestone => milestone.Target));
         Assert.Equal((targets[^1], 9, 7), (rules.FreeModeUnlock, rules.WordsUpperCap, rules.WordRevealCoinAsk));
@@ -85,7 +90,8 @@ public sealed class SoloRulesTests
             played.Add(levels.Progress.CurrentLevelID);
             levels.CompleteLevel(levels.GetCurrentLevelData()!);
         }
-        Assert.All(played.Chunk(80), pass => Assert.Equal(Enumerable.Range(0, 80).Select(id => (long)id), pass.Order()));
+        Assert.All(played.Chunk(80), pass =>
+            Assert.Equal(Enumerable.Range(0, 80).Select(id => (long)id), pass.Order()));
         Assert.All(played.Chunk(20), set => Assert.Single(set.DistinctBy(id => id / 20)));
         Assert.Empty(PlayerManager.Instance.SoloLevelsPlayed);
     }
