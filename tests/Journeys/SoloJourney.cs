@@ -157,7 +157,7 @@ public sealed class SoloJourney(RunningServer server) : IClassFixture<RunningSer
         me = await server.SignUp();
         Restart();
         var player = new PlayingHere(game.Host);
-        player.Click("TabBar/Tabs/Events");
+        player.Click("TabBar/Events");
         Assert.Contains(Texts.T("Event_Unlocks_At", "2"), player.Texts("SoloModeCard"));
         player.Click("SoloModeCard");
         Assert.False(Shows("SoloModeFeatureUIScreen"));
@@ -321,7 +321,7 @@ public sealed class SoloProgramJourney(ProgramServer server) : IClassFixture<Pro
         program.Do("wait SoloEventMotdPopup 60");
         program.Do("wait 0.5");
         program.Do("key Escape");
-        program.Click("TabBar/Tabs/Events");
+        program.Click("TabBar/Events");
         program.Click("SoloModeCard");
         await server.Pass(2);
         program.Do("wait 4");
