@@ -9,9 +9,11 @@ static class SeedPlayers
     {
         using var http = new HttpClient(new SocketsHttpHandler { UseProxy = false });
         var players = new long[count];
-        await Parallel.ForAsync(0, count, new ParallelOptions { MaxDegreeOfParallelism = 50 }, async (place, cancellation) =>
+        await Parallel.ForAsync(
+            0, count, new ParallelOptions { MaxDegreeOfParallelism = 50 }, async (place, cancellation) =>
         {
-            using var created = await http.PostAsJsonAsync(backEnd + "cvis/v2/app/5002714/account/create", new { }, cancellation);
+            using var created = await http.PostAsJsonAsync(
+                backEnd + "cvis/v2/app/5002714/account/create", new { }, cancellation);
             var account = JsonNode.Parse(await created.Content.ReadAsStringAsync(cancellation))!["data"]!;
             players[place] = long.Parse((string)account["game_account"]!["player_id"]!);
             using var save = new HttpRequestMessage(HttpMethod.Put, backEnd + "px-lambda:release-1/blob/finderDoc");

@@ -1,8 +1,8 @@
 namespace Pictaro.Backend.Services;
 
 /// <summary>
-/// Notices from one player to another. Each waits here until its receiver's game has taken it. What they can say stands in
-/// content/data/pushes.json; a sender chooses one of those templates, by its number or by an experiment.
+/// Notices from one player to another. Each waits here until its receiver's game has taken it. What they can say
+/// stands in content/data/pushes.json; a sender chooses one of those templates, by its number or by an experiment.
 /// </summary>
 sealed class Pushes(ServerContext server)
 {
@@ -24,30 +24,38 @@ sealed class Pushes(ServerContext server)
         routes.Post("/messaging/v1/app/{app}/channel/pn/collect", Collect);
     }
 
-    /// <summary>The sender's name is the one in his document, whatever he claims. A notice replaces his last one of its kind.</summary>
+    /// <summary>
+    /// The sender's name is the one in his document, whatever he claims. A notice replaces his last one of its kind.
+    /// </summary>
     async Task Send(Call call, long templateId)
     {
         var (sender, receiver) = (call.Caller.Player, call.RouteNumber("player"));
         var name = server.Documents.Find(sender)?.Name ?? $"player_{sender}";
-        var template = FindTemplate(templateId) ?? throw Refusal.NotFound("There is no such notice, or it is switched off.");
+        var template = FindTemplate(templateId)
+            ?? throw Refusal.NotFound("There is no such notice, or it is switched off.");
         await call.Change(db =>
         {
-            var contact = db.First("SELECT text FROM contacts WHERE player = $1 AND channel = 'pn'", row => row.GetString(0), receiver)
+            var contact = db.First(
+                "SELECT text FROM contacts WHERE player = $1 AND channel = 'pn'", row => row.GetString(0), receiver)
                 ?? throw Refusal.NotFound("This player takes no notices.");
             var language = (JsonText.TryParse(contact)?.Text("locale") ?? "").Split('-', '_')[0];
             var notice = new JsonObject { ["title"] = Word("title"), ["text"] = Word("text") };
-            db.Run("INSERT OR REPLACE INTO pushes (player, sender, template, expires, text) VALUES ($1, $2, $3, $4, $5)",
+            db.Run(
+                "INSERT OR REPLACE INTO pushes (player, sender, template, expires, text) VALUES ($1, $2, $3, $4, $5)",
                 receiver, sender, templateId, server.Clock.Now + Lifetime, JsonText.Of(notice));
             return true;
 
             string Word(string part) =>
-                (template.Member(part)?.Text(language) ?? template.Member(part)?.Text("en") ?? "").Replace("{username}", name);
+                (template.Member(part)?.Text(language) ?? template.Member(part)?.Text("en") ?? "")
+                    .Replace("{username}", name);
         });
         server.Realtime.Publish(receiver, "push", new JsonObject());
         await call.AnswerEncoded(new JsonObject());
     }
 
-    /// <summary>Forgets the notices up to the number that the game has received, and answers with those after it.</summary>
+    /// <summary>
+    /// Forgets the notices up to the number that the game has received, and answers with those after it.
+    /// </summary>
     async Task Collect(Call call)
     {
         var player = call.Caller.Player;
@@ -70,6 +78,7 @@ sealed class Pushes(ServerContext server)
     JsonElement? FindTemplate(long id)
     {
         var path = Path.Combine(server.ContentFolder, "data", "pushes.json");
-        return File.Exists(path) ? JsonText.TryParse(File.ReadAllText(path))?.Member(id.ToString(CultureInfo.InvariantCulture)) : null;
+        if (!File.Exists(path)) return null;
+        return JsonText.TryParse(File.ReadAllText(path))?.Member(id.ToString(CultureInfo.InvariantCulture));
     }
 }

@@ -3,10 +3,11 @@ using System.Globalization;
 namespace Pictaro.Events;
 
 /// <summary>
-/// Reads the variables of an experiment, each on its own: for one that is missing or bad the value before stays, and the
-/// complaint is logged with its key.
+/// Reads the variables of an experiment, each on its own: for one that is missing or bad the value before stays, and
+/// the complaint is logged with its key.
 /// </summary>
-public sealed class ExperimentVariables(IReadOnlyDictionary<string, string> variables, string complaint = "Parsing error : ")
+public sealed class ExperimentVariables(
+    IReadOnlyDictionary<string, string> variables, string complaint = "Parsing error : ")
 {
     delegate bool Parser<T>(string text, out T value);
 
@@ -30,8 +31,8 @@ public sealed class ExperimentVariables(IReadOnlyDictionary<string, string> vari
     }
 
     /// <summary>
-    /// The objects of a list in JSON; none of what is no list. Null when nothing is to change: for an empty list, and for a
-    /// text that cannot be read.
+    /// The objects of a list in JSON; none of what is no list. Null when nothing is to change: for an empty list, and
+    /// for a text that cannot be read.
     /// </summary>
     public static List<JsonObject>? Objects(string? json)
     {

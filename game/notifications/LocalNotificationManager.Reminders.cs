@@ -7,7 +7,8 @@ public sealed partial class LocalNotificationManager
 {
     const long Hour = 3600;
 
-    static readonly LocalNotificationID[] comeBackReminders = [REVISIT_LN, REVISIT_LN_DAY3, REVISIT_LN_12_HR, ACTIVE_LN_REMINDER];
+    static readonly LocalNotificationID[] comeBackReminders =
+        [REVISIT_LN, REVISIT_LN_DAY3, REVISIT_LN_12_HR, ACTIVE_LN_REMINDER];
 
     public static bool IsComeBackReminder(LocalNotificationID id) => comeBackReminders.Contains(id);
 
@@ -23,11 +24,15 @@ public sealed partial class LocalNotificationManager
         else UnscheduleReminders();
     }
 
-    /// <summary>The player turns to another window, or ends the game. A person who waits for him is named, unless many do.</summary>
+    /// <summary>
+    /// The player turns to another window, or ends the game. A person who waits for him is named, unless many do.
+    /// </summary>
     public void ScheduleRemindersOnLeaving()
     {
-        var waiting = GameManager.Instance.GetYourTurnGames().Where(game => game.Data.GameType == GameType.REGULAR).ToList();
-        if (waiting.Count is 1 or 2 && FriendManager.Instance.GetFacebookFriendCachedName(waiting[0].OpponentId) is { } name)
+        var waiting = GameManager.Instance.GetYourTurnGames().Where(game => game.Data.GameType == GameType.REGULAR)
+            .ToList();
+        if (waiting.Count is 1 or 2
+            && FriendManager.Instance.GetFacebookFriendCachedName(waiting[0].OpponentId) is { } name)
             ScheduleLocalNotification(ACTIVE_LN_REMINDER, name, triggerGaps: [8 * Hour]);
         ScheduleLocalNotification(REVISIT_LN_12_HR, triggerGaps: [12 * Hour]);
     }

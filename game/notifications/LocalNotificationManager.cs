@@ -1,8 +1,9 @@
 namespace Pictaro.Notifications;
 
 /// <summary>
-/// The notices that the game gives itself: a bot has drawn, a game has been started for the player, he has been away for
-/// long. Their ids are kept in the preferences under the name of their kind, so that a later run can take them back.
+/// The notices that the game gives itself: a bot has drawn, a game has been started for the player, he has been away
+/// for long. Their ids are kept in the preferences under the name of their kind, so that a later run can take them
+/// back.
 /// </summary>
 public sealed partial class LocalNotificationManager : IDisposable
 {
@@ -46,18 +47,22 @@ public sealed partial class LocalNotificationManager : IDisposable
     public void SetCallbackForAppResumeOnLNClick(LocalNotificationID lnID, Action<LocalNotificationID> callback) =>
         LNClickCallbacks[lnID] = callback;
 
-    /// <summary>In place of those of the same kind and suffix. Without gaps, in seconds, those of the kind count.</summary>
-    public void ScheduleLocalNotification(LocalNotificationID id, string titleTokenValue = "", string subtextTokenValue = "",
+    /// <summary>
+    /// In place of those of the same kind and suffix. Without gaps, in seconds, those of the kind count.
+    /// </summary>
+    public void ScheduleLocalNotification(
+        LocalNotificationID id, string titleTokenValue = "", string subtextTokenValue = "",
         string suffix = "", IReadOnlyList<long>? triggerGaps = null) =>
         Schedule(id, suffix, replace: true, triggerGaps, _ => (titleTokenValue, subtextTokenValue, ""));
 
     /// <summary>
-    /// Each notice with values of its own. The answer is the base time, or with 0 the present one, plus each gap; none when
-    /// this kind is off.
+    /// Each notice with values of its own. The answer is the base time, or with 0 the present one, plus each gap; none
+    /// when this kind is off.
     /// </summary>
     public List<long>? ScheduleLocalNotificationWithCustomValues(LocalNotificationID id, long baseTimestamp,
-        bool unscheduleSameSessionLNs, IReadOnlyList<string>? titleTokenValues, IReadOnlyList<string>? subtextTokenValues,
-        string suffix, IReadOnlyList<string>? extraData, IReadOnlyList<long>? triggerGaps)
+        bool unscheduleSameSessionLNs, IReadOnlyList<string>? titleTokenValues,
+        IReadOnlyList<string>? subtextTokenValues, string suffix,
+        IReadOnlyList<string>? extraData, IReadOnlyList<long>? triggerGaps)
     {
         var start = baseTimestamp == 0 ? (long)PXTimeUtil.UnixTimestamp : baseTimestamp;
         var gaps = Schedule(id, suffix, unscheduleSameSessionLNs, triggerGaps,
@@ -85,7 +90,9 @@ public sealed partial class LocalNotificationManager : IDisposable
         center.CancelAll();
     }
 
-    /// <summary>The kind with the longest name that fits: a bot's id may follow it, but so may the rest of another name.</summary>
+    /// <summary>
+    /// The kind with the longest name that fits: a bot's id may follow it, but so may the rest of another name.
+    /// </summary>
     public static LocalNotificationID KindOf(NotificationData notice)
     {
         var intent = notice.UserData.GetValueOrDefault(Intent, "");
@@ -103,7 +110,8 @@ public sealed partial class LocalNotificationManager : IDisposable
         Func<int, (string Title, string SubText, string Extra)> valuesAt)
     {
         if (replace) UnscheduleLocalNotification(id, suffix, keepDue: !IsComeBackReminder(id));
-        if (!localNotificationParams.Enabled || localNotificationParams.Find(id.ToString()) is not { Enabled: true } kind
+        if (!localNotificationParams.Enabled
+            || localNotificationParams.Find(id.ToString()) is not { Enabled: true } kind
             || !kind.Platforms.Contains(Game.Cvk.DeviceInfoBase.GetClientId())) return null;
         gaps ??= kind.TriggerGaps ?? [];
         var key = id + suffix;
@@ -132,7 +140,8 @@ public sealed partial class LocalNotificationManager : IDisposable
         ClickedLNExtraData = notice.UserData[Intent].Split(':', 2).ElementAtOrDefault(1) ?? "";
         LNClickCallbacks.GetValueOrDefault(kind)?.Invoke(kind);
         var click = CvTrackNotificationMessage = new("local_notif", kind.ToString(), ClickedLNExtraData);
-        CvTrackManager.Instance.LogMessage([], click.type, taxonomy: new(Sector: click.id, Family: click.extraData), status: "click");
+        CvTrackManager.Instance.LogMessage(
+            [], click.type, taxonomy: new(Sector: click.id, Family: click.extraData), status: "click");
     }
 
     /// <summary>The register lists every key that has ids.</summary>
@@ -146,5 +155,6 @@ public sealed partial class LocalNotificationManager : IDisposable
     List<int> Ids(string key) => [.. Elements(key).Select(id => StringUtil.ParseInt(id, 0)).Where(id => id > 0)];
 
     string[] Elements(string key) =>
-        (preferences.GetString(key) ?? "").Split(',', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries);
+        (preferences.GetString(key) ?? "")
+            .Split(',', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries);
 }

@@ -14,7 +14,9 @@ public enum LocalNotificationID
     ACTIVE_LN_REMINDER,
 }
 
-/// <summary>What the notices say, and when. The file of the game names the kinds; an experiment can only amend them.</summary>
+/// <summary>
+/// What the notices say, and when. The file of the game names the kinds; an experiment can only amend them.
+/// </summary>
 public sealed class LocalNotificationParams
 {
     public long Version { get; private set; }
@@ -78,7 +80,8 @@ public sealed class LocalNotificationData
         };
 
         List<long>? Numbers(string key) => (json.GetValueOrDefault(key) as List<object?>)?.OfType<long>().ToList();
-        LocalizedTexts? Texts(string key) => json.GetValueOrDefault(key) is JsonObject texts ? LocalizedTexts.Parse(texts) : null;
+        LocalizedTexts? Texts(string key) =>
+            json.GetValueOrDefault(key) is JsonObject texts ? LocalizedTexts.Parse(texts) : null;
     }
 
     /// <summary>Takes over whatever the other one gives.</summary>

@@ -1,6 +1,8 @@
 namespace Pictaro.Notifications;
 
-/// <summary>Shows the notices that are due, one after the other, whenever the player is not in the middle of something.</summary>
+/// <summary>
+/// Shows the notices that are due, one after the other, whenever the player is not in the middle of something.
+/// </summary>
 public sealed class NoticeBoard : Component
 {
     /// <summary>Seconds. A notice that had to make way before it could be read comes again.</summary>
@@ -14,7 +16,8 @@ public sealed class NoticeBoard : Component
 
     static bool IsPlayerFree =>
         GameStateManager.Instance.Contains<GameStateHome>()
-        && GameStateManager.Instance.CurrentState() is not (GameStateDrawing or GameStateGuessing or GameStatePlayback or LoadGameLoadingState)
+        && GameStateManager.Instance.CurrentState()
+            is not (GameStateDrawing or GameStateGuessing or GameStatePlayback or LoadGameLoadingState)
         && !AdManager.Instance.IsFullScreenAdShowing
         && !PopupManager.Instance.IsAnyPopUpActive() && !FTUEManager.Instance.IsFTUEActive() && !Engine.IsPaused;
 

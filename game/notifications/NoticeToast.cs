@@ -1,6 +1,8 @@
 namespace Pictaro.Notifications;
 
-/// <summary>A notice at the top of the window, with the mascot's wave, a title and a line. A click takes it up.</summary>
+/// <summary>
+/// A notice at the top of the window, with the mascot's wave, a title and a line. A click takes it up.
+/// </summary>
 public sealed class NoticeToast : Component
 {
     const float Width = 1008, Height = 160, Top = 14, Side = 28, PictureSize = 116, Fade = 0.25f;

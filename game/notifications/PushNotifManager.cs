@@ -10,7 +10,8 @@ public sealed class PushNotifManager : IDisposable
         receiver = new(cvk.Notifications.Center, cvk.ServiceClient, cvk.Palvin);
         cvk.Notifications.NotificationHandler!.NotificationClicked += (_, click) =>
         {
-            if (click.ClickedNotification.NotificationProfile == NotificationCenter.PushProfile) OnPushNotifClicked(click.ClickedNotification);
+            if (click.ClickedNotification.NotificationProfile == NotificationCenter.PushProfile)
+                OnPushNotifClicked(click.ClickedNotification);
         };
     }
 
@@ -24,7 +25,8 @@ public sealed class PushNotifManager : IDisposable
 
         async Task Send()
         {
-            var isSent = await LambdaService.Instance.SendPushNotificationViaLambda(opponentId, userName, experimentName, eventName);
+            var isSent = await LambdaService.Instance.SendPushNotificationViaLambda(
+                opponentId, userName, experimentName, eventName);
             (isSent ? onSuccessCallback : onFailureCallback)?.Invoke();
         }
     }
@@ -43,7 +45,8 @@ public sealed class PushNotifManager : IDisposable
         void Report()
         {
             AuthenticationUtil.Instance.callBackOnTransition -= Report;
-            var taxonomy = new Taxonomy(Sector: notice.Title, Family: ConvertInvariant.ToString(notice.Id), Variety: notice.Text);
+            var taxonomy = new Taxonomy(
+                Sector: notice.Title, Family: ConvertInvariant.ToString(notice.Id), Variety: notice.Text);
             CvTrackManager.Instance.LogMessage([], "push_notif", taxonomy: taxonomy, status: "click");
         }
     }

@@ -1,8 +1,8 @@
 namespace Corvane.Social;
 
 /// <summary>
-/// Brings the player's pushes from the back end, which keeps them until they are here: whenever the realtime line opens,
-/// and when it says that there is a new one.
+/// Brings the player's pushes from the back end, which keeps them until they are here: whenever the realtime line
+/// opens, and when it says that there is a new one.
 /// </summary>
 public sealed class PushReceiver : IDisposable
 {
@@ -42,12 +42,14 @@ public sealed class PushReceiver : IDisposable
         while (!isDisposed)
         {
             var path = $"messaging/v1/app/{serviceClient.Settings.CorvaneAppId}/channel/pn/collect";
-            var answer = await serviceClient.RequestJson(path, WebMethod.Post, new JsonObject { ["received"] = received });
+            var answer = await serviceClient.RequestJson(
+                path, WebMethod.Post, new JsonObject { ["received"] = received });
             if (isDisposed || !answer.IsSuccessful) return;
             if (answer.ResponseValue.GetListOrDefault<JsonObject>("data") is not { Count: > 0 } pushes) return;
             foreach (var push in pushes)
             {
-                if (center.ArePushNotificationsEnabled) center.Schedule(NotificationCenter.Read(push), TimeUtil.CurrentDateTime());
+                if (center.ArePushNotificationsEnabled)
+                    center.Schedule(NotificationCenter.Read(push), TimeUtil.CurrentDateTime());
                 received = push.GetLong("number", received);
             }
         }

@@ -23,7 +23,8 @@ public sealed class PushTests(RunningServer server) : IClassFixture<RunningServe
         Assert.Equal(waiting, await Collect(ben, 0));
         Assert.Equal(waiting[1..], await Collect(ben, waiting[0].Number));
 
-        async Task<int> Push(string experiment) => (await ann.Call("POST", $"push_notification/app/5002714/userId/{ben.Id}",
+        async Task<int> Push(string experiment) =>
+            (await ann.Call("POST", $"push_notification/app/5002714/userId/{ben.Id}",
             $$$"""{"params":{"username":"Mallory"},"experiment":{"assignments":[{"experiment":"{{{experiment}}}"}]}}""")).Status;
     }
 

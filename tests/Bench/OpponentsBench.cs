@@ -27,7 +27,9 @@ static class OpponentsBench
         Recommend(host);
     });
 
-    /// <summary>Each newcomer finds what those before him have left: at first a bot, then themselves or their drawings.</summary>
+    /// <summary>
+    /// Each newcomer finds what those before him have left: at first a bot, then themselves or their drawings.
+    /// </summary>
     static void QuickMatch(HeadlessHost host, WindowSurface surface)
     {
         var times = new List<(bool IsGuess, double Time)>();
@@ -36,7 +38,8 @@ static class OpponentsBench
             ComeHomeAsNewPlayer(host);
             Engine.Post(QuickMatchManager.Instance.SearchForQuickMatch);
             var time = 0.0;
-            while (!PopupManager.Instance.IsPopUpActive("word_select") && !GameStateManager.Instance.Current<GameStateGuessing>())
+            while (!PopupManager.Instance.IsPopUpActive("word_select")
+                && !GameStateManager.Instance.Current<GameStateGuessing>())
             {
                 var began = Stopwatch.GetTimestamp();
                 while (WebCall.UnderWay > 0) Thread.Sleep(0);
@@ -50,7 +53,8 @@ static class OpponentsBench
         foreach (var kind in times.GroupBy(search => search.IsGuess, search => search.Time))
         {
             var goal = kind.Key ? "a drawing to guess" : "the choice of a word";
-            Report($"someone new, to {goal}, beside the introduction", kind.Order().ElementAt(kind.Count() / 2), 300, "ms");
+            Report($"someone new, to {goal}, beside the introduction", kind.Order()
+                .ElementAt(kind.Count() / 2), 300, "ms");
         }
     }
 
@@ -82,8 +86,10 @@ static class OpponentsBench
         Scene.Load(Bootstrap.SceneName);
         host.Step();
         host.WaitUntil(() => Game.Instance.isInitializationDone, 60);
-        foreach (var tutorial in FTUEFlowModel.ParseFTUEFlows(AssetManifest.ftueDataFile)) FTUEManager.Instance.SetFTUECOmpleted(tutorial.ID);
-        if (!host.WaitUntil(GameStateManager.Instance.Current<GameStateHome>, 60)) throw new InvalidOperationException("No way home.");
+        foreach (var tutorial in FTUEFlowModel.ParseFTUEFlows(AssetManifest.ftueDataFile))
+            FTUEManager.Instance.SetFTUECOmpleted(tutorial.ID);
+        if (!host.WaitUntil(GameStateManager.Instance.Current<GameStateHome>, 60))
+            throw new InvalidOperationException("No way home.");
         // Long enough to be later than whoever was there before.
         host.Advance(2);
     }
@@ -91,7 +97,8 @@ static class OpponentsBench
     static async Task OfferDrawing()
     {
         var drawn = new GameBlob(default, "", create: false) { GameMode = GameMode.MODE_PLAYBACK };
-        var drawing = new DrawingBlob(default, "", create: false) { Data = { DrawingData = BotManager.Instance.NextDrawTrack } };
+        var drawing = new DrawingBlob(
+            default, "", create: false) { Data = { DrawingData = BotManager.Instance.NextDrawTrack } };
         var clone = await GameManager.Instance.CreateGameClone(drawn, drawing, timeToLive: 3600);
         await FinderManager.Instance.UpdateSelfPlayerDocument(new()
         {

@@ -19,9 +19,11 @@ public sealed class OpponentsJourney : IAsyncLifetime
     GameWithoutWindow Here => running ??= new(server);
     Playing Me => field ??= new PlayingHere(Here.Host);
 
-    static string WordToGuess => Scene.Current.Find("GuessingScreen")!.Get<GuessingScreen>()!.TileRackHandler.TileRackModel.Word;
+    static string WordToGuess =>
+        Scene.Current.Find("GuessingScreen")!.Get<GuessingScreen>()!.TileRackHandler.TileRackModel.Word;
 
-    static List<GameBlob> HeldBack => [.. GameManager.Instance.GetBotGames().Where(game => game.Data.IsDxAutoStartReserved)];
+    static List<GameBlob> HeldBack =>
+        [.. GameManager.Instance.GetBotGames().Where(game => game.Data.IsDxAutoStartReserved)];
 
     public ValueTask InitializeAsync() => server.InitializeAsync();
 
@@ -42,7 +44,8 @@ public sealed class OpponentsJourney : IAsyncLifetime
             PlaySomeoneNew(Me);
             Me.DrawAndSend();
         }
-        var bots = GameManager.Instance.GetBotGames().Select(game => BotManager.Instance.GetBotData(game.OpponentId)!).ToList();
+        var bots = GameManager.Instance.GetBotGames().Select(game => BotManager.Instance.GetBotData(game.OpponentId)!)
+            .ToList();
         Assert.Equal(2, bots.Select(bot => bot.BotPic).OfType<Sprite>().Distinct().Count());
 
         var words = new List<string>();
@@ -88,14 +91,16 @@ public sealed class OpponentsJourney : IAsyncLifetime
         };
         var me = await Start();
         Me.WaitUntil(() => GameManager.Instance.GetYourTurnGames().Any(), "a game that starts by itself");
-        var card = "TurnsList/Card_" + BotManager.Instance.GetBotData(GameManager.Instance.GetBotGames().Single().OpponentId)!.BotMetaData.Name;
+        var card = "TurnsList/Card_" + BotManager.Instance.GetBotData(
+            GameManager.Instance.GetBotGames().Single().OpponentId)!.BotMetaData.Name;
         Me.Click(card + "/Face/Button");
         Me.WaitForGuess();
         var word = WordToGuess;
         Assert.Equal(3, spoilt.Count);
         Assert.DoesNotContain(spoilt, request => request.Contains($"/{word}/"));
 
-        foreach (var copy in Directory.GetFiles(FileCache.getCacheDirectory())) File.WriteAllBytes(copy, File.ReadAllBytes(copy)[..99]);
+        foreach (var copy in Directory.GetFiles(FileCache.getCacheDirectory()))
+            File.WriteAllBytes(copy, File.ReadAllBytes(copy)[..99]);
         ComeBack(me, after: 60);
         Me.Click(card + "/Face/Button");
         Me.WaitForGuess();
@@ -205,6 +210,21 @@ public sealed class OpponentsJourney : IAsyncLifetime
         Assert.False(Shows(Notice));
     }
 
+    [Fact]
+    public async Task Every_rule_recommends_those_who_meet_it()
+    {
+        var crowd = await SeedPlayers.Add(server.Server.Address, 48);
+        await Start();
+        var cache = RecommendedPlayerCacheManager.Instance;
+        var found = cache.GetCarouselPlayerDocs().Concat(cache.GetTurnsListPlayerDocs())
+            .Concat(cache.GetFriendsTabPlayerDocs()).DistinctBy(rule => rule.Key).ToDictionary();
+        Assert.Equal(13, found.Count);
+        Assert.Equal(crowd.Order(), found["currentturns"].Select(player => player.PlayerID).Order());
+        Assert.All(found["gsr"], player => Assert.True(player.GuessSuccessRate >= 75));
+        Assert.All(found["pvpresponsetime"], player => Assert.InRange(player.PvpResponseTime, 1, 7200));
+        Assert.Contains(Me.Texts("TurnsList"), text => text.StartsWith("Seed"));
+    }
+
     static void PlaySomeoneNew(Playing player)
     {
         player.Click("StartGameButton");
@@ -237,7 +257,8 @@ public sealed class OpponentsJourney : IAsyncLifetime
     string[] Settled(int toPlay)
     {
         Me.Do("wait 1");
-        Me.WaitUntil(() => HeldBack.Count == 3 && GameManager.Instance.GetYourTurnGames().Count() == toPlay, $"{toPlay} games to play");
+        Me.WaitUntil(() => HeldBack.Count == 3 && GameManager.Instance.GetYourTurnGames()
+            .Count() == toPlay, $"{toPlay} games to play");
         Me.Do("wait 1");
         Assert.Equal(toPlay, Me.Texts("TurnsList").Count(text => text == "Guess"));
         Assert.Equal(3 + toPlay, GameListManager.Instance.GameList.Count);

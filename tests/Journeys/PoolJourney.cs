@@ -7,7 +7,9 @@ using static Journeys.Tests.GameWithoutWindow;
 
 namespace Journeys.Tests;
 
-/// <summary>Drawings that wait for anybody, when somebody else is faster or the program ends in the middle of a claim.</summary>
+/// <summary>
+/// Drawings that wait for anybody, when somebody else is faster or the program ends in the middle of a claim.
+/// </summary>
 public sealed class PoolJourney : IAsyncLifetime
 {
     /// <summary>One for each test, or each would find what the others have left in the pools.</summary>
@@ -38,7 +40,8 @@ public sealed class PoolJourney : IAsyncLifetime
         {
             if (!request.EndsWith("blob/gameBlob")) return null;
             game.Line.Choose = _ => null;
-            rival.Save("gameBlob", System.Text.Encoding.UTF8.GetString(Convert.FromBase64String(taken.ToStringData())), taken.Cas).Wait();
+            rival.Save("gameBlob", System.Text.Encoding.UTF8.GetString(
+                Convert.FromBase64String(taken.ToStringData())), taken.Cas).Wait();
             return null;
         };
         Engine.Post(QuickMatchManager.Instance.SearchForQuickMatch);
@@ -79,8 +82,10 @@ public sealed class PoolJourney : IAsyncLifetime
         if (!isClaimed) return;
 
         // When the offer would have run out, the drawing is still there, and its drawer knows who has it.
-        Assert.True(game.Host.WaitUntil(() => FinderManager.Instance.GetPlayerDetails(offer.Drawer.Id)?.QuickMatchGameID == ""));
-        Assert.Equal(0L, RunningServer.Sql(server.DataFile, $"SELECT sum(expires) FROM records WHERE name LIKE '%{offer.GameId[5..]}'"));
+        Assert.True(game.Host.WaitUntil(
+            () => FinderManager.Instance.GetPlayerDetails(offer.Drawer.Id)?.QuickMatchGameID == ""));
+        Assert.Equal(0L, RunningServer.Sql(
+            server.DataFile, $"SELECT sum(expires) FROM records WHERE name LIKE '%{offer.GameId[5..]}'"));
         Assert.True(game.Start(offer.Drawer));
         Assert.Equal(offer.GameId, GameListManager.Instance.GetGameIdWithPlayer(me.Id));
     }
@@ -120,7 +125,9 @@ public sealed class PoolJourney : IAsyncLifetime
 
     sealed record Offered(Player Drawer, string GameId);
 
-    /// <summary>Somebody has drawn for a bot, and the drawing lies in a pool; with a name, in that of the automatic start.</summary>
+    /// <summary>
+    /// Somebody has drawn for a bot, and the drawing lies in a pool; with a name, in that of the automatic start.
+    /// </summary>
     async Task<Offered> Offer(string? name = null)
     {
         server.Edit((name == null ? "num_game_clone_as" : "num_game_clone_qm", 0));
@@ -128,15 +135,18 @@ public sealed class PoolJourney : IAsyncLifetime
         Assert.True(game.Start(drawer));
         Assert.True(game.Host.WaitUntil(() => BotManager.Instance.NextDrawTrack != null));
         game.Host.Step(2);
-        var round = new GameBlob(new(drawer.Id), "game_drawn", create: false) { GameMode = GameMode.MODE_PLAYBACK, Data = { CurrentWord = "CAT" } };
+        var round = new GameBlob(new(drawer.Id), "game_drawn", create: false) { GameMode =
+            GameMode.MODE_PLAYBACK, Data = { CurrentWord = "CAT" } };
         var drawing = new DrawingBlob(new(drawer.Id), "drawing_drawn", create: false);
         drawing.Data.MergeFrom(BotManager.Instance.NextDrawTrack!);
         Engine.Post(() => QuickMatchManager.Instance.CreateGameClones(round, drawing));
         Assert.True(game.Host.WaitUntil(() => OnOffer() != ""));
-        Assert.True(game.Play(() => FinderManager.Instance.UpdateSelfPlayerDocument(name == null ? [] : new() { ["playerName"] = name })));
+        Assert.True(game.Play(() =>
+            FinderManager.Instance.UpdateSelfPlayerDocument(name == null ? [] : new() { ["playerName"] = name })));
         return new(drawer, OnOffer());
 
-        string OnOffer() => FinderManager.Instance.GetPlayerDetails(drawer.Id) is { } own ? own.QuickMatchGameID + own.AutoStartGameID : "";
+        string OnOffer() => FinderManager.Instance.GetPlayerDetails(
+            drawer.Id) is { } own ? own.QuickMatchGameID + own.AutoStartGameID : "";
     }
 
     /// <summary>He looks for drawings first.</summary>
@@ -150,5 +160,6 @@ public sealed class PoolJourney : IAsyncLifetime
     }
 
     long SecondSeat(Offered offer) =>
-        game.Play(() => BlobManager.LoadGameBlob(new(offer.Drawer.Id), offer.GameId, create: false)).Data.Players[1].PlayerId;
+        game.Play(() => BlobManager.LoadGameBlob(new(offer.Drawer.Id), offer.GameId, create: false))
+            .Data.Players[1].PlayerId;
 }

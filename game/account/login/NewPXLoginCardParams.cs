@@ -1,6 +1,8 @@
 namespace Pictaro.Account;
 
-/// <summary>A card that offers to connect an account: whether it is shown, the keys of its texts, and what connecting brings.</summary>
+/// <summary>
+/// A card that offers to connect an account: whether it is shown, the keys of its texts, and what connecting brings.
+/// </summary>
 public record NewPXLoginCardParams
 {
     public bool loginSurfacing { get; init; }
@@ -15,7 +17,8 @@ public record NewPXLoginCardParams
     {
         return new()
         {
-            loginSurfacing = variables.ContainsKey("loginSurfacing") && new ExperimentVariables(variables).Flag("loginSurfacing", false),
+            loginSurfacing = variables.ContainsKey("loginSurfacing")
+                && new ExperimentVariables(variables).Flag("loginSurfacing", false),
             headerId = Text("headerId"),
             bodyId = Text("bodyId"),
             imageId = Text("imageId"),

@@ -14,11 +14,14 @@ public sealed partial class AutoStartManager
     static List<PersistentAutoStartData> StoredGames() =>
         [.. Player.PersistentAutoStartDataList.Select(PersistentAutoStartData.Parse).OfType<PersistentAutoStartData>()];
 
-    /// <summary>A drawing of the player's that somebody else holds back bears the same mark, and is not among them.</summary>
+    /// <summary>
+    /// A drawing of the player's that somebody else holds back bears the same mark, and is not among them.
+    /// </summary>
     static List<GameBlob> ReservedGames() =>
     [
         .. Games.GameCache.Values.Where(game =>
-            game.Data.IsDxAutoStartReserved && (game.Data.GameType == GameType.BOT || game.Data.Creator != Player.PlayerId)),
+            game.Data.IsDxAutoStartReserved
+                && (game.Data.GameType == GameType.BOT || game.Data.Creator != Player.PlayerId)),
     ];
 
     /// <summary>The player has found his way into this game: if it was held back, it is not any longer.</summary>
@@ -27,20 +30,24 @@ public sealed partial class AutoStartManager
         if (ReservedGames().Find(game => game.GameId == gameId) is { } reserved) Surface(reserved);
     }
 
-    /// <summary>Without its entry nobody would ever bring a game up: the program has ended, or notices are off.</summary>
+    /// <summary>
+    /// Without its entry nobody would ever bring a game up: the program has ended, or notices are off.
+    /// </summary>
     void DeleteForgottenGames()
     {
-        var known = StoredGames().Select(game => game.GameId).Concat(Player.GetGamesToFollowUp().Select(claim => claim.GameId));
+        var known = StoredGames().Select(game => game.GameId)
+            .Concat(Player.GetGamesToFollowUp().Select(claim => claim.GameId));
         foreach (var gameId in ReservedGames().Select(game => game.GameId).Except(known).ToArray()) Discard(gameId);
     }
 
     /// <summary>
-    /// Decides about the games of the last session. Whoever is back soon keeps them, and those are the answer. Else each
-    /// comes up when it is due, or makes way for a fresh one.
+    /// Decides about the games of the last session. Whoever is back soon keeps them, and those are the answer. Else
+    /// each comes up when it is due, or makes way for a fresh one.
     /// </summary>
     List<PersistentAutoStartData> CheckAndSurfaceDxAutoStartGames()
     {
-        var isBackSoon = Now < Player.DxAutoStartBaseTimestamp + autoStartParams.DxAutoStartParams.GameRefreshTimePeriod;
+        var isBackSoon =
+            Now < Player.DxAutoStartBaseTimestamp + autoStartParams.DxAutoStartParams.GameRefreshTimePeriod;
         var kept = new List<PersistentAutoStartData>();
         var hasSurfaced = false;
         foreach (var (place, stored) in StoredGames().Index())
@@ -60,7 +67,8 @@ public sealed partial class AutoStartManager
             {
                 Surface(game);
                 hasSurfaced = true;
-                Log(Dx, $"Game {stored.GameId} from {stored.OpponentName} has matured, so it is unreserved and surfaced to player");
+                Log(Dx, $"Game {stored.GameId} from {stored.OpponentName} has matured, "
+                    + "so it is unreserved and surfaced to player");
             }
         }
         Player.ClearPersistentAutoStartDataList();
@@ -76,15 +84,18 @@ public sealed partial class AutoStartManager
     {
         var settings = autoStartParams.DxAutoStartParams;
         var triggers = settings.Enabled ? settings.TriggerProps : [];
-        Log(Dx, settings.Enabled ? "Feature is enabled" : "Feature is disabled, unschedule all previously scheduled LNs");
-        LocalNotificationManager.Instance.UnscheduleLocalNotification(LocalNotificationID.DX_AUTOSTART_LN, keepDue: settings.Enabled);
+        Log(Dx,
+            settings.Enabled ? "Feature is enabled" : "Feature is disabled, unschedule all previously scheduled LNs");
+        LocalNotificationManager.Instance.UnscheduleLocalNotification(
+            LocalNotificationID.DX_AUTOSTART_LN, keepDue: settings.Enabled);
         Log(Dx, (kept.Count, triggers.Count) switch
         {
             (0, _) => "No previously reserved, immature games detected, start flow freshly",
             (_, 0) => "No LNs to be scheduled in this session, delete all previously reserved games",
             _ => "Previously reserved immature games detected, enter repurpose logic",
         });
-        if (triggers.Count < kept.Count) Log(Dx, "Current LN count is less than count of immature, reserved games, delete extra games");
+        if (triggers.Count < kept.Count)
+            Log(Dx, "Current LN count is less than count of immature, reserved games, delete extra games");
         foreach (var extra in kept.Skip(triggers.Count))
         {
             Log(Dx, $"Deleting extra game {extra.GameId} , game count : {Games.GameCache.Count}");
@@ -92,10 +103,13 @@ public sealed partial class AutoStartManager
             Log(Dx, $"Extra game {extra.GameId} is deleted, game count : {Games.GameCache.Count}");
         }
         if (kept.Count > 0) Log(Dx, "Scheduling repurposed autostart games");
-        foreach (var (game, trigger) in kept.Zip(triggers)) ScheduleDxAutoStartGame(game, trigger, "Added repurposed game");
+        foreach (var (game, trigger) in kept.Zip(triggers))
+            ScheduleDxAutoStartGame(game, trigger, "Added repurposed game");
         if (triggers.Count <= kept.Count || IsMaxGamesReached) return;
-        if (kept.Count > 0) Log(Dx, "Current LN count is more than count of immature, reserved games, create extra games");
-        await CreateAndScheduleDxAutoStartGames([.. triggers.Skip(kept.Count).OrderByDescending(trigger => trigger.IsPool)], settings);
+        if (kept.Count > 0)
+            Log(Dx, "Current LN count is more than count of immature, reserved games, create extra games");
+        await CreateAndScheduleDxAutoStartGames(
+            [.. triggers.Skip(kept.Count).OrderByDescending(trigger => trigger.IsPool)], settings);
     }
 
     /// <summary>A bot stands in where the pool has no game.</summary>
@@ -104,9 +118,11 @@ public sealed partial class AutoStartManager
         var fromPool = triggers.Count(trigger => trigger.IsPool);
         var drawers = fromPool == 0
             ? []
-            : await SearchPool(Dx, settings.PoolWindow, Math.Max(fromPool, settings.OpponentCheckCount), settings.GamePoolSortOrder);
+            : await SearchPool(
+                Dx, settings.PoolWindow, Math.Max(fromPool, settings.OpponentCheckCount), settings.GamePoolSortOrder);
         if (fromPool == 0) Log(Dx, "Only bot games to be scheduled, going into bot flow");
-        else if (drawers.Count == 0) Log(Dx, "No game clones found in game pool, create bot games as replacement games");
+        else if (drawers.Count == 0)
+            Log(Dx, "No game clones found in game pool, create bot games as replacement games");
         foreach (var (place, trigger) in triggers.Index())
         {
             var claimed = trigger.IsPool ? await ClaimNext(Dx, drawers) : null;
@@ -119,17 +135,20 @@ public sealed partial class AutoStartManager
     /// <summary>A game that gets no notice is not stored.</summary>
     void ScheduleDxAutoStartGame(PersistentAutoStartData game, AutoStartTrigger trigger, string added)
     {
-        Log(Dx, $"{added} {game.GameId} with source {game.Source} and opponent name {game.OpponentName} into list of games to be scheduled");
+        Log(Dx, $"{added} {game.GameId} with source {game.Source} and opponent name {game.OpponentName} "
+            + "into list of games to be scheduled");
         if (dxAutoStartBaseTimestamp == 0) dxAutoStartBaseTimestamp = Now;
         Log(Dx, "Scheduling LNs for dx autostart feature");
         var times = LocalNotificationManager.Instance.ScheduleLocalNotificationWithCustomValues(
             LocalNotificationID.DX_AUTOSTART_LN, dxAutoStartBaseTimestamp, unscheduleSameSessionLNs: false,
             titleTokenValues: null, [game.OpponentName], suffix: "", [game.GameId], [trigger.Time]);
         if (times is not [var maturity]) return;
-        Log(Dx, $"Updated base timestamp for {game.GameId} to {dxAutoStartBaseTimestamp} and maturity timestamp to {maturity}");
+        Log(Dx, $"Updated base timestamp for {game.GameId} to {dxAutoStartBaseTimestamp} "
+            + $"and maturity timestamp to {maturity}");
         dxAutoStartDataList.Add(game with { MaturityTimestamp = maturity });
         Player.UpdateDxAutoStartBaseTimestamp(dxAutoStartBaseTimestamp);
-        foreach (var stored in dxAutoStartDataList.OrderBy(stored => stored.MaturityTimestamp)) Player.AddPersistentAutoStartData(stored);
+        foreach (var stored in dxAutoStartDataList.OrderBy(stored => stored.MaturityTimestamp))
+            Player.AddPersistentAutoStartData(stored);
     }
 
     /// <summary>The player has clicked on the notice of this game.</summary>
@@ -161,6 +180,7 @@ public sealed partial class AutoStartManager
     static void Delete(string gameId)
     {
         var game = Games.GameCache[gameId];
-        DeleteGamePopup.TakeOffBothLists(game, game.OpponentId).LogIfAnyErrors(Log<AutoStartManager>.Instance, "DeleteGame");
+        DeleteGamePopup.TakeOffBothLists(game, game.OpponentId)
+            .LogIfAnyErrors(Log<AutoStartManager>.Instance, "DeleteGame");
     }
 }

@@ -1,8 +1,8 @@
 namespace Pictaro.Opponents;
 
 /// <summary>
-/// Gives the player games without being asked, once in each session: one at once when he has little to do, and some that
-/// are held back for when he has been away. Each is a drawing of the pool, or else that of a bot.
+/// Gives the player games without being asked, once in each session: one at once when he has little to do, and some
+/// that are held back for when he has been away. Each is a drawing of the pool, or else that of a bot.
 /// </summary>
 public sealed partial class AutoStartManager : ITagLogger
 {
@@ -32,7 +32,8 @@ public sealed partial class AutoStartManager : ITagLogger
             isTurnsAutoStartExperimentLoaded = true;
         });
         var notices = LocalNotificationManager.Instance;
-        notices.SetCallbackForAppResumeOnLNClick(LocalNotificationID.DX_AUTOSTART_LN, _ => InitiateDeepLinkGameFlow(notices.ClickedLNExtraData));
+        notices.SetCallbackForAppResumeOnLNClick(
+            LocalNotificationID.DX_AUTOSTART_LN, _ => InitiateDeepLinkGameFlow(notices.ClickedLNExtraData));
         DelayRoutineManager.Instance.StartRoutine(StartAutoStartFlow());
     }
 
@@ -60,7 +61,9 @@ public sealed partial class AutoStartManager : ITagLogger
 
     void Log(GameSource source, string message) => Log(source.ToString(), message);
 
-    /// <summary>Not before home: until then he may turn out to be another player, and his record is not saved.</summary>
+    /// <summary>
+    /// Not before home: until then he may turn out to be another player, and his record is not saved.
+    /// </summary>
     IEnumerator<object?> StartAutoStartFlow()
     {
         while (!GameStateManager.Instance.Contains<GameStateHome>()) yield return null;
@@ -93,12 +96,16 @@ public sealed partial class AutoStartManager : ITagLogger
             return;
         }
         var awaited = Games.GetYourTurnGames().Count(game => game.Data.GameType == GameType.REGULAR);
-        if (!Check("first", untouched < settings.MaxGames, $"current num games : {untouched} Max game limit : {settings.MaxGames}")) return;
-        var threshold = settings.MaxActiveTurnsThreshold;
-        if (!Check("second", awaited < threshold, $"current active games : {awaited} Threshold : {threshold}") || IsMaxGamesReached) return;
+        var (most, threshold) = (settings.MaxGames, settings.MaxActiveTurnsThreshold);
+        if (!Check("first", untouched < most, $"current num games : {untouched} Max game limit : {most}")) return;
+        if (!Check("second", awaited < threshold, $"current active games : {awaited} Threshold : {threshold}")) return;
+        if (IsMaxGamesReached) return;
 
-        var drawers = await SearchPool(Turns, settings.PoolWindow, settings.OpponentCheckCount, settings.GamePoolSortOrder);
-        Log(Turns, assignmentPendingGames.Count > 0 ? "Analysing games not picked up by dx autostart" : "Analysing new games fetched from game pool");
+        var drawers = await SearchPool(
+            Turns, settings.PoolWindow, settings.OpponentCheckCount, settings.GamePoolSortOrder);
+        Log(Turns, assignmentPendingGames.Count > 0
+            ? "Analysing games not picked up by dx autostart"
+            : "Analysing new games fetched from game pool");
         var game = await ClaimNext(Turns, drawers);
         if (game == null) Log(Turns, "No game clones found in game pool, create bot game as replacement game");
         if ((game ?? await CreateAutoStartBotGame(Turns, isGamePoolReplacement: true)) == null) return;
@@ -114,14 +121,16 @@ public sealed partial class AutoStartManager : ITagLogger
 
     static bool IsMaxGamesReached => Games.GetNumberOfTotalGames() >= HomeScreenManager.Instance.MaxActiveGamesCap;
 
-    async Task<Queue<(int Index, PlayerProfileDocument Drawer)>> SearchPool(GameSource source, int window, int count, GamePoolSortOrder order)
+    async Task<Queue<(int Index, PlayerProfileDocument Drawer)>> SearchPool(
+        GameSource source, int window, int count, GamePoolSortOrder order)
     {
         Log(source, "Checking game pool for available auto start games");
         return new((await GamePool.AutoStart.Find(window, count, order)).Index());
     }
 
     /// <summary>Tries the games that are left, until one is the player's.</summary>
-    async Task<(string GameId, string OpponentName)?> ClaimNext(GameSource source, Queue<(int Index, PlayerProfileDocument Drawer)> drawers)
+    async Task<(string GameId, string OpponentName)?> ClaimNext(
+        GameSource source, Queue<(int Index, PlayerProfileDocument Drawer)> drawers)
     {
         while (drawers.TryDequeue(out var next))
         {
@@ -141,7 +150,8 @@ public sealed partial class AutoStartManager : ITagLogger
         return null;
     }
 
-    async Task<(string GameId, string OpponentName)?> CreateAutoStartBotGame(GameSource source, bool isGamePoolReplacement)
+    async Task<(string GameId, string OpponentName)?> CreateAutoStartBotGame(
+        GameSource source, bool isGamePoolReplacement)
     {
         Log(source, "Creating bot initiated bot game");
         if (await BotManager.Instance.StartGameInBackground(source, refreshUI: false) is not var (gameId, botName))
@@ -150,7 +160,8 @@ public sealed partial class AutoStartManager : ITagLogger
             Log(source, "Unable to create bot games, stop flow");
             return null;
         }
-        Log(source, $"Created bot initiated bot game : {gameId} with {botName} isGamePoolReplacement : {isGamePoolReplacement}");
+        Log(source, $"Created bot initiated bot game : {gameId} with {botName} "
+            + $"isGamePoolReplacement : {isGamePoolReplacement}");
         return (gameId, botName);
     }
 }

@@ -1,6 +1,8 @@
 namespace Pictaro.Opponents;
 
-/// <summary>How games are started for the player. Each of the two ways has an experiment of its own; times are in seconds.</summary>
+/// <summary>
+/// How games are started for the player. Each of the two ways has an experiment of its own; times are in seconds.
+/// </summary>
 public sealed class AutoStartParams
 {
     public const string AutoStartSourcePoolKey = "pool", AutoStartSourceBotKey = "bot";
@@ -23,6 +25,7 @@ public sealed class AutoStartParams
 public readonly record struct AutoStartTrigger(string Source, int Time)
 {
     public bool IsPool => Source == AutoStartParams.AutoStartSourcePoolKey;
+    public bool IsBot => Source == AutoStartParams.AutoStartSourceBotKey;
 }
 
 /// <summary>Games that are made ahead, for a player who stays away.</summary>
@@ -32,7 +35,8 @@ public sealed class DxAutoStartParams
     public bool Enabled { get; private set; } = true;
     public int PoolWindow { get; private set; } = 86400;
     public GamePoolSortOrder GamePoolSortOrder { get; private set; } = GamePoolSortOrder.FIFO;
-    public IReadOnlyList<AutoStartTrigger> TriggerProps { get; private set; } = [new("bot", 86400), new("pool", 604800), new("pool", 1209600)];
+    public IReadOnlyList<AutoStartTrigger> TriggerProps { get; private set; } =
+        [new("bot", 86400), new("pool", 604800), new("pool", 1209600)];
     public int OpponentCheckCount { get; private set; } = 3;
 
     /// <summary>Whoever is back within this time keeps the games that were made for him.</summary>
@@ -44,10 +48,10 @@ public sealed class DxAutoStartParams
     {
         if (ExperimentVariables.Objects(json) is not { } entries) return;
         TriggerProps =
-        [
-            .. entries.Select(entry => new AutoStartTrigger(Utils.GetStringOrDefault(entry, "source"), Utils.GetIntOrDefault(entry, "time")))
-                .Where(trigger => trigger is { Source: AutoStartParams.AutoStartSourceBotKey, Time: > 0 } or { IsPool: true, Time: > 0 }),
-        ];
+            [.. entries.Select(Read).Where(trigger => trigger.Time > 0 && (trigger.IsPool || trigger.IsBot))];
+
+        static AutoStartTrigger Read(JsonObject entry) =>
+            new(Utils.GetStringOrDefault(entry, "source"), Utils.GetIntOrDefault(entry, "time"));
     }
 
     internal void Read(string? variant, ExperimentVariables read)

@@ -15,6 +15,9 @@ public sealed partial class BotManager
     const int MostTries = 8;
 
     readonly Dictionary<string, PersistentBotData> GameBlobBotDataMapping = [];
+
+    /// <summary>None comes again in this run while there are others.</summary>
+    readonly HashSet<string> preparedWords = [];
     readonly DrawingParser parser = new();
     List<BotWordPool> BotEasyWords = [], BotEasyWordsForCurrentLevel = [];
     Task loadingNext = Task.CompletedTask;
@@ -36,14 +39,17 @@ public sealed partial class BotManager
         if (GetDrawingForBot(game.GameId, game.Data.CurrentStreak) is { } known) return known;
         await (NextDrawTrack == null ? LoadNextDrawPlayback() : loadingNext);
         if (NextDrawTrack is not { } track) return null;
-        UpdatePersistentBotData(game.GameId, game.OpponentId, updateRecentBotDrawingParams: true, game.Data.CurrentStreak);
+        UpdatePersistentBotData(
+            game.GameId, game.OpponentId, updateRecentBotDrawingParams: true, game.Data.CurrentStreak);
         PlayerManager.Instance.SavePlayerBlob(force: true);
         _ = LoadNextDrawPlayback();
         return track;
     }
 
     public byte[]? GetDrawingForBot(string gameId, int currentStreak) =>
-        GameBlobBotDataMapping.TryGetValue(gameId, out var data) && data.CurrentStreak == currentStreak ? data.DrawingTrack : null;
+        GameBlobBotDataMapping.TryGetValue(gameId, out var data) && data.CurrentStreak == currentStreak
+            ? data.DrawingTrack
+            : null;
 
     /// <summary>Pins the next drawing to a game; or else chooses when its bot is to answer.</summary>
     public void UpdatePersistentBotData(string gameId, long botId, bool updateRecentBotDrawingParams, int currentStreak)
@@ -72,7 +78,9 @@ public sealed partial class BotManager
     /// <summary>Runs once, when the next drawing has arrived.</summary>
     public void SetOnNextDrawPlaybackLoadedForAutostartDeeplink(Action callback) => onNextDrawPlaybackLoaded = callback;
 
-    /// <summary>A line is a word and the number of its drawings, parted by ":". The first line of a word counts.</summary>
+    /// <summary>
+    /// A line is a word and the number of its drawings, parted by ":". The first line of a word counts.
+    /// </summary>
     public static List<BotWordPool> ParseDrawPlaybackOptionsFile(byte[] file)
     {
         var pools = new List<BotWordPool>();
@@ -85,16 +93,17 @@ public sealed partial class BotManager
     async Task LoadNext()
     {
         if (BotEasyWords.Count == 0)
-            BotEasyWords = ParseDrawPlaybackOptionsFile(await Fetch(BotEasyDrawPlaybackOptionsFile, afresh: true) ?? []);
+            BotEasyWords = ParseDrawPlaybackOptionsFile(
+                await Fetch(BotEasyDrawPlaybackOptionsFile, afresh: true) ?? []);
         if (BotEasyWordsForCurrentLevel.Count == 0) ReInitBotWordsForCurrentLevel();
         var pools = BotEasyWordsForCurrentLevel.ToArray();
         Random.Shared.Shuffle(pools);
-        foreach (var pool in pools.OrderBy(IsRecent).Take(MostTries))
+        foreach (var pool in pools.OrderBy(IsRecent).ThenBy(pool => preparedWords.Contains(pool.Word)).Take(MostTries))
         {
             var index = Random.Shared.Next(pool.PoolSize) + 1;
             if (await FetchDrawing(pool.Word, index) is not { } track) continue;
             NextDrawTrack = track;
-            nextWord = pool.Word;
+            preparedWords.Add(nextWord = pool.Word);
             nextDrawingIndex = index;
             var waiting = onNextDrawPlaybackLoaded;
             onNextDrawPlaybackLoaded = null;
@@ -107,7 +116,8 @@ public sealed partial class BotManager
     {
         var player = PlayerManager.Instance;
         return pool.Word == nextWord
-            || player.LastDrawnWords.Concat(player.LastGuessedWords).Contains(pool.Word, StringComparer.OrdinalIgnoreCase);
+            || player.LastDrawnWords.Concat(player.LastGuessedWords)
+                .Contains(pool.Word, StringComparer.OrdinalIgnoreCase);
     }
 
     void LoadPersistentBotData()
@@ -123,7 +133,8 @@ public sealed partial class BotManager
 
     async Task LoadDrawPlayback(PersistentBotData data)
     {
-        if (data is { Word: not "", DrawingIndex: > 0 }) data.DrawingTrack ??= await FetchDrawing(data.Word, data.DrawingIndex);
+        if (data is { Word: not "", DrawingIndex: > 0 })
+            data.DrawingTrack ??= await FetchDrawing(data.Word, data.DrawingIndex);
     }
 
     /// <summary>None when it is missing or damaged. Perhaps only the copy is, so the server is asked as well.</summary>
@@ -142,9 +153,11 @@ public sealed partial class BotManager
         if (track.Length > GameConstants.MaxDrawingBlobSizeBytes) return false;
         parser.SetData(track);
         parser.ReadCommands();
-        return parser is { IsValid: true, IsDrawingEmpty: false, DrawingCommands: [.., { Type: DrawingCommandType.PenUp }] }
+        return parser is { IsValid: true, IsDrawingEmpty: false }
+            && parser.DrawingCommands[^1].Type == DrawingCommandType.PenUp
             && parser.DrawingWord.Equals(word, StringComparison.OrdinalIgnoreCase);
     }
 
-    static Task<byte[]?> Fetch(string name, bool afresh) => FileCache.LoadFile($"{BotDrawPlaybackBucketPath}/{name}", afresh);
+    static Task<byte[]?> Fetch(string name, bool afresh) =>
+        FileCache.LoadFile($"{BotDrawPlaybackBucketPath}/{name}", afresh);
 }

@@ -20,7 +20,9 @@ public sealed partial class BotManager
         return true;
     }
 
-    /// <summary>The same without the player: a bot has drawn, and waits for him. None when there is no such game.</summary>
+    /// <summary>
+    /// The same without the player: a bot has drawn, and waits for him. None when there is no such game.
+    /// </summary>
     public async Task<(string GameId, string BotName)?> StartGameInBackground(GameSource gameSource, bool refreshUI)
     {
         if (TakeNextBot() is not { } bot || GameListManager.Instance.IsGameExists(bot.ID)) return null;
@@ -30,7 +32,9 @@ public sealed partial class BotManager
         return info.IsValid ? (info.GameBlob!.GameId, bot.Name) : null;
     }
 
-    /// <summary>Lets every bot answer whose time has come. It has always guessed the drawing. True when one has.</summary>
+    /// <summary>
+    /// Lets every bot answer whose time has come. It has always guessed the drawing. True when one has.
+    /// </summary>
     public bool UpdateBotGames()
     {
         if (!ovraLoadFinished) return false;
@@ -52,7 +56,8 @@ public sealed partial class BotManager
         UpdatePersistentBotData(gameId, botID, updateRecentBotDrawingParams: false, 0);
         var notices = LocalNotificationManager.Instance;
         var suffix = ConvertInvariant.ToString(botID);
-        notices.ScheduleLocalNotification(BOT_SENT_TURN_LN, bot.Name, "", suffix, [GameBlobBotDataMapping[gameId].ResponseTime]);
+        notices.ScheduleLocalNotification(
+            BOT_SENT_TURN_LN, bot.Name, "", suffix, [GameBlobBotDataMapping[gameId].ResponseTime]);
         notices.ScheduleLocalNotification(BOT_NUDGE_LN, "", bot.Name, suffix, [botParams.BotNudgeInterval]);
     }
 
@@ -75,13 +80,16 @@ public sealed partial class BotManager
     {
         if (!botParams.Enabled) return;
         ScheduleLapserLN();
-        StartGameInBackground(GameSource.SEARCH, refreshUI: true).LogIfAnyErrors(Log<BotManager>.Instance, "OnLapserLNClicked");
+        StartGameInBackground(GameSource.SEARCH, refreshUI: true)
+            .LogIfAnyErrors(Log<BotManager>.Instance, "OnLapserLNClicked");
     }
 
     BotMetaData? TakeNextBot()
     {
-        if (!botParams.Enabled || GameManager.Instance.GetBotGames().Count() >= botParams.MaxActiveBotGames) return null;
-        if (NextActiveBot == null || GameListManager.Instance.IsGameExists(NextActiveBot.BotMetaData.ID)) SetupRandomBot();
+        if (!botParams.Enabled || GameManager.Instance.GetBotGames().Count() >= botParams.MaxActiveBotGames)
+            return null;
+        if (NextActiveBot == null || GameListManager.Instance.IsGameExists(NextActiveBot.BotMetaData.ID))
+            SetupRandomBot();
         return NextActiveBot?.BotMetaData;
     }
 
@@ -109,7 +117,8 @@ public sealed partial class BotManager
     /// <summary>Whoever waits at home sees the answer come.</summary>
     void AnswerAtHome()
     {
-        if (GameStateManager.Instance.CurrentState() is GameStateHome home && NetworkManager.Instance.IsInternetAvailable
+        if (GameStateManager.Instance.CurrentState() is GameStateHome home
+            && NetworkManager.Instance.IsInternetAvailable
             && UpdateBotGames()) GameManager.Instance.RefreshGamesUI(0, home);
     }
 }

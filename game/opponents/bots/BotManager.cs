@@ -62,8 +62,10 @@ public sealed partial class BotManager
     /// <summary>Different ones, as many of them as there are.</summary>
     public List<BotData> ChooseBots(int count)
     {
-        var recent = GameManager.Instance.GetBotGames().Take(botParams.RecentlySeenBotLimit).Select(game => game.OpponentId);
-        var all = botParams.BotMetaDataList.Select(bot => bot.ID).Where(id => !FriendManager.Instance.IsFriendBlocked(id)).ToArray();
+        var recent = GameManager.Instance.GetBotGames().Take(botParams.RecentlySeenBotLimit)
+            .Select(game => game.OpponentId);
+        var all = botParams.BotMetaDataList.Select(bot => bot.ID)
+            .Where(id => !FriendManager.Instance.IsFriendBlocked(id)).ToArray();
         var candidates = all.Except(recent).ToArray() is { Length: > 0 } fresh ? fresh : all;
         Random.Shared.Shuffle(candidates);
         return [.. candidates.Take(count).Select(id => GetBotData(id)!)];
@@ -76,7 +78,9 @@ public sealed partial class BotManager
         return new(bot?.OverallGuessTimeLimit ?? -1, Random.Shared.Next(5) == 0, Random.Shared.Next(10) == 0);
     }
 
-    /// <summary>Makes up the figures of a bot's profile: all a little above those of the player, or all a little below.</summary>
+    /// <summary>
+    /// Makes up the figures of a bot's profile: all a little above those of the player, or all a little below.
+    /// </summary>
     public void ComputeBotStats(ProfileData playerData, ProfileData botProfileData)
     {
         if (GetBotData(botProfileData.PlayerID) is not { } bot) return;
@@ -107,7 +111,8 @@ public sealed partial class BotManager
             GameManager.Instance.RefreshGamesUI(0, GameStateManager.Instance.CurrentState());
             SetupRandomBot();
             ScheduleLapserLN();
-            LocalNotificationManager.Instance.SetCallbackForAppResumeOnLNClick(LocalNotificationID.LAPSER_LN, OnLapserLNClicked);
+            LocalNotificationManager.Instance.SetCallbackForAppResumeOnLNClick(
+                LocalNotificationID.LAPSER_LN, OnLapserLNClicked);
         }
         onBotExpLoaded?.Invoke();
     }

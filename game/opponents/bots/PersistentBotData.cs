@@ -17,7 +17,8 @@ public sealed record PersistentBotData(
     /// <summary>None for what cannot be read. Older entries end without the flag.</summary>
     public static (string GameId, PersistentBotData Data)? Parse(string entry)
     {
-        if (entry.Split(':') is not [var gameId, var bot, var streak, var word, var index, var time, .. var rest]) return null;
+        if (entry.Split(':') is not [var gameId, var bot, var streak, var word, var index, var time, .. var rest])
+            return null;
         if (!long.TryParse(bot, out var botId) || !int.TryParse(streak, out var currentStreak)
             || !int.TryParse(index, out var drawingIndex)) return null;
         var responseTime = long.TryParse(time, out var seconds) ? seconds : 0;

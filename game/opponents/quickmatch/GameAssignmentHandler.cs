@@ -31,17 +31,20 @@ public sealed class GameAssignmentHandler(string gameId, GameSource gameSource, 
     public async Task<bool> AssignCurrentPlayerToGame(PlayerProfileDocument opponentDoc, bool forceLoad = false)
     {
         if (!gameId.StartsWith(GameListEntry.GamePrefix, StringComparison.Ordinal)) return false;
+        var drawerId = opponentDoc.PlayerID;
         var isClaimed = await Claim(opponentDoc, forceLoad);
-        while (isClaimed == null && await WaitForConnection(State.STARTED)) isClaimed = await Claim(opponentDoc, forceLoad: true);
+        while (isClaimed == null && await WaitForConnection(State.STARTED))
+            isClaimed = await Claim(opponentDoc, forceLoad: true);
         // Without an answer the save may have landed all the same.
-        if (isClaimed == null && IsMine(await GameManager.Instance.LoadGame(opponentDoc.PlayerID, gameId, force: true))) isClaimed = true;
+        if (isClaimed == null && IsMine(await GameManager.Instance.LoadGame(drawerId, gameId, force: true)))
+            isClaimed = true;
         if (isClaimed != true)
         {
             GameManager.Instance.RemoveFromCache(gameId);
             if (isClaimed == false) PlayerManager.Instance.RemoveFollowUpGameParamsList(gameId);
             return false;
         }
-        await HandOver(opponentDoc.PlayerID, State.GAMEBLOB_SAVED, "1-4 ");
+        await HandOver(drawerId, State.GAMEBLOB_SAVED, "1-4 ");
         _ = Announce(opponentDoc).LogIfAnyErrors(Log<GameAssignmentHandler>.Instance, "AssignCurrentPlayerToGame");
         return true;
     }
@@ -50,7 +53,8 @@ public sealed class GameAssignmentHandler(string gameId, GameSource gameSource, 
     public static void FollowUpOnAssignedGames()
     {
         foreach (var (gameId, opponentId, state) in PlayerManager.Instance.GetGamesToFollowUp().ToArray())
-            FollowUp(gameId, opponentId, (State)state).LogIfAnyErrors(Log<GameAssignmentHandler>.Instance, "FollowUpOnAssignedGames");
+            FollowUp(gameId, opponentId, (State)state)
+                .LogIfAnyErrors(Log<GameAssignmentHandler>.Instance, "FollowUpOnAssignedGames");
     }
 
     static async Task FollowUp(string gameId, long opponentId, State state)
@@ -123,8 +127,8 @@ public sealed class GameAssignmentHandler(string gameId, GameSource gameSource, 
         game is { HasError: false, Data.GameType: GameType.REGULAR } && game.Data.Players[1].PlayerId == Me;
 
     /// <summary>
-    /// Does the steps after the one that is stored as done, all at once; each bears repetition. What fails while there is
-    /// a connection is left to the next start.
+    /// Does the steps after the one that is stored as done, all at once; each bears repetition. What fails while there
+    /// is a connection is left to the next start.
     /// </summary>
     async Task HandOver(long opponentId, State state, string step)
     {
@@ -152,7 +156,8 @@ public sealed class GameAssignmentHandler(string gameId, GameSource gameSource, 
     {
         var key = new GameListEntry { UniqueID = UniqueId }.DrawingKey;
         var drawing = await BlobManager.LoadDrawingBlob(new(opponentId), key, create: false);
-        Log(step + (drawing.HasError ? "Error retrieving drawing blob : " : "Drawing blob fetched successfully : ") + key);
+        var outcome = drawing.HasError ? "Error retrieving drawing blob" : "Drawing blob fetched successfully";
+        Log($"{step}{outcome} : {key}");
         if (drawing.HasError) return drawing.DoesNotExist;
         drawing.Ttl = null;
         if ((await BlobManager.SaveDrawingBlob(drawing)).HasError)
@@ -168,7 +173,8 @@ public sealed class GameAssignmentHandler(string gameId, GameSource gameSource, 
     async Task<bool> TellInbox(long opponentId, string step)
     {
         var inbox = new InboxBlob(new(opponentId), create: false);
-        inbox.Data.InboxCommands.Add(new() { CommandType = InboxCommandType.UpdateAndReassignGame, UniqueID = UniqueId, SourceUserID = Me });
+        inbox.Data.InboxCommands.Add(
+            new() { CommandType = InboxCommandType.UpdateAndReassignGame, UniqueID = UniqueId, SourceUserID = Me });
         if ((await BlobManager.SaveInboxBlob(inbox)).HasError) return inbox.DoesNotExist;
         Log(step + "0-0 follow up, inbox blob saved");
         return true;
@@ -194,7 +200,8 @@ public sealed class GameAssignmentHandler(string gameId, GameSource gameSource, 
     async Task Announce(PlayerProfileDocument drawer)
     {
         if (GamePool.Of(gameSource) is { } pool) await pool.Withdraw(drawer, gameId, tagLogger, gameSource);
-        await ConversationManager.Instance.Tell(gameId, [new(Me), new(drawer.PlayerID)], MessageType.ReloadSelfFinderDoc);
+        await ConversationManager.Instance.Tell(
+            gameId, [new(Me), new(drawer.PlayerID)], MessageType.ReloadSelfFinderDoc);
         await ConversationManager.Instance.SendMessage(gameId, MessageType.GameUpdate);
     }
 

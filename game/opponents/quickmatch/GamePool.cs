@@ -16,7 +16,8 @@ sealed record GamePool(string GameKey, string TimestampKey)
         _ => null,
     };
 
-    public string GameOf(PlayerProfileDocument drawer) => this == QuickMatch ? drawer.QuickMatchGameID : drawer.AutoStartGameID;
+    public string GameOf(PlayerProfileDocument drawer) =>
+        this == QuickMatch ? drawer.QuickMatchGameID : drawer.AutoStartGameID;
 
     /// <summary>Strangers who have offered a game within the last seconds. Nobody when the search fails.</summary>
     public async Task<List<PlayerProfileDocument>> Find(int window, int count, GamePoolSortOrder order)
@@ -24,7 +25,8 @@ sealed record GamePool(string GameKey, string TimestampKey)
         var finder = FinderManager.Instance;
         var direction = order == GamePoolSortOrder.FIFO ? "asc" : "desc";
         var excluded = finder.GetExcludedPlayerIdsForQuickMatch();
-        return (await finder.FindGamesFromPool(TimestampKey, window, count, GameKey, direction, excluded)).SuccessOrDefault() ?? [];
+        return (await finder.FindGamesFromPool(TimestampKey, window, count, GameKey, direction, excluded))
+            .SuccessOrDefault() ?? [];
     }
 
     public Task Offer(string gameId) => FinderManager.Instance.UpdateSelfPlayerDocument(new()
@@ -38,7 +40,8 @@ sealed record GamePool(string GameKey, string TimestampKey)
     {
         if (await Update()) return;
         var step = source == GameSource.QUICKMATCH ? "0-0 " : "";
-        logger?.Log(source.ToString(), $"{step}Retrying game pool update for opponent {drawer.PlayerName} retryCount : 1");
+        logger?.Log(
+            source.ToString(), $"{step}Retrying game pool update for opponent {drawer.PlayerName} retryCount : 1");
         await Update();
 
         async Task<bool> Update()

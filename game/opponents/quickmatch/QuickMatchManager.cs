@@ -24,11 +24,14 @@ public sealed class QuickMatchManager : ITagLogger
     {
         var experiments = OvraManager.Instance;
         experiments.UseResult(OVRAExperimentName.NEW_PX_QUICK_MATCH_MASTER, result =>
-            QuickMatchParams.ParseQuickMatchMasterParamsFromOVRA(ref quickMatchParams, result.Variant, result.Variables));
+            QuickMatchParams.ParseQuickMatchMasterParamsFromOVRA(
+                ref quickMatchParams, result.Variant, result.Variables));
         experiments.UseResult(OVRAExperimentName.NEW_PX_QUICK_MATCH_PLAYER_POOL, result =>
-            QuickMatchParams.ParseQuickMatchPlayerPoolParamsFromOVRA(ref quickMatchParams, result.Variant, result.Variables));
+            QuickMatchParams.ParseQuickMatchPlayerPoolParamsFromOVRA(
+                ref quickMatchParams, result.Variant, result.Variables));
         experiments.UseResult(OVRAExperimentName.NEW_PX_QUICK_MATCH_GAME_POOL, result =>
-            QuickMatchParams.ParseQuickMatchGamePoolParamsFromOVRA(ref quickMatchParams, result.Variant, result.Variables));
+            QuickMatchParams.ParseQuickMatchGamePoolParamsFromOVRA(
+                ref quickMatchParams, result.Variant, result.Variables));
     }
 
     /// <summary>Leads the player into the first turn of a new game, or says that there is nobody.</summary>
@@ -45,7 +48,8 @@ public sealed class QuickMatchManager : ITagLogger
         Log("0-0 Entering quick match flow");
         Search().Callback(search =>
         {
-            if (search.Exception is { } error) Log<QuickMatchManager>.Error(error, "The search for an opponent has failed.");
+            if (search.Exception is { } error)
+                Log<QuickMatchManager>.Error(error, "The search for an opponent has failed.");
             if (search is not { IsCompletedSuccessfully: true, Result: true }) ShowPlayerNotAvailableUI();
         });
     }
@@ -55,13 +59,15 @@ public sealed class QuickMatchManager : ITagLogger
     {
         if (quickMatchParams == null) return;
         if (Games.NumQuickMatchGameClones > 0)
-            Offer(GamePool.QuickMatch, "quick match").LogIfAnyErrors(Log<QuickMatchManager>.Instance, "CreateGameClones");
+            Offer(GamePool.QuickMatch, "quick match")
+                .LogIfAnyErrors(Log<QuickMatchManager>.Instance, "CreateGameClones");
         if (Games.NumAutoStartGameClones > 0)
             Offer(GamePool.AutoStart, "auto start").LogIfAnyErrors(Log<QuickMatchManager>.Instance, "CreateGameClones");
 
         async Task Offer(GamePool pool, string purpose)
         {
-            var clone = await GameManager.Instance.CreateGameClone(gameblob, drawingBlob, 2 * Games.GamePoolWindow, this);
+            var clone = await GameManager.Instance.CreateGameClone(
+                gameblob, drawingBlob, 2 * Games.GamePoolWindow, this);
             if (clone is not { GameBlob: { HasError: false } game, HasValidPlayerDrawingBlob: true }) return;
             Log($"0-0 Pushing game clone game ID for {purpose} into game pool : {game.GameId}");
             await pool.Offer(game.GameId);
@@ -80,7 +86,8 @@ public sealed class QuickMatchManager : ITagLogger
     {
         if (!Games.GamePoolEnabled || !ShouldSearchGamePool()) return await SearchForOpponents();
         Log("1-1 Entering game pool flow");
-        var drawers = await GamePool.QuickMatch.Find(Games.GamePoolWindow, Master.OpponentCheckCount, Games.GamePoolSortOrder);
+        var drawers = await GamePool.QuickMatch.Find(
+            Games.GamePoolWindow, Master.OpponentCheckCount, Games.GamePoolSortOrder);
         if (drawers.Count == 0) return await SearchForOpponents();
         foreach (var (index, drawer) in drawers.Index())
         {
@@ -102,7 +109,8 @@ public sealed class QuickMatchManager : ITagLogger
     bool ShouldSearchGamePool()
     {
         var tutorials = FTUEManager.Instance;
-        if (!tutorials.CheckFTUECompleted("drawing_ftue") || tutorials.IsFTUEActive("art_book_start_game")) return false;
+        if (!tutorials.CheckFTUECompleted("drawing_ftue") || tutorials.IsFTUEActive("art_book_start_game"))
+            return false;
         return Random.Shared.Next(100) < MathF.Round((1 - Master.DrawGuessRatio) * 100);
     }
 
@@ -141,18 +149,20 @@ public sealed class QuickMatchManager : ITagLogger
         return isStarted;
     }
 
-    async Task<bool> SearchForQuickMatchReadyPlayers() => PlayWithStranger((await FinderManager.Instance.FindQuickMatchReadyPlayers(
-        Ready, Players.QuickMatchClickWindow, Master.OpponentCheckCount, Ready, "desc", "numOfActiveTurns", Players.ActiveTurnsLimit))
-        .SuccessOrDefault());
+    Task<bool> SearchForQuickMatchReadyPlayers() =>
+        SearchForPlayers(Ready, Players.QuickMatchClickWindow, sortField: Ready, limitedField: "numOfActiveTurns");
 
-    async Task<bool> SearchForLastOnlinePlayers() => PlayWithStranger((await FinderManager.Instance.FindQuickMatchReadyPlayers(
-        "lastUpdatedTimestamp", Players.OnlineWindow, Master.OpponentCheckCount, "randomMatchAcceptanceRate", "desc"))
-        .SuccessOrDefault());
+    Task<bool> SearchForLastOnlinePlayers() =>
+        SearchForPlayers("lastUpdatedTimestamp", Players.OnlineWindow, sortField: "randomMatchAcceptanceRate");
 
-    bool PlayWithStranger(List<PlayerProfileDocument>? found)
+    async Task<bool> SearchForPlayers(string timestamp, int window, string sortField, string limitedField = "")
     {
-        var known = FinderManager.Instance.GetExcludedPlayerIdsForQuickMatch();
-        if (found?.Find(player => !known.Contains(player.PlayerID)) is not { } stranger) return false;
+        var finder = FinderManager.Instance;
+        var found = await finder.FindQuickMatchReadyPlayers(
+            timestamp, window, Master.OpponentCheckCount, sortField, "desc", limitedField, Players.ActiveTurnsLimit);
+        var known = finder.GetExcludedPlayerIdsForQuickMatch();
+        if (found.SuccessOrDefault()?.Find(player => !known.Contains(player.PlayerID)) is not { } stranger)
+            return false;
         CreateGameWithOpponent(stranger);
         return true;
     }
@@ -167,9 +177,11 @@ public sealed class QuickMatchManager : ITagLogger
 
         async Task<ActiveGameInfo?> Start()
         {
-            var info = await GameManager.Instance.StartGame(opponent.PlayerID, createNewGame: true, GameType.REGULAR, Source);
+            var info = await GameManager.Instance.StartGame(
+                opponent.PlayerID, createNewGame: true, GameType.REGULAR, Source);
             if (info?.GameBlob is { } game)
-                _ = TakeOutOfPlayerPool(opponent.PlayerID, game.GameId).LogIfAnyErrors(Log<QuickMatchManager>.Instance, "LoadOpponentFinderDoc");
+                _ = TakeOutOfPlayerPool(opponent.PlayerID, game.GameId)
+                    .LogIfAnyErrors(Log<QuickMatchManager>.Instance, "LoadOpponentFinderDoc");
             return info;
         }
     }
@@ -178,7 +190,8 @@ public sealed class QuickMatchManager : ITagLogger
     async Task TakeOutOfPlayerPool(long opponentId, string gameId)
     {
         var finder = FinderManager.Instance;
-        if ((await finder.LoadPlayerDocument(opponentId, getUpdatedDoc: true)).SuccessOrDefault() is not { } opponent) return;
+        if ((await finder.LoadPlayerDocument(opponentId, getUpdatedDoc: true)).SuccessOrDefault() is not { } opponent)
+            return;
         Log("2-3 Opponent doc loaded for quick match ineligibility update " + opponent.PlayerName);
         if (!await finder.UpdateOtherPlayerDocument(opponent, new() { [Ready] = 0 }, this, Source))
         {
@@ -186,7 +199,8 @@ public sealed class QuickMatchManager : ITagLogger
             await finder.UpdateOtherPlayerDocument(opponent, new() { [Ready] = 0 });
         }
         Log("2-3 Forcing opponent to update his finder doc " + opponent.PlayerName);
-        await ConversationManager.Instance.Tell(gameId, [new(LambdaService.PlayerId), new(opponentId)], MessageType.ReloadSelfFinderDoc);
+        await ConversationManager.Instance.Tell(
+            gameId, [new(LambdaService.PlayerId), new(opponentId)], MessageType.ReloadSelfFinderDoc);
     }
 
     static void UpdatePlayerAsQuickMatchReady() => FinderManager.Instance

@@ -10,7 +10,9 @@ public sealed class QuickMatchParams
     public QuickMatchPlayerPoolParams QuickMatchPlayerPoolParams { get; } = new();
     public QuickMatchGamePoolParams QuickMatchGamePoolParams { get; } = new();
 
-    /// <summary>Here and below: without variables nothing changes, and else the parameters are made if there are none.</summary>
+    /// <summary>
+    /// Here and below: without variables nothing changes, and else the parameters are made if there are none.
+    /// </summary>
     public static void ParseQuickMatchMasterParamsFromOVRA(
         ref QuickMatchParams? all, string? variant, IReadOnlyDictionary<string, string> variables)
     {

@@ -4,7 +4,9 @@ namespace Pictaro.Opponents;
 
 public sealed partial class EngagementTracker
 {
-    /// <summary>A value for each of the latest periods, and the sum of the present one. A period begins with its first use.</summary>
+    /// <summary>
+    /// A value for each of the latest periods, and the sum of the present one. A period begins with its first use.
+    /// </summary>
     public sealed class RollingAverage(string name, TimeSpan period, int rollingAveragePeriods)
     {
         List<double> totalsHistory = [];
@@ -31,7 +33,8 @@ public sealed partial class EngagementTracker
         public void UpdateTotalHistory(double currentValue)
         {
             if (totalsHistory.Count == 0) totalsHistory.Add(currentValue);
-            else if (PXTimeUtil.CurrentTime().Date <= PlayerManager.Instance.CurrentDay.Date) totalsHistory[^1] = currentValue;
+            else if (PXTimeUtil.CurrentTime().Date <= PlayerManager.Instance.CurrentDay.Date)
+                totalsHistory[^1] = currentValue;
             else
             {
                 AdjustForRollover();
@@ -76,14 +79,17 @@ public sealed partial class EngagementTracker
         {
             if (data?.Split(':') is not [var total, .. var history, var ticks]) return;
             double[] numbers = [Read(total), .. history.Take(1).SelectMany(values => values.Split(',')).Select(Read)];
-            if (!numbers.All(double.IsFinite) || !long.TryParse(ticks, out var end) || end < 0 || end > DateTime.MaxValue.Ticks) return;
+            if (!numbers.All(double.IsFinite) || !long.TryParse(ticks, out var end) || end < 0
+                || end > DateTime.MaxValue.Ticks) return;
             currentTotal = numbers[0];
             totalsHistory = [.. numbers[1..]];
             NextRollover = new(end);
             AdjustForRollover();
 
             static double Read(string text) =>
-                double.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out var number) ? number : double.NaN;
+                double.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out var number)
+                    ? number
+                    : double.NaN;
         }
     }
 }

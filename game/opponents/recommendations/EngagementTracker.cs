@@ -1,6 +1,8 @@
 namespace Pictaro.Opponents;
 
-/// <summary>How the player has played in the last two weeks, day by day. It is kept in his record as one text.</summary>
+/// <summary>
+/// How the player has played in the last two weeks, day by day. It is kept in his record as one text.
+/// </summary>
 public sealed partial class EngagementTracker
 {
     public const int numRollingAveragePeriods = 14;

@@ -75,7 +75,9 @@ public sealed record MatchMakingSurface
             RecoFeatureEnabled = read.Flag("recoFeatureEnabled", RecoFeatureEnabled),
             MaxRecommended = read.Number("maxRecommended", MaxRecommended),
             MinRecommended = read.Number("minRecommended", MinRecommended),
-            AllowedLabels = read.Text("allowedLabels") is { } labels ? MatchMakingLabelsData.Parse(labels) : AllowedLabels,
+            AllowedLabels = read.Text("allowedLabels") is { } labels
+                ? MatchMakingLabelsData.Parse(labels)
+                : AllowedLabels,
             RecommendRefreshTime = read.Number("recommendRefreshTime", RecommendRefreshTime),
         };
     }

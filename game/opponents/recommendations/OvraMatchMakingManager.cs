@@ -1,6 +1,8 @@
 namespace Pictaro.Opponents;
 
-/// <summary>Where players are recommended, how many, and by which rules. All is off until the experiments say otherwise.</summary>
+/// <summary>
+/// Where players are recommended, how many, and by which rules. All is off until the experiments say otherwise.
+/// </summary>
 public sealed class OvraMatchMakingManager
 {
     MatchMakingMasterData master = new();
@@ -51,9 +53,11 @@ public sealed class OvraMatchMakingManager
     public void LoadOVRAData()
     {
         Use(OVRAExperimentName.NEW_PX_MATCHMAKING_MASTER, variables => master = master.ParseFromOVRA(variables));
-        Use(OVRAExperimentName.NEW_PX_MATCHMAKING_PLAYERPROFILE, variables => profile = profile.ParseFromOVRA(variables));
+        Use(OVRAExperimentName.NEW_PX_MATCHMAKING_PLAYERPROFILE, variables =>
+            profile = profile.ParseFromOVRA(variables));
         Use(OVRAExperimentName.NEW_PX_MATCHMAKING_CAROUSEL, variables =>
-            MatchMakingCarousel = MatchMakingCarousel.ParseFromOVRA(variables, "Match Making Carousel Params Exception "));
+            MatchMakingCarousel = MatchMakingCarousel.ParseFromOVRA(
+                variables, "Match Making Carousel Params Exception "));
         Use(OVRAExperimentName.NEW_PX_MATCHMAKING_TURNS_LIST, variables =>
             MatchMakingTurnsList = MatchMakingTurnsList.ParseFromOVRA(variables, "Match Making Turns List Exception "));
         Use(OVRAExperimentName.NEW_PX_MATCHMAKING_FRIENDS_TAB, variables => MatchMakingFriendsTab =

@@ -38,9 +38,11 @@ public sealed partial class PlayerRecommendationManager
     /// <summary>Somebody who is no friend, neither by a social network nor by a long streak.</summary>
     public bool IsRandomOpponent(long playerID)
     {
-        // Joins later: PlayerProfileManager.FriendsTabStreakLimit, and while AuthenticationUtil.IsFacebookLoggedIn nobody with a social name
-        const int limit = 3;
-        return FinderManager.Instance.GetPlayerDetails(playerID) != null && GameManager.Instance.GetLongestStreakWithPlayer(playerID) < limit;
+        if (FinderManager.Instance.GetPlayerDetails(playerID) == null) return false;
+        var isSocialFriend = AuthenticationUtil.IsFacebookLoggedIn
+            && !string.IsNullOrEmpty(FriendManager.Instance.GetFacebookFriendCachedName(playerID));
+        var streak = GameManager.Instance.GetLongestStreakWithPlayer(playerID);
+        return !isSocialFriend && streak < PlayerProfileManager.Instance.FriendsTabStreakLimit;
     }
 
     /// <summary>A special word counts twice: as special, and by its difficulty.</summary>
@@ -58,7 +60,8 @@ public sealed partial class PlayerRecommendationManager
     {
         if (KindOf(wordComplexity, isSpecialWord) is not { } kind) return 0;
         Publish(kind.Key, kind.Metric.NonZeroHistoryAverage(), saveDoc);
-        return Percent(kind.Count, Player.EasyWordsCount + Player.MediumWordsCount + Player.HardWordsCount + Player.SpecialWordsCount);
+        return Percent(kind.Count,
+            Player.EasyWordsCount + Player.MediumWordsCount + Player.HardWordsCount + Player.SpecialWordsCount);
     }
 
     /// <summary>This and the next two give the next sample of their metric.</summary>
@@ -82,11 +85,15 @@ public sealed partial class PlayerRecommendationManager
         var opponents = GameManager.Instance.GameCache.Values
             .Select(game => game.Data.Players[game.Data.Players[0].PlayerId == Player.PlayerId ? 1 : 0]).ToList();
         Publish("drawnWordGuessSuccessRate", Metrics.DrawnWordGuessSuccessRate.NonZeroHistoryAverage(), saveDoc);
-        return Rate(opponents.Sum(seat => (long)seat.CorrectNumGuessKey), opponents.Sum(seat => (long)seat.WrongNumGuessKey));
+        return Rate(
+            opponents.Sum(seat => (long)seat.CorrectNumGuessKey), opponents.Sum(seat => (long)seat.WrongNumGuessKey));
     }
 
-    /// <summary>In percent with two decimals, in the single precision in which all stored rates were worked out.</summary>
-    public static double Rate(long successes, long failures) => MathF.Round(Percent(successes, successes + failures) * 100) / 100;
+    /// <summary>
+    /// In percent with two decimals, in the single precision in which all stored rates were worked out.
+    /// </summary>
+    public static double Rate(long successes, long failures) =>
+        MathF.Round(Percent(successes, successes + failures) * 100) / 100;
 
     static float Percent(long part, long whole) => whole < 1 ? 0 : (float)(part * 100) / whole;
 
@@ -102,16 +109,21 @@ public sealed partial class PlayerRecommendationManager
     static WordKind? KindOf(WordComplexity complexity, bool isSpecialWord) => complexity switch
     {
         _ when isSpecialWord =>
-            new("specialWordPicked", PlayerAttributes.SpecialWordsCount, Player.SpecialWordsCount, Metrics.SpecialWordPickedPercentage),
+            new("specialWordPicked", PlayerAttributes.SpecialWordsCount, Player.SpecialWordsCount,
+                Metrics.SpecialWordPickedPercentage),
         WordComplexity.EASY =>
-            new("easyWordPicked", PlayerAttributes.EasyWordsCount, Player.EasyWordsCount, Metrics.EasyWordPickedPercentage),
+            new("easyWordPicked", PlayerAttributes.EasyWordsCount, Player.EasyWordsCount,
+                Metrics.EasyWordPickedPercentage),
         WordComplexity.MEDIUM =>
-            new("mediumWordPicked", PlayerAttributes.MediumWordsCount, Player.MediumWordsCount, Metrics.MediumWordPickedPercentage),
+            new("mediumWordPicked", PlayerAttributes.MediumWordsCount, Player.MediumWordsCount,
+                Metrics.MediumWordPickedPercentage),
         WordComplexity.HARD =>
-            new("hardWordPicked", PlayerAttributes.HardWordsCount, Player.HardWordsCount, Metrics.HardWordPickedPercentage),
+            new("hardWordPicked", PlayerAttributes.HardWordsCount, Player.HardWordsCount,
+                Metrics.HardWordPickedPercentage),
         _ => null,
     };
 
     static void Publish(string key, object value, bool saveDoc) => FinderManager.Instance
-        .UpdateSelfPlayerDocument(new() { [key] = value }, saveDoc).LogIfAnyErrors(Log<PlayerRecommendationManager>.Instance, key);
+        .UpdateSelfPlayerDocument(new() { [key] = value }, saveDoc)
+            .LogIfAnyErrors(Log<PlayerRecommendationManager>.Instance, key);
 }

@@ -49,10 +49,12 @@ public sealed partial class PlayerRecommendationManager
     public Cards CardPropertiesForFriendsList => CardProperties;
 
     /// <summary>The rules whose cards a bot may wear.</summary>
-    public IReadOnlyList<string> RecommendedBotLabels { get; } = [PVPResponseTime, GSR, DWGSR, CurrentTurns, DrawingsCount];
+    public IReadOnlyList<string> RecommendedBotLabels { get; } =
+        [PVPResponseTime, GSR, DWGSR, CurrentTurns, DrawingsCount];
 
     static Dictionary<string, string> Card(
-        string label, string ribbonTop, string ribbonBottom, string shadow, string top, string bottom, string edge) => new()
+        string label, string ribbonTop, string ribbonBottom, string shadow, string top, string bottom, string edge) =>
+        new()
         {
             ["labeltext"] = label,
             ["ribbonColorTop"] = ribbonTop,

@@ -25,7 +25,8 @@ public sealed partial class PlayerRecommendationManager
     public void Initialize()
     {
         if (HasDayEnded) Player.UpdateCurrentDay();
-        if (Player.PlayerId > 0 && !Player.ExcludedPlayerIds.Contains(Player.PlayerId)) Player.UpdateExcludedPlayerIds(Player.PlayerId);
+        if (Player.PlayerId > 0 && !Player.ExcludedPlayerIds.Contains(Player.PlayerId))
+            Player.UpdateExcludedPlayerIds(Player.PlayerId);
         OvraManager.Instance.AddOnOVRALoadCompletedCallback(OnOVRALoadCompleted);
     }
 
@@ -33,14 +34,16 @@ public sealed partial class PlayerRecommendationManager
     {
         var settings = OvraMatchMakingManager.Instance;
         if (!settings.MMMasterDataRecoFeatureEnabled) return;
-        DelayRoutineManager.Instance.StartRoutine(RefreshRecentRecommendedPlayers(settings.MMMasterDataRecentRecommendRemoveInterval));
+        DelayRoutineManager.Instance.StartRoutine(
+            RefreshRecentRecommendedPlayers(settings.MMMasterDataRecentRecommendRemoveInterval));
     }
 
     public IEnumerator<object?> RefreshRecentRecommendedPlayers(float delay) =>
         DelayRoutineManager.StartAfterDelay(delay, () => ExcludeRecentPlayersList = [.. RecentRecommendedPlayer]);
 
     public List<object?> GetExcludedPlayerIds() => FinderManager.GetPlayersListQueryParams(
-        [.. Player.ExcludedPlayerIds.Union(ExcludeRecentPlayersList).Union(FriendManager.Instance.GetAllBlockedPlayerIds())]) ?? [];
+        [.. Player.ExcludedPlayerIds.Union(ExcludeRecentPlayersList)
+            .Union(FriendManager.Instance.GetAllBlockedPlayerIds())]) ?? [];
 
     /// <summary>The parameters of a rule's search; none for a rule without one.</summary>
     public JsonObject? GetQueryParamsForRule(string? rule) => rule switch
@@ -96,7 +99,8 @@ public sealed partial class PlayerRecommendationManager
         Query(("recentlyactiveTime", Now - Limits.MMPlayerProfileRecentlyActiveTime));
 
     public JsonObject GetQueryParamsForPlayerLevel() =>
-        Query(("playerLevel", "level"), ("minPlayerLevel", 0), ("maxPlayerLevel", Limits.MMPlayerProfileSimilarLevelRange));
+        Query(("playerLevel", "level"), ("minPlayerLevel", 0),
+            ("maxPlayerLevel", Limits.MMPlayerProfileSimilarLevelRange));
 
     public JsonObject GetQueryParamsForCurrentTurns() => Query();
 

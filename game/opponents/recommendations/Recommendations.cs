@@ -8,7 +8,8 @@ public static class Recommendations
     /// on, and as recently recommended; if wanted, so do those who were passed over.
     /// </summary>
     public static (List<(string Rule, PlayerProfileDocument Document)> Players, int Shortfall) Choose(
-        IReadOnlyDictionary<string, List<PlayerProfileDocument>> playersByRule, int max, ISet<long> visited, bool recordSkipped = false)
+        IReadOnlyDictionary<string, List<PlayerProfileDocument>> playersByRule, int max, ISet<long> visited,
+        bool recordSkipped = false)
     {
         var recent = PlayerRecommendationManager.Instance.RecentRecommendedPlayer;
         var chosen = new List<(string, PlayerProfileDocument)>();
@@ -18,7 +19,8 @@ public static class Recommendations
         {
             while (turn.Left.TryDequeue(out var player))
             {
-                var isNew = !PlayerManager.Instance.ExcludedPlayerIds.Contains(player.PlayerID) && visited.Add(player.PlayerID);
+                var isNew = !PlayerManager.Instance.ExcludedPlayerIds.Contains(player.PlayerID)
+                    && visited.Add(player.PlayerID);
                 if (isNew || recordSkipped) recent.Add(player.PlayerID);
                 if (!isNew) continue;
                 chosen.Add((turn.Rule, player));
@@ -29,11 +31,14 @@ public static class Recommendations
         return (chosen, Math.Max(0, max - chosen.Count));
     }
 
-    /// <summary>Different bots for the places that have stayed empty, each with a rule whose card it may wear.</summary>
+    /// <summary>
+    /// Different bots for the places that have stayed empty, each with a rule whose card it may wear.
+    /// </summary>
     public static List<(string Rule, BotManager.BotData Bot)> Bots(int shortfall)
     {
         if (!BotManager.Instance.Enabled) return [];
-        var rules = PlayerRecommendationManager.Instance.RecommendedBotLabels;
-        return BotManager.Instance.ChooseBots(shortfall).ConvertAll(bot => (rules[Random.Shared.Next(rules.Count)], bot));
+        var rules = PlayerRecommendationManager.Instance.RecommendedBotLabels.ToArray();
+        Random.Shared.Shuffle(rules);
+        return [.. BotManager.Instance.ChooseBots(shortfall).Select((bot, i) => (rules[i % rules.Length], bot))];
     }
 }

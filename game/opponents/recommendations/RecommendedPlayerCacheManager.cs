@@ -1,8 +1,11 @@
-using PlayersByRule = System.Collections.Generic.Dictionary<string, System.Collections.Generic.List<Pictaro.Social.PlayerProfileDocument>>;
+using PlayersByRule = System.Collections.Generic.Dictionary<
+    string, System.Collections.Generic.List<Pictaro.Social.PlayerProfileDocument>>;
 
 namespace Pictaro.Opponents;
 
-/// <summary>Fetches the players that the three places recommend, with one search for each rule, and keeps them.</summary>
+/// <summary>
+/// Fetches the players that the three places recommend, with one search for each rule, and keeps them.
+/// </summary>
 public sealed class RecommendedPlayerCacheManager
 {
     readonly Surface carousel = new(() => Settings.MatchMakingCarousel);
@@ -25,9 +28,12 @@ public sealed class RecommendedPlayerCacheManager
     static OvraMatchMakingManager Settings => OvraMatchMakingManager.Instance;
 
     /// <summary>Without those whom a block hides.</summary>
-    public PlayersByRule GetCarouselPlayerDocs() => FriendManager.Instance.FilterBlockedPlayerIdsDocumentCache(carousel.Players);
-    public PlayersByRule GetTurnsListPlayerDocs() => FriendManager.Instance.FilterBlockedPlayerIdsDocumentCache(turnsList.Players);
-    public PlayersByRule GetFriendsTabPlayerDocs() => FriendManager.Instance.FilterBlockedPlayerIdsDocumentCache(friends.Players);
+    public PlayersByRule GetCarouselPlayerDocs() =>
+        FriendManager.Instance.FilterBlockedPlayerIdsDocumentCache(carousel.Players);
+    public PlayersByRule GetTurnsListPlayerDocs() =>
+        FriendManager.Instance.FilterBlockedPlayerIdsDocumentCache(turnsList.Players);
+    public PlayersByRule GetFriendsTabPlayerDocs() =>
+        FriendManager.Instance.FilterBlockedPlayerIdsDocumentCache(friends.Players);
 
     public static void UpdateCarouselPlayerDocs() => Instance.PopulateCarouselPlayerDocs?.Invoke(false);
     public static void UpdateTurnsListPlayerDocs() => Instance.PopulateTurnsListPlayerDocs?.Invoke(false);
@@ -54,21 +60,24 @@ public sealed class RecommendedPlayerCacheManager
     }
 
     /// <summary>The carousel always hears of the end: it shows that it is waiting.</summary>
-    public IEnumerator<object?> FetchCarouselRecommendedData(bool isUpdateRequired, bool clearRecommendedPlayerRulesList) =>
+    public IEnumerator<object?> FetchCarouselRecommendedData(
+        bool isUpdateRequired, bool clearRecommendedPlayerRulesList) =>
         Fetch(carousel, clearRecommendedPlayerRulesList, () =>
         {
             CarouselCacheReady = true;
             UpdateCarouselPlayerDocs();
         });
 
-    public IEnumerator<object?> FetchTurnsListRecommendedData(bool isUpdateRequired, bool clearRecommendedPlayerRulesList) =>
+    public IEnumerator<object?> FetchTurnsListRecommendedData(
+        bool isUpdateRequired, bool clearRecommendedPlayerRulesList) =>
         Fetch(turnsList, clearRecommendedPlayerRulesList, () =>
         {
             TurnsListCacheReady = true;
             if (isUpdateRequired) UpdateTurnsListPlayerDocs();
         });
 
-    public IEnumerator<object?> FetchFriendsRecommendedData(bool isUpdateRequired, bool clearRecommendedPlayerRulesList) =>
+    public IEnumerator<object?> FetchFriendsRecommendedData(
+        bool isUpdateRequired, bool clearRecommendedPlayerRulesList) =>
         Fetch(friends, clearRecommendedPlayerRulesList, () =>
         {
             FriendsCacheReady = true;
@@ -79,10 +88,12 @@ public sealed class RecommendedPlayerCacheManager
     public async Task GetTaskForMatchMakingRules(string? rule)
     {
         if (PlayerRecommendationManager.Instance.GetQueryParamsForRule(rule) is not { } parameters) return;
-        var found = await FinderManager.Instance.FindPlayerByMatchMakingRules(FinderManager.RuleQueryID(rule!), parameters);
+        var found = await FinderManager.Instance.FindPlayerByMatchMakingRules(
+            FinderManager.RuleQueryID(rule!), parameters);
         if (found.SuccessOrDefault() is not { Count: > 0 } players) return;
         foreach (var surface in new[] { turnsList, carousel, friends })
-            if (surface.Settings() is { RecoFeatureEnabled: true } settings && settings.AllowedLabels.Any(label => label.Rule == rule))
+            if (surface.Settings() is { RecoFeatureEnabled: true } settings
+                && settings.AllowedLabels.Any(label => label.Rule == rule))
                 surface.Players[rule!] = players;
     }
 
@@ -96,7 +107,8 @@ public sealed class RecommendedPlayerCacheManager
             if (recommendedPlayerRulesList.Add(rule))
             {
                 searches.Add(GetTaskForMatchMakingRules(rule));
-                if (PlayerRecommendationManager.Instance.CardProperties.TryGetValue(rule, out var card)) card["labeltext"] = label;
+                if (PlayerRecommendationManager.Instance.CardProperties.TryGetValue(rule, out var card))
+                    card["labeltext"] = label;
             }
             yield return null;
         }

@@ -12,8 +12,8 @@ public sealed record NotificationData(string Title, string Text)
 }
 
 /// <summary>
-/// What a phone's system does for notices. It keeps them until they are due and have been shown, also while the game does
-/// not run. Nothing here can wake a game: what falls due meanwhile waits for the next start.
+/// What a phone's system does for notices. It keeps them until they are due and have been shown, also while the game
+/// does not run. Nothing here can wake a game: what falls due meanwhile waits for the next start.
 /// </summary>
 public sealed class NotificationCenter : IDisposable
 {
@@ -66,7 +66,8 @@ public sealed class NotificationCenter : IDisposable
     }
 
     /// <summary>The id of the registration follows with the next beat.</summary>
-    public bool EnablePushNotifications() => isRegistrationDue = ArePushNotificationsEnabled = isInitialized && !isDisposed;
+    public bool EnablePushNotifications() =>
+        isRegistrationDue = ArePushNotificationsEnabled = isInitialized && !isDisposed;
 
     public void DisablePushNotifications() => isRegistrationDue = ArePushNotificationsEnabled = false;
 
@@ -137,16 +138,19 @@ public sealed class NotificationCenter : IDisposable
     List<(NotificationData, DateTime)> Load()
     {
         var entries = Json.Deserialize(preferences.GetString(ScheduledKey)) as List<object?> ?? [];
-        return [.. entries.OfType<JsonObject>().Select(entry => (Read(entry), TimeUtil.TimestampToDateTime(entry.GetLong("due", 0))))];
+        return [.. entries.OfType<JsonObject>()
+            .Select(entry => (Read(entry), TimeUtil.TimestampToDateTime(entry.GetLong("due", 0))))];
     }
 
     /// <summary>In this form they are kept here, and pushed by the back end.</summary>
-    public static NotificationData Read(JsonObject entry) => new(entry.GetString("title", "")!, entry.GetString("text", "")!)
+    public static NotificationData Read(JsonObject entry) => new(
+        entry.GetString("title", "")!, entry.GetString("text", "")!)
     {
         Id = entry.GetInt("id", 0),
         NotificationProfile = entry.GetString("profile", PushProfile)!,
         BadgeNumber = entry.GetInt("badge", 0),
-        UserData = entry.GetDictionaryOrDefault("data").ToDictionary(data => data.Key, data => StringUtil.ToStringInvariant(data.Value)),
+        UserData = entry.GetDictionaryOrDefault("data")
+            .ToDictionary(data => data.Key, data => StringUtil.ToStringInvariant(data.Value)),
     };
 
     void Save()

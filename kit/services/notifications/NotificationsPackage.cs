@@ -27,7 +27,8 @@ public sealed class NotificationsPackage : IDisposable
         tokenManager = new(center, messaging, serviceClient, settings);
         notificationHandler = new(center, reportClick, settings);
         if (tokenManager.HasAlreadyRequestedToken)
-            tokenManager.RequestPushNotificationToken().LogIfAnyErrors(Log<NotificationsPackage>.Instance, "auto startup pn token request");
+            tokenManager.RequestPushNotificationToken()
+                .LogIfAnyErrors(Log<NotificationsPackage>.Instance, "auto startup pn token request");
     }
 
     public NotificationCenter Center { get; }
@@ -45,7 +46,8 @@ public sealed class NotificationsPackage : IDisposable
         notificationHandler.Dispose();
     }
 
-    T? WhileThere<T>(T? part) where T : class => Preconditions.False(disposed, DisposedPreconditionMessage) ? part : null;
+    T? WhileThere<T>(T? part) where T : class =>
+        Preconditions.False(disposed, DisposedPreconditionMessage) ? part : null;
 }
 
 public sealed class CvkDependencyMessagingNotificationsVaelo

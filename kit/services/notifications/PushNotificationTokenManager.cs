@@ -12,7 +12,8 @@ public sealed class PushNotificationTokenManager : IDisposable
     TaskCompletionSource<Result<RequestPushNotificationTokenError>>? requestTokenCompletionSource;
 
     public PushNotificationTokenManager(
-        NotificationCenter center, MessagingService messagingService, ServiceClientBase serviceClient, NotificationsSettings settings)
+        NotificationCenter center, MessagingService messagingService, ServiceClientBase serviceClient,
+        NotificationsSettings settings)
     {
         this.center = center;
         this.messagingService = messagingService;
@@ -49,9 +50,11 @@ public sealed class PushNotificationTokenManager : IDisposable
         };
         requestTokenCompletionSource?.TrySetResult(Result<RequestPushNotificationTokenError>.Success());
         var log = Log<PushNotificationTokenManager>.Instance;
-        serviceClient.WaitForReady().CallbackOrLogErrors(log, "Waiting for service client to be ready", _ => messagingService
+        serviceClient.WaitForReady().CallbackOrLogErrors(log, "Waiting for service client to be ready", _ => Save());
+
+        Task Save() => messagingService
             .SavePushNotificationContact(platform, settings.ProductId, registrationId, settings.Locale)
-            .LogIfAnyErrors(log, "Saving push notification contact"));
+            .LogIfAnyErrors(log, "Saving push notification contact");
     }
 
     public void OnRegistrationFailed(string error)

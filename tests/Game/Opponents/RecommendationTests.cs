@@ -24,7 +24,8 @@ public sealed class RecommendationTests : IDisposable
     {
         PlayerManager.Instance.UpdateExcludedPlayerIds(9);
         var byRule = lists.Split(' ').Index().ToDictionary(
-            list => "rule" + list.Index, list => list.Item.Select(id => new PlayerProfileDocument { PlayerID = id - '0' }).ToList());
+            list => "rule" + list.Index, list =>
+                list.Item.Select(id => new PlayerProfileDocument { PlayerID = id - '0' }).ToList());
         var (players, missing) = Recommendations.Choose(byRule, max, new HashSet<long> { 8 });
         Assert.Equal((chosen, shortfall), (string.Concat(players.Select(player => player.Document.PlayerID)), missing));
     }

@@ -23,7 +23,8 @@ public sealed class SettingsTests : IDisposable
             ["num_game_clone_as"] = " +7 ",
         });
         var pool = all!.QuickMatchGamePoolParams;
-        Assert.Equal((true, 86400, GamePoolSortOrder.LIFO), (pool.GamePoolEnabled, pool.GamePoolWindow, pool.GamePoolSortOrder));
+        Assert.Equal((true, 86400, GamePoolSortOrder.LIFO), (
+            pool.GamePoolEnabled, pool.GamePoolWindow, pool.GamePoolSortOrder));
         Assert.Equal(7, pool.NumAutoStartGameClones);
     }
 
@@ -36,7 +37,8 @@ public sealed class SettingsTests : IDisposable
     {
         var settings = new DxAutoStartParams();
         settings.ParseDxAutoStartTimeArray(json);
-        Assert.Equal(triggers, string.Join(',', settings.TriggerProps.Select(trigger => $"{trigger.Source} {trigger.Time}")));
+        Assert.Equal(
+            triggers, string.Join(',', settings.TriggerProps.Select(trigger => $"{trigger.Source} {trigger.Time}")));
     }
 
     [Fact]
@@ -45,7 +47,8 @@ public sealed class SettingsTests : IDisposable
         var bots = new BotParams();
         bots.ParseBotMetaData("""[{"id":1,"name":"Ada","overall_guess_time_limit":4}]""");
         bots.ParseBotMetaData("""[{"id":1,"name":"","overall_guess_time_limit":9},null,{"id":2,"name":"Bob"}]""");
-        Assert.Equal([("Ada", 9), ("Bob", -1)], bots.BotMetaDataList.Select(bot => (bot.Name, bot.OverallGuessTimeLimit)));
+        Assert.Equal(
+            [("Ada", 9), ("Bob", -1)], bots.BotMetaDataList.Select(bot => (bot.Name, bot.OverallGuessTimeLimit)));
 
         var notices = new LocalNotificationParams();
         notices.ParseLNParams("""[{"id":"LAPSER_LN","platforms":[273],"title_key":"LAPSER_LN_Title","trigger_gaps":[5]},{"id":"ODD"}]""");
@@ -70,6 +73,7 @@ public sealed class SettingsTests : IDisposable
         Assert.Equal(game, PersistentAutoStartData.Parse(game.ToEntry()));
         Assert.Null(PersistentAutoStartData.Parse("g2:pool:77"));
 
-        Assert.Equal([new("CAT", 2), new("DOG", 1)], BotManager.ParseDrawPlaybackOptionsFile("CAT:2\nOWL\nCAT:5\nBEE:x\nDOG:1\n"u8.ToArray()));
+        Assert.Equal([new("CAT", 2), new("DOG", 1)], BotManager.ParseDrawPlaybackOptionsFile(
+            "CAT:2\nOWL\nCAT:5\nBEE:x\nDOG:1\n"u8.ToArray()));
     }
 }
