@@ -204,7 +204,7 @@ public sealed class PaintTests : IDisposable
     {
         foreach (var file in Assets.List("sprites", "*.svg"))
         {
-            var sprite = Assets.Sprite(Path.GetFileNameWithoutExtension(file));
+            var sprite = Assets.Sprite(file["sprites/".Length..^".svg".Length]);
             using var pixels = SKBitmap.FromImage(sprite!.Image(32, 32));
             Assert.True(pixels.Pixels.Any(p => p.Alpha > 100), file);
         }

@@ -8,6 +8,9 @@ namespace Journeys.Tests;
 /// </summary>
 public abstract class Playing
 {
+    /// <summary>Popups that tell of what a new level has opened. The back key closes them.</summary>
+    public static readonly string[] Introductions = ["SoloEventMotdPopup"];
+
     /// <summary>How often the reward of a new level was taken.</summary>
     public int LevelsCollected { get; private set; }
 
@@ -135,7 +138,7 @@ public abstract class Playing
     /// <summary>Takes the reward of a new level and passes over what it opens, until this is shown.</summary>
     public void CollectUntil(string path)
     {
-        while (WaitForAny("LevelUpRewardPopup", "SoloEventMotdPopup", path) is var shown && shown != path)
+        while (WaitForAny(["LevelUpRewardPopup", .. Introductions, path]) is var shown && shown != path)
         {
             if (shown == "LevelUpRewardPopup")
             {

@@ -93,6 +93,7 @@ public class ProgramJourney
             Assert.NotEqual(ann.PlayerId, ben.PlayerId);
         }
 
+        ann.Do("wait IntroFTUEPopup 60");
         Directory.CreateDirectory(Path.GetDirectoryName(ann.Preferences("copy"))!);
         File.Copy(ann.Preferences("ann"), ann.Preferences("copy"));
         using var copy = new PlayedProgram(port, "copy", ann);
@@ -101,7 +102,7 @@ public class ProgramJourney
         Assert.Equal(ann.PlayerId, copy.PlayerId);
         ann.Do("wait MultiDevicePlayPopup 60");
         ann.Do("wait 1");
-        ann.Do("click Buttons/Button");
+        ann.Do("click MultiDevicePlayPopup/Window/Box/Buttons/Button");
         ann.Do("wait LoginScreen 60");
         copy.Do("wait MultiDevicePlayPopup 60");
     }

@@ -78,6 +78,7 @@ public sealed class RestartJourney(RunningServer server) : IClassFixture<Running
     /// <summary>Does what the screen asks for.</summary>
     void Play(RawGame round)
     {
+        if (Playing.Introductions.Any(Shows)) game.Host.Press(Key.Escape);
         if (Buttons.FirstOrDefault(Shows) is { } button)
         {
             game.Host.Click(Scene.Current.Find(button)!);

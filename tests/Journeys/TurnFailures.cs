@@ -112,6 +112,7 @@ public abstract class TurnFailures(RunningServer server) : IClassFixture<Running
                 left > 0, $"Stuck on {GameStateManager.Instance.CurrentState()} under [{string.Join(", ", popups)}].");
             if (!IsTold && Acknowledged.FirstOrDefault(Shows) is { } button)
                 Game.Host.Click(Scene.Current.Find(button)!);
+            if (!IsTold && Playing.Introductions.Any(Shows)) Game.Host.Press(Key.Escape);
             Game.Host.Step(Frame);
         }
     }

@@ -47,8 +47,8 @@ public class ShippedTextsTests
 
     [Theory]
     [InlineData("en_US", "CAT|CAPTAIN|Breakfast")]
-    [InlineData("de_DE", "KATZE|MATROSE|Frühstück")]
-    [InlineData("pt_BR", "GATO|MARUJO|Café da manhã")]
+    [InlineData("de_DE", "KATZE|KAPITAEN|Frühstück")]
+    [InlineData("pt_BR", "GATO|CAPITAO|Café da manhã")]
     [InlineData("ja_JP", "CAT|CAPTAIN|朝ごはん")]
     public void Words_to_draw_are_there_in_every_language(string locale, string expected)
     {
