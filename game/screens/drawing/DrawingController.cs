@@ -124,8 +124,8 @@ public sealed partial class DrawingController : BaseController<DrawingModel, Dra
             view.ShowCoverPopup(game);
             return;
         }
-        // One thing after the other: what lay over the screen fades first.
-        DelayRoutineManager.Instance.DoAfterDelay(Motion.Cover.Seconds, () =>
+        // One thing after the other: what lay over the screen has all but faded first.
+        DelayRoutineManager.Instance.DoAfterDelay(Motion.Cover.Seconds * 2 / 3, () =>
         {
             if (IsOnTop) OnChangeDrawingWordClicked();
         });
