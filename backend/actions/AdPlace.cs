@@ -12,15 +12,18 @@ sealed record AdPlace(
     public static readonly AdPlace[] All =
     [
         new("coin_pack", "coinpack", (Packs, "coinpack_cooldown_period"),
-            action => action.Record.Coins += Amount(action, "coins_granted", 50)),
+            action => action.Record.Coins += Amount(action, "coins_granted", 50)) { Sells = "coin" },
         new("bomb_pack", "bombpack", (Packs, "bombpack_cooldown_period"),
-            action => action.Record.Bombs += Amount(action, "bombs_granted", 50)),
+            action => action.Record.Bombs += Amount(action, "bombs_granted", 50)) { Sells = "bomb" },
         new("color_pack_extension", "colorpackextension", null, action => action.Catalogue.Store.Extend(
-            action.Record, action.Text(4), Amount(action, "colorpack_extension_granted", 2), action.Now)),
+            action.Record, action.Text(4), Amount(action, "colorpack_extension_granted", 2), action.Now)) { Sells = "colorpack" },
         new("refresh_words", "refreshword", ("new_px_refresh_word_ad_cooldown", "refresh_word_ad_cooldown_period")),
         new("special_categories", "specialcategory", ("new_px_special_word_selection", "cooldown")),
         new("quest_event_skip_task", null, null),
     ];
+
+    /// <summary>The kind of products that the shop may list for a film of this place, instead of what it pays.</summary>
+    public string? Sells { get; init; }
 
     public static Dictionary<string, Action<PlayerAction>> Actions =>
         All.ToDictionary(place => "on_rewarded_ad_watched/" + place.Name, Action<PlayerAction> (place) => place.Credit);
@@ -54,7 +57,8 @@ sealed record AdPlace(
         action.Server.AdClaims.Use(action, this);
         if (Obstacle(action.Catalogue, action.Record, action.Now) is { } obstacle)
             throw new InvalidAction(obstacle);
-        Pay?.Invoke(action);
+        if (Sells is null || !action.Has(4) || !action.Catalogue.Store.GiveForFilm(action, action.Text(4), Sells))
+            Pay?.Invoke(action);
         action.Record.Part("AdShownTimestamps")[Name] = action.Now;
     }
 }

@@ -13,6 +13,8 @@ sealed class PlayerAction(Connection db, ServerContext server, long player, stri
     /// <summary>What the player is told to have won; it stands in the record already.</summary>
     public Dictionary<string, int> Rewards { get; } = [];
 
+    public bool Has(int position) => position < parameters.Length;
+
     public string Text(int position) =>
         position < parameters.Length ? parameters[position] : throw new InvalidAction($"Parameter {position} is missing.");
 

@@ -2,6 +2,9 @@ namespace Pictaro.Backend.Actions;
 
 sealed record Product(string Id, string Kind, int Price, int FirstPrice, int Quantity, int Days, List<string> Hues);
 
+/// <summary>How the shop offers a product. What it does not list is not sold.</summary>
+sealed record Listing(bool IsRepeatable, bool IsForFilm);
+
 /// <summary>What coins buy.</summary>
 sealed class Store
 {
@@ -10,17 +13,39 @@ sealed class Store
 
     readonly ExperimentSet experiments;
     readonly Dictionary<string, Product> products = [];
+    readonly Dictionary<string, Listing> listings = [];
+
+    /// <summary>The colours of events, and the times before which they are sold to nobody.</summary>
+    readonly Dictionary<string, long> eventPacks = [];
 
     public Store(JsonElement file, JsonElement eventFile, ExperimentSet experiments)
     {
         this.experiments = experiments;
-        var listings = JsonText.TryParse(experiments.Variable("new_px_store", "storeListings") ?? "") ?? default;
-        var document = listings.Member("products") ?? file.Member("products") ?? default;
+        var changed = JsonText.TryParse(experiments.Variable("new_px_store", "storeListings") ?? "") ?? default;
+        var document = changed.Member("products") ?? file.Member("products") ?? default;
         foreach (var kind in new[] { "coin", "bomb", Colors })
             Add(kind, document.Items(kind));
         // Colours that an event gives away, and that are sold after it.
         foreach (var group in eventFile.Items("eventsColorPacks").SelectMany(entry => entry.EnumerateObject()))
+        {
+            foreach (var pack in group.Value.EnumerateArray())
+                if (pack.Text("ID") is { } id && !products.ContainsKey(id))
+                    eventPacks[id] = pack.Number("availableForPurchase") ?? 0;
             Add(Colors, group.Value.EnumerateArray());
+        }
+        List(changed.Member("store_listings") is null ? file : changed);
+        List(eventFile);
+    }
+
+    /// <summary>The last listing of a product that says so decides whether it is sold again.</summary>
+    void List(JsonElement document)
+    {
+        foreach (var listing in document.Items("store_listings").SelectMany(section => section.Items("listings")))
+        {
+            var id = listing.Text("ID") ?? "";
+            var before = listings.GetValueOrDefault(id) ?? new(IsRepeatable: true, IsForFilm: false);
+            listings[id] = new(listing.Flag("isRepurchaseable") ?? before.IsRepeatable, before.IsForFilm || listing.Flag("w2e") == true);
+        }
     }
 
     void Add(string kind, IEnumerable<JsonElement> entries)
@@ -54,20 +79,50 @@ sealed class Store
     public Product Find(string id, string kind) =>
         products.GetValueOrDefault(id) is { } product && product.Kind == kind ? product : throw new InvalidAction("There is no such product.");
 
-    public void Buy(SecureRecord record, string id, string kind, long now)
+    public void Buy(PlayerAction action, string kind)
     {
-        var product = Find(id, kind);
-        var owned = record.Part("PurchasedProductIDs");
-        if (kind != Colors)
+        var product = Find(action.Text(0), kind);
+        var isFirst = !action.Record.Part("PurchasedProductIDs").ContainsKey(product.Id);
+        action.Record.Pay(product.FirstPrice > 0 && isFirst ? product.FirstPrice : product.Price);
+        HandOver(action, product);
+    }
+
+    /// <summary>Gives the product that is listed for a film. False when the film was not watched for such a one.</summary>
+    public bool GiveForFilm(PlayerAction action, string id, string kind)
+    {
+        if (listings.GetValueOrDefault(id) is not { IsForFilm: true } || Expiry(action.Record, id) > action.Now)
+            return false;
+        HandOver(action, Find(id, kind));
+        return true;
+    }
+
+    void HandOver(PlayerAction action, Product product)
+    {
+        var (record, id) = (action.Record, product.Id);
+        if (!listings.TryGetValue(id, out var listing) || (eventPacks.ContainsKey(id) && !IsEventOver(action, id)))
+            throw new InvalidAction("The product is not on sale.");
+        if (product.Kind == Colors)
         {
-            record.Pay(product.Price);
-            record.Add(kind == "coin" ? "Coins" : "Bombs", product.Quantity);
+            if (Expiry(record, id) > action.Now)
+                throw new InvalidAction("The colours are owned already.");
+            Give(record, product, action.Now);
             return;
         }
-        if (owned.ContainsKey(id) && Expiry(record, id) > now)
-            throw new InvalidAction("The colours are owned already.");
-        record.Pay(product.FirstPrice > 0 && !owned.ContainsKey(id) ? product.FirstPrice : product.Price);
-        Give(record, product, now);
+        if (!listing.IsRepeatable && !record.Part("PurchasedProductIDs").TryAdd(id, new JsonArray("0")))
+            throw new InvalidAction("The product is sold only once.");
+        record.Add(product.Kind == "coin" ? "Coins" : "Bombs", product.Quantity);
+    }
+
+    /// <summary>The colours of a quest are sold to those who were let into one, from its end on.</summary>
+    bool IsEventOver(PlayerAction action, string id)
+    {
+        if (action.Now < eventPacks[id] || action.Record.Level < experiments.Number("new_px_quest_event_on_off", "unlockLevel", 0))
+            return false;
+        var stored = RecordTable.Get(action.Db, action.Player, "eventsList", action.Now);
+        var events = stored is null ? null : Payload.TryRead(stored.Value)?.Member("eventsColorPacks");
+        return events is { ValueKind: JsonValueKind.Object } granted && granted.EnumerateObject()
+            .SelectMany(entry => granted.Items(entry.Name))
+            .Any(pack => pack.Text("packId") == id && pack.Number("availableEpoch") is > 0 and var from && from <= action.Now);
     }
 
     /// <summary>Colours that are won. False when there is no such pack.</summary>

@@ -68,12 +68,12 @@ public sealed class GameMetaTopBarSoloMode : Component
     static void OnAddCoinsClicked()
     {
         CvTrackManager.Instance.LogCounter("vqm_resource_bar", 1, "coin", clazz: "click");
-        // Joins later: GameStateManager.GoToShop(StoreProductType.COIN)
+        GameStateManager.GoToShop(StoreProductType.COIN);
     }
 
     static void OnBombsClicked()
     {
         CvTrackManager.Instance.LogCounter("vqm_resource_bar", 1, "bomb", clazz: "click");
-        // Joins later: GameStateManager.GoToShop(StoreProductType.BOMB)
+        GameStateManager.GoToShop(StoreProductType.BOMB);
     }
 }

@@ -24,10 +24,12 @@ public sealed class OpenServer : RunningServer
                 {"boxes":[{"id":"paints","rewards":[{"product":"Colors","amount":1,"product_code":"gold"},{"product":"Colors","amount":1,"product_code":"sold_out"}]}]}
                 """,
             ["data/store.json"] = """
-                {"products":{"coin":[{"enabled":true,"ID":"coins_1","price":10,"quantity":30}],"bomb":[{"enabled":true,"ID":"bombs_1","price":25,"quantity":2}],
-                 "colorpack":[{"enabled":true,"ID":"pastel","price":40,"UnlockLevel":5,"earlyUnlockPrice":50,"colors":["#FFAABB","00FF0080"],"expiryDuration":2}],"combo":[]},"store_listings":[]}
+                {"products":{"coin":[{"enabled":true,"ID":"coins_1","price":10,"quantity":30}],"bomb":[{"enabled":true,"ID":"bombs_1","price":25,"quantity":2},
+                 {"enabled":true,"ID":"starter","price":5,"quantity":1},{"enabled":true,"ID":"unlisted","quantity":9}],
+                 "colorpack":[{"enabled":true,"ID":"pastel","price":40,"UnlockLevel":5,"earlyUnlockPrice":50,"colors":["#FFAABB","00FF0080"],"expiryDuration":2}],"combo":[]},
+                 "store_listings":[{"title":"All","listings":[{"ID":"coins_1"},{"ID":"bombs_1"},{"ID":"starter","isRepurchaseable":false},{"ID":"pastel"}]}]}
                 """,
-            ["data/event-colors.json"] = """{"eventsColorPacks":[{"QUEST_EVENT":[{"enabled":true,"ID":"gold","colors":["#FFD700"],"expiryDuration":30,"availableForPurchase":0}]}],"store_listings":[]}""",
+            ["data/event-colors.json"] = """{"eventsColorPacks":[{"QUEST_EVENT":[{"enabled":true,"ID":"gold","colors":["#FFD700"],"expiryDuration":30,"availableForPurchase":0}]}],"store_listings":[{"title":"Colors","listings":[{"ID":"gold"}]}]}""",
             ["data/artbook.json"] = """
                 [{"ID":1,"name":"animals","actual_price_1day":10,"discounted_price_1day":5,"actual_price_5day":40,"discounted_price_5day":20,
                   "tiers":[{"ID":1,"coins":7,"bombs":1,"credits":5},{"ID":2,"coins":9,"credits":10,"badge":"animals_gold"}]},
@@ -68,13 +70,15 @@ public class EconomyTests(OpenServer server) : IClassFixture<OpenServer>
         {
             ("on_purchase/bombs", "bombs_1", 200, -25), ("on_purchase/coins", "coins_1", 200, 20), ("on_purchase/coins", "bombs_1", 422, 0),
             ("on_purchase/color_packs", "pastel", 200, -50), ("on_purchase/color_packs", "pastel", 422, 0),
+            ("on_purchase/bombs", "starter", 200, -5), ("on_purchase/bombs", "starter", 422, 0),
+            ("on_purchase/bombs", "unlisted", 422, 0), ("on_purchase/color_packs", "gold", 422, 0),
         })
         {
             Assert.Equal((action, product, status), (action, product, (await player.Act(action, product, "0")).Status));
             Assert.Equal(coins += change, (int)(await player.Wallet())["Coins"]!);
         }
         var wallet = await player.Wallet();
-        Assert.Equal(7, (int)wallet["Bombs"]!);
+        Assert.Equal(8, (int)wallet["Bombs"]!);
         var expiry = (long)wallet["PurchasedProductExpiryTimestamps"]!["pastel"]![0]!;
         Assert.Equal([("FFAABBFF", expiry), ("00FF0080", expiry)], wallet["ColorsData"]!.AsObject().Select(color => (color.Key, (long)color.Value!)));
         Assert.InRange(expiry - long.Parse((await server.Send("GET", "")).Headers["X-Timestamp"]), 2 * 86400 - 60, 2 * 86400);

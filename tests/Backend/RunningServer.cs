@@ -15,6 +15,9 @@ public class RunningServer : IAsyncLifetime
     readonly HttpClient http = new();
     Server? server;
 
+    /// <summary>For <see cref="Edit"/>: the art book opens at its level only for a test that asks for it.</summary>
+    public static (string, object) ArtBook => ("startTimestamp", 0);
+
     public Server Server => server ?? throw new InvalidOperationException("The server has not been started.");
 
     protected static string RealContent { get; } = FindContent(AppContext.BaseDirectory);
@@ -51,6 +54,7 @@ public class RunningServer : IAsyncLifetime
     {
         var text = File.ReadAllText(Path.Combine(RealContent, "experiments.json"));
         (string, object)[] quiet = [("dx_autostart_onoff", false), ("turns_autostart_onoff", false), ("ftueStartTimestamp", long.MaxValue)];
+        quiet = [.. quiet, ("startTimestamp", int.MaxValue)];
         foreach (var (variable, value) in quiet.Concat(changes))
         {
             Assert.Contains($"\"{variable}\":", text);

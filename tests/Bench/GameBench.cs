@@ -1,6 +1,7 @@
 using System.Diagnostics;
 using Pictaro.App;
 using Pictaro.Economy;
+using Pictaro.Player;
 using Pictaro.Screens;
 using Vaelo;
 using static Bench.Figures;
@@ -38,6 +39,20 @@ static class GameBench
         var home = Scene.Current.FindComponent<HomeScreen>()!;
         Report("switching a tab, longest frame", Enum.GetValues<HomeTab>().Max(tab => Longest(20, () => home.Select(tab))), Limit, "ms");
 
+        // Every tab has been seen by now, with the art book still closed.
+        var book = ArtBookManager.Instance.artBookParams;
+        book.ParseArtBookOnOffParamsFromOVRA("variant1", new() { ["level"] = 1 });
+        Report("the open art book for the first time, longest frame", Longest(20, () => home.Select(HomeTab.ArtBook)), 50, "ms");
+        var (afterFew, afterMany) = (ObjectsAfter(5), ObjectsAfter(195));
+        Report("objects after 5 and 200 changes of tab", afterFew == afterMany, $"{afterFew} and {afterMany}");
+
+        var wallet = PlayerManager.Instance.SecurePlayerBlob.Data;
+        wallet.PurchasedProductExpiryTimestamps["meadow"] = [SessionManager.ServerTime + 3000];
+        Longest(60, () => home.Select(HomeTab.Shop));
+        // Ten seconds of frames, in milliseconds.
+        Report("the shop with a countdown", Enumerable.Range(0, 600).Sum(_ => Frame()) / 100, 2, "% of a core");
+        home.Select(HomeTab.Home);
+
         var opened = new List<(double Time, string Id)>();
         foreach (var id in Templates.Paths.Where(path => path.StartsWith(Popups)).Select(path => path[Popups.Length..]).ToArray())
         {
@@ -56,6 +71,12 @@ static class GameBench
             start();
             var first = Stopwatch.GetElapsedTime(began).TotalMilliseconds + Frame();
             return Math.Max(first, Enumerable.Range(1, frames - 1).Max(_ => Frame()));
+        }
+
+        int ObjectsAfter(int changes)
+        {
+            for (var change = 0; change < changes; change++) Longest(2, () => home.Select((HomeTab)(change % 5 + 1)));
+            return home.Object.GetAllBelow<Component>(true).Count();
         }
 
         static void ShowAd()

@@ -6,6 +6,7 @@ using Vaelo;
 // Draws one picture of a building block, or of a screen, popup or piece of the game by the end of its path, or shows it in a window.
 GameTemplates.Register();
 foreach (var (name, build) in DrawingPages.All) Pages.All.Add(name, build);
+foreach (var (name, build) in ThingsPages.All) Pages.All.Add(name, build);
 foreach (var (name, build) in AdPages.All) Pages.All.Add(name, build);
 foreach (var (name, build) in TutorialPages.All) Pages.All.Add(name, build);
 foreach (var (name, build) in SoloPages.All) Pages.All.Add(name, build);

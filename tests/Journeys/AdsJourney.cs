@@ -24,11 +24,13 @@ public sealed class AdsJourney(RunningServer server) : IClassFixture<RunningServ
         ["special_categories"] = new(
             Ask: me => me.AskInWordChoice("SpecialCategory/Buttons/OpenAd"),
             IsGiven: _ => Shows("SpecialWordSelectPopup")),
-        // Joins later: the shop's rows and the quest's card by clicks, and "color_pack_extension"
+        // Joins later: the quest's card by clicks
         ["coin_pack"] = new(
-            me => me.AskInShop(AdSurfacingPoint.COIN_PACK), _ => Shows("InventoryAddedPopup"), Coins: 20),
+            me => me.AskInShop("CoinsSection/Film"), _ => Shows("InventoryAddedPopup"), Coins: 20),
         ["bomb_pack"] = new(
-            me => me.AskInShop(AdSurfacingPoint.BOMB_PACK), _ => Shows("InventoryAddedPopup"), Bombs: 2),
+            me => me.AskInShop("BombsSection/Film"), _ => Shows("InventoryAddedPopup"), Bombs: 2),
+        ["color_pack_extension"] = new(
+            me => me.AskForLongerColors(), _ => StoreManager.Instance.DaysLeft("meadow") == 16, Coins: -100),
         ["quest_event_skip_task"] = new(me => me.AskForSkip(), me => me.isSkipped),
     };
 
@@ -146,7 +148,7 @@ public sealed class AdsJourney(RunningServer server) : IClassFixture<RunningServ
         };
         game.Line.Choose = asked => asked.Contains(request) && times-- > 0 ? fault : null;
 
-        await AskInShop(AdSurfacingPoint.COIN_PACK);
+        await AskInShop("CoinsSection/Film");
         await server.Pass(5);
         Wait(mishap == Mishap.ClosedInTheLastMoment ? 5.2 : 4);
         if (mishap is Mishap.ClosedEarly or Mishap.ClosedInTheLastMoment)
@@ -257,10 +259,20 @@ public sealed class AdsJourney(RunningServer server) : IClassFixture<RunningServ
         game.Click(button);
     }
 
-    Task AskInShop(AdSurfacingPoint point)
+    Task AskInShop(string card)
     {
-        Engine.Post(() => Ads.OnW2EButtonClickedInStore(point, "", null));
+        game.Click("TabBar/Shop");
+        game.Host.Click(Scene.Current.Find(card)!);
         Wait(0.4);
+        return Task.CompletedTask;
+    }
+
+    Task AskForLongerColors()
+    {
+        game.Click("TabBar/Shop");
+        game.Click("ColorsSection/meadow");
+        game.Click("InventoryAddedPopup/Window/Box/Buttons/Okay");
+        game.Click("ColorsSection/meadow");
         return Task.CompletedTask;
     }
 

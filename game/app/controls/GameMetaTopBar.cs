@@ -7,6 +7,11 @@ public class GameMetaTopBar : Component
 
     TopBar Bar => bar ??= Object.Get<TopBar>()!;
 
+    /// <summary>Where the chips lead.</summary>
+    public Action<StoreProductType> GoToShop { get; set; } = section => GameStateManager.GoToShop(section);
+
+    public static GameMetaTopBar Build(INode page) => page.TopBar("TopBar").Object.Add<GameMetaTopBar>();
+
     public void RefreshProperties()
     {
         UpdateCoinBalance();
@@ -40,10 +45,14 @@ public class GameMetaTopBar : Component
         _ => Bar.Box,
     };
 
-    // Joins later: the chips lead to GameStateManager.GoToShop (COIN, BOMB)
     protected override void OnEnabled() => RefreshProperties();
 
-    protected override void Started() => Bar.Profile.OnPointerUpEvent.AddListener(OnSelfProfilePicClicked);
+    protected override void Started()
+    {
+        Bar.Profile.OnPointerUpEvent.AddListener(OnSelfProfilePicClicked);
+        Bar.Coins.Object.Add<CvButton>().OnPointerUpEvent.AddListener(() => GoToShop(StoreProductType.COIN));
+        Bar.Bombs.Object.Add<CvButton>().OnPointerUpEvent.AddListener(() => GoToShop(StoreProductType.BOMB));
+    }
 
     protected virtual void OnSelfProfilePicClicked() => GameStateManager.GoToProfileOf(LambdaService.PlayerId);
 

@@ -51,6 +51,15 @@ public static class GameTemplates
         AddPopup("RewardPopup", RewardPopup.Build);
         AddPopup("levelUpReward", LevelUpRewardPopup.Build);
         AddPopup("not_enough_currency", NotEnoughCurrencyPopup.Build);
+        AddScreen<ShopScreen>(ShopScreen.Build);
+        AddPopup(ArtBookCategorySelectPopup.Id, ArtBookCategorySelectPopup.Build);
+        AddPopup(ArtBookCategoryPurchasePopup.Id, ArtBookCategoryPurchasePopup.Build);
+        AddPopup("artbook_tier_reward", ArtBookTierRewardPopup.Build);
+        AddPopup("artbook_feature_info", ArtBookFeatureInfoPopup.Build);
+        AddPopup("artbook_credits_info", ArtBookInfoPopups.BuildCreditsInfo);
+        AddPopup("badges_and_frames", ArtBookInfoPopups.BuildBadgesAndFrames);
+        AddPopup("frames_reward", FrameRewardPopup.Build);
+        ArtBookBlocks.RegisterIcons();
         AddPopup("purchaseFailed", PurchaseFailedPopup.Build);
         AddPopup("inventory_added", InventoryAddedPopup.Build);
         Templates.Register(LevelBar.StarTemplate, LevelBar.BuildStar);

@@ -48,6 +48,9 @@ public sealed partial class GameStateManager
 
     static void GoToProfile(ProfileModel model) => Instance.Add<GameStateProfile, ProfileContext>(new() { Model = model });
 
+    public static void GoToShop(StoreProductType targetSectionType, Action? onCloseCallback = null) =>
+        Instance.Add<GameStateShop, ShopModel>(new() { TargetSectionType = targetSectionType, OnCloseCallback = onCloseCallback });
+
     /// <summary>Without a prompt the address is attached to the account.</summary>
     public static void GoToCorvaneEmailSignUpScreen(CorvaneAccountLoginFlow? loginFlowBase = null) =>
         Instance.Add<GameStateCorvaneEmail, CorvaneEmailContext>(new() { corvaneAccountLoginFlowBase = loginFlowBase });
@@ -82,7 +85,9 @@ public sealed partial class GameStateManager
     /// <summary>The events may have news, or none any more.</summary>
     public static void OnIndicatorChange() => GetHomeScreenFromStack()?.HandleIndicators();
 
-    // Joins later: OnNewColorPackAddedForDisplay with the shop page, DirectTransitionEventType with the quest's card
+    public static void OnNewColorPackAddedForDisplay() => GetHomeScreenFromStack()?.RefreshShop();
+
+    // Joins later: DirectTransitionEventType with the quest's card
 
     /// <summary>None when the way home is closed.</summary>
     public static HomeScreen? GetToHomeScreen(bool checkForPopups = false)

@@ -23,8 +23,9 @@ public sealed class RewardsMenu : Component
     public void AddRewardMenuItem(
         string rewardKey, int value, RewardType type = RewardType.NORMAL, bool hasNameToShow = true)
     {
-        // Joins later: ArtBookRewardMenuItem for RewardType.ART_BOOK
-        var item = RewardMenuItem.Build<RewardMenuItem>(this);
+        var item = type == RewardType.ART_BOOK
+            ? RewardMenuItem.Build<ArtBookRewardMenuItem>(this)
+            : RewardMenuItem.Build<RewardMenuItem>(this);
         item.Init(rewardKey, value, hasNameToShow);
         items.Add(item);
     }

@@ -3,18 +3,20 @@ namespace Pictaro.Screens;
 // What follows the sending: one popup after the other, and the next games at the end.
 public sealed partial class DrawingController
 {
-    async Task ShowWhatWasWon(DrawnWord word, IReadOnlyDictionary<string, int>? rewards)
+    async Task ShowWhatWasWon(DrawnWord word, IReadOnlyDictionary<string, int>? rewards, ArtBookResult credits)
     {
         Track.LogCounter("match_info", currentStreak, "collect_reward", "view", Text(word.Reward));
         var category = SpecialWordSelected ? categoryModel?.Category ?? "" : null;
-        await Popups.ShowAndWait("drawing_sent", new SentDrawing(word.Text, word.Reward, category, drawTexture));
+        var sent = new SentDrawing(word.Text, word.Reward, category, drawTexture) { ArtBook = credits };
+        await Popups.ShowAndWait("drawing_sent", sent);
         await WordLevelManager.Instance.ShowLevelRewardPopup(rewards);
         await EventManager.CheckForAllEventMilestoneProgress();
         if (!IsOnTop) return;
         if (!Tutorials.CheckFTUECompleted(NextPlayersPopup.Tutorial))
             Track.LogCounter("tutorial", 1, "step_17", "next_games", "continue");
         ShowInterstitial(hasLevelledUp: rewards is { Count: > 0 });
-        // Joins later: await "artbook_feature_info" if ArtBookManager.IsJustUnlocked after a level-up, then "artbook_tier_reward", then "frames_reward"
+        if (rewards is { Count: > 0 } && ArtBook.IsJustUnlocked) await ArtBook.Introduce();
+        await ArtBookManager.ShowRewards(credits);
         ShowNextPlayers();
     }
 

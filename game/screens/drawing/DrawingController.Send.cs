@@ -23,6 +23,7 @@ public sealed partial class DrawingController
         var animation = DelayRoutineManager.Instance.Delay(sendAnimationDuration);
 
         var experience = Player.PlayerXP;
+        var wasArtBookEnabled = ArtBook.IsFeatureEnabled;
         var walletVersion = Player.SecurePlayerBlob.Cas;
         // The opponent may answer before all is done here, and the record would tell of his word then.
         var word = new DrawnWord(game.Data);
@@ -47,9 +48,10 @@ public sealed partial class DrawingController
         // What an earlier try has brought stands in the wallet already.
         var isNews = result.IsAccepted && result.Cas != walletVersion;
         if (isNews) ShowExperience(experience, word.Reward);
+        var credits = AddCredits(word, wasArtBookEnabled, isInRecord: !isNews || result.Blob != Player.SecurePlayerBlob);
         CountDrawing(word, lastMoveTime, result);
         TellOpponent();
-        await ShowWhatWasWon(word, isNews ? result.Rewards : null);
+        await ShowWhatWasWon(word, isNews ? result.Rewards : null, credits);
     }
 
     /// <summary>What the server has paid; none when the turn has not passed.</summary>
@@ -124,7 +126,6 @@ public sealed partial class DrawingController
         Words.UpdateCurrentWordDifficultyParams();
         var level = WordLevelManager.Instance.GetLevelForXP(Player.PlayerXP).ID;
         if (level > Words.CurrentLevel || result.Rewards is { Count: > 0 }) Words.OnLevelUp();
-        // Joins later: ArtBookManager.UpdateArtBookProgress for selectedWordCategoryId (enabled as before the level-up; skipUpdate after DUPLICATE) and its counters
         // Joins later: PreActionQuestEventProgress (BucketTaskManager.UpdatePlayersStreak, TriggerEventPostGameAction with DRAW)
         FinderManager.Instance.UpdateSelfProgress();
         if (model.CreateGameClones) QuickMatchManager.Instance.CreateGameClones(game, model.PlayerDrawingBlob!);

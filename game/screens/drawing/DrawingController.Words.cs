@@ -11,14 +11,12 @@ public sealed partial class DrawingController
     void OnChangeDrawingWordClicked()
     {
         if (isDrawingSent) return;
-        // Joins later: WordManager.GetArtBookCategoryWordsToDraw while the art book is in use, here and in OnWordRefreshProcessed
-        // Joins later: OnArtBookCategoryPurchaseClicked and OnArtBookCategorySelected, as members of the offer
-        persistedWordsToDraw ??= Words.GetWordsToDraw(game, refresh: false);
         Close(SpecialList);
         if (Popups.IsPopUpActive(WordList)) return;
-        var offer = new WordOffer(persistedWordsToDraw, Words.wordShuffleFee, () => Start(OnRefreshClick()))
+        var offer = new WordOffer(WordsToOffer(refresh: false), Words.wordShuffleFee, () => Start(OnRefreshClick()))
         {
             HasSelectedWord = selectedWord != "",
+            ArtBook = OfferArtBook(),
             RefreshAd = OfferAd(AdSurfacingPoint.REFRESH_WORDS, OnAdRefreshClick),
             SpecialCategory = categoryModel?.Category ?? "",
             SpecialCategoryFee = IsCategoryCharged ? Words.specialCategoryFee : null,
@@ -31,8 +29,9 @@ public sealed partial class DrawingController
     void onWordSelectPopupAction(bool cancelled, object?[]? outData)
     {
         if (outData is [WordSelectAction.OPEN_SPECIAL_CATEGORY]) OnSpecialCategoryClicked();
-        // Joins later: the counter "artmastery", "select_word" while the art book is enabled
-        if (outData is [WordSelectAction.WORD_SELECT, WordModel word]) Take(word);
+        if (outData is not [WordSelectAction.WORD_SELECT, WordModel word]) return;
+        CountArtBookWord(word);
+        Take(word);
     }
 
     void Take(WordModel word)
@@ -55,11 +54,8 @@ public sealed partial class DrawingController
         WatchAd(AdSurfacingPoint.REFRESH_WORDS, "refresh_word", OnWordRefreshProcessed);
     }
 
-    void OnWordRefreshProcessed()
-    {
-        persistedWordsToDraw = Words.GetWordsToDraw(game, refresh: true);
-        (Popups.GetPopupById(WordList) as WordSelectPopup)?.ReInitWordMenu(persistedWordsToDraw);
-    }
+    void OnWordRefreshProcessed() =>
+        (Popups.GetPopupById(WordList) as WordSelectPopup)?.ReInitWordMenu(WordsToOffer(refresh: true));
 
     async Task OnSpecialCategoryClickedForCoins()
     {
@@ -139,7 +135,8 @@ public sealed partial class DrawingController
 
     void OnNotEnoughCurrencyPopupClosed(bool cancelled, object?[]? outData)
     {
-        // Joins later: unless cancelled, GameStateManager.GoToShop(COIN); OnLeft and OnReturned close and reopen the lists
+        // The lists close when the screen is left, and come back with it.
+        if (!cancelled) GameStateManager.GoToShop(StoreProductType.COIN);
         Track.LogCounter("dialog_box", 1, "insufficient_dialog", "close", "coin", cancelled ? "cancel" : "buy");
     }
 }

@@ -142,10 +142,7 @@ public sealed partial class DrawingController : BaseController<DrawingModel, Dra
             model.PlayerDrawingBlob = drawingBlob;
     }
 
-    static void OnShopClicked()
-    {
-        // Joins later: GameStateManager.GoToShop(COLORS)
-    }
+    static void OnShopClicked() => GameStateManager.GoToShop(StoreProductType.COLORS);
 
     void onOpponentPicClicked()
     {
@@ -181,7 +178,8 @@ public sealed partial class DrawingController : BaseController<DrawingModel, Dra
     }
 
     /// <summary>On whatever road the player goes, the popups of this screen do not come along.</summary>
-    static void OnLeft() => Close(WordList, SpecialList, SpecialSale, "continue_later", "next_players");
+    static void OnLeft() => Close(WordList, SpecialList, SpecialSale, "continue_later", "next_players",
+        ArtBookCategoryPurchasePopup.Id, ArtBookCategorySelectPopup.Id);
 
     void OnReturned()
     {

@@ -51,7 +51,11 @@ public sealed partial class DrawingScreen : Screen
         drawingHandler.Init(DrawingMode.Local, recorder);
         header.Players.ShowGame(game);
         DisplayDrawingWord("", WordComplexity.EASY);
-        // Joins later: toastForNewColors.Show(T("New_Colors_Toast")) if EventManager.HasNewColorToastToShow, then SeenNewColorToast
+        if (EventManager.HasNewColorToastToShow())
+        {
+            toastForNewColors.Show(T("New_Colors_Toast"));
+            EventManager.SeenNewColorToast();
+        }
         InitializeAdSection();
     }
 

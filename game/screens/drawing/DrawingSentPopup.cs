@@ -2,18 +2,22 @@ namespace Pictaro.Screens;
 
 /// <summary>A drawing that is on its way, and the experience that it has brought.</summary>
 /// <param name="SpecialCategory">None for an ordinary word.</param>
-public sealed record SentDrawing(string Word, int Reward, string? SpecialCategory, RenderTarget? Picture);
+public sealed record SentDrawing(string Word, int Reward, string? SpecialCategory, RenderTarget? Picture)
+{
+    public ArtBookResult? ArtBook { get; init; }
+}
 
 /// <summary>Celebrates a <see cref="SentDrawing"/>: its stars fly into the level bar.</summary>
 public sealed class DrawingSentPopup : Popup
 {
-    const float StarsDelay = 1.5f, StarsSeconds = 2;
+    const float StarsDelay = 1.5f, StarsSeconds = 2, CreditsDelay = 4.5f;
 
     SentDrawing sent = new("", 0, null, null);
     Amount xpRewardField = null!;
     Tag specialCategoryText = null!;
     SceneObject specialWordReward = null!;
     LevelBar levelBar = null!;
+    ArtBookToastProgress artBookProgress = null!;
     Toast toast = null!;
 
     public static SceneObject Build(SceneObject parent)
@@ -27,7 +31,7 @@ public sealed class DrawingSentPopup : Popup
         view.specialCategoryText = view.specialWordReward.Tag("Category", "", Tone.Sun).Pin(Alignment.MiddleCenter);
         view.levelBar = popup.LevelBar("LevelBar");
         // Joins later: the quest's task (QuestEventManager.SetQuestEventProgressHandler)
-        // Joins later: the art book's credits and toast (ArtBookManager.SetProgressHandler, delay 4.5)
+        view.artBookProgress = ArtBookToastProgress.Build(popup);
         popup.Button("Share", T("Share"), Tone.Pale, "icon-share", view.OnShareClick);
         popup.Button("Okay", T("Okay"), clicked: () => view.Hide(false));
         view.toast = popup.Object.Toast("Toast");
@@ -41,10 +45,15 @@ public sealed class DrawingSentPopup : Popup
         specialWordReward.Active = sent.SpecialCategory != null;
         specialCategoryText.Text = sent.SpecialCategory is { Length: > 0 } name ? name : T("Special_Words");
         levelBar.Show(sent.Reward);
+        artBookProgress.SetProgressHandler(sent.ArtBook, CreditsDelay);
         return base.Show(inData, callback);
     }
 
-    public override void Hide(bool cancelled, object?[]? outData) => base.Hide(false, outData);
+    public override void Hide(bool cancelled, object?[]? outData)
+    {
+        artBookProgress.Cleanup();
+        base.Hide(false, outData);
+    }
 
     protected override void OnShowing(object?[]? inData)
     {

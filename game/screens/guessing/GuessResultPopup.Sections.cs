@@ -26,6 +26,7 @@ public sealed partial class GuessResultPopup
         view.BuildGuessResult();
         view.BuildCoinProgress();
         view.BuildLoseSection();
+        view.artBookProgress = ArtBookToastProgress.Build(box);
         view.ShowOnly(view.opponent, view.guessResult);
         return box.Object;
     }

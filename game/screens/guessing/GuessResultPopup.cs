@@ -2,8 +2,7 @@ namespace Pictaro.Screens;
 
 /// <summary>
 /// How a guess has ended, the player's own or one that was watched. A solved one shows what it brought and then the
-/// way to the next coins, and closes by itself. Answers with the tier and the frames of the art book that are still to
-/// be shown.
+/// way to the next coins, and closes by itself.
 /// </summary>
 public sealed partial class GuessResultPopup : Popup
 {
@@ -17,14 +16,14 @@ public sealed partial class GuessResultPopup : Popup
 
     Mode popUpMode;
     Routine? course;
-    IReadOnlyDictionary<string, object?>? artBookProgress;
+    ArtBookToastProgress artBookProgress = null!;
 
     /// <summary>The player has solved it. Ends when the popup closes, as do the next two.</summary>
-    public static Task ShowGuessed(GameBlob game, string opponentName, int experience)
+    public static Task ShowGuessed(GameBlob game, string opponentName, int experience, ArtBookResult? credits = null)
     {
         var (streak, reward) = (game.Data.CurrentStreak, game.Data.CurrentWordReward);
         return PopupManager.Instance.ShowAndWait(Id,
-            [(int)Mode.GUESS, true, streak, reward, opponentName, experience, .. StreakValues(game)]);
+            [(int)Mode.GUESS, true, streak, reward, opponentName, experience, .. StreakValues(game), credits]);
     }
 
     /// <summary>The opponent has solved it.</summary>
@@ -38,7 +37,7 @@ public sealed partial class GuessResultPopup : Popup
     {
         if (inData is not [int mode, bool isGuessSuccess, ..]) return base.Show(inData, callback);
         popUpMode = (Mode)mode;
-        artBookProgress = null;
+        artBookProgress.SetProgressHandler(inData.OfType<ArtBookResult>().FirstOrDefault(), StarsDelay);
         if (popUpMode == Mode.GUESS)
             CvTrackManager.Instance.LogCounter("guess", 1, "prediction", isGuessSuccess ? "correct" : "incorrect");
         var steps = isGuessSuccess ? ShowWin(inData) : ShowLoss($"{inData.ElementAtOrDefault(2)}");
@@ -51,9 +50,8 @@ public sealed partial class GuessResultPopup : Popup
     public override void Hide(bool cancelled, object?[]? outData)
     {
         Stop(course);
-        // Joins later: the art book's toast is cleared away
-        base.Hide(
-            cancelled, [artBookProgress?.GetValueOrDefault("tier"), artBookProgress?.GetValueOrDefault("frameIcons")]);
+        artBookProgress.Cleanup();
+        base.Hide(cancelled, outData);
     }
 
     static object?[] StreakValues(GameBlob game)
@@ -89,10 +87,7 @@ public sealed partial class GuessResultPopup : Popup
         XPRewarded.Text = T("Reward_Text", experience);
         levelBar.Show(experience);
         ShowStreak(coins);
-        // Joins later: QuestEventManager.SetQuestEventProgressHandler with input rest + 4,
-        // ArtBookManager.SetProgressHandler (delay 1)
-        if (popUpMode == Mode.GUESS)
-            artBookProgress = inData.ElementAtOrDefault(rest + 5) as IReadOnlyDictionary<string, object?>;
+        // Joins later: QuestEventManager.SetQuestEventProgressHandler with input rest + 4
         return Celebrate(coins, isOwn);
     }
 

@@ -13,8 +13,7 @@ public sealed partial class GuessingController
             return;
         }
         CvTrackManager.Instance.LogCounter("guess", Player.Bombs, "bomb_usage", "click");
-        VFXManager.Instance.PlaySound("invalid");
-        // Joins later: GameStateManager.GoToShop(StoreProductType.BOMB), in place of the sound
+        GameStateManager.GoToShop(StoreProductType.BOMB);
     }
 
     async Task LightBomb()

@@ -10,6 +10,8 @@ public sealed partial class GuessingController
     const float ResultDelay = 1;
     const float ResetDelay = 0.5f;
 
+    ArtBookResult credits = ArtBookResult.None;
+
     WordModel? wordModel => WordManager.Instance.GetWordModelForWord(game.Data.CurrentWord, setAsCurrentWord: false, 0);
 
     void OnFinishGuessing(bool success)
@@ -45,6 +47,7 @@ public sealed partial class GuessingController
         if (IsPlaying && !isFailed) await ShowResult(success, experience);
         await ShowRewards(result.Rewards);
         if (IsPlaying) await EventManager.CheckForAllEventMilestoneProgress();
+        if (IsPlaying) await ShowArtBookRewards();
         if (IsPlaying && await TurnSteps.BehindSpinner(saved)) ShowLoadingScreenAndAd();
         else if (IsShown) await TurnSteps.ShowFailure(game, then: Leave);
     }
@@ -80,6 +83,7 @@ public sealed partial class GuessingController
             Log<GuessingController>.Warn("[Error]: Duplicate update requested");
             await Player.LoadSecurePlayerBlob();
             WordManager.Instance.InitLevelBasedWordLists();
+            if (success) AddCredits(wasEnabled: true, isInRecord: true);
             return 0;
         }
         Player.BombsBought = 0;
@@ -87,13 +91,28 @@ public sealed partial class GuessingController
 
         var (words, levels) = (WordManager.Instance, WordLevelManager.Instance);
         var levelBefore = levels.GetLevelForXP(Player.PlayerXP).ID;
+        var wasArtBookEnabled = ArtBookManager.Instance.IsFeatureEnabled;
         WordManager.IncrementPlayerXP(words.WordsPointIncrementOnGuess, " guess");
-        // Joins later: ArtBookManager.UpdateArtBookProgress for wordModel with its counters (skipUpdate for a repeated
-        // guess)
+        AddCredits(wasArtBookEnabled, isInRecord: result.Blob != Player.SecurePlayerBlob);
         if (levels.GetLevelForXP(Player.PlayerXP).ID > levelBefore || result.Rewards is { Count: > 0 })
             words.OnLevelUp();
         Player.AddCredit(StreakCoins, CurrencyType.Coins, isPaid: false, "on_guess");
         return words.WordsPointIncrementOnGuess;
+    }
+
+    void AddCredits(bool wasEnabled, bool isInRecord)
+    {
+        var (book, data) = (ArtBookManager.Instance, game.Data);
+        credits = book.UpdateArtBookProgress(wasEnabled, wordModel?.CategoryId ?? 0, data.CurrentWordReward,
+            data.CurrentWordDifficulty, ArtBookManager.GuessFlowCreditMultiplier, isInRecord);
+        book.LogCredits(credits, "guess", data.CurrentWord ?? "");
+    }
+
+    /// <summary>The turn goes on when the player is back from looking at them in his profile.</summary>
+    async Task ShowArtBookRewards()
+    {
+        await ArtBookManager.ShowRewards(credits);
+        while (!disposed && !IsShown) await DelayRoutineManager.Instance.Delay(0);
     }
 
     int StreakCoins => RewardManager.Instance.CoinsToGrantForStreak(game.Data.CurrentStreak);
@@ -153,10 +172,10 @@ public sealed partial class GuessingController
 
     Task ShowResult(bool success, int experience)
     {
-        // Joins later: the quest's and the art book's values as the last inputs; the popup answers with tier and frames
+        // Joins later: the quest's values as an input
         if (!success) return GuessResultPopup.ShowMissed(GuessResultPopup.Mode.GUESS, Rack.TileRackModel.Word);
         view.IncreaseStreak();
-        return GuessResultPopup.ShowGuessed(game, model.OpponentName, experience);
+        return GuessResultPopup.ShowGuessed(game, model.OpponentName, experience, credits);
     }
 
     /// <summary>
@@ -168,14 +187,12 @@ public sealed partial class GuessingController
         if (IsPlaying) await WordLevelManager.Instance.ShowLevelRewardPopup(rewards);
         else RewardManager.Instance.GrantRewards(rewards, null, "level_up");
         AdManager.Instance.DoAdUnlockActionsIfApplicable();
-        // Joins later: "artbook_feature_info" in place of the next line when the art book is just unlocked
+        if (IsPlaying && ArtBookManager.Instance.IsJustUnlocked) await ArtBookManager.Instance.Introduce();
         if (IsPlaying) await EventManager.AnnounceNewEvent();
     }
 
     void ShowLoadingScreenAndAd()
     {
-        // Joins later: before it (unless a level was shown) "artbook_tier_reward"
-        // and "frames_reward"
         if (!IsShown) return;
         GameStateManager.ShowGameLoadingScreen(game.GameId, model.OpponentName);
         AdManager.Instance.ShowInterstitialAdIfApplicable(AdSurfacingPoint.POST_GUESS, "guess");

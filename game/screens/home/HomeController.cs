@@ -20,7 +20,7 @@ public sealed class HomeController : BaseController<HomeModel, HomeScreen>
         recommended.PopulateCarouselPlayerDocs += OnPlayersFound;
         recommended.PopulateTurnsListPlayerDocs += OnPlayersFound;
         // Joins later: recommended.PopulateFriendsPlayerDocs to the friends page
-        // Joins later: AuthenticationUtil.OnFacebookConnect to RefreshView, StoreManager.UpdateStoreUI to the shop page
+        // Joins later: AuthenticationUtil.OnFacebookConnect to RefreshView
         EventManager.OnReminder += view.ShowReminder;
         HomeScreenManager.Instance.OnIndicatorChange += view.HandleIndicators;
         if (model.IsFromLoadingScreen && !OvraManager.Instance.ExperimentsLoaded)
@@ -29,8 +29,10 @@ public sealed class HomeController : BaseController<HomeModel, HomeScreen>
             OvraManager.Instance.LoadExperimentVariantsAsync()
                 .LogIfAnyErrors(Log<HomeController>.Instance, "load_experiments");
         }
-        // Joins later: ArtBookManager.BypassFTUEsIfApplicable and "artbook_feature_info"; else the next line and EventManager.ReadEventsColorPacks
-        EventManager.CheckForEventInitialization();
+        var artBook = ArtBookManager.Instance;
+        artBook.BypassFTUEsIfApplicable();
+        if (artBook.IsIntroductionDue) artBook.Introduce().LogIfAnyErrors(Log<HomeController>.Instance, "art_book");
+        else EventManager.CheckForEventInitialization();
         view.Init();
         if (NetworkManager.Instance.DidInternetGetInterrupted)
             NetworkManager.Instance.AddPostInternetRestoredCallback(onInternetRestoredCallback);

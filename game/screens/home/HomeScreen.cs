@@ -8,6 +8,7 @@ public sealed class HomeScreen : Screen
 {
     readonly Dictionary<string, EventReminderToast> reminders = [];
     Toast toast = null!;
+    ShopTabPage shop = null!;
 
     public TabBar TabBar { get; private set; } = null!;
     public TabGroup Tabs { get; private set; } = null!;
@@ -28,14 +29,16 @@ public sealed class HomeScreen : Screen
         var content = screen.Group("Pages").Fill(0, 0, 0, 188);
         view.TabBar = screen.TabBar("TabBar");
         view.Tabs = view.TabBar.Object.Add<TabGroup>();
-        view.AddPage(content, HomeTab.ArtBook, T("Tab_Art_Book"), "tab-art-book");
+        view.Tabs.Add((int)HomeTab.ArtBook,
+            view.TabBar.Tab("ArtBook", T("Tab_Art_Book"), "tab-art-book"), ArtBookTabPage.Build(content));
         view.EventsTabPage = EventsTabPage.Build(content);
         view.Tabs.Add((int)HomeTab.Events,
             view.TabBar.Tab("Events", T("Tab_Events"), "tab-events"), view.EventsTabPage);
         view.HomeTabPage = HomeTabPage.Build(content);
         view.Tabs.Add((int)HomeTab.Home, view.TabBar.Tab("Home", T("Tab_Home"), "tab-home"), view.HomeTabPage);
         view.AddPage(content, HomeTab.Friends, T("Tab_Friends"), "tab-friends", "tab-friends-on");
-        view.AddPage(content, HomeTab.Shop, T("Tab_Shop"), "tab-shop");
+        view.shop = ShopTabPage.Build(content);
+        view.Tabs.Add((int)HomeTab.Shop, view.TabBar.Tab("Shop", T("Tab_Shop"), "tab-shop"), view.shop);
         view.Select(HomeTab.Home);
         view.toast = screen.Toast("Toast");
         return screen;
@@ -58,8 +61,10 @@ public sealed class HomeScreen : Screen
         var tutorials = FTUEManager.Instance;
         if (tutorials.CheckFTUECompleted("intro_ftue") && !tutorials.CheckFTUECompleted("homescreen"))
             CvTrackManager.Instance.LogCounter("tutorial", 1, "active_games_ftue", "complete", "continue");
-        // Joins later: ArtBookManager holds this back until "art_book_unlock" is seen, and has its toast for an expired category
-        ScreenManager.Instance.ViewDoneLoading(id + "_loaded");
+        var artBook = ArtBookManager.Instance;
+        artBook.ShowCategoryExpiredToastMessageIfApplicable(text => ShowToast(text));
+        if (!artBook.IsFeatureEnabled || tutorials.CheckFTUECompleted(ArtBookManager.UnlockTutorial))
+            ScreenManager.Instance.ViewDoneLoading(id + "_loaded");
         HomeScreenManager.Instance.OnHomeScreenLoaded?.Invoke();
         DelayRoutineManager.Instance.DoAfterDelay(0.2f, CloseNextPlayers);
     }
@@ -82,10 +87,14 @@ public sealed class HomeScreen : Screen
 
     public static void OnHelpClick() => SupportDeskUtil.ShowFAQs();
 
-    // Joins later: AddCoinButtonClick, to the coins of the shop page
+    public void AddCoinButtonClick() => Select(HomeTab.Shop);
 
     /// <summary>The shop knows its prices once the experiments are there.</summary>
-    public void RefreshShop() => Tabs.GetTabButton((int)HomeTab.Shop)!.Tab.Interactable = true;
+    public void RefreshShop()
+    {
+        Tabs.GetTabButton((int)HomeTab.Shop)!.Tab.Interactable = true;
+        shop.Refresh();
+    }
 
     public void OnNudge(bool success)
     {

@@ -25,7 +25,6 @@ public sealed class BasicStatsMenu : Component
         menu.profile = profile;
         menu.Portrait = panel.Portrait("Picture", 244, rim: true).At(38, 38);
         menu.Portrait.ShowPlayer(profile.PlayerID);
-        // Joins later: the selected badge, and BadgeHandling with its effect on PlayerProfileManager.OnSelfDocParsed
         menu.playerName = panel.Text("Name", "", TextSize.Display, tone.Text, Alignment.MiddleLeft).At(Left, 36, 530, 96);
         menu.editButton = panel.IconButton("Edit", "icon-draw", clicked: edit).At(860, 32);
 

@@ -96,6 +96,8 @@ public sealed class ProfileMenu : Component
         BasicStats = BasicStatsMenu.Build(list, profile, edit, toast);
         if (profile.IsSelf) SelfGameStatsMenu.Build(list, profile.SelfGameStatsData);
         else OpponentGameStatsCompareMenu.Build(list, profile, model.CurrentDrawing);
-        // Joins later: the listing of badges and frames, with the model's flags and BasicStats.Portrait
+        if (profile.IsBot) return;
+        ProfileBadgesAndFramesListingMenu.Build(list).Init(profile, model.HasFramesToShow, model.HasBadgeCategoryToShow,
+            model.BadgeTypeToShow, model.BadgeCategory, BasicStats.Portrait);
     }
 }

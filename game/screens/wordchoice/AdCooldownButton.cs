@@ -61,11 +61,12 @@ public sealed class AdCooldownButton : Component
 
     void OnClick()
     {
-        if (IsUsable)
-        {
-            offer!.Watch();
-            return;
-        }
+        if (IsUsable) offer!.Watch();
+        else TellOfNoAd(toast);
+    }
+
+    public static void TellOfNoAd(Toast toast)
+    {
         if (toast.IsShowing) return;
         var popups = PopupManager.Instance;
         toast.EnableTick(false);

@@ -9,6 +9,7 @@ public sealed record WordRowOptions(Action<WordModel> OnSelect)
     /// <summary>Coins that each word costs, shown in place of its reward.</summary>
     public int Price { get; init; }
     public bool ShowsAdIcon { get; init; }
+    public bool ShowsArtBookCategory { get; init; }
     public bool ClearCanvasOnSelect { get; init; } = true;
 }
 
@@ -21,6 +22,8 @@ public sealed class WordItem : Component
     TextGraphic word = null!, wordDifficulty = null!;
     Difficulty squares = null!;
     Amount wordReward = null!;
+    Amount? credits;
+    Tag? artBookCategory;
 
     public WordModel Word { get; private set; } = null!;
 
@@ -44,7 +47,7 @@ public sealed class WordItem : Component
         squares.Level = (int)model.Difficulty;
         wordDifficulty.Text = model.Difficulty.Name();
         wordReward.Text = ConvertInvariant.ToString(options.Price > 0 ? options.Price : model.XPPayout);
-        // Joins later: UpdateArtBookFields, the credits and the category of a word (ArtBookManager.CreditMultipliers)
+        UpdateArtBookFields(model);
     }
 
     public void Enable(bool enable) => Object.Active = enable;
@@ -53,7 +56,25 @@ public sealed class WordItem : Component
     {
         word = row.Text("Word", "", TextSize.Title, align: Alignment.MiddleLeft).At(32, 16, 600, 68);
         squares = row.Difficulty("Difficulty", 1).At(32, 92);
-        wordDifficulty = row.Label("DifficultyName", "", align: Alignment.MiddleLeft).At(120, 82, 400, 40);
+        wordDifficulty = row.Label("DifficultyName", "", align: Alignment.MiddleLeft).At(120, 82, 200, 40);
+        if (!ArtBookManager.Instance.IsFeatureEnabled) return;
+        credits = row.Amount("Credits", ArtBookBlocks.Drop, "", TextSize.Head).Pin(Alignment.MiddleRight, -140);
+        if (options.ShowsArtBookCategory)
+            artBookCategory = row.Tag("Category", "", "coin").Sized(null, 44).Pin(Alignment.UpperLeft, 320, 82);
+    }
+
+    void UpdateArtBookFields(WordModel model)
+    {
+        var book = ArtBookManager.Instance;
+        var category = book.GetCategoryById(model.CategoryId);
+        credits?.Object.Active = category != null;
+        artBookCategory?.Object.Active = category != null;
+        if (category == null) return;
+        credits?.Text = ConvertInvariant.ToString(book.GetCreditsIncrement((int)model.Difficulty, model.XPPayout, 1));
+        if (artBookCategory == null) return;
+        artBookCategory.Text = category.Title;
+        artBookCategory.Icon!.Sprite = UIManager.Instance.GetSprite(category.Name + "_icon");
+        artBookCategory.Ground.Color = book.GetCategoryStyleById(category.ID)?.TopCircle ?? Theme.Field;
     }
 
     void LayOutInOneLine(CardButton row)

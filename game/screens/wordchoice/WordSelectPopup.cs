@@ -17,6 +17,9 @@ public sealed record WordOffer(IReadOnlyList<WordModel> Words, int RefreshFee, A
     public int? SpecialCategoryFee { get; init; }
     public Action? SpecialCategoryAccess { get; init; }
     public AdOffer? SpecialCategoryAd { get; init; }
+
+    /// <summary>None until the art book is open.</summary>
+    public ArtBookOffer? ArtBook { get; init; }
 }
 
 /// <summary>
@@ -27,6 +30,7 @@ public sealed class WordSelectPopup : Popup
 {
     WordOffer offer = new([], 0, () => { });
     WordMenu wordMenu = null!;
+    ArtBookCategoryWordSelectMenu artBookSection = null!;
     PushButton closeButton = null!, refreshButton = null!, specialCategoryButton = null!;
     Amount refreshPrice = null!;
     AdCooldownButton refreshAd = null!, specialCategoryAd = null!;
@@ -44,7 +48,7 @@ public sealed class WordSelectPopup : Popup
         view.closeButton.OnPointerUpEvent.AddListener(() => view.Hide(true));
         DrawingScreen.AddBackButton(popup.Object);
         var toast = popup.Object.Toast("Toast");
-        // Joins later: the art book's section with "ArtBookCategoryButton", ArtBookCategoryWordSelectMenu, the repurchase prompt
+        view.artBookSection = ArtBookCategoryWordSelectMenu.Build(popup);
         view.wordMenu = WordMenu.Build(popup);
         view.BuildRefresh(popup, toast);
         view.BuildSpecialCategory(popup, toast);
@@ -69,6 +73,11 @@ public sealed class WordSelectPopup : Popup
         offer = offer with { Words = words };
         wordMenu.ReplaceWords(words);
     }
+
+    /// <summary>The words of another category of the art book.</summary>
+    public void UpdateUI(IReadOnlyList<WordModel> words) => Fill(offer with { Words = words });
+
+    protected override void OnShowing(object?[]? inData) => artBookSection.AskForRepurchaseIfExpired();
 
     void BuildRefresh(PopupBox popup, Toast toast)
     {
@@ -96,7 +105,8 @@ public sealed class WordSelectPopup : Popup
     {
         offer = given;
         closeButton.Object.Active = offer.HasSelectedWord;
-        wordMenu.Init(offer.Words, new(OnWordClicked));
+        artBookSection.Init(offer.ArtBook);
+        wordMenu.Init(offer.Words, new(OnWordClicked) { ShowsArtBookCategory = ArtBookManager.Instance.CategoryInUse == null });
 
         refreshPrice.Text = ConvertInvariant.ToString(offer.RefreshFee);
         refreshButton.At(0, 0, offer.RefreshAd == null ? WordItem.Width : 552);

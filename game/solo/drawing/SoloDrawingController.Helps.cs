@@ -66,7 +66,7 @@ public sealed partial class SoloDrawingController
     static async Task OfferCoins()
     {
         var (cancelled, _) = await Popups.ShowAndWait("not_enough_currency", CurrencyType.Coins);
-        // Joins later: unless cancelled, GameStateManager.GoToShop(StoreProductType.COIN)
+        if (!cancelled) GameStateManager.GoToShop(StoreProductType.COIN);
         CvTrackManager.Instance.LogCounter("dialog_box", 1, "insufficient_dialog", "close", "coin",
             cancelled ? "cancel" : "buy");
     }

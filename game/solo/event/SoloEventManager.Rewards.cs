@@ -43,6 +43,8 @@ public sealed partial class SoloEventManager
         if (!_shouldGrantFrame) return;
         PlayerManager.Instance.LoadSecurePlayerBlob().LogIfAnyErrors(Log<SoloEventManager>.Instance,
             "GrantFrameReward");
-        // Joins later: FrameManager.AddFramesToSelfFinderDoc(SOLO_MODE, SoloEventData.FrameIcon until Now + its lifetime, autoEquip: true)
+        var end = SessionManager.ServerTime + FrameManager.frameIconsActiveLengthMapping[FrameType.SOLO_MODE];
+        if (SoloEventData.FrameIcon is { Length: > 0 } frame)
+            _ = FrameManager.Instance.AddFramesToSelfFinderDoc(FrameType.SOLO_MODE, new(frame, end), autoEquip: true);
     }
 }

@@ -4,12 +4,6 @@ namespace Game.Tests.App;
 
 public sealed class TutorialTests : IDisposable
 {
-    /// <summary>Objects of screens and popups that do not exist yet. Whoever builds one takes its name off this list.</summary>
-    static readonly string[] waiting =
-    [
-        "ArtBookHeader", "ArtBookCategories", "ArtBookCategoryButton", "ArtBookCategoryMenu", "AcceptBadgeButton",
-    ];
-
     const string Flows = """
         {"ftue": [
           {"id": "first", "startingView": "home_loaded", "steps": [
@@ -130,7 +124,7 @@ public sealed class TutorialTests : IDisposable
         var everything = new SceneObject("Everything");
         foreach (var path in Templates.Paths) Templates.Create(path, everything);
         var missing = flows.SelectMany(flow => flow.Steps).Select(step => step.Target).Where(target => target != null && everything.Find(target) == null);
-        Assert.Equal(waiting.Order(), missing.Distinct().Order());
+        Assert.Empty(missing);
 
         foreach (var flow in flows)
             for (var i = 0; i < flow.Steps.Count; i++)

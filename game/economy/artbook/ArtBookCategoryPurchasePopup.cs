@@ -1,0 +1,103 @@
+using static Pictaro.Economy.ArtBookBlocks;
+
+namespace Pictaro.Economy;
+
+/// <summary>A category that the player is about to buy.</summary>
+/// <param name="Days">None when it has run out, and he may choose.</param>
+/// <param name="UpdateState">Follows the purchase.</param>
+public sealed record CategorySale(
+    ArtBookCategoryMetaData Category, ArtBookOffer Offer, int? Days = null, Action? UpdateState = null);
+
+/// <summary>Asks before a category is paid for. Takes a <see cref="CategorySale"/>, and closes when it is bought.</summary>
+public sealed class ArtBookCategoryPurchasePopup : Popup
+{
+    public const string Id = "artbook_category_purchase";
+
+    const string ExpiryRealm = "categoryexpirydialog";
+
+    CategorySale? sale;
+    TextGraphic CategoryName = null!, requiredCredits = null!, lastsForDaysInfoMessage = null!, strikeThroughPricing = null!;
+    Panel CategoryImage = null!;
+    PushButton oneDay = null!, fiveDays = null!;
+    Amount oneDayPrice = null!, fiveDayPrice = null!;
+
+    bool IsRepurchase => sale?.Days == null;
+
+    public static SceneObject Build(SceneObject parent)
+    {
+        var popup = parent.Popup("ArtBookCategoryPurchasePopup", Tone.Sun, "", closable: true);
+        var view = popup.Object.Add<ArtBookCategoryPurchasePopup>();
+        view.CategoryName = popup.Title!;
+        popup.Close!.OnPointerUpEvent.AddListener(() => view.Hide(true));
+        view.CategoryImage = popup.Group("Picture").Sized(840, 260).CategoryPad(260).Pin(Alignment.MiddleCenter);
+        view.lastsForDaysInfoMessage = popup.Text("Text", "", TextSize.Head);
+        view.requiredCredits = popup.Label("RequiredCredits", "", TextSize.Text);
+        view.oneDay = popup.Button("OneDay", "", clicked: () => view.OnPurchaseClicked(1));
+        view.oneDayPrice = view.oneDay.Amount("Price", "coin", "", TextSize.Head);
+        view.fiveDays = popup.Button("FiveDays", "", clicked: () => view.OnPurchaseClicked(5));
+        view.fiveDayPrice = view.fiveDays.Amount("Price", "coin", "", TextSize.Head);
+        view.strikeThroughPricing = view.fiveDays.Text("Undiscounted", "", TextSize.Label);
+        view.strikeThroughPricing.Panel("Stroke", Theme.White, 0).Sized(60, 4).Pin(Alignment.MiddleCenter).BlocksPointer = false;
+        return popup.Object;
+    }
+
+    public override bool Show(object?[]? inData = null, PopupClosed? callback = null)
+    {
+        sale = inData?.FirstOrDefault() as CategorySale;
+        if (sale == null) return base.Show(inData, callback);
+        var category = sale.Category;
+        CategoryName.Text = category.Title;
+        CategoryImage.UpdateStyling(category);
+        requiredCredits.Text = category.RequiredCredits();
+        requiredCredits.Object.Active = !category.IsCompleted;
+        lastsForDaysInfoMessage.Text = T(sale.Days switch
+        {
+            1 => "art_book_one_day_purchase_info_message",
+            5 => "art_book_five_day_purchase_info_message",
+            _ => "art_book_category_expired",
+        });
+        ShowPrice(oneDay, oneDayPrice, 1);
+        ShowPrice(fiveDays, fiveDayPrice, 5);
+        strikeThroughPricing.Text = PriceText(5 * category.ActualPrice1Day);
+        CountDialog("view");
+        return base.Show(inData, callback);
+    }
+
+    public override void Hide(bool cancelled, object?[]? outData)
+    {
+        if (cancelled) CountDialog("close");
+        base.Hide(cancelled, outData);
+    }
+
+    void ShowPrice(PushButton button, Amount price, int days)
+    {
+        var coins = ArtBookManager.Instance.GetCategoryPrice(sale!.Category.ID, days) ?? -1;
+        button.Object.Active = coins >= 0 && (IsRepurchase || sale.Days == days);
+        button.Text = IsRepurchase ? Days(days) : "";
+        price.Text = PriceText(coins);
+        price.Icon.Object.Active = coins > 0;
+    }
+
+    void OnPurchaseClicked(int days)
+    {
+        if (sale is not { Category: var category }) return;
+        if (IsRepurchase) Count(ExpiryRealm, "categorypurchase", category.Name, "", days == 1 ? "short" : "long", days);
+        else CountDialog("confirm");
+        VFXManager.Instance.PlaySound("tap1");
+        if (days == 1 && FTUEManager.Instance.IsFTUEActive())
+            CvTrackManager.Instance.LogMilestone("artmastery", "ftue_mastery_intro_category_purchase_complete");
+        sale.Offer.Purchase(category.ID, days, OnPurchaseClose);
+    }
+
+    void OnPurchaseClose()
+    {
+        Hide(false);
+        sale?.UpdateState?.Invoke();
+    }
+
+    void CountDialog(string what)
+    {
+        if (IsRepurchase) Count(ExpiryRealm, "", what);
+        else Count(ArtBookCategorySelectPopup.Realm, "categorypurchase", sale!.Category.Name, "confirmationdialog", what);
+    }
+}

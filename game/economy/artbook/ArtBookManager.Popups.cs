@@ -1,0 +1,74 @@
+namespace Pictaro.Economy;
+
+// What the art book tells the player by itself: rewards, its opening, and a category that has run out.
+public sealed partial class ArtBookManager
+{
+    public const string UnlockTutorial = "art_book_unlock", BadgeTutorial = "art_book_badge";
+
+    const string GameTutorial = "art_book_start_game", CategoryTutorial = "art_book_start_category";
+
+    /// <summary>The preference with the category whose end has been told.</summary>
+    const string CategoryExpiryToastShown = "CategoryExpiryToastShown";
+
+    const float TutorialDelay = 0.2f;
+
+    static FTUEManager Tutorials => FTUEManager.Instance;
+    static PopupManager Popups => PopupManager.Instance;
+
+    /// <summary>It is open, and the player has not been led through it yet.</summary>
+    public bool IsIntroductionDue => IsFeatureEnabled
+        && !new[] { UnlockTutorial, GameTutorial, CategoryTutorial }.All(Tutorials.CheckFTUECompleted);
+
+    /// <summary>The tier, then the frames. The player may follow either to his profile.</summary>
+    public static async Task ShowRewards(ArtBookResult result)
+    {
+        if (result.Tier is { } tier) await Popups.ShowAndWait("artbook_tier_reward", tier, result.CategoryId, result.FrameIcons);
+        if (result.FrameIcons.Count > 0) await Popups.ShowAndWait("frames_reward", result.FrameIcons);
+    }
+
+    /// <summary>Tells that it has opened. True when the player has gone to see it.</summary>
+    public async Task<bool> Introduce()
+    {
+        Tutorials.AbortFTUE();
+        if ((await Popups.ShowAndWait("artbook_feature_info", true, false)).Cancelled) return false;
+        GameStateManager.TransitionBasedOnScreenType(SCREEN_TYPE.ARTBOOK_TAB, checkForPopups: true);
+        StartArtbookFTUE();
+        return true;
+    }
+
+    public void StartArtbookFTUE()
+    {
+        if (Tutorials.IsFTUEActive("homescreen")) Tutorials.AbortFTUE();
+        DelayRoutineManager.Instance.DoAfterDelay(TutorialDelay, () =>
+        {
+            Tutorials.ShowFTUE(UnlockTutorial);
+            if (Tutorials.IsFTUEActive(UnlockTutorial)) Tutorials.SetFTUECallback(LeadToAGame);
+            else if (!Tutorials.CheckFTUECompleted(GameTutorial)) LeadToAGame();
+        });
+
+        static void LeadToAGame()
+        {
+            GameStateManager.TransitionBasedOnScreenType(SCREEN_TYPE.NONE);
+            Tutorials.ShowFTUE(GameTutorial);
+        }
+    }
+
+    /// <summary>Nobody is taught what he has done already.</summary>
+    public void BypassFTUEsIfApplicable()
+    {
+        if (GetNumberOfCategoriesEverPurchased() > 0) Tutorials.SetFTUECOmpleted(CategoryTutorial);
+        var badges = FinderManager.Instance.GetPlayerDetails(Player.PlayerId)?.AllBadgeIconsAchieved;
+        if (BadgeManager.Instance.GetRefreshedBadgeIcons(badges).Count > 0) Tutorials.SetFTUECOmpleted(BadgeTutorial);
+    }
+
+    /// <summary>Once, until a category is bought or chosen again.</summary>
+    public void ShowCategoryExpiredToastMessageIfApplicable(Action<string> showToast)
+    {
+        if (!artBookParams.IsHomeToasterEnabled || CategoryInUse is not { } category) return;
+        if (!IsCategoryExpired(category.ID) || Engine.Prefs.GetInt(CategoryExpiryToastShown, 0) == category.ID) return;
+        showToast(T("art_book_category_expired_toast_message", category.Title));
+        Engine.Prefs.SetInt(CategoryExpiryToastShown, category.ID);
+    }
+
+    public void ResetCategoryExpiredToastMessageShownStatus() => Engine.Prefs.SetInt(CategoryExpiryToastShown, 0);
+}

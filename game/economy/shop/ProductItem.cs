@@ -1,0 +1,107 @@
+namespace Pictaro.Economy;
+
+/// <summary>A card of the shop. It is pressed as a whole, and a small field on it tells what that costs or does.</summary>
+public abstract class ProductItem : Component
+{
+    public const float Height = 196;
+
+    (string Icon, string Text, Tone? Tone) shownInField;
+    Panel field = null!;
+    Tag? flag;
+
+    protected ProductListing productListing { get; private set; } = null!;
+    protected StoreMenu Shop { get; private set; } = null!;
+    protected CardButton Card { get; private set; } = null!;
+
+    /// <summary>It cannot be bought now, for the player has it.</summary>
+    protected virtual bool IsOwned => productListing.Product is { IsRePurchaseable: false, IsPurchased: true };
+
+    public virtual void RefreshStoreProduct()
+    {
+        flag?.Object.Active = !IsOwned;
+        if (IsOwned) ShowOwned();
+        else if (productListing.AdsEnabled) ShowInField("icon-advert", T("Free"));
+        else ShowInField("coin", Formatter.formatNumber(StoreManager.Instance.GetPrice(productListing.Product), ""));
+    }
+
+    protected static TItem Create<TItem>(INode parent, ProductListing listing, StoreMenu shop, int columns, float height)
+        where TItem : ProductItem, new()
+    {
+        var card = parent.CardButton(listing.ProductID, Tone.White, ProductListingMenu.WidthOf(columns), height);
+        var item = card.Object.Add<TItem>();
+        item.productListing = listing;
+        item.Shop = shop;
+        item.Card = card;
+        card.OnPointerUpEvent.AddListener(item.OnClick);
+        return item;
+    }
+
+    /// <summary>Adds the field with the price at the lower right, and the flag over the upper edge.</summary>
+    protected void SetPricing(float fieldWidth)
+    {
+        field = Card.Panel("Price", Theme.Field, Theme.SmallRadius).Sized(fieldWidth, 60).Pin(Alignment.LowerRight, -18, -18);
+        field.BlocksPointer = false;
+        var percent = productListing.BonusAmount.Percentage > 0 ? productListing.BonusAmount : productListing.Discount;
+        var text = percent.Percentage > 0 ? T("Store_discount_percent", percent.Percentage)
+            : productListing.Tag != "" ? T(productListing.Tag) : "";
+        if (text != "")
+        {
+            flag = Card.Tag("Tag", text, Tone.Tomato).Pin(Alignment.UpperLeft, 12, -14);
+            flag.Box.Scale = new(0.8f);
+        }
+        RefreshStoreProduct();
+    }
+
+    protected virtual void ShowOwned() => ShowInField("icon-check", T("Store_Owned"));
+
+    protected void ShowInField(string icon, string text, Tone? tone = null)
+    {
+        if (shownInField == (icon, text, tone)) return;
+        shownInField = (icon, text, tone);
+        field.Color = tone?.Face ?? Theme.Field;
+        field.Object.DestroyChildren();
+        var row = field.Row("Content", 8).Fill(8, 0, 8, 0);
+        row.Icon("Icon", icon, 38, tone?.Text ?? Theme.Ink);
+        row.Text("Text", text, color: tone?.Text ?? Theme.Ink, bold: true);
+    }
+
+    protected virtual void OnClick()
+    {
+        if (!IsOwned) Shop.OnPurchaseClicked(productListing);
+    }
+}
+
+/// <summary>Coins or bombs.</summary>
+public sealed class RegularProductItem : ProductItem
+{
+    public static RegularProductItem Build(INode parent, ProductListing listing, StoreMenu shop)
+    {
+        var item = Create<RegularProductItem>(parent, listing, shop, 1, Height);
+        item.Card.Image("Picture", null, 132, 132).At(10, 36).Sprite = UIManager.Instance.GetSprite(listing.Product.ImageFile);
+        item.Card.Text("Title", listing.Product.GetTitle(), TextSize.Title).At(148, 32, 160, 68);
+        item.SetPricing(160);
+        return item;
+    }
+}
+
+/// <summary>A bundle. Of its parts those that can be counted are shown.</summary>
+public sealed class ComboProductItem : ProductItem
+{
+    public static ComboProductItem Build(INode parent, ProductListing listing, ComboProduct combo, StoreMenu shop)
+    {
+        var item = Create<ComboProductItem>(parent, listing, shop, 3, Height);
+        item.Card.Image("Picture", null, 148, 148).At(18, 22).Sprite = UIManager.Instance.GetSprite(combo.ImageFile);
+        item.Card.Text("Title", combo.GetTitle(), TextSize.Head, align: Alignment.MiddleLeft).At(186, 24, 780, 60);
+        item.SetComponentProducts([.. combo.componentProducts.OfType<StoreProduct>()]);
+        item.SetPricing(180);
+        return item;
+    }
+
+    void SetComponentProducts(StoreProduct[] parts)
+    {
+        if (parts.Length is < 2 or > 4) return;
+        var row = Card.Row("Components", 24, Alignment.MiddleLeft).At(186, 100, 600, 64);
+        foreach (var part in parts)
+            row.Amount(part.ID, "coin", part.GetTitle(), TextSize.Head).Icon.Sprite = UIManager.Instance.GetSprite(part.ImageFile);
+    }
+}

@@ -1,0 +1,89 @@
+namespace Pictaro.Economy;
+
+public sealed class ShopModel : GameStateContextBase
+{
+    public StoreProductType TargetSectionType { get; init; }
+    public Action? OnCloseCallback { get; init; }
+}
+
+public sealed class GameStateShop : GameState<ShopModel, ShopScreen, ShopController>
+{
+    protected override ShopController Control(ShopScreen view) => new(Context, view);
+}
+
+public sealed class ShopController : BaseController<ShopModel, ShopScreen>
+{
+    /// <summary>A turn that the player goes back to is played in silence.</summary>
+    readonly bool wasMusicPlaying = VFXManager.Instance.IsMenuMusicPlaying();
+
+    public ShopController(ShopModel model, ShopScreen view) : base(model, view) =>
+        view.Init(model.TargetSectionType, OnBackButtonClicked);
+
+    void OnBackButtonClicked()
+    {
+        if (!wasMusicPlaying) VFXManager.Instance.StopSound(AudioSourceType.Menu);
+        GameStateManager.Instance.Pop();
+        model.OnCloseCallback?.Invoke();
+    }
+}
+
+/// <summary>The shop over whatever has sent the player there.</summary>
+public sealed class ShopScreen : Screen
+{
+    StoreMenu storeMenu = null!;
+    StoreProductType scrollTargetSectionType;
+    Action? onBackButtonClick;
+
+    public static SceneObject Build(SceneObject parent)
+    {
+        var screen = parent.Group("ShopScreen");
+        var view = screen.Add<ShopScreen>();
+        view.id = "shop_screen";
+        screen.Panel("Ground", Theme.Ground, 0);
+        screen.BackTitleBar(T("Tab_Shop"), () => view.onBackButtonClick?.Invoke());
+        var chips = screen.Row("Wallet", 18, Alignment.MiddleRight).At(552, 40, 492, 88);
+        var wallet = CoinBalanceUIBinder.On(chips.Chip("Coins", "coin", ""), chips.Chip("Bombs", "bomb", ""));
+        view.storeMenu = StoreMenu.Build(screen);
+        view.storeMenu.UpdateWallet = wallet.UpdateWallet;
+        return screen;
+    }
+
+    public void Init(StoreProductType targetSectionType, Action onBack)
+    {
+        scrollTargetSectionType = targetSectionType;
+        onBackButtonClick = onBack;
+        CvTrackManager.Instance.LogCounter("navigate", 1, "shop", "view");
+        InitializeAdSection();
+    }
+
+    public override void Show(Action? opened, bool back, bool immediate)
+    {
+        base.Show(opened, back, immediate);
+        storeMenu.InitializeMenus(scrollTargetSectionType);
+        VFXManager.Instance.PlayLoopingSound(VFXManager.MenuMusic, AudioSourceType.Menu, 3);
+    }
+}
+
+/// <summary>Keeps the player's coins current, and his bombs where they stand beside them.</summary>
+public sealed class CoinBalanceUIBinder : Component
+{
+    Amount? coins, bombs;
+
+    public static CoinBalanceUIBinder On(Amount coins, Amount? bombs = null)
+    {
+        var binder = coins.Object.Add<CoinBalanceUIBinder>();
+        binder.coins = coins;
+        binder.bombs = bombs;
+        binder.UpdateWallet();
+        coins.Object.EverySecond(binder.UpdateWallet);
+        return binder;
+    }
+
+    public void UpdateWallet()
+    {
+        coins?.Text = Formatter.formatNumber(PlayerManager.Instance.Coins, "");
+        bombs?.Text = Formatter.formatNumber(PlayerManager.Instance.Bombs, "");
+    }
+
+    protected override void OnEnabled() => UpdateWallet();
+}

@@ -1,0 +1,32 @@
+namespace Pictaro.Economy;
+
+/// <summary>The shop as a page of the home screen.</summary>
+public sealed class ShopTabPage : TabPage
+{
+    StoreMenu storeMenu = null!;
+
+    public static ShopTabPage Build(SceneObject parent)
+    {
+        var page = parent.Group("Shop").Add<ShopTabPage>();
+        var bar = GameMetaTopBar.Build(page);
+        page.storeMenu = StoreMenu.Build(page.Object);
+        page.storeMenu.UpdateWallet = bar.RefreshProperties;
+        page.storeMenu.BombsRealm = "bomb";
+        bar.GoToShop = page.storeMenu.OnShortcutClicked;
+        return page;
+    }
+
+    /// <summary>A page that is not shown is built when it comes up.</summary>
+    public void Refresh()
+    {
+        if (Object.Active) storeMenu.InitializeMenus(StoreProductType.COIN);
+    }
+
+    protected internal override void onTabButtonClicked() => storeMenu.InitializeMenus(StoreProductType.COIN);
+
+    protected override void Started()
+    {
+        CvTrackManager.Instance.LogCounter("navigate", 1, "shop", "view");
+        CvTrackManager.Instance.LogCounter("navigate", 1, "shop", "view", "coin");
+    }
+}

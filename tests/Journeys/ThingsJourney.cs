@@ -1,0 +1,195 @@
+using Backend.Tests;
+using Pictaro.Economy;
+using Pictaro.Records;
+using Pictaro.Social;
+using Pictaro.Turns;
+using static Journeys.Tests.GameWithoutWindow;
+
+namespace Journeys.Tests;
+
+/// <summary>What a player buys, earns and wears, by clicks. After every step the game shows what the server has.</summary>
+public sealed class ThingsJourney(RunningServer server) : IClassFixture<RunningServer>, IDisposable
+{
+    const string Added = "InventoryAddedPopup/Window/Box/Buttons/Okay";
+    const int Day = 86400;
+
+    static readonly Color Lime = Color.Parse("#C6E86B");
+
+    readonly GameWithoutWindow game = new(server);
+    Player me = null!;
+
+    Playing Play => field ??= new PlayingHere(game.Host);
+
+    public void Dispose() => game.Dispose();
+
+    [Theory]
+    [InlineData(null, 0, "InventoryAddedPopup", 40)]
+    [InlineData(Fault.AnswerLost, 2, "InventoryAddedPopup", 40)]
+    [InlineData(Fault.Damaged, int.MaxValue, "InventoryAddedPopup", 40)]
+    [InlineData(Fault.Error, int.MaxValue, "PurchaseFailedPopup", 100)]
+    public async Task Bombs_are_paid_once_or_not_at_all_and_the_player_is_told_which(
+        Fault? fault, int times, string told, int coins)
+    {
+        await Begin();
+        game.Click("Home/TopBar/Chips/Bombs");
+        game.Line.Choose = request => request.Contains("on_purchase") && times-- > 0 ? fault : null;
+        var card = Scene.Current.Find("BombsSection/bombs_3")!;
+        game.Host.Click(card);
+        game.Host.Click(card);
+        Play.WaitForAny(told);
+        AssertWallet(coins, bombs: coins == 100 ? 5 : 8);
+    }
+
+    [Fact]
+    public async Task What_the_server_refuses_costs_nothing_and_too_few_coins_lead_to_the_coins()
+    {
+        await Begin();
+        game.Click("TabBar/Shop");
+        // Another copy of the game has spent them.
+        await me.Act("on_purchase/bombs", "bombs_3", "0");
+        game.Click("BombsSection/bombs_3");
+        game.Click("PurchaseFailedPopup/Window/Box/Buttons/Okay");
+        AssertWallet(coins: 40, bombs: 8);
+        game.Click("Shortcuts/Bombs");
+        game.Click("BombsSection/bombs_3");
+        game.Click("Buttons/GetMore");
+        Assert.True(Scene.Current.Find("Shortcuts/Coins")!.Get<Choice>()!.IsSelected && Shows("CoinsHint"));
+    }
+
+    [Fact]
+    public async Task Colors_are_drawn_with_until_they_run_out()
+    {
+        await Begin();
+        await OpenWordChoice();
+        Play.ChooseWord();
+        game.Click("ToolsHorizontalLayoutGroup/Color");
+        game.Click("More");
+        game.Click("ColorsSection/meadow");
+        game.Click(Added);
+        AssertWallet(coins: 0, bombs: 5);
+        game.Click("ShopScreen/Top/Back");
+
+        game.Click("ToolsHorizontalLayoutGroup/Color");
+        var swatch = Scene.Current.Find("DrawingScreen")!.GetAllBelow<ColorSwatch>(false).Single(swatch => swatch.SwatchColor == Lime);
+        swatch.Object.GetAbove<ScrollView>()?.Show(swatch.Object);
+        game.Host.Advance(0.5);
+        game.Host.Click(swatch.Object);
+        Play.Draw();
+        Play.Send();
+        var round = GameManager.Instance.GameCache.Values.Single();
+        var track = game.Play(() => BlobManager.LoadDrawingBlob(new(me.Id), round.Data.Players[0].DrawingKey!, create: false));
+        var sent = new DrawingParser();
+        sent.SetBuffer(track.DrawingTrack);
+        sent.ReadCommands();
+        Assert.Contains(sent.DrawingCommands, command => command.ColorValue == Utils.ColorValue(Lime));
+
+        await server.Pass(14 * Day);
+        Start();
+        Assert.DoesNotContain(Lime, PlayerManager.Instance.ColorList);
+        game.Click("TabBar/Shop");
+        Assert.Contains("100", Play.Texts("ColorsSection/meadow"));
+    }
+
+    [Fact]
+    public async Task A_category_is_climbed_to_its_badge_and_frame_which_the_opponent_sees()
+    {
+        // Every drawing completes a tier.
+        await Begin(RunningServer.ArtBook, ("level", 1), ("easy", 100), ("medium", 100), ("hard", 100), ("unlockLevel", 99));
+        var friend = await OpenWordChoice();
+        game.Click("ArtBookCategoryButton");
+        game.Click("animals/Buy/OneDay");
+        game.Click("ArtBookCategoryPurchasePopup/Window/Box/Buttons/OneDay");
+        Play.Do("gone ArtBookCategorySelectPopup");
+        AssertWallet(coins: 100, bombs: 5);
+
+        for (var tier = 1; tier <= 6; tier++)
+        {
+            if (tier > 1) await OpenWordChoice();
+            Assert.All(Scene.Current.Find("WordSelectPopup")!.GetAllBelow<WordItem>(false), row => Assert.Equal(1, row.Word.CategoryId));
+            Play.ChooseWord();
+            Play.Draw();
+            game.Click("SendButton/SendButton");
+            game.Click("DrawingSentPopup/Window/Box/Buttons/Okay");
+            Play.CollectUntil("ArtBookTierRewardPopup");
+            game.Click("ArtBookTierRewardPopup/Window/Box/Buttons/Collect");
+            if (tier < 6) Play.GoHome();
+            AssertWallet();
+        }
+        game.Click("FrameRewardPopup/Window/Box/Buttons/Accept");
+        game.Click("Items/frame-leaves");
+        game.Click("Sections/Badges");
+        game.Click("Items/badge-animals-3");
+        game.Click("Items/badge-animals-2");
+        game.Click("Items/badge-animals-3");
+        Play.Do("wait badge-animals-3/Worn");
+
+        Start(friend);
+        game.Play(() => FinderManager.Instance.LoadPlayerDocument(me.Id, getUpdatedDoc: true));
+        var seen = Scene.Current.Find("TurnsList")!.GetAllBelow<Portrait>(false).Single(picture => picture.FrameName == "frame-leaves");
+        Assert.Same(Assets.Sprite("badge-animals-3"), seen.Object.Find("Badge")!.Get<CvImage>()!.Sprite);
+
+        // A day later the category has run out, and is cheaper for whoever has completed it.
+        await server.Pass(Day + 1);
+        Start();
+        var coins = PlayerManager.Instance.Coins;
+        await OpenWordChoice();
+        game.Click("ArtBookCategoryPurchasePopup/Window/Box/Buttons/FiveDays");
+        Play.Do("gone ArtBookCategoryPurchasePopup");
+        AssertWallet(coins - 40);
+        Assert.Equal("badge-animals-3", BadgeManager.Instance.GetSelectedBadgeIcon(me.Id));
+    }
+
+    [Fact]
+    public async Task The_art_book_opens_with_its_level_and_leads_to_the_first_category()
+    {
+        server.Edit(RunningServer.ArtBook, ("level", 1));
+        me = await server.SignUp();
+        Assert.True(game.Start(me));
+        game.ReachHome();
+        game.Click("ArtBookFeatureInfoPopup/Window/Box/Buttons/Okay");
+        Play.WaitUntil(() => FTUEManager.Instance.IsFTUEActive("art_book_unlock"), "the tutorial");
+        Assert.True(Shows("ArtBookCategories"));
+        Play.WaitUntil(() =>
+        {
+            Play.Do("click 540 1000");
+            return FTUEManager.Instance.IsFTUEActive("art_book_start_game");
+        }, "the way to a game");
+        Assert.True(Shows("StartGameButton"));
+    }
+
+    async Task Begin(params (string, object)[] experiments)
+    {
+        server.Edit(experiments);
+        me = await server.SignUp();
+        Start();
+    }
+
+    void Start(Player? player = null)
+    {
+        Assert.True(game.Start(player ?? me));
+        foreach (var tutorial in FTUEFlowModel.ParseFTUEFlows(AssetManifest.ftueDataFile))
+            FTUEManager.Instance.SetFTUECOmpleted(tutorial.ID);
+        game.ReachHome();
+        PopupManager.Instance.CloseActivePopup("artbook_feature_info", isCancelled: true);
+    }
+
+    /// <summary>In a game with somebody new.</summary>
+    async Task<Player> OpenWordChoice()
+    {
+        var friend = await server.SignUp();
+        await friend.Call("PUT", "blob/finderDoc", $$"""{"playerID":{{friend.Id}},"playerName":"Friend{{friend.Id}}"}""");
+        Engine.Post(() => GameManager.Instance.CreateNewGame(friend.Id, "Friend", ""));
+        Play.WaitForAny("WordSelectPopup");
+        return friend;
+    }
+
+    void AssertWallet(long? coins = null, long? bombs = null)
+    {
+        var record = game.Play(() => BlobManager.LoadSecurePlayerBlob(new(me.Id)));
+        var player = PlayerManager.Instance;
+        Assert.Equal((record.Data.Coins.Count, record.Data.Bombs.Count), (player.Coins, player.Bombs));
+        Assert.Equal((coins ?? player.Coins, bombs ?? player.Bombs), (player.Coins, player.Bombs));
+        Assert.Equal(record.Data.ArtBookProgressDict, player.ArtBookProgressDict);
+        Assert.False(PopupManager.Instance.IsPopUpActive("loading_spinner"));
+    }
+}
