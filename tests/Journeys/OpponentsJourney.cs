@@ -51,10 +51,10 @@ public sealed class OpponentsJourney : IAsyncLifetime
         var words = new List<string>();
         for (var turn = 0; turn < 8; turn++)
         {
-            // The card changes while he only waits.
+            // The cards change while he only waits.
             var card = "TurnsList/Card_" + bots[turn % 2].BotMetaData.Name;
             if (turn > 0) Here.Host.Step(20);
-            Me.WaitUntil(() => Me.Texts(card).Contains("Watch"), "the bot's answer");
+            Me.WaitUntil(() => Me.Texts("TurnsList").Count(text => text == "Watch") == 2, "the bots' answers");
             Me.Click(card + "/Face/Button");
             Me.Click("WatchFast");
             Me.WaitForGuess();

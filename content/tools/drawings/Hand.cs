@@ -44,6 +44,8 @@ sealed class Hand(float haste)
             else if (parts.Length > 0) hand.Stroke([.. parts.Select(Point)]);
         }
         if (hand.time > Patience && haste < 2) return Draw(lines, word, difficulty, haste * 1.2f);
+        // By a second lift the game tells a whole track from one that ends after some stroke.
+        hand.recorder.RecordCommand(new() { Type = DrawingCommandType.PenUp });
         return hand.recorder.DrawingBuffer.Contents.ToArray();
     }
 

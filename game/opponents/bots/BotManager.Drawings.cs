@@ -148,13 +148,15 @@ public sealed partial class BotManager
         return null;
     }
 
-    bool IsWhole(byte[] track, string word)
+    /// <summary>A bot's track lifts the pen twice at its end, and nowhere else.</summary>
+    public bool IsWhole(byte[] track, string word)
     {
-        if (track.Length > GameConstants.MaxDrawingBlobSizeBytes) return false;
+        if (track.Length is 0 or > GameConstants.MaxDrawingBlobSizeBytes) return false;
         parser.SetData(track);
         parser.ReadCommands();
         return parser is { IsValid: true, IsDrawingEmpty: false }
-            && parser.DrawingCommands[^1].Type == DrawingCommandType.PenUp
+            && parser.DrawingCommands
+                is [.., { Type: DrawingCommandType.PenUp }, { Type: DrawingCommandType.PenUp }]
             && parser.DrawingWord.Equals(word, StringComparison.OrdinalIgnoreCase);
     }
 

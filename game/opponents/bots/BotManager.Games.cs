@@ -117,8 +117,9 @@ public sealed partial class BotManager
     /// <summary>Whoever waits at home sees the answer come.</summary>
     void AnswerAtHome()
     {
-        if (GameStateManager.Instance.CurrentState() is GameStateHome home
-            && NetworkManager.Instance.IsInternetAvailable
-            && UpdateBotGames()) GameManager.Instance.RefreshGamesUI(0, home);
+        // Cards that are made anew under a pressed button would lose the click.
+        if (GameStateManager.Instance.CurrentState() is not GameStateHome home || Pointer.IsDown) return;
+        if (NetworkManager.Instance.IsInternetAvailable && UpdateBotGames())
+            GameManager.Instance.RefreshGamesUI(0, home);
     }
 }

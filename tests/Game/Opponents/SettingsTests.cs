@@ -61,6 +61,15 @@ public sealed class SettingsTests : IDisposable
     }
 
     [Fact]
+    public void No_part_of_a_bots_drawing_passes_for_the_whole()
+    {
+        var track = Assets.Bytes($"files/{BotManager.BotDrawPlaybackBucketPath}/CAT/1.bytes")!;
+        Assert.True(BotManager.Instance.IsWhole(track, "CAT"));
+        Assert.False(BotManager.Instance.IsWhole(track, "DOG"));
+        Assert.DoesNotContain(Enumerable.Range(0, track.Length), cut => BotManager.Instance.IsWhole(track[..cut], "CAT"));
+    }
+
+    [Fact]
     public void Stored_entries_come_back_as_they_were()
     {
         var bot = new PersistentBotData(9001, 2, "APPLE", 3, 180, true);
