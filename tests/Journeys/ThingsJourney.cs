@@ -125,7 +125,8 @@ public sealed class ThingsJourney(RunningServer server) : IClassFixture<RunningS
 
         Start(friend);
         game.Play(() => FinderManager.Instance.LoadPlayerDocument(me.Id, getUpdatedDoc: true));
-        var seen = Scene.Current.Find("TurnsList")!.GetAllBelow<Portrait>(false).Single(picture => picture.FrameName == "frame-leaves");
+        var seen = Scene.Current.Find("TurnsList")!.GetAllBelow<Portrait>(false)
+            .First(picture => picture.FrameName == "frame-leaves");
         Assert.Same(Assets.Sprite("badge-animals-3"), seen.Object.Find("Badge")!.Get<CvImage>()!.Sprite);
 
         // A day later the category has run out, and is cheaper for whoever has completed it.
@@ -142,19 +143,65 @@ public sealed class ThingsJourney(RunningServer server) : IClassFixture<RunningS
     [Fact]
     public async Task The_art_book_opens_with_its_level_and_leads_to_the_first_category()
     {
-        server.Edit(RunningServer.ArtBook, ("level", 1));
+        server.Edit(RunningServer.ArtBook, ("level", 2), ("guess_success_reward_xp", 12), ("unlockLevel", 99));
         me = await server.SignUp();
-        Assert.True(game.Start(me));
-        game.ReachHome();
+        await Guess(() =>
+        {
+            Assert.True(game.Start(me));
+            game.ReachHome();
+        });
+        Play.CollectUntil("ArtBookFeatureInfoPopup");
         game.Click("ArtBookFeatureInfoPopup/Window/Box/Buttons/Okay");
         Play.WaitUntil(() => FTUEManager.Instance.IsFTUEActive("art_book_unlock"), "the tutorial");
         Assert.True(Shows("ArtBookCategories"));
-        Play.WaitUntil(() =>
+        ClickThrough("art_book_unlock");
+        Follow("StartGameButton");
+        game.Host.Press(Key.Escape);
+        await OpenWordChoice();
+        Follow("ArtBookCategoryButton");
+        ClickThrough("art_book_start_category");
+        Assert.True(Shows("animals/Buy/OneDay"));
+        Assert.False(ArtBookManager.Instance.IsIntroductionDue);
+
+        void Follow(string button)
         {
-            Play.Do("click 540 1000");
-            return FTUEManager.Instance.IsFTUEActive("art_book_start_game");
-        }, "the way to a game");
-        Assert.True(Shows("StartGameButton"));
+            Assert.True(FTUEManager.Instance.IsFTUEActive());
+            Play.Do("wait 1");
+            game.Click(button);
+        }
+
+        void ClickThrough(string tutorial) => Play.WaitUntil(() =>
+        {
+            Play.Do("click 540 60");
+            return FTUEManager.Instance.CheckFTUECompleted(tutorial);
+        }, tutorial);
+    }
+
+    [Fact]
+    public async Task A_guess_earns_a_badge_and_the_turn_goes_on_after_a_look_at_it()
+    {
+        const string badges = """[{'categoryID':1,'ID':1,'badge':'badge-quest'},{'categoryID':2,'ID':1,'badge':'badge-quest'}]""";
+        server.Edit(RunningServer.ArtBook, ("level", 1), ("easy", 100), ("tierInfo", badges.Replace("'", "\\\"")));
+        me = await server.SignUp();
+        await Guess(() => Start());
+        game.Click("AcceptBadgeButton");
+        Play.WaitForAny("badge-quest/Wear");
+        AssertWallet(coins: 100 + 5 + 30, bombs: 6);
+        game.Host.Press(Key.Escape);
+        Play.WaitForAny("WordSelectPopup");
+    }
+
+    /// <summary>What somebody has drawn before the game was started.</summary>
+    async Task Guess(Action start)
+    {
+        var other = await server.SignUp();
+        var round = new RawGame(other, me);
+        await round.Begin();
+        await round.Draw(other);
+        start();
+        Engine.Post(() => GameStateManager.ShowGameLoadingScreen(round.Id, "Friend"));
+        Play.WaitForGuess();
+        Play.Spell(RawGame.Word);
     }
 
     async Task Begin(params (string, object)[] experiments)

@@ -10,6 +10,7 @@ public class GameMetaTopBar : Component
     /// <summary>Where the chips lead.</summary>
     public Action<StoreProductType> GoToShop { get; set; } = section => GameStateManager.GoToShop(section);
 
+    // Joins later: the gear of the shop and the art book, GameStateManager.GoToSettingScreen
     public static GameMetaTopBar Build(INode page) => page.TopBar("TopBar").Object.Add<GameMetaTopBar>();
 
     public void RefreshProperties()

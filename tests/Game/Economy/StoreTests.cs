@@ -67,7 +67,7 @@ public sealed class StoreTests : IDisposable
         var careers = Enumerable.Range(0, players).Select(_ => CoinsAfterEachTurn().Take(turns).ToList()).ToList();
         var turnsToColors = careers.Average(coins => coins.FindIndex(sum => sum >= colors) + 1);
         var turnsToBomb = bomb * turns / careers.Average(coins => coins[^1]);
-        TestContext.Current.SendDiagnosticMessage($"Colours after {turnsToColors:0.0} turns, a bomb every {turnsToBomb:0.0}.");
+        TestContext.Current.TestOutputHelper?.WriteLine($"Colours after {turnsToColors:0.0} turns, a bomb every {turnsToBomb:0.0}.");
         Assert.InRange(turnsToColors, 8, 20);
         Assert.InRange(turnsToBomb, 2, 5);
 
