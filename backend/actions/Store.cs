@@ -44,7 +44,8 @@ sealed class Store
         {
             var id = listing.Text("ID") ?? "";
             var before = listings.GetValueOrDefault(id) ?? new(IsRepeatable: true, IsForFilm: false);
-            listings[id] = new(listing.Flag("isRepurchaseable") ?? before.IsRepeatable, before.IsForFilm || listing.Flag("w2e") == true);
+            var isForFilm = before.IsForFilm || listing.Flag("w2e") == true;
+            listings[id] = new(listing.Flag("isRepurchaseable") ?? before.IsRepeatable, isForFilm);
         }
     }
 
@@ -58,7 +59,8 @@ sealed class Store
     static Product Read(string id, string kind, JsonElement json)
     {
         int Value(string name) => (int)(json.Number(name) ?? 0);
-        return new Product(id, kind, Value("price"), json.Member("UnlockLevel") is null ? 0 : Value("earlyUnlockPrice"), Value("quantity"), Value("expiryDuration"),
+        var firstPrice = json.Member("UnlockLevel") is null ? 0 : Value("earlyUnlockPrice");
+        return new Product(id, kind, Value("price"), firstPrice, Value("quantity"), Value("expiryDuration"),
             [.. json.Items("colors").Select(color => ColorKey(color.AsText() ?? ""))]);
     }
 
@@ -73,11 +75,14 @@ sealed class Store
     public int BombPrice(int boughtBefore)
     {
         int Value(string name) => experiments.Number("new_px_bomb_price", name, name == "delta_step" ? 0 : 80);
-        return Math.Max(Value("lower_cap"), Math.Min(Value("upper_cap"), Value("starting_coin_price") + boughtBefore * Value("delta_step")));
+        return Math.Max(Value("lower_cap"),
+            Math.Min(Value("upper_cap"), Value("starting_coin_price") + boughtBefore * Value("delta_step")));
     }
 
     public Product Find(string id, string kind) =>
-        products.GetValueOrDefault(id) is { } product && product.Kind == kind ? product : throw new InvalidAction("There is no such product.");
+        products.GetValueOrDefault(id) is { } product && product.Kind == kind
+            ? product
+            : throw new InvalidAction("There is no such product.");
 
     public void Buy(PlayerAction action, string kind)
     {
@@ -87,7 +92,9 @@ sealed class Store
         HandOver(action, product);
     }
 
-    /// <summary>Gives the product that is listed for a film. False when the film was not watched for such a one.</summary>
+    /// <summary>
+    /// Gives the product that is listed for a film. False when the film was not watched for such a one.
+    /// </summary>
     public bool GiveForFilm(PlayerAction action, string id, string kind)
     {
         if (listings.GetValueOrDefault(id) is not { IsForFilm: true } || Expiry(action.Record, id) > action.Now)
@@ -116,13 +123,15 @@ sealed class Store
     /// <summary>The colours of a quest are sold to those who were let into one, from its end on.</summary>
     bool IsEventOver(PlayerAction action, string id)
     {
-        if (action.Now < eventPacks[id] || action.Record.Level < experiments.Number("new_px_quest_event_on_off", "unlockLevel", 0))
+        if (action.Now < eventPacks[id]
+            || action.Record.Level < experiments.Number("new_px_quest_event_on_off", "unlockLevel", 0))
             return false;
         var stored = RecordTable.Get(action.Db, action.Player, "eventsList", action.Now);
         var events = stored is null ? null : Payload.TryRead(stored.Value)?.Member("eventsColorPacks");
         return events is { ValueKind: JsonValueKind.Object } granted && granted.EnumerateObject()
             .SelectMany(entry => granted.Items(entry.Name))
-            .Any(pack => pack.Text("packId") == id && pack.Number("availableEpoch") is > 0 and var from && from <= action.Now);
+            .Where(pack => pack.Text("packId") == id)
+            .Any(pack => pack.Number("availableEpoch") is > 0 and var from && from <= action.Now);
     }
 
     /// <summary>Colours that are won. False when there is no such pack.</summary>
@@ -152,7 +161,9 @@ sealed class Store
     }
 
     static long Expiry(SecureRecord record, string id) =>
-        record.Part("PurchasedProductExpiryTimestamps")[id] is JsonArray { Count: > 0 } times ? times[0]!.GetValue<long>() : 0;
+        record.Part("PurchasedProductExpiryTimestamps")[id] is JsonArray { Count: > 0 } times
+            ? times[0]!.GetValue<long>()
+            : 0;
 
     static void SetExpiry(SecureRecord record, Product product, long expiry)
     {

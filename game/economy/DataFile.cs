@@ -2,7 +2,9 @@ using System.Globalization;
 
 namespace Pictaro.Economy;
 
-/// <summary>Reads prices and rewards strictly: half a catalogue would not be the one that the server sells by.</summary>
+/// <summary>
+/// Reads prices and rewards strictly: half a catalogue would not be the one that the server sells by.
+/// </summary>
 static class DataFile
 {
     /// <summary>Hands the whole document over. Damage, and whatever the reader objects to, is logged.</summary>

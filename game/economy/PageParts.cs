@@ -25,7 +25,8 @@ static class PageParts
     /// <summary>Of all that are added to one parent, one is chosen.</summary>
     public static Choice AddChoice(this INode parent, string name, string text, string icon, Action chosen)
     {
-        var choice = parent.Choice(name, text, parent.Object.Get<CvTabGroup>() ?? parent.Object.Add<CvTabGroup>(), icon);
+        var group = parent.Object.Get<CvTabGroup>() ?? parent.Object.Add<CvTabGroup>();
+        var choice = parent.Choice(name, text, group, icon);
         choice.OnValueChanged.AddListener(isChosen =>
         {
             if (isChosen) chosen();

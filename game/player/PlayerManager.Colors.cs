@@ -12,7 +12,8 @@ public sealed partial class PlayerManager
             foreach (var (color, properties) in Secure.Colors.ColorList)
             {
                 if (properties.expiryDate > 0 && properties.expiryDate <= SessionManager.ServerTime) continue;
-                var isOfEvent = StoreManager.Instance.EventPacks.HasEventColorPackMapping(ColorTypeConverter.ToRGBHex(color));
+                var isOfEvent =
+                    StoreManager.Instance.EventPacks.HasEventColorPackMapping(ColorTypeConverter.ToRGBHex(color));
                 colors.Insert(isOfEvent ? Math.Min(1, colors.Count) : colors.Count, color);
             }
             return colors;
@@ -20,10 +21,13 @@ public sealed partial class PlayerManager
     }
 
     /// <summary>In seconds; 0 when the product was never bought.</summary>
-    public long GetColorProductExpiryTimeStamp(string productID) => Secure.PurchasedProductExpiryTimestamps.GetValueOrDefault(productID) is [var time, ..] ? time : 0;
+    public long GetColorProductExpiryTimeStamp(string productID) =>
+        Secure.PurchasedProductExpiryTimestamps.GetValueOrDefault(productID) is [var time, ..] ? time : 0;
 
     /// <summary>What was never bought has not run out either.</summary>
-    public bool IsProductExpired(string productID) => GetColorProductExpiryTimeStamp(productID) is not 0 and var time && time < SessionManager.ServerTime;
+    public bool IsProductExpired(string productID) =>
+        GetColorProductExpiryTimeStamp(productID) is not 0 and var time && time < SessionManager.ServerTime;
 
-    public int GetNumTimesProductExpiryExtended(string productID) => Secure.ProductExtensionCountsDict.GetValueOrDefault(productID);
+    public int GetNumTimesProductExpiryExtended(string productID) =>
+        Secure.ProductExtensionCountsDict.GetValueOrDefault(productID);
 }

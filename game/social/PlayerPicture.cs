@@ -49,7 +49,8 @@ public sealed class PlayerPicture : Component
         if (!HoldsFrame) AttachFrameIcon();
         var before = badge?.Sprite;
         BadgeHandling();
-        if (badge is { Sprite: { } now } && now != before) Motion.Mascot.Play(badge, size => badge.Box.Scale = new(size), 2, 1);
+        if (badge is { Sprite: { } now } && now != before)
+            Motion.Mascot.Play(badge, size => badge.Box.Scale = new(size), 2, 1);
     }
 
     /// <summary>Always the same for a player, so that those without a picture can be told apart.</summary>

@@ -17,13 +17,16 @@ static class ThingsPages
         ["shop"] = Tab(HomeTab.Shop),
         ["shop-screen"] = Show(_ => GameStateManager.GoToShop(StoreProductType.COLORS)),
         ["art-book"] = Tab(HomeTab.ArtBook),
-        ["art-book-category"] = Tab(HomeTab.ArtBook, home => home.Object.GetAllBelow<ArtBookTabPage>(true).First().OpenDetailedView(1)),
+        ["art-book-category"] =
+            Tab(HomeTab.ArtBook, home => home.Object.GetAllBelow<ArtBookTabPage>(true).First().OpenDetailedView(1)),
         ["art-book-closed"] = page => HomeScreen.Build(page).Get<HomeScreen>()!.Select(HomeTab.ArtBook),
         ["art-book-opens"] = Popup("artbook_feature_info", () => [true, false]),
-        ["art-book-words"] = Popup("word_select", () => [new WordOffer(Words, 5, () => { }) { ArtBook = Offer, SpecialCategory = "Ocean" }]),
+        ["art-book-words"] = Popup("word_select", () =>
+            [new WordOffer(Words, 5, () => { }) { ArtBook = Offer, SpecialCategory = "Ocean" }]),
         ["art-book-choice"] = Popup("artbook_category_select", () => [Offer]),
         ["art-book-repurchase"] = Popup("artbook_category_purchase", () => [new CategorySale(Category(2), Offer)]),
-        ["art-book-credits"] = Popup("drawing_sent", () => [new SentDrawing("OWL", 5, null, null) { ArtBook = new(1, 5, null, []) }]),
+        ["art-book-credits"] =
+            Popup("drawing_sent", () => [new SentDrawing("OWL", 5, null, null) { ArtBook = new(1, 5, null, []) }]),
         ["art-book-badge"] = Popup("artbook_tier_reward", () => [Category(1).Tiers[1], 1]),
         ["art-book-frame"] = Popup("frames_reward", () => [new FrameIcon[] { new("frame-leaves") }]),
         ["badges"] = Collection(frames: false),
@@ -39,7 +42,8 @@ static class ThingsPages
 
     static ArtBookCategoryMetaData Category(int id) => ArtBookManager.Instance.GetCategoryById(id)!;
 
-    static Action<SceneObject> Popup(string id, Func<object[]> values) => Show(_ => PopupManager.Instance.Show(id, values()));
+    static Action<SceneObject> Popup(string id, Func<object[]> values) =>
+        Show(_ => PopupManager.Instance.Show(id, values()));
 
     static Action<SceneObject> Tab(HomeTab tab, Action<HomeScreen>? then = null) => Show(page =>
     {
@@ -48,7 +52,8 @@ static class ThingsPages
         then?.Invoke(home);
     });
 
-    static Action<SceneObject> Collection(bool frames) => Show(page => ProfileBadgesAndFramesListingMenu.Build(page.List("Profile"))
+    static Action<SceneObject> Collection(bool frames) =>
+        Show(page => ProfileBadgesAndFramesListingMenu.Build(page.List("Profile"))
         .Init(new() { PlayerID = PlayerManager.Instance.PlayerId }, frames, false, default, "", null));
 
     static Action<SceneObject> Show(Action<SceneObject> show) => page => Engine.Post(() =>
@@ -76,7 +81,9 @@ static class ThingsPages
             ["frameGrantInfo"] = """{"frame-leaves": 1, "frame-waves": 2, "frame-blocks": 3, "frame-pencils": 5, "frame-crown": 10}""",
         });
         _ = FinderManager.Instance.UpdateSelfPlayerDocument([], saveDoc: false);
-        _ = BadgeManager.Instance.AddBadgeToSelfFinderDoc(BadgeType.ART_BOOK, new("badge-animals-1"), "animals", saveDoc: false);
-        _ = FrameManager.Instance.AddFramesToSelfFinderDoc(FrameType.ART_BOOK, new("frame-leaves"), autoEquip: true, saveDoc: false);
+        _ = BadgeManager.Instance.AddBadgeToSelfFinderDoc(BadgeType.ART_BOOK, new("badge-animals-1"), "animals",
+            saveDoc: false);
+        _ = FrameManager.Instance.AddFramesToSelfFinderDoc(FrameType.ART_BOOK, new("frame-leaves"), autoEquip: true,
+            saveDoc: false);
     }
 }

@@ -7,7 +7,9 @@ using static Journeys.Tests.GameWithoutWindow;
 
 namespace Journeys.Tests;
 
-/// <summary>What a player buys, earns and wears, by clicks. After every step the game shows what the server has.</summary>
+/// <summary>
+/// What a player buys, earns and wears, by clicks. After every step the game shows what the server has.
+/// </summary>
 public sealed class ThingsJourney(RunningServer server) : IClassFixture<RunningServer>, IDisposable
 {
     const string Added = "InventoryAddedPopup/Window/Box/Buttons/Okay";
@@ -70,14 +72,16 @@ public sealed class ThingsJourney(RunningServer server) : IClassFixture<RunningS
         game.Click("ShopScreen/Top/Back");
 
         game.Click("ToolsHorizontalLayoutGroup/Color");
-        var swatch = Scene.Current.Find("DrawingScreen")!.GetAllBelow<ColorSwatch>(false).Single(swatch => swatch.SwatchColor == Lime);
+        var swatch = Scene.Current.Find("DrawingScreen")!.GetAllBelow<ColorSwatch>(false)
+            .Single(swatch => swatch.SwatchColor == Lime);
         swatch.Object.GetAbove<ScrollView>()?.Show(swatch.Object);
         game.Host.Advance(0.5);
         game.Host.Click(swatch.Object);
         Play.Draw();
         Play.Send();
         var round = GameManager.Instance.GameCache.Values.Single();
-        var track = game.Play(() => BlobManager.LoadDrawingBlob(new(me.Id), round.Data.Players[0].DrawingKey!, create: false));
+        var track = game.Play(() =>
+            BlobManager.LoadDrawingBlob(new(me.Id), round.Data.Players[0].DrawingKey!, create: false));
         var sent = new DrawingParser();
         sent.SetBuffer(track.DrawingTrack);
         sent.ReadCommands();
@@ -94,7 +98,8 @@ public sealed class ThingsJourney(RunningServer server) : IClassFixture<RunningS
     public async Task A_category_is_climbed_to_its_badge_and_frame_which_the_opponent_sees()
     {
         // Every drawing completes a tier.
-        await Begin(RunningServer.ArtBook, ("level", 1), ("easy", 100), ("medium", 100), ("hard", 100), ("unlockLevel", 99));
+        await Begin(RunningServer.ArtBook, ("level", 1), ("easy", 100), ("medium", 100), ("hard", 100),
+            ("unlockLevel", 99));
         var friend = await OpenWordChoice();
         game.Click("ArtBookCategoryButton");
         game.Click("animals/Buy/OneDay");
@@ -105,7 +110,8 @@ public sealed class ThingsJourney(RunningServer server) : IClassFixture<RunningS
         for (var tier = 1; tier <= 6; tier++)
         {
             if (tier > 1) await OpenWordChoice();
-            Assert.All(Scene.Current.Find("WordSelectPopup")!.GetAllBelow<WordItem>(false), row => Assert.Equal(1, row.Word.CategoryId));
+            Assert.All(Scene.Current.Find("WordSelectPopup")!.GetAllBelow<WordItem>(false), row =>
+                Assert.Equal(1, row.Word.CategoryId));
             Play.ChooseWord();
             Play.Draw();
             game.Click("SendButton/SendButton");

@@ -31,7 +31,8 @@ static class ArtBookBlocks
         pad.Object.DestroyChildren();
         var style = ArtBookManager.Instance.GetCategoryStyleById(category.ID);
         pad.Color = style?.MainGradientTop ?? Theme.Field;
-        var template = AssetManifest.GetTemplateByName(style?.Icon ?? "") ?? AssetManifest.GetTemplateByName(DefaultIcon)!;
+        var template = AssetManifest.GetTemplateByName(style?.Icon ?? "")
+            ?? AssetManifest.GetTemplateByName(DefaultIcon)!;
         var margin = 0.1f * pad.Box.Width;
         Templates.Create(template, pad.Object)!.Fill(margin, margin, margin, margin);
         return pad;
@@ -61,7 +62,8 @@ static class ArtBookBlocks
 
     public static string Days(int days) => T("Counted_Thing", days, Counted("day", days));
 
-    public static void Count(string realm, string sector, string clazz, string family = "", string variety = "", int value = 1) =>
+    public static void Count(string realm, string sector, string clazz, string family = "", string variety = "",
+        int value = 1) =>
         CvTrackManager.Instance.LogCounter("artmastery", value, realm, sector, clazz, family, variety);
 
     /// <summary>The player's own profile: at his frames, or at the badges of a category.</summary>

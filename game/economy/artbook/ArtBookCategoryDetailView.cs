@@ -22,11 +22,13 @@ public sealed class ArtBookCategoryDetailView : Component
         page.IconButton("Back", "icon-back", clicked: () => back(view.category)).At(Theme.Margin, 0);
         view.CategoryTitle = page.Text("Title", "", TextSize.Title, align: Alignment.MiddleLeft).At(172, 6, 740, 100);
         page.IconButton("Info", "icon-info", clicked: OpenInfoPopup).Pin(Alignment.UpperRight, -Theme.Margin);
-        var head = page.Panel("Progress", Theme.WaitingCard, Theme.CardRadius).At(Theme.Margin, 140, PageParts.Width, 228);
+        var head = page.Panel("Progress", Theme.WaitingCard, Theme.CardRadius)
+            .At(Theme.Margin, 140, PageParts.Width, 228);
         view.categoryIconImage = head.CategoryPad(196).At(16, 16);
         view.ProgressText = head.Text("Steps", "", TextSize.Head, align: Alignment.MiddleLeft).At(244, 28, 540, 60);
         view.bar = head.ProgressBar("Bar", 0).At(244, 100, 540);
-        view.ProgressValue = head.Amount("Credits", Drop, "", TextSize.Text, Theme.Soft).Pin(Alignment.UpperLeft, 244, 156);
+        view.ProgressValue = head.Amount("Credits", Drop, "", TextSize.Text, Theme.Soft)
+            .Pin(Alignment.UpperLeft, 244, 156);
         view.badgeIconImage = head.Image("Badge", null, 176, 176).Pin(Alignment.MiddleRight, -20);
         view.SagaMapScroll = page.List("Ladder", 0).Fill(0, 384, 0, 6);
         page.Active = false;
@@ -42,7 +44,8 @@ public sealed class ArtBookCategoryDetailView : Component
         ProgressValue.Text = T("art_book_credits_earned_message", progress.CurrentCredits);
         bar.Value = (float)progress.CurrentCredits / category.Tiers[^1].Credits;
         categoryIconImage.UpdateStyling(category);
-        badgeIconImage.Sprite = UIManager.Instance.GetSprite(BadgeManager.Instance.GetLastEarnedBadgeForCategory(category.ID));
+        badgeIconImage.Sprite =
+            UIManager.Instance.GetSprite(BadgeManager.Instance.GetLastEarnedBadgeForCategory(category.ID));
         badgeIconImage.Object.Active = badgeIconImage.Sprite != null;
         foreach (var tier in Enumerable.Reverse(category.Tiers)) AddRow(tier, progress);
         SagaMapScroll.Content.Box.Position = default;
@@ -69,16 +72,19 @@ public sealed class ArtBookCategoryDetailView : Component
         AddSegment(row, tier, progress.CurrentCredits);
         var marker = row.Panel("Marker", isDone ? Tone.Jade.Face : isCurrent ? Tone.Sun.Face : Theme.White)
             .At((Rail - Marker) / 2 + 12, 34, Marker, Marker);
-        marker.Icon("Icon", isDone ? "icon-check" : isCurrent ? "tool-pencil" : "icon-lock", 52, isDone ? Theme.White : Theme.Soft);
+        var icon = isDone ? "icon-check" : isCurrent ? "tool-pencil" : "icon-lock";
+        marker.Icon("Icon", icon, 52, isDone ? Theme.White : Theme.Soft);
 
         var card = row.Block("Card", isCurrent ? Tone.Sun : isDone ? Tone.White : Tone.Pale, Theme.SmallEdge)
             .Fill(Rail + 44, 0, 0, 12);
-        card.Text("Title", T("art_book_tier_num", tier.ID), TextSize.Head, align: Alignment.MiddleLeft).At(32, 24, 440, 56);
+        card.Text("Title", T("art_book_tier_num", tier.ID), TextSize.Head, align: Alignment.MiddleLeft)
+            .At(32, 24, 440, 56);
         var credits = isCurrent ? category.CreditsMissing() : tier.Credits;
         var line = T(isCurrent ? "art_book_required_credits_info_earn_message" : "art_book_required_badge_earn_message",
             credits, Counted("credit", credits), tier.ID);
         card.Label("Credits", line, align: Alignment.MiddleLeft).At(32, 86, 440, 42);
-        if (UIManager.Instance.GetSprite(tier.Badge) is { } badge) card.Image("Badge", null, 136, 136).At(500, 10).Sprite = badge;
+        if (UIManager.Instance.GetSprite(tier.Badge) is { } badge)
+            card.Image("Badge", null, 136, 136).At(500, 10).Sprite = badge;
         if (isCurrent) card.Panel("Rewards", Theme.White, Theme.InnerRadius).At(660, 16, 168, 124);
         if (tier.Coins > 0) card.Amount("Coins", "coin", $"{tier.Coins}").Pin(Alignment.UpperLeft, 680, 28);
         if (tier.Bombs > 0) card.Amount("Bombs", "bomb", $"{tier.Bombs}").Pin(Alignment.UpperLeft, 680, 84);

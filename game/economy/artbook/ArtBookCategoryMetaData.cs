@@ -1,6 +1,8 @@
 namespace Pictaro.Economy;
 
-/// <summary>A page of the art book: a kind of words, what it costs, and its ladder. A number of -1 is not set.</summary>
+/// <summary>
+/// A page of the art book: a kind of words, what it costs, and its ladder. A number of -1 is not set.
+/// </summary>
 public sealed class ArtBookCategoryMetaData
 {
     public int ID { get; init; }
@@ -89,8 +91,10 @@ public sealed record ArtBookCategoryStyling(
 {
     public static ArtBookCategoryStyling Parse(JsonObject json)
     {
-        return new(json.IntAt("ID") ?? 0, json.TextAt("icon"), Of("top_circle"), Of("center_circle"), Of("bottom_circle"),
-            Of("main_top_gradient"), Of("main_bottom_gradient"), Of("border_top_gradient"), Of("border_bottom_gradient"));
+        return new(json.IntAt("ID") ?? 0, json.TextAt("icon"),
+            Of("top_circle"), Of("center_circle"), Of("bottom_circle"),
+            Of("main_top_gradient"), Of("main_bottom_gradient"),
+            Of("border_top_gradient"), Of("border_bottom_gradient"));
 
         Color Of(string key) => Color.Parse(json.TextAt(key) ?? "#000000");
     }

@@ -8,7 +8,9 @@ namespace Pictaro.Economy;
 public sealed record CategorySale(
     ArtBookCategoryMetaData Category, ArtBookOffer Offer, int? Days = null, Action? UpdateState = null);
 
-/// <summary>Asks before a category is paid for. Takes a <see cref="CategorySale"/>, and closes when it is bought.</summary>
+/// <summary>
+/// Asks before a category is paid for. Takes a <see cref="CategorySale"/>, and closes when it is bought.
+/// </summary>
 public sealed class ArtBookCategoryPurchasePopup : Popup
 {
     public const string Id = "artbook_category_purchase";
@@ -16,7 +18,8 @@ public sealed class ArtBookCategoryPurchasePopup : Popup
     const string ExpiryRealm = "categoryexpirydialog";
 
     CategorySale? sale;
-    TextGraphic CategoryName = null!, requiredCredits = null!, lastsForDaysInfoMessage = null!, strikeThroughPricing = null!;
+    TextGraphic CategoryName = null!, requiredCredits = null!, lastsForDaysInfoMessage = null!,
+        strikeThroughPricing = null!;
     Panel CategoryImage = null!;
     PushButton oneDay = null!, fiveDays = null!;
     Amount oneDayPrice = null!, fiveDayPrice = null!;
@@ -37,7 +40,8 @@ public sealed class ArtBookCategoryPurchasePopup : Popup
         view.fiveDays = popup.Button("FiveDays", "", clicked: () => view.OnPurchaseClicked(5));
         view.fiveDayPrice = view.fiveDays.Amount("Price", "coin", "", TextSize.Head);
         view.strikeThroughPricing = view.fiveDays.Text("Undiscounted", "", TextSize.Label);
-        view.strikeThroughPricing.Panel("Stroke", Theme.White, 0).Sized(60, 4).Pin(Alignment.MiddleCenter).BlocksPointer = false;
+        view.strikeThroughPricing.Panel("Stroke", Theme.White, 0).Sized(60, 4).Pin(Alignment.MiddleCenter)
+            .BlocksPointer = false;
         return popup.Object;
     }
 
@@ -98,6 +102,7 @@ public sealed class ArtBookCategoryPurchasePopup : Popup
     void CountDialog(string what)
     {
         if (IsRepurchase) Count(ExpiryRealm, "", what);
-        else Count(ArtBookCategorySelectPopup.Realm, "categorypurchase", sale!.Category.Name, "confirmationdialog", what);
+        else Count(ArtBookCategorySelectPopup.Realm, "categorypurchase", sale!.Category.Name,
+            "confirmationdialog", what);
     }
 }

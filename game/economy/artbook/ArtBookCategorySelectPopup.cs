@@ -21,11 +21,13 @@ public sealed class ArtBookCategorySelectPopup : Popup
 
     public static SceneObject Build(SceneObject parent)
     {
-        var popup = parent.Popup("ArtBookCategorySelectPopup", Tone.Tomato, T("artbook_category_select_title"), closable: true);
+        var popup = parent.Popup("ArtBookCategorySelectPopup", Tone.Tomato, T("artbook_category_select_title"),
+            closable: true);
         var view = popup.Object.Add<ArtBookCategorySelectPopup>();
         popup.Close!.OnPointerUpEvent.AddListener(view.onCloseClick);
         view.ListView = popup.List("ArtBookCategoryMenu", 14, default(Padding)).Sized(840, 1120);
-        view.random = popup.Button("Random", T("artbook_category_select_random"), Tone.Pale, "icon-dice", () => view.OnCategorySelected(0));
+        view.random = popup.Button("Random", T("artbook_category_select_random"), Tone.Pale, "icon-dice",
+            () => view.OnCategorySelected(0));
         return popup.Object;
     }
 
@@ -42,6 +44,10 @@ public sealed class ArtBookCategorySelectPopup : Popup
         return base.Show(inData, callback);
     }
 
+    /// <summary>A frame later: the tutorial that has led here ends with the same click.</summary>
+    protected override void OnShowing(object?[]? inData) => Run(DelayRoutineManager.StartAfterDelay(0,
+        () => FTUEManager.Instance.ShowFTUE(ArtBookManager.CategoryTutorial)));
+
     /// <summary>The chosen one, then those that were bought, the oldest first, then the rest.</summary>
     static long Rank(ArtBookCategoryMetaData category) => category.ID == Selected ? 0
         : category.Progress?.PurchaseTimestamp is > 0 and { } bought ? bought
@@ -50,7 +56,8 @@ public sealed class ArtBookCategorySelectPopup : Popup
     void OnCategorySelected(int categoryId)
     {
         if (categoryId < 1) Count(Realm, "categoryselect", "defaultcategory");
-        else Count(Realm, "categoryselect", ArtBook.GetCategoryName(categoryId), variety: $"{ArtBook.GetTimeRemaining(categoryId)}");
+        else Count(Realm, "categoryselect", ArtBook.GetCategoryName(categoryId),
+            variety: $"{ArtBook.GetTimeRemaining(categoryId)}");
         offer?.Select(categoryId);
         Hide(false);
     }
@@ -80,14 +87,15 @@ public sealed class ArtbookCategorySelectItem : Component
         item.offer = offer;
         tile.CategoryPad(164).At(20, 30).UpdateStyling(category);
         tile.Text("Name", category.Title, TextSize.Head, align: Alignment.MiddleLeft).At(Left, 16, 600, 54);
-        tile.Label("RequiredCredits", category.IsCompleted ? T("Complete") : category.RequiredCredits(), align: Alignment.MiddleLeft)
-            .At(Left, 68, 616, 40);
+        var line = category.IsCompleted ? T("Complete") : category.RequiredCredits();
+        tile.Label("RequiredCredits", line, align: Alignment.MiddleLeft).At(Left, 68, 616, 40);
 
         item.BuyState = tile.Group("Buy");
         item.AddBuyButton("OneDay", 1, Left);
         item.AddBuyButton("FiveDays", 5, Left + ButtonWidth + 12);
         item.TimerState = tile.Group("Timer");
-        item.validity = item.TimerState.Text("Validity", "", align: Alignment.MiddleLeft).At(Left, ButtonTop, ButtonWidth, 80);
+        item.validity = item.TimerState.Text("Validity", "", align: Alignment.MiddleLeft)
+            .At(Left, ButtonTop, ButtonWidth, 80);
         item.AddSelection();
         item.UpdateState();
         tile.Object.EverySecond(item.UpdateState);
@@ -97,7 +105,8 @@ public sealed class ArtbookCategorySelectItem : Component
     {
         var price = ArtBookManager.Instance.GetCategoryPrice(category.ID, days) ?? -1;
         if (price < 0) return;
-        var button = BuyState.Button(name, Days(days), price == 0 ? Tone.Jade : Tone.White, ButtonSize.Small, clicked: () => Ask(days));
+        var tone = price == 0 ? Tone.Jade : Tone.White;
+        var button = BuyState.Button(name, Days(days), tone, ButtonSize.Small, clicked: () => Ask(days));
         button.At(x, ButtonTop, ButtonWidth);
         if (price > 0) button.Amount("Price", "coin", PriceText(price));
         else button.Text = PriceText(price);
@@ -106,7 +115,8 @@ public sealed class ArtbookCategorySelectItem : Component
     void AddSelection()
     {
         if (PlayerManager.Instance.SelectedArtBookCategoryID == category.ID)
-            TimerState.Tag("Selected", T("art_book_chosen"), Tone.Sun, "icon-check").Pin(Alignment.LowerRight, -20, -34);
+            TimerState.Tag("Selected", T("art_book_chosen"), Tone.Sun, "icon-check")
+                .Pin(Alignment.LowerRight, -20, -34);
         else TimerState.Button("Select", T("art_book_choose"), Tone.Jade, ButtonSize.Small, clicked: OnCategorySelected)
             .At(Left + ButtonWidth + 12, ButtonTop, ButtonWidth);
     }
@@ -120,8 +130,10 @@ public sealed class ArtbookCategorySelectItem : Component
 
     void Ask(int days)
     {
-        Count(ArtBookCategorySelectPopup.Realm, "categorypurchase", category.Name, "", days == 1 ? "short" : "long", days);
-        PopupManager.Instance.Show(ArtBookCategoryPurchasePopup.Id, [new CategorySale(category, offer, days, OnCategorySelected)]);
+        var length = days == 1 ? "short" : "long";
+        Count(ArtBookCategorySelectPopup.Realm, "categorypurchase", category.Name, "", length, days);
+        PopupManager.Instance.Show(ArtBookCategoryPurchasePopup.Id,
+            [new CategorySale(category, offer, days, OnCategorySelected)]);
     }
 
     void OnCategorySelected() => offer.Select(category.ID);

@@ -1,6 +1,8 @@
 namespace Pictaro.Economy;
 
-/// <summary>Above the words to draw: the category that they come from, how long it lasts, and the way to another.</summary>
+/// <summary>
+/// Above the words to draw: the category that they come from, how long it lasts, and the way to another.
+/// </summary>
 public sealed class ArtBookCategoryWordSelectMenu : Component
 {
     const float RepurchaseDelay = 0.5f;
@@ -56,14 +58,16 @@ public sealed class ArtBookCategoryWordSelectMenu : Component
     public void AskForRepurchaseIfExpired()
     {
         Stop(asking);
-        if (offer == null || ArtBook.CategoryInUse is not { } category || !ArtBook.IsCategoryExpired(category.ID)) return;
+        if (offer == null || ArtBook.CategoryInUse is not { } category || !ArtBook.IsCategoryExpired(category.ID))
+            return;
         asking = Run(DelayRoutineManager.StartAfterDelay(RepurchaseDelay, () => _ = Repurchase(category, offer)));
     }
 
     static async Task Repurchase(ArtBookCategoryMetaData category, ArtBookOffer offer)
     {
         if (!Popups.IsPopUpActive("word_select")) return;
-        if (!(await Popups.ShowAndWait(ArtBookCategoryPurchasePopup.Id, new CategorySale(category, offer))).Cancelled) return;
+        if (!(await Popups.ShowAndWait(ArtBookCategoryPurchasePopup.Id, new CategorySale(category, offer))).Cancelled)
+            return;
         if ((await Popups.ShowAndWait(ArtBookCategorySelectPopup.Id, offer)).Cancelled) offer.Select(0);
     }
 

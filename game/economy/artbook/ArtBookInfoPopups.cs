@@ -44,7 +44,8 @@ public sealed class ArtBookFeatureInfoPopup : Popup
 static class ArtBookInfoPopups
 {
     public static SceneObject BuildCreditsInfo(SceneObject parent) =>
-        Build(parent, "ArtBookCreditsInfoPopup", "artbook_credits_info", "tool-pencil", ArtBookBlocks.Drop, "token-gift");
+        Build(parent, "ArtBookCreditsInfoPopup", "artbook_credits_info", "tool-pencil", ArtBookBlocks.Drop,
+            "token-gift");
 
     public static SceneObject BuildBadgesAndFrames(SceneObject parent) =>
         Build(parent, "BadgesAndFramesPopup", "badges_and_frames", "tab-art-book", "badge-sea-3", "frame-leaves");

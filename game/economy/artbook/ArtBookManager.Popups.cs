@@ -4,8 +4,7 @@ namespace Pictaro.Economy;
 public sealed partial class ArtBookManager
 {
     public const string UnlockTutorial = "art_book_unlock", BadgeTutorial = "art_book_badge";
-
-    const string GameTutorial = "art_book_start_game", CategoryTutorial = "art_book_start_category";
+    public const string GameTutorial = "art_book_start_game", CategoryTutorial = "art_book_start_category";
 
     /// <summary>The preference with the category whose end has been told.</summary>
     const string CategoryExpiryToastShown = "CategoryExpiryToastShown";
@@ -22,7 +21,8 @@ public sealed partial class ArtBookManager
     /// <summary>The tier, then the frames. The player may follow either to his profile.</summary>
     public static async Task ShowRewards(ArtBookResult result)
     {
-        if (result.Tier is { } tier) await Popups.ShowAndWait("artbook_tier_reward", tier, result.CategoryId, result.FrameIcons);
+        if (result.Tier is { } tier)
+            await Popups.ShowAndWait("artbook_tier_reward", tier, result.CategoryId, result.FrameIcons);
         if (result.FrameIcons.Count > 0) await Popups.ShowAndWait("frames_reward", result.FrameIcons);
     }
 

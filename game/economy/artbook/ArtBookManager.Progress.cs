@@ -21,7 +21,9 @@ public sealed partial class ArtBookManager
         return (int)(multiplier * flowCreditMultiplier * credits);
     }
 
-    /// <summary>Completes one tier at most. Badges and frames go out with the next save of the player's document.</summary>
+    /// <summary>
+    /// Completes one tier at most. Badges and frames go out with the next save of the player's document.
+    /// </summary>
     /// <param name="skipUpdate">The record has been loaded with the turn in it.</param>
     public ArtBookResult UpdateArtBookProgress(
         bool IsArtBookFeatureEnabledBeforeLevelUp, int categoryId, int credits, int wordDifficulty,
@@ -69,7 +71,8 @@ public sealed partial class ArtBookManager
         Player.AddCredit(tier.Coins, CurrencyType.Coins, isPaid: false, "tiercomplete", "", 0, name, number);
         Player.AddCredit(tier.Bombs, CurrencyType.Bombs, isPaid: false, "tiercomplete", "", 0, name, number);
         if (tier.Badge != "")
-            _ = BadgeManager.Instance.AddBadgeToSelfFinderDoc(BadgeType.ART_BOOK, new(tier.Badge), name, tier.ID, saveDoc: false);
+            _ = BadgeManager.Instance.AddBadgeToSelfFinderDoc(BadgeType.ART_BOOK, new(tier.Badge), name, tier.ID,
+                saveDoc: false);
         if (!category.IsCompleted) return;
         Track.LogCounter("artmastery", 1, "categorycomplete", name);
         Track.LogMilestone($"px_artmastery_{name}_category_complete", "");

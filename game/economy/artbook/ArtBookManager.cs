@@ -87,7 +87,8 @@ public sealed partial class ArtBookManager
     public int GetNumCategoriesToNextFrame()
     {
         var completed = GetNumberOfCategoriesCompleted();
-        return artBookParams.FramesDict.Keys.Order().FirstOrDefault(needed => needed > completed, completed) - completed;
+        return artBookParams.FramesDict.Keys.Order()
+            .FirstOrDefault(needed => needed > completed, completed) - completed;
     }
 
     public int GetNumberOfCategoriesToUnlockFrame(string frameIcon) =>
@@ -126,14 +127,17 @@ public sealed partial class ArtBookManager
             ArtBookParams.ParseArtBookTiersFromOVRA(variables, categoryMetaDataList);
             UpdateCurrentTierProgressLimits();
         });
-        experiments.UseVariables(NEW_PX_ARTBOOK_CREDIT_MULTIPLIER, artBookParams.ParseArtBookCreditMultiplierParamsFromOVRA);
+        experiments.UseVariables(NEW_PX_ARTBOOK_CREDIT_MULTIPLIER,
+            artBookParams.ParseArtBookCreditMultiplierParamsFromOVRA);
         experiments.UseVariables(NEW_PX_ARTBOOK_FRAMES, artBookParams.ParseArtBookFramesParamsFromOVRA);
         experiments.UseVariables(NEW_PX_ARTBOOK_CATEGORY_SELECTION_PRICE, variables =>
             ArtBookParams.ParseArtBookCategorySelectionPriceParamsFromOVRA(variables, categoryMetaDataList));
         experiments.UseVariables(NEW_PX_ARTBOOK_HOME_TOASTER, artBookParams.ParseArtBookHomeToasterParamsFromOVRA);
     }
 
-    /// <summary>A tier that the player has begun keeps the limits that it had then, whatever the experiments say now.</summary>
+    /// <summary>
+    /// A tier that the player has begun keeps the limits that it had then, whatever the experiments say now.
+    /// </summary>
     void UpdateCurrentTierProgressLimits()
     {
         foreach (var category in categoryMetaDataList)

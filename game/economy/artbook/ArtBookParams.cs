@@ -2,7 +2,9 @@ using System.Globalization;
 
 namespace Pictaro.Economy;
 
-/// <summary>What the experiments say about the art book. Until they do it is off; what cannot be read stays as it was.</summary>
+/// <summary>
+/// What the experiments say about the art book. Until they do it is off; what cannot be read stays as it was.
+/// </summary>
 public sealed class ArtBookParams
 {
     public string? Variant { get; private set; }
@@ -33,7 +35,9 @@ public sealed class ArtBookParams
         HardMultiplier = Real("hard") ?? HardMultiplier;
 
         float? Real(string key) =>
-            float.TryParse(variables.TextAt(key), NumberStyles.Float, CultureInfo.InvariantCulture, out var real) ? real : null;
+            float.TryParse(variables.TextAt(key), NumberStyles.Float, CultureInfo.InvariantCulture, out var real)
+                ? real
+                : null;
     }
 
     public void ParseArtBookFramesParamsFromOVRA(JsonObject variables) =>

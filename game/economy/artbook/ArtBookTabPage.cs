@@ -21,7 +21,8 @@ public sealed class ArtBookTabPage : TabPage
         GameMetaTopBar.Build(page);
         page.BuildTeaser();
         page.BuildList();
-        page.CategoryDetailsState = ArtBookCategoryDetailView.Build(page.Group("Details").Fill(0, Top), page.OnCloseDetailView);
+        page.CategoryDetailsState =
+            ArtBookCategoryDetailView.Build(page.Group("Details").Fill(0, Top), page.OnCloseDetailView);
         return page;
     }
 
@@ -56,7 +57,8 @@ public sealed class ArtBookTabPage : TabPage
     void BuildList()
     {
         UnlockedState = this.Group("Overview").Fill(0, Top);
-        var header = UnlockedState.Panel("ArtBookHeader", Theme.WaitingCard, Theme.CardRadius).At(Theme.Margin, 8, PageParts.Width, 152);
+        var header = UnlockedState.Panel("ArtBookHeader", Theme.WaitingCard, Theme.CardRadius)
+            .At(Theme.Margin, 8, PageParts.Width, 152);
         nextFrame = header.Portrait("NextFrame", 120).At(18, 16);
         FramesHeading = header.Text("Heading", "", TextSize.Head, align: Alignment.MiddleLeft).At(162, 24, 700, 56);
         FramesInfoMessage = header.Label("Line", "", align: Alignment.MiddleLeft).At(162, 84, 700, 42);
@@ -65,7 +67,8 @@ public sealed class ArtBookTabPage : TabPage
             .At(Theme.Margin, 178, Half);
         UnlockedState.Button("MyFrames", T("My_Frames"), Tone.White, ButtonSize.Medium, "icon-frame", OnFramesClick)
             .At(Theme.Margin + Half + Gap, 178, Half);
-        UnlockedState.Text("Title", T("Categories"), TextSize.Head, align: Alignment.MiddleLeft).At(Theme.Margin, 316, PageParts.Width, 60);
+        UnlockedState.Text("Title", T("Categories"), TextSize.Head, align: Alignment.MiddleLeft)
+            .At(Theme.Margin, 316, PageParts.Width, 60);
         categories = UnlockedState.List("ArtBookCategories").Fill(0, 376, 0, 6);
     }
 
@@ -78,7 +81,8 @@ public sealed class ArtBookTabPage : TabPage
             ? T("art_book_frame_all_earned")
             : T("art_book_frame_earn_info", toNext, Counted("category", toNext));
         var frames = ArtBook.GetFrameIconsOfArtBook(LambdaService.PlayerId);
-        nextFrame.FrameName = (frames.Find(frame => !frame.IsValid) ?? frames.LastOrDefault())?.Icon ?? "frame-plain-white";
+        nextFrame.FrameName = (frames.Find(frame => !frame.IsValid) ?? frames.LastOrDefault())?.Icon
+            ?? "frame-plain-white";
         nextFrame.Show(FriendManager.Instance.GetProfilePic(LambdaService.PlayerId));
 
         categories.Content.DestroyChildren();
@@ -98,7 +102,8 @@ public sealed class ArtBookTabPage : TabPage
             Count("tab", category.Name, "click");
         });
         tile.Text("Title", category.Title, TextSize.Head, align: Alignment.MiddleLeft).At(204, 36, 276, 60);
-        if (category.IsCompleted && category.Badges.LastOrDefault() is { } badge) tile.Image("Badge", badge, 172, 172).At(14, 14);
+        if (category.IsCompleted && category.Badges.LastOrDefault() is { } badge)
+            tile.Image("Badge", badge, 172, 172).At(14, 14);
         else tile.CategoryPad(160).At(20, 20).UpdateStyling(category);
         if (category.IsCompleted)
         {
@@ -113,7 +118,8 @@ public sealed class ArtBookTabPage : TabPage
 
     void Show(SceneObject state)
     {
-        foreach (var other in new[] { LockedState, UnlockedState, CategoryDetailsState.Object }) other.Active = other == state;
+        foreach (var other in new[] { LockedState, UnlockedState, CategoryDetailsState.Object })
+            other.Active = other == state;
     }
 
     void OnCloseDetailView(ArtBookCategoryMetaData category)

@@ -28,18 +28,22 @@ public sealed class ArtBookTierRewardPopup : Popup
         view.subtitle = popup.Text("Subtitle", "", TextSize.Head);
         view.rewardsMenu = popup.RewardsMenu("Rewards");
         view.collectCta = popup.Button("Collect", T("Collect"), clicked: () => view.Hide(false));
-        view.acceptCta = popup.Button("AcceptBadgeButton", T("My_Badges"), icon: "icon-badge", clicked: view.GoToProfileScreen);
+        view.acceptCta =
+            popup.Button("AcceptBadgeButton", T("My_Badges"), icon: "icon-badge", clicked: view.GoToProfileScreen);
         return popup.Object;
     }
 
     public override bool Show(object?[]? inData = null, PopupClosed? callback = null)
     {
         if (inData is not [ArtBookCategoryTierMetaData completed, int categoryId, ..]
-            || ArtBookManager.Instance.GetCategoryById(categoryId) is not { } category) return base.Show(inData, callback);
+            || ArtBookManager.Instance.GetCategoryById(categoryId) is not { } category)
+            return base.Show(inData, callback);
         tier = completed;
         categoryName = category.Name;
         hasFrames = inData is [_, _, IReadOnlyList<FrameIcon> { Count: > 0 }];
-        title.Text = category.IsCompleted ? T("art_book_category_completion", category.Title) : T("artbook_tier_reward_prefix");
+        title.Text = category.IsCompleted
+            ? T("art_book_category_completion", category.Title)
+            : T("artbook_tier_reward_prefix");
         subtitle.Text = T("art_book_tier_num_completed", tier.ID);
         categoryIcon.UpdateStyling(category).Object.Active = !HasBadge;
         badgeImage.Sprite = UIManager.Instance.GetSprite(tier.Badge);
@@ -80,7 +84,8 @@ public sealed class ArtBookTierRewardPopup : Popup
         base.Hide(false, null);
     }
 
-    void Count(string what) => ArtBookBlocks.Count("tiercomplete", HasBadge ? "badgerewarddialog" : "rewarddialog", what,
+    void Count(string what) =>
+        ArtBookBlocks.Count("tiercomplete", HasBadge ? "badgerewarddialog" : "rewarddialog", what,
         categoryName, $"c:{tier.Coins};b:{tier.Bombs};" + (HasBadge ? tier.Badge + ":1;" : ""));
 }
 

@@ -18,11 +18,14 @@ public sealed class ArtBookToastProgress : Component
         var toast = field.Object.Add<ArtBookToastProgress>();
         toast.categoryIcon = field.CategoryPad(148).At(20, 20);
         toast.categoryName = field.Text("Name", "", bold: true, align: Alignment.MiddleLeft).At(192, 20, 460, 52);
-        toast.credits = field.Amount("Credits", ArtBookBlocks.Drop, "", TextSize.Head).Pin(Alignment.UpperRight, -28, 18);
+        toast.credits = field.Amount("Credits", ArtBookBlocks.Drop, "", TextSize.Head)
+            .Pin(Alignment.UpperRight, -28, 18);
         toast.progressBar = field.ProgressBar("Bar", 0).At(192, 82, 620);
-        toast.nthTierText = field.Label("From", "", TextSize.LastResort, align: Alignment.MiddleLeft).At(192, 128, 120, 40);
+        toast.nthTierText = field.Label("From", "", TextSize.LastResort, align: Alignment.MiddleLeft)
+            .At(192, 128, 120, 40);
         toast.subtitleText = field.Label("Line", "", color: Theme.Ink).At(316, 128, 372, 40);
-        toast.nPlusOneTierText = field.Label("To", "", TextSize.LastResort, align: Alignment.MiddleRight).At(692, 128, 120, 40);
+        toast.nPlusOneTierText = field.Label("To", "", TextSize.LastResort, align: Alignment.MiddleRight)
+            .At(692, 128, 120, 40);
         field.Object.Active = false;
         return toast;
     }
@@ -56,7 +59,8 @@ public sealed class ArtBookToastProgress : Component
         {
             var bar = progressBar.Box;
             var tip = bar.WorldPosition + new Vector2((progressBar.Value - 0.5f) * bar.Width, 0);
-            VFXManager.Instance.FlyerSprite("credit_coin", addedCredits, credits.Icon.Box.WorldPosition, tip, FlightSeconds);
+            VFXManager.Instance.FlyerSprite("credit_coin", addedCredits, credits.Icon.Box.WorldPosition, tip,
+                FlightSeconds);
             progressBar.FillTo(current / span, BarSeconds).After(BarDelay);
         });
     }

@@ -1,6 +1,8 @@
 namespace Pictaro.Economy;
 
-/// <summary>The badges that players have earned, and the one that each wears. Both stand in their profile documents.</summary>
+/// <summary>
+/// The badges that players have earned, and the one that each wears. Both stand in their profile documents.
+/// </summary>
 public sealed class BadgeManager
 {
     public const string Owned = "badgeIconTypes", Selected = "badgeSelected";

@@ -1,6 +1,8 @@
 namespace Pictaro.Economy;
 
-/// <summary>The frames that players have earned, and the one that each wears. Both stand in their profile documents.</summary>
+/// <summary>
+/// The frames that players have earned, and the one that each wears. Both stand in their profile documents.
+/// </summary>
 public sealed class FrameManager
 {
     public const string Owned = "frameIconTypes", Selected = "frameSelected";
@@ -51,7 +53,9 @@ public sealed class FrameManager
 
     public bool IsFrameAlreadyPresent(FrameType type, string icon, long playerId) => Find(type, icon, playerId) != null;
 
-    /// <summary>What the profile lists under a type of badges: of the art book also the frames still to be earned.</summary>
+    /// <summary>
+    /// What the profile lists under a type of badges: of the art book also the frames still to be earned.
+    /// </summary>
     public (FrameType Type, List<FrameIcon> Frames) GetFrameIconsByBadgeType(BadgeType badgeType, long playerId)
     {
         if (badgeType == BadgeType.ART_BOOK)
@@ -113,6 +117,7 @@ public sealed class FrameManager
         if (!await Finder.UpdateSelfPlayerDocument(new() { [Selected] = selection })) return;
         saved?.Invoke();
         if (frame.Type == FrameType.ART_BOOK)
-            CvTrackManager.Instance.LogCounter("artmastery", 1, "frame_category_tab", frame.Icon, isOn ? "equip" : "unequip");
+            CvTrackManager.Instance.LogCounter(
+                "artmastery", 1, "frame_category_tab", frame.Icon, isOn ? "equip" : "unequip");
     }
 }

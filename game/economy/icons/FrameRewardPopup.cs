@@ -25,7 +25,8 @@ public sealed class FrameRewardPopup : Popup
         frameMenu.DestroyChildren();
         var size = MathF.Min(260, 840f / Math.Max(1, frames.Count) - 36);
         foreach (var frame in frames)
-            frameMenu.Portrait(frame.Icon, size, frame: frame.Icon).Show(FriendManager.Instance.GetProfilePic(LambdaService.PlayerId));
+            frameMenu.Portrait(frame.Icon, size, frame: frame.Icon)
+                .Show(FriendManager.Instance.GetProfilePic(LambdaService.PlayerId));
         ArtBookBlocks.Count("tiercomplete", "framerewarddialog", "view",
             variety: string.Join(',', frames.Select(frame => frame.Icon + ":1;")));
         return base.Show(inData, callback);

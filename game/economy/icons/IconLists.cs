@@ -30,7 +30,9 @@ public static class IconLists
             icons => icons.ConvertAll(badge => GetBlobSaveDict(Badge, badge.Icon, badge.Duration))));
 
     public static JsonObject? GetBlobSaveObject(FrameMapping frames) => WriteGroups(frames,
-        icons => icons.Count == 0 ? null : icons.ConvertAll(frame => GetBlobSaveDict(Frame, frame.Icon, frame.Duration)));
+        icons => icons.Count == 0
+            ? null
+            : icons.ConvertAll(frame => GetBlobSaveDict(Frame, frame.Icon, frame.Duration)));
 
     public static JsonObject? WriteSelected<TType>(ShownIcon<TType>? shown, string kind) where TType : struct, Enum =>
         shown == null ? null : new() { [kind + "Type"] = shown.Type.ToString(), [kind + "Icon"] = shown.Icon };
@@ -49,9 +51,12 @@ public static class IconLists
         Enum.TryParse<TType>(name, ignoreCase: true, out var type) && Enum.IsDefined(type) ? type : null;
 
     static Dictionary<string, List<BadgeIcon>> ReadCategories(object? stored) => (stored as JsonObject ?? [])
-        .Select(category => (category.Key, Icons: ReadIcons(category.Value, Badge, (icon, end) => new BadgeIcon(icon, end))))
+        .Select(category => (category.Key, Icons: ReadBadgeIcons(category.Value)))
         .Where(category => category is { Key.Length: > 0, Icons.Count: > 0 })
         .ToDictionary(category => category.Key, category => category.Icons);
+
+    static List<BadgeIcon> ReadBadgeIcons(object? stored) =>
+        ReadIcons(stored, Badge, (icon, duration) => new BadgeIcon(icon, duration));
 
     static Dictionary<TType, TIcons> ReadGroups<TType, TIcons>(object? stored, Func<object?, TIcons> read)
         where TType : struct, Enum where TIcons : System.Collections.ICollection

@@ -37,7 +37,8 @@ public sealed class ProfileBadgesAndFramesListingMenu : Component
         menu.title = heading.Text("Title", "", TextSize.Head, align: Alignment.MiddleLeft).At(12, 4, 440, 88);
         menu.expiryTimer = heading.Label("Expiry", "", align: Alignment.MiddleRight).At(460, 4, 496, 88);
         menu.expiryTimer.Object.EverySecond(menu.RefreshFrameExpiryTimer);
-        menu.info = heading.IconButton("Info", "icon-info", Tone.Pale, true, OnInfoCtaClick).Pin(Alignment.MiddleRight).Object;
+        menu.info = heading.IconButton("Info", "icon-info", Tone.Pale, true, OnInfoCtaClick)
+            .Pin(Alignment.MiddleRight).Object;
         menu.items = card.Group("Items").Sized(Inner, 0);
         return menu;
     }
@@ -84,7 +85,8 @@ public sealed class ProfileBadgesAndFramesListingMenu : Component
         types.DestroyChildren();
         foreach (var type in Enum.GetValues<BadgeType>())
         {
-            if (type != BadgeType.ART_BOOK && Frames.GetFrameIconsByBadgeType(type, playerId).Frames.Count == 0) continue;
+            if (type != BadgeType.ART_BOOK && Frames.GetFrameIconsByBadgeType(type, playerId).Frames.Count == 0)
+                continue;
             var tab = types.AddChoice($"{type}", Badges.GetBadgeTypeName(type), "coin", () => OnClickBadgeType(type));
             tab.Icon!.Sprite = Badges.GetBadgeTypeIcon(type);
             if (type == badgeTypeSelected) tab.ShowAsChosen();
@@ -123,7 +125,8 @@ public sealed class ProfileBadgesAndFramesListingMenu : Component
 
     void CountSection()
     {
-        if (badgeTypeSelected == BadgeType.ART_BOOK) Count("profilesection", areFramesChosen ? "frames" : "badges", "click");
+        if (badgeTypeSelected == BadgeType.ART_BOOK)
+            Count("profilesection", areFramesChosen ? "frames" : "badges", "click");
     }
 
     void ShowItems()
@@ -163,7 +166,8 @@ public sealed class ProfileBadgesAndFramesListingMenu : Component
 
     void RefreshFrameExpiryTimer()
     {
-        if (currentFrameType != FrameType.ART_BOOK && Frames.GetFrameIconsOfFrameType(currentFrameType, playerId) is [.., var last])
+        if (currentFrameType != FrameType.ART_BOOK
+            && Frames.GetFrameIconsOfFrameType(currentFrameType, playerId) is [.., var last])
             expiryTimer.Text = T("profile_frames_expiry", last.GetTimeLeftForFrameExpiryAsString());
     }
 }

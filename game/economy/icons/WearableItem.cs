@@ -1,6 +1,8 @@
 namespace Pictaro.Economy;
 
-/// <summary>A badge or frame on a profile: pale until it is earned. Its owner puts it on and takes it off with a click.</summary>
+/// <summary>
+/// A badge or frame on a profile: pale until it is earned. Its owner puts it on and takes it off with a click.
+/// </summary>
 public abstract class WearableItem : Component
 {
     const float FlightSeconds = 3;
@@ -68,7 +70,8 @@ public abstract class WearableItem : Component
     void Fly()
     {
         if (IsAlive && playerPic.Alive() is { } target)
-            VFXManager.Instance.FlyerSprite(Icon, 1, picture.Box.WorldPosition, target.Box.WorldPosition, FlightSeconds);
+            VFXManager.Instance.FlyerSprite(Icon, 1, picture.Box.WorldPosition, target.Box.WorldPosition,
+                FlightSeconds);
     }
 
     void ShowState()

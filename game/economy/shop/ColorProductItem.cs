@@ -16,7 +16,8 @@ public sealed class ColorProductItem : ProductItem
     bool CanBeExtended => PlayerManager.Instance.GetNumTimesProductExpiryExtended(pack.ID) == 0
         && Ads.IsAdSurfacingAllowed(AdSurfacingPoint.COLOR_PACK_EXTENSION, bypassTimeCheck: true);
 
-    bool IsEarly => !StoreManager.Instance.IsProductPurchased(pack.ID) && WordManager.Instance.CurrentLevel < pack.UnlockLevel;
+    bool IsEarly =>
+        !StoreManager.Instance.IsProductPurchased(pack.ID) && WordManager.Instance.CurrentLevel < pack.UnlockLevel;
 
     public static ColorProductItem Build(INode parent, ProductListing listing, ColorProduct pack, StoreMenu shop)
     {
@@ -47,7 +48,8 @@ public sealed class ColorProductItem : ProductItem
     protected override void ShowOwned()
     {
         var days = Ads.ColorPackExtensionValue;
-        if (CanBeExtended) ShowInField("icon-advert", T("Color_Pack_Extension_Message", days, Counted("day", days)), Tone.Jade);
+        if (CanBeExtended)
+            ShowInField("icon-advert", T("Color_Pack_Extension_Message", days, Counted("day", days)), Tone.Jade);
         else base.ShowOwned();
     }
 
@@ -56,7 +58,8 @@ public sealed class ColorProductItem : ProductItem
         if (!IsOwned) base.OnClick();
         else if (CanBeExtended)
         {
-            CvTrackManager.Instance.LogCounter("ads", Ads.ColorPackExtensionValue, "w2e_ads", "shop", "color_ad_pack", "click", pack.ID);
+            CvTrackManager.Instance.LogCounter("ads", Ads.ColorPackExtensionValue, "w2e_ads", "shop", "color_ad_pack",
+                "click", pack.ID);
             Shop.OnW2EAdClicked(StoreProductType.COLORS, pack.ID);
         }
     }

@@ -1,6 +1,8 @@
 namespace Pictaro.Economy;
 
-/// <summary>A card of the shop. It is pressed as a whole, and a small field on it tells what that costs or does.</summary>
+/// <summary>
+/// A card of the shop. It is pressed as a whole, and a small field on it tells what that costs or does.
+/// </summary>
 public abstract class ProductItem : Component
 {
     public const float Height = 196;
@@ -24,7 +26,8 @@ public abstract class ProductItem : Component
         else ShowInField("coin", Formatter.formatNumber(StoreManager.Instance.GetPrice(productListing.Product), ""));
     }
 
-    protected static TItem Create<TItem>(INode parent, ProductListing listing, StoreMenu shop, int columns, float height)
+    protected static TItem Create<TItem>(INode parent, ProductListing listing, StoreMenu shop, int columns,
+        float height)
         where TItem : ProductItem, new()
     {
         var card = parent.CardButton(listing.ProductID, Tone.White, ProductListingMenu.WidthOf(columns), height);
@@ -39,7 +42,8 @@ public abstract class ProductItem : Component
     /// <summary>Adds the field with the price at the lower right, and the flag over the upper edge.</summary>
     protected void SetPricing(float fieldWidth)
     {
-        field = Card.Panel("Price", Theme.Field, Theme.SmallRadius).Sized(fieldWidth, 60).Pin(Alignment.LowerRight, -18, -18);
+        field = Card.Panel("Price", Theme.Field, Theme.SmallRadius).Sized(fieldWidth, 60)
+            .Pin(Alignment.LowerRight, -18, -18);
         field.BlocksPointer = false;
         var percent = productListing.BonusAmount.Percentage > 0 ? productListing.BonusAmount : productListing.Discount;
         var text = percent.Percentage > 0 ? T("Store_discount_percent", percent.Percentage)
@@ -77,7 +81,8 @@ public sealed class RegularProductItem : ProductItem
     public static RegularProductItem Build(INode parent, ProductListing listing, StoreMenu shop)
     {
         var item = Create<RegularProductItem>(parent, listing, shop, 1, Height);
-        item.Card.Image("Picture", null, 132, 132).At(10, 36).Sprite = UIManager.Instance.GetSprite(listing.Product.ImageFile);
+        var picture = item.Card.Image("Picture", null, 132, 132).At(10, 36);
+        picture.Sprite = UIManager.Instance.GetSprite(listing.Product.ImageFile);
         item.Card.Text("Title", listing.Product.GetTitle(), TextSize.Title).At(148, 32, 160, 68);
         item.SetPricing(160);
         return item;
@@ -102,6 +107,7 @@ public sealed class ComboProductItem : ProductItem
         if (parts.Length is < 2 or > 4) return;
         var row = Card.Row("Components", 24, Alignment.MiddleLeft).At(186, 100, 600, 64);
         foreach (var part in parts)
-            row.Amount(part.ID, "coin", part.GetTitle(), TextSize.Head).Icon.Sprite = UIManager.Instance.GetSprite(part.ImageFile);
+            row.Amount(part.ID, "coin", part.GetTitle(), TextSize.Head).Icon.Sprite =
+                UIManager.Instance.GetSprite(part.ImageFile);
     }
 }

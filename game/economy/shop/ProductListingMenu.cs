@@ -17,8 +17,11 @@ public sealed class ProductListingMenu : Component
     {
         var menu = parent.Group(section.TitleKey + "Section").Sized(PageParts.Width, 0).Add<ProductListingMenu>();
         var listings = section.ProductListings;
-        menu.menuType = section.HasComboProducts ? StoreProductType.COMBO : listings is [.., var last] ? last.Product.type : otherwise;
-        menu.Text("Title", section.GetTitle(), TextSize.Head, align: Alignment.MiddleLeft).At(0, 20, PageParts.Width, 60);
+        menu.menuType = section.HasComboProducts ? StoreProductType.COMBO
+            : listings is [.., var last] ? last.Product.type
+            : otherwise;
+        menu.Text("Title", section.GetTitle(), TextSize.Head, align: Alignment.MiddleLeft)
+            .At(0, 20, PageParts.Width, 60);
         menu.AddRewardedAdMenuItem(shop, isAlone: listings.Count == 0);
         foreach (var listing in listings.Concat(menu.EventListings())) menu.AddMenuItem(listing, shop);
         return menu.Sized(PageParts.Width, menu.bottom + Gap);
@@ -45,7 +48,8 @@ public sealed class ProductListingMenu : Component
     {
         var hint = this.Panel("CoinsHint", Theme.WaitingCard, Theme.CardRadius).Sized(PageParts.Width, 160);
         hint.Image("Picture", "pack-coins-2", 128, 128).At(28, 16);
-        hint.Paragraph("Text", T("Store_Coins_Hint"), color: Theme.Soft, align: Alignment.MiddleLeft).Fill(184, 0, 28, 0);
+        hint.Paragraph("Text", T("Store_Coins_Hint"), color: Theme.Soft, align: Alignment.MiddleLeft)
+            .Fill(184, 0, 28, 0);
         Place(hint, Columns);
     }
 

@@ -24,9 +24,11 @@ public sealed class EventColorPacks
         var events = new Dictionary<string, List<EventColorPack>>(StringComparer.OrdinalIgnoreCase);
         foreach (var (type, packs) in json.ObjectsAt("eventsColorPacks").SelectMany(entry => entry))
             events[type] = [.. DataFile.Objects(packs).Select(EventColorPack.Parse).OfType<EventColorPack>()];
-        var products = events.Values.SelectMany(packs => packs, (_, pack) => pack.ColorProduct).DistinctBy(pack => pack.ID).ToList();
+        var products = events.Values.SelectMany(packs => packs, (_, pack) => pack.ColorProduct)
+            .DistinctBy(pack => pack.ID).ToList();
         var catalog = products.ToDictionary(product => product.ID, StoreProductBase (product) => product);
-        sections = [.. json.ObjectsAt("store_listings").Select(section => ProductListingSection.Init(section, catalog))];
+        sections = [.. json.ObjectsAt("store_listings")
+            .Select(section => ProductListingSection.Init(section, catalog))];
         packsByEvent = events;
         EventProductsCatalog = catalog;
         colors = [.. products.SelectMany(product => product.ColorList).Select(ColorTypeConverter.ToRGBHex)];

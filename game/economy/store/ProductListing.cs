@@ -40,7 +40,8 @@ public sealed record ProductListingSection(string TitleKey, IReadOnlyList<Produc
 {
     public bool HasComboProducts => ProductListings.Any(listing => listing.Product is ComboProduct);
 
-    public static ProductListingSection Init(JsonObject json, IReadOnlyDictionary<string, StoreProductBase> productCatalog)
+    public static ProductListingSection Init(JsonObject json,
+        IReadOnlyDictionary<string, StoreProductBase> productCatalog)
     {
         var listings = json.ObjectsAt("listings").Select(listing => ProductListing.Init(listing, productCatalog));
         var title = json.TextAt("title") ?? throw new FormatException("A section has no title.");

@@ -52,7 +52,9 @@ public sealed partial class StoreManager
     public void ParseJsonContents(string? jsonString) => DataFile.Read<StoreManager>(jsonString, document =>
     {
         var json = document as JsonObject ?? throw new FormatException("The products are no object.");
-        var catalog = json.GetValueOrDefault("products") is JsonObject products ? ReadProducts(products) : productCatalog;
+        var catalog = json.GetValueOrDefault("products") is JsonObject products
+            ? ReadProducts(products)
+            : productCatalog;
         ProductListingSections = json.ContainsKey("store_listings")
             ? [.. json.ObjectsAt("store_listings").Select(section => ProductListingSection.Init(section, catalog))]
             : [.. ProductListingSections.Select(section => Relink(section, catalog))];
@@ -72,7 +74,8 @@ public sealed partial class StoreManager
             .. json.ObjectsAt("colorpack").Select(ColorProduct.Parse),
             .. json.ObjectsAt("combo").Select(ComboProduct.Parse),
         ];
-        return products.OfType<StoreProductBase>().DistinctBy(product => product.ID).ToDictionary(product => product.ID);
+        return products.OfType<StoreProductBase>().DistinctBy(product => product.ID)
+            .ToDictionary(product => product.ID);
     }
 
     /// <summary>A section that stays has to show the new prices, for those are what the server takes.</summary>

@@ -45,7 +45,8 @@ public sealed class StoreProduct : StoreProductBase
 
     public int Quantity { get; }
 
-    public static StoreProduct? Parse(JsonObject json, StoreProductType type) => IsEnabled(json) ? new(json, type) : null;
+    public static StoreProduct? Parse(JsonObject json, StoreProductType type) =>
+        IsEnabled(json) ? new(json, type) : null;
 
     public override string GetTitle() => Formatter.formatNumber(Quantity, "number");
 }

@@ -9,7 +9,8 @@ public abstract partial class EventManager
     /// The shop has the pack from this time on. One that is on sale stays so: where one run follows the other, its time
     /// would never come.
     /// </summary>
-    public static void GrantColorPacksOfEvent(EventType type, string? packId, long timerToDisplay, Action? callback = null)
+    public static void GrantColorPacksOfEvent(EventType type, string? packId, long timerToDisplay,
+        Action? callback = null)
     {
         if (string.IsNullOrEmpty(packId)) return;
         var from = IsProductAvailableToDisplay(packId) ? GetAvailableTimerForProduct(packId) : timerToDisplay;

@@ -6,7 +6,9 @@ public sealed partial class DrawingController
     static ArtBookManager ArtBook => ArtBookManager.Instance;
 
     ArtBookOffer? OfferArtBook() => ArtBook.IsFeatureEnabled
-        ? new((id, days, then) => Start(OnArtBookCategoryPurchaseClicked(id, days, then)), id => Start(OnArtBookCategorySelected(id)))
+        ? new(
+            Purchase: (id, days, then) => Start(OnArtBookCategoryPurchaseClicked(id, days, then)),
+            Select: id => Start(OnArtBookCategorySelected(id)))
         : null;
 
     List<WordModel> WordsToOffer(bool refresh)
@@ -24,10 +26,12 @@ public sealed partial class DrawingController
             Popups.Show("not_enough_currency", [CurrencyType.Coins], OnNotEnoughCurrencyPopupClosed);
             return;
         }
-        if (!await ChangeCategory(categoryId, loaded => Player.SaveOnArtBookCategoryPurchasedParams(categoryId, numDays, loaded)))
-            return;
+        var isBought = await ChangeCategory(categoryId,
+            loaded => Player.SaveOnArtBookCategoryPurchasedParams(categoryId, numDays, loaded));
+        if (!isBought) return;
         var name = ArtBook.GetCategoryName(categoryId);
-        Track.LogEconomyTracker(price, "coin", (int)Player.Coins, "category_purchase", name, currencyFlow: "free_spend", amount3: price);
+        Track.LogEconomyTracker(price, "coin", (int)Player.Coins, "category_purchase", name, currencyFlow: "free_spend",
+            amount3: price);
         Track.LogMilestone($"px_artmastery_{name}_purchase", Text(numDays));
         updateStateCallback();
     }
@@ -52,10 +56,13 @@ public sealed partial class DrawingController
         {
             Close("loading_spinner");
         }
-        if (Player.SelectedArtBookCategoryID != categoryId || (categoryId != 0 && ArtBook.IsCategoryExpired(categoryId)))
+        if (Player.SelectedArtBookCategoryID != categoryId
+            || (categoryId != 0 && ArtBook.IsCategoryExpired(categoryId)))
         {
             if (result.IsAccepted) Start(Player.LoadSecurePlayerBlobUntilItComes());
-            TurnSteps.ShowRefusal(reasonToStay: result.Type == SecureBlobUpdateType.INVALID ? null : T("Store_Purchase_Unknown"));
+            TurnSteps.ShowRefusal(reasonToStay: result.Type == SecureBlobUpdateType.INVALID
+                ? null
+                : T("Store_Purchase_Unknown"));
             return false;
         }
         ArtBook.ResetCategoryExpiredToastMessageShownStatus();
@@ -74,7 +81,8 @@ public sealed partial class DrawingController
     /// <param name="isInRecord">The record was loaded after the server had counted the drawing.</param>
     ArtBookResult AddCredits(DrawnWord word, bool wasEnabled, bool isInRecord)
     {
-        var result = ArtBook.UpdateArtBookProgress(wasEnabled, selectedWordCategoryId, word.Reward, word.Difficulty, 1, isInRecord);
+        var result = ArtBook.UpdateArtBookProgress(wasEnabled, selectedWordCategoryId, word.Reward, word.Difficulty, 1,
+            isInRecord);
         ArtBook.LogCredits(result, "draw", word.Text);
         return result;
     }

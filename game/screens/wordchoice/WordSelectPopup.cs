@@ -106,7 +106,8 @@ public sealed class WordSelectPopup : Popup
         offer = given;
         closeButton.Object.Active = offer.HasSelectedWord;
         artBookSection.Init(offer.ArtBook);
-        wordMenu.Init(offer.Words, new(OnWordClicked) { ShowsArtBookCategory = ArtBookManager.Instance.CategoryInUse == null });
+        wordMenu.Init(offer.Words,
+            new(OnWordClicked) { ShowsArtBookCategory = ArtBookManager.Instance.CategoryInUse == null });
 
         refreshPrice.Text = ConvertInvariant.ToString(offer.RefreshFee);
         refreshButton.At(0, 0, offer.RefreshAd == null ? WordItem.Width : 552);

@@ -28,11 +28,13 @@ public sealed class StoreTests : IDisposable
     {
         Store.ParseJsonContents(Catalogue);
         Assert.Equal(["purse", "paints", "all"], Listings.Select(listing => listing.ProductID));
-        Assert.Equal((StoreProductType.COIN, 120, 0), (Listings[0].Product.type, Store.GetPrice(Listings[0].Product), Listings[0].Discount.Percentage));
+        Assert.Equal((StoreProductType.COIN, 120, 0),
+            (Listings[0].Product.type, Store.GetPrice(Listings[0].Product), Listings[0].Discount.Percentage));
         Assert.False(Listings[1].Product.IsRePurchaseable || Listings[2].AdsEnabled);
 
         Store.ParseJsonContents("""{"store_listings": [{"title": "Bombs", "listings": [{"ID": "all"}]}]}""");
-        Assert.Equal(["purse", "paints"], ((ComboProduct)Listings.Single().Product).componentProducts.Select(part => part.ID));
+        Assert.Equal(["purse", "paints"], ((ComboProduct)Listings.Single().Product)
+            .componentProducts.Select(part => part.ID));
         Assert.Equal(StoreManager.PurchaseStatus.FAIL, await Store.PurchaseAsync(0, "all"));
     }
 
@@ -59,7 +61,8 @@ public sealed class StoreTests : IDisposable
         LootBoxManager.Instance.Initialize();
         WordLevelManager.Instance.Initialize();
         Store.Initialize();
-        var products = Store.ProductListingSections.SelectMany(section => section.ProductListings, (_, listing) => listing.Product).ToList();
+        var products = Store.ProductListingSections.SelectMany(section => section.ProductListings, (_, listing) =>
+            listing.Product).ToList();
         var colors = products.OfType<ColorProduct>().Min(Store.GetPrice);
         var bomb = products.OfType<StoreProduct>().Max(pack => (double)pack.Price / pack.Quantity);
 
@@ -67,7 +70,7 @@ public sealed class StoreTests : IDisposable
         var careers = Enumerable.Range(0, players).Select(_ => CoinsAfterEachTurn().Take(turns).ToList()).ToList();
         var turnsToColors = careers.Average(coins => coins.FindIndex(sum => sum >= colors) + 1);
         var turnsToBomb = bomb * turns / careers.Average(coins => coins[^1]);
-        TestContext.Current.TestOutputHelper?.WriteLine($"Colours after {turnsToColors:0.0} turns, a bomb every {turnsToBomb:0.0}.");
+        Console.WriteLine($"Colours after {turnsToColors:0.0} turns, a bomb every {turnsToBomb:0.0}.");
         Assert.InRange(turnsToColors, 8, 20);
         Assert.InRange(turnsToBomb, 2, 5);
 
@@ -85,7 +88,8 @@ public sealed class StoreTests : IDisposable
                 experience += dice.Next(4, 7);
                 while (level < WordLevelManager.Instance.GetLevelForXP(experience).ID)
                     coins += LootBoxManager.Instance.GetLootBox($"level_{++level}")!.Rewards
-                        .Where(reward => reward.CurrencyType == Pictaro.Records.CurrencyType.Coins).Sum(reward => reward.Quantity);
+                        .Where(reward => reward.CurrencyType == Pictaro.Records.CurrencyType.Coins)
+                        .Sum(reward => reward.Quantity);
                 yield return coins;
             }
         }
