@@ -95,6 +95,27 @@ public sealed class ThingsJourney(RunningServer server) : IClassFixture<RunningS
     }
 
     [Fact]
+    public async Task The_colors_of_a_quest_are_sold_after_it_and_lie_in_front()
+    {
+        await Begin(("unlockLevel", 1));
+        Engine.Post(() =>
+            EventManager.GrantColorPacksOfEvent(EventType.QUEST_EVENT, "flags", SessionManager.ServerTime + 600));
+        game.Host.Advance(1);
+        Assert.Equal(422, (await me.Act("on_purchase/color_packs", "flags", "0")).Status);
+        Assert.False(EventManager.IsProductAvailableToDisplay("flags"));
+
+        await server.Pass(700);
+        Start();
+        while (PopupManager.Instance.CloseActivePopup(checkIfAndroidBackClose: false)) game.Host.Advance(0.5);
+        game.Click("TabBar/Shop");
+        game.Click("Shortcuts/Colors");
+        game.Click("ColorsSection/flags");
+        game.Click(Added);
+        AssertWallet(coins: 0);
+        Assert.Equal(Color.Parse("#0077FF"), PlayerManager.Instance.ColorList[1]);
+    }
+
+    [Fact]
     public async Task A_category_is_climbed_to_its_badge_and_frame_which_the_opponent_sees()
     {
         // Every drawing completes a tier.

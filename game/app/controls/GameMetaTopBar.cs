@@ -10,8 +10,13 @@ public class GameMetaTopBar : Component
     /// <summary>Where the chips lead.</summary>
     public Action<StoreProductType> GoToShop { get; set; } = section => GameStateManager.GoToShop(section);
 
-    // Joins later: the gear of the shop and the art book, GameStateManager.GoToSettingScreen
-    public static GameMetaTopBar Build(INode page) => page.TopBar("TopBar").Object.Add<GameMetaTopBar>();
+    public static GameMetaTopBar Build(INode page)
+    {
+        var bar = page.TopBar("TopBar");
+        // Joins later: GameStateManager.GoToSettingScreen
+        bar.Settings.Interactable = false;
+        return bar.Object.Add<GameMetaTopBar>();
+    }
 
     public void RefreshProperties()
     {
