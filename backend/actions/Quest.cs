@@ -1,58 +1,135 @@
 namespace Pictaro.Backend.Actions;
 
-/// <summary>The quest's milestones, in their order, and what each brings.</summary>
-sealed class Quest
+/// <summary>
+/// The week's quest. Only the player's game knows his tasks, so its record says which milestone he is at; whether he can
+/// be there, what that brings and what a skip costs is decided here.
+/// </summary>
+sealed class Quest(
+    JsonElement milestoneFile, JsonElement rewardFile, JsonElement taskFile, JsonElement bucketFile, ExperimentSet experiments)
 {
     const string Event = "QUEST_EVENT";
     const string Switch = "new_px_quest_event_on_off";
+    const string Turns = "quest turns";
+    const int UnlockLevel = 4;
     const long FrameLife = 7 * 86400;
 
-    readonly ExperimentSet experiments;
-    readonly Dictionary<string, string> packOfMilestone;
-    readonly Dictionary<string, List<JsonElement>> packs;
-
-    public Quest(JsonElement milestoneFile, JsonElement rewardFile, ExperimentSet experiments)
+    /// <summary>A drawing or a guess has been accepted.</summary>
+    public void CountTurn(PlayerAction action)
     {
-        this.experiments = experiments;
-        packOfMilestone = milestoneFile.Items("milestone").ToDictionary(milestone => milestone.Text("id") ?? "", milestone => milestone.Text("rewardId") ?? "");
-        packs = rewardFile.Items("task_rewards").ToDictionary(pack => pack.Text("id") ?? "", pack => pack.Items("reward_pack").ToList());
+        if (Running(action.Now) is { } week)
+            Step.CountWithin(action.Db, action.Player, Turns, week.Start);
     }
 
-    /// <summary>The player's quest, as his own record of the events has it. Nobody else knows which milestone he is at.</summary>
-    public JsonElement Find(Connection db, long player, long now)
-    {
-        var record = RecordTable.Get(db, player, "eventsList", now);
-        var quest = record is null ? null : Payload.TryRead(record.Value)?.Member("eventsBlobSave")?.Member(Event);
-        if (quest is null || experiments.VariantNumber(Switch) < 1 || now < quest.Value.Number("startTime") || now > End(quest.Value))
-            throw new InvalidAction("No quest is on.");
-        return quest.Value;
-    }
-
-    static long End(JsonElement quest) => (quest.Number("startTime") ?? 0) + (quest.Number("duration") ?? 0);
-
-    /// <summary>Gives the pack of the milestone that the player has just completed: each once, and one after another.</summary>
+    /// <summary>
+    /// Pays the milestone that the player has completed, once, and before it those whose report was lost. None is
+    /// completed without a turn.
+    /// </summary>
     public void Complete(PlayerAction action)
     {
-        var quest = Find(action.Db, action.Player, action.Now);
-        var milestone = quest.Member("milestone") ?? throw new InvalidAction("The quest has no milestone.");
-        var id = milestone.Text("id") ?? "";
-        if (!packOfMilestone.TryGetValue(id, out var pack) || !int.TryParse(id.Split('_')[^1], out var number))
-            throw new InvalidAction("There is no such milestone.");
-        var start = quest.Number("startTime") ?? 0;
-        Step.Reached(action.Db, action.Player, $"quest {start}", number, mayBegin: start == experiments.Number(Switch, "startTime", 0));
+        var (week, milestone) = Find(action);
+        var number = NumberOf(milestone);
+        var model = Model(number) ?? throw new InvalidAction("There is no such milestone.");
+        var reached = Step.Reached(action.Db, action.Player, week.Name);
+        if (number <= reached)
+            throw new DuplicateAction();
+        if (action.Number(0) != Tasks(milestone).Count() || action.Number(0) < 1 || !Tasks(milestone).All(IsComplete))
+            throw new InvalidAction("The tasks of the milestone are not done.");
+        if (number > Step.CountedWithin(action.Db, action.Player, Turns, week.Start))
+            throw new InvalidAction("Too few turns have been played for this milestone.");
 
-        var largest = Enumerable.Range(1, 3).Max(bucket => experiments.Real("new_px_quest_reward_multiplier", $"bucket{bucket}_reward_multiplier", 1));
-        var multiplier = Math.Clamp(milestone.Real("rewardMultiplier") ?? 1, 0, largest);
-        foreach (var reward in packs.GetValueOrDefault(pack) ?? [])
+        for (var lost = reached + 1; lost < number; lost++)
+            Pay(action, week, Model(lost) ?? default);
+        Pay(action, week, model);
+        Step.Reach(action.Db, action.Player, week.Name, number);
+    }
+
+    public void Skip(PlayerAction action)
+    {
+        var (week, milestone) = Find(action);
+        var type = action.Text(0);
+        if (!Tasks(milestone).Any(task => task.Value.Text("taskType") == type))
+            throw new InvalidAction("The milestone has no such task.");
+        var cost = taskFile.Items("tasks").FirstOrDefault(task => task.Text("type") == type).Number("skip_cost")
+            ?? throw new InvalidAction("The task has no price.");
+        var number = Math.Max(NumberOf(milestone), Step.Reached(action.Db, action.Player, week.Name) + 1);
+        action.Record.Pay((long)(cost * Multiplier("new_px_quest_task_multiplier", "skip_cost_multiplier", number)));
+    }
+
+    /// <summary>Closes the week that the player's record still holds. By now the next one is on.</summary>
+    public void End(PlayerAction action)
+    {
+        if (Entry(action).Number("startTime") is not { } start)
+            return;
+        if (Running(action.Now)?.Start == start)
+            throw new InvalidAction("The quest is still on.");
+        Step.Close(action.Db, action.Player, new Week(start, action.Now).Name);
+    }
+
+    (Week Week, JsonElement Milestone) Find(PlayerAction action)
+    {
+        var entry = Entry(action);
+        if (Running(action.Now) is not { } week || entry.Number("startTime") != week.Start)
+            throw new InvalidAction("The player's quest is not on.");
+        if (Step.IsClosed(action.Db, action.Player, week.Name))
+            throw new InvalidAction("The player's quest has ended.");
+        if (Math.Max(action.Record.Level, action.Catalogue.Levels.For(action.Record.Experience).Id) < UnlockLevel)
+            throw new InvalidAction("The quest begins at a higher level.");
+        return (week, entry.Member("milestone") ?? throw new InvalidAction("The quest has no milestone."));
+    }
+
+    Week? Running(long now) =>
+        experiments.VariantNumber(Switch) == 1 && experiments.Find(Switch)?.WindowAt(now) is var (start, duration)
+            && now >= start && now <= start + duration
+            ? new Week(start, start + duration)
+            : null;
+
+    static JsonElement Entry(PlayerAction action) =>
+        RecordTable.Get(action.Db, action.Player, "eventsList", action.Now) is { } record
+            ? Payload.TryRead(record.Value)?.Member("eventsBlobSave")?.Member(Event) ?? default
+            : default;
+
+    /// <summary>Each under the name of its group.</summary>
+    static IEnumerable<JsonProperty> Tasks(JsonElement milestone) => milestone.Items("milestoneTasks")
+        .Where(entry => entry.ValueKind == JsonValueKind.Object)
+        .SelectMany(entry => entry.EnumerateObject());
+
+    static bool IsComplete(JsonProperty task) => task.Value.Number("taskProgress") >= (task.Name, task.Value.Text("taskType")) switch
+    {
+        (not "STREAK", _) => task.Value.Number("goal"),
+        (_, "STREAK_OPPONENTS_3") => 3,
+        (_, "STREAK_OPPONENTS_4") => 4,
+        _ => 1,
+    };
+
+    static int NumberOf(JsonElement milestone) =>
+        milestone.Text("id")?.Split('_') is [_, _, var third, ..] && int.TryParse(third, out var number) ? number : 0;
+
+    JsonElement? Model(long number) =>
+        milestoneFile.Items("milestone").Where(model => NumberOf(model) == number).Cast<JsonElement?>().FirstOrDefault();
+
+    double Multiplier(string experiment, string kind, long milestone)
+    {
+        var bucket = milestone <= bucketFile.Member("easyBucket")?.Number("bucketCap") ? 1
+            : milestone <= bucketFile.Member("mediumBucket")?.Number("bucketCap") ? 2
+            : 3;
+        var multiplier = experiments.Real(experiment, $"bucket{bucket}_{kind}", 1);
+        return float.IsFinite(multiplier) && multiplier >= 0 ? multiplier : 1;
+    }
+
+    void Pay(PlayerAction action, Week week, JsonElement model)
+    {
+        var multiplier = Multiplier("new_px_quest_reward_multiplier", "reward_multiplier", NumberOf(model));
+        var pack = rewardFile.Items("task_rewards").FirstOrDefault(pack => pack.Text("id") == model.Text("rewardId"));
+        foreach (var reward in pack.Items("reward_pack"))
             switch (reward.Text("product"))
             {
                 case "Colors":
                     action.Catalogue.Store.GiveColors(action.Record, reward.Text("product_code") ?? "", action.Now);
                     break;
                 case "Frames":
-                    var frames = reward.Items("frame_icons").SelectMany(group => group.Items(Event)).Select(frame => frame.AsText()).OfType<string>();
-                    if (frames.LastOrDefault() is { } frame)
-                        SecureRecord.AddIcon(action.Record.Part("Frames"), Event, "frame", frame, End(quest) + FrameLife);
+                    var frames = reward.Items("frame_icons").SelectMany(group => group.Items(Event));
+                    if (frames.LastOrDefault().AsText() is { } frame)
+                        SecureRecord.AddIcon(action.Record.Part("Frames"), Event, "frame", frame, week.End + FrameLife);
                     break;
                 case { } currency:
                     action.Record.Add(currency, (long)Math.Floor(multiplier * (reward.Number("amount") ?? 0)));
@@ -60,12 +137,9 @@ sealed class Quest
             }
     }
 
-    /// <summary>Takes the price that is shown at the task.</summary>
-    public void Skip(PlayerAction action)
+    /// <summary>Its first and its last second.</summary>
+    sealed record Week(long Start, long End)
     {
-        var milestone = Find(action.Db, action.Player, action.Now).Member("milestone") ?? default;
-        var task = milestone.Items("milestoneTasks").SelectMany(entry => entry.EnumerateObject()).Select(entry => entry.Value)
-            .FirstOrDefault(task => task.Text("taskType") == action.Text(0));
-        action.Record.Pay(task.Number("skipCost") ?? throw new InvalidAction("The milestone has no such task."));
+        public string Name => FormattableString.Invariant($"quest {Start}");
     }
 }

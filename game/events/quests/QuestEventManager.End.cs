@@ -1,0 +1,90 @@
+namespace Pictaro.Events;
+
+// The end of a week, and the way to the next. Both wait until the player is at home with nothing else on the screen.
+public sealed partial class QuestEventManager
+{
+    /// <summary>Seconds after which nobody is told of an end any more.</summary>
+    const long EndFlowPeriod = 14 * 86400;
+
+    /// <summary>Seconds. What greets the player at home comes first.</summary>
+    const float ArrivalDelay = 0.5f;
+
+    ManualHeartBeat? beat;
+    bool isEnding, hasShownEnd;
+
+    /// <summary>Only the clock ends a quest. One whose experiment could not be loaded is not active, but not over.</summary>
+    public bool IsEventEnded => startTime > 0 && Now > GetEventEndTime;
+
+    public override bool HasEndFlowPending =>
+        IsEventEnded && QuestEventMetaData is { EventEndFlow: false } && Now - GetEventEndTime <= EndFlowPeriod;
+
+    bool IsPlayerFree => Instance == this && GameStateManager.Instance.Current<GameStateHome>()
+        && !PopupManager.Instance.IsAnyPopUpActive() && !FTUEManager.Instance.IsFTUEActive();
+
+    public override void Dispose()
+    {
+        beat?.HeartBeat -= ClearEventData;
+        HomeScreenManager.Instance.OnHomeScreenLoaded -= OnHomeScreenLoaded;
+        base.Dispose();
+    }
+
+    protected override void OnRegistered()
+    {
+        beat = PeriodicUpdate.PerMinuteBeat;
+        beat.HeartBeat += ClearEventData;
+        HomeScreenManager.Instance.OnHomeScreenLoaded += OnHomeScreenLoaded;
+    }
+
+    /// <summary>A milestone is still unpaid when its turn was left early, or the server did not answer.</summary>
+    void OnHomeScreenLoaded() => DelayRoutineManager.Instance.DoAfterDelay(ArrivalDelay, () =>
+    {
+        if (IsPlayerFree && HasMilestoneProgress) CollectAtHome().LogIfAnyErrors(Log<QuestEventManager>.Instance, "Milestone Rewards");
+        else ClearEventData();
+    });
+
+    async Task CollectAtHome()
+    {
+        await CheckForMilestoneProgress();
+        GameStateManager.GetHomeScreenFromStack()?.TopBar.RefreshProperties();
+    }
+
+    void ClearEventData()
+    {
+        if (!isEnding && !IsEventActive && IsPlayerFree)
+            GoOnToNextRun().LogIfAnyErrors(Log<QuestEventManager>.Instance, "Change Quest Event State");
+    }
+
+    async Task GoOnToNextRun()
+    {
+        isEnding = true;
+        try
+        {
+            if (HasEndFlowPending) await ShowEventEndPopupAndLogEventEnd();
+            if (!HasEndFlowPending && IsOfferOver(eventType)) await BeginNextRun(eventType);
+            else if (IsEventEnded && IsPlayerFree) CheckForEventInitialization();
+        }
+        finally
+        {
+            isEnding = false;
+        }
+    }
+
+    /// <summary>Until the server has booked the end it is asked again, but the player is told only once.</summary>
+    async Task ShowEventEndPopupAndLogEventEnd()
+    {
+        var booking = OnQuestEventCompletion();
+        if (!hasShownEnd)
+        {
+            hasShownEnd = true;
+            QuestEventMetaData!.HasIndicatorToSeeForNewMilestone = false;
+            RecommendedPlayerCacheManager.UpdateCarouselPlayerDocs();
+            await PopupManager.Instance.ShowAndWait(QuestEventEndPopup.Id, eventType.ToString());
+            GameStateManager.GetHomeScreenFromStack()?.EventsTabPage.OnEventScreenBackButtonClick();
+        }
+        if (await booking is not ({ IsAccepted: true } or { Type: SecureBlobUpdateType.DUPLICATE })) return;
+        QuestEventMetaData!.EventEndFlow = true;
+        SaveEventBlob();
+    }
+
+    static Task<ActionResult> OnQuestEventCompletion() => Player.SaveOnQuestEventParams("on_quest_event_completion", ActionName);
+}

@@ -1,0 +1,88 @@
+namespace Pictaro.Events;
+
+// A task that the player does not like is exchanged for another, for coins or for a film.
+public sealed partial class QuestEventManager
+{
+    /// <summary>The task for whose skip the server is being asked. There is one at a time.</summary>
+    public MilestoneTask? Skipping { get; private set; }
+
+    /// <summary>A skip has begun or ended.</summary>
+    public event Action? OnTasksChanged;
+
+    /// <summary>Ends when the task has been exchanged, or the player has been told why not.</summary>
+    public async Task SkipForCoins(MilestoneTask entry)
+    {
+        if (Skipping != null) return;
+        LogSkip(entry, "coins", "success");
+        if (Player.Coins < entry.Task.SkipCost)
+        {
+            OnCoinSkipFailed(entry);
+            return;
+        }
+        Skipping = entry;
+        try
+        {
+            OnTasksChanged?.Invoke();
+            await PayForSkip(entry);
+        }
+        finally
+        {
+            Skipping = null;
+            OnTasksChanged?.Invoke();
+        }
+    }
+
+    public void SkipForAd(MilestoneTask entry)
+    {
+        const AdSurfacingPoint point = AdSurfacingPoint.QUEST_EVENT_SKIP_TASK;
+        var ads = AdManager.Instance;
+        if (Skipping != null || ads.ShowRewardedAdIfApplicable(point, onW2ECreditAvailableToSkipTask, "quests")) return;
+        PopupManager.Instance.Show(AdManager.NoAdPopup);
+        LogSkip(entry, "ad_view", "fail");
+
+        void onW2ECreditAvailableToSkipTask(Credit credit) => _ = ads.Redeem(point, credit, PostCreditVerification);
+
+        void PostCreditVerification()
+        {
+            LogSkip(entry, "ad_view", "success");
+            SkipExistingTask(entry, "ad_skip");
+            OnTasksChanged?.Invoke();
+        }
+    }
+
+    async Task PayForSkip(MilestoneTask entry)
+    {
+        var result = await SaveEventBlobAndWait() ? await OnQuestTaskSkip(entry.Task.TaskType) : null;
+        if (result is not { IsAccepted: true })
+        {
+            var reason = result is { IsUnsettled: true } ? "Quest_Skip_Unanswered" : "Quest_Skip_Refused";
+            PopupManager.Instance.Show("generic_info", [T(reason), T("Okay")]);
+            return;
+        }
+        Player.Consume(entry.Task.SkipCost, CurrencyType.Coins, "quest_event_task_skip");
+        SkipExistingTask(entry, "coin_skip");
+        // The price is the server's, and an earlier try without an answer may stand in the wallet already.
+        await Player.LoadSecurePlayerBlob();
+    }
+
+    void OnCoinSkipFailed(MilestoneTask entry)
+    {
+        PopupManager.Instance.Show("not_enough_currency", [CurrencyType.Coins], (cancelled, _) =>
+        {
+            if (!cancelled) GameStateManager.GoToShop(StoreProductType.COIN);
+        });
+        LogSkip(entry, "coins", "fail");
+    }
+
+    void SkipExistingTask(MilestoneTask entry, string how)
+    {
+        Milestones.UpdateExistingMilestone(milestone!, entry);
+        SaveEventBlob();
+        LogSkip(entry, entry.Task.GetTaskTitle(), how);
+    }
+
+    void LogSkip(MilestoneTask entry, string family, string variety) => CvTrackManager.Instance.LogCounter(
+        "quests", 1, milestone!.milestoneId, entry.Task.TaskType.ToString(), "skip", family, variety);
+
+    static Task<ActionResult> OnQuestTaskSkip(TaskType type) => Player.SaveOnQuestEventParams("on_quest_task_skip", type.ToString());
+}

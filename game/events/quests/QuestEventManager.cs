@@ -1,0 +1,109 @@
+namespace Pictaro.Events;
+
+/// <summary>How many tasks of a milestone were complete before a drawing or a guess, and after it.</summary>
+public sealed record QuestProgress(int Milestone, int Before, int After, int TotalTasks);
+
+/// <summary>One week's quest: a chain of milestones, each with a few tasks that are done by playing.</summary>
+public sealed partial class QuestEventManager(EventRun run) : EventManager(EventType.QUEST_EVENT, run)
+{
+    public const int LEVEL_UNLOCK = 4;
+
+    const string MILESTONEDATA = "milestone", META_DATA = "metaData";
+
+    /// <summary>How the server's actions call any run of the quest.</summary>
+    const string ActionName = "quest_event";
+
+    /// <summary>Without a registered manager, one that is never active.</summary>
+    public static QuestEventManager Instance => GetEventManagerFromType(EventType.QUEST_EVENT) as QuestEventManager
+        ?? new(new(OvraManager.Holdout, UnlockLevel: LEVEL_UNLOCK));
+
+    /// <summary>Both are missing until the player has entered the quest. The last milestone stays when it is complete.</summary>
+    public Milestone? milestone { get; private set; }
+    public QuestEventMetaData? QuestEventMetaData { get; private set; }
+
+    public static IReadOnlyList<MilestoneModel> GetMilestoneData => Milestones.Content.MilestoneModels;
+    public static int GetMilestoneCount => GetMilestoneData.Count;
+
+    /// <summary>It is on, and there is something to play.</summary>
+    public bool IsRunning => IsEventActive && milestone != null;
+
+    public bool IsEventCompleted => IsEventActive && milestone is { IsComplete: true } && milestone.Number == GetMilestoneCount;
+
+    public int CompletedMilestones => milestone == null ? 0 : milestone.Number - (milestone.IsComplete ? 0 : 1);
+
+    /// <summary>"3/10", and the same as a part of 1.</summary>
+    public string GetEventProgress => T("Tasks_Completion_Rate", CompletedMilestones, GetMilestoneCount);
+    public float CompletedShare => (float)CompletedMilestones / GetMilestoneCount;
+
+    public override bool HasPendingNotification => IsEventActive && QuestEventMetaData is { HasIndicatorToSeeForNewMilestone: true };
+
+    protected override bool HasExtraConditionForEventActive => Level >= LEVEL_UNLOCK;
+
+    static MilestoneManager Milestones => MilestoneManager.Instance;
+    static PlayerManager Player => PlayerManager.Instance;
+
+    /// <summary>Also while the quest is not active: the clock may be unknown, or its end still to come.</summary>
+    public override JsonObject GetBlobSave()
+    {
+        if (milestone == null || QuestEventMetaData is not { EventEndFlow: false } metaData) return [];
+        var entry = AddEventDataToDict();
+        entry[MILESTONEDATA] = milestone.GetBlobToSave();
+        entry[META_DATA] = metaData.GetBlobToSave();
+        return entry;
+    }
+
+    public override void MergeFrom(JsonObject entry)
+    {
+        if (entry.GetValueOrDefault(MILESTONEDATA) is JsonObject stored && Milestone.ParseBlobData(stored) is { Number: > 0 } read)
+            milestone = read;
+        if (entry.GetValueOrDefault(META_DATA) is JsonObject metaData) QuestEventMetaData = QuestEventMetaData.Parse(metaData);
+    }
+
+    /// <summary>Lets a drawing or a guess count. Gives what the popup after it has to show.</summary>
+    /// <param name="opponentId">With whom the streak has gone on; nobody when the guess was given up.</param>
+    public QuestProgress? CountGameAction(GameAction action, long? opponentId)
+    {
+        if (!IsEventActive || milestone == null) return null;
+        var before = milestone.Progress;
+        if (opponentId is { } opponent) BucketTaskManager.UpdatePlayersStreak(milestone, opponent);
+        BucketTaskManager.Instance.TriggerEventPostGameAction(milestone, action);
+        if (milestone.Progress != before)
+        {
+            OnQuestTaskCompletion().LogIfAnyErrors(Log<QuestEventManager>.Instance, "on_quest_task_completion");
+            BucketTaskManager.Instance.UpdateTaskTracker(milestone);
+        }
+        return new(milestone.Number, before, milestone.Progress, milestone.milestoneTasks.Count);
+    }
+
+    /// <summary>The player looks at the quest.</summary>
+    public void CheckForIndicator()
+    {
+        if (QuestEventMetaData is not { HasIndicatorToSeeForNewMilestone: true } metaData) return;
+        metaData.HasIndicatorToSeeForNewMilestone = false;
+        SaveEventBlob();
+    }
+
+    protected override void EventResourcesLoad() => EventReferences = QuestEventReferences.Shipped;
+
+    protected override void ParseEventMetaFile(EventMetaFile metaFile) => Milestones.Content.Read(metaFile.fileId, metaFile.file);
+
+    /// <summary>The multipliers come first: a milestone keeps those with which it was made.</summary>
+    protected override void CallBackTransition()
+    {
+        var (experiments, multipliers) = (OvraManager.Instance, Milestones.Params);
+        experiments.UseResult(OVRAExperimentName.NEW_PX_QUEST_TASK_MULTIPLIER,
+            result => multipliers.OnOVRAPXTaskMultiplierExperimentLoaded(result.Variables));
+        experiments.UseResult(OVRAExperimentName.NEW_PX_QUEST_REWARD_MULTIPLIER,
+            result => multipliers.OnOVRAPXRewardMultiplierExperimentLoaded(result.Variables));
+        base.CallBackTransition();
+        milestone ??= Milestones.CreateNewMilestone(before: null);
+        QuestEventMetaData ??= new() { MilestonesCount = GetMilestoneCount };
+        if (milestone != null) Milestones.PostMilestoneCreation(milestone);
+    }
+
+    protected override void EventActiveResourcesLoad() =>
+        GrantColorPacksOfEvent(eventType, Milestones.Content.GetColorPackIdFromRewardsList(), GetEventEndTime,
+            GameStateManager.OnNewColorPackAddedForDisplay);
+
+    static Task<ActionResult> OnQuestTaskCompletion() => Player.SaveOnQuestEventParams("on_quest_task_completion", ActionName);
+}

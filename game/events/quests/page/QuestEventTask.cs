@@ -1,0 +1,36 @@
+namespace Pictaro.Events;
+
+/// <summary>The row of a task: what is to be done, how much of it is, and the way to be rid of it.</summary>
+static class QuestEventTask
+{
+    const float Width = 968, Height = 156, Left = 24, ActionWidth = 168, ActionHeight = 124;
+
+    public static void Build(INode list, MilestoneTask entry, SkipType skipType, QuickAction skip)
+    {
+        var task = entry.Task;
+        var row = list.Panel(task.TaskType.ToString(), Theme.Field).Sized(Width, Height);
+        row.Text("Title", task.GetTaskTitle(), align: Alignment.MiddleLeft, bold: true).At(Left, 22, 740, 52);
+        row.ProgressBar("Bar", entry.IsComplete ? 1 : (float)task.TaskProgress / entry.Target,
+            entry.IsComplete ? Tone.Jade : Tone.Tomato).At(Left, 90, 636);
+        row.Label("Count", T("Tasks_Completion_Rate", task.TaskProgress, entry.Target), align: Alignment.MiddleRight)
+            .At(668, 88, 96, 40);
+
+        var action = row.Group("Action").At(Width - ActionWidth - 16, 16, ActionWidth, ActionHeight);
+        if (entry.IsComplete) action.Icon("Complete", "icon-check", 64, Tone.Jade.Face);
+        else if (QuestEventManager.Instance.Skipping == entry) action.Spinner().Pin(Alignment.MiddleCenter).Box.Scale = new(0.55f);
+        else if (skipType == SkipType.ADS) SkipButton(action, "SkipAd", "icon-advert", skip).Text("Label", T("Skip"), TextSize.Label);
+        else SkipButton(action, "SkipCoins", "icon-fast", skip).Amount("Cost", "coin", ConvertInvariant.ToString(task.SkipCost));
+    }
+
+    public static void BuildForPopup(INode list, MilestoneTask entry) =>
+        list.Panel(entry.Task.TaskType.ToString(), Theme.White).Sized(800, 100)
+            .Text("Title", entry.Task.GetTaskTitle(), align: Alignment.MiddleLeft, bold: true).Fill(Left, 0, Left, 0);
+
+    /// <summary>Gives the line below the icon.</summary>
+    static Row SkipButton(INode parent, string name, string icon, QuickAction clicked)
+    {
+        var button = parent.CardButton(name, Tone.White, ActionWidth, ActionHeight, Theme.SmallEdge, Theme.InnerRadius, clicked);
+        button.Icon("Icon", icon, 44).Pin(Alignment.UpperCenter, 0, 14);
+        return button.Row("Line").At(8, 62, ActionWidth - 16, 44);
+    }
+}

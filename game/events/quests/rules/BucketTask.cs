@@ -1,0 +1,126 @@
+namespace Pictaro.Events;
+
+/// <summary>The names are stored, sent to the server, and the keys of the tasks' titles.</summary>
+public enum TaskType
+{
+    SEND_DRAWING,
+    START_NEW_GAME,
+    SEND_EASY_DRAWING,
+    SEND_MEDIUM_DRAWING,
+    SEND_HARD_DRAWING,
+    SEND_SPECIAL_EASY_DRAWING,
+    SEND_SPECIAL_MEDIUM_DRAWING,
+    SEND_SPECIAL_HARD_DRAWING,
+    STREAK,
+    STREAK_OPPONENTS_3,
+    STREAK_OPPONENTS_4,
+    GUESS_DRAWING,
+    USE_BOMB,
+}
+
+/// <summary>The group from which a task is drawn. It decides what advances the task.</summary>
+public enum UpperTaskType { DRAW, GUESS, NEW_GAME, STREAK }
+
+/// <summary>A task of a milestone, or the template from which such tasks are drawn.</summary>
+public sealed class BucketTask
+{
+    public string Id { get; init; } = "";
+    public TaskType TaskType { get; init; }
+
+    /// <summary>How many drawings, guesses, bombs or games; in a streak, how many turns with each opponent.</summary>
+    public int Goal { get; init; }
+
+    /// <summary>Of a template. The upper one is never drawn.</summary>
+    public int MinGoal { get; init; }
+    public int MaxGoal { get; init; }
+
+    public int SkipCost { get; init; }
+    public long TaskStartTime { get; init; }
+    public long TaskDuration { get; init; }
+    public int TaskProgress { get; set; }
+
+    /// <summary>The turns played with each opponent since the task was drawn.</summary>
+    public Dictionary<long, int> OpponentStreakStatus { get; init; } = [];
+
+    public static BucketTask ParseTask(JsonObject template) => new()
+    {
+        Id = template.TextAt("id") ?? "",
+        Goal = template.IntAt("goal") ?? 0,
+        TaskType = EnumNames.Find<TaskType>(template.TextAt("type")) ?? TaskType.SEND_DRAWING,
+        SkipCost = template.IntAt("skip_cost") ?? 0,
+        TaskDuration = template.LongAt("duration") ?? 0,
+        MinGoal = template.IntAt("min_goals") ?? 0,
+        MaxGoal = template.IntAt("max_goals") ?? 0,
+    };
+
+    public static BucketTask ParseBucketTask(JsonObject? stored) => new()
+    {
+        Id = Utils.GetStringOrDefault(stored, "id"),
+        Goal = Utils.GetIntOrDefault(stored, "goal"),
+        TaskStartTime = Utils.GetLongOrDefault(stored, "taskStartTime"),
+        TaskDuration = Utils.GetLongOrDefault(stored, "taskDuration"),
+        SkipCost = Utils.GetIntOrDefault(stored, "skipCost"),
+        TaskType = EnumNames.Find<TaskType>(Utils.GetStringOrDefault(stored, "taskType")) ?? TaskType.SEND_DRAWING,
+        TaskProgress = Utils.GetIntOrDefault(stored, "taskProgress"),
+        OpponentStreakStatus = ParseOpponentStatusStreak(Utils.GetStringOrDefault(stored, "opponentStreakStatus")),
+    };
+
+    public JsonObject GetBlobToSave() => new()
+    {
+        ["id"] = Id,
+        ["goal"] = ConvertInvariant.ToString(Goal),
+        ["taskStartTime"] = ConvertInvariant.ToString(TaskStartTime),
+        ["taskDuration"] = ConvertInvariant.ToString(TaskDuration),
+        ["skipCost"] = ConvertInvariant.ToString(SkipCost),
+        ["taskType"] = TaskType.ToString(),
+        ["taskProgress"] = ConvertInvariant.ToString(TaskProgress),
+        ["opponentStreakStatus"] = SaveOpponentStatusStreak(),
+    };
+
+    /// <summary>"Send 4 drawings".</summary>
+    public string GetTaskTitle()
+    {
+        var name = TaskType.ToString();
+        var noun = name.Contains("DRAW") ? "drawing"
+            : name.Contains("GAME") ? "game"
+            : name.Contains("BOMB") ? "bomb"
+            : "opponent";
+        return T(name, Goal, Counted(noun, Goal));
+    }
+
+    string SaveOpponentStatusStreak() =>
+        string.Concat(OpponentStreakStatus.Select(entry => FormattableString.Invariant($"{entry.Key},{entry.Value};")));
+
+    static Dictionary<long, int> ParseOpponentStatusStreak(string text)
+    {
+        var turns = new Dictionary<long, int>();
+        foreach (var entry in text.Split(';'))
+            if (entry.Split(',') is [var who, var howOften]
+                && long.TryParse(who, out var opponent) && int.TryParse(howOften, out var count))
+                turns[opponent] = count;
+        return turns;
+    }
+}
+
+/// <summary>A task together with the group from which it was drawn.</summary>
+public sealed record MilestoneTask(UpperTaskType Group, BucketTask Task)
+{
+    /// <summary>A streak counts the opponents with whom its goal has been reached.</summary>
+    public int Target => (Group, Task.TaskType) switch
+    {
+        (not UpperTaskType.STREAK, _) => Task.Goal,
+        (_, TaskType.STREAK_OPPONENTS_3) => 3,
+        (_, TaskType.STREAK_OPPONENTS_4) => 4,
+        _ => 1,
+    };
+
+    public bool IsComplete => Task.TaskProgress >= Target;
+}
+
+static class EnumNames
+{
+    /// <summary>By its name in any case. A number is no name.</summary>
+    public static TEnum? Find<TEnum>(string? name) where TEnum : struct, Enum =>
+        Enum.GetValues<TEnum>().Cast<TEnum?>()
+            .FirstOrDefault(value => string.Equals(value.ToString(), name, StringComparison.OrdinalIgnoreCase));
+}

@@ -1,0 +1,94 @@
+namespace Pictaro.Events;
+
+/// <summary>Draws the tasks of the milestones. What it draws from stays when one week's quest follows another.</summary>
+public sealed class MilestoneManager(Random random)
+{
+    /// <summary>A film can skip one of the first three tasks.</summary>
+    const int PlacesForAnAd = 3;
+
+    public static MilestoneManager Instance => Game.Get<MilestoneManager>();
+
+    public QuestContent Content { get; } = new();
+    public QuestEventParams Params { get; } = new();
+
+    /// <summary>The one that follows this one, or else the first. None after the last.</summary>
+    public Milestone? CreateNewMilestone(Milestone? before)
+    {
+        if (GetMilestoneData(before) is not { } model) return null;
+        if (!Content.IsPlayable)
+        {
+            Log<MilestoneManager>.Error("The files of the quest lack a bucket, a group or a task.");
+            return null;
+        }
+        var level = Content.GetBucketLevelMapping(model.Number);
+        var milestone = new Milestone
+        {
+            milestoneId = model.id,
+            rewardId = model.rewardId,
+            rewardMultiplier = Params.RewardMultiplier(level),
+            skipMultiplier = Params.SkipCostMultiplier(level),
+        };
+        while (milestone.milestoneTasks.Count < model.taskLimit) milestone.milestoneTasks.Add(GetRandomTask(milestone));
+        UpdateTaskSkipStatus(milestone);
+        return milestone;
+    }
+
+    /// <summary>The files may have changed since the milestone was stored.</summary>
+    public void PostMilestoneCreation(Milestone milestone)
+    {
+        if (Content.MilestoneModels.Find(model => model.id == milestone.milestoneId) is { } own)
+            milestone.rewardId = own.rewardId;
+        BucketTaskManager.Instance.TaskTrackers.Clear();
+    }
+
+    /// <summary>Puts a task of another kind in the place of this one.</summary>
+    public void UpdateExistingMilestone(Milestone milestone, MilestoneTask skipped) =>
+        milestone.UpdateMilestoneTask(skipped, GetRandomTask(milestone));
+
+    public List<(string Key, int Amount)> GetKeyValueRewards(Milestone milestone) =>
+        Content.GetRewardsFromId(milestone.rewardId).GetKeyValueRewards(milestone.rewardMultiplier);
+
+    /// <summary>Of a milestone that is still to come.</summary>
+    public List<(string Key, int Amount)> GetKeyValueRewards(MilestoneModel model) =>
+        Content.GetRewardsFromId(model.rewardId)
+            .GetKeyValueRewards(Params.RewardMultiplier(Content.GetBucketLevelMapping(model.Number)));
+
+    MilestoneModel? GetMilestoneData(Milestone? before) =>
+        Content.MilestoneModels.Find(model => before == null || model.Number == before.Number + 1);
+
+    MilestoneTask GetRandomTask(Milestone milestone)
+    {
+        var level = Content.GetBucketLevelMapping(milestone.Number);
+        var used = milestone.milestoneTasks;
+        var group = Draw(Enum.GetValues<UpperTaskType>(), used.Select(entry => entry.Group));
+        var type = Draw(Content.Buckets[level].BucketTasksMapping[group], used.Select(entry => entry.Task.TaskType));
+        var template = Content.GetBucketTaskFromList(type)!;
+        var goal = random.Next(template.MinGoal, Math.Max(template.MinGoal, template.MaxGoal));
+        return new(group, new()
+        {
+            Id = template.Id,
+            TaskType = type,
+            Goal = (int)(goal * Params.TaskMultiplier(level)),
+            MinGoal = template.MinGoal,
+            MaxGoal = template.MaxGoal,
+            SkipCost = (int)(template.SkipCost * milestone.skipMultiplier),
+            TaskStartTime = SessionManager.ServerTime,
+            TaskDuration = template.TaskDuration,
+        });
+    }
+
+    /// <summary>Nothing comes twice before all have come once.</summary>
+    TItem Draw<TItem>(IReadOnlyList<TItem> all, IEnumerable<TItem> used)
+    {
+        var choices = all.Except(used).ToList() is { Count: > 0 } fresh ? fresh : all;
+        return choices[random.Next(choices.Count)];
+    }
+
+    void UpdateTaskSkipStatus(Milestone milestone)
+    {
+        var placeOfAd = random.Next(PlacesForAnAd);
+        var hasAds = AdManager.Instance.IsAdSurfacingAllowed(AdSurfacingPoint.QUEST_EVENT_SKIP_TASK);
+        foreach (var (place, (_, task)) in milestone.milestoneTasks.Index())
+            milestone.taskSkipStatus[task.TaskType] = hasAds && place == placeOfAd ? SkipType.ADS : SkipType.COIN;
+    }
+}
