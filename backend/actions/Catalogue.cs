@@ -19,7 +19,8 @@ sealed class Catalogue
         Streaks = new Streaks(experiments);
         ArtBook = new ArtBook(File("artbook.json"), experiments);
         Store = new Store(File("store.json"), File("event-colors.json"), experiments);
-        Quest = new Quest(File("quest-milestones.json"), File("quest-rewards.json"), experiments);
+        Quest = new Quest(
+            File("quest-milestones.json"), File("quest-rewards.json"), File("quest-tasks.json"), File("quest-buckets.json"), experiments);
         Solo = new Solo(File("solo.json"), experiments);
     }
 

@@ -7,9 +7,9 @@ static class EventActions
     {
         ["on_milestone_completion"] = action => action.Catalogue.Quest.Complete(action),
         ["on_quest_task_skip"] = action => action.Catalogue.Quest.Skip(action),
-        // Nothing hangs on these two but the new token that tells the game they have arrived.
+        ["on_quest_event_completion"] = action => action.Catalogue.Quest.End(action),
+        // Nothing hangs on it but the new token that tells the game it has arrived.
         ["on_quest_task_completion"] = _ => { },
-        ["on_quest_event_completion"] = _ => { },
         ["on_solo_normalmode_win"] = action => action.Catalogue.Solo.Win(action, free: false),
         ["on_solo_freemode_win"] = action => action.Catalogue.Solo.Win(action, free: true),
         ["on_solo_hint_reveal"] = action => action.Catalogue.Solo.RevealHint(action),

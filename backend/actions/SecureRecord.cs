@@ -28,12 +28,14 @@ sealed class SecureRecord(JsonObject json)
         return part;
     }
 
-    /// <summary>Adds a frame or a badge, if it is not there yet. A time of -1 means for ever.</summary>
+    /// <summary>Adds a frame or a badge, or renews its time. A time of -1 means for ever.</summary>
     public static void AddIcon(JsonObject owned, string group, string kind, string icon, long until = -1)
     {
         if (owned[group] is not JsonArray list)
             owned[group] = list = [];
-        if (!list.Any(entry => entry?[kind + "Icon"]?.GetValue<string>() == icon))
+        if (list.FirstOrDefault(entry => entry?[kind + "Icon"]?.GetValue<string>() == icon) is { } held)
+            held[kind + "Duration"] = until;
+        else
             list.Add(new JsonObject { [kind + "Icon"] = icon, [kind + "Duration"] = until });
     }
 

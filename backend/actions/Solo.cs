@@ -53,7 +53,7 @@ sealed class Solo
         var last = milestones.Count > 0 ? milestones[^1].Target : int.MaxValue;
         if (free && action.Record.Stars < last)
             throw new InvalidAction("The free mode has not been reached.");
-        if (Step.CountToday(action.Db, action.Player, "solo", action.Now / Day) > Value("new_px_vqm_words_per_day", "upper_cap", "words_upper_cap"))
+        if (Step.CountWithin(action.Db, action.Player, "solo", action.Now / Day) > Value("new_px_vqm_words_per_day", "upper_cap", "words_upper_cap"))
             throw new InvalidAction("The words of this day are used up.");
 
         var before = action.Record.Stars;

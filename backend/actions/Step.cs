@@ -1,28 +1,30 @@
 namespace Pictaro.Backend.Actions;
 
-/// <summary>How far a player has come in an event, and how often he has done something today.</summary>
+/// <summary>How far a player has come in an event, and how often he has done something lately.</summary>
 static class Step
 {
-    /// <summary>The milestones of an event come one after another, each once. An event that is over may be ended, not begun.</summary>
-    public static void Reached(Connection db, long player, string eventId, int milestone, bool mayBegin)
-    {
-        var reached = Last(db, player, eventId).Number;
-        if (milestone <= reached)
-            throw new DuplicateAction();
-        if (milestone != reached + 1 || reached == 0 && !mayBegin)
-            throw new InvalidAction("An earlier milestone is missing.");
-        Store(db, player, eventId, "", milestone);
-    }
+    const string Closed = "closed";
 
-    /// <summary>Counts one more on this day, and gives the count.</summary>
-    public static long CountToday(Connection db, long player, string what, long day)
+    /// <summary>The last milestone of an event that has been paid.</summary>
+    public static long Reached(Connection db, long player, string eventId) => Last(db, player, eventId).Number;
+
+    public static void Reach(Connection db, long player, string eventId, long milestone) => Store(db, player, eventId, "", milestone);
+
+    public static bool IsClosed(Connection db, long player, string eventId) => Last(db, player, eventId).Step == Closed;
+
+    public static void Close(Connection db, long player, string eventId) =>
+        Store(db, player, eventId, Closed, Reached(db, player, eventId));
+
+    /// <summary>Counts one more in this day or week, and gives the count. Another period begins anew.</summary>
+    public static long CountWithin(Connection db, long player, string what, long period)
     {
-        var key = day.ToString(CultureInfo.InvariantCulture);
-        var (last, count) = Last(db, player, what);
-        count = last == key ? count + 1 : 1;
-        Store(db, player, what, key, count);
+        var count = CountedWithin(db, player, what, period) + 1;
+        Store(db, player, what, period.ToString(CultureInfo.InvariantCulture), count);
         return count;
     }
+
+    public static long CountedWithin(Connection db, long player, string what, long period) =>
+        Last(db, player, what) is var (last, count) && last == period.ToString(CultureInfo.InvariantCulture) ? count : 0;
 
     static (string? Step, long Number) Last(Connection db, long player, string game) =>
         db.First("SELECT last, number FROM steps WHERE player = $1 AND game = $2", row => (row.GetString(0), row.GetInt64(1)), player, game);

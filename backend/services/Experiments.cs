@@ -1,7 +1,20 @@
 namespace Pictaro.Backend.Services;
 
 /// <summary>What one experiment answers. Variables travel as texts, also numbers, lists and whole documents.</summary>
-sealed record Experiment(string Variant, IReadOnlyDictionary<string, string> Variables);
+/// <param name="RepeatEvery">Seconds after which the window of an event comes round again; 0 for never.</param>
+sealed record Experiment(string Variant, IReadOnlyDictionary<string, string> Variables, long RepeatEvery)
+{
+    public const string StartTime = "startTime";
+
+    /// <summary>The window that has begun last, or else the first. None when the experiment names no window.</summary>
+    public (long Start, long Duration)? WindowAt(long now)
+    {
+        if (!long.TryParse(Variables.GetValueOrDefault(StartTime), out var start)
+            || !long.TryParse(Variables.GetValueOrDefault("duration"), out var duration))
+            return null;
+        return (RepeatEvery > 0 && now > start ? now - (now - start) % RepeatEvery : start, duration);
+    }
+}
 
 /// <summary>The experiments that are switched on, as the file had them at one moment.</summary>
 sealed class ExperimentSet(Dictionary<string, Experiment> experiments)
@@ -74,7 +87,8 @@ sealed class Experiments(string path, Journal journal)
         entry.Member("variables") is { ValueKind: JsonValueKind.Object } variables
             ? variables.EnumerateObject().ToDictionary(variable => variable.Name,
                 variable => variable.Value.AsText() ?? JsonText.Of(JsonNode.Parse(variable.Value.GetRawText())))
-            : []);
+            : [],
+        entry.Number("repeatEvery") ?? 0);
 
     public void Map(Routes routes)
     {
@@ -84,8 +98,10 @@ sealed class Experiments(string path, Journal journal)
             var names = (await call.Json()).Items("assignments").Select(wanted => wanted.Text("experiment")).OfType<string>();
             await call.Answer(new JsonObject
             {
-                ["data"] = new JsonArray([.. names.Select(name => Assignment(name, name == DataSale ? OwnChoice(call, set.Find(name)) : set.Find(name)))]),
+                ["data"] = new JsonArray([.. names.Select(name => Assignment(name, Find(name), call.Server.Clock.Now))]),
             });
+
+            Experiment? Find(string name) => name == DataSale ? OwnChoice(call, set.Find(name)) : set.Find(name);
         });
     }
 
@@ -99,7 +115,7 @@ sealed class Experiments(string path, Journal journal)
         return string.IsNullOrEmpty(choice) ? experiment : experiment with { Variant = choice };
     }
 
-    static JsonObject Assignment(string name, Experiment? experiment)
+    static JsonObject Assignment(string name, Experiment? experiment, long now)
     {
         if (experiment is null)
             return new JsonObject
@@ -110,6 +126,8 @@ sealed class Experiments(string path, Journal journal)
         var variables = new JsonObject();
         foreach (var (variable, value) in experiment.Variables)
             variables[variable] = value;
+        if (experiment.WindowAt(now) is { } window)
+            variables[Experiment.StartTime] = window.Start.ToString(CultureInfo.InvariantCulture);
         return new JsonObject { ["experiment"] = name, ["variant"] = experiment.Variant, ["variables"] = variables };
     }
 }

@@ -2,7 +2,7 @@ using System.Text.Json.Nodes;
 
 namespace Backend.Tests;
 
-/// <summary>A server whose shop, art book, quest and solo mode are open, with few and round prices.</summary>
+/// <summary>A server whose shop, art book and solo mode are open, with few and round prices.</summary>
 public sealed class OpenServer : RunningServer
 {
     readonly string content = Directory.CreateTempSubdirectory("pictaro-content-").FullName;
@@ -16,7 +16,6 @@ public sealed class OpenServer : RunningServer
                 {"px_new_level_curve":{"on":true,"variables":{"max_level":9,"guess_success_reward_xp":3}},
                  "new_px_art_book_onoff":{"on":true,"variables":{"startTimestamp":0,"level":1}},
                  "new_px_art_book_frames":{"on":true,"variables":{"frameGrantInfo":{"first_frame":1}}},
-                 "new_px_quest_event_on_off":{"on":true,"variables":{"startTime":1,"duration":9000000000,"unlockLevel":4}},
                  "new_px_vqm_event_onoff":{"on":true,"variables":{"startTime":1,"duration":9000000000,"unlockLevel":1}}}
                 """,
             ["data/levels.json"] = """{"version":1,"levels":[{"id":1,"score":0},{"id":2,"score":30,"rewards":{"grant":["paints"]}}]}""",
@@ -34,11 +33,6 @@ public sealed class OpenServer : RunningServer
                 [{"ID":1,"name":"animals","actual_price_1day":10,"discounted_price_1day":5,"actual_price_5day":40,"discounted_price_5day":20,
                   "tiers":[{"ID":1,"coins":7,"bombs":1,"credits":5},{"ID":2,"coins":9,"credits":10,"badge":"animals_gold"}]},
                  {"ID":2,"name":"food","actual_price_1day":15,"discounted_price_1day":5,"actual_price_5day":60,"discounted_price_5day":20,"tiers":[{"ID":1,"credits":99}]}]
-                """,
-            ["data/quest-milestones.json"] = """{"milestone":[{"id":"quest_m_1","bucket":"easy","rewardId":"r1","taskLimit":3,"rewardMultiplier":1},{"id":"quest_m_2","bucket":"easy","rewardId":"r2","taskLimit":3,"rewardMultiplier":1}]}""",
-            ["data/quest-rewards.json"] = """
-                {"task_rewards":[{"id":"r1","reward_pack":[{"product":"Coins","product_code":"","frame_icons":[],"amount":25}]},
-                 {"id":"r2","reward_pack":[{"product":"Colors","product_code":"gold","frame_icons":[],"amount":1},{"product":"Frames","product_code":"","frame_icons":[{"QUEST_EVENT":["quest_frame"]}],"amount":1}]}]}
                 """,
             ["data/solo.json"] = """
                 {"words_upper_cap":3,"word_hint_Coins_ask":20,"drawing_guide_Coins_ask":10,"frame_icon":"solo_frame","star_reward":[{"product":"Coins","amount":2},{"product":"SoloStars","amount":5}],
@@ -125,29 +119,8 @@ public class EconomyTests(OpenServer server) : IClassFixture<OpenServer>
         Assert.Equal("first_frame", (string)earned["Frames"]!["ART_BOOK"]![0]!["frameIcon"]!);
 
         await server.Send("POST", "clock/advance/86401");
-        var renewed = new Player(server, (await server.Send("POST", "cvis/v2/app/1/account/recover_with_credentials", $$"""{"install_credentials":{{player.Install.ToJsonString()}}}""")).Json["data"]!);
+        var renewed = await player.SignedInAgain();
         Assert.Equal(422, (await renewed.Act("on_artbook_category_selected", 1)).Status);
-    }
-
-    [Fact]
-    public async Task Quest_milestones_are_paid_once_and_in_order()
-    {
-        var player = await server.SignUp();
-        JsonNode? cas = null;
-        async Task<int> Complete(int milestone, int start)
-        {
-            var saved = await player.Save("eventListBlob",
-                $$$"""{"eventsBlobSave":{"QUEST_EVENT":{"id":"quest_event_{{{start}}}","startTime":{{{start}}},"duration":9000000000,"unlockLevel":4,"milestone":{"id":"quest_m_{{{milestone}}}","rewardId":"r2","rewardMultiplier":"99","milestoneTasks":[{"DRAW":{"id":"t","taskType":"SEND_DRAWING","skipCost":"30"} } ]} } },"eventsStats":{},"eventsColorPacks":{}}""", cas);
-            cas = saved.Entry("eventsList", player.Id)["data"]!["cas"];
-            return (await player.Act("on_milestone_completion", 3, "quest_event")).Status;
-        }
-        foreach (var (milestone, start, status) in new[] { (2, 1, 422), (1, 1, 200), (1, 1, 202), (1, 2, 422), (2, 1, 200) })
-            Assert.Equal((milestone, start, status), (milestone, start, await Complete(milestone, start)));
-        Assert.Equal(200, (await player.Act("on_quest_task_skip", "SEND_DRAWING")).Status);
-        var wallet = await player.Wallet();
-        Assert.Equal(StartCoins + 25 - 30, (int)wallet["Coins"]!);
-        Assert.True(wallet["ColorsData"]!.AsObject().ContainsKey("FFD700FF"));
-        Assert.Equal("quest_frame", (string)wallet["Frames"]!["QUEST_EVENT"]![0]!["frameIcon"]!);
     }
 
     [Fact]

@@ -11,6 +11,9 @@ namespace Backend.Tests;
 /// <summary>A real server on free ports, with data of its own, shared by the tests of a class.</summary>
 public class RunningServer : IAsyncLifetime
 {
+    /// <summary>The change that lets the quest come round every week, as it is shipped.</summary>
+    public static readonly (string Variable, object Value) Quest = ("repeatEvery", 604800);
+
     readonly string folder = Directory.CreateTempSubdirectory("pictaro-backend-").FullName;
     readonly HttpClient http = new();
     Server? server;
@@ -47,14 +50,14 @@ public class RunningServer : IAsyncLifetime
     }
 
     /// <summary>
-    /// The shipped experiments with these variables changed, as one would by hand. Games start by themselves, and
+    /// The shipped experiments with these variables changed, as one would by hand. Games start by themselves, a quest is on, and
     /// players are new enough for the tutorials, only for a test that asks for it.
     /// </summary>
     public void Edit(params (string Variable, object Value)[] changes)
     {
         var text = File.ReadAllText(Path.Combine(RealContent, "experiments.json"));
         (string, object)[] quiet = [("dx_autostart_onoff", false), ("turns_autostart_onoff", false), ("ftueStartTimestamp", long.MaxValue)];
-        quiet = [.. quiet, ("startTimestamp", int.MaxValue)];
+        quiet = [.. quiet, ("startTimestamp", int.MaxValue), (Quest.Variable, 0)];
         foreach (var (variable, value) in quiet.Concat(changes))
         {
             Assert.Contains($"\"{variable}\":", text);
@@ -91,6 +94,14 @@ public class RunningServer : IAsyncLifetime
 
     /// <summary>Moves the server's clock on.</summary>
     public Task Pass(int seconds) => Send("POST", $"clock/advance/{seconds}");
+
+    /// <summary>To an hour after the next quest has begun. No session lasts that long.</summary>
+    public async Task PassToNextWeek()
+    {
+        const int week = 604800, firstMonday = 4 * 86400;
+        var now = long.Parse((await Send("GET", "")).Headers["X-Timestamp"]);
+        await Pass((int)(week - (now - firstMonday) % week + 3600));
+    }
 
     public async Task<Answer> Send(string method, string path, string? body = null, string? token = null)
     {
@@ -129,6 +140,14 @@ public sealed class Player(RunningServer server, JsonNode account)
     public JsonNode Install { get; } = account["install_credentials"]!;
 
     public Task<Answer> Send(string method, string path, string? body = null) => server.Send(method, path, body, Token);
+
+    public async Task<Player> SignedInAgain()
+    {
+        var credentials = $$"""{"install_credentials":{{Install.ToJsonString()}}}""";
+        var account = (await server.Send("POST", "cvis/v2/app/5002714/account/recover_with_credentials", credentials)).Json["data"]!;
+        account["install_credentials"] ??= Install.DeepClone();
+        return new(server, account);
+    }
 
     /// <summary>Calls one of the game's server functions.</summary>
     public Task<Answer> Call(string method, string function, string? body = null) => Send(method, "px-lambda:release-1/" + function, body);

@@ -8,6 +8,7 @@ Dictionary<string, Action> benches = new()
     ["analytics"] = AnalyticsBench.Run,
     ["game"] = GameBench.Run,
     ["home"] = HomeBench.Run,
+    ["events"] = EventsBench.Run,
     ["start"] = StartUpBench.Run,
     ["opponents"] = OpponentsBench.Run,
     ["kit"] = KitBench.Run,

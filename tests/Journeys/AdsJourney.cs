@@ -24,20 +24,19 @@ public sealed class AdsJourney(RunningServer server) : IClassFixture<RunningServ
         ["special_categories"] = new(
             Ask: me => me.AskInWordChoice("SpecialCategory/Buttons/OpenAd"),
             IsGiven: _ => Shows("SpecialWordSelectPopup")),
-        // Joins later: the quest's card by clicks
         ["coin_pack"] = new(
             me => me.AskInShop("CoinsSection/Film"), _ => Shows("InventoryAddedPopup"), Coins: 20),
         ["bomb_pack"] = new(
             me => me.AskInShop("BombsSection/Film"), _ => Shows("InventoryAddedPopup"), Bombs: 2),
         ["color_pack_extension"] = new(
-            me => me.AskForLongerColors(), _ => StoreManager.Instance.DaysLeft("meadow") == 16, Coins: -100),
-        ["quest_event_skip_task"] = new(me => me.AskForSkip(), me => me.isSkipped),
+            me => me.AskForLongerColors(), _ => StoreManager.Instance.DaysLeft("meadow") == 16),
+        ["quest_event_skip_task"] = new(me => me.AskForSkip(), me => !Tasks().SequenceEqual(me.firstTasks)),
     };
 
     readonly GameWithoutWindow game = new(server);
     Player me = null!;
     string[] firstWords = [];
-    bool isSkipped;
+    TaskType[] firstTasks = [];
 
     public enum Mishap
     {
@@ -69,8 +68,8 @@ public sealed class AdsJourney(RunningServer server) : IClassFixture<RunningServ
     {
         var offer = Offers[place];
         await Begin(("ad_start_level", 1));
-        var before = await me.Wallet();
         await offer.Ask(this);
+        var before = await me.Wallet();
         await Watch();
         Until(() => offer.IsGiven(this));
 
@@ -207,6 +206,8 @@ public sealed class AdsJourney(RunningServer server) : IClassFixture<RunningServ
     static string[] Words() =>
         [.. Scene.Current.Find("WordSelectPopup")!.GetAllBelow<WordItem>(false).Select(row => row.Word.WordText)];
 
+    static TaskType[] Tasks() => [.. QuestEventManager.Instance.milestone!.milestoneTasks.Select(entry => entry.Task.TaskType)];
+
     static void AssertSettled(JsonNode wallet)
     {
         Assert.False(Shows(Film) || PopupManager.Instance.IsPopUpActive("loading_spinner"));
@@ -276,14 +277,14 @@ public sealed class AdsJourney(RunningServer server) : IClassFixture<RunningServ
         return Task.CompletedTask;
     }
 
-    Task AskForSkip()
+    async Task AskForSkip()
     {
-        const AdSurfacingPoint point = AdSurfacingPoint.QUEST_EVENT_SKIP_TASK;
-        Engine.Post(() => Ads.ShowRewardedAdIfApplicable(point, Skip, "quests"));
-        Wait(0.4);
-        return Task.CompletedTask;
-
-        void Skip(Credit credit) => _ = Ads.Redeem(point, credit, () => isSkipped = true);
+        server.Edit(RunningServer.Quest);
+        await QuestJourney.ReachQuestLevel(server, me);
+        Start();
+        QuestJourney.OpenNewQuest(game);
+        firstTasks = Tasks();
+        game.Click("Action/SkipAd");
     }
 
     /// <summary>The server's clock does not follow the game's by itself.</summary>

@@ -9,7 +9,7 @@ namespace Journeys.Tests;
 public abstract class Playing
 {
     /// <summary>Popups that tell of what a new level has opened. The back key closes them.</summary>
-    public static readonly string[] Introductions = ["SoloEventMotdPopup"];
+    public static readonly string[] Introductions = ["QuestEventMotdPopup", "SoloEventMotdPopup"];
 
     /// <summary>How often the reward of a new level was taken.</summary>
     public int LevelsCollected { get; private set; }

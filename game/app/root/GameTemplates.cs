@@ -80,5 +80,6 @@ public static class GameTemplates
         AddPopup("welcome_popup", WelcomePopup.Build);
 
         SoloEventReferences.Shipped.Register();
+        QuestEventReferences.Shipped.Register();
     }
 }

@@ -62,8 +62,8 @@ static class Managers
         Plain(4, () => new RecommendedPlayerCacheManager()),
         Plain(41, () => new HomeScreenManager()),
         Plain(42, () => new DynamicPopupManager()),
-        // 43 MilestoneManager
-        // 44 BucketTaskManager
+        Plain(43, () => new MilestoneManager(Random.Shared)),
+        Plain(44, () => new BucketTaskManager()),
         // 2 SoloGameManager
         // 1 AIManager
         Plain(3, () => new EngagementTracker()),

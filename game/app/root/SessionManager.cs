@@ -33,6 +33,11 @@ public sealed partial class SessionManager : IDisposable
             // A machine's clock that was moved counts for as little as a lost connection.
             return _serverTime + (Math.Abs(elapsed) < ServerTimeThreshold ? elapsed : ServerTimeThreshold);
         }
+        set
+        {
+            _serverTime = value;
+            _lastLocalTimeOfServerTimeUpdate = PXTimeUtil.SystemTimeInSeconds;
+        }
     }
 
     /// <summary>How long and how often somebody plays before the game offers to sign in.</summary>
@@ -91,7 +96,6 @@ public sealed partial class SessionManager : IDisposable
             if (header != null) Log<SessionManager>.Error("The back end's time cannot be read: {0}", header);
             return;
         }
-        _serverTime = time;
-        _lastLocalTimeOfServerTimeUpdate = PXTimeUtil.SystemTimeInSeconds;
+        ServerTime = time;
     }
 }

@@ -87,7 +87,13 @@ public sealed partial class GameStateManager
 
     public static void OnNewColorPackAddedForDisplay() => GetHomeScreenFromStack()?.RefreshShop();
 
-    // Joins later: DirectTransitionEventType with the quest's card
+    /// <summary>From the home screen into an event, as if its card had been pressed.</summary>
+    public static void DirectTransitionEventType(EventType eventType)
+    {
+        if (GetHomeScreenFromStack() is not { } home) return;
+        home.Select(HomeTab.Events);
+        home.EventsTabPage.PressCard(eventType);
+    }
 
     /// <summary>None when the way home is closed.</summary>
     public static HomeScreen? GetToHomeScreen(bool checkForPopups = false)

@@ -24,7 +24,8 @@ public sealed class FrameManager
     /// <summary>A copy without those that have run out.</summary>
     public FrameMapping GetRefreshedFrameIcons(FrameMapping? frames)
     {
-        // Joins later: for an invalid QUEST_EVENT frame the counter "quests", "rewards", "frame_expired", once by hasFrameExpiredStatFired
+        if (frames?.GetValueOrDefault(FrameType.QUEST_EVENT)?.Exists(frame => !frame.IsValid) == true)
+            QuestEventManager.Instance.OnFrameExpired();
         return (frames ?? [])
             .Select(type => (type.Key, Frames: type.Value.FindAll(frame => frame.IsValid)))
             .Where(type => type.Frames.Count > 0)
@@ -37,12 +38,13 @@ public sealed class FrameManager
         if (OwnDocument is not { } document) return Task.CompletedTask;
         var frames = GetRefreshedFrameIcons(document.AllFrameIconsAchieved);
         frames.TryAdd(type, []);
+        frames[type].RemoveAll(held => held.Icon == frame.Icon);
         frames[type].Add(frame);
         var changes = new JsonObject { [Owned] = IconLists.GetBlobSaveObject(frames) };
         if (autoEquip)
         {
             changes[Selected] = IconLists.WriteSelected<FrameType>(new(type, frame.Icon), IconLists.Frame);
-            // Joins later: the quest's hasFrameExpiredStatFired is cleared, and the events are saved 15 seconds later
+            QuestEventManager.Instance.OnFrameEquipped();
         }
         return Finder.UpdateSelfPlayerDocument(changes, saveDoc);
     }

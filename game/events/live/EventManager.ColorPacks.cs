@@ -43,7 +43,6 @@ public abstract partial class EventManager
         foreach (var manager in AllEventManagers) manager.SeeNewColors();
     }
 
-    // Joins later: QuestEventManager overrides these two (HasGotColorPacks && !HasSeenNewColors; sets HasSeenNewColors)
     /// <summary>An event that remembers whether the player was told of its colours says so here.</summary>
     protected virtual bool HasUnseenColors => true;
 

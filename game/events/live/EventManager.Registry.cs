@@ -64,8 +64,10 @@ public abstract partial class EventManager
     public static async Task BeginNextRun(EventType type)
     {
         var experiment = OvraManager.GetExperimentName(ExperimentOf(type));
-        await OvraManager.Instance.LoadExperimentVariantsAsync(names: [experiment]);
-        CheckForEventInitialization();
+        if (IsOfferOver(type)) await OvraManager.Instance.LoadExperimentVariantsAsync(names: [experiment]);
+        // The player may have begun a turn meanwhile, and is told after it.
+        if (GameStateManager.Instance.Current<GameStateHome>() && CheckForEventInitialization())
+            RecommendedPlayerCacheManager.UpdateCarouselPlayerDocs();
     }
 
     /// <summary>Rewards the completed milestones, and ends with their last popup. False when there was none.</summary>
@@ -107,16 +109,18 @@ public abstract partial class EventManager
     static EventManager Construct(EventType type, EventRun run) => type switch
     {
         EventType.SOLO_MODE => new SoloEventManager(run),
-        // Joins later: EventType.QUEST_EVENT => new QuestEventManager(run)
+        EventType.QUEST_EVENT => new QuestEventManager(run),
         _ => new DummyEventManager(type),
     };
 
     /// <summary>A manager without a run, which is never active.</summary>
-    static EventManager ConstructEvent(EventType type)
-    {
-        const int questLevel = 4;
-        return Construct(type, new(VariantOf(type), UnlockLevel: type == EventType.QUEST_EVENT ? questLevel : 0));
-    }
+    static EventManager ConstructEvent(EventType type) =>
+        Construct(type, new(VariantOf(type), UnlockLevel: type == EventType.QUEST_EVENT ? QuestEventManager.LEVEL_UNLOCK : 0));
+
+    /// <summary>The window that the experiment named when it was loaded has closed since.</summary>
+    static bool IsOfferOver(EventType type) =>
+        OvraManager.Instance.GetExperimentResult(ExperimentOf(type)) is { } assignment
+        && RunOf(type, assignment) is { } offered && Now > offered.StartTime + offered.Duration;
 
     static OVRAExperimentName ExperimentOf(EventType type) =>
         EventTypeToExperimentNameMapping.First(entry => entry.Type == type).Experiment;
@@ -163,8 +167,11 @@ public abstract partial class EventManager
         if (assignment == null || RunOf(type, assignment) is not { } offered) return null;
         var next = Construct(type, offered);
         if (!next.IsEventActive) return null;
-        next.OnEventActiveResourceLoad += next.EventActiveResourcesLoad;
+        // When the experiments come late, the run from the record has counted as off until now. It goes on where it was.
+        var isResumed = offered.EventId == eventId && offered.StartTime == startTime;
+        if (isResumed) next.MergeFrom(GetBlobSave());
+        else next.OnEventActiveResourceLoad += next.EventActiveResourcesLoad;
         AddEventManagerAndRemoveIfExisting(next);
-        return next;
+        return isResumed ? null : next;
     }
 }

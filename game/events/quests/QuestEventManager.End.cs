@@ -60,8 +60,7 @@ public sealed partial class QuestEventManager
         try
         {
             if (HasEndFlowPending) await ShowEventEndPopupAndLogEventEnd();
-            if (!HasEndFlowPending && IsOfferOver(eventType)) await BeginNextRun(eventType);
-            else if (IsEventEnded && IsPlayerFree) CheckForEventInitialization();
+            if (!HasEndFlowPending && WordManager.Instance.CurrentLevel >= LEVEL_UNLOCK) await BeginNextRun(eventType);
         }
         finally
         {

@@ -13,6 +13,13 @@ public sealed partial class QuestEventManager(EventRun run) : EventManager(Event
     /// <summary>How the server's actions call any run of the quest.</summary>
     const string ActionName = "quest_event";
 
+    /// <summary>Seconds for which news of the frame wait for another save.</summary>
+    const float FrameSaveDelay = 15;
+
+    /// <summary>The frame of one week runs out at the end of the next.</summary>
+    readonly bool wasFrameExpiryReported = GetEventManagerFromType(EventType.QUEST_EVENT)
+        is not QuestEventManager { QuestEventMetaData.HasFrameExpiredStatFired: false };
+
     /// <summary>Without a registered manager, one that is never active.</summary>
     public static QuestEventManager Instance => GetEventManagerFromType(EventType.QUEST_EVENT) as QuestEventManager
         ?? new(new(OvraManager.Holdout, UnlockLevel: LEVEL_UNLOCK));
@@ -38,6 +45,8 @@ public sealed partial class QuestEventManager(EventRun run) : EventManager(Event
     public override bool HasPendingNotification => IsEventActive && QuestEventMetaData is { HasIndicatorToSeeForNewMilestone: true };
 
     protected override bool HasExtraConditionForEventActive => Level >= LEVEL_UNLOCK;
+
+    protected override bool HasUnseenColors => QuestEventMetaData is { HasGotColorPacks: true, HasSeenNewColors: false };
 
     static MilestoneManager Milestones => MilestoneManager.Instance;
     static PlayerManager Player => PlayerManager.Instance;
@@ -83,6 +92,23 @@ public sealed partial class QuestEventManager(EventRun run) : EventManager(Event
         SaveEventBlob();
     }
 
+    /// <summary>A frame has been put on, and its end is to be reported once.</summary>
+    public void OnFrameEquipped() => SetFrameExpiredStatFired(false);
+
+    public void OnFrameExpired()
+    {
+        if (QuestEventMetaData is not { HasFrameExpiredStatFired: false }) return;
+        CvTrackManager.Instance.LogCounter("quests", 1, "rewards", "frame_expired");
+        SetFrameExpiredStatFired(true);
+    }
+
+    protected override void SeeNewColors()
+    {
+        if (!HasUnseenColors) return;
+        QuestEventMetaData!.HasSeenNewColors = true;
+        SaveEventBlob();
+    }
+
     protected override void EventResourcesLoad() => EventReferences = QuestEventReferences.Shipped;
 
     protected override void ParseEventMetaFile(EventMetaFile metaFile) => Milestones.Content.Read(metaFile.fileId, metaFile.file);
@@ -97,13 +123,20 @@ public sealed partial class QuestEventManager(EventRun run) : EventManager(Event
             result => multipliers.OnOVRAPXRewardMultiplierExperimentLoaded(result.Variables));
         base.CallBackTransition();
         milestone ??= Milestones.CreateNewMilestone(before: null);
-        QuestEventMetaData ??= new() { MilestonesCount = GetMilestoneCount };
+        QuestEventMetaData ??= new() { MilestonesCount = GetMilestoneCount, HasFrameExpiredStatFired = wasFrameExpiryReported };
         if (milestone != null) Milestones.PostMilestoneCreation(milestone);
     }
 
     protected override void EventActiveResourcesLoad() =>
         GrantColorPacksOfEvent(eventType, Milestones.Content.GetColorPackIdFromRewardsList(), GetEventEndTime,
             GameStateManager.OnNewColorPackAddedForDisplay);
+
+    void SetFrameExpiredStatFired(bool hasFired)
+    {
+        if (QuestEventMetaData == null) return;
+        QuestEventMetaData.HasFrameExpiredStatFired = hasFired;
+        DelayRoutineManager.Instance.DoAfterDelay(FrameSaveDelay, SaveEventBlob);
+    }
 
     static Task<ActionResult> OnQuestTaskCompletion() => Player.SaveOnQuestEventParams("on_quest_task_completion", ActionName);
 }

@@ -14,12 +14,15 @@ public abstract class EventMetaItemUtility : Component
     SceneObject eventActive = null!;
     Tag time = null!, notice = null!;
 
-    protected EventManager? _eventManager { get; private set; }
+    public EventType? EventType { get; private set; }
+
+    /// <summary>A new run may begin while the card is seen.</summary>
+    protected EventManager? _eventManager => EventType is { } type ? EventManager.GetEventManagerFromType(type) : null;
     protected PushButton goButton { get; private set; } = null!;
 
     public void Init(EventType type, Action<EventType> clicked)
     {
-        _eventManager = EventManager.GetEventManagerFromType(type);
+        EventType = type;
         OnMetaCardClick = clicked;
         RefreshProperties();
     }

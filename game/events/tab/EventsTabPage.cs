@@ -44,6 +44,12 @@ public sealed class EventsTabPage : TabPage
         }
     }
 
+    public void PressCard(EventType type)
+    {
+        if (!eventsMeta.Active) Refresh();
+        eventsListingMenu.Inside.GetAllBelow<EventMetaItemUtility>(false).FirstOrDefault(card => card.EventType == type)?.Click();
+    }
+
     public void OnEventListingClick(EventType type) => EventManager.GetEventManagerFromType(type)?.Open(this);
 
     /// <summary>The event's screen takes the place of the cards. Without one they stay.</summary>
@@ -61,12 +67,10 @@ public sealed class EventsTabPage : TabPage
 
     protected internal override void onTabButtonClicked() => Refresh();
 
-    /// <summary>An event's screen has a top of its own.</summary>
     void ShowOnly(SceneObject face)
     {
         foreach (var made in eventsListingMenu.Inside.Children.Concat(eventsScreenListingMenu.Children).ToArray())
             made.DestroyNow();
         foreach (var each in new[] { comingSoon, eventsMeta, eventsScreenListingMenu }) each.Active = each == face;
-        gameMetaTopBar.Object.Active = face != eventsScreenListingMenu;
     }
 }

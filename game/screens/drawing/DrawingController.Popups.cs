@@ -7,7 +7,11 @@ public sealed partial class DrawingController
     {
         Track.LogCounter("match_info", currentStreak, "collect_reward", "view", Text(word.Reward));
         var category = SpecialWordSelected ? categoryModel?.Category ?? "" : null;
-        var sent = new SentDrawing(word.Text, word.Reward, category, drawTexture) { ArtBook = credits };
+        var sent = new SentDrawing(word.Text, word.Reward, category, drawTexture)
+        {
+            ArtBook = credits,
+            Quest = questProgress,
+        };
         await Popups.ShowAndWait("drawing_sent", sent);
         await WordLevelManager.Instance.ShowLevelRewardPopup(rewards);
         await EventManager.CheckForAllEventMilestoneProgress();

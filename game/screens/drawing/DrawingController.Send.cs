@@ -9,6 +9,7 @@ public sealed partial class DrawingController
 
     /// <summary>The drawing as it was sent, to be shared.</summary>
     RenderTarget? drawTexture;
+    QuestProgress? questProgress;
 
     /// <summary>Not when an earlier try has landed after all, or another copy of the game has sent a drawing.</summary>
     bool IsToDraw => game is { IsPlayerTurn: true, GameMode: GameMode.MODE_WORD_SELECTION };
@@ -126,7 +127,8 @@ public sealed partial class DrawingController
         Words.UpdateCurrentWordDifficultyParams();
         var level = WordLevelManager.Instance.GetLevelForXP(Player.PlayerXP).ID;
         if (level > Words.CurrentLevel || result.Rewards is { Count: > 0 }) Words.OnLevelUp();
-        // Joins later: PreActionQuestEventProgress (BucketTaskManager.UpdatePlayersStreak, TriggerEventPostGameAction with DRAW)
+        questProgress = QuestEventManager.Instance.CountGameAction(
+            new(UpperTaskType.DRAW, (WordComplexity)word.Difficulty, word.IsSpecial, currentStreak), game.OpponentId);
         FinderManager.Instance.UpdateSelfProgress();
         if (model.CreateGameClones) QuickMatchManager.Instance.CreateGameClones(game, model.PlayerDrawingBlob!);
     }

@@ -5,6 +5,7 @@ namespace Pictaro.Screens;
 public sealed record SentDrawing(string Word, int Reward, string? SpecialCategory, RenderTarget? Picture)
 {
     public ArtBookResult? ArtBook { get; init; }
+    public QuestProgress? Quest { get; init; }
 }
 
 /// <summary>Celebrates a <see cref="SentDrawing"/>: its stars fly into the level bar.</summary>
@@ -18,6 +19,7 @@ public sealed class DrawingSentPopup : Popup
     SceneObject specialWordReward = null!;
     LevelBar levelBar = null!;
     ArtBookToastProgress artBookProgress = null!;
+    QuestIndicator questIndicator = null!;
     Toast toast = null!;
 
     public static SceneObject Build(SceneObject parent)
@@ -30,7 +32,7 @@ public sealed class DrawingSentPopup : Popup
         view.specialWordReward = popup.Group("Special").Sized(840, 56);
         view.specialCategoryText = view.specialWordReward.Tag("Category", "", Tone.Sun).Pin(Alignment.MiddleCenter);
         view.levelBar = popup.LevelBar("LevelBar");
-        // Joins later: the quest's task (QuestEventManager.SetQuestEventProgressHandler)
+        view.questIndicator = QuestIndicator.Build(popup);
         view.artBookProgress = ArtBookToastProgress.Build(popup);
         popup.Button("Share", T("Share"), Tone.Pale, "icon-share", view.OnShareClick);
         popup.Button("Okay", T("Okay"), clicked: () => view.Hide(false));
@@ -58,6 +60,7 @@ public sealed class DrawingSentPopup : Popup
     protected override void OnShowing(object?[]? inData)
     {
         Object.Celebrate();
+        questIndicator.SetQuestEventProgress(sent.Quest);
         levelBar.FlyStars(xpRewardField.Icon, StarsDelay, StarsSeconds);
         if (FTUEManager.Instance.CheckFTUECompleted(NextPlayersPopup.Tutorial)) return;
         Run(DelayRoutineManager.StartAfterDelay(StarsDelay, () =>

@@ -15,6 +15,7 @@ public sealed partial class GuessResultPopup
     LevelBar levelBar = null!;
     ProgressBar streakBar = null!;
     Panel prize = null!;
+    QuestIndicator taskIndicator = null!, loseTaskIndicator = null!;
 
     public static SceneObject Build(SceneObject parent)
     {
@@ -25,6 +26,7 @@ public sealed partial class GuessResultPopup
         view.BuildOpponent();
         view.BuildGuessResult();
         view.BuildCoinProgress();
+        view.taskIndicator = QuestIndicator.Build(box);
         view.BuildLoseSection();
         view.artBookProgress = ArtBookToastProgress.Build(box);
         view.ShowOnly(view.opponent, view.guessResult);
@@ -88,6 +90,7 @@ public sealed partial class GuessResultPopup
         missingWord.Text("Line", T("guess_result_word_was"));
         tiles = new SceneObject("Word", missingWord).Sized(Width, AnswerCell.Height);
         loseReaction = section.Paragraph("Text", "", color: Theme.Soft);
+        loseTaskIndicator = QuestIndicator.Build(section);
         acknowledge = section.Button("Okay", T("Okay"), Tone.Jade, clicked: onGiveUpAcknowledged).Object;
     }
 

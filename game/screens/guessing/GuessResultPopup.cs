@@ -19,19 +19,20 @@ public sealed partial class GuessResultPopup : Popup
     ArtBookToastProgress artBookProgress = null!;
 
     /// <summary>The player has solved it. Ends when the popup closes, as do the next two.</summary>
-    public static Task ShowGuessed(GameBlob game, string opponentName, int experience, ArtBookResult? credits = null)
+    public static Task ShowGuessed(
+        GameBlob game, string opponentName, int experience, ArtBookResult? credits = null, QuestProgress? quest = null)
     {
         var (streak, reward) = (game.Data.CurrentStreak, game.Data.CurrentWordReward);
         return PopupManager.Instance.ShowAndWait(Id,
-            [(int)Mode.GUESS, true, streak, reward, opponentName, experience, .. StreakValues(game), credits]);
+            [(int)Mode.GUESS, true, streak, reward, opponentName, experience, .. StreakValues(game), quest, credits]);
     }
 
     /// <summary>The opponent has solved it.</summary>
     public static Task ShowWatched(GameBlob game, string opponentName) => PopupManager.Instance.ShowAndWait(Id,
         [(int)Mode.PLAYBACK, true, game.Data.CurrentStreak, 0, opponentName, .. StreakValues(game)]);
 
-    public static Task ShowMissed(Mode mode, string word) =>
-        PopupManager.Instance.ShowAndWait(Id, (int)mode, false, word.ToUpperInvariant());
+    public static Task ShowMissed(Mode mode, string word, QuestProgress? quest = null) =>
+        PopupManager.Instance.ShowAndWait(Id, (int)mode, false, word.ToUpperInvariant(), quest);
 
     public override bool Show(object?[]? inData = null, PopupClosed? callback = null)
     {
@@ -42,6 +43,9 @@ public sealed partial class GuessResultPopup : Popup
             CvTrackManager.Instance.LogCounter("guess", 1, "prediction", isGuessSuccess ? "correct" : "incorrect");
         var steps = isGuessSuccess ? ShowWin(inData) : ShowLoss($"{inData.ElementAtOrDefault(2)}");
         var isNew = base.Show(inData, callback);
+        var quest = inData.OfType<QuestProgress>().FirstOrDefault();
+        taskIndicator.SetQuestEventProgress(isGuessSuccess ? quest : null);
+        loseTaskIndicator.SetQuestEventProgress(isGuessSuccess ? null : quest);
         Stop(course);
         course = steps == null ? null : Run(steps);
         return isNew;
@@ -87,7 +91,6 @@ public sealed partial class GuessResultPopup : Popup
         XPRewarded.Text = T("Reward_Text", experience);
         levelBar.Show(experience);
         ShowStreak(coins);
-        // Joins later: QuestEventManager.SetQuestEventProgressHandler with input rest + 4
         return Celebrate(coins, isOwn);
     }
 
@@ -137,7 +140,6 @@ public sealed partial class GuessResultPopup : Popup
         loseReaction.Text = T(isOwn ? "guess_result_missed_text" : "guess_result_watched_missed_text");
         acknowledge.Active = isOwn;
         if (isOwn) CvTrackManager.Instance.LogCounter("guess", 1, "welltried", "view");
-        // Joins later: QuestEventManager.SetQuestEventProgressHandler with input 3, for the player's own guess
         return isOwn ? null : DelayRoutineManager.StartAfterDelay(AutoCloseTime + xpShowDelay, () => Hide(false));
     }
 

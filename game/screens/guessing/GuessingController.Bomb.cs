@@ -5,6 +5,8 @@ public sealed partial class GuessingController
     /// <summary>However quickly the server answers, the fuse is heard.</summary>
     const float FuseSeconds = 0.45f;
 
+    int bombsUsed;
+
     void OnBombClicked(bool canConsumeBomb)
     {
         if (canConsumeBomb)
@@ -44,6 +46,7 @@ public sealed partial class GuessingController
     void Explode()
     {
         VFXManager.Instance.PlaySound("explosion");
+        bombsUsed++;
         Rack.UseBomb();
     }
 }

@@ -11,6 +11,7 @@ public sealed partial class GuessingController
     const float ResetDelay = 0.5f;
 
     ArtBookResult credits = ArtBookResult.None;
+    QuestProgress? questProgress;
 
     WordModel? wordModel => WordManager.Instance.GetWordModelForWord(game.Data.CurrentWord, setAsCurrentWord: false, 0);
 
@@ -75,8 +76,7 @@ public sealed partial class GuessingController
         // The stored game has not gone on yet, or it could not have been guessed again: also a repeated guess counts
         // in it.
         UpdateFinderDocAndBlobParams(success);
-        // Joins later: the quest, BucketTaskManager.UpdatePlayersStreak (only when solved) and
-        // TriggerEventPostGameAction
+        CountForQuest(success);
         if (success) LogMatch();
         if (!result.IsAccepted)
         {
@@ -113,6 +113,14 @@ public sealed partial class GuessingController
     {
         await ArtBookManager.ShowRewards(credits);
         while (!disposed && !IsShown) await DelayRoutineManager.Instance.Delay(0);
+    }
+
+    void CountForQuest(bool success)
+    {
+        var data = game.Data;
+        var guess = new GameAction(
+            UpperTaskType.GUESS, (WordComplexity)data.CurrentWordDifficulty, data.IsSpecialWord, data.CurrentStreak, bombsUsed);
+        questProgress = QuestEventManager.Instance.CountGameAction(guess, success ? game.OpponentId : null);
     }
 
     int StreakCoins => RewardManager.Instance.CoinsToGrantForStreak(game.Data.CurrentStreak);
@@ -172,10 +180,10 @@ public sealed partial class GuessingController
 
     Task ShowResult(bool success, int experience)
     {
-        // Joins later: the quest's values as an input
-        if (!success) return GuessResultPopup.ShowMissed(GuessResultPopup.Mode.GUESS, Rack.TileRackModel.Word);
+        if (!success)
+            return GuessResultPopup.ShowMissed(GuessResultPopup.Mode.GUESS, Rack.TileRackModel.Word, questProgress);
         view.IncreaseStreak();
-        return GuessResultPopup.ShowGuessed(game, model.OpponentName, experience, credits);
+        return GuessResultPopup.ShowGuessed(game, model.OpponentName, experience, credits, questProgress);
     }
 
     /// <summary>

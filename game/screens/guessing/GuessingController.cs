@@ -32,7 +32,6 @@ public sealed partial class GuessingController : BaseController<GuessingModel, G
         view.onOpponentPicClick += () => GameStateManager.GoToProfile(
             PlayerProfileManager.Instance.GetPlayerProfileData(game.OpponentId), model.OpponentDrawingBlob?.BlobId);
         view.Init(game, model.OpponentName, game.Data.CurrentStreak, isPlayback: false);
-        // Joins later: the quest's milestone, its progress and the player's bombs before the guess
         Begin().LogIfAnyErrors(Log<GuessingController>.Instance, "Begin");
     }
 

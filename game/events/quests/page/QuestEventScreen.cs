@@ -42,7 +42,7 @@ public sealed class QuestEventScreen : EventScreen
 
     public void OpenMotd() => quest.ShowEventMotdIfPresent();
 
-    protected override void OnDestroyed() => quest?.OnTasksChanged -= OnTasksChanged;
+    protected override void Destroyed() => quest?.OnTasksChanged -= OnTasksChanged;
 
     void RefreshTime() => eventTimer.Text = T("Event_Ends_In_time", quest.GetTimeLeftForEventAsFormattedString);
 

@@ -25,6 +25,8 @@ public sealed partial class HomeTabPage
         NewsMenu.SetFocusedCarouselItem(focused);
     }
 
+    static void onCarouselEventsClicked(SurfacingPoints point) => GameStateManager.DirectTransitionEventType(EventType.QUEST_EVENT);
+
     void AddCarouselCards(string category)
     {
         switch (category)
@@ -40,7 +42,10 @@ public sealed partial class HomeTabPage
                 NewsMenu.AddItemToCarousel(CarouselCardType.MATCHME, RandomMatchCarousel.Build, onMatchMeCardClicked);
                 break;
             // Joins later: "Facebook", by AuthenticationUtil.AddFacebookLoginOnMenuItems with NEW_PX_LOGIN_CARD_CAROUSEL
-            // Joins later: "Event", QuestEventCarousel from the quest's level on, leading to DirectTransitionEventType
+            case "Event" when QuestEventManager.Instance is { IsRunning: true } quest
+                && WordManager.Instance.CurrentLevel >= quest.unlockLevel:
+                NewsMenu.AddItemToCarousel(CarouselCardType.EVENTS, QuestEventCarousel.Build, onCarouselEventsClicked);
+                break;
         }
     }
 }

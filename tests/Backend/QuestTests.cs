@@ -1,0 +1,120 @@
+using System.Text.Json.Nodes;
+
+namespace Backend.Tests;
+
+/// <summary>The shipped quest, against a player who writes into his record whatever suits him.</summary>
+public class QuestTests(RunningServer server) : IClassFixture<RunningServer>
+{
+    const int Week = 604800;
+
+    Player player = null!;
+    JsonNode? cas;
+    long start;
+
+    [Fact]
+    public async Task Milestones_are_paid_once_from_level_four_on_and_none_without_a_turn()
+    {
+        await Begin();
+        await Play(turns: 1);
+        Assert.Equal((422, 0), await Complete(1));
+        await Play(turns: 9);
+        await NextWeek();
+        Assert.Equal((422, 0), await Complete(1));
+        await Play(turns: 4);
+
+        Assert.Equal((422, 0), await Complete(1, progress: 1));
+        Assert.Equal((422, 0), await Complete(1, startShift: 1));
+        Assert.Equal((200, 10), await Complete(1));
+        Assert.Equal((202, 0), await Complete(1));
+        // The report of the second was lost.
+        Assert.Equal((200, 10 + 15), await Complete(3));
+        Assert.Equal((200, 15), await Complete(4));
+        Assert.Equal((422, 0), await Complete(10));
+        Assert.Equal((422, 0), await Complete(11));
+    }
+
+    [Fact]
+    public async Task A_skip_costs_what_the_files_say()
+    {
+        await Begin();
+        await Play(turns: 10);
+        foreach (var (milestone, type, expected) in new[]
+        {
+            (1, "USE_BOMB", (200, -15)), (4, "USE_BOMB", (200, -22)), (7, "USE_BOMB", (200, -30)), (1, "STREAK", (422, 0)),
+        })
+        {
+            await Store(milestone, progress: 0);
+            Assert.Equal(expected, await Act("on_quest_task_skip", type));
+        }
+    }
+
+    [Fact]
+    public async Task The_week_that_has_ended_is_closed_and_the_next_pays_again_with_a_longer_frame()
+    {
+        await Begin();
+        for (var week = 0; week < 2; week++)
+        {
+            await Play(turns: 10);
+            Assert.Equal((200, 230), await Complete(10));
+            var frame = Assert.Single((await player.Wallet())["Frames"]!["QUEST_EVENT"]!.AsArray());
+            Assert.Equal(start + 2 * Week - 1, (long)frame!["frameDuration"]!);
+            Assert.Equal((422, 0), await Act("on_quest_event_completion", "quest_event"));
+
+            var ended = start;
+            await NextWeek();
+            Assert.Equal(ended + Week, start);
+            Assert.Equal((422, 0), await Act("on_quest_task_skip", "USE_BOMB"));
+            Assert.Equal((200, 0), await Act("on_quest_event_completion", "quest_event"));
+            Assert.Equal($"quest {ended}", RunningServer.Sql(server.DataFile,
+                $"SELECT max(game) FROM steps WHERE player = {player.Id} AND last = 'closed'"));
+        }
+    }
+
+    async Task Begin()
+    {
+        server.Edit(RunningServer.Quest);
+        player = await server.SignUp();
+        await NextWeek();
+    }
+
+    async Task NextWeek()
+    {
+        await server.PassToNextWeek();
+        player = await player.SignedInAgain();
+        var answer = await player.Send("POST", "optimize/v3/assignments", """{"assignments":[{"experiment":"new_px_quest_event_on_off"}]}""");
+        start = long.Parse((string)answer.Json["data"]![0]!["variables"]!["startTime"]!);
+    }
+
+    /// <summary>Ten of them reach the fourth level.</summary>
+    async Task Play(int turns)
+    {
+        for (; turns > 0; turns--)
+        {
+            var game = await PlayedGame.Begin(player, 7, type: 1);
+            Assert.Equal(200, (await player.Act("on_draw", game.Id, player.Id, 7, 6, 0, 3)).Status);
+        }
+    }
+
+    async Task<(int Status, int Coins)> Complete(int milestone, int progress = 2, int startShift = 0)
+    {
+        await Store(milestone, progress, startShift);
+        return await Act("on_milestone_completion", 1, "quest_event");
+    }
+
+    async Task Store(int milestone, int progress, int startShift = 0)
+    {
+        var saved = await player.Save("eventListBlob", $$"""
+            {"eventsBlobSave":{"QUEST_EVENT":{"startTime":{{start + startShift}},"duration":9000000000,"milestone":{
+              "id":"quest_m_{{milestone}}","rewardId":"flag_10","rewardMultiplier":"99","milestoneTasks":
+              [5,{"GUESS":{"taskType":"USE_BOMB","skipCost":"0","goal":"2","taskProgress":"{{progress}}"} }]} } } }
+            """, cas);
+        cas = saved.Entry("eventsList", player.Id)["data"]!["cas"];
+    }
+
+    async Task<(int Status, int Coins)> Act(string action, params object[] parameters)
+    {
+        var before = (int)(await player.Wallet())["Coins"]!;
+        var status = (await player.Act(action, parameters)).Status;
+        return (status, (int)(await player.Wallet())["Coins"]! - before);
+    }
+}

@@ -1,0 +1,65 @@
+using Corvane.Ui;
+using Pictaro.App;
+using Pictaro.Events;
+using Pictaro.Player;
+using Pictaro.Screens;
+using Pictaro.Turns;
+using Vaelo;
+
+namespace Gallery;
+
+/// <summary>The quest of a player who has completed one task of his milestone.</summary>
+static class QuestPages
+{
+    const long Monday = 1767571200, Day = 86400;
+    const string Name = "QUEST_EVENT";
+
+    static readonly QuestProgress oneMore = new(5, 1, 2, 3);
+
+    public static readonly Dictionary<string, Action<SceneObject>> All = new()
+    {
+        ["quest-card"] = page => Home(page, home => home.Select(HomeTab.Events)),
+        ["quest-carousel"] = page => Home(page, home =>
+            home.HomeTabPage.NewsMenu.AddItemToCarousel(CarouselCardType.EVENTS, QuestEventCarousel.Build, _ => { })),
+        ["quest"] = page => Home(page, home =>
+        {
+            home.Select(HomeTab.Events);
+            home.EventsTabPage.PressCard(EventType.QUEST_EVENT);
+        }),
+        ["quest-motd"] = _ => Popup("quest_event_motd"),
+        ["quest-prize"] = _ => Popup(QuestEventMileStoneCompletionPopup.Id),
+        ["quest-last-prize"] = _ => Popup(QuestEventMileStoneCompletionPopup.Id, number: 10),
+        ["quest-next"] = _ => Popup(QuestNewMilestoneUnlockPopup.Id),
+        ["quest-over"] = _ => Popup(QuestEventEndPopup.Id),
+        ["quest-task-drawn"] = _ =>
+            PopupManager.Instance.Show("drawing_sent", [new SentDrawing("Lighthouse", 5, null, null) { Quest = oneMore }]),
+        ["quest-task-guessed"] = _ => PopupManager.Instance.Show("guess_result", [1, true, 4, 5, "Mia", 3, 1, 2, 5, null, oneMore]),
+        ["quest-task-missed"] = _ => PopupManager.Instance.Show("guess_result", [1, false, "TURTLE", oneMore]),
+    };
+
+    static Milestone Enter(int number = 5)
+    {
+        SessionManager.ServerTime = Monday + Day - 4 * 3600;
+        var wallet = PlayerManager.Instance.SecurePlayerBlob.Data;
+        (wallet.Level, wallet.XP, wallet.Coins.Count, wallet.Bombs.Count) = (14, 950, 1240, 8);
+        WordManager.Instance.InitLevelBasedWordLists();
+        var quest = new QuestEventManager(new("variant1", "quest_event", Monday, 7 * Day, QuestEventManager.LEVEL_UNLOCK));
+        EventManager.AddEventManagerAndRemoveIfExisting(quest);
+        var milestone = MilestoneManager.Instance.CreateNewMilestone(new() { milestoneId = $"quest_m_{number - 1}" })!;
+        var tasks = milestone.milestoneTasks;
+        (tasks[0].Task.TaskProgress, tasks[2].Task.TaskProgress) = (tasks[0].Target / 2, tasks[2].Target);
+        milestone.taskSkipStatus[tasks[0].Task.TaskType] = SkipType.ADS;
+        milestone.taskSkipStatus[tasks[1].Task.TaskType] = SkipType.COIN;
+        quest.MergeFrom(new() { ["milestone"] = Corvane.Runtime.Json.Deserialize(Utils.ConvertToJsonString(milestone.GetBlobToSave())) });
+        return milestone;
+    }
+
+    static void Home(SceneObject page, Action<HomeScreen> show)
+    {
+        Enter();
+        var home = HomeScreen.Build(page).Get<HomeScreen>()!;
+        Engine.Post(() => show(home));
+    }
+
+    static void Popup(string id, int number = 5) => Engine.Post(() => PopupManager.Instance.Show(id, [Name, Enter(number)]));
+}

@@ -1,0 +1,228 @@
+using Backend.Tests;
+using Pictaro.Opponents;
+using Pictaro.Records;
+using Pictaro.Turns;
+using static Journeys.Tests.GameWithoutWindow;
+
+namespace Journeys.Tests;
+
+/// <summary>A week's quest, played by clicks with a bot, against the real back end.</summary>
+public sealed class QuestJourney(RunningServer server) : IClassFixture<RunningServer>, IDisposable
+{
+    const string Prize = "QuestMilestoneCompletionPopup", NextTasks = "QuestNewMilestoneUnlockPopup";
+    const string Motd = "QuestEventMotdPopup", End = "QuestEventEndPopup", Skip = "Action/SkipCoins";
+
+    readonly GameWithoutWindow game = new(server);
+    Player me = null!;
+
+    static QuestEventManager Quest => QuestEventManager.Instance;
+    static Milestone Current => Quest.milestone!;
+    static string Stored => Utils.ConvertToJsonString(Quest.GetBlobSave());
+
+    PlayingHere Play => field ??= new(game.Host);
+
+    public void Dispose() => game.Dispose();
+
+    [Fact]
+    public async Task From_the_first_flag_to_the_next_week()
+    {
+        await Enter();
+        var (coins, first) = (PlayerManager.Instance.Coins, Current.milestoneTasks.ToArray());
+        Play.Click(Skip);
+        Play.Do("wait 1");
+        Assert.Single(Current.milestoneTasks.Except(first));
+        Assert.Equal(coins - 10, await SameCoins());
+
+        Play.Click("TabBar/Home");
+        PlayUntilPrize();
+        Assert.Contains("Flag 1 is yours!", Play.Texts(Prize));
+        Assert.Contains("+10", Play.Texts(Prize));
+        Press(Prize, "Collect");
+        Press(NextTasks, "Okay");
+        Assert.Equal((2, 0, true), (Current.Number, Current.Progress, EventManager.HasPendingNotifications));
+
+        var before = (Stored, await SameCoins());
+        Restart();
+        Assert.Equal(before, (Stored, await SameCoins()));
+        Assert.False(Shows(Motd));
+        Play.Click("TabBar/Events");
+        Assert.Contains("1/10", Play.Texts("QuestCard"));
+        Press("QuestCard", "Go");
+        Assert.False(EventManager.HasPendingNotifications);
+
+        // One week ends under the player's eyes, the next while the game is closed.
+        foreach (var (isClosed, won) in new[] { (false, "1/10"), (true, "0/10") })
+        {
+            var ended = Quest.startTime;
+            await server.PassToNextWeek();
+            me = await me.SignedInAgain();
+            if (isClosed) Restart();
+            WaitMinutesFor(End);
+            Assert.Contains(won, Play.Texts(End));
+            Press(End, "Okay");
+            Press(Motd, "Go");
+            Assert.Equal((ended + 604800, 1, 0), (Quest.startTime, Current.Number, Current.Progress));
+            Assert.Contains("0/10", Play.Texts("QuestCard"));
+        }
+        Assert.Equal(2L, RunningServer.Sql(server.DataFile, $"SELECT count(*) FROM steps WHERE player = {me.Id} AND last = 'closed'"));
+    }
+
+    [Fact]
+    public async Task What_fails_or_stays_unanswered_is_paid_once_or_not_at_all()
+    {
+        await Enter();
+        var coins = PlayerManager.Instance.Coins;
+        foreach (var (fault, paid) in new[] { (Fault.Error, 0), (Fault.AnswerLost, 10) })
+        {
+            var tasks = Stored;
+            game.Line.Choose = request => request.Contains("on_quest_task_skip") ? fault : null;
+            Play.Click(Skip);
+            Press("GenericInfoPopup", "Okay");
+            Assert.Equal((tasks, coins - paid), (Stored, await SameCoins()));
+        }
+        game.Line.Choose = _ => null;
+        var first = Current.milestoneTasks.ToArray();
+        var (x, y) = HeadlessHost.Centre(Scene.Current.Find(Skip)!);
+        game.Host.Click(x, y);
+        game.Host.Click(x, y);
+        Play.Do("wait 1");
+        Assert.Single(Current.milestoneTasks.Except(first));
+        Assert.Equal(coins -= 10, await SameCoins());
+
+        // The prize is paid, but the game is closed before it hears of that.
+        foreach (var entry in Current.milestoneTasks) entry.Task.TaskProgress = entry.Target;
+        game.Line.Choose = request => request.Contains("on_milestone_completion") ? Fault.AnswerLost : null;
+        Assert.False(game.Play(EventManager.CheckForAllEventMilestoneProgress));
+        Assert.Equal((1, false), (Current.Number, PopupManager.Instance.IsAnyPopUpActive()));
+        game.Line.Choose = _ => null;
+        Restart();
+        Press(Prize, "Collect");
+        Press(NextTasks, "Okay");
+        Assert.Equal((2, coins + 10), (Current.Number, await SameCoins()));
+
+        // Experiments that come late neither end the quest nor begin it anew.
+        var running = Stored;
+        game.Line.Choose = request => request.Contains("assignments") ? Fault.Error : null;
+        Restart();
+        Assert.False(Quest.IsEventActive);
+        game.Line.Choose = _ => null;
+        game.Play(() => OvraManager.Instance.LoadExperimentVariantsAsync());
+        game.Do(() => EventManager.CheckForEventInitialization());
+        Assert.Equal((true, running, false), (Quest.IsEventActive, Stored, Shows(Motd)));
+    }
+
+    public static async Task ReachQuestLevel(RunningServer server, Player player)
+    {
+        var other = await server.SignUp();
+        var turns = new RawGame(player, other);
+        await turns.Begin();
+        while ((int)(await player.Wallet())["Level"]! < QuestEventManager.LEVEL_UNLOCK)
+        {
+            await turns.Draw(player);
+            await turns.Guess(other);
+            await turns.Draw(other);
+            await turns.Guess(player);
+        }
+    }
+
+    /// <summary>Past whatever else a player of that level is told, from the quest's announcement to its tasks.</summary>
+    public static void OpenNewQuest(GameWithoutWindow game)
+    {
+        for (var minute = 0; !Shows(Motd); minute++)
+        {
+            Assert.True(minute < 6, "The quest is not announced.");
+            game.Do(() => PopupManager.Instance.CloseActivePopup(checkIfAndroidBackClose: false));
+            game.Do(FTUEManager.Instance.AbortFTUE);
+            PassMinute(game);
+        }
+        game.Click(Motd + "/Window/Box/Buttons/Go");
+        game.Click("QuestCard");
+        Assert.True(Shows("QuestEventScreen"));
+    }
+
+    static void PassMinute(GameWithoutWindow game)
+    {
+        for (var step = 0; step < 200; step++) game.Host.Step(0.3);
+    }
+
+    async Task Enter()
+    {
+        server.Edit(RunningServer.Quest);
+        await server.PassToNextWeek();
+        me = await server.SignUp();
+        await ReachQuestLevel(server, me);
+        Restart();
+        OpenNewQuest(game);
+    }
+
+    void Restart()
+    {
+        Assert.True(game.Start(me));
+        foreach (var tutorial in FTUEFlowModel.ParseFTUEFlows(AssetManifest.ftueDataFile))
+            FTUEManager.Instance.SetFTUECOmpleted(tutorial.ID);
+        game.ReachHome();
+    }
+
+    /// <summary>One new game with a bot is enough for any first milestone, if the right words are chosen.</summary>
+    void PlayUntilPrize()
+    {
+        game.Do(() => BotManager.Instance.StartGame(isBotInitiated: false, createGameClones: false, GameSource.QUICKMATCH));
+        for (var step = 0; step < 40; step++)
+            switch (Play.WaitForAny(Prize, "LevelUpRewardPopup", "DrawingSentPopup", "NextPlayersPopup", "WordSelectPopup", "BombButton"))
+            {
+                case Prize:
+                    return;
+                case "LevelUpRewardPopup":
+                    Press("LevelUpRewardPopup", "Collect");
+                    break;
+                case "DrawingSentPopup":
+                    Press("DrawingSentPopup", "Okay");
+                    break;
+                case "NextPlayersPopup":
+                    Play.GoHome();
+                    OpenBotsAnswer();
+                    break;
+                case "WordSelectPopup":
+                    Play.ChooseWord(Current.milestoneTasks.Exists(entry => entry.Task.TaskType == TaskType.SEND_MEDIUM_DRAWING) ? 1 : 0);
+                    Play.Draw();
+                    Play.Click("SendButton/SendButton");
+                    break;
+                default:
+                    Play.WaitForGuess();
+                    Play.Spell(GameManager.Instance.GetBotGames().Single().Data.CurrentWord!.ToUpperInvariant());
+                    Play.WaitForAny(Prize, "LevelUpRewardPopup", "WordSelectPopup");
+                    break;
+            }
+        Assert.Fail("The milestone was not completed: " + Stored);
+    }
+
+    void OpenBotsAnswer()
+    {
+        var round = GameManager.Instance.GetBotGames().Single();
+        round.Data.LastMoveTime = 1;
+        game.Do(() => BotManager.Instance.UpdateBotGames());
+        Play.WaitUntil(() => round.IsPlayerTurn, "the bot");
+        game.Do(() => GameManager.Instance.StartYourTurnGame(round.GameId, round.OpponentId, "", ""));
+    }
+
+    void WaitMinutesFor(string path)
+    {
+        for (var minute = 0; minute < 3 && !Shows(path); minute++) PassMinute(game);
+    }
+
+    void Press(string view, string button)
+    {
+        Play.Do($"wait {view} 60");
+        Play.Do("wait 0.5");
+        game.Host.Click(Scene.Current.Find(view)!.Find(button)!);
+        Play.Do("wait 0.5");
+    }
+
+    /// <summary>As the server has them, and as the game has.</summary>
+    async Task<long> SameCoins()
+    {
+        var coins = (long)(await me.Wallet())["Coins"]!;
+        Assert.Equal(coins, PlayerManager.Instance.Coins);
+        return coins;
+    }
+}
