@@ -1,11 +1,12 @@
 namespace Pictaro.Backend.Actions;
 
 /// <summary>
-/// The week's quest. Only the player's game knows his tasks, so its record says which milestone he is at; whether he can
-/// be there, what that brings and what a skip costs is decided here.
+/// The week's quest. Only the player's game knows his tasks, so its record says which milestone he is at; whether he
+/// can be there, what that brings and what a skip costs is decided here.
 /// </summary>
 sealed class Quest(
-    JsonElement milestoneFile, JsonElement rewardFile, JsonElement taskFile, JsonElement bucketFile, ExperimentSet experiments)
+    JsonElement milestoneFile, JsonElement rewardFile, JsonElement taskFile, JsonElement bucketFile,
+    ExperimentSet experiments)
 {
     const string Event = "QUEST_EVENT";
     const string Switch = "new_px_quest_event_on_off";
@@ -93,7 +94,9 @@ sealed class Quest(
         .Where(entry => entry.ValueKind == JsonValueKind.Object)
         .SelectMany(entry => entry.EnumerateObject());
 
-    static bool IsComplete(JsonProperty task) => task.Value.Number("taskProgress") >= (task.Name, task.Value.Text("taskType")) switch
+    static bool IsComplete(JsonProperty task) => task.Value.Number("taskProgress") >= Target(task);
+
+    static long? Target(JsonProperty task) => (task.Name, task.Value.Text("taskType")) switch
     {
         (not "STREAK", _) => task.Value.Number("goal"),
         (_, "STREAK_OPPONENTS_3") => 3,
@@ -105,7 +108,8 @@ sealed class Quest(
         milestone.Text("id")?.Split('_') is [_, _, var third, ..] && int.TryParse(third, out var number) ? number : 0;
 
     JsonElement? Model(long number) =>
-        milestoneFile.Items("milestone").Where(model => NumberOf(model) == number).Cast<JsonElement?>().FirstOrDefault();
+        milestoneFile.Items("milestone").Where(model => NumberOf(model) == number).Cast<JsonElement?>()
+            .FirstOrDefault();
 
     double Multiplier(string experiment, string kind, long milestone)
     {

@@ -8,7 +8,8 @@ static class Step
     /// <summary>The last milestone of an event that has been paid.</summary>
     public static long Reached(Connection db, long player, string eventId) => Last(db, player, eventId).Number;
 
-    public static void Reach(Connection db, long player, string eventId, long milestone) => Store(db, player, eventId, "", milestone);
+    public static void Reach(Connection db, long player, string eventId, long milestone) =>
+        Store(db, player, eventId, "", milestone);
 
     public static bool IsClosed(Connection db, long player, string eventId) => Last(db, player, eventId).Step == Closed;
 
@@ -24,11 +25,14 @@ static class Step
     }
 
     public static long CountedWithin(Connection db, long player, string what, long period) =>
-        Last(db, player, what) is var (last, count) && last == period.ToString(CultureInfo.InvariantCulture) ? count : 0;
+        Last(
+            db, player, what) is var (last, count) && last == period.ToString(CultureInfo.InvariantCulture) ? count : 0;
 
     static (string? Step, long Number) Last(Connection db, long player, string game) =>
-        db.First("SELECT last, number FROM steps WHERE player = $1 AND game = $2", row => (row.GetString(0), row.GetInt64(1)), player, game);
+        db.First("SELECT last, number FROM steps WHERE player = $1 AND game = $2",
+            row => (row.GetString(0), row.GetInt64(1)), player, game);
 
     static void Store(Connection db, long player, string game, string step, long number) =>
-        db.Run("INSERT OR REPLACE INTO steps (player, game, last, number) VALUES ($1, $2, $3, $4)", player, game, step, number);
+        db.Run("INSERT OR REPLACE INTO steps (player, game, last, number) VALUES ($1, $2, $3, $4)", player, game, step,
+            number);
 }

@@ -40,7 +40,8 @@ public class QuestTests(RunningServer server) : IClassFixture<RunningServer>
         await Play(turns: 10);
         foreach (var (milestone, type, expected) in new[]
         {
-            (1, "USE_BOMB", (200, -15)), (4, "USE_BOMB", (200, -22)), (7, "USE_BOMB", (200, -30)), (1, "STREAK", (422, 0)),
+            (1, "USE_BOMB", (200, -15)), (
+                4, "USE_BOMB", (200, -22)), (7, "USE_BOMB", (200, -30)), (1, "STREAK", (422, 0)),
         })
         {
             await Store(milestone, progress: 0);

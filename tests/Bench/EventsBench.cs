@@ -23,7 +23,8 @@ static class EventsBench
         FTUEManager.Instance.AbortFTUE();
         PlayerManager.Instance.SecurePlayerBlob.Data.Level = QuestEventManager.LEVEL_UNLOCK;
         // In its last hour the countdown shows every second.
-        EventManager.AddEventManagerAndRemoveIfExisting(new QuestEventManager(new("variant1", "bench", SessionManager.ServerTime, 3000)));
+        EventManager.AddEventManagerAndRemoveIfExisting(
+            new QuestEventManager(new("variant1", "bench", SessionManager.ServerTime, 3000)));
         var home = GameStateManager.GetHomeScreenFromStack()!;
         Longest(() => { });
 
@@ -58,7 +59,8 @@ static class EventsBench
                 drawn++;
             }
             Report("quest at rest, frames drawn a second", (double)drawn / RestSeconds, 1, "");
-            Report("quest at rest, one core", (Environment.CpuUsage.TotalTime - before).TotalSeconds / RestSeconds * 100, 2, "%");
+            Report("quest at rest, one core",
+                (Environment.CpuUsage.TotalTime - before).TotalSeconds / RestSeconds * 100, 2, "%");
         }
 
         int AfterChanges(int changes)
@@ -73,7 +75,8 @@ static class EventsBench
                 host.Step();
             }
             host.Advance(1);
-            return Count(home.Object) + Listeners(PeriodicUpdate.PerSecondBeat) + Listeners(PeriodicUpdate.PerMinuteBeat)
+            return Count(
+                home.Object) + Listeners(PeriodicUpdate.PerSecondBeat) + Listeners(PeriodicUpdate.PerMinuteBeat)
                 + Listeners(QuestEventManager.Instance);
         }
     }

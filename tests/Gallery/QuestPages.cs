@@ -32,7 +32,8 @@ static class QuestPages
         ["quest-next"] = _ => Popup(QuestNewMilestoneUnlockPopup.Id),
         ["quest-over"] = _ => Popup(QuestEventEndPopup.Id),
         ["quest-task-drawn"] = _ =>
-            PopupManager.Instance.Show("drawing_sent", [new SentDrawing("Lighthouse", 5, null, null) { Quest = oneMore }]),
+            PopupManager.Instance.Show(
+                "drawing_sent", [new SentDrawing("Lighthouse", 5, null, null) { Quest = oneMore }]),
         ["quest-task-guessed"] = _ => PopupManager.Instance.Show("guess_result", [1, true, 4, 5, "Mia", 3, 1, 2, 5, null, oneMore]),
         ["quest-task-missed"] = _ => PopupManager.Instance.Show("guess_result", [1, false, "TURTLE", oneMore]),
     };
@@ -41,9 +42,11 @@ static class QuestPages
     {
         SessionManager.ServerTime = Monday + Day - 4 * 3600;
         var wallet = PlayerManager.Instance.SecurePlayerBlob.Data;
-        (wallet.Level, wallet.XP, wallet.Coins.Count, wallet.Bombs.Count) = (14, 950, 1240, 8);
-        WordManager.Instance.InitLevelBasedWordLists();
-        var quest = new QuestEventManager(new("variant1", "quest_event", Monday, 7 * Day, QuestEventManager.LEVEL_UNLOCK));
+        (wallet.Level, wallet.PlayerXP, wallet.Coins.Count, wallet.Bombs.Count) = (14, 950, 1240, 8);
+        WordLevelManager.Instance.Initialize();
+        WordManager.Instance.InitializeWords();
+        var quest =
+            new QuestEventManager(new("variant1", "quest_event", Monday, 7 * Day, QuestEventManager.LEVEL_UNLOCK));
         EventManager.AddEventManagerAndRemoveIfExisting(quest);
         var milestone = MilestoneManager.Instance.CreateNewMilestone(new() { milestoneId = $"quest_m_{number - 1}" })!;
         var tasks = milestone.milestoneTasks;
@@ -61,5 +64,6 @@ static class QuestPages
         Engine.Post(() => show(home));
     }
 
-    static void Popup(string id, int number = 5) => Engine.Post(() => PopupManager.Instance.Show(id, [Name, Enter(number)]));
+    static void Popup(string id, int number = 5) =>
+        Engine.Post(() => PopupManager.Instance.Show(id, [Name, Enter(number)]));
 }

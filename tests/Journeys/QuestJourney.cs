@@ -54,9 +54,15 @@ public sealed class QuestJourney(RunningServer server) : IClassFixture<RunningSe
         foreach (var (isClosed, won) in new[] { (false, "1/10"), (true, "0/10") })
         {
             var ended = Quest.startTime;
-            await server.PassToNextWeek();
+            await server.Pass((int)Quest.TimeLeftForEvent + (isClosed ? 600 : -600));
             me = await me.SignedInAgain();
-            if (isClosed) Restart();
+            Restart();
+            if (!isClosed)
+            {
+                game.Do(() => GameStateManager.DirectTransitionEventType(EventType.QUEST_EVENT));
+                Play.Do("wait QuestEventScreen");
+                await server.Pass(1200);
+            }
             WaitMinutesFor(End);
             Assert.Contains(won, Play.Texts(End));
             Press(End, "Okay");
@@ -64,7 +70,8 @@ public sealed class QuestJourney(RunningServer server) : IClassFixture<RunningSe
             Assert.Equal((ended + 604800, 1, 0), (Quest.startTime, Current.Number, Current.Progress));
             Assert.Contains("0/10", Play.Texts("QuestCard"));
         }
-        Assert.Equal(2L, RunningServer.Sql(server.DataFile, $"SELECT count(*) FROM steps WHERE player = {me.Id} AND last = 'closed'"));
+        var closedWeeks = $"SELECT count(*) FROM steps WHERE player = {me.Id} AND last = 'closed'";
+        Assert.Equal(2L, RunningServer.Sql(server.DataFile, closedWeeks));
     }
 
     [Fact]
@@ -111,7 +118,7 @@ public sealed class QuestJourney(RunningServer server) : IClassFixture<RunningSe
         Assert.Equal((true, running, false), (Quest.IsEventActive, Stored, Shows(Motd)));
     }
 
-    public static async Task ReachQuestLevel(RunningServer server, Player player)
+    internal static async Task ReachQuestLevel(RunningServer server, Player player)
     {
         var other = await server.SignUp();
         var turns = new RawGame(player, other);
@@ -125,8 +132,10 @@ public sealed class QuestJourney(RunningServer server) : IClassFixture<RunningSe
         }
     }
 
-    /// <summary>Past whatever else a player of that level is told, from the quest's announcement to its tasks.</summary>
-    public static void OpenNewQuest(GameWithoutWindow game)
+    /// <summary>
+    /// Past whatever else a player of that level is told, from the quest's announcement to its tasks.
+    /// </summary>
+    internal static void OpenNewQuest(GameWithoutWindow game)
     {
         for (var minute = 0; !Shows(Motd); minute++)
         {
@@ -166,7 +175,9 @@ public sealed class QuestJourney(RunningServer server) : IClassFixture<RunningSe
     /// <summary>One new game with a bot is enough for any first milestone, if the right words are chosen.</summary>
     void PlayUntilPrize()
     {
-        game.Do(() => BotManager.Instance.StartGame(isBotInitiated: false, createGameClones: false, GameSource.QUICKMATCH));
+        game.Do(
+            () =>
+            BotManager.Instance.StartGame(isBotInitiated: false, createGameClones: false, GameSource.QUICKMATCH));
         for (var step = 0; step < 40; step++)
             switch (Play.WaitForAny(Prize, "LevelUpRewardPopup", "DrawingSentPopup", "NextPlayersPopup", "WordSelectPopup", "BombButton"))
             {
@@ -183,7 +194,8 @@ public sealed class QuestJourney(RunningServer server) : IClassFixture<RunningSe
                     OpenBotsAnswer();
                     break;
                 case "WordSelectPopup":
-                    Play.ChooseWord(Current.milestoneTasks.Exists(entry => entry.Task.TaskType == TaskType.SEND_MEDIUM_DRAWING) ? 1 : 0);
+                    var tasks = Current.milestoneTasks.Select(entry => entry.Task.TaskType);
+                    Play.ChooseWord(tasks.Contains(TaskType.SEND_MEDIUM_DRAWING) ? 1 : 0);
                     Play.Draw();
                     Play.Click("SendButton/SendButton");
                     break;

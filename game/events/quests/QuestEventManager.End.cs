@@ -12,7 +12,9 @@ public sealed partial class QuestEventManager
     ManualHeartBeat? beat;
     bool isEnding, hasShownEnd;
 
-    /// <summary>Only the clock ends a quest. One whose experiment could not be loaded is not active, but not over.</summary>
+    /// <summary>
+    /// Only the clock ends a quest. One whose experiment could not be loaded is not active, but not over.
+    /// </summary>
     public bool IsEventEnded => startTime > 0 && Now > GetEventEndTime;
 
     public override bool HasEndFlowPending =>
@@ -38,7 +40,8 @@ public sealed partial class QuestEventManager
     /// <summary>A milestone is still unpaid when its turn was left early, or the server did not answer.</summary>
     void OnHomeScreenLoaded() => DelayRoutineManager.Instance.DoAfterDelay(ArrivalDelay, () =>
     {
-        if (IsPlayerFree && HasMilestoneProgress) CollectAtHome().LogIfAnyErrors(Log<QuestEventManager>.Instance, "Milestone Rewards");
+        if (IsPlayerFree && HasMilestoneProgress)
+            CollectAtHome().LogIfAnyErrors(Log<QuestEventManager>.Instance, "Milestone Rewards");
         else ClearEventData();
     });
 
@@ -85,5 +88,6 @@ public sealed partial class QuestEventManager
         SaveEventBlob();
     }
 
-    static Task<ActionResult> OnQuestEventCompletion() => Player.SaveOnQuestEventParams("on_quest_event_completion", ActionName);
+    static Task<ActionResult> OnQuestEventCompletion() =>
+        Player.SaveOnQuestEventParams("on_quest_event_completion", ActionName);
 }

@@ -40,7 +40,8 @@ public sealed partial class QuestEventManager
             Log<QuestEventManager>.Error("Milestone Rewards: the server has not paid {0}.", completed.milestoneId);
             return false;
         }
-        if ((await Player.LoadSecurePlayerBlob()).HasError) Log<QuestEventManager>.Error("Refresh Blob on Milestone Completion");
+        if ((await Player.LoadSecurePlayerBlob()).HasError)
+            Log<QuestEventManager>.Error("Refresh Blob on Milestone Completion");
         var pack = Milestones.Content.GetRewardsFromId(completed.rewardId);
         await WearFrame(pack);
         if (pack.HasColorPacks)
@@ -76,5 +77,6 @@ public sealed partial class QuestEventManager
     }
 
     static Task<ActionResult> OnMilestoneCompletion(int milestoneTaskLimit) =>
-        Player.SaveOnQuestEventParams("on_milestone_completion", ConvertInvariant.ToString(milestoneTaskLimit), ActionName);
+        Player.SaveOnQuestEventParams(
+            "on_milestone_completion", ConvertInvariant.ToString(milestoneTaskLimit), ActionName);
 }

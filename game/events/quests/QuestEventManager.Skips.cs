@@ -3,6 +3,9 @@ namespace Pictaro.Events;
 // A task that the player does not like is exchanged for another, for coins or for a film.
 public sealed partial class QuestEventManager
 {
+    /// <summary>Seconds. With a quick server the second half of a double click would skip the new task too.</summary>
+    const float ShortestSkip = 0.6f;
+
     /// <summary>The task for whose skip the server is being asked. There is one at a time.</summary>
     public MilestoneTask? Skipping { get; private set; }
 
@@ -23,7 +26,7 @@ public sealed partial class QuestEventManager
         try
         {
             OnTasksChanged?.Invoke();
-            await PayForSkip(entry);
+            await Task.WhenAll(PayForSkip(entry), DelayRoutineManager.Instance.Delay(ShortestSkip));
         }
         finally
         {
@@ -84,5 +87,6 @@ public sealed partial class QuestEventManager
     void LogSkip(MilestoneTask entry, string family, string variety) => CvTrackManager.Instance.LogCounter(
         "quests", 1, milestone!.milestoneId, entry.Task.TaskType.ToString(), "skip", family, variety);
 
-    static Task<ActionResult> OnQuestTaskSkip(TaskType type) => Player.SaveOnQuestEventParams("on_quest_task_skip", type.ToString());
+    static Task<ActionResult> OnQuestTaskSkip(TaskType type) =>
+        Player.SaveOnQuestEventParams("on_quest_task_skip", type.ToString());
 }

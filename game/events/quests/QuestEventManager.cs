@@ -24,7 +24,9 @@ public sealed partial class QuestEventManager(EventRun run) : EventManager(Event
     public static QuestEventManager Instance => GetEventManagerFromType(EventType.QUEST_EVENT) as QuestEventManager
         ?? new(new(OvraManager.Holdout, UnlockLevel: LEVEL_UNLOCK));
 
-    /// <summary>Both are missing until the player has entered the quest. The last milestone stays when it is complete.</summary>
+    /// <summary>
+    /// Both are missing until the player has entered the quest. The last milestone stays when it is complete.
+    /// </summary>
     public Milestone? milestone { get; private set; }
     public QuestEventMetaData? QuestEventMetaData { get; private set; }
 
@@ -34,7 +36,8 @@ public sealed partial class QuestEventManager(EventRun run) : EventManager(Event
     /// <summary>It is on, and there is something to play.</summary>
     public bool IsRunning => IsEventActive && milestone != null;
 
-    public bool IsEventCompleted => IsEventActive && milestone is { IsComplete: true } && milestone.Number == GetMilestoneCount;
+    public bool IsEventCompleted =>
+        IsEventActive && milestone is { IsComplete: true } && milestone.Number == GetMilestoneCount;
 
     public int CompletedMilestones => milestone == null ? 0 : milestone.Number - (milestone.IsComplete ? 0 : 1);
 
@@ -42,11 +45,13 @@ public sealed partial class QuestEventManager(EventRun run) : EventManager(Event
     public string GetEventProgress => T("Tasks_Completion_Rate", CompletedMilestones, GetMilestoneCount);
     public float CompletedShare => (float)CompletedMilestones / GetMilestoneCount;
 
-    public override bool HasPendingNotification => IsEventActive && QuestEventMetaData is { HasIndicatorToSeeForNewMilestone: true };
+    public override bool HasPendingNotification =>
+        IsEventActive && QuestEventMetaData is { HasIndicatorToSeeForNewMilestone: true };
 
     protected override bool HasExtraConditionForEventActive => Level >= LEVEL_UNLOCK;
 
-    protected override bool HasUnseenColors => QuestEventMetaData is { HasGotColorPacks: true, HasSeenNewColors: false };
+    protected override bool HasUnseenColors =>
+        QuestEventMetaData is { HasGotColorPacks: true, HasSeenNewColors: false };
 
     static MilestoneManager Milestones => MilestoneManager.Instance;
     static PlayerManager Player => PlayerManager.Instance;
@@ -63,9 +68,11 @@ public sealed partial class QuestEventManager(EventRun run) : EventManager(Event
 
     public override void MergeFrom(JsonObject entry)
     {
-        if (entry.GetValueOrDefault(MILESTONEDATA) is JsonObject stored && Milestone.ParseBlobData(stored) is { Number: > 0 } read)
+        if (entry.GetValueOrDefault(MILESTONEDATA) is JsonObject stored
+            && Milestone.ParseBlobData(stored) is { Number: > 0 } read)
             milestone = read;
-        if (entry.GetValueOrDefault(META_DATA) is JsonObject metaData) QuestEventMetaData = QuestEventMetaData.Parse(metaData);
+        if (entry.GetValueOrDefault(META_DATA) is JsonObject metaData)
+            QuestEventMetaData = QuestEventMetaData.Parse(metaData);
     }
 
     /// <summary>Lets a drawing or a guess count. Gives what the popup after it has to show.</summary>
@@ -111,7 +118,8 @@ public sealed partial class QuestEventManager(EventRun run) : EventManager(Event
 
     protected override void EventResourcesLoad() => EventReferences = QuestEventReferences.Shipped;
 
-    protected override void ParseEventMetaFile(EventMetaFile metaFile) => Milestones.Content.Read(metaFile.fileId, metaFile.file);
+    protected override void ParseEventMetaFile(EventMetaFile metaFile) =>
+        Milestones.Content.Read(metaFile.fileId, metaFile.file);
 
     /// <summary>The multipliers come first: a milestone keeps those with which it was made.</summary>
     protected override void CallBackTransition()
@@ -123,7 +131,8 @@ public sealed partial class QuestEventManager(EventRun run) : EventManager(Event
             result => multipliers.OnOVRAPXRewardMultiplierExperimentLoaded(result.Variables));
         base.CallBackTransition();
         milestone ??= Milestones.CreateNewMilestone(before: null);
-        QuestEventMetaData ??= new() { MilestonesCount = GetMilestoneCount, HasFrameExpiredStatFired = wasFrameExpiryReported };
+        QuestEventMetaData ??=
+            new() { MilestonesCount = GetMilestoneCount, HasFrameExpiredStatFired = wasFrameExpiryReported };
         if (milestone != null) Milestones.PostMilestoneCreation(milestone);
     }
 
@@ -138,5 +147,6 @@ public sealed partial class QuestEventManager(EventRun run) : EventManager(Event
         DelayRoutineManager.Instance.DoAfterDelay(FrameSaveDelay, SaveEventBlob);
     }
 
-    static Task<ActionResult> OnQuestTaskCompletion() => Player.SaveOnQuestEventParams("on_quest_task_completion", ActionName);
+    static Task<ActionResult> OnQuestTaskCompletion() =>
+        Player.SaveOnQuestEventParams("on_quest_task_completion", ActionName);
 }

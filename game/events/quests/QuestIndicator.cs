@@ -16,7 +16,8 @@ public sealed class QuestIndicator : Component
         var view = field.Object.Add<QuestIndicator>();
         view.flag = field.Image("Flag", "token-quest", 84, 84).At(26, 24);
         view.title = field.Text("Title", "", align: Alignment.MiddleLeft, bold: true).At(Left, 18, 520, 48);
-        view.completion = field.Text("Count", "", align: Alignment.MiddleRight, bold: true).At(Width - Right - 140, 18, 140, 48);
+        view.completion = field.Text("Count", "", align: Alignment.MiddleRight, bold: true)
+            .At(Width - Right - 140, 18, 140, 48);
         view.bar = field.ProgressBar("Bar", 0, Tone.Tomato).At(Left, 74, Width - Left - Right);
         view.Object.Active = false;
         return view;

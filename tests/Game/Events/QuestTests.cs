@@ -14,8 +14,10 @@ public sealed class QuestTests : IDisposable
 
     public QuestTests()
     {
-        foreach (var file in QuestEventReferences.Shipped.eventMetaFiles) milestones.Content.Read(file.fileId, file.file);
-        var options = new System.Text.Json.JsonDocumentOptions { CommentHandling = System.Text.Json.JsonCommentHandling.Skip };
+        foreach (var file in QuestEventReferences.Shipped.eventMetaFiles)
+            milestones.Content.Read(file.fileId, file.file);
+        var options =
+            new System.Text.Json.JsonDocumentOptions { CommentHandling = System.Text.Json.JsonCommentHandling.Skip };
         var shipped = System.Text.Json.Nodes.JsonNode.Parse(File.ReadAllText(ShippedExperiments()), null, options)!;
         milestones.Params.OnOVRAPXTaskMultiplierExperimentLoaded(shipped["new_px_quest_task_multiplier"]!["variables"]!
             .AsObject().ToDictionary(variable => variable.Key, variable => variable.Value!.ToJsonString()));
@@ -38,10 +40,12 @@ public sealed class QuestTests : IDisposable
     [InlineData(Group.NEW_GAME, START_NEW_GAME, Group.GUESS, EASY, false, 1, 0, 3)]
     [InlineData(Group.NEW_GAME, START_NEW_GAME, Group.DRAW, EASY, false, 2, 0, 2)]
     public void A_task_at_two_of_five_counts_what_it_asks_for(
-        Group group, TaskType type, Group kind, WordComplexity word, bool isSpecial, int streak, int bombs, int progress)
+        Group group, TaskType type, Group kind, WordComplexity word, bool isSpecial, int streak, int bombs,
+            int progress)
     {
         var task = new BucketTask { TaskType = type, Goal = 5, TaskProgress = 2 };
-        tasks.TriggerEventPostGameAction(new() { milestoneTasks = [new(group, task)] }, new(kind, word, isSpecial, streak, bombs));
+        tasks.TriggerEventPostGameAction(
+            new() { milestoneTasks = [new(group, task)] }, new(kind, word, isSpecial, streak, bombs));
         Assert.Equal((progress, progress == 5), (task.TaskProgress, tasks.TaskTrackers.ContainsKey(type)));
     }
 
@@ -101,7 +105,8 @@ public sealed class QuestTests : IDisposable
     }
 
     static string ShippedExperiments(string? folder = null) =>
-        Path.Combine(folder ??= AppContext.BaseDirectory, "content", "experiments.json") is var path && File.Exists(path)
+        Path.Combine(
+            folder ??= AppContext.BaseDirectory, "content", "experiments.json") is var path && File.Exists(path)
             ? path
             : ShippedExperiments(Path.GetDirectoryName(folder));
 
@@ -120,11 +125,14 @@ public sealed class QuestTests : IDisposable
             var isNewGame = Wants(nameof(START_NEW_GAME));
             var streak = open.Find(entry => entry.Group == Group.STREAK);
             var opponent = isNewGame ? newOpponent++ : streak == null ? random.Next(4)
-                : Enumerable.Range(0, 4).FirstOrDefault(id => streak.Task.OpponentStreakStatus.GetValueOrDefault(id) < streak.Task.Goal);
+                : Enumerable.Range(0, 4)
+                    .FirstOrDefault(id => streak.Task.OpponentStreakStatus.GetValueOrDefault(id) < streak.Task.Goal);
             var isSolved = !isNewGame && random.Next(5) > 0;
-            var word = Wants("EASY") ? EASY : Wants("MEDIUM") ? MEDIUM : Wants("HARD") ? HARD : (WordComplexity)random.Next(1, 4);
+            var word = Wants(
+                "EASY") ? EASY : Wants("MEDIUM") ? MEDIUM : Wants("HARD") ? HARD : (WordComplexity)random.Next(1, 4);
             var drawing = new GameAction(Group.DRAW, word, Wants("SPECIAL"), isSolved ? 2 : 1);
-            if (!isNewGame) Act(drawing with { Kind = Group.GUESS, Bombs = Wants("BOMB") ? 1 : 0 }, isSolved ? opponent : null);
+            if (!isNewGame)
+                Act(drawing with { Kind = Group.GUESS, Bombs = Wants("BOMB") ? 1 : 0 }, isSolved ? opponent : null);
             Act(drawing, opponent);
         }
         return turns;

@@ -27,7 +27,9 @@ static class MilestoneRows
         line.Pin(Alignment.LowerLeft, 56, QuestEventTaskCard.Gap).Object.Add<LayoutElement>().IsLeftOut = true;
     }
 
-    /// <summary>Small and side by side, at the right end of a row. Of a frame or a pack its picture says enough.</summary>
+    /// <summary>
+    /// Small and side by side, at the right end of a row. Of a frame or a pack its picture says enough.
+    /// </summary>
     public static void Prizes(this INode parent, IEnumerable<(string Key, int Amount)> rewards)
     {
         var prizes = parent.Row("Prizes", 24).Hug(width: true).Sized(null, 64).Pin(Alignment.MiddleRight, -28);

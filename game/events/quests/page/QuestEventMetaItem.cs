@@ -3,7 +3,8 @@ namespace Pictaro.Events;
 /// <summary>The quest's card in the events tab.</summary>
 public sealed class QuestEventMetaItem : EventMetaItemUtility
 {
-    public static SceneObject Build(SceneObject parent) => Build<QuestEventMetaItem>(parent, "QuestCard", "quest-card").Object;
+    public static SceneObject Build(SceneObject parent) =>
+        Build<QuestEventMetaItem>(parent, "QuestCard", "quest-card").Object;
 
     public override void RefreshProperties()
     {
@@ -23,5 +24,6 @@ public sealed class QuestEventMetaItem : EventMetaItemUtility
         if (QuestEventManager.Instance.IsRunning) base.Click();
     }
 
-    protected override void Started() => CvTrackManager.Instance.LogCounter("quests", 1, "quest_card", "event_tab", "view");
+    protected override void Started() =>
+        CvTrackManager.Instance.LogCounter("quests", 1, "quest_card", "event_tab", "view");
 }

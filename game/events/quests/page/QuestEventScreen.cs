@@ -22,7 +22,8 @@ public sealed class QuestEventScreen : EventScreen
         screen.Text("Title", T("QE001_QuestEvent_Task_Tab_Title"), TextSize.Title, align: Alignment.MiddleLeft)
             .At(172, HeadTop, 400, 64);
         view.eventProgress = screen.Label("Progress", "", align: Alignment.MiddleLeft).At(172, HeadTop + 66, 400, 40);
-        view.eventTimer = screen.Tag("Time", "", Tone.White, "icon-clock").Pin(Alignment.UpperRight, -168, HeadTop + 24);
+        view.eventTimer = screen.Tag("Time", "", Tone.White, "icon-clock")
+            .Pin(Alignment.UpperRight, -168, HeadTop + 24);
         screen.IconButton("Info", "icon-info", clicked: view.OpenMotd).At(932, HeadTop);
         view.taskCardScroll = screen.List("Milestones", QuestEventTaskCard.Gap).Fill(0, ListTop, 0, 0);
         screen.EverySecond(view.RefreshTime);
@@ -52,7 +53,8 @@ public sealed class QuestEventScreen : EventScreen
         foreach (var model in QuestEventManager.GetMilestoneData)
         {
             INode card;
-            if (quest.IsEventCompleted || model.Number < current.Number) card = taskCardScroll.CompletedMilestone(model);
+            if (quest.IsEventCompleted || model.Number < current.Number)
+                card = taskCardScroll.CompletedMilestone(model);
             else if (model.Number == current.Number) card = currentCard = CurrentCard(current);
             else if (quest.IsEventEnded) card = taskCardScroll.MissedMilestone(model);
             else card = taskCardScroll.LockedMilestone(model, current.Number);

@@ -17,9 +17,12 @@ static class QuestEventTask
 
         var action = row.Group("Action").At(Width - ActionWidth - 16, 16, ActionWidth, ActionHeight);
         if (entry.IsComplete) action.Icon("Complete", "icon-check", 64, Tone.Jade.Face);
-        else if (QuestEventManager.Instance.Skipping == entry) action.Spinner().Pin(Alignment.MiddleCenter).Box.Scale = new(0.55f);
-        else if (skipType == SkipType.ADS) SkipButton(action, "SkipAd", "icon-advert", skip).Text("Label", T("Skip"), TextSize.Label);
-        else SkipButton(action, "SkipCoins", "icon-fast", skip).Amount("Cost", "coin", ConvertInvariant.ToString(task.SkipCost));
+        else if (QuestEventManager.Instance.Skipping == entry)
+            action.Spinner().Pin(Alignment.MiddleCenter).Box.Scale = new(0.55f);
+        else if (skipType == SkipType.ADS)
+            SkipButton(action, "SkipAd", "icon-advert", skip).Text("Label", T("Skip"), TextSize.Label);
+        else SkipButton(action, "SkipCoins", "icon-fast", skip)
+            .Amount("Cost", "coin", ConvertInvariant.ToString(task.SkipCost));
     }
 
     public static void BuildForPopup(INode list, MilestoneTask entry) =>
@@ -29,7 +32,8 @@ static class QuestEventTask
     /// <summary>Gives the line below the icon.</summary>
     static Row SkipButton(INode parent, string name, string icon, QuickAction clicked)
     {
-        var button = parent.CardButton(name, Tone.White, ActionWidth, ActionHeight, Theme.SmallEdge, Theme.InnerRadius, clicked);
+        var button =
+            parent.CardButton(name, Tone.White, ActionWidth, ActionHeight, Theme.SmallEdge, Theme.InnerRadius, clicked);
         button.Icon("Icon", icon, 44).Pin(Alignment.UpperCenter, 0, 14);
         return button.Row("Line").At(8, 62, ActionWidth - 16, 44);
     }

@@ -29,7 +29,8 @@ public sealed class QuestEventTaskCard : Component
         card.BuildHead(column);
         card.questEventTaskMenu = column.Column("Tasks", 14, new(Side, Side, 0, 0));
         card.taskInProgress = column.Group("Folded").Sized(1008, 44);
-        card.taskInProgressSlider = card.taskInProgress.ProgressBar("Bar", 0, Tone.Tomato).Fill(2 * Side, 8, 2 * Side, 0);
+        card.taskInProgressSlider = card.taskInProgress.ProgressBar("Bar", 0, Tone.Tomato)
+            .Fill(2 * Side, 8, 2 * Side, 0);
         var prize = column.Group("Prize").Sized(1008, 76);
         prize.Text("Label", T("Prize"), align: Alignment.MiddleLeft, bold: true).Fill(2 * Side + 4, 0, 520, 0);
         prize.Prizes(MilestoneManager.Instance.GetKeyValueRewards(milestone));

@@ -25,7 +25,8 @@ public sealed class QuestEventMileStoneCompletionPopup : EventMotdPopup
 
     public static SceneObject Build(SceneObject parent)
     {
-        var popup = parent.Popup("QuestMilestoneCompletionPopup", Tone.Tomato, T("QE001_TaskCongratsPopup_Title"), "cheer");
+        var popup =
+            parent.Popup("QuestMilestoneCompletionPopup", Tone.Tomato, T("QE001_TaskCongratsPopup_Title"), "cheer");
         var view = popup.Object.Add<QuestEventMileStoneCompletionPopup>();
         view.canAndroidBackClose = false;
         view.titleText = popup.Title!;
@@ -60,7 +61,8 @@ public sealed class QuestEventMileStoneCompletionPopup : EventMotdPopup
         if (hasFlyerStarted) return;
         hasFlyerStarted = true;
         var rewardString = string.Concat(rewards.Select(reward => $"{reward.Key}:{reward.Amount};"));
-        CvTrackManager.Instance.LogCounter("quests", 1, completed.milestoneId, "reward_dialog", "collect", rewardString);
+        CvTrackManager.Instance.LogCounter(
+            "quests", 1, completed.milestoneId, "reward_dialog", "collect", rewardString);
         Run(FlyerRewardsAndClosePopup());
     }
 
@@ -79,7 +81,8 @@ public sealed class QuestEventMileStoneCompletionPopup : EventMotdPopup
                 flag.Sprite = Assets.Sprite("token-quest");
                 flag.Swell();
             }
-            grandReward.Object.Active = MilestoneManager.Instance.Content.GetRewardsFromId(completed.rewardId).HasFrameIcons;
+            grandReward.Object.Active = MilestoneManager.Instance.Content.GetRewardsFromId(completed.rewardId)
+                .HasFrameIcons;
         });
         CvTrackManager.Instance.LogCounter("quests", 1, completed.milestoneId, "reward_dialog", "view");
     }
@@ -89,7 +92,8 @@ public sealed class QuestEventMileStoneCompletionPopup : EventMotdPopup
     {
         var tag = milestoneCompletionMenu.Group("Tag").At(place * (Width - TagWidth) / 2, 0, TagWidth, 150);
         tag.Text("Number", T("Quest_Event_Milestone_Id", number), TextSize.Head).At(0, 100, TagWidth, 50);
-        return tag.Image("Flag", number < completed.Number ? "token-quest" : "token-quest-pale", 92, 92).Pin(Alignment.UpperCenter);
+        return tag.Image("Flag", number < completed.Number ? "token-quest" : "token-quest-pale", 92, 92)
+            .Pin(Alignment.UpperCenter);
     }
 
     IEnumerator<object?> FlyerRewardsAndClosePopup()

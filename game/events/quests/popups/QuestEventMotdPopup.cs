@@ -41,5 +41,6 @@ public sealed class QuestEventMotdPopup : EventMotdPopup
         pane.Paragraph("Text", T(key), align: Alignment.MiddleLeft).Fill(128, 0, 0, 0).ShrinkTo = TextSize.Steps;
     }
 
-    void RefreshQuestEventProperties() => eventDuration.Text = QuestEventManager.Instance.GetTimeLeftForEventAsFormattedString;
+    void RefreshQuestEventProperties() =>
+        eventDuration.Text = QuestEventManager.Instance.GetTimeLeftForEventAsFormattedString;
 }

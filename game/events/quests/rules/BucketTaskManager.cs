@@ -49,7 +49,9 @@ public sealed class BucketTaskManager
         if (hasChanged) EventManager.SaveEventBlob();
     }
 
-    /// <summary>True when there is something to store. In a streak there always is: the turns with each opponent.</summary>
+    /// <summary>
+    /// True when there is something to store. In a streak there always is: the turns with each opponent.
+    /// </summary>
     public bool UpdateTaskProgress(MilestoneTask entry, GameAction action)
     {
         if (entry.IsComplete) return false;

@@ -5,7 +5,9 @@ namespace Pictaro.Events;
 /// <summary>What the player gives to be rid of a task.</summary>
 public enum SkipType { COIN, ADS }
 
-/// <summary>One flag of the quest: the tasks that were drawn for this player, and how far he has come with them.</summary>
+/// <summary>
+/// One flag of the quest: the tasks that were drawn for this player, and how far he has come with them.
+/// </summary>
 public sealed class Milestone
 {
     public string milestoneId { get; init; } = "";
@@ -58,7 +60,8 @@ public sealed class Milestone
         taskSkipStatus[next.Task.TaskType] = skipType;
     }
 
-    public string GetTaskListForTracker() => string.Join(',', milestoneTasks.Select(entry => entry.Task.GetTaskTitle()));
+    public string GetTaskListForTracker() =>
+        string.Join(',', milestoneTasks.Select(entry => entry.Task.GetTaskTitle()));
 
     static JsonObject GetMilestoneTaskDataToSave(MilestoneTask entry) =>
         new() { [entry.Group.ToString()] = entry.Task.GetBlobToSave() };

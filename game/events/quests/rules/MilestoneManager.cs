@@ -1,6 +1,8 @@
 namespace Pictaro.Events;
 
-/// <summary>Draws the tasks of the milestones. What it draws from stays when one week's quest follows another.</summary>
+/// <summary>
+/// Draws the tasks of the milestones. What it draws from stays when one week's quest follows another.
+/// </summary>
 public sealed class MilestoneManager(Random random)
 {
     /// <summary>A film can skip one of the first three tasks.</summary>
