@@ -10,7 +10,7 @@ sealed class Quest(
 {
     const string Event = "QUEST_EVENT";
     const string Switch = "new_px_quest_event_on_off";
-    const string Turns = "quest turns";
+    const string Turns = "quest turns", Skips = "quest skips";
     const int UnlockLevel = 4;
     const long FrameLife = 7 * 86400;
 
@@ -44,12 +44,15 @@ sealed class Quest(
         Step.Reach(action.Db, action.Player, week.Name, number);
     }
 
+    /// <summary>A task that has been paid for, but is still in the record, is not paid for again.</summary>
     public void Skip(PlayerAction action)
     {
         var (week, milestone) = Find(action);
         var type = action.Text(0);
-        if (!Tasks(milestone).Any(task => task.Value.Text("taskType") == type))
+        var skipped = Tasks(milestone).Select(task => task.Value).FirstOrDefault(task => task.Text("taskType") == type);
+        if (skipped.ValueKind == JsonValueKind.Undefined)
             throw new InvalidAction("The milestone has no such task.");
+        Step.Once(action.Db, action.Player, Skips, $"{NumberOf(milestone)} {type} {skipped.Number("taskStartTime")}");
         var cost = taskFile.Items("tasks").FirstOrDefault(task => task.Text("type") == type).Number("skip_cost")
             ?? throw new InvalidAction("The task has no price.");
         var number = Math.Max(NumberOf(milestone), Step.Reached(action.Db, action.Player, week.Name) + 1);

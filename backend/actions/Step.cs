@@ -16,6 +16,14 @@ static class Step
     public static void Close(Connection db, long player, string eventId) =>
         Store(db, player, eventId, Closed, Reached(db, player, eventId));
 
+    /// <summary>Refuses a step that is the same as the last of its kind.</summary>
+    public static void Once(Connection db, long player, string kind, string step)
+    {
+        if (Last(db, player, kind).Step == step)
+            throw new DuplicateAction();
+        Store(db, player, kind, step, 0);
+    }
+
     /// <summary>Counts one more in this day or week, and gives the count. Another period begins anew.</summary>
     public static long CountWithin(Connection db, long player, string what, long period)
     {

@@ -41,7 +41,8 @@ public class QuestTests(RunningServer server) : IClassFixture<RunningServer>
         foreach (var (milestone, type, expected) in new[]
         {
             (1, "USE_BOMB", (200, -15)), (
-                4, "USE_BOMB", (200, -22)), (7, "USE_BOMB", (200, -30)), (1, "STREAK", (422, 0)),
+                4, "USE_BOMB", (200, -22)), (7, "USE_BOMB", (200, -30)),
+            (7, "USE_BOMB", (202, 0)), (1, "STREAK", (422, 0)),
         })
         {
             await Store(milestone, progress: 0);

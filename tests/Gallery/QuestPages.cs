@@ -1,5 +1,6 @@
 using Corvane.Ui;
 using Pictaro.App;
+using Pictaro.Economy;
 using Pictaro.Events;
 using Pictaro.Player;
 using Pictaro.Screens;
@@ -43,6 +44,7 @@ static class QuestPages
         SessionManager.ServerTime = Monday + Day - 4 * 3600;
         var wallet = PlayerManager.Instance.SecurePlayerBlob.Data;
         (wallet.Level, wallet.PlayerXP, wallet.Coins.Count, wallet.Bombs.Count) = (14, 950, 1240, 8);
+        LootBoxManager.Instance.Initialize();
         WordLevelManager.Instance.Initialize();
         WordManager.Instance.InitializeWords();
         var quest =
@@ -53,7 +55,8 @@ static class QuestPages
         (tasks[0].Task.TaskProgress, tasks[2].Task.TaskProgress) = (tasks[0].Target / 2, tasks[2].Target);
         milestone.taskSkipStatus[tasks[0].Task.TaskType] = SkipType.ADS;
         milestone.taskSkipStatus[tasks[1].Task.TaskType] = SkipType.COIN;
-        quest.MergeFrom(new() { ["milestone"] = Corvane.Runtime.Json.Deserialize(Utils.ConvertToJsonString(milestone.GetBlobToSave())) });
+        var stored = Utils.ConvertToJsonString(milestone.GetBlobToSave());
+        quest.MergeFrom(new() { ["milestone"] = Corvane.Runtime.Json.Deserialize(stored) });
         return milestone;
     }
 

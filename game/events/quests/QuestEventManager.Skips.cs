@@ -56,13 +56,13 @@ public sealed partial class QuestEventManager
     async Task PayForSkip(MilestoneTask entry)
     {
         var result = await SaveEventBlobAndWait() ? await OnQuestTaskSkip(entry.Task.TaskType) : null;
-        if (result is not { IsAccepted: true })
+        if (result is not ({ IsAccepted: true } or { Type: SecureBlobUpdateType.DUPLICATE }))
         {
             var reason = result is { IsUnsettled: true } ? "Quest_Skip_Unanswered" : "Quest_Skip_Refused";
             PopupManager.Instance.Show("generic_info", [T(reason), T("Okay")]);
             return;
         }
-        Player.Consume(entry.Task.SkipCost, CurrencyType.Coins, "quest_event_task_skip");
+        if (result.IsAccepted) Player.Consume(entry.Task.SkipCost, CurrencyType.Coins, "quest_event_task_skip");
         SkipExistingTask(entry, "coin_skip");
         // The price is the server's, and an earlier try without an answer may stand in the wallet already.
         await Player.LoadSecurePlayerBlob();
