@@ -39,7 +39,8 @@ public sealed class QuestJourney(RunningServer server) : IClassFixture<RunningSe
         Assert.Contains("+10", Play.Texts(Prize));
         Press(Prize, "Collect");
         Press(NextTasks, "Okay");
-        Assert.Equal((2, 0, true), (Current.Number, Current.Progress, EventManager.HasPendingNotifications));
+        Assert.Equal(
+            (2, 0, true), (Current.Number, Current.GetMilestoneProgress, EventManager.HasPendingNotifications));
 
         var before = (Stored, await SameCoins());
         Restart();
@@ -67,7 +68,7 @@ public sealed class QuestJourney(RunningServer server) : IClassFixture<RunningSe
             Assert.Contains(won, Play.Texts(End));
             Press(End, "Okay");
             Press(Motd, "Go");
-            Assert.Equal((ended + 604800, 1, 0), (Quest.startTime, Current.Number, Current.Progress));
+            Assert.Equal((ended + 604800, 1, 0), (Quest.startTime, Current.Number, Current.GetMilestoneProgress));
             Assert.Contains("0/10", Play.Texts("QuestCard"));
         }
         var closedWeeks = $"SELECT count(*) FROM steps WHERE player = {me.Id} AND last = 'closed'";

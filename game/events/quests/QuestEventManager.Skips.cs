@@ -13,7 +13,7 @@ public sealed partial class QuestEventManager
     public event Action? OnTasksChanged;
 
     /// <summary>Ends when the task has been exchanged, or the player has been told why not.</summary>
-    public async Task SkipForCoins(MilestoneTask entry)
+    public async Task OnSkipCoinClicked(MilestoneTask entry)
     {
         if (Skipping != null) return;
         LogSkip(entry, "coins", "success");
@@ -35,7 +35,7 @@ public sealed partial class QuestEventManager
         }
     }
 
-    public void SkipForAd(MilestoneTask entry)
+    public void OnSkipAdClicked(MilestoneTask entry)
     {
         const AdSurfacingPoint point = AdSurfacingPoint.QUEST_EVENT_SKIP_TASK;
         var ads = AdManager.Instance;

@@ -80,15 +80,15 @@ public sealed partial class QuestEventManager(EventRun run) : EventManager(Event
     public QuestProgress? CountGameAction(GameAction action, long? opponentId)
     {
         if (!IsEventActive || milestone == null) return null;
-        var before = milestone.Progress;
+        var before = milestone.GetMilestoneProgress;
         if (opponentId is { } opponent) BucketTaskManager.UpdatePlayersStreak(milestone, opponent);
         BucketTaskManager.Instance.TriggerEventPostGameAction(milestone, action);
-        if (milestone.Progress != before)
+        if (milestone.GetMilestoneProgress != before)
         {
             OnQuestTaskCompletion().LogIfAnyErrors(Log<QuestEventManager>.Instance, "on_quest_task_completion");
             BucketTaskManager.Instance.UpdateTaskTracker(milestone);
         }
-        return new(milestone.Number, before, milestone.Progress, milestone.milestoneTasks.Count);
+        return new(milestone.Number, before, milestone.GetMilestoneProgress, milestone.milestoneTasks.Count);
     }
 
     /// <summary>The player looks at the quest.</summary>

@@ -79,8 +79,8 @@ public sealed class QuestEventScreen : EventScreen
     void Skip(MilestoneTask task)
     {
         if (!quest.IsEventActive) BackButtonClick();
-        else if (quest.milestone!.SkipTypeOf(task) == SkipType.ADS) quest.SkipForAd(task);
-        else quest.SkipForCoins(task).LogIfAnyErrors(Log<QuestEventScreen>.Instance, "on_quest_task_skip");
+        else if (quest.milestone!.SkipTypeOf(task) == SkipType.ADS) quest.OnSkipAdClicked(task);
+        else quest.OnSkipCoinClicked(task).LogIfAnyErrors(Log<QuestEventScreen>.Instance, "on_quest_task_skip");
     }
 
     void OnTasksChanged()

@@ -47,7 +47,7 @@ public sealed class QuestEventTaskCard : Component
             if (skip == null) QuestEventTask.BuildForPopup(questEventTaskMenu, task);
             else QuestEventTask.Build(questEventTaskMenu, task, milestone.SkipTypeOf(task), () => skip(task));
         }
-        var (done, total) = (milestone.Progress, milestone.milestoneTasks.Count);
+        var (done, total) = (milestone.GetMilestoneProgress, milestone.milestoneTasks.Count);
         progressCount.Text = T("Tasks_Completion_Rate", done, total);
         taskInProgressSlider.Value = (float)done / total;
     }

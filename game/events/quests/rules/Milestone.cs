@@ -21,8 +21,8 @@ public sealed class Milestone
     public Dictionary<TaskType, SkipType> taskSkipStatus { get; init; } = [];
 
     public int Number => NumberOf(milestoneId);
-    public int Progress => milestoneTasks.Count(task => task.IsComplete);
-    public bool IsComplete => Progress == milestoneTasks.Count;
+    public int GetMilestoneProgress => milestoneTasks.Count(task => task.IsComplete);
+    public bool IsComplete => GetMilestoneProgress == milestoneTasks.Count;
 
     /// <summary>"quest_m_3" is the third. 0 for an id without a number.</summary>
     public static int NumberOf(string id) =>
