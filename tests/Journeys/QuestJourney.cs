@@ -108,12 +108,12 @@ public sealed class QuestJourney(RunningServer server) : IClassFixture<RunningSe
         Press(NextTasks, "Okay");
         Assert.Equal((2, coins + 10), (Current.Number, await SameCoins()));
 
-        // Experiments that come late neither end the quest nor begin it anew.
+        // An experiment that is off for a while neither ends the quest nor begins it anew.
         var running = Stored;
-        game.Line.Choose = request => request.Contains("assignments") ? Fault.Error : null;
+        server.EditVariant("new_px_quest_event_on_off", "holdout");
         Restart();
         Assert.False(Quest.IsEventActive);
-        game.Line.Choose = _ => null;
+        server.Edit(RunningServer.Quest);
         game.Play(() => OvraManager.Instance.LoadExperimentVariantsAsync());
         game.Do(() => EventManager.CheckForEventInitialization());
         Assert.Equal((true, running, false), (Quest.IsEventActive, Stored, Shows(Motd)));

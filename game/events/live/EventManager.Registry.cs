@@ -167,7 +167,7 @@ public abstract partial class EventManager
         if (assignment == null || RunOf(type, assignment) is not { } offered) return null;
         var next = Construct(type, offered);
         if (!next.IsEventActive) return null;
-        // When the experiments come late, the run from the record has counted as off until now. It goes on where it was.
+        // The run from the record has counted as off for as long as its experiment was. It goes on where it was.
         var isResumed = offered.EventId == eventId && offered.StartTime == startTime;
         if (isResumed) next.MergeFrom(GetBlobSave());
         else next.OnEventActiveResourceLoad += next.EventActiveResourcesLoad;

@@ -12,9 +12,7 @@ public sealed partial class QuestEventManager
     ManualHeartBeat? beat;
     bool isEnding, hasShownEnd;
 
-    /// <summary>
-    /// Only the clock ends a quest. One whose experiment could not be loaded is not active, but not over.
-    /// </summary>
+    /// <summary>Only the clock ends a quest. One that is switched off is not active, but not over.</summary>
     public bool IsEventEnded => startTime > 0 && Now > GetEventEndTime;
 
     public override bool HasEndFlowPending =>
