@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Reflection;
 using Pictaro.App;
 using Pictaro.Economy;
 using Pictaro.Player;
@@ -37,24 +38,32 @@ static class GameBench
 
         FTUEManager.Instance.AbortFTUE();
         var home = Scene.Current.FindComponent<HomeScreen>()!;
-        Report("switching a tab, longest frame", Enum.GetValues<HomeTab>().Max(tab => Longest(20, () => home.Select(tab))), Limit, "ms");
+        Report("switching a tab, longest frame", Enum.GetValues<HomeTab>()
+            .Max(tab => Longest(20, () => home.Select(tab))), Limit, "ms");
 
+        // The first tutorial would keep its pointer moving.
+        FTUEManager.Instance.AbortFTUE();
+        PopupManager.Instance.CloseActivePopup("intro_ftue");
         // Every tab has been seen by now, with the art book still closed.
         var book = ArtBookManager.Instance.artBookParams;
         book.ParseArtBookOnOffParamsFromOVRA("variant1", new() { ["level"] = 1 });
-        Report("the open art book for the first time, longest frame", Longest(20, () => home.Select(HomeTab.ArtBook)), 50, "ms");
+        Report("the open art book for the first time, longest frame",
+            Longest(20, () => home.Select(HomeTab.ArtBook)), 50, "ms");
         var (afterFew, afterMany) = (ObjectsAfter(5), ObjectsAfter(195));
-        Report("objects after 5 and 200 changes of tab", afterFew == afterMany, $"{afterFew} and {afterMany}");
+        Report("objects and subscriptions to the second after 5 and 200 changes of tab", afterFew == afterMany,
+            $"{afterFew} and {afterMany}");
 
         var wallet = PlayerManager.Instance.SecurePlayerBlob.Data;
         wallet.PurchasedProductExpiryTimestamps["meadow"] = [SessionManager.ServerTime + 3000];
         Longest(60, () => home.Select(HomeTab.Shop));
-        // Ten seconds of frames, in milliseconds.
-        Report("the shop with a countdown", Enumerable.Range(0, 600).Sum(_ => Frame()) / 100, 2, "% of a core");
+        var (drawn, load) = Rest(seconds: 10);
+        Report("the shop with a countdown, pictures in ten seconds", drawn, 11, "");
+        Report("the shop with a countdown", load, 2, "% of a core");
         home.Select(HomeTab.Home);
 
         var opened = new List<(double Time, string Id)>();
-        foreach (var id in Templates.Paths.Where(path => path.StartsWith(Popups)).Select(path => path[Popups.Length..]).ToArray())
+        foreach (var id in Templates.Paths.Where(path => path.StartsWith(Popups))
+            .Select(path => path[Popups.Length..]).ToArray())
         {
             opened.Add((Longest(30, () => PopupManager.Instance.Show(id)), "opening " + id));
             opened.Add((Longest(30, () => PopupManager.Instance.CloseActivePopup(id)), "closing " + id));
@@ -73,10 +82,29 @@ static class GameBench
             return Math.Max(first, Enumerable.Range(1, frames - 1).Max(_ => Frame()));
         }
 
-        int ObjectsAfter(int changes)
+        (int, int) ObjectsAfter(int changes)
         {
             for (var change = 0; change < changes; change++) Longest(2, () => home.Select((HomeTab)(change % 5 + 1)));
-            return home.Object.GetAllBelow<Component>(true).Count();
+            var beat = PeriodicUpdate.PerSecondBeat;
+            var listeners = beat.GetType().GetField("HeartBeat", BindingFlags.NonPublic | BindingFlags.Instance)!;
+            var subscriptions = (listeners.GetValue(beat) as Action)?.GetInvocationList().Length ?? 0;
+            return (home.Object.GetAllBelow<Component>(true).Count(), subscriptions);
+        }
+
+        // As in the window, a frame is only drawn when something has changed.
+        (int Drawn, double Percent) Rest(int seconds)
+        {
+            var (drawn, milliseconds) = (0, 0.0);
+            for (var frame = 0; frame < 60 * seconds; frame++)
+            {
+                Engine.NeedsDrawing = false;
+                milliseconds += Best(() => host.Step(), rounds: 1);
+                if (!Engine.NeedsDrawing) continue;
+                drawn++;
+                milliseconds += Frame();
+                frame++;
+            }
+            return (drawn, milliseconds / seconds / 10);
         }
 
         static void ShowAd()
