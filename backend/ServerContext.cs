@@ -75,7 +75,8 @@ sealed class ServerContext
         new ActionCalls(this).Map(routes);
         AdClaims.Map(routes);
         new PlayerCalls(this).Map(routes);
-        new Conversations(this).Map(routes);
+        ChatCall.Map(routes);
+        Realtime.Map(routes);
         Experiments.Map(routes);
         new Messaging(this).Map(routes);
         new Pushes(this).Map(routes);

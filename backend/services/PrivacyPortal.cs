@@ -74,6 +74,7 @@ sealed class PrivacyPortal(ServerContext server)
         db.Run("DELETE FROM records WHERE owner = $1", player);
         db.Run("DELETE FROM reports WHERE reporter = $1", player);
         Reported.Erase(db, player);
+        Talk.ChatTables.Erase(db, player);
         server.Documents.Remove(db, player);
     }
 }

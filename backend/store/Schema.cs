@@ -91,6 +91,14 @@ static class Schema
         ALTER TABLE events ADD COLUMN shelf INTEGER;
         CREATE INDEX events_sender ON events (sender, shelf, id);
         """,
+        """
+        DROP TABLE conversations;
+        CREATE TABLE conversations (id TEXT PRIMARY KEY, expires INTEGER NOT NULL, text TEXT NOT NULL);
+        CREATE TABLE chat_messages (conversation TEXT NOT NULL REFERENCES conversations ON DELETE CASCADE,
+            number INTEGER NOT NULL, sender INTEGER NOT NULL, at INTEGER NOT NULL, text TEXT, meta TEXT NOT NULL,
+            PRIMARY KEY (conversation, number));
+        CREATE TABLE chat_settings (player INTEGER PRIMARY KEY, text TEXT NOT NULL);
+        """,
     ];
 
     public static void Prepare(Connection db)
@@ -119,7 +127,7 @@ static class Schema
         db.Run("DELETE FROM records WHERE expires > 0 AND expires <= $1", now);
         db.Run("DELETE FROM turns WHERE NOT EXISTS (SELECT 1 FROM records WHERE name = game)");
         db.Run("DELETE FROM answers WHERE expires <= $1", now);
-        db.Run("DELETE FROM conversations WHERE expires <= $1", now);
+        Talk.ChatTables.DeleteExpired(db, now);
         db.Run("DELETE FROM pushes WHERE expires <= $1", now);
         db.Run("DELETE FROM tokens WHERE expires <= $1", now - 86400);
     }

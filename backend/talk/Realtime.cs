@@ -22,6 +22,10 @@ sealed class Realtime(ServerContext server)
 
     public int Connected => Volatile.Read(ref connected);
 
+    /// <summary>Only the application itself may publish to players, and nobody signs in here as that.</summary>
+    public static void Map(Routes routes) => routes.Post("/palvin/{operation}", _ =>
+        throw Refusal.Denied("Only the application may publish."));
+
     public async Task Serve(ConnectionContext connection)
     {
         var line = new Line(connection);

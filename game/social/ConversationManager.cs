@@ -1,3 +1,5 @@
+using Corvane.Social.Conversations;
+
 namespace Pictaro.Social;
 
 /// <summary>What one player's game tells another's. These are the names on the wire.</summary>
@@ -14,61 +16,80 @@ public enum MessageType
 }
 
 /// <summary>
-/// Tells other players' games at once that something has changed for them. Whoever is not there finds it in the records at the next
-/// refresh, so a message may get lost. Each game has a conversation of its own, named by its id.
+/// Tells other players' games at once that something has changed for them. Whoever is not there finds it in the records
+/// at the next refresh, so a message may get lost. Each game has a conversation of its own, named by its id.
 /// </summary>
 public sealed class ConversationManager : IDisposable
 {
     const string TypeKey = "MessageType";
 
-    static readonly TimeSpan lifetime = TimeSpan.FromDays(30);
+    static readonly TimeSpan usualLife = TimeSpan.FromDays(30);
 
-    readonly ConversationService service;
-    readonly ConversationNotifier notifier;
+    readonly ConversationPackage package;
 
-    public ConversationManager(ConversationService service, ConversationNotifier notifier)
+    public ConversationManager(ConversationPackage package)
     {
-        this.service = service;
-        this.notifier = notifier;
-        notifier.ChatMessageReceived += HandleChatMessageReceived;
+        this.package = package;
+        package.Notifier.ChatMessageReceived += HandleChatMessageReceived;
     }
 
     public static ConversationManager Instance => Game.Get<ConversationManager>();
 
     /// <summary>Creates the conversation or joins it.</summary>
-    public Task<Result<JoinConversationError>> CreateConversation(string conversationId, IEnumerable<Pid> subscribers) => service.Join(conversationId, subscribers, lifetime);
+    public Task<Result<Conversation?, JoinConversationError>> CreateConversation(
+        string gameID, List<Pid> subscribers, TimeSpan ttl = default, AccessType accessType = AccessType.Private,
+        JsonObject? metadata = null) =>
+        package.Service.Join(new(gameID)
+        {
+            AccessType = accessType,
+            TimeToLive = ttl == TimeSpan.Zero ? usualLife : ttl,
+            Subscribers = subscribers,
+            MetaData = metadata,
+        });
 
-    public Task<Result<ConversationMessageError>> SendMessage(string conversationId, MessageType type) =>
-        service.Message(conversationId, "", new() { [TypeKey] = type.ToString() });
+    public Task SendMessage(string gameID, MessageType type, string text = "") =>
+        package.Service.Message(new(gameID, text, "en_us") { MetaData = new() { [TypeKey] = type.ToString() } });
 
     /// <summary>Both in one: for a conversation that may not exist yet.</summary>
-    public async Task Tell(string conversationId, IEnumerable<Pid> subscribers, MessageType type)
+    public async Task Tell(string conversationId, List<Pid> subscribers, MessageType type)
     {
         if ((await CreateConversation(conversationId, subscribers)).IsSuccessful) await SendMessage(conversationId, type);
     }
 
-    void HandleChatMessageReceived(object? sender, ConversationMessageEventArgs message)
+    public void HandleChatMessageReceived(object? sender, ConversationMessageEventArgs? e)
     {
-        if (message.Sender.Value == LambdaService.PlayerId) return;
-        if (message.Meta.GetString(TypeKey, null) is not { } name || !Enum.TryParse<MessageType>(name, out var type) || !Enum.IsDefined(type))
-        {
-            Log<ConversationManager>.Error("HandleChatMessageReceived: Unknown command type received " + message.Meta.GetString(TypeKey, ""));
-            return;
-        }
-        React(message, type).LogIfAnyErrors(Log<ConversationManager>.Instance, name);
+        if (e?.Message is not { } message || message.Pid.Value == LambdaService.PlayerId) return;
+        if (ReadType(message) is not { } type) return;
+        React(type, e.ConversationId, message.Pid).LogIfAnyErrors(Log<ConversationManager>.Instance, type.ToString());
     }
 
-    static Task React(ConversationMessageEventArgs message, MessageType type)
+    /// <summary>By its name or its number. Any other text throws, which the realtime client logs.</summary>
+    static MessageType? ReadType(Message message)
+    {
+        if (message.Meta?.ContainsKey(TypeKey) != true) return Complain("received no metadata");
+        if (message.Meta.GetString(TypeKey, null) is not { } name) return Complain("Null message type");
+        var type = Enum.Parse<MessageType>(name);
+        return Enum.IsDefined(type) ? type : Complain("Unknown command type received");
+
+        MessageType? Complain(string trouble)
+        {
+            Log<ConversationManager>.Error("HandleChatMessageReceived: {0} {1}", trouble, message.Text);
+            return null;
+        }
+    }
+
+    static Task React(MessageType type, string? conversationId, Pid sender)
     {
         switch (type)
         {
             case MessageType.GameUpdate:
                 GameManager.RefreshGames(false);
-                return FinderManager.Instance.LoadPlayerDocument(message.Sender.Value, getUpdatedDoc: true);
-            case MessageType.BlockedMe when FriendManager.IsBlockConversation(message.ConversationId, message.Sender, type):
-                return FriendManager.Instance.BlockedBy(message.Sender.Value);
-            case MessageType.UnBlockedMe when FriendManager.IsBlockConversation(message.ConversationId, message.Sender, type):
-                return FriendManager.Instance.UnBlockedBy(message.Sender.Value);
+                PlayerProfileManager.Instance.GetPlayerProfileData(sender.Value, forceRefresh: true);
+                return Task.CompletedTask;
+            case MessageType.BlockedMe:
+                return FriendManager.Instance.BlockConversationReceived(conversationId, sender);
+            case MessageType.UnBlockedMe:
+                return FriendManager.Instance.UnBlockConversationReceived(conversationId, sender);
             case MessageType.ReloadSelfFinderDoc:
                 return FinderManager.Instance.LoadPlayerDocument(LambdaService.PlayerId, getUpdatedDoc: true);
             default:
@@ -76,5 +97,5 @@ public sealed class ConversationManager : IDisposable
         }
     }
 
-    public void Dispose() => notifier.ChatMessageReceived -= HandleChatMessageReceived;
+    public void Dispose() => package.Notifier.ChatMessageReceived -= HandleChatMessageReceived;
 }

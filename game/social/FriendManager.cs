@@ -75,11 +75,15 @@ public sealed partial class FriendManager
         return await stored;
     }
 
-    /// <summary>
-    /// Whether the conversation is the one in which this sender tells the player of a block: it is named after both. Anybody can name a
-    /// conversation, so one named after somebody else proves nothing.
-    /// </summary>
-    public static bool IsBlockConversation(string conversationId, Pid sender, MessageType type) => conversationId == ConversationId(sender.Value, type, LambdaService.PlayerId);
+    /// <summary>Anybody can name a conversation: only the one named after the sender and this player proves a block.</summary>
+    public Task BlockConversationReceived(string? conversationId, Pid sender) =>
+        IsBlockConversation(conversationId, sender, MessageType.BlockedMe) ? BlockedBy(sender.Value) : Task.CompletedTask;
+
+    public Task UnBlockConversationReceived(string? conversationId, Pid sender) =>
+        IsBlockConversation(conversationId, sender, MessageType.UnBlockedMe) ? UnBlockedBy(sender.Value) : Task.CompletedTask;
+
+    static bool IsBlockConversation(string? conversationId, Pid sender, MessageType type) =>
+        conversationId == ConversationId(sender.Value, type, LambdaService.PlayerId);
 
     /// <summary>Takes up what earlier blocks have left undone. To be called when the player comes home.</summary>
     public async Task DeleteGamesWithBlockedPlayers()

@@ -1,4 +1,4 @@
-// Log entries name the package of the class that wrote them, found by its namespace or by how its name begins.
+// Log entries name the package of the class that wrote them, found by its namespace.
 namespace Corvane.Social
 {
     public static class PackageInfo
@@ -15,6 +15,5 @@ namespace Corvane.Social.Conversations
     {
         public const string PackageName = "Corvane.Cvk.Services.Conversation";
         public const string PackageVersion = "4.0.2";
-        public static readonly string[] Classes = ["Conversation"];
     }
 }

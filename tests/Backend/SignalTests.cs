@@ -55,6 +55,7 @@ public class SignalTests(RunningServer server) : IClassFixture<RunningServer>
         var joined = await ann.Send("POST", "conversation/join",
             $$"""{"id":"game_signal","accessType":"private","ttl":2592000,"subscribers":["{{ann.Id}}","{{ben.Id}}"]}""");
         Assert.Equal("game_signal", (string)joined.Json["conversationID"]!);
+        Assert.Contains("\"type\":\"create\"", await bensLine.Hear());
 
         var quickest = TimeSpan.MaxValue;
         foreach (var (sender, hearer) in Enumerable.Repeat(new[] { (ann, bensLine), (ben, annsLine) }, 10).SelectMany(both => both))
@@ -87,6 +88,11 @@ public class SignalTests(RunningServer server) : IClassFixture<RunningServer>
         Task<Answer> Join(Player player) => player.Send("POST", "conversation/join", $$"""{"id":"{{id}}","accessType":"private","subscribers":["{{player.Id}}"]}""");
         Assert.Equal((403, "conversation.error.accessDenied"), ((await Join(stranger)).Status, (await Join(stranger)).Headers["ERROR-CATEGORY"]));
         Assert.Equal((200, 200), ((await Join(ann)).Status, (await Join(ben)).Status));
+
+        // The game rests for longer than a conversation lasts.
+        RunningServer.Sql(server.DataFile, $"UPDATE conversations SET expires = 1 WHERE id = '{id}'");
+        Assert.Equal(200, (await ben.Send("POST", "conversation/message", $$"""{"id":"{{id}}"}""")).Status);
+        Assert.Equal(403, (await ann.Send("POST", "conversation/removePlayers", $$"""{"id":"{{id}}","cvids":["{{ben.Id}}"]}""")).Status);
 
         // Ben has a line and does not listen: Ann is not held up by that.
         using var deaf = await Open(ben, unread: 4096);

@@ -130,6 +130,7 @@ public sealed class SocialJourney(RunningServer server) : IClassFixture<RunningS
         Assert.True(game.Host.WaitUntil(() => Pictaro.App.Game.Cvk.Palvin.IsAuthenticated));
         using var friendsLine = await Open(friend);
         game.Play(() => GameManager.Instance.CreateGame(friend.Id, GameType.REGULAR, GameSource.SEARCH));
+        Assert.Contains("\"type\":\"create\"", await Hear(friendsLine));
         Assert.Contains("\"MessageType\":\"GameUpdate\"", await Hear(friendsLine));
 
         using var second = await Open(me);

@@ -52,7 +52,7 @@ static class Managers
         Plain(Never, () => new FriendManager()),
         Plain(12, cvk => new BlobManager(cvk.Storage, LambdaService.Instance)),
         Plain(11, () => new FinderManager()),
-        Plain(10, cvk => new ConversationManager(cvk.Conversation, cvk.ConversationNotifier)),
+        Plain(10, cvk => new ConversationManager(cvk.Conversation)),
         Plain(9, cvk => new LocalizationManager(cvk.Localization)),
         Plain(8, cvk => new LocalNotificationManager(cvk.Notifications.Center, cvk.Preferences)),
         Plain(31, cvk => new PushNotifManager(cvk)),

@@ -1,3 +1,4 @@
+using Corvane.Social.Conversations;
 using Corvane.Analytics;
 using Corvane.Attribution;
 using Corvane.CvTrack;
@@ -18,7 +19,8 @@ public sealed class PackageProviderCvk : IDisposable
         Packages.RegisterAll(builder);
         builder.SetFactory<NetStatusBase>(c =>
             new ReachabilityNetStatus(() => Engine.Internet, c.Get<NetSettings>(), c.Get<ThreadDispatcherBase>()));
-        builder.SetFactory(_ => new PalvinSettings { Host = AppSettings.BackEnd.Host, Port = AppSettings.RealtimePort });
+        builder.SetFactory(_ =>
+            new PalvinSettings.Builder { Host = AppSettings.BackEnd.Host, Port = AppSettings.RealtimePort }.Build()!);
         builder.AddDecorator<TranslatorSettings>((_, settings) =>
             new(VaeloCvLocAssetLoader.FindResource, settings.CreateLocalizer, settings.LocaleSelector, settings.GetLocaleFiles));
         builder.SetFactory(c => AuthenticationUtil.MakeSettings(c.Get<DeviceInfoBase>()));
@@ -39,8 +41,7 @@ public sealed class PackageProviderCvk : IDisposable
     public NetPackage Net => cvk.Get<NetPackage>();
     public ServiceClientBase ServiceClient => cvk.Get<ServiceClientBase>();
     public PalvinClient Palvin => cvk.Get<PalvinClient>();
-    public ConversationService Conversation => cvk.Get<ConversationService>();
-    public ConversationNotifier ConversationNotifier => cvk.Get<ConversationNotifier>();
+    public ConversationPackage Conversation => cvk.Get<ConversationPackage>();
     public NotificationsPackage Notifications => cvk.Get<NotificationsPackage>();
     public OVRAService Ovra => cvk.Get<OVRAService>();
     public ProfanityFilterService ProfanityFilter => cvk.Get<ProfanityFilterService>();

@@ -55,7 +55,7 @@ public abstract class NetStatusBase(NetSettings settings, ThreadDispatcherBase t
     /// <summary>A request takes long, or the last one did.</summary>
     public virtual bool IsLagging => IsUsable() && (lagging || (checkingRequest && TimeUtil.CurrentTime >= lagTime));
 
-    public Task WaitUntilOnline() => !IsUsable() || online ? Task.CompletedTask : (untilOnline ??= new()).Task;
+    public virtual Task WaitUntilOnline() => !IsUsable() || online ? Task.CompletedTask : (untilOnline ??= new()).Task;
 
     public Task WaitForFirstCheck() => !IsUsable() || firstCheckPerformed ? Task.CompletedTask : (untilFirstCheck ??= new()).Task;
 
@@ -64,7 +64,7 @@ public abstract class NetStatusBase(NetSettings settings, ThreadDispatcherBase t
         ? WaitUntilOnline().CallbackWithTimeout((_, timedOut) => action(!timedOut), timeout, ThreadDispatcher)
         : Task.CompletedTask;
 
-    public void AfterFirstCheckPerformed(Action<bool> action)
+    public virtual void AfterFirstCheckPerformed(Action<bool> action)
     {
         if (!IsUsable())
             return;

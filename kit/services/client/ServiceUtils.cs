@@ -127,6 +127,14 @@ public static class ServiceUtils
         return Enum.IsDefined(value) ? new(value, message) : new(unknownError, $"[Unknown Error Code: {code}] {message}");
     }
 
+    /// <summary>Lets go of the web request of a call that has worked; its answer stays readable.</summary>
+    public static Task<ServiceClientResult<T>> CallbackDisposeRequestOnSuccess<T>(this Task<ServiceClientResult<T>> task) =>
+        task.CallbackOrForwardErrors(ended =>
+        {
+            if (ended.Result.PeekSuccessful) ended.Result.Request?.Dispose();
+            return ended.Result;
+        });
+
     /// <summary>Marks the coming result as one that nobody will look at.</summary>
     public static void IgnoreErrors<TResult>(this Task<TResult>? task) where TResult : Result =>
         task?.CallbackOrForwardErrors(ended => ended.Result.PreventUncheckedError());

@@ -166,7 +166,7 @@ public sealed class RemoteLogTests : ServiceTest
     [InlineData(typeof(WebSocketBase), "Corvane.Core.WebSocket")]
     [InlineData(typeof(DeviceInfoCacheDecorator), "Corvane.Core.Platform")]
     [InlineData(typeof(StorageService), "Corvane.Cvk.Services.Storage")]
-    [InlineData(typeof(Corvane.Social.ConversationNotifier), "Corvane.Cvk.Services.Conversation")]
+    [InlineData(typeof(Corvane.Social.Conversations.ConversationService), "Corvane.Cvk.Services.Conversation")]
     [InlineData(typeof(Corvane.Analytics.AnalyticsService), "Corvane.Metrics.Analytics")]
     [InlineData(typeof(Corvane.Attribution.MMPToggleConfigAdapter), "Corvane.Metrics.UserAcquisition.OVRA.Vaelo")]
     [InlineData(typeof(JsonReader), null)]

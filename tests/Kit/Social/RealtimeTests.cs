@@ -23,12 +23,16 @@ public sealed class RealtimeTests : IDisposable
 
         public override Task<TransportReadResult> Read(byte[] readBuffer, int offset, int size)
         {
+            if (test.broken == "read") return Task.FromException<TransportReadResult>(new IOException());
+            if (test.broken == "begin read") throw new IOException();
             target = readBuffer;
             return (reading = new()).Task;
         }
 
         public override Task<Result> Write(byte[] bytes, int offset, int size)
         {
+            if (test.broken == "write") return Task.FromException<Result>(new IOException());
+            if (test.broken == "begin write") throw new IOException();
             test.said.Add(Encoding.UTF8.GetString(bytes, offset, size));
             return Task.FromResult(Result.Success());
         }
@@ -47,34 +51,48 @@ public sealed class RealtimeTests : IDisposable
     {
         public override TransportBase CreateTransport()
         {
+            if (test.broken == "factory") throw new IOException();
             test.sockets.Add(new(test));
             return test.sockets[^1];
         }
+    }
+
+    sealed class Surroundings(RealtimeTests test) : IHeartBeatFactory, IDnsResolver
+    {
+        public IHeartBeat CreateTimerHeartBeat(ThreadDispatcherBase threadDispatcher, TimeSpan delay) => test.heartBeat;
+
+        public Task<System.Net.IPAddress[]> GetHostAddressesAsync(string host) =>
+            Task.FromResult<System.Net.IPAddress[]>([System.Net.IPAddress.Loopback]);
     }
 
     const string session = "session gid:42 uid:7 prior_sessions_closed:0\n";
 
     readonly LogCapture log = new();
     readonly ManualHeartBeat heartBeat = new();
-    readonly ManualThreadDispatcher mainThread = new(true);
+    readonly ManualThreadDispatcher mainThread;
     readonly List<Socket> sockets = [];
     readonly List<string> said = [];
     readonly List<string> told = [];
     readonly PalvinClient client;
     bool isThere = true;
+    string? broken;
 
     public RealtimeTests()
     {
         TimeUtil.OverrideDateTimeUtc = DateTime.UnixEpoch.AddYears(60);
-        client = Make(new() { JitterRandom = new(1) });
+        mainThread = new(true, new ThreadedTimerFactory(), new Surroundings(this));
+        client = Make(new PalvinSettings.Builder { JitterRandom = new(1) }.Build()!);
     }
 
     PalvinClient Make(PalvinSettings settings)
     {
-        var made = new PalvinClient(new TransportTcp(new Sockets(this), mainThread, settings), heartBeat, settings, new DeviceInfoDefault());
+        var made = new PalvinClient(new TransportTcp(new Sockets(this), mainThread, settings), mainThread, settings, new DeviceInfoDefault())
+        {
+            DnsResolver = new Surroundings(this),
+        };
         made.SessionEstablished += (_, args) => told.Add($"session {args.AppId} {args.PlayerId} {args.PriorSessionClosed}");
         made.EstablishingSessionFailed += (_, args) => told.Add($"failed {(int)args.Code}");
-        made.ErrorReceived += (_, args) => told.Add($"error {(int)args.Code} {args.CommandName} {args.Payload}");
+        made.ErrorReceived += (_, args) => told.Add(args is PalvinServerErrorEventArgs error ? $"error {(int)error.Code} {error.CommandName} {error.Payload}" : "");
         made.PongReceived += (_, _) => told.Add("pong");
         made.SetHandler("conversation", message => told.Add("heard " + message));
         return made;
@@ -107,7 +125,7 @@ public sealed class RealtimeTests : IDisposable
     [InlineData("session gid:42 uid:7 prior_sessions_closed:1\n", "session 42 7 True", true)]
     [InlineData("session uid:7\n", "", true, "Unexpected exception")]
     [InlineData("pong\n", "pong", true)]
-    [InlineData("pong\r\n", "", true, "Unhandled")]
+    [InlineData("pong\r\n", "", true, "IP:127.0.0.1;")]
     [InlineData("ipub type:conversation msg:{\"a\": \"b c\"}\n", "heard {\"a\": \"b c\"}", true)]
     [InlineData("ipub type:other msg:x\npong\n", "pong", true)]
     [InlineData("isys close:1 error:{\"cmd\":\"session\",\"errorCode\":1203,\"payload\":\"p\"}\n", "error 1203 session p", false)]
@@ -149,6 +167,8 @@ public sealed class RealtimeTests : IDisposable
         said.Clear();
         Pass(29);
         Assert.Equal(["5 ping\r\n", "5 ping\r\n"], said);
+        Pass(1);
+        Assert.Equal((3, false), (said.Count, client.IsConnected));
         isThere = false;
         Pass(60);
         Assert.InRange(sockets.Count, 4, 40);
@@ -179,6 +199,45 @@ public sealed class RealtimeTests : IDisposable
         Assert.Equal("failed -1002", told[0]);
     }
 
+    [Theory]
+    [InlineData("factory", "Failed to connect")]
+    [InlineData("begin read", "Failed to begin receive")]
+    [InlineData("read", "Failed to receive data")]
+    [InlineData("begin write", "Failed to begin send")]
+    [InlineData("write", "Write Failed due to exception")]
+    public void BrokenSocketEndsItsConnectionAndAnotherIsMade(string part, string complaint)
+    {
+        broken = part;
+        client.EstablishSession("secret");
+        Assert.False(client.IsConnected);
+        Assert.Contains(complaint, Assert.Single(log.Take()));
+        broken = null;
+        Pass(0.1);
+        sockets[^1].Say(session);
+        Assert.True(client.IsAuthenticated);
+    }
+
+    [Fact]
+    public void RefusedConnectLeavesAForcedReconnectionPending()
+    {
+        client.EstablishSession("secret");
+        client.ForceReconnect();
+        Assert.False(client.Connect() || client.Reconnect());
+        Pass(1);
+        Assert.Equal((2, true), (sockets.Count, client.IsConnected));
+    }
+
+    [Fact]
+    public void SenselessSettingsAreNotBuilt()
+    {
+        var builder = new PalvinSettings.Builder { Port = 0, TransportBufferSize = 512, MaxReconnectionAttempts = 0 };
+        Assert.Null(builder.Build());
+        Assert.Equal(3, log.Take().Length);
+        var first = new PalvinSettings.Builder { Port = 5, ReconnectionIntervalMax = null }.Build()!;
+        var second = new PalvinSettings.Builder(first).Build()!;
+        Assert.Equal((5, null, first.JitterRandom), (second.Port, second.ReconnectionIntervalMax, second.JitterRandom));
+    }
+
     [Fact]
     public void NetStatusBelievesTheLineOnceItHasCarriedASession()
     {
@@ -206,7 +265,7 @@ public sealed class RealtimeTests : IDisposable
     [InlineData(ReconnectionStrategy.Arithmetic, JitterStrategy.Decorrelated, "5 5-15 5-45 5-60")]
     public void WaitsGrowWithinTheirBounds(ReconnectionStrategy strategy, JitterStrategy? jitter, string expected)
     {
-        var settings = new PalvinSettings { ReconnectionStrategy = strategy, JitterStrategy = jitter };
+        var settings = new PalvinSettings.Builder { ReconnectionStrategy = strategy, JitterStrategy = jitter }.Build()!;
         var delay = TimeSpan.Zero;
         foreach (var (attempt, bounds) in new[] { 1, 2, 3, 100 }.Zip(expected.Split(' ')))
         {

@@ -46,7 +46,8 @@ public sealed class PalvinService(ServiceClientBase serviceClient)
         if (!checks.IsSuccessful) return Fail(1, "client.precondition", checks.ErrorMessage);
         try
         {
-            var result = await serviceClient.RequestString(path, WebMethod.Post, Json.Serialize(body()));
+            var result = await serviceClient.RequestString(path, WebMethod.Post, Json.Serialize(body()))
+                .CallbackDisposeRequestOnSuccess();
             result.DiscardErrors();
             return check(result);
         }

@@ -1,3 +1,5 @@
+using System.Runtime.CompilerServices;
+
 namespace Corvane.Social;
 
 /// <summary>
@@ -6,10 +8,12 @@ namespace Corvane.Social;
 /// </summary>
 public sealed partial class PalvinClient : IDisposable
 {
-    readonly TransportCommon transport;
-    readonly IHeartBeat heartBeat;
-    readonly PalvinSettings settings;
-    readonly DeviceInfoBase deviceInfo;
+    const string wrongState = "Transport's state was \"{0}\" but expected \"{1}\"";
+
+    readonly TransportCommon transport = null!;
+    readonly IHeartBeat heartBeat = null!;
+    readonly PalvinSettings settings = null!;
+    readonly DeviceInfoBase deviceInfo = null!;
     readonly TaskCompletionSource sessionEstablished = new();
     readonly Dictionary<string, Action<string>> handlers = [];
 
@@ -22,16 +26,23 @@ public sealed partial class PalvinClient : IDisposable
     DateTime lastPingSent;
     bool disconnectionWanted;
     bool forceDisconnectWanted;
+    bool reestablishingSession;
+    bool isAuthenticated;
     bool isDisposed;
 
-    public PalvinClient(TransportCommon transport, IHeartBeat heartBeat, PalvinSettings settings, DeviceInfoBase deviceInfo)
+    public PalvinClient(
+        TransportCommon transport, ThreadDispatcherBase threadDispatcher, PalvinSettings settings,
+        DeviceInfoBase? deviceInfo = null)
     {
+        isDisposed = !Given.To(nameof(PalvinClient),
+            (transport, "transport"), (threadDispatcher, "threadDispatcher"), (settings, "settings"));
+        if (isDisposed) return;
         this.transport = transport;
-        this.heartBeat = heartBeat;
         this.settings = settings;
-        this.deviceInfo = deviceInfo;
+        this.deviceInfo = deviceInfo ?? DeviceInfo.Instance;
         transport.StateChanged += HandleStateChange;
         transport.MessageReceived += ProcessMessage;
+        heartBeat = threadDispatcher.GenerateHeartBeat()!;
         heartBeat.HeartBeat += MonitorNetworkStatus;
     }
 
@@ -43,37 +54,44 @@ public sealed partial class PalvinClient : IDisposable
     public event EventHandler<PalvinErrorEventArgs>? EstablishingSessionFailed;
     public event EventHandler<PalvinErrorEventArgs>? ErrorReceived;
     public event EventHandler? PongReceived;
-    public event Action<ConnectionState>? StateChanged;
+    public event EventHandler<StateChangeEventArgs>? StateChanged;
 
-    public bool IsConnected => transport.State == ConnectionState.Connected;
+    public bool IsConnected => IsUsable() && transport.State == ConnectionState.Connected;
 
     /// <summary>The service knows whose line this is.</summary>
-    public bool IsAuthenticated { get; private set; }
+    public bool IsAuthenticated => IsUsable() && isAuthenticated;
 
     /// <summary>Ends with the first session.</summary>
-    public Task WaitForSessionEstablished() => sessionEstablished.Task;
+    public Task? WaitForSessionEstablished() => IsUsable() ? sessionEstablished.Task : null;
+
+    public bool EstablishSession(string accessToken, Snid snid, string appId) =>
+        IsUsable()
+        && Given.To(nameof(EstablishSession), (accessToken, "accessToken"), (appId, "appId"))
+        && EstablishSession($"nat|{(int)snid}|{appId}|{accessToken}");
 
     /// <summary>Opens the line, if need be, and says whose it is. Every later line says the same.</summary>
-    public bool EstablishSession(string accessToken, Snid snid, string appId)
+    public bool EstablishSession(string accessToken)
     {
-        var checks = new MultiPreconditions();
-        checks.False(isDisposed, "disposed");
-        checks.NotNullOrEmpty(accessToken, "accessToken");
-        checks.NotNullOrEmpty(appId, "appId");
-        if (!checks.IsSuccessful) return false;
-        this.accessToken = $"nat|{(int)snid}|{appId}|{accessToken}";
+        if (!IsUsable()) return false;
+        this.accessToken = accessToken;
         if (transport.State == ConnectionState.Connected) CreateSession();
         else if (transport.State != ConnectionState.Connecting) Connect();
         return true;
     }
 
-    public bool Connect()
+    /// <summary>Refused, without any effect, unless the line is closed.</summary>
+    public bool Connect() => IsUsable() && PrepareConnection() && transport.Connect();
+
+    public bool Reconnect() => IsUsable() && PrepareConnection() && transport.Reconnect();
+
+    bool PrepareConnection()
     {
-        if (!IsUsable()) return false;
+        if (!Expect(ConnectionState.Disconnected)) return false;
         nextReconnectionTime = null;
-        disconnectionWanted = forceDisconnectWanted = false;
+        disconnectionWanted = false;
+        forceDisconnectWanted = false; // this is the other line that was asked for
         lastMessageReceived = TimeUtil.CurrentDateTime();
-        return transport.Connect();
+        return true;
     }
 
     /// <summary>Closes the line for good.</summary>
@@ -100,23 +118,59 @@ public sealed partial class PalvinClient : IDisposable
     /// <summary>One handler for each kind of message; the first one stays.</summary>
     public void SetHandler(string serviceName, Action<string> handler)
     {
-        if (IsUsable() && !handlers.TryAdd(serviceName, handler))
+        if (IsUsable("AddHandler") && !handlers.TryAdd(serviceName, handler))
             Log<PalvinClient>.Error("Handler for serviceName={0} already exists. New handler not registered", serviceName);
     }
 
-    public void RemoveHandler(string serviceName) => handlers.Remove(serviceName);
+    public void RemoveHandler(string serviceName)
+    {
+        if (IsUsable()) handlers.Remove(serviceName);
+    }
 
     void CreateSession()
     {
-        IsAuthenticated = false;
-        transport.Send($"5 session access_token:{accessToken} cid:{(int)deviceInfo.GetClientId()}");
+        isAuthenticated = false;
+        var sent = SendRequest($"5 session access_token:{accessToken} cid:{(int)deviceInfo.GetClientId()}");
+        if (!sent.IsSuccessful) AttemptToReestablishSession();
+    }
+
+    void AttemptToReestablishSession()
+    {
+        if (reestablishingSession || !TryAnotherSession()) return;
+        reestablishingSession = true;
+        ForceReconnect();
+    }
+
+    bool TryAnotherSession()
+    {
+        if (sessionAttempts >= settings.MaxReestablishSessionAttempts)
+        {
+            EstablishingSessionFailed?.Invoke(this, PalvinErrorEventArgs.CreateSessionMaxAttemptsReached);
+            return false;
+        }
+        sessionAttempts++;
+        return true;
     }
 
     void SendPing()
     {
         lastPingSent = TimeUtil.CurrentDateTime();
-        transport.Send("5 ping");
+        SendRequest("5 ping").DiscardErrors();
     }
+
+    /// <summary>Success only says that the transport has taken the line.</summary>
+    Result<PalvinErrorEventArgs> SendRequest(string line)
+    {
+        if (isDisposed)
+            return Result<PalvinErrorEventArgs>.Error(PalvinErrorEventArgs.ClientDisposed, "PalvinClient is disposed");
+        if (!Expect(ConnectionState.Connected))
+            return Result<PalvinErrorEventArgs>.Error(PalvinErrorEventArgs.TransportStateIncorrect,
+                string.Format(wrongState, transport.State, ConnectionState.Connected));
+        transport.Send(line);
+        return Result<PalvinErrorEventArgs>.Success();
+    }
+
+    bool Expect(ConnectionState state) => Preconditions.True(transport.State == state, wrongState, transport.State, state);
 
     void MonitorNetworkStatus()
     {
@@ -125,32 +179,30 @@ public sealed partial class PalvinClient : IDisposable
         {
             if (now < time) return;
             reconnectionAttempts++;
-            Connect();
+            Reconnect();
             return;
         }
         if (transport.State is not (ConnectionState.Connecting or ConnectionState.Connected)) return;
         var silence = now - lastMessageReceived;
-        if (forceDisconnectWanted || silence >= settings.ServiceTimeout)
-        {
-            forceDisconnectWanted = false;
-            transport.Disconnect();
-        }
-        else if (IsConnected && silence >= settings.PingTimeout && now - lastPingSent >= settings.PingInterval) SendPing();
+        if (IsConnected && silence >= settings.PingTimeout && now - lastPingSent >= settings.PingInterval) SendPing();
+        if (!forceDisconnectWanted && silence < settings.ServiceTimeout) return;
+        forceDisconnectWanted = false;
+        transport.Disconnect();
     }
 
-    void HandleStateChange(ConnectionState state)
+    void HandleStateChange(object? sender, StateChangeEventArgs e)
     {
-        if (state == ConnectionState.Connected)
+        if (e.State == ConnectionState.Connected)
         {
             lastPingSent = TimeUtil.CurrentDateTime();
             if (accessToken is not null) CreateSession();
         }
-        else if (state == ConnectionState.Disconnected)
+        else if (e.State == ConnectionState.Disconnected)
         {
-            IsAuthenticated = false;
+            isAuthenticated = false;
             if (!disconnectionWanted) ScheduleReconnection();
         }
-        StateChanged?.Invoke(state);
+        StateChanged?.Invoke(sender, e);
     }
 
     // A connection alone proves nothing: a service may take it and drop it at once. Only a session starts the count anew.
@@ -165,14 +217,16 @@ public sealed partial class PalvinClient : IDisposable
         nextReconnectionTime = TimeUtil.CurrentDateTime() + (reconnectionAttempts > 0 ? previousDelay : TimeSpan.Zero);
     }
 
-    bool IsUsable() => Preconditions.False(isDisposed, "disposed");
+    bool IsUsable([CallerMemberName] string operation = "") => this.IsAlive(isDisposed, member: operation);
 
     public void Dispose()
     {
         if (isDisposed) return;
         isDisposed = true;
         handlers.Clear();
+        unexpectedMessageHandlers.Clear();
         heartBeat.HeartBeat -= MonitorNetworkStatus;
+        heartBeat.Dispose();
         transport.StateChanged -= HandleStateChange;
         transport.MessageReceived -= ProcessMessage;
         transport.Dispose();

@@ -1,0 +1,67 @@
+namespace Pictaro.Backend.Talk;
+
+/// <summary>Conversations, their latest messages and the players' settings in the data file.</summary>
+sealed class ChatTables(Connection db, long now)
+{
+    const int MessagesKept = 100;
+
+    /// <summary>Every use makes a conversation last anew, and that of a game lasts as long as the game.</summary>
+    const string Lasts = "(expires > $1 OR id GLOB 'game_*' AND EXISTS (SELECT 1 FROM records WHERE name = id))";
+
+    public static void DeleteExpired(Connection db, long now) => db.Run($"DELETE FROM conversations WHERE NOT {Lasts}", now);
+
+    public static void Erase(Connection db, long player)
+    {
+        db.Run("DELETE FROM chat_messages WHERE sender = $1", player);
+        db.Run("DELETE FROM chat_settings WHERE player = $1", player);
+    }
+
+    public Conversation? Find(string id) =>
+        db.First($"SELECT text FROM conversations WHERE {Lasts} AND id = $2", Read<Conversation>, now, id);
+
+    /// <summary>Those in which the player's id occurs at all: the caller looks at what for.</summary>
+    public List<Conversation> Naming(long player) =>
+        db.All($"SELECT text FROM conversations WHERE {Lasts} AND instr(text, $2)", Read<Conversation>, now, $"{player}");
+
+    public void Store(Conversation conversation)
+    {
+        conversation.Modified = now;
+        db.Run("INSERT INTO conversations VALUES ($1, $2, $3) ON CONFLICT DO UPDATE SET expires = $2, text = $3",
+            conversation.Id, now + conversation.Lifetime, JsonSerializer.Serialize(conversation));
+    }
+
+    /// <summary>Its messages go with it.</summary>
+    public void Delete(string id) => db.Run("DELETE FROM conversations WHERE id = $1", id);
+
+    public List<ChatMessage> Messages(string id, long first = 0, long last = long.MaxValue) => db.All(
+        "SELECT number, sender, at, text, meta FROM chat_messages WHERE conversation = $1 AND number BETWEEN $2 AND $3 ORDER BY 1",
+        row => new ChatMessage(row.GetInt64(0), row.GetInt64(1), row.GetInt64(2), row[3] as string, row.GetString(4)),
+        id, first, last);
+
+    public long CountUnread(Conversation conversation, long reader) => db.First(
+        "SELECT count(*) FROM chat_messages WHERE conversation = $1 AND number > $2 AND sender <> $3",
+        row => row.GetInt64(0), conversation.Id, conversation.LastRead.GetValueOrDefault(reader), reader);
+
+    public void Store(string id, ChatMessage message)
+    {
+        db.Run("INSERT OR REPLACE INTO chat_messages VALUES ($1, $2, $3, $4, $5, $6)",
+            id, message.Number, message.Sender, message.At, message.Text, message.Meta);
+        db.Run("DELETE FROM chat_messages WHERE conversation = $1 AND number <= $2", id, message.Number - MessagesKept);
+    }
+
+    public void Delete(string id, ChatMessage message) =>
+        db.Run("DELETE FROM chat_messages WHERE conversation = $1 AND number = $2", id, message.Number);
+
+    public ChatSettings SettingsOf(long player) =>
+        db.First("SELECT text FROM chat_settings WHERE player = $1", Read<ChatSettings>, player) ?? new();
+
+    public void Store(long player, ChatSettings settings)
+    {
+        settings.Modified = now;
+        db.Run("INSERT OR REPLACE INTO chat_settings VALUES ($1, $2)", player, JsonSerializer.Serialize(settings));
+    }
+
+    public bool Ignores(long player, long other) => SettingsOf(player).Ignored.ContainsKey(other);
+
+    static T Read<T>(Microsoft.Data.Sqlite.SqliteDataReader row) => JsonSerializer.Deserialize<T>(row.GetString(0))!;
+}
