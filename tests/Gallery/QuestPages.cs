@@ -55,8 +55,7 @@ static class QuestPages
         (tasks[0].Task.TaskProgress, tasks[2].Task.TaskProgress) = (tasks[0].Target / 2, tasks[2].Target);
         milestone.taskSkipStatus[tasks[0].Task.TaskType] = SkipType.ADS;
         milestone.taskSkipStatus[tasks[1].Task.TaskType] = SkipType.COIN;
-        var stored = Utils.ConvertToJsonString(milestone.GetBlobToSave());
-        quest.MergeFrom(new() { ["milestone"] = Corvane.Runtime.Json.Deserialize(stored) });
+        quest.MergeFrom(new() { ["milestone"] = milestone.GetBlobToSave() });
         return milestone;
     }
 

@@ -69,7 +69,7 @@ public sealed partial class QuestEventManager(EventRun run) : EventManager(Event
     public override void MergeFrom(JsonObject entry)
     {
         if (entry.GetValueOrDefault(MILESTONEDATA) is JsonObject stored
-            && Milestone.ParseBlobData(stored) is { Number: > 0 } read)
+            && Milestone.ParseBlobData(stored) is { Number: > 0, milestoneTasks.Count: > 0 } read)
             milestone = read;
         if (entry.GetValueOrDefault(META_DATA) is JsonObject metaData)
             QuestEventMetaData = QuestEventMetaData.Parse(metaData);

@@ -44,7 +44,7 @@ public sealed class Milestone
         ["rewardId"] = rewardId,
         ["skipMultiplier"] = ConvertInvariant.ToString(skipMultiplier),
         ["rewardMultiplier"] = ConvertInvariant.ToString(rewardMultiplier),
-        ["milestoneTasks"] = milestoneTasks.ConvertAll(GetMilestoneTaskDataToSave),
+        ["milestoneTasks"] = milestoneTasks.ConvertAll<object?>(GetMilestoneTaskDataToSave),
         ["taskSkipStatus"] = string.Join('|', taskSkipStatus.Select(entry => $"{entry.Key},{entry.Value}")),
     };
 
