@@ -60,11 +60,15 @@ static class SoloBench
             }
             answers.Add(Stopwatch.GetElapsedTime(asked).TotalMilliseconds);
         }
-        Report("from the end of the wait to the robot's answer, 99 of 100", Nearly(answers), 50, "ms");
-        Report("frames meanwhile, 99 of 100", Nearly(frames), 16, "ms");
+        ReportTimes("from the end of the wait to the robot's answer", answers, 50);
+        ReportTimes("frames meanwhile", frames, 16);
         Report($"memory gained in {Strokes - WarmUp} strokes", (Memory() - before) / 1048576.0, 20, "MB");
 
-        static double Nearly(List<double> times) => times.Order().ElementAt(times.Count * 99 / 100);
+        static void ReportTimes(string what, List<double> times, double limit)
+        {
+            times.Sort();
+            Report($"{what} (mostly {times[times.Count / 2]:0.#} ms), 99 of 100", times[times.Count * 99 / 100], limit, "ms");
+        }
     }
 
     static void MeasureModel()
