@@ -146,8 +146,12 @@ public sealed class HeadlessHost : IDisposable
         return (centre.X - CanvasRoot.Rect.X, CanvasRoot.Rect.YMax - centre.Y);
     }
 
-    void Feed(PointerAction action, float x, float y) =>
-        InputQueue.Feed(action, new Vector2(x, CanvasRoot.Height - y) * scale);
+    /// <summary>What a click at this place would hit.</summary>
+    public SceneObject? Under(float x, float y) => HitTest.Top(ToScreen(x, y));
+
+    Vector2 ToScreen(float x, float y) => new Vector2(x, CanvasRoot.Height - y) * scale;
+
+    void Feed(PointerAction action, float x, float y) => InputQueue.Feed(action, ToScreen(x, y));
 
     /// <summary>The game's time stands still while the back end works, or it would run into its time-outs. Calls that hang are not waited for again.</summary>
     void AwaitWeb()

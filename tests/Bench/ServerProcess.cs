@@ -34,11 +34,15 @@ sealed class ServerProcess : IDisposable
         }
     }
 
-    public static async Task<ServerProcess> Start(string dataFolder)
+    public static Task<ServerProcess> Start(string dataFolder) => Start(dataFolder, FreePort());
+
+    public static async Task<ServerProcess> Start(string dataFolder, int port, params string[] options)
     {
-        var port = FreePort();
         var clock = Stopwatch.StartNew();
-        var start = new ProcessStartInfo("dotnet", [Program, "serve", "--port", port.ToString(), "--data", dataFolder]) { RedirectStandardOutput = true };
+        var start = new ProcessStartInfo("dotnet", [Program, "serve", "--port", port.ToString(), "--data", dataFolder, .. options])
+        {
+            RedirectStandardOutput = true,
+        };
         // Those who are killed would leave the pipes of their debugger behind.
         start.Environment["DOTNET_EnableDiagnostics"] = "0";
         var process = Process.Start(start)!;

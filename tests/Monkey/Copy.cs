@@ -1,0 +1,79 @@
+using System.Text.Json;
+using System.Text.RegularExpressions;
+using Corvane.Runtime;
+
+namespace Monkey;
+
+/// <summary>One game without a window, which carries out the orders on its standard input.</summary>
+sealed partial class Copy : IDisposable
+{
+    readonly HeadlessHost host;
+    readonly Hands hands;
+    readonly Habits habits;
+    readonly Checks checks;
+    readonly List<string> faults = [];
+    bool isTroubled;
+
+    /// <param name="ahead">Seconds by which the back end's clock is ahead of the machine's.</param>
+    public Copy(string folder, Uri backEnd, int seed, long ahead)
+    {
+        host = new(new() { ProductName = "Pictaro", DataFolder = folder }, scale: 0.5f);
+        hands = new(host, new(seed));
+        habits = new(hands);
+        checks = new(hands, habits);
+        Engine.MessageLogged += Note;
+        host.Step(ahead);
+        GameScene.Start(() => AppSettings.BackEnd = backEnd);
+        host.Step();
+    }
+
+    public void Serve()
+    {
+        while (Console.ReadLine() is { } line)
+        {
+            var turnsBefore = habits.Turns;
+            CarryOut(JsonSerializer.Deserialize<Order>(line)!);
+            var views = Templates.Paths.Count(path => path.StartsWith("Screens/") || path.StartsWith("Popups/"));
+            if (faults.Count > 0) File.WriteAllBytes(Engine.DataFolder + ".png", host.Picture());
+            lock (faults) Console.WriteLine(JsonSerializer.Serialize(new Report(hands.Steps, faults, hands.Seen, habits.Turns - turnsBefore, views)));
+            hands.Steps.Clear();
+        }
+    }
+
+    void CarryOut(Order order)
+    {
+        isTroubled = order.IsTroubled;
+        switch (order.Kind)
+        {
+            case OrderKind.Play:
+                hands.Allow(order.Seconds);
+                while (hands.HasTime) habits.Act();
+                break;
+            case OrderKind.Jump:
+                hands.Sleep(order.Seconds);
+                break;
+            case OrderKind.CutOff or OrderKind.Connect:
+                BackEndWatch.IsCutOff = order.Kind == OrderKind.CutOff;
+                break;
+            case OrderKind.Settle:
+                if (checks.Settle() is { } fault) faults.Add(fault);
+                break;
+        }
+    }
+
+    void Note(string text, string trace, LogKind kind)
+    {
+        if (kind is LogKind.Info or LogKind.Warning) return;
+        var isExplained = kind == LogKind.Error && (Race().IsMatch(text) || isTroubled && Unanswered().IsMatch(text));
+        if (!isExplained) lock (faults) faults.Add($"{text}\n{trace}".Trim());
+    }
+
+    /// <summary>Two players have written one record, or one has deleted a game under the other.</summary>
+    [GeneratedRegex("CasMismatch|Concurrent modification")]
+    private static partial Regex Race();
+
+    [GeneratedRegex("No Response|Possible timeout|Cannot connect|Network is unreachable|connection was lost|NoConnection")]
+    private static partial Regex Unanswered();
+
+    public void Dispose() => host.Dispose();
+}

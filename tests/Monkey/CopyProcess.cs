@@ -1,0 +1,46 @@
+using System.Diagnostics;
+using System.Text.Json;
+
+namespace Monkey;
+
+/// <summary>A copy in a process of its own. Disposing kills it, as a power cut would.</summary>
+sealed class CopyProcess : IDisposable
+{
+    readonly Process process;
+    readonly StreamWriter log;
+
+    public CopyProcess(string folder, string backEnd, int seed, long ahead)
+    {
+        Directory.CreateDirectory(folder);
+        log = new(folder + ".log", append: true) { AutoFlush = true };
+        string[] arguments = [typeof(Copy).Assembly.Location, "--copy", folder, backEnd, $"{seed}", $"{ahead}"];
+        process = Process.Start(new ProcessStartInfo("dotnet", arguments)
+        {
+            RedirectStandardInput = true,
+            RedirectStandardOutput = true,
+            RedirectStandardError = true,
+            // Without its diagnostics a program that is killed leaves nothing behind.
+            Environment = { ["DOTNET_EnableDiagnostics"] = "0" },
+        })!;
+        process.ErrorDataReceived += (_, line) => log.WriteLine(line.Data);
+        process.BeginErrorReadLine();
+    }
+
+    public List<string> Steps { get; } = [];
+
+    public async Task<Report> Ask(Order order)
+    {
+        await process.StandardInput.WriteLineAsync(JsonSerializer.Serialize(order));
+        return await process.StandardOutput.ReadLineAsync() is { } answer
+            ? JsonSerializer.Deserialize<Report>(answer)!
+            : new([], ["The program has ended by itself."], [], 0, 0);
+    }
+
+    public void Dispose()
+    {
+        process.Kill();
+        process.WaitForExit();
+        process.Dispose();
+        log.Dispose();
+    }
+}

@@ -1,0 +1,147 @@
+using System.Numerics;
+using Pictaro.Content.Recogniser;
+using Pictaro.Screens;
+using Pictaro.Solo;
+using Pictaro.Turns;
+using static Monkey.Hands;
+
+namespace Monkey;
+
+/// <summary>What a player does next: mostly what the screen asks for, and now and then anything at all.</summary>
+sealed class Habits(Hands hands)
+{
+    /// <summary>Names of the buttons that lead on, the best first.</summary>
+    static readonly string[] Onward =
+        ["Guest", "Stay", "Collect", "Word0", "Word1", "Word2", "Okay", "Next", "QuickGameButton", "Confirm", "Start"];
+
+    static readonly string[] Words = ["player_", "Mia", "a@example.org", "\"<b>%", "🎨"];
+
+    /// <summary>Actions left of a spell of doing anything.</summary>
+    int mischief;
+    bool wasSent;
+
+    /// <summary>Drawings that were sent.</summary>
+    public int Turns { get; private set; }
+
+    Random Random => hands.Random;
+
+    public void Act()
+    {
+        if (mischief == 0 && Random.Next(GameStateManager.Instance.Current<GameStateHome>() ? 12 : 90) == 0) mischief = Random.Next(1, 12);
+        if (mischief > 0) DoAnything();
+        else PlayProperly();
+        Wait();
+    }
+
+    /// <summary>One step towards the home screen.</summary>
+    public void GoHome()
+    {
+        mischief = 0;
+        if (Shown("FTUELayer") != null || TopPopup?.Name == "WordSelectPopup" && Random.Next(2) == 0) PlayProperly();
+        else if (TopPopup != null && Random.Next(3) > 0) hands.ClickOneOf(hands.Buttons());
+        else if (!hands.Click(Shown("LoginScreen/Guest")) && !hands.Click(Shown("TabBar/Home"))) hands.Back();
+        Wait();
+        Wait();
+    }
+
+    void Wait()
+    {
+        hands.Wait();
+        var isSent = Shown("DrawingSentPopup") != null;
+        if (isSent && !wasSent) Turns++;
+        wasSent = isSent;
+    }
+
+    void DoAnything()
+    {
+        mischief--;
+        var mayQuit = TopPopup?.Name is "ExitGamePopup" or "LogoutPopUp";
+        switch (Random.Next(mayQuit ? 8 : 12))
+        {
+            case 0:
+                hands.Back();
+                break;
+            case 9:
+                hands.ClickAnywhere();
+                break;
+            case 10:
+                hands.DragAnywhere();
+                break;
+            case 11:
+                hands.Type(Words[Random.Next(Words.Length)]);
+                break;
+            default:
+                hands.ClickOneOf(hands.Buttons());
+                break;
+        }
+        // Sometimes too quickly for what the click has begun.
+        if (Random.Next(3) > 0) hands.Wait(0.4);
+    }
+
+    void PlayProperly()
+    {
+        var state = GameStateManager.Instance.CurrentState();
+        if (Shown("FTUELayer") is { } tutorial && hands.Click(tutorial) && hands.ClickOneOf(hands.Buttons())) return;
+        if (TopPopup != null) Answer(TopPopup);
+        else if (state is GameStateGuessing) Guess();
+        else if (state is GameStateDrawing) Draw();
+        else if (state is GameStatePlayback) hands.Click(Shown("RackActions/WatchFast"));
+        else if (state is SoloDrawingState && Random.Next(8) > 0) Trace();
+        else if (state is GameStateHome) ChooseGame();
+        else if (Random.Next(6) == 0 && !hands.Click(Shown("LoginScreen/Guest"))) Leave();
+    }
+
+    void Leave()
+    {
+        if (Random.Next(2) == 0 || !hands.Click(Shown("SoloModeFeatureUIScreen/Start"))) hands.Back();
+    }
+
+    void Answer(SceneObject popup)
+    {
+        var buttons = hands.Buttons();
+        var onward = buttons.FindAll(button => Onward.Contains(button.Name) || IsTurnCard(button));
+        if (popup.Name == "DeleteGamePopup") hands.Back();
+        else if (!hands.ClickOneOf(onward) && Random.Next(4) == 0) hands.ClickOneOf(buttons);
+    }
+
+    static bool IsTurnCard(SceneObject button) => button.Name == "Button" && PathOf(button).Contains("/Card_");
+
+    void ChooseGame()
+    {
+        var buttons = hands.Buttons();
+        if (Shown("StartGameButton") is not { } start)
+        {
+            if (Random.Next(3) == 0) hands.Click(Shown("TabBar/Home"));
+            else hands.ClickOneOf(buttons);
+        }
+        else if (!GameManager.Instance.GetYourTurnGames().Any() && hands.Click(start)) hands.Wait(0.4);
+        else if (!hands.ClickOneOf([.. buttons.Where(IsTurnCard).Take(2)])) hands.Drag(new(540, 900), new(540, 1700));
+    }
+
+    void Guess()
+    {
+        if (Shown("TileRack")?.Get<TileRackHandler>() is not { } rack || Shown("GuessingScreen/Shield") != null) return;
+        var word = rack.TileRackModel.Word;
+        var cells = rack.WordCells.ToList();
+        var wrong = cells.Where((cell, place) => cell.LetterTile is { } tile && tile.TileLetter != word[place]).FirstOrDefault();
+        var free = cells.FindIndex(cell => cell.LetterTile == null);
+        var next = wrong ?? rack.LetterCells.FirstOrDefault(cell => free >= 0 && cell.LetterTile?.TileLetter == word[free]);
+        hands.Click(Random.Next(40) == 0 ? Shown("BombButton") : next?.Object);
+    }
+
+    void Draw()
+    {
+        hands.Drag(new(Random.Next(100, 980), 500), new(540, Random.Next(500, 1100)), new(Random.Next(100, 980), 1100));
+        hands.Click(Shown("SendButton/SendButton"));
+    }
+
+    void Trace()
+    {
+        if (Scene.Current.FindComponent<SoloDrawingScreen>() is not { IsRunning: true } screen) return;
+        var (x, y) = HeadlessHost.Centre(screen.Paper.Object);
+        var hint = Assets.Text("sprites/" + SoloGameManager.Instance.GetCurrentLevelData()!.HintImageFileName)!;
+        foreach (var stroke in HintLines.Read(hint))
+            hands.Drag([.. stroke.Select(place => new Vector2(x, y) + (place - new Vector2(50)) * SoloPaper.HintSide / 100)]);
+        hands.Wait(3);
+    }
+}

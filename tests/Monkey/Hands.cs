@@ -1,0 +1,110 @@
+using System.Numerics;
+
+namespace Monkey;
+
+/// <summary>Sees what is on the screen, and touches only what a pointer can reach.</summary>
+sealed class Hands(HeadlessHost host, Random random)
+{
+    /// <summary>Long frames: most of a game is waiting.</summary>
+    const double Frame = 0.2;
+
+    /// <summary>They would end the program, or the player.</summary>
+    static readonly string[] Spared = ["ExitGamePopup", "LogoutPopUp"];
+
+    double deadline;
+
+    public Random Random => random;
+    public List<string> Steps { get; } = [];
+
+    /// <summary>The templates of the screens and popups that have been shown.</summary>
+    public HashSet<string> Seen { get; } = [];
+
+    public bool HasTime => Engine.RealTimeExact < deadline;
+
+    /// <summary>The popup on top.</summary>
+    public static SceneObject? TopPopup => UICanvasRoot.Instance.PopupContainer.Children.LastOrDefault(popup => popup.Active);
+
+    public static SceneObject? Shown(string path) => Scene.Current.Find(path) is { ActiveInTree: true } found ? found : null;
+
+    public static string PathOf(SceneObject o) => o.Parent == null ? "" : $"{PathOf(o.Parent)}/{o.Name}";
+
+    public void Allow(double seconds) => deadline = Engine.RealTimeExact + seconds;
+
+    public void Wait(double seconds = Frame)
+    {
+        for (; seconds > 0; seconds -= Frame) host.Step(Frame);
+        var root = UICanvasRoot.Instance;
+        foreach (var view in root.uiRoot.Children.Concat(root.PopupContainer.Children))
+            if (view.Active && Seen.Add(view.Name))
+                Note("sees " + view.Name);
+    }
+
+    /// <summary>With the window put away, as a computer sleeps.</summary>
+    public void Sleep(int seconds)
+    {
+        Note($"sleeps {seconds} s");
+        host.SetMinimised(true);
+        Wait(1);
+        host.Step(seconds);
+        host.SetMinimised(false);
+    }
+
+    public List<SceneObject> Buttons() =>
+    [
+        .. from button in CanvasRoot.Root.GetAllBelow<CvSelectable>()
+           where button.IsRunning && button.IsInteractable() && Reaches(button.Object)
+           where !Spared.Any(PathOf(button.Object).Contains) || button.Object.Name == "Stay"
+           select button.Object,
+    ];
+
+    /// <summary>False when it is not there, or covered.</summary>
+    public bool Click(SceneObject? target)
+    {
+        if (target == null || !Reaches(target)) return false;
+        Note("clicks " + PathOf(target));
+        host.Click(target);
+        return true;
+    }
+
+    public bool ClickOneOf(IReadOnlyList<SceneObject> targets) => targets.Count > 0 && Click(targets[random.Next(targets.Count)]);
+
+    public void ClickAnywhere()
+    {
+        var place = Place();
+        Note($"clicks at {place}");
+        host.Click(place.X, place.Y);
+    }
+
+    public void DragAnywhere() => Drag(Place(), Place());
+
+    public void Drag(params Vector2[] way)
+    {
+        Note($"drags from {way[0]}");
+        host.Drag(0.15, way);
+    }
+
+    public void Back()
+    {
+        Note("presses back");
+        host.Press(Key.Escape);
+    }
+
+    public void Type(string text)
+    {
+        Note("types " + text);
+        host.Type(text);
+    }
+
+    bool Reaches(SceneObject target)
+    {
+        var (x, y) = HeadlessHost.Centre(target);
+        for (var hit = host.Under(x, y); hit != null; hit = hit.Parent)
+            if (hit == target)
+                return true;
+        return false;
+    }
+
+    Vector2 Place() => new(random.Next((int)CanvasRoot.Width), random.Next((int)CanvasRoot.Height));
+
+    void Note(string step) => Steps.Add($"{Engine.Time,7:0.0} {step}");
+}

@@ -1,0 +1,132 @@
+using Bench;
+
+namespace Monkey;
+
+/// <summary>Lets the copies play side by side on the back end's clock, does them harm, and has them check what is left.</summary>
+sealed class Run(int seed) : IDisposable
+{
+    /// <summary>Seconds of game time. The copies and the back end's clock are never further apart than a slice.</summary>
+    const int Slice = 5, Round = 60;
+
+    const int Day = 86400;
+    const int StepsShown = 40;
+
+    readonly Random random = new(seed);
+    readonly string folder = Directory.CreateTempSubdirectory("pictaro-monkey-").FullName;
+    readonly int port = ServerProcess.FreePort();
+    readonly HttpClient http = new(new SocketsHttpHandler { UseProxy = false });
+    readonly CopyProcess[] copies = new CopyProcess[3];
+    readonly List<string> steps = [], faults = [];
+    readonly HashSet<string> seen = [];
+    ServerProcess? server;
+    long ahead;
+    int turns, views, injected;
+    bool isTroubled;
+
+    public async Task<bool> Play(int minutes)
+    {
+        await StartServer();
+        for (var player = 0; player < copies.Length; player++) StartCopy(player);
+        for (var round = 0; round < minutes && faults.Count == 0; round++)
+        {
+            var before = Slice * random.Next(Round / Slice / 2);
+            await Pass(before);
+            var taken = round > 0 && random.Next(2) == 0 ? await DoHarm() : 0;
+            await Pass(Round - before - taken);
+            if (isTroubled || round % 3 == 2 || round == minutes - 1) await Tell(new(OrderKind.Settle));
+            isTroubled = false;
+        }
+        if (faults.Count > 0) Console.WriteLine(string.Join('\n', [.. steps, .. faults, $"Seed {seed}; the data stays in {folder}"]));
+        else Console.WriteLine("Seen: " + string.Join(' ', seen.Order()));
+        Console.WriteLine($"{turns} turns played, {seen.Count} of {views} screens and popups seen, "
+            + $"{injected} faults injected, {faults.Count} found");
+        return faults.Count == 0;
+    }
+
+    /// <summary>Gives the seconds that it has taken.</summary>
+    async Task<int> DoHarm()
+    {
+        var victim = random.Next(copies.Length);
+        var seconds = Slice * random.Next(1, Round / Slice / 2);
+        isTroubled = true;
+        injected++;
+        switch (random.Next(4))
+        {
+            case 0:
+                steps.Add($"player {victim} loses the network for {seconds} s");
+                await Tell(new(OrderKind.CutOff), victim);
+                await Pass(seconds);
+                await Tell(new(OrderKind.Connect), victim);
+                return seconds;
+            case 1:
+                steps.Add($"player {victim} is killed");
+                copies[victim].Dispose();
+                StartCopy(victim);
+                return 0;
+            case 2:
+                steps.Add($"the back end is killed, and away for {seconds} s");
+                server!.Dispose();
+                server = null;
+                await Pass(seconds);
+                await StartServer();
+                return seconds;
+            default:
+                var jump = random.Next(Day / 2, 5 * Day);
+                steps.Add($"{jump / 3600} hours pass");
+                await MoveClock(jump);
+                await Tell(new(OrderKind.Jump, jump));
+                return 0;
+        }
+    }
+
+    async Task Pass(int seconds)
+    {
+        for (; seconds > 0 && faults.Count == 0; seconds -= Slice)
+        {
+            await Tell(new(OrderKind.Play, Slice));
+            await MoveClock(Slice);
+        }
+    }
+
+    /// <summary>To one copy, or to all at once.</summary>
+    async Task Tell(Order order, int? only = null)
+    {
+        if (faults.Count > 0) return;
+        int[] players = only is { } one ? [one] : [.. Enumerable.Range(0, copies.Length)];
+        var reports = await Task.WhenAll(players.Select(player => copies[player].Ask(order with { IsTroubled = isTroubled })));
+        foreach (var (player, report) in players.Zip(reports))
+        {
+            copies[player].Steps.AddRange(report.Steps);
+            seen.UnionWith(report.Seen);
+            turns += report.Turns;
+            views = Math.Max(views, report.Views);
+            if (report.Faults.Count > 0) steps.AddRange(copies[player].Steps.TakeLast(StepsShown).Select(step => $"  player {player}: {step}"));
+            faults.AddRange(report.Faults.Select(fault => $"FAULT of player {player}: {fault}"));
+        }
+    }
+
+    void StartCopy(int player) =>
+        copies[player] = new(Path.Combine(folder, $"player{player}"), server!.Address, random.Next(), ahead);
+
+    async Task StartServer()
+    {
+        server = await ServerProcess.Start(Path.Combine(folder, "server"), port, "--movable-clock");
+        await Advance(ahead);
+    }
+
+    async Task MoveClock(int seconds)
+    {
+        ahead += seconds;
+        if (server != null) await Advance(seconds);
+    }
+
+    async Task Advance(long seconds) => (await http.PostAsync($"{server!.Address}clock/advance/{seconds}", null)).EnsureSuccessStatusCode();
+
+    public void Dispose()
+    {
+        foreach (var copy in copies) copy?.Dispose();
+        server?.Dispose();
+        http.Dispose();
+        if (faults.Count == 0) Directory.Delete(folder, recursive: true);
+    }
+}
