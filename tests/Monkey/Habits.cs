@@ -14,6 +14,8 @@ sealed class Habits(Hands hands)
     static readonly string[] Onward =
         ["Guest", "Stay", "Collect", "Word0", "Word1", "Word2", "Okay", "Next", "QuickGameButton", "Confirm", "Start"];
 
+    static readonly string[] Homeward = ["Guest", "Home", "Back", "BackButton", "Later", "Leave", "Close"];
+
     static readonly string[] Words = ["player_", "Mia", "a@example.org", "\"<b>%", "🎨"];
 
     /// <summary>Actions left of a spell of doing anything.</summary>
@@ -37,9 +39,11 @@ sealed class Habits(Hands hands)
     public void GoHome()
     {
         mischief = 0;
-        if (Shown("FTUELayer") != null || TopPopup?.Name == "WordSelectPopup" && Random.Next(2) == 0) PlayProperly();
-        else if (TopPopup != null && Random.Next(3) > 0) hands.ClickOneOf(hands.Buttons());
-        else if (!hands.Click(Shown("LoginScreen/Guest")) && !hands.Click(Shown("TabBar/Home"))) hands.Back();
+        var buttons = hands.Buttons();
+        var homeward = buttons.FindAll(button => Homeward.Contains(button.Name));
+        if (Shown("FTUELayer") != null) PlayProperly();
+        else if (Random.Next(6) == 0) hands.Back();
+        else if (!hands.ClickOneOf(homeward) && TopPopup != null) hands.ClickOneOf(buttons);
         Wait();
         Wait();
     }

@@ -20,10 +20,12 @@ public sealed class PopupManager : SingletonComponent<PopupManager>
             Log<PopupManager>.Error("[PopupController] Popup with id {0} does not exist", id);
             return;
         }
-        if (!popup.Show(inData, popupClosed)) return;
+        var isNew = popup.Show(inData, popupClosed);
+        // One that is open already may lie below another, where nobody could answer it.
+        if (!activePopups.Remove(popup) && !isNew) return;
         activePopups.Add(popup);
         popup.Object.MoveToFront();
-        ScreenManager.Instance.ViewDoneLoading(id);
+        if (isNew) ScreenManager.Instance.ViewDoneLoading(id);
     }
 
     /// <summary>Ends when the popup closes; cancelled without values when it cannot be shown or is asked for again meanwhile.</summary>
