@@ -57,6 +57,7 @@ static class EventsBench
                 EngineBench.Frame(host, surface);
                 Engine.NeedsDrawing = false;
                 drawn++;
+                frame++;
             }
             Report("quest at rest, frames drawn a second", (double)drawn / RestSeconds, 1, "");
             Report("quest at rest, one core",

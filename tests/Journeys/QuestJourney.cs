@@ -1,4 +1,5 @@
 using Backend.Tests;
+using Pictaro.Economy;
 using Pictaro.Opponents;
 using Pictaro.Records;
 using Pictaro.Turns;
@@ -117,6 +118,19 @@ public sealed class QuestJourney(RunningServer server) : IClassFixture<RunningSe
         game.Play(() => OvraManager.Instance.LoadExperimentVariantsAsync());
         game.Do(() => EventManager.CheckForEventInitialization());
         Assert.Equal((true, running, false), (Quest.IsEventActive, Stored, Shows(Motd)));
+
+        // The last flag brings colours and a frame, and is not offered again.
+        var last = MilestoneManager.Instance.CreateNewMilestone(new() { milestoneId = "quest_m_9" })!;
+        foreach (var entry in last.milestoneTasks) entry.Task.TaskProgress = entry.Target;
+        Quest.MergeFrom(new() { ["milestone"] = last.GetBlobToSave() });
+        game.Do(() => EventManager.CheckForAllEventMilestoneProgress());
+        Press(Prize, "Collect");
+        Play.Do("gone " + Prize);
+        Restart();
+        await SameCoins();
+        Assert.True(Quest.IsEventCompleted && EventManager.HasNewColorToastToShow());
+        Assert.False(Quest.HasMilestoneProgress || PopupManager.Instance.IsAnyPopUpActive());
+        Assert.Equal("frame-bunting", FrameManager.Instance.GetSelectedFrameIcon(me.Id)?.Icon);
     }
 
     internal static async Task ReachQuestLevel(RunningServer server, Player player)
