@@ -42,7 +42,8 @@ public sealed unsafe class DesktopHost : IDisposable
         using var host = new DesktopHost(settings.ProductName, settings.WindowTitle ?? settings.ProductName, backdrop);
         host.Draw(paintLoading);
         Engine.Log(LogKind.Info, "The window shows its first picture.");
-        Engine.Platform = new WindowPlatform(host.window, host.surface.Device, place => host.ToWindow(place));
+        Engine.Platform = new WindowPlatform(host.window, place => host.ToWindow(place));
+        Machine.Hardware = new WindowHardware(host.surface);
         Engine.Start(settings);
         using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, QuitInOrder);
         using var terminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, QuitInOrder);
@@ -66,6 +67,7 @@ public sealed unsafe class DesktopHost : IDisposable
 
     public void Dispose()
     {
+        Machine.Hardware = new();
         surface.Dispose();
         SDL_DestroyWindow(window);
         SDL_Quit();

@@ -4,7 +4,7 @@ using static SDL.SDL3;
 namespace Vaelo;
 
 /// <summary>The player's own machine, reached through the window.</summary>
-sealed unsafe class WindowPlatform(SDL_Window* window, string graphicsDevice, Func<Vector2, Vector2> toWindow) : Platform
+sealed unsafe class WindowPlatform(SDL_Window* window, Func<Vector2, Vector2> toWindow) : Platform
 {
     readonly SDL_Window* window = window;
 
@@ -13,8 +13,6 @@ sealed unsafe class WindowPlatform(SDL_Window* window, string graphicsDevice, Fu
         get => SDL_GetClipboardText() ?? "";
         set => SDL_SetClipboardText(value);
     }
-
-    public override string GraphicsDevice => graphicsDevice;
 
     public override bool HasSound => true;
 

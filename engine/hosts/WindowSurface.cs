@@ -9,7 +9,9 @@ abstract unsafe class WindowSurface(SDL_Window* window) : IDisposable
     SKSurface? surface;
     SKSizeI size;
 
-    public abstract string Device { get; }
+    public virtual GraphicsCard Graphics => GraphicsCard.None;
+
+    public virtual (long Used, long Reserved) VideoMemory => default;
 
     protected SDL_Window* Window { get; } = window;
 
@@ -43,7 +45,7 @@ abstract unsafe class WindowSurface(SDL_Window* window) : IDisposable
 
 sealed unsafe class GlSurface : WindowSurface
 {
-    const uint Rgba8 = 0x8058;
+    const uint Rgba8 = 0x8058, Vendor = 0x1F00, Renderer = 0x1F01, Version = 0x1F02, VideoKilobytes = 0x9047;
 
     readonly SDL_GLContextState* gl;
     readonly GRContext card;
@@ -54,7 +56,16 @@ sealed unsafe class GlSurface : WindowSurface
         this.card = card;
     }
 
-    public override string Device => "OpenGL";
+    public override GraphicsCard Graphics { get; } = DescribeCard();
+
+    public override (long Used, long Reserved) VideoMemory
+    {
+        get
+        {
+            card.GetResourceCacheUsage(out _, out var used);
+            return (used, card.GetResourceCacheLimit());
+        }
+    }
 
     public static GlSurface? TryCreate(SDL_Window* window)
     {
@@ -87,13 +98,29 @@ sealed unsafe class GlSurface : WindowSurface
         using var target = new GRBackendRenderTarget(width, height, 0, 8, new GRGlFramebufferInfo(0, Rgba8));
         return SKSurface.Create(card, target, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888);
     }
+
+    static GraphicsCard DescribeCard()
+    {
+        // "4.6.0 and the driver", or "OpenGL ES 3.2 and the driver"
+        var version = Ask(Version);
+        var api = version.StartsWith("OpenGL ES 2", StringComparison.Ordinal) ? GraphicsApi.OpenGLES2
+            : version.StartsWith("OpenGL ES", StringComparison.Ordinal) ? GraphicsApi.OpenGLES3
+            : GraphicsApi.OpenGLCore;
+        if (api == GraphicsApi.OpenGLCore)
+            version = $"OpenGL {string.Join('.', version.Split('.', ' ').Take(2))} ({version})";
+        var kilobytes = 0;
+        if (SDL_GL_ExtensionSupported("GL_NVX_gpu_memory_info"))
+            ((delegate* unmanaged<uint, int*, void>)SDL_GL_GetProcAddress("glGetIntegerv"))(VideoKilobytes, &kilobytes);
+        return new(api, Ask(Vendor), Ask(Renderer), version, kilobytes / 1024);
+    }
+
+    static string Ask(uint name) =>
+        Marshal.PtrToStringUTF8(((delegate* unmanaged<uint, nint>)SDL_GL_GetProcAddress("glGetString"))(name)) ?? "";
 }
 
 sealed unsafe class MemorySurface(SDL_Window* window) : WindowSurface(window)
 {
     SKBitmap? pixels;
-
-    public override string Device => "None";
 
     public override void Present()
     {

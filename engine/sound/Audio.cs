@@ -56,6 +56,10 @@ public static unsafe class Audio
         return loaded[path] = clip;
     }
 
+    internal static long UnpackedBytes =>
+        loaded.Values.Sum(
+            clip => clip?.Samples is { IsCompletedSuccessfully: true } done ? done.Result.Length * 2L : 0);
+
     internal static void Add(Voice voice) => playing.Add(voice);
 
     /// <summary>Ends what is over and tells its owner; runs in every frame.</summary>

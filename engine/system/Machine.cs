@@ -6,11 +6,24 @@ namespace Vaelo;
 /// <summary>Facts of the machine, as far as a game has a use for them.</summary>
 public static class Machine
 {
+    const double Megabyte = 1 << 20;
+
     public static string OperatingSystem { get; } = RuntimeInformation.OSDescription;
     public static string Model { get; } = $"PC {RuntimeInformation.OSArchitecture}";
     public static int ProcessorCount { get; } = Environment.ProcessorCount;
-    public static string GraphicsDevice => Engine.Platform.GraphicsDevice;
-    public static double MemoryMegabytes => GC.GetGCMemoryInfo().TotalAvailableMemoryBytes / 1048576.0;
+    public static Hardware Hardware { get; set; } = new();
+    public static double MemoryMegabytes => GC.GetGCMemoryInfo().TotalAvailableMemoryBytes / Megabyte;
+
+    /// <summary>Null while nobody knows: the collector learns it only when it has run.</summary>
+    public static double? FreeMemoryMegabytes
+    {
+        get
+        {
+            if (SystemFile.Number("/proc/meminfo", "MemAvailable") is { } kilobytes)
+                return Math.Min(kilobytes / 1024, MemoryMegabytes - Environment.WorkingSet / Megabyte);
+            return GC.GetGCMemoryInfo().MemoryLoadBytes is > 0 and var load ? MemoryMegabytes - load / Megabyte : null;
+        }
+    }
 
     /// <summary>Such as "en-GB".</summary>
     public static string Locale => CultureInfo.InstalledUICulture.Name is { Length: > 0 } name ? name : "en-US";
@@ -31,6 +44,15 @@ public static class Machine
     public static Rect SafeArea => new(
         Cutouts.Left, Cutouts.Bottom,
         ScreenSize.X - Cutouts.Left - Cutouts.Right, ScreenSize.Y - Cutouts.Top - Cutouts.Bottom);
+
+    /// <summary>The strips outside the safe area, the upper one first.</summary>
+    public static IEnumerable<Rect> HiddenAreas => new Rect[]
+    {
+        new(0, SafeArea.YMax, ScreenSize.X, Cutouts.Top),
+        new(0, 0, ScreenSize.X, Cutouts.Bottom),
+        new(0, 0, Cutouts.Left, ScreenSize.Y),
+        new(SafeArea.XMax, 0, Cutouts.Right, ScreenSize.Y),
+    }.Where(strip => strip is { Width: > 0, Height: > 0 });
 
     /// <summary>Dots per inch of a phone with this screen, so that nothing takes the window for a tablet.</summary>
     public static float ScreenDensity => 160 * ScreenSize.Y / 960;

@@ -5,8 +5,6 @@ class Platform
 {
     public virtual string Clipboard { get; set; } = "";
 
-    public virtual string GraphicsDevice => "Unknown";
-
     public virtual bool HasSound => false;
 
     /// <summary>What would have been opened, last one last.</summary>

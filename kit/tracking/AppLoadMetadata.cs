@@ -77,7 +77,7 @@ static class AppLoadMetadata
         DisplayCount = ToText(device.DisplayCount),
         VirtualScreenDimensionsPixels = ToSize(device.VirtualScreenSize),
         PixelsPrimaryDisplay = ToSize(device.MainDisplaySize),
-        ScreenSizePixels = StringUtil.ToStringInvariant(device.MainDisplayPhysicalSize.Length(), "F1"),
+        ScreenSizePixels = StringUtil.ToStringInvariant(Diagonal(device.MainDisplayPhysicalSize), "F1"),
         ScreenDensityPPI = ToText((int)device.MainDisplayDpi),
         RefreshRateHertz = device.MainDisplayRefreshRate,
         NotchSizePixels = device.MainDisplayNotchFrame is { Width: > 0, Height: > 0 } notch
@@ -146,7 +146,8 @@ static class AppLoadMetadata
 
     static bool IsKnown(string fact) => fact is not ("" or UnknownValue);
     static string ToText(object number) => StringUtil.ToStringInvariant(number);
-    static string ToSize(Vector2 size) => $"{ToText(size.X)}x{ToText(size.Y)}";
+    static string ToSize(Size size) => $"{ToText(size.Width)}x{ToText(size.Height)}";
+    static float Diagonal(Size size) => float.Hypot(size.Width, size.Height);
 
     /// <summary>The member that is spelt alike, or else the one for what is not known.</summary>
     static T Namesake<T>(Enum fact) where T : struct, Enum =>

@@ -28,7 +28,7 @@ public sealed class TrackHeartbeat : IDisposable
         this.trackHooks = trackHooks;
         this.serviceClient = serviceClient;
         isServer = settings.InitializeForServer;
-        scheduler = new(heartBeat, settings.TrackHeartbeatInterval);
+        scheduler = new(heartBeat, new() { Interval = settings.TrackHeartbeatInterval });
         scheduler.OnUpdate += (_, _) => Report();
         scheduler.Start(initialDelay: settings.TrackHeartbeatInterval);
         trackHooks.AppLoadIdInitialized += KeepAppLoadId;

@@ -37,7 +37,7 @@ static unsafe class EngineBench
         using (var surface = WindowSurface.Create(window))
         using (var host = new HeadlessHost(scale: 0.5f))
         {
-            Console.WriteLine($"     drawing by {surface.Device}");
+            Console.WriteLine($"     drawing by {surface.Graphics.Name}");
             measure(host, surface);
         }
         SDL_DestroyWindow(window);

@@ -38,7 +38,7 @@ public sealed class PackageProviderCvk : IDisposable
     public ThreadDispatcherBase ThreadDispatcher => cvk.Get<ThreadDispatcherBase>();
     public PreferencesBase Preferences => cvk.Get<PreferencesBase>();
     public DeviceInfoBase DeviceInfoBase => cvk.Get<DeviceInfoBase>();
-    public NetPackage Net => cvk.Get<NetPackage>();
+    public NetPackageBase Net => cvk.Get<NetPackageBase>();
     public ServiceClientBase ServiceClient => cvk.Get<ServiceClientBase>();
     public PalvinClient Palvin => cvk.Get<PalvinClient>();
     public ConversationPackage Conversation => cvk.Get<ConversationPackage>();

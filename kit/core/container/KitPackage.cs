@@ -43,9 +43,9 @@ public sealed class KitPackage
 
     KitPackage(Type info)
     {
+        ClassName = info.FullName!;
         Name = (string)Read("PackageName")!;
         Version = (string)Read("PackageVersion")!;
-        ReleaseVersion = (string?)Read("ReleaseVersion");
         var folder = string.Join('.', info.Namespace!.Split('.').Take(2));
         beginnings = Read("Classes") is string[] classes
             ? [.. classes.Select(name => $"{folder}.{name}")]
@@ -58,7 +58,9 @@ public sealed class KitPackage
 
     public string Name { get; }
     public string Version { get; }
-    public string? ReleaseVersion { get; }
+
+    /// <summary>The full name of its class PackageInfo.</summary>
+    public string ClassName { get; }
 
     /// <summary>The package that names most of the class's full name, if any does.</summary>
     public static KitPackage? Of(string className) =>

@@ -1,3 +1,5 @@
+using System.Reflection;
+
 namespace Corvane.Core;
 
 public sealed record PackageVersionIdentifier(Version Version, string Id);
@@ -21,33 +23,46 @@ public static class CvkReleaseInfo
     /// <summary>For programs whose packages name no release.</summary>
     public static readonly Version CurrentCvkVersion = new("1.1");
 
-    // The place in this list makes the id ("AA", "AB"...), so new packages go to its end. Not every program holds them all.
-    static readonly string[] knownPackages =
-    [
-        "Corvane.Core.Net", "Corvane.Core.Net.Vaelo", "Corvane.Core.Platform", "Corvane.Core.Platform.Vaelo",
-        "Corvane.Core.WebSocket", "Corvane.Core.WebSocket.Vaelo",
-        "Corvane.Content.CvLocalization", "Corvane.Content.CvLocalization.Vaelo",
-        "Corvane.Cvk.Services.Compliance", "Corvane.Cvk.Services.Conversation", "Corvane.Cvk.Services.CsReport",
-        "Corvane.Cvk.Services.Finder", "Corvane.Cvk.Services.Log", "Corvane.Cvk.Services.Palvin",
-        "Corvane.Cvk.Services.ProfanityFilter", "Corvane.Cvk.Services.Storage", "Corvane.Cvk.Services.Track",
-        "Corvane.Messaging.Notifications",
-        "Corvane.Metrics.Analytics", "Corvane.Metrics.Analytics.Services.Log", "Corvane.Metrics.CvTrack",
-        "Corvane.Metrics.UserAcquisition", "Corvane.Metrics.UserAcquisition.Analytics.Vaelo",
-        "Corvane.Metrics.UserAcquisition.Authentication.Vaelo", "Corvane.Metrics.UserAcquisition.CvTrack.Vaelo",
-        "Corvane.Metrics.UserAcquisition.OVRA.Vaelo",
-    ];
+    public static ReleaseInfo GetInfo() => GetInfo(AppDomain.CurrentDomain.GetAssemblies());
 
-    public static ReleaseInfo GetInfo()
+    public static ReleaseInfo GetInfo(IEnumerable<Assembly> modules)
     {
-        var info = new ReleaseInfo(KitPackage.All.Max(package => Read(package.ReleaseVersion)) ?? CurrentCvkVersion);
-        foreach (var package in KitPackage.All)
-        {
-            var place = Array.IndexOf(knownPackages, package.Name);
-            if (place >= 0 && Read(package.Version) is { } version)
-                info.AddPackage(new(version, $"{(char)('A' + place / 26)}{(char)('A' + place % 26)}"));
-        }
+        var classes = FindClasses(modules);
+        var info = new ReleaseInfo(classes.Max(type => Read(type, "ReleaseVersion")) ?? CurrentCvkVersion);
+        foreach (var type in classes)
+            if (PackageDataManager.GetPackageId(type.FullName!) is { } id
+                && Read(type, "PackageVersion") is { } version)
+                info.AddPackage(new(version, id));
         return info;
     }
 
-    static Version? Read(string? text) => Version.TryParse(text, out var version) ? version : null;
+    /// <summary>
+    /// A module of the kit holds its own class. Those that are still missing then may be in any other.
+    /// </summary>
+    static List<Type> FindClasses(IEnumerable<Assembly> modules)
+    {
+        const string prefix = PackageDataManager.Prefix, suffix = ".Source";
+        List<Type> found = [];
+        List<Assembly> others = [];
+        foreach (var module in modules)
+        {
+            var name = module.GetName().Name ?? "";
+            if (PackageDataManager.AssemblyPrefixFilter.Any(start => name.StartsWith(start, StringComparison.Ordinal)))
+                continue;
+            var key = name.StartsWith(prefix, StringComparison.Ordinal) ? name[prefix.Length..] : "";
+            if (!key.EndsWith(suffix, StringComparison.Ordinal)) others.Add(module);
+            else if (FindOwnClass(module, key[..^suffix.Length]) is { } own) found.Add(own);
+        }
+        foreach (var (_, className) in PackageDataManager.GetPackageNamesAndIds())
+            if (!found.Exists(type => type.FullName == className))
+                found.AddRange(others.Select(module => module.GetType(className)).OfType<Type>().Take(1));
+        return found;
+    }
+
+    static Type? FindOwnClass(Assembly module, string key) =>
+        module.GetType($"{PackageDataManager.Prefix}{key}.PackageInfo")
+        ?? (PackageDataManager.GetClassNameForAssemblyKey(key) is { } className ? module.GetType(className) : null);
+
+    static Version? Read(Type type, string field) =>
+        Version.TryParse(type.GetField(field)?.GetValue(null) as string, out var version) ? version : null;
 }

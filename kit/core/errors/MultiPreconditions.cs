@@ -3,7 +3,7 @@ using System.Text;
 namespace Corvane.Core;
 
 /// <summary>Runs several guards and gathers what they found in one bounded text. One per operation; not to be copied.</summary>
-public struct MultiPreconditions
+public partial struct MultiPreconditions
 {
     const uint maxNumberMessages = 16;
     const int maxErrorMessageLength = 8192;

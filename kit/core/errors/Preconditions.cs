@@ -12,7 +12,7 @@ public readonly record struct PreconditionsResult(string? ErrorMessage)
 public sealed class PreconditionsFail;
 
 /// <summary>Guards that log and answer false instead of throwing. The message may hold placeholders for the arguments after it.</summary>
-public static class Preconditions
+public static partial class Preconditions
 {
     public const string TrueDefaultMessage = "Statement is not true.";
     public const string FalseDefaultMessage = "Statement is not false.";
@@ -42,9 +42,12 @@ public static class Preconditions
     public static PreconditionsResult NotNullOrEmpty(string? str, string? msg = null, params ReadOnlySpan<object?> args) =>
         CheckForFailure(!string.IsNullOrEmpty(str), NotNullOrEmptyDefaultMessage, msg, args);
 
-    public static PreconditionsResult CheckForFailure(bool b, string defaultMessage, string? customMessage = null, params ReadOnlySpan<object?> args)
+    public static PreconditionsResult CheckForFailure(
+        bool b, string defaultMessage, string? customMessage = null, params ReadOnlySpan<object?> args) =>
+        b ? default : Fail(defaultMessage, customMessage, args);
+
+    static PreconditionsResult Fail(string defaultMessage, string? customMessage, ReadOnlySpan<object?> args)
     {
-        if (b) return default;
         var text = "Precondition Failed! " + defaultMessage;
         if (!string.IsNullOrEmpty(customMessage)) text += " " + Fill(customMessage, args);
         Log<PreconditionsFail>.Error(text);
@@ -55,6 +58,9 @@ public static class Preconditions
     /// <summary>Calls back with the text of every failure, in place of an earlier callback.</summary>
     public static void EnablePreconditionFailCallback(Action<string> callback) => preconditionFailCallback = callback;
     public static void DisablePreconditionFailCallback() => preconditionFailCallback = null;
+
+    /// <summary>Has no effect: a failed guard never opens a dialog.</summary>
+    public static void SetEnableModalDialog(bool enabled) { }
 
     /// <summary>A message with a lone brace is shown as it stands: it must not hide what it was to tell.</summary>
     internal static string Fill(string message, ReadOnlySpan<object?> args)

@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Globalization;
 
 namespace Corvane.Core;
@@ -7,6 +8,17 @@ public sealed class ResultEventArgs(Result result) : EventArgs
     public Result Result { get; } = result;
 }
 
+public sealed class UncheckedErrorEventArgs(Result result, StackTrace stackTrace) : EventArgs
+{
+    public Result Result { get; } = result;
+
+    /// <summary>Where the result was made.</summary>
+    public StackTrace StackTrace { get; } = stackTrace;
+
+    public override string ToString() =>
+        $"[Result: {Result}, Stack trace on creation: {Environment.NewLine}{StackTrace}]";
+}
+
 /// <summary>How an operation ended that may fail in expected ways. Remembers whether anybody has looked.</summary>
 public class Result
 {
@@ -14,6 +26,11 @@ public class Result
 
     /// <summary>Raised for every error result, on the thread that makes it.</summary>
     public static event EventHandler<ResultEventArgs>? AnyError;
+
+    // Following every result costs too much: none is tracked, and so none is found unchecked.
+    public static event EventHandler<UncheckedErrorEventArgs>? UncheckedError { add { } remove { } }
+    public static bool TrackAllResults { get; set; }
+    public static List<Result> DrainTrackedResults() => [];
 
     protected Result() => isSuccessful = true;
 

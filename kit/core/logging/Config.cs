@@ -57,11 +57,13 @@ public sealed partial class Config
     public static string? PlayerId
     {
         get { lock (lockObj) return playerId; }
-        set
-        {
-            lock (lockObj) playerId = value;
-            RaiseConfigChanged();
-        }
+        set => SetPlayerId(value);
+    }
+
+    public static void SetPlayerId(string? value)
+    {
+        lock (lockObj) playerId = value;
+        RaiseConfigChanged();
     }
 
     public LogConfig[] LogConfigs { get { lock (lockObj) return [.. logConfigs]; } }

@@ -31,8 +31,18 @@ public sealed partial class Config
 
     public static LoadConfigResult LoadFromFile(string filename)
     {
-        try { return File.Exists(filename) ? Load(File.ReadAllLines(filename)) : new(CvLoggerLoadError.NotFound); }
-        catch (Exception) { return new(CvLoggerLoadError.Unknown); }
+        if (!File.Exists(filename)) return new(CvLoggerLoadError.NotFound);
+        try
+        {
+            var lines = File.ReadAllLines(filename);
+            if (StorageProfiler.IsEnabled)
+                StorageProfiler.RegisterStorageInputTransfer(filename, (ulong)new FileInfo(filename).Length);
+            return Load(lines);
+        }
+        catch (Exception)
+        {
+            return new(CvLoggerLoadError.Unknown);
+        }
     }
 
     static LogConfig? ParseRule(string? line)

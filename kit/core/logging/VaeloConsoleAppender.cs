@@ -10,11 +10,11 @@ public sealed class VaeloConsoleAppender : AppenderBase
 {
     const int MaxEntryLength = 900;
 
-    readonly ConcurrentQueue<(LogLevel Level, string Name, string Message, Exception? E, DateTime Time)> waiting = [];
+    readonly ConcurrentQueue<LogMessage> waiting = [];
 
     public override void WriteMessage(LogLevel level, string name, string message, Exception? e, string? stackTrace, DateTime timeOccurred)
     {
-        waiting.Enqueue((level, name, message, e, timeOccurred));
+        waiting.Enqueue(new(level, name, message, e, stackTrace, timeOccurred));
         if (Engine.IsMainThread) ProcessLoggedMessages();
         else Engine.Post(ProcessLoggedMessages);
     }
@@ -22,7 +22,8 @@ public sealed class VaeloConsoleAppender : AppenderBase
     public override void ProcessLoggedMessages()
     {
         if (!Engine.IsMainThread) return;
-        while (waiting.TryDequeue(out var entry)) Write(entry.Level, entry.Name, entry.Message, entry.E, entry.Time);
+        while (waiting.TryDequeue(out var entry))
+            Write(entry.Level, entry.Name, entry.Message, entry.Exception, entry.TimeOccurred);
     }
 
     static void Write(LogLevel level, string name, string message, Exception? e, DateTime time)

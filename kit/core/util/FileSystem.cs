@@ -50,11 +50,30 @@ public sealed class FileSystem : IFileSystem
 
     sealed class FileSystemFile : IFileSystemFile
     {
-        public void WriteAllText(string path, string contents) => System.IO.File.WriteAllText(path, contents);
-        public void WriteAllBytes(string path, byte[] bytes) => System.IO.File.WriteAllBytes(path, bytes);
-        public string ReadAllText(string path) => System.IO.File.ReadAllText(path);
-        public string[] ReadAllLines(string path) => System.IO.File.ReadAllLines(path);
-        public byte[] ReadAllBytes(string path) => System.IO.File.ReadAllBytes(path);
+        public void WriteAllText(string path, string contents)
+        {
+            System.IO.File.WriteAllText(path, contents);
+            StorageProfiler.RegisterStorageOutputTransfer(path, SizeOf(contents));
+        }
+
+        public string ReadAllText(string path)
+        {
+            var text = System.IO.File.ReadAllText(path);
+            StorageProfiler.RegisterStorageInputTransfer(path, SizeOf(text));
+            return text;
+        }
+
+        public string[] ReadAllLines(string path)
+        {
+            var lines = System.IO.File.ReadAllLines(path);
+            StorageProfiler.RegisterStorageInputTransfer(path, StorageTransferInfo.Sum(lines.Select(SizeOf)));
+            return lines;
+        }
+
+        static ulong SizeOf(string? text) => (ulong)(text?.Length ?? 0) * sizeof(char);
+
+        public void WriteAllBytes(string path, byte[] bytes) => FileUtil.WriteAllBytes(path, bytes);
+        public byte[] ReadAllBytes(string path) => FileUtil.ReadAllBytes(path);
         public bool Exists(string path) => System.IO.File.Exists(path);
         public void Move(string sourceFileName, string destFileName) => System.IO.File.Move(sourceFileName, destFileName);
         public void Delete(string path) => System.IO.File.Delete(path);

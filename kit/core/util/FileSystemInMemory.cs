@@ -1,5 +1,6 @@
 using System.Runtime.InteropServices;
 using System.Text;
+using Node = System.Collections.Generic.Dictionary<string, object>;
 
 namespace Corvane.Core;
 
@@ -10,10 +11,15 @@ public sealed class FileSystemInMemory : IFileSystem, IFileSystemDirectory, IFil
 
     const string DirectoryGiven = "path specified a directory.";
 
-    readonly Node root = [];
+    readonly Node root;
     readonly string cwd;
 
-    public FileSystemInMemory(string? cwd = null) => this.cwd = cwd ?? Separator;
+    /// <summary>A directory maps names to directories and to files, which are plain bytes.</summary>
+    public FileSystemInMemory(Node? root = null, string? cwd = null)
+    {
+        this.root = root ?? [];
+        this.cwd = cwd ?? Separator;
+    }
 
     public bool StorageIsFull { get; set; }
     public IFileSystemDirectory Directory => this;
@@ -27,10 +33,11 @@ public sealed class FileSystemInMemory : IFileSystem, IFileSystemDirectory, IFil
         switch (mode)
         {
             case FileMode.Open:
-                return new FileStreamInMemory(new MemoryStream(File.ReadAllBytes(path), writable: false), null);
+                return new FileStreamInMemory(new MemoryStream(File.ReadAllBytes(path), writable: false));
             case FileMode.Create or FileMode.CreateNew:
                 if (mode == FileMode.CreateNew || !File.Exists(path)) File.WriteAllBytes(path, []);
-                return new FileStreamInMemory(new MemoryStream(), new Target(this, path));
+                return new FileStreamInMemory(
+                    new OnDisposeStream(written => File.WriteAllBytes(path, written.ToArray()), CheckSpace));
             default:
                 throw new NotImplementedException();
         }
@@ -56,9 +63,12 @@ public sealed class FileSystemInMemory : IFileSystem, IFileSystemDirectory, IFil
 
     void IFileSystemDirectory.Move(string sourceDirName, string destDirName)
     {
-        const string invalid = "The path specified by sourceDirName is invalid (for example, it is on an unmapped drive).";
-        var source = GetDirectory(sourceDirName) ?? throw new DirectoryNotFoundException(invalid);
+        const string invalid =
+            "The path specified by sourceDirName is invalid (for example, it is on an unmapped drive)";
+        var source = GetDirectory(sourceDirName) ?? throw new DirectoryNotFoundException(invalid + ".");
         if (GetDirectory(destDirName) != null) throw new IOException("destDirName already exists. See the Note in the Remarks section.");
+        if (Absolute(destDirName).StartsWith(Absolute(sourceDirName) + Separator, StringComparison.Ordinal))
+            throw new IOException("A directory cannot be moved into itself.");
         var (parent, name) = Locate(destDirName);
         (parent ?? throw new DirectoryNotFoundException(invalid))[name] = source;
         Directory.Delete(sourceDirName, recursive: true);
@@ -76,10 +86,13 @@ public sealed class FileSystemInMemory : IFileSystem, IFileSystemDirectory, IFil
     }
 
     string IFileSystemFile.ReadAllText(string path) => Encoding.UTF8.GetString(File.ReadAllBytes(path));
+
+    /// <summary>Knows only texts without empty lines, as the last line break leaves one empty piece already.</summary>
     string[] IFileSystemFile.ReadAllLines(string path)
     {
-        var lines = File.ReadAllText(path).ReplaceLineEndings("\n").Split('\n');
-        return lines[^1] == "" ? lines[..^1] : lines;
+        var pieces = File.ReadAllText(path).Split(Environment.NewLine);
+        var lines = Array.FindAll(pieces, piece => piece != "");
+        return pieces.Length - lines.Length < 2 ? lines : throw new NotImplementedException();
     }
 
     byte[] IFileSystemFile.ReadAllBytes(string path)
@@ -148,20 +161,10 @@ public sealed class FileSystemInMemory : IFileSystem, IFileSystemDirectory, IFil
         return node;
     }
 
-    /// <summary>A directory: names of directories and of files, which are plain bytes.</summary>
-    sealed class Node : Dictionary<string, object>;
-
-    sealed record Target(FileSystemInMemory System, string Path);
-
-    sealed class FileStreamInMemory(MemoryStream stream, Target? target) : IFileStreamWrapper
+    sealed class FileStreamInMemory(MemoryStream stream) : IFileStreamWrapper
     {
         public Stream Stream => stream;
-        public void Flush(bool toDisk) => target?.System.CheckSpace();
-
-        public void Dispose()
-        {
-            if (stream.CanRead) target?.System.File.WriteAllBytes(target.Path, stream.ToArray());
-            stream.Dispose();
-        }
+        public void Flush(bool toDisk) => stream.Flush();
+        public void Dispose() => stream.Dispose();
     }
 }

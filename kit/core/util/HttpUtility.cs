@@ -11,22 +11,44 @@ public static class HttpUtility
     [return: NotNullIfNotNull(nameof(str))]
     public static string? UrlEncode(string? str) => UrlEncode(str, Encoding.UTF8);
     [return: NotNullIfNotNull(nameof(str))]
-    public static string? UrlEncode(string? str, Encoding e) => str == null ? null : UrlEncode(e.GetBytes(str));
+    public static string? UrlEncode(string? str, Encoding e) =>
+        str == null || str.All(IsKept) ? str : UrlEncode(e.GetBytes(str));
     [return: NotNullIfNotNull(nameof(bytes))]
-    public static string? UrlEncode(byte[]? bytes) => bytes == null ? null : UrlEncode(bytes, 0, bytes.Length);
-    public static string UrlEncode(byte[] bytes, int offset, int count) => Encoding.ASCII.GetString(UrlEncodeToBytes(bytes, offset, count));
-    public static byte[] UrlEncodeToBytes(byte[] bytes, int offset, int count) => HttpEncoder.Current.UrlEncode(bytes, offset, count);
+    public static string? UrlEncode(byte[]? bytes) => UrlEncode(bytes, 0, bytes?.Length ?? 0);
+    [return: NotNullIfNotNull(nameof(bytes))]
+    public static string? UrlEncode(byte[]? bytes, int offset, int count) =>
+        bytes == null ? null : Encoding.ASCII.GetString(UrlEncodeToBytes(bytes, offset, count));
+
+    public static byte[]? UrlEncodeToBytes(string? str) => UrlEncodeToBytes(str, Encoding.UTF8);
+    public static byte[]? UrlEncodeToBytes(string? str, Encoding e) =>
+        str == null ? null : UrlEncodeToBytes(e.GetBytes(str));
+    public static byte[]? UrlEncodeToBytes(byte[]? bytes) => UrlEncodeToBytes(bytes, 0, bytes?.Length ?? 0);
+    [return: NotNullIfNotNull(nameof(bytes))]
+    public static byte[]? UrlEncodeToBytes(byte[]? bytes, int offset, int count) =>
+        bytes == null ? null : HttpEncoder.Current.UrlEncode(bytes, offset, count);
+
+    static bool IsKept(char c) => char.IsAsciiLetterOrDigit(c) || "-_.!*()".Contains(c);
 
     /// <summary>By characters in place of bytes: "%u" and four digits for those beyond ASCII.</summary>
     [return: NotNullIfNotNull(nameof(str))]
     public static string? UrlEncodeUnicode(string? str) =>
         str == null ? null : string.Concat(str.Select(c => c < 128 ? UrlEncode(c.ToString()) : $"%u{(int)c:x4}"));
+    public static byte[]? UrlEncodeUnicodeToBytes(string? str) =>
+        str == null ? null : Encoding.ASCII.GetBytes(UrlEncodeUnicode(str));
 
     [return: NotNullIfNotNull(nameof(str))]
     public static string? UrlDecode(string? str, Encoding? e = null) => Platform.UrlDecode(str, e ?? Encoding.UTF8);
-    public static string UrlDecode(byte[] bytes, int offset, int count, Encoding e) => Platform.UrlDecode(bytes, offset, count, e)!;
-    [return: NotNullIfNotNull(nameof(str))]
-    public static byte[]? UrlDecodeToBytes(string? str, Encoding? e = null) => Platform.UrlDecodeToBytes(str, e ?? Encoding.UTF8);
+    public static string? UrlDecode(byte[]? bytes, Encoding? e) => UrlDecode(bytes, 0, bytes?.Length ?? 0, e);
+    public static string? UrlDecode(byte[]? bytes, int offset, int count, Encoding? e) =>
+        bytes == null ? null : Platform.UrlDecode(bytes, offset, count, e ?? Encoding.UTF8);
+
+    /// <summary>Leaves "%u" as it stands.</summary>
+    public static byte[]? UrlDecodeToBytes(byte[]? bytes, int offset, int count) =>
+        bytes == null ? null : Platform.UrlDecodeToBytes(bytes, offset, count);
+    public static byte[]? UrlDecodeToBytes(byte[]? bytes) => UrlDecodeToBytes(bytes, 0, bytes?.Length ?? 0);
+    public static byte[]? UrlDecodeToBytes(string? str) => UrlDecodeToBytes(str, Encoding.UTF8);
+    public static byte[]? UrlDecodeToBytes(string? str, Encoding e) =>
+        str == null ? null : UrlDecodeToBytes((e ?? throw new ArgumentNullException(nameof(e))).GetBytes(str));
 
     [return: NotNullIfNotNull(nameof(str))]
     public static string? UrlPathEncode(string? str) => string.IsNullOrEmpty(str) ? str : HttpEncoder.Current.UrlPathEncode(str);
@@ -37,6 +59,11 @@ public static class HttpUtility
     public static string? HtmlAttributeEncode(string? s) => Write(s, HttpEncoder.Current.HtmlAttributeEncode);
     [return: NotNullIfNotNull(nameof(s))]
     public static string? HtmlDecode(string? s) => Write(s, HttpEncoder.Current.HtmlDecode);
+    public static string? HtmlEncode(object? value) => HtmlEncode(value?.ToString());
+
+    public static void HtmlEncode(string? s, TextWriter output) => output.Write(HtmlEncode(s));
+    public static void HtmlAttributeEncode(string? s, TextWriter output) => output.Write(HtmlAttributeEncode(s));
+    public static void HtmlDecode(string? s, TextWriter output) => output.Write(HtmlDecode(s));
 
     public static string JavaScriptStringEncode(string? value, bool addDoubleQuotes = false)
     {

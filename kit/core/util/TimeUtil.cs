@@ -51,7 +51,7 @@ public static class TimeUtil
             return DateTime.SpecifyKind(DateTime.MaxValue, DateTimeKind.Utc);
         if (double.IsNaN(timestamp)) throw new ArgumentException("Timestamp is not a number.", nameof(timestamp));
         var ticks = (long)Math.Round(timestamp, MidpointRounding.AwayFromZero) * TimeSpan.TicksPerMillisecond;
-        if (!Preconditions.False(DateTime.MaxValue.Ticks - Epoch.Ticks - ticks < 1, "timestamp max ticks"))
+        if (!Preconditions.False(ticks >= DateTime.MaxValue.Ticks - Epoch.Ticks, "timestamp max ticks"))
             return DateTime.SpecifyKind(DateTime.MaxValue, DateTimeKind.Utc);
         return Epoch.AddTicks(ticks);
     }

@@ -4,48 +4,98 @@ public enum PeriodicJobSchedulerState { Stopped, Running }
 
 public sealed class PeriodicJobSchedulerUpdateEventArgs : EventArgs;
 
-/// <summary>
-/// Raises an event with the first heartbeat after each interval. The next one counts from there: after a long pause
-/// nothing is caught up.
-/// </summary>
-public sealed class PeriodicJobScheduler(IHeartBeat heartBeat, TimeSpan interval) : IDisposable
+public sealed class PeriodicJobSchedulerSettings
 {
+    public TimeSpan Interval { get; set; } = TimeSpan.FromSeconds(60);
+
+    public sealed class Builder(PeriodicJobSchedulerSettings settings)
+    {
+        public Builder() : this(new()) { }
+
+        public TimeSpan Interval { get; set; } = settings.Interval;
+
+        public PeriodicJobSchedulerSettings? Build() =>
+            Preconditions.True(Interval > TimeSpan.Zero, "Interval > TimeSpan.Zero")
+                ? new() { Interval = Interval }
+                : null;
+    }
+}
+
+/// <summary>Raises an event once in each interval while it runs.</summary>
+public abstract class PeriodicJobSchedulerBase : IDisposable
+{
+    public abstract event EventHandler<PeriodicJobSchedulerUpdateEventArgs>? OnUpdate;
+
+    public abstract PeriodicJobSchedulerState State { get; }
+    public abstract TimeSpan Interval { get; set; }
+
+    /// <summary>Without a delay the first event is due at once. False when it runs already.</summary>
+    public abstract bool Start(TimeSpan? initialDelay = null);
+    public abstract bool Stop();
+
+    public void Dispose()
+    {
+        Dispose(true);
+        GC.SuppressFinalize(this);
+    }
+
+    protected abstract void Dispose(bool disposing);
+}
+
+/// <summary>
+/// Raises its event with the first heartbeat after each interval. The next one counts from there: after a long pause
+/// nothing is caught up. Made with bad arguments, it never starts.
+/// </summary>
+public sealed class PeriodicJobScheduler : PeriodicJobSchedulerBase
+{
+    readonly IHeartBeat? heartBeat;
+    readonly PeriodicJobSchedulerSettings settings = new() { Interval = TimeSpan.Zero };
     bool disposed;
     bool updating;
-    TimeSpan interval = interval;
     PeriodicJobSchedulerState state;
     DateTime runReferenceTimestamp;
 
-    public event EventHandler<PeriodicJobSchedulerUpdateEventArgs>? OnUpdate;
-
-    public PeriodicJobSchedulerState State => IsUsable() ? state : PeriodicJobSchedulerState.Stopped;
-
-    public TimeSpan Interval
+    public PeriodicJobScheduler(IHeartBeat heartBeat, PeriodicJobSchedulerSettings settings)
     {
-        get => IsUsable() ? interval : TimeSpan.Zero;
+        var checks = new MultiPreconditions();
+        checks.NotNull(heartBeat, "heartBeat");
+        checks.NotNull(settings, "settings");
+        checks.True(settings is { Interval.Ticks: > 0 }, "settings.Interval > TimeSpan.Zero");
+        if (!checks.IsSuccessful)
+            return;
+        this.heartBeat = heartBeat;
+        this.settings = settings!;
+    }
+
+    public override event EventHandler<PeriodicJobSchedulerUpdateEventArgs>? OnUpdate;
+
+    public override PeriodicJobSchedulerState State => IsUsable() ? state : PeriodicJobSchedulerState.Stopped;
+
+    public override TimeSpan Interval
+    {
+        get => IsUsable() ? settings.Interval : TimeSpan.Zero;
         set
         {
             if (IsUsable() && Preconditions.True(value > TimeSpan.Zero, "value > TimeSpan.Zero"))
-                interval = value;
+                settings.Interval = value;
         }
     }
 
-    /// <summary>Without a delay the event comes with the next heartbeat. False when it runs already.</summary>
-    public bool Start(TimeSpan? initialDelay = null)
+    public override bool Start(TimeSpan? initialDelay = null)
     {
-        if (!IsUsable() || state == PeriodicJobSchedulerState.Running)
+        if (!IsUsable() || heartBeat is null || state == PeriodicJobSchedulerState.Running)
             return false;
-        runReferenceTimestamp = TimeUtil.CurrentDateTime() - interval + (initialDelay ?? TimeSpan.Zero);
+        runReferenceTimestamp = TimeUtil.CurrentDateTime() - settings.Interval + (initialDelay ?? TimeSpan.Zero);
         heartBeat.HeartBeat += Update;
         state = PeriodicJobSchedulerState.Running;
         return true;
     }
 
-    public bool Stop()
+    public override bool Stop()
     {
         if (!IsUsable() || state == PeriodicJobSchedulerState.Stopped)
             return false;
-        heartBeat.HeartBeat -= Update;
+        heartBeat?.HeartBeat -= Update;
         state = PeriodicJobSchedulerState.Stopped;
         return true;
     }
@@ -53,7 +103,7 @@ public sealed class PeriodicJobScheduler(IHeartBeat heartBeat, TimeSpan interval
     void Update()
     {
         var now = TimeUtil.CurrentDateTime();
-        if (updating || now - runReferenceTimestamp < interval)
+        if (!IsUsable() || updating || now - runReferenceTimestamp < settings.Interval)
             return;
         updating = true;
         runReferenceTimestamp = now;
@@ -68,10 +118,10 @@ public sealed class PeriodicJobScheduler(IHeartBeat heartBeat, TimeSpan interval
         updating = false;
     }
 
-    public void Dispose()
+    protected override void Dispose(bool disposing)
     {
         disposed = true;
-        heartBeat.HeartBeat -= Update;
+        heartBeat?.HeartBeat -= Update;
     }
 
     bool IsUsable() => Preconditions.False(disposed, "disposed");

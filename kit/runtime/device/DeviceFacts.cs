@@ -78,6 +78,8 @@ public static class DeviceInfoConstants
     public const string ZeroedIDFA = "00000000-0000-0000-0000-000000000000";
 }
 
+public readonly record struct Size(float Width, float Height);
+
 public sealed record PhysicalMemoryInfo(string RamManufacturerName, string RamName, MemoryType RamType, long RamSize, long RamSpeed);
 public sealed record DeviceStorageInfo(string RemainingSizeInBytes, string TotalSizeInBytes, bool IsExternalStorage);
 public sealed record DeviceControllerInfo(DeviceControllerType DeviceControllerType, string DeviceControllerName, string ApiMethod);

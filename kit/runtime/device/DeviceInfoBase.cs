@@ -8,6 +8,9 @@ public abstract class DeviceInfoBase
 {
     readonly Lazy<string> identifier = new(() => Guid.NewGuid().ToString());
 
+    /// <summary>Called once, before any fact is read.</summary>
+    public virtual void Initialize() { }
+
     /// <summary>The folder whose files survive a restart; empty when there is none.</summary>
     public virtual string PersistentDataPath => "";
 
@@ -76,9 +79,11 @@ public abstract class DeviceInfoBase
     public virtual int ScreenHeight => 0;
     public virtual double ScreenDpi => 0;
     public virtual int DisplayCount => 0;
-    public virtual Vector2 VirtualScreenSize => MainDisplaySize;
-    public virtual Vector2 MainDisplaySize => default;
-    public virtual Vector2 MainDisplayPhysicalSize => MainDisplayDpi > 0 ? MainDisplaySize / MainDisplayDpi : default;
+    public virtual Size VirtualScreenSize => MainDisplaySize;
+    public virtual Size MainDisplaySize => default;
+    public virtual Size MainDisplayPhysicalSize => MainDisplayDpi is > 0 and var dpi
+        ? new(MainDisplaySize.Width / dpi, MainDisplaySize.Height / dpi)
+        : default;
     public virtual Rect MainDisplayNotchFrame => default;
     public virtual float MainDisplayDpi => 0;
     public virtual int MainDisplayRefreshRate => 0;

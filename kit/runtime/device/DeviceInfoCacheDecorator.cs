@@ -20,20 +20,39 @@ public sealed class DeviceInfoCacheDecorator : DeviceInfoBase
         /// <summary>The same, and a zero counts as missing.</summary>
         NonZero,
 
+        /// <summary>An answer stays, and so does what replaces a failure.</summary>
+        AnswerOrFailure,
+
         /// <summary>What replaces a missing answer stays as well.</summary>
         Always,
     }
 
     readonly ConcurrentDictionary<string, object> cache = [];
 
-    public DeviceInfoCacheDecorator(DeviceInfoBase wrappedInstance)
+    public DeviceInfoCacheDecorator(DeviceInfoBase wrappedInstance, bool prePopulateCache = false)
     {
         BaseInstance = wrappedInstance;
-        // These are read from other threads later, where the device must not be asked.
-        _ = (PersistentDataPath, DeviceUniqueIdentifier, ScreenWidth, ScreenHeight, ScreenDpi);
+        if (prePopulateCache)
+            InitCachedValues();
     }
 
     public DeviceInfoBase BaseInstance { get; }
+
+    /// <summary>Asks now for what other threads will read later, where the device must not be asked.</summary>
+    public void InitCachedValues()
+    {
+        CachePersistDataPath();
+        CacheDeviceUniqueIdentifier();
+        CacheScreenWidth();
+        CacheScreenHeight();
+        CacheScreenDPI();
+    }
+
+    public string CachePersistDataPath() => PersistentDataPath;
+    public string CacheDeviceUniqueIdentifier() => DeviceUniqueIdentifier;
+    public int CacheScreenWidth() => ScreenWidth;
+    public int CacheScreenHeight() => ScreenHeight;
+    public double CacheScreenDPI() => ScreenDpi;
 
     public override string PersistentDataPath => Get(device => device.PersistentDataPath, Missing, "", Keep.Always);
 
@@ -86,7 +105,9 @@ public sealed class DeviceInfoCacheDecorator : DeviceInfoBase
     public override int CPUNumberOfPhysicalCores => Get(device => device.CPUNumberOfPhysicalCores, Negative, 0, Keep.NonZero);
     public override int CPUNumberOfLogicalCores => Get(device => device.CPUNumberOfLogicalCores, Negative, 0, Keep.NonZero);
     public override int GPUMemorySize => Get(device => device.GPUMemorySize, Negative, 0, Keep.Answer);
-    public override double DeviceMemoryMB => Get(device => device.DeviceMemoryMB, Negative, 0, Keep.Answer);
+    public override double DeviceMemoryMB => cache.TryGetValue(nameof(DeviceMemoryMB), out var kept)
+        ? (float)(double)kept
+        : Get(device => device.DeviceMemoryMB, Negative, 0, Keep.Answer);
     public override int ScreenWidth => Get(device => device.ScreenWidth, Negative, 0, Keep.NonZero);
     public override int ScreenHeight => Get(device => device.ScreenHeight, Negative, 0, Keep.NonZero);
     public override double ScreenDpi => Get(device => device.ScreenDpi, Negative, 0, Keep.NonZero);
@@ -99,15 +120,17 @@ public sealed class DeviceInfoCacheDecorator : DeviceInfoBase
     public override float TemperatureInCelsius => Get(device => device.TemperatureInCelsius, Without(-1000f), 0);
 
     public override Version? OperatingSystemVersion => Get(device => device.OperatingSystemVersion, Any, null, Keep.Answer);
-    public override Vector2 VirtualScreenSize => Get(device => device.VirtualScreenSize, Any, default);
-    public override Vector2 MainDisplaySize => Get(device => device.MainDisplaySize, Any, default);
-    public override Vector2 MainDisplayPhysicalSize => Get(device => device.MainDisplayPhysicalSize, Any, default);
+    public override Size VirtualScreenSize => Get(device => device.VirtualScreenSize, Any, default);
+    public override Size MainDisplaySize => Get(device => device.MainDisplaySize, Any, default);
+    public override Size MainDisplayPhysicalSize => Get(device => device.MainDisplayPhysicalSize, Any, default);
     public override Rect MainDisplayNotchFrame => Get(device => device.MainDisplayNotchFrame, Any, default);
     public override MemoryUtilizationInfo MemoryUtilizationInfo => Get(device => device.MemoryUtilizationInfo, Missing, new());
-    public override PhysicalMemoryInfo[] PhysicalMemoryInfos => Get(device => device.PhysicalMemoryInfos, Missing, [], Keep.Answer);
+    public override PhysicalMemoryInfo[] PhysicalMemoryInfos =>
+        Get(device => device.PhysicalMemoryInfos, Missing, [], Keep.AnswerOrFailure);
     public override DeviceControllerInfo[] DeviceControllerInfos => Get(device => device.DeviceControllerInfos, Missing, []);
-    public override IReadOnlyList<string> AudioDevices => Get(device => device.AudioDevices, Missing, []);
-    public override IReadOnlyList<DeviceStorageInfo> DeviceStorageInfos => Get(device => device.DeviceStorageInfos, Missing, []);
+    public override IReadOnlyList<string> AudioDevices => Get(device => device.AudioDevices, Missing, []).ToList();
+    public override IReadOnlyList<DeviceStorageInfo> DeviceStorageInfos =>
+        Get(device => device.DeviceStorageInfos, Missing, []).ToList();
 
     public override async Task<int> CPULoadPercentage()
     {
@@ -158,6 +181,7 @@ public sealed class DeviceInfoCacheDecorator : DeviceInfoBase
         {
             Keep.Always => true,
             Keep.Answer => problem is null && answer is not null,
+            Keep.AnswerOrFailure => problem is null || error is not null,
             Keep.NonZero => problem is null && !EqualityComparer<T>.Default.Equals(answer, default),
             _ => false,
         };

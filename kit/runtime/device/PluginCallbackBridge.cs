@@ -2,22 +2,6 @@ using System.Globalization;
 
 namespace Corvane.Runtime;
 
-/// <summary>What native code answered.</summary>
-public sealed class PluginCallbackResult(string callbackId, object? data, object? error)
-{
-    public string CallbackId { get; } = callbackId;
-    public string? Data => data as string;
-    public Dictionary<string, object?>? DataAsDictionary => data as Dictionary<string, object?>;
-    public List<object?>? DataAsList => data as List<object?>;
-    public string? Error => error as string;
-    public Dictionary<string, object?>? ErrorAsDictionary => error as Dictionary<string, object?>;
-    public List<object?>? ErrorAsList => error as List<object?>;
-    public bool HasError => error is not null;
-
-    public override string ToString() =>
-        Json.Serialize(new Dictionary<string, object?> { ["callbackId"] = CallbackId, ["data"] = Data, ["error"] = Error });
-}
-
 /// <summary>
 /// Takes the answers of native code, texts that name the receiver by an identifier, and hands them to whoever waits.
 /// </summary>
@@ -43,7 +27,7 @@ public sealed class PluginCallbackBridge : Component
                 return living;
             var carrier = new SceneObject(ObjectName);
             carrier.KeepAcrossScenes();
-            return instance = carrier.Add<PluginCallbackBridge>();
+            return carrier.Add<PluginCallbackBridge>();
         }
     }
 
@@ -65,10 +49,32 @@ public sealed class PluginCallbackBridge : Component
         }
     }
 
+    public static string? RegisterCallback(Action<PluginCallbackData> callback, bool keepRegisteredOnCallback = false)
+    {
+        if (!Preconditions.NotNull(callback))
+            return null;
+        return RegisterPluginCallback(
+            result => callback(new(result.CallbackId, result.Data, result.Error)), keepRegisteredOnCallback);
+    }
+
     public static bool UnregisterCallback(string callbackId)
     {
+        if (!Preconditions.NotNull(callbackId))
+            return false;
         lock (callbacksLock)
             return instance.Alive()?.callbacks.Remove(callbackId) ?? false;
+    }
+
+    /// <summary>The native side finds the bridge by its name, so there can be only one.</summary>
+    protected override void Created()
+    {
+        if (instance.Alive() is not null)
+        {
+            Object.DestroyNow();
+            return;
+        }
+        instance = this;
+        Object.Name = ObjectName;
     }
 
     /// <summary>Called by the native side with {"callbackId", "data", "error"}.</summary>
@@ -79,20 +85,18 @@ public sealed class PluginCallbackBridge : Component
             Log<PluginCallbackBridge>.Error("Could not deserialize to JSON.");
             return;
         }
-        if (response.GetValueOrDefault("callbackId") is not { } id)
+        if (response.GetString("callbackId", null) is not { } id)
         {
             Log<PluginCallbackBridge>.Error("CallbackId was null.");
             return;
         }
-        var callbackId = StringUtil.ToStringInvariant(id);
-        PluginCallback receiver;
         lock (callbacksLock)
         {
-            if (!callbacks.TryGetValue(callbackId, out receiver))
+            if (!callbacks.TryGetValue(id, out var receiver))
                 return;
             if (!receiver.KeepRegisteredOnCallback)
-                callbacks.Remove(callbackId);
+                callbacks.Remove(id);
+            receiver.Callback(new(id, response.GetValueOrDefault("data"), response.GetValueOrDefault("error")));
         }
-        receiver.Callback(new(callbackId, response.GetValueOrDefault("data"), response.GetValueOrDefault("error")));
     }
 }

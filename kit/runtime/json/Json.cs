@@ -7,6 +7,8 @@ namespace Corvane.Runtime;
 /// </summary>
 public static class Json
 {
+    internal static LoggerBase Log => field ??= LoggerFactory.Instance.ForType(typeof(Json));
+
     /// <summary>Malformed text gives null, for all of it or for the broken part.</summary>
     public static object? Deserialize(string? json) => json is null ? null : new JsonParser(json).Parse();
 
@@ -21,10 +23,17 @@ public static class Json
         var text = new StringBuilder();
         var serializer = new JsonSerializer(text, makeHumanReadable);
         serializer.Begin(obj);
-        while (serializer.Step())
-        {
-        }
-        return text.ToString();
+        while (true)
+            try
+            {
+                if (!serializer.Step())
+                    return text.ToString();
+            }
+            catch (Exception e) when (serializer.IsInArray)
+            {
+                Log.Error(e, "CvMiniJSON SerializeArray threw an exception: ");
+                serializer.CloseArray();
+            }
     }
 }
 

@@ -44,7 +44,12 @@ public sealed class JsonFragment : IJsonWriter, IEquatable<JsonFragment>
     public void ObjectEnd() => writer.ObjectEnd();
     public void ObjectKey(string str) => writer.ObjectKey(str);
 
-    public void WriteTo(StringBuilder sb) => sb.Append(text);
+    public void WriteTo(StringBuilder sb)
+    {
+        Preconditions.NotNull(sb, "sb");
+        sb.Append(text);
+    }
+
     public override string ToString() => text.ToString();
 
     public bool Equals(JsonFragment? other) => other is not null && text.Equals(other.text);

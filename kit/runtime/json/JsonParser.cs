@@ -3,8 +3,11 @@ using System.Text;
 
 namespace Corvane.Runtime;
 
-/// <summary>The forgiving parser behind <see cref="Json"/>: what cannot be read is null, and nothing throws.</summary>
-sealed class JsonParser(string json)
+/// <summary>
+/// The forgiving parser behind <see cref="Json"/>: what cannot be read is null, and nothing throws. Only a strict one
+/// throws, for a bad number and for a text that ends too early.
+/// </summary>
+sealed class JsonParser(string json, bool strict = false)
 {
     enum Token { None, ObjectBegin, ObjectEnd, ArrayBegin, ArrayEnd, Colon, Comma, String, Number, True, False, Null }
 
@@ -126,6 +129,10 @@ sealed class JsonParser(string json)
     object? ParseNumber()
     {
         var word = NextWord();
+        if (strict && word.Contains('.'))
+            return double.Parse(word, CultureInfo.InvariantCulture);
+        if (strict)
+            return long.Parse(word, CultureInfo.InvariantCulture);
         var isWhole = word.IndexOfAny(".eE") < 0;
         if (isWhole)
         {
@@ -136,7 +143,7 @@ sealed class JsonParser(string json)
             word, NumberStyles.AllowLeadingSign | NumberStyles.AllowDecimalPoint | NumberStyles.AllowExponent,
             CultureInfo.InvariantCulture, out var number) && double.IsFinite(number))
             return number;
-        Log<JsonParser>.Error("CvMiniJSON {0}.Parse threw an exception: {1}", isWhole ? "Int64" : "Double", word.ToString());
+        Json.Log.Error("CvMiniJSON {0}.Parse threw an exception: {1}", isWhole ? "Int64" : "Double", word.ToString());
         return null;
     }
 
@@ -146,7 +153,7 @@ sealed class JsonParser(string json)
         while (position < json.Length && Blanks.Contains(json[position]))
             position++;
         if (position == json.Length)
-            return Token.None;
+            return strict ? throw new OverflowException("The text ends where a token is expected.") : Token.None;
         switch (json[position])
         {
             case '{':

@@ -109,13 +109,23 @@ public static class JsonPatchOperationUtil
     public static List<JsonPatchOperation?>? Parse(string jsonStr) =>
         JsonReaderUtils.ParseList(new JsonReader(jsonStr), JsonPatchOperation.Parse);
 
-    public static JsonFragment ToJson(IEnumerable<JsonPatchOperation> operations)
+    public static JsonFragment ToJson(IEnumerable<JsonPatchOperation>? operations)
     {
         var json = new JsonFragment();
+        ToJson(operations, json);
+        return json;
+    }
+
+    public static void ToJson(IEnumerable<JsonPatchOperation>? operations, JsonFragment json)
+    {
+        if (operations is null)
+        {
+            json.WriteNull();
+            return;
+        }
         json.ArrayBegin();
         foreach (var operation in operations)
             operation.ToJson(json);
         json.ArrayEnd();
-        return json;
     }
 }

@@ -6,19 +6,25 @@ namespace Corvane.Runtime;
 
 /// <summary>
 /// The writer behind <see cref="Json"/>. Its text is plain ASCII. It goes on value by value, so that a large tree can
-/// be written over several frames.
+/// be written over several frames. With listsOnly, other sequences are values like any other.
 /// </summary>
-sealed class JsonSerializer(StringBuilder builder, bool makeHumanReadable)
+sealed class JsonSerializer(StringBuilder builder, bool makeHumanReadable, bool listsOnly = false)
 {
-    sealed class Group(IEnumerator items, bool isObject)
+    sealed class Group(IEnumerable source)
     {
-        public IEnumerator Items => items;
-        public bool IsObject => isObject;
+        public IDictionary? Map { get; } = source as IDictionary;
+        public IEnumerator Items => field ??= Map?.GetEnumerator() ?? source.GetEnumerator();
+        public bool IsObject => Map is not null;
         public bool HasItems;
+
+        /// <summary>The length of the text before the item that is being written.</summary>
+        public int WholeUpTo;
     }
 
     readonly Stack<Group> groups = [];
     int depth; // only objects are laid out over lines
+
+    public bool IsInArray => groups.Any(group => !group.IsObject);
 
     /// <summary>Writes a value; of a map or a list the beginning, the rest follows with <see cref="Step"/>.</summary>
     public void Begin(object? value)
@@ -32,14 +38,14 @@ sealed class JsonSerializer(StringBuilder builder, bool makeHumanReadable)
                 builder.Append('{');
                 depth++;
                 StartLine();
-                groups.Push(new(map.GetEnumerator(), isObject: true));
+                groups.Push(new(map));
                 break;
             case string text:
                 AppendString(text);
                 break;
-            case IEnumerable sequence:
+            case IEnumerable sequence when !listsOnly || sequence is IList:
                 builder.Append('[');
-                groups.Push(new(sequence.GetEnumerator(), isObject: false));
+                groups.Push(new(sequence));
                 break;
             case char c:
                 AppendString([c]);
@@ -58,7 +64,8 @@ sealed class JsonSerializer(StringBuilder builder, bool makeHumanReadable)
     {
         if (!groups.TryPeek(out var group))
             return false;
-        if (!MoveNext(group))
+        group.WholeUpTo = builder.Length;
+        if (!group.Items.MoveNext())
             End(groups.Pop());
         else
         {
@@ -73,18 +80,20 @@ sealed class JsonSerializer(StringBuilder builder, bool makeHumanReadable)
         return true;
     }
 
-    /// <summary>A sequence that fails on the way ends there.</summary>
-    static bool MoveNext(Group group)
+    /// <summary>After a failed step: ends the innermost array behind its last whole element.</summary>
+    public void CloseArray()
     {
-        try
-        {
-            return group.Items.MoveNext();
-        }
-        catch (Exception e) when (!group.IsObject)
-        {
-            Log<JsonSerializer>.Error(e, "CvMiniJSON SerializeArray threw an exception: ");
-            return false;
-        }
+        while (groups.Peek().IsObject)
+            Abandon();
+        builder.Length = groups.Peek().WholeUpTo;
+        End(groups.Pop());
+    }
+
+    /// <summary>After a failed step: leaves the innermost map or list as far as it has come.</summary>
+    public void Abandon()
+    {
+        if (groups.TryPop(out var group) && group.IsObject)
+            depth--;
     }
 
     void BeginMember(Group group, DictionaryEntry member)
@@ -94,8 +103,14 @@ sealed class JsonSerializer(StringBuilder builder, bool makeHumanReadable)
         Indent();
         AppendString(Convert.ToString(member.Key, CultureInfo.InvariantCulture));
         builder.Append(makeHumanReadable ? " : " : ":");
-        Begin(member.Value);
+        if (member.Key is null)
+            ReportNullKey(group.Map!);
+        Begin(member.Key is null ? "" : member.Value);
     }
+
+    static void ReportNullKey(IDictionary map) => Json.Log.Error(
+        "CvMiniJSON IDictionary key is null. CvMiniJSON IDictionary size: {0}. Keys: {1}",
+        map.Count, string.Concat(map.Keys.Cast<object?>().Select(key => Environment.NewLine + (key ?? "null"))));
 
     void End(Group group)
     {

@@ -66,7 +66,7 @@ public sealed partial class JsonWriter
             last = text[i];
         }
         if (last == ',')
-            throw new ArgumentException($"Ending comma in serialized JSON string.  String: {text}");
+            throw Failure("Ending comma in serialized JSON string", text, []);
     }
 
     static bool EndsValue(char c) => c is ']' or '}' or '"' or 'e' or 'l' or (>= '0' and <= '9');
@@ -83,26 +83,27 @@ public sealed partial class JsonWriter
                 return i;
             }
             if (c < ' ')
-                Refuse($"Unescaped control character {(int)c} found in JSON string", i, text);
+                Refuse($"Unescaped control character {(int)c} found in JSON string", i, text, start);
             if (c == '\\' && ++i < text.Length)
-                CheckEscape(text, i);
+                CheckEscape(text, start, i);
         }
-        throw new ArgumentException($"String unterminated in serialized JSON string.  String: {text}");
+        throw Failure("String unterminated in serialized JSON string", text, text.AsSpan(start));
     }
 
-    static void CheckEscape(string text, int i)
+    void CheckEscape(string text, int start, int i)
     {
         if (text[i] != 'u')
         {
             if (JsonText.Unescape(text[i]) is null)
-                Refuse($"Unexpected escape sequence \\{text[i]} in JSON string", i - 1, text);
+                Refuse($"Unexpected escape sequence \\{text[i]} in JSON string", i - 1, text, start);
             return;
         }
         if (i + 5 >= text.Length)
-            Refuse("Unexpected end of string where hex digit is expected in serialized JSON string", i, text);
+            Refuse("Unexpected end of string where hex digit is expected in serialized JSON string", i, text, start);
         for (var digit = i + 1; digit <= i + 4; digit++)
             if (!char.IsAsciiHexDigit(text[digit]))
-                Refuse($"Unexpected character {text[digit]} where hex digit expected in serialized JSON string", digit, text);
+                Refuse($"Unexpected character {text[digit]} where hex digit expected in serialized JSON string",
+                    digit, text, start);
     }
 
     /// <summary>Returns the index of the number's last character.</summary>
@@ -119,20 +120,21 @@ public sealed partial class JsonWriter
             {
                 case '.':
                     if (point || exponent)
-                        Refuse("Serialized json string has an unexpected decimal", i, text);
+                        Refuse("Serialized json string has an unexpected decimal", i, text, start);
                     point = true;
                     break;
                 case 'e' or 'E':
                     if (exponent)
-                        Refuse("Serialized JSON string has a number with multiple exponents", i, text);
+                        Refuse("Serialized JSON string has a number with multiple exponents", i, text, start);
                     exponent = true;
                     break;
                 case '+' or '-':
                     if (text[i - 1] is not ('e' or 'E'))
-                        Refuse($"Serialized json string has {c} not at beginning or immediately after exponent", i, text);
+                        Refuse($"Serialized json string has {c} not at beginning or immediately after exponent",
+                            i, text, start);
                     break;
                 default:
-                    Refuse($"Unexpected character {c} in serialized JSON string", i, text);
+                    Refuse($"Unexpected character {c} in serialized JSON string", i, text, start);
                     break;
             }
         }
@@ -140,7 +142,16 @@ public sealed partial class JsonWriter
         return i - 1;
     }
 
+    /// <summary>A string or number is not written yet from its start on.</summary>
     [DoesNotReturn]
-    static void Refuse(string problem, int index, string text) =>
-        throw new ArgumentException($"{problem} at index {index}.  String: {text}");
+    void Refuse(string problem, int index, string text, int? start = null) =>
+        throw Failure($"{problem} at index {index}", text, text.AsSpan()[(start ?? index)..index]);
+
+    /// <summary>The sink still gets all that came before the fault.</summary>
+    ArgumentException Failure(string problem, string text, ReadOnlySpan<char> unwritten)
+    {
+        Append(unwritten);
+        Flush();
+        return new($"{problem}.  String: {text}");
+    }
 }

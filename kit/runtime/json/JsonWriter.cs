@@ -5,7 +5,7 @@ using System.Text;
 namespace Corvane.Runtime;
 
 /// <summary>Writes JSON straight into a text sink, which stays its owner's.</summary>
-public sealed partial class JsonWriter(TextWriter writer, bool prettyPrint = false) : IJsonWriter
+public sealed partial class JsonWriter : IJsonWriter
 {
     enum GroupType { Array, Object }
 
@@ -13,13 +13,21 @@ public sealed partial class JsonWriter(TextWriter writer, bool prettyPrint = fal
     static readonly SearchValues<char> escaped = SearchValues.Create(
         [.. Enumerable.Range(0, 0x20).Concat(Enumerable.Range(0x7F, 0x21)).Select(c => (char)c), '"', '\\']);
 
+    readonly TextWriter writer;
     readonly Stack<GroupType> groups = new(10);
     readonly char[] buffer = new char[256]; // gathers what one call writes: the sink is slow for single characters
     int buffered;
     bool comma;
     bool keyWritten;
 
-    public bool PrettyPrint { get; set; } = prettyPrint;
+    public JsonWriter(TextWriter writer, bool prettyPrint = false)
+    {
+        Preconditions.NotNull(writer);
+        this.writer = writer;
+        PrettyPrint = prettyPrint;
+    }
+
+    public bool PrettyPrint { get; set; }
     public string TabString { get; set; } = "\t";
 
     public void WriteNull()
@@ -74,6 +82,7 @@ public sealed partial class JsonWriter(TextWriter writer, bool prettyPrint = fal
 
     public void WriteSerialized(string str)
     {
+        Preconditions.NotNull(str);
         keyWritten = true; // the text may bring its own keys
         BeforeValue();
         ValidateAndWriteString(str);
@@ -82,6 +91,7 @@ public sealed partial class JsonWriter(TextWriter writer, bool prettyPrint = fal
 
     public void WriteSerialized(StringBuilder sb, bool validate)
     {
+        Preconditions.NotNull(sb);
         if (validate)
         {
             WriteSerialized(sb.ToString());
@@ -155,7 +165,8 @@ public sealed partial class JsonWriter(TextWriter writer, bool prettyPrint = fal
 
     void AppendKey(string key)
     {
-        ArgumentNullException.ThrowIfNull(key);
+        if (!Preconditions.NotNull(key))
+            throw new ArgumentNullException(nameof(key));
         keyWritten = true;
         BeforeValue();
         AppendEscaped(key);

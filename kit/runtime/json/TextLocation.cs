@@ -7,14 +7,15 @@ public sealed class TextLocation
 {
     TextLocation(string text, int position, int column, int line, string context)
     {
-        String = text;
+        Text = text;
         Position = position;
         Column = column;
         Line = line;
         Context = context;
     }
 
-    public string String { get; }
+    public string Text { get; }
+    public string String => Text;
     public int Position { get; }
     public int Column { get; }
     public int Line { get; }

@@ -69,7 +69,7 @@ public static partial class CvTaskExtensions
     public static void SafeWait(this Task task, TimeSpan timeout)
     {
         try { task.Wait(timeout); }
-        catch (AggregateException)
+        catch (Exception)
         {
             // The caller only wanted the task to be over.
         }

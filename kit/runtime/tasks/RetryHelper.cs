@@ -1,5 +1,8 @@
 namespace Corvane.Runtime;
 
+/// <summary>Retries are logged under this name.</summary>
+public sealed class RetryHelper;
+
 /// <summary>Repeats an operation until it succeeds, with growing waits between the attempts.</summary>
 public sealed class RetryHelper<T> where T : Result
 {
@@ -8,20 +11,29 @@ public sealed class RetryHelper<T> where T : Result
     readonly TimeSpan initialDelay;
     readonly double retryIntervalMultiplier;
     readonly TimeSpan maxRetryDelay;
+    readonly LoggerBase log;
     readonly ThreadDispatcherBase? threadDispatcher;
     readonly Func<TimeSpan, CancellationToken, ThreadDispatcherBase?, Task> taskDelayer;
     CancellationTokenSource? retryDelayCancellationSource;
 
-    public RetryHelper(Func<Task<T>> task, int maxRetries, TimeSpan initialDelay, double retryIntervalMultiplier, TimeSpan maxRetryDelay,
-        ThreadDispatcherBase? threadDispatcher = null, Func<TimeSpan, CancellationToken, ThreadDispatcherBase?, Task>? taskDelayer = null)
+    public RetryHelper(
+        Func<Task<T>> task, int maxRetries, TimeSpan initialDelay, double retryIntervalMultiplier,
+        TimeSpan maxRetryDelay, LoggerBase? log = null, ThreadDispatcherBase? threadDispatcher = null,
+        Func<TimeSpan, CancellationToken, ThreadDispatcherBase?, Task>? taskDelayer = null)
     {
         var check = new MultiPreconditions();
         check.True(retryIntervalMultiplier >= 1);
         check.True(maxRetryDelay >= TimeSpan.Zero);
         check.True(maxRetries >= 0, "For infinite retries, set maxRetries to int.MaxValue");
         check.True(initialDelay >= TimeSpan.Zero);
-        (this.task, this.maxRetries, this.initialDelay, this.retryIntervalMultiplier, this.maxRetryDelay) = (task, maxRetries, initialDelay, retryIntervalMultiplier, maxRetryDelay);
-        (this.threadDispatcher, this.taskDelayer) = (threadDispatcher, taskDelayer ?? TaskUtil.Delay);
+        this.task = task;
+        this.maxRetries = maxRetries;
+        this.initialDelay = initialDelay;
+        this.retryIntervalMultiplier = retryIntervalMultiplier;
+        this.maxRetryDelay = maxRetryDelay;
+        this.log = log ?? Log<RetryHelper>.Instance;
+        this.threadDispatcher = threadDispatcher;
+        this.taskDelayer = taskDelayer ?? TaskUtil.Delay;
     }
 
     public bool IsStopped { get; private set; }
@@ -38,6 +50,7 @@ public sealed class RetryHelper<T> where T : Result
     Task<T> TryTask(int retries, TimeSpan currentDelay) => task().Callback(attempt =>
     {
         if (IsStopped || retries >= maxRetries || attempt.IsCanceled || attempt.IsCompletedSuccessfully && attempt.Result.IsSuccessful) return attempt;
+        log.Debug("Attempt {0} has failed; the next one follows in {1}.", retries + 1, currentDelay);
         retryDelayCancellationSource = new CancellationTokenSource();
         return taskDelayer(currentDelay, retryDelayCancellationSource.Token, threadDispatcher).Callback(_ =>
         {

@@ -3,66 +3,79 @@ namespace Corvane.Runtime;
 /// <summary>Joins the engine's routines and tasks.</summary>
 public static class VaeloTaskUtil
 {
-    const int MaxVaeloCoroutines = 256;
+    /// <summary>While more than these are pending, no other is taken.</summary>
+    const int MaxVaeloCoroutines = 255;
 
-    static readonly Dictionary<Task, IEnumerator<object?>> pending = [];
-    static VaeloTaskRunner? runner;
+    static readonly HashSet<IEnumerator<object?>> pending = [];
 
-    /// <summary>Ends with the last step of the routine, on the main thread. A cancellation ends the task at once, and the routine at its next step.</summary>
+    public static IVaeloTaskRunner Runner => VaeloTaskRunnerProvider.GetOrCreateInstance();
+
+    /// <summary>
+    /// Ends with the last step of the routine, on the main thread. A cancellation ends the task at once, and the
+    /// routine at its next step.
+    /// </summary>
     public static Task RunVaeloCoroutine(IEnumerator<object?> coroutine, CancellationToken cancellationToken = default)
     {
         var result = new TaskCompletionSource<bool>();
         CancellationTokenRegistration registration = default;
-        var steps = Steps();
-        if (!TryAdd(result.Task, steps))
-        {
-            result.SetException(new InvalidOperationException("Too many Vaelo coroutines are created."));
-            return result.Task;
-        }
+        IEnumerator<object?> steps = null!;
+        steps = VaeloCoroutineRunner(coroutine, Finish, cancellationToken);
+        if (!AddVaeloCoroutine(steps))
+            return Task.FromException(new InvalidOperationException("Too many Vaelo coroutines are created."));
         registration = cancellationToken.Register(() =>
         {
-            Remove(result.Task);
+            RemoveVaeloCoroutine(steps);
             result.TrySetCanceled();
         });
-        Runner.Run(steps);
+        Runner.RunCoroutine(steps);
         return result.Task;
 
-        IEnumerator<object?> Steps()
+        void Finish(Exception? error)
         {
-            while (!cancellationToken.IsCancellationRequested)
-            {
-                try
-                {
-                    if (!coroutine.MoveNext()) break;
-                }
-                catch (Exception e)
-                {
-                    Finish();
-                    result.TrySetException(e);
-                    yield break;
-                }
-                yield return coroutine.Current;
-            }
-            Finish();
-            result.TrySetResult(true);
-        }
-
-        void Finish()
-        {
-            Remove(result.Task);
+            RemoveVaeloCoroutine(steps);
             registration.Dispose();
+            if (error is null) result.TrySetResult(true);
+            else result.TrySetException(error);
         }
     }
 
-    /// <summary>A routine that is over when the task has ended or, if given, the time has run out.</summary>
-    public static Routine ToVaeloCoroutine(this Task task, TimeSpan? timeout = null)
+    /// <summary>The steps of the routine, until it ends, fails or is canceled; then calls back once.</summary>
+    public static IEnumerator<object?> VaeloCoroutineRunner(
+        IEnumerator<object?> coroutine, Action<Exception?> callback, CancellationToken token = default)
     {
-        return Runner.Run(Steps());
+        Exception? error = null;
+        while (!token.IsCancellationRequested)
+        {
+            try
+            {
+                if (!coroutine.MoveNext()) break;
+            }
+            catch (Exception e)
+            {
+                error = e;
+                break;
+            }
+            yield return coroutine.Current;
+        }
+        callback(error);
+    }
 
-        IEnumerator<object?> Steps()
+    /// <summary>Is over when the task has ended or the time has run out. None when too many are pending.</summary>
+    public static Routine? ToVaeloCoroutine(this Task task, TimeSpan? timeout = null) =>
+        ToVaeloCoroutineInternal(task, timeout) is { } steps ? Runner.RunCoroutine(steps) : null;
+
+    /// <summary>The same steps, for a caller that takes them itself.</summary>
+    public static IEnumerator<object?>? ToVaeloCoroutineInternal(Task task, TimeSpan? timeout = null)
+    {
+        IEnumerator<object?> steps = null!;
+        steps = Wait();
+        return AddVaeloCoroutine(steps) ? steps : null;
+
+        IEnumerator<object?> Wait()
         {
             var start = TimeUtil.CurrentDateTime();
             while (!task.IsCompleted && !(TimeUtil.CurrentDateTime() - start > timeout)) yield return null;
+            RemoveVaeloCoroutine(steps);
         }
     }
 
@@ -70,36 +83,26 @@ public static class VaeloTaskUtil
     public static void PumpVaeloCoroutines()
     {
         IEnumerator<object?>[] routines;
-        lock (pending) routines = [.. pending.Values];
+        lock (pending) routines = [.. pending];
         foreach (var steps in routines) steps.MoveNext();
     }
 
-    /// <summary>Destroys the runner and with it all routines that ran on it; their tasks stay open unless they are canceled.</summary>
+    /// <summary>Destroys the runner with all its routines; their tasks stay open unless they are canceled.</summary>
     public static void Cleanup()
     {
-        runner.Alive()?.Object.DestroyNow();
-        runner = null;
+        VaeloTaskRunnerProvider.Cleanup();
         lock (pending) pending.Clear();
     }
 
-    static VaeloTaskRunner Runner
+    static bool AddVaeloCoroutine(IEnumerator<object?> steps)
     {
-        get
+        lock (pending)
         {
-            if (runner.Alive() is { } living) return living;
-            var carrier = new SceneObject("Vaelo Task Runner");
-            carrier.KeepAcrossScenes();
-            return runner = carrier.Add<VaeloTaskRunner>();
+            var isFull = pending.Count > MaxVaeloCoroutines;
+            return Preconditions.False(isFull, "Too many Vaelo coroutines are created {0}", pending.Count)
+                && pending.Add(steps);
         }
     }
 
-    static bool TryAdd(Task task, IEnumerator<object?> steps)
-    {
-        lock (pending)
-            return Preconditions.False(pending.Count >= MaxVaeloCoroutines, "Too many Vaelo coroutines are created {0}", pending.Count) && pending.TryAdd(task, steps);
-    }
-
-    static void Remove(Task task) { lock (pending) pending.Remove(task); }
-
-    sealed class VaeloTaskRunner : Component;
+    static void RemoveVaeloCoroutine(IEnumerator<object?> steps) { lock (pending) pending.Remove(steps); }
 }

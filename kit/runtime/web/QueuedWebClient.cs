@@ -1,5 +1,8 @@
 namespace Corvane.Runtime;
 
+/// <summary>Work that waits for its turn; with true it is given up.</summary>
+public delegate void DelayedWebRequest(bool failure);
+
 /// <summary>
 /// Sends the requests of another client only while there is a connection, and only so many at a time. When the
 /// connection stays away too long, everything that waits fails.
@@ -23,8 +26,7 @@ public sealed class QueuedWebClient(WebClientBase wrappedClient, NetStatusBase n
     public override WebRequestBase? CreateRequest(string url, IReadOnlyDictionary<string, string>? parameters = null) =>
         Preconditions.False(disposed, "disposed") ? Wrap(wrappedClient.CreateRequest(url, parameters)) : null;
 
-    /// <summary>Calls the function in its turn; with true when it is given up.</summary>
-    public void QueueDelayedRequest(Action<bool> requestFunc)
+    public void QueueDelayedRequest(DelayedWebRequest requestFunc)
     {
         if (Preconditions.False(disposed, "disposed") && Preconditions.NotNull(requestFunc, "requestFunc"))
             Schedule(failure => requestFunc(failure is not null));

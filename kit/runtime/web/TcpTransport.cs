@@ -1,5 +1,4 @@
 using System.Net;
-using System.Net.Sockets;
 using System.Text;
 
 namespace Corvane.Runtime;
@@ -48,29 +47,38 @@ public abstract class TransportFactoryBase
 public sealed class TcpTransportFactory : TransportFactoryBase
 {
     public override TransportBase CreateTransport() => new TcpTransport();
+    public static TransportBase CreateTransport(TcpWrapperFactoryBase tcpWrapperFactory) =>
+        new TcpTransport(tcpWrapperFactory);
 }
 
-public sealed class TcpTransport : TransportBase
+/// <summary>Tells what could not even begin from what failed on its way.</summary>
+public sealed class TcpTransport(TcpWrapperFactoryBase tcpWrapperFactory) : TransportBase
 {
     static readonly ErrorInfo disposedError = new(message: "TcpTransport is disposed");
 
-    readonly Socket socket = new(SocketType.Stream, ProtocolType.Tcp);
+    readonly TcpWrapperBase client = tcpWrapperFactory.CreateNewTcpClient();
     volatile bool disposed;
 
-    public override bool Connected => Preconditions.False(disposed, "disposed") && socket.Connected;
+    public TcpTransport() : this(new TcpWrapperFactory()) { }
+
+    public override bool Connected => Preconditions.False(disposed, "disposed") && client.Connected;
     public override bool IsDisposed => disposed;
 
     public override async Task<Result> Connect(string host, int port)
     {
+        if (disposed)
+            return Result.Error(disposedError, true);
+        var failure = $"Exception occurred attempting to connect to {host}:{port}";
         try
         {
-            if (!disposed)
-                await socket.ConnectAsync(host, port).ConfigureAwait(false);
+            var connecting = Task.Factory.FromAsync(client.BeginConnect, client.EndConnect, host, port, null);
+            failure = $"Error connecting to {host}:{port}";
+            await connecting.ConfigureAwait(false);
             return disposed ? Result.Error(disposedError, true) : Result.Success();
         }
         catch (Exception e)
         {
-            return disposed ? Result.Error(disposedError, true) : Result.Error(message: $"Error connecting to {host}:{port}", e: e);
+            return disposed ? Result.Error(disposedError, true) : Result.Error(message: failure, e: e);
         }
     }
 
@@ -78,13 +86,18 @@ public sealed class TcpTransport : TransportBase
     {
         if (disposed)
             return new(disposedError);
+        Task<int>? reading = null;
         try
         {
-            return new(await socket.ReceiveAsync(readBuffer.AsMemory(offset, size)).ConfigureAwait(false));
+            reading = client.GetStream().ReadAsync(readBuffer, offset, size);
+            return new(await reading.ConfigureAwait(false));
         }
         catch (Exception e)
         {
-            return disposed ? new(0) : new(new ErrorInfo(message: $"Error reading {size} bytes from the input stream.", exception: e));
+            var failure = reading is null
+                ? "Exception occured attempting to read."
+                : $"Error reading {size} bytes from the input stream.";
+            return disposed ? new(0) : new(new ErrorInfo(message: failure, exception: e));
         }
     }
 
@@ -92,22 +105,28 @@ public sealed class TcpTransport : TransportBase
     {
         if (disposed)
             return Result.Error(disposedError, true);
+        var failure = "Exception occured attempting to write.";
         try
         {
-            for (var rest = bytes.AsMemory(offset, size); rest.Length > 0;)
-                rest = rest[await socket.SendAsync(rest).ConfigureAwait(false)..];
+            var stream = client.GetStream();
+            var writing = stream.WriteAsync(bytes, offset, size);
+            failure = "Error writing bytes to the input stream.";
+            await writing.ConfigureAwait(false);
+            stream.Flush();
             return Result.Success();
         }
         catch (Exception e)
         {
-            return Result.Error(message: "Error writing bytes to the input stream.", e: e);
+            return Result.Error(message: failure, e: e);
         }
     }
 
     protected override void Dispose(bool disposing)
     {
+        if (disposed)
+            return;
         disposed = true;
-        socket.Dispose();
+        client.Close();
     }
 }
 

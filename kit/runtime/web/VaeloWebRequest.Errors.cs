@@ -1,4 +1,5 @@
 using System.Globalization;
+using static Corvane.Runtime.NSURLError;
 
 namespace Corvane.Runtime;
 
@@ -29,10 +30,12 @@ public sealed partial class VaeloWebRequest
             return false;
         return LeadingCode(text) switch
         {
-            -1 => text is ConnectionLost or SslHandshakeErrorIos
+            NSURLErrorUnknown => text is ConnectionLost or SslHandshakeErrorIos
                 || StartsWithAny(text, SslHandshakeErrorAndroid1, SslHandshakeErrorAndroid2),
-            >= -1205 and <= -1200 => true,
-            -1013 or -1012 or -1009 or -1008 or -1006 or -1005 or -1004 or -1003 => true,
+            >= NSURLErrorClientCertificateRejected and <= NSURLErrorSecureConnectionFailed => true,
+            NSURLErrorUserAuthenticationRequired or NSURLErrorUserCancelledAuthentication => true,
+            NSURLErrorNotConnectedToInternet or NSURLErrorResourceUnavailable or NSURLErrorDNSLookupFailed => true,
+            NSURLErrorNetworkConnectionLost or NSURLErrorCannotConnectToHost or NSURLErrorCannotFindHost => true,
             _ => false,
         };
     }
@@ -43,17 +46,17 @@ public sealed partial class VaeloWebRequest
             return WebError.None;
         switch (LeadingCode(text))
         {
-            case -1 or >= 0:
+            case >= NSURLErrorUnknown:
                 break;
-            case >= -1205 and <= -1200:
+            case >= NSURLErrorClientCertificateRejected and <= NSURLErrorSecureConnectionFailed:
                 return WebError.SslError;
-            case -1009 or -1005 or -1004:
+            case NSURLErrorNotConnectedToInternet or NSURLErrorNetworkConnectionLost or NSURLErrorCannotConnectToHost:
                 return WebError.NoInternet;
-            case -1006 or -1003:
+            case NSURLErrorDNSLookupFailed or NSURLErrorCannotFindHost:
                 return WebError.NoDns;
-            case -1002 or -1000:
+            case NSURLErrorUnsupportedURL or NSURLErrorBadURL:
                 return WebError.BadRequest;
-            case -1001:
+            case NSURLErrorTimedOut:
                 return WebError.Timeout;
             default:
                 return WebError.UnknownError;
@@ -67,10 +70,10 @@ public sealed partial class VaeloWebRequest
         return text == ConnectionLost ? WebError.NetworkingError : WebError.UnknownError;
     }
 
-    static int LeadingCode(string text)
+    static NSURLError LeadingCode(string text)
     {
         var comma = text.IndexOf(',');
-        return comma >= 0 && TryParse(text[..comma], out var code) ? code : -1;
+        return comma >= 0 && TryParse(text[..comma], out var code) ? (NSURLError)code : NSURLErrorUnknown;
     }
 
     static bool StartsWithAny(string text, params ReadOnlySpan<string> beginnings)

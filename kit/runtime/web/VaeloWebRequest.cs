@@ -38,23 +38,35 @@ public sealed partial class VaeloWebRequest(
 
     public override string? Text
     {
-        get => Bytes is null ? null : Encoding.UTF8.GetString(Bytes);
-        set => Bytes = value is null ? null : Encoding.UTF8.GetBytes(value);
+        get => !IsUsable() || Bytes is null ? null : Encoding.UTF8.GetString(Bytes);
+        set
+        {
+            if (IsUsable())
+                Bytes = value is null ? null : Encoding.UTF8.GetBytes(value);
+        }
     }
 
     public override bool HoldCompletion
     {
-        get => holdCompletion;
+        get => IsUsable() && holdCompletion;
         set
         {
+            if (!IsUsable())
+                return;
             holdCompletion = value;
             attempt?.HoldCompletion = value;
         }
     }
 
-    public override float Progress => attempt?.DownloadProgress ?? 0;
-    public override float UploadProgress => attempt?.UploadProgress ?? 0;
-    public override bool HasSent() => Preconditions.False(disposed, "disposed") && sent;
+    /// <summary>The attempt under way; after giving up, the last one.</summary>
+    public VaeloWebRequestWrapper? WrappedRequest => IsUsable() ? attempt : null;
+    public VaeloWebRequestWrapper? WebRequest => WrappedRequest;
+
+    public override float Progress => WrappedRequest?.DownloadProgress ?? 0;
+    public override float UploadProgress => WrappedRequest?.UploadProgress ?? 0;
+    public override bool HasSent() => IsUsable() && sent;
+
+    bool IsUsable() => Preconditions.False(disposed, "disposed");
 
     public override Task<WebResult> Send()
     {
@@ -79,56 +91,64 @@ public sealed partial class VaeloWebRequest(
         }
 
         RaiseStarted(new(null, this));
-        var source = new TaskCompletionSource<WebResult>();
-        var run = VaeloTaskUtil.RunVaeloCoroutine(Exchange(uri.AbsoluteUri, source));
-        run.WhenEnded(() =>
-        {
-            if (run.IsFaulted)
-                source.TrySetException(run.FirstError());
-        });
-        return source.Task;
+        return Task.CompletedTask.Callback(_ => Attempt(uri.AbsoluteUri, settings.MaxInternalErrorRetries));
     }
 
-    IEnumerator<object?> Exchange(string url, TaskCompletionSource<WebResult> source)
+    Task<WebResult> Attempt(string url, int retriesLeft)
     {
-        var result = HasRunOutOfTime ? TimedOut() : null;
-        for (var retriesLeft = settings.MaxInternalErrorRetries; result is null; retriesLeft--)
+        DropAttempt();
+        if (disposed)
+            return Complete(Canceled());
+        if (HasRunOutOfTime)
+            return Complete(TimedOut());
+        attempt = new(url, Method, Headers, Bytes, createProxy)
         {
-            attempt = new(this, url, createProxy);
-            if (TimeoutTimeSpan > TimeSpan.Zero)
-                attempt.RequestTimeout = (int)Math.Ceiling((TimeoutTimeSpan - AgeTimeSpan).TotalSeconds);
-            attempt.Send();
-            while (attempt?.KeepWaiting() == true)
-                yield return null;
-
-            if (attempt is null)
-                result = Fail(WebError.Canceled, "Request canceled.");
-            else if (attempt.IsTimedOut)
-                result = TimedOut();
-            else if (!attempt.IsFinished)
-                result = Fail(WebError.ProgressTimeout, $"Request made no progress for {Seconds(ProgressTimeoutTimeSpan)} seconds and timed out.");
-            else if (!IsLowLevelError(attempt.Error))
-                result = ReadAnswer(attempt);
-            else
-                result = AfterLowLevelError(attempt.Error!, retriesLeft);
-            DropAttempt();
-        }
-        RaiseFinished(new(result, this));
-        source.TrySetResult(result);
+            HoldCompletion = holdCompletion,
+            ProgressTimeout = (float)ProgressTimeoutTimeSpan.TotalSeconds,
+        };
+        if (TimeoutTimeSpan > TimeSpan.Zero)
+            attempt.RequestTimeout = Math.Max(1, (int)Math.Ceiling((TimeoutTimeSpan - AgeTimeSpan).TotalSeconds));
+        return attempt.Run().CallbackOrForwardErrors(run => AfterAttempt(run.Result, url, retriesLeft));
     }
 
-    /// <summary>No result when another attempt is due.</summary>
-    WebResult? AfterLowLevelError(string error, int retriesLeft)
+    Task<WebResult> AfterAttempt(bool isFinished, string url, int retriesLeft)
     {
+        if (attempt is null)
+            return Complete(Canceled());
+        if (attempt.IsWebRequestTimedOut)
+            return Complete(TimedOut());
+        if (!isFinished)
+            return Complete(Stuck());
+        if (attempt.Error is not { } error || !IsLowLevelError(error))
+            return Complete(ReadAnswer(attempt));
+
         EventsUtil.SafeInvoke(OnInternalWebError, Log<VaeloWebRequest>.Instance, this, new(this, error, retriesLeft > 0));
-        if (retriesLeft <= 0)
-            return Fail(Classify(error), "Gave up retrying after low-level network error: " + error);
-        return HasRunOutOfTime ? TimedOut() : null;
+        return retriesLeft > 0
+            ? Attempt(url, retriesLeft - 1)
+            : Report(Fail(Classify(error), "Gave up retrying after low-level network error: " + error));
+    }
+
+    Task<WebResult> Complete(WebResult result)
+    {
+        DropAttempt();
+        return Report(result);
+    }
+
+    Task<WebResult> Report(WebResult result)
+    {
+        RaiseFinished(new(result, this));
+        return Task.FromResult(result);
     }
 
     bool HasRunOutOfTime => TimeoutTimeSpan > TimeSpan.Zero && AgeTimeSpan >= TimeoutTimeSpan;
 
     WebResult TimedOut() => Fail(WebError.Timeout, $"Request timed out after {Seconds(TimeoutTimeSpan)} seconds.");
+
+    WebResult Stuck() => Fail(
+        WebError.ProgressTimeout,
+        $"Request made no progress for {Seconds(ProgressTimeoutTimeSpan)} seconds and timed out.");
+
+    WebResult Canceled() => Fail(WebError.Canceled, "Request canceled.");
 
     WebResult Fail(WebError error, string message) => new(this, null, isRetryable: true, error, message);
 
@@ -147,8 +167,10 @@ public sealed partial class VaeloWebRequest(
             error = WebError.Timeout;
 
         var hasBody = code > 399 || string.IsNullOrEmpty(answer.Error);
-        var response = new BasicWebResponse(
-            status, hasBody ? answer.DownloadedText : null, hasBody ? answer.DownloadedBytes : null, answer.ResponseHeaders);
+        var bytes = hasBody ? answer.DownloadedBytes : null;
+        var response =
+            new BasicWebResponse(status, hasBody ? answer.DownloadedText : null, bytes, answer.ResponseHeaders);
+        NetworkProfiler.RegisterNetworkIncomingTransfer(answer.Url, (ulong)(bytes?.Length ?? 0));
         if (error == WebError.None)
             return new(this, response);
 

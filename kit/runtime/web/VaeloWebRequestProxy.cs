@@ -26,6 +26,9 @@ public sealed class VaeloWebRequestProxy(string url, string method) : IVaeloWebR
     readonly WebCall call = new(url, method);
     readonly bool isCutOff = BackEndWatch.IsCutOff;
     long sentIn;
+    long? sentAt; // by the clock that the call's own time limit goes by
+
+    public static IVaeloWebRequestProxy CreateProxy(string url, string method) => new VaeloWebRequestProxy(url, method);
 
     public byte[]? Upload { set => call.Upload = value; }
     public int Timeout { get => call.Timeout; set => call.Timeout = value; }
@@ -34,13 +37,15 @@ public sealed class VaeloWebRequestProxy(string url, string method) : IVaeloWebR
     public void Send()
     {
         sentIn = Engine.FrameCount;
+        sentAt = Environment.TickCount64;
         if (!isCutOff)
             call.Send();
     }
 
     // However quick the answer, it is taken in a later frame: whoever has sent the request goes on first.
-    public bool IsDone => isCutOff || call.IsDone && Engine.FrameCount > sentIn;
-    public bool IsTimedOut => Timeout > 0 && IsDone && Error == VaeloWebRequest.ClientTimeoutWindows;
+    public bool IsDone => isCutOff ? sentAt is not null : call.IsDone && Engine.FrameCount > sentIn;
+    public bool IsTimedOut => Timeout > 0 && Environment.TickCount64 - sentAt >= Timeout * 1000L
+        && IsDone && Error == VaeloWebRequest.ClientTimeoutWindows;
     public long ResponseCode => call.ResponseCode;
     public string? Error => isCutOff ? VaeloWebRequest.NoInternet3 : call.Error;
     public byte[]? Data => call.Data;

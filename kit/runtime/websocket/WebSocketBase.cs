@@ -2,6 +2,10 @@ namespace Corvane.Runtime;
 
 public enum ReadyState : ushort { Connecting, Open, Closing, Closed }
 
+public sealed class WebSocketOpenEventArgs : EventArgs;
+
+public sealed class WebSocketErrorEventArgs : EventArgs;
+
 public sealed class WebSocketMessageEventArgs(Either<string, byte[]> data) : EventArgs
 {
     /// <summary>A text message or a binary one.</summary>
@@ -18,16 +22,16 @@ public sealed class WebSocketCloseEventArgs(ushort code, string reason, bool was
 /// <summary>A connection that carries messages. Its events come on any thread.</summary>
 public abstract class WebSocketBase : IDisposable
 {
-    public event EventHandler? OnOpen;
+    public event EventHandler<WebSocketOpenEventArgs>? OnOpen;
     public event EventHandler<WebSocketMessageEventArgs>? OnMessage;
     public event EventHandler<WebSocketCloseEventArgs>? OnClose;
-    public event EventHandler? OnError;
+    public event EventHandler<WebSocketErrorEventArgs>? OnError;
 
     public abstract ReadyState ReadyState { get; }
     public abstract void Connect(Uri url, params string[] protocols);
     public abstract void Send(string data);
     public abstract void Send(byte[] data);
-    public abstract void Close(ushort code, string reason);
+    public abstract void Close(ushort code, string? reason);
 
     public void Dispose()
     {
@@ -37,16 +41,22 @@ public abstract class WebSocketBase : IDisposable
 
     protected virtual void Dispose(bool disposing) { }
 
-    protected void FireOnOpen() => EventsUtil.SafeInvoke(OnOpen, Log<WebSocketBase>.Instance, this, EventArgs.Empty);
+    protected static bool AreGiven(Uri url, string[] protocols) =>
+        Preconditions.NotNull(url, "url") & Preconditions.NotNull(protocols, "protocols");
+
+    protected static bool IsGiven(object data) => Preconditions.NotNull(data, "data");
+
+    protected void FireOnOpen() => EventsUtil.SafeInvoke(OnOpen, Log<WebSocketBase>.Instance, this, new());
     protected void FireOnMessage(Either<string, byte[]> data) =>
         EventsUtil.SafeInvoke(OnMessage, Log<WebSocketBase>.Instance, this, new WebSocketMessageEventArgs(data));
     protected void FireOnClose(ushort code, string reason, bool wasClean) =>
         EventsUtil.SafeInvoke(OnClose, Log<WebSocketBase>.Instance, this, new WebSocketCloseEventArgs(code, reason, wasClean));
-    protected void FireOnError() => EventsUtil.SafeInvoke(OnError, Log<WebSocketBase>.Instance, this, EventArgs.Empty);
+    protected void FireOnError() => EventsUtil.SafeInvoke(OnError, Log<WebSocketBase>.Instance, this, new());
 }
 
 public abstract class WebSocketFactoryBase
 {
+    public WebSocketBase New() => CreateWebSocket();
     public abstract WebSocketBase CreateWebSocket();
 }
 

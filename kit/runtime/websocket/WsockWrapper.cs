@@ -10,7 +10,7 @@ public sealed class WsockWrapper : WebSocketBase
     ClientWebSocket? websocket;
     Task sending = Task.CompletedTask;
 
-    public override ReadyState ReadyState => websocket?.State switch
+    public override ReadyState ReadyState => (HasSocket() ? websocket?.State : null) switch
     {
         WebSocketState.None or WebSocketState.Connecting => ReadyState.Connecting,
         WebSocketState.Open => ReadyState.Open,
@@ -20,6 +20,8 @@ public sealed class WsockWrapper : WebSocketBase
 
     public override void Connect(Uri url, params string[] protocols)
     {
+        if (!AreGiven(url, protocols))
+            return;
         var socket = websocket = new();
         foreach (var protocol in protocols)
             socket.Options.AddSubProtocol(protocol);
@@ -57,19 +59,30 @@ public sealed class WsockWrapper : WebSocketBase
         }
     }
 
-    public override void Send(string data) => Send(Encoding.UTF8.GetBytes(data), WebSocketMessageType.Text);
-    public override void Send(byte[] data) => Send(data, WebSocketMessageType.Binary);
+    public override void Send(string data)
+    {
+        if (IsGiven(data))
+            Send(Encoding.UTF8.GetBytes(data), WebSocketMessageType.Text);
+    }
 
-    public override void Close(ushort code, string reason) =>
+    public override void Send(byte[] data)
+    {
+        if (IsGiven(data))
+            Send(data, WebSocketMessageType.Binary);
+    }
+
+    public override void Close(ushort code, string? reason) =>
         Enqueue(socket => socket.CloseOutputAsync((WebSocketCloseStatus)code, reason, CancellationToken.None));
 
     void Send(byte[] data, WebSocketMessageType type) =>
         Enqueue(socket => socket.SendAsync(data, type, endOfMessage: true, CancellationToken.None));
 
+    bool HasSocket() => Preconditions.NotNull(websocket, "websocket");
+
     // The socket takes one message at a time.
     void Enqueue(Func<ClientWebSocket, Task> send)
     {
-        if (!Preconditions.NotNull(websocket, "websocket"))
+        if (!HasSocket())
             return;
         lock (sendLock)
             sending = SendAfter(sending, websocket!, send);
@@ -104,23 +117,31 @@ public sealed class WsockWrapperNoOp : WebSocketBase
 
     public override void Connect(Uri url, params string[] protocols)
     {
+        if (!AreGiven(url, protocols))
+            return;
         readyState = ReadyState.Open;
         Task.Run(FireOnOpen);
     }
 
     public override void Send(string data)
     {
+        if (!IsGiven(data))
+            return;
         if (data.Equals("ERROR", StringComparison.OrdinalIgnoreCase))
             FireOnError();
         else
             FireOnMessage(data);
     }
 
-    public override void Send(byte[] data) => FireOnMessage(Encoding.UTF8.GetString(data));
+    public override void Send(byte[] data)
+    {
+        if (IsGiven(data))
+            FireOnMessage(Encoding.UTF8.GetString(data));
+    }
 
-    public override void Close(ushort code, string reason)
+    public override void Close(ushort code, string? reason)
     {
         readyState = ReadyState.Closed;
-        FireOnClose(code, reason, true);
+        FireOnClose(code, reason ?? "", true);
     }
 }

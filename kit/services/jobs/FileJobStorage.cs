@@ -152,6 +152,7 @@ public class FileJobStorage<TJob> : IBatchedJobStorage<TJob>
                     if (lines.Count >= batcherSettings.MaxQueuedJobs) lines.Dequeue();
                     lines.Enqueue(line);
                 }
+                if (StorageProfiler.IsEnabled) StorageProfiler.RegisterStorageInputTransfer(opened.Stream);
             }
             foreach (var line in lines)
             {
@@ -211,6 +212,7 @@ public class FileJobStorage<TJob> : IBatchedJobStorage<TJob>
                 return;
             }
             writer.WriteLine(line);
+            if (StorageProfiler.IsEnabled) StorageProfiler.RegisterStorageOutputTransfer(writer.BaseStream);
             isOpenBatchEmpty = false;
         }
         catch (Exception e)

@@ -34,7 +34,7 @@ public sealed class TransportWebSocket : TransportCommon
 
     protected override void Open()
     {
-        var opened = socket = webSocketFactory.CreateWebSocket();
+        var opened = socket = webSocketFactory.New();
         var connection = new Connection(opened);
         Begin(connection);
         opened.OnOpen += (_, _) => Continue(connection, "OnOpenHandler exception", () =>

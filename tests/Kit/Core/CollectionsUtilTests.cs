@@ -50,4 +50,21 @@ public class CollectionsUtilTests
     [InlineData("7", "The value for 7 is not of type System.Collections.Generic.Dictionary`2[[")]
     public void Strict_getters_say_what_is_wrong(string key, string message) =>
         Assert.StartsWith(message, Assert.Throws<InvalidOperationException>(() => stored.GetDictionaryOrThrow(key)).Message);
+
+    [Fact]
+    public void Typed_maps_give_what_they_hold_and_skip_nulls()
+    {
+        var numbers = new Dictionary<string, long> { ["zero"] = 0 };
+        var lists = new Dictionary<string, List<int>> { ["some"] = [1], ["null"] = null! };
+        Assert.Equal((0, 7), (numbers.GetLong("zero", 7), numbers.GetLong("missing", 7)));
+        Assert.Equal([0, null], new[] { numbers.GetNullableLong("zero", null), numbers.GetNullableLong("x", null) });
+        Assert.Equal("0", numbers.GetString("zero", "-"));
+        Assert.Same(lists["some"], lists.GetListOrThrow("some"));
+        Assert.Empty(lists.GetListOrDefault("null"));
+        Assert.Throws<InvalidOperationException>(() => lists.GetListOrThrow("null"));
+
+        List<string?> growing = ["a", null];
+        growing.SafeForEach(item => growing.AddRange(item is "a" or null ? ["b"] : []));
+        Assert.Equal(["a", null, "b"], growing);
+    }
 }

@@ -71,6 +71,18 @@ public sealed class CvkTests
         Assert.StartsWith("AA-3.4.7;AB-2.2.11;", info.PackageStatString);
     }
 
+    [Fact]
+    public void Unions_name_declarations_that_exist()
+    {
+        // A misspelt name would silently switch its check off. The two foreign packages are not part of the kit.
+        var declarations = typeof(Cvk).Assembly.GetTypes().Where(type => type.IsSubclassOf(typeof(Cvk.Dependency)));
+        var names = declarations
+            .SelectMany(type => type.GetCustomAttributes(false).OfType<Cvk.DependencyUnionExpectedAttribute>())
+            .SelectMany(union => new[] { union.IfPresentDependencyClassName, union.ThenRequiredDependencyClassName })
+            .Where(name => !name.Contains("Graph") && !name.Contains("Braze"));
+        Assert.Empty(names.Except(declarations.Select(type => type.Name), StringComparer.OrdinalIgnoreCase));
+    }
+
     static Cvk.Builder NewBuilder() => new(new CvkSettings("app", "1.0"));
 
     class Service(string name) : IDisposable

@@ -12,6 +12,11 @@ public class HttpUtilityTests
             (HttpUtility.UrlEncode("a b~c é(!)"), "a+b%7ec+%c3%a9(!)"),
             (HttpUtility.UrlEncodeUnicode("a é"), "a+%u00e9"),
             (HttpUtility.UrlDecode("%41%u0042+%zz"), "AB %zz"),
+            (Text(HttpUtility.UrlEncodeToBytes("a é")), "a+%c3%a9"),
+            (Text(HttpUtility.UrlEncodeUnicodeToBytes("é")), "%u00e9"),
+            (Text(HttpUtility.UrlDecodeToBytes("%41+%u0042"u8.ToArray())), "A %u0042"),
+            (HttpUtility.UrlDecode("%c3%a9%u0042"u8.ToArray(), null), "éB"),
+            (HttpUtility.UrlEncode(null, 1, 2) ?? "none", "none"),
             (HttpUtility.UrlPathEncode("/a b?c=é"), "/a%20b?c=%c3%a9"),
             (HttpUtility.HtmlEncode("<a href='x'>\u00A0€"), "&lt;a href=&#39;x&#39;&gt;&#160;€"),
             (HttpUtility.HtmlAttributeEncode("<a>\"é"), "&lt;a>&quot;é"),
@@ -25,4 +30,6 @@ public class HttpUtilityTests
         };
         Assert.Equal(cases.Select(each => each.Expected), cases.Select(each => each.Actual));
     }
+
+    static string Text(byte[]? bytes) => System.Text.Encoding.UTF8.GetString(bytes!);
 }

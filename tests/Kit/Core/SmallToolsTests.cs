@@ -20,4 +20,23 @@ public class SmallToolsTests
     [InlineData(false, true, "Red Blue Purple")]
     public void Flags_are_taken_apart(bool includeZero, bool includeUnions, string expected) =>
         Assert.Equal(expected, string.Join(' ', EnumUtils.GetFlags(Colours.Purple, includeZero, includeUnions)));
+
+    [Fact]
+    public void A_time_before_the_calendar_is_an_error() =>
+        Assert.Throws<ArgumentOutOfRangeException>(() => TimeUtil.MillisecondsTimestampToDateTime(-8e14));
+
+    [Fact]
+    public void Passing_guards_allocate_nothing()
+    {
+        Check();
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        Check();
+        Assert.Equal(before, GC.GetAllocatedBytesForCurrentThread());
+
+        static void Check()
+        {
+            Preconditions.True(true, "{0}", 1);
+            new MultiPreconditions().NotNull("", "{0} {1}", 1, 2.5);
+        }
+    }
 }

@@ -154,7 +154,7 @@ public sealed class BatcherTests : IDisposable
     [Fact]
     public void SchedulerCountsFromItsLastEventAndCatchesNothingUp()
     {
-        using var scheduler = new PeriodicJobScheduler(heartBeat, TimeSpan.FromSeconds(60));
+        using var scheduler = new PeriodicJobScheduler(heartBeat, new PeriodicJobSchedulerSettings.Builder().Build()!);
         var fired = 0;
         scheduler.OnUpdate += (_, _) =>
         {
@@ -175,5 +175,6 @@ public sealed class BatcherTests : IDisposable
         Assert.True(scheduler.Stop());
         Beat(500);
         Assert.Equal(4, fired);
+        Assert.False(new PeriodicJobScheduler(heartBeat, new() { Interval = TimeSpan.Zero }).Start());
     }
 }

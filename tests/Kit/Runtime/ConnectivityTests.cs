@@ -186,7 +186,7 @@ public sealed class ConnectivityTests : IDisposable
         builder.SetFactory<NetStatusBase>(init => new ReachabilityNetStatus(
             () => Engine.Internet, init.Get<NetSettings>(), init.Get<ThreadDispatcherBase>()));
         using var container = builder.Build(true);
-        var package = container.Get<NetPackage>();
+        var package = container.Get<NetPackageBase>();
         Assert.IsType<VaeloWebClient>(package.WebClient);
         Assert.Same(container.Get<NetStatusBase>(), Assert.IsType<ReachabilityNetStatus>(package.NetStatus));
     }

@@ -31,7 +31,7 @@ public sealed class DeviceInfoTests
         public override int CPUNumberOfLogicalCores => Answer<int>();
         public override double RemainingMemoryMB => Answer<double>();
         public override float TemperatureInCelsius => Answer<float>();
-        public override IReadOnlyList<string> AudioDevices => Answer<IReadOnlyList<string>>();
+        public override PhysicalMemoryInfo[] PhysicalMemoryInfos => Answer<PhysicalMemoryInfo[]>();
         public override Task<int> CPULoadPercentage() => Answer<Task<int>>();
     }
 
@@ -56,7 +56,8 @@ public sealed class DeviceInfoTests
         { "CPUNumberOfLogicalCores", 8, 8, 1 },
         { "RemainingMemoryMB", -1.0, -1.0, 2 },
         { "TemperatureInCelsius", -1000f, 0f, 2 },
-        { "AudioDevices", null, Array.Empty<string>(), 2 },
+        { "PhysicalMemoryInfos", null, Array.Empty<PhysicalMemoryInfo>(), 2 },
+        { "PhysicalMemoryInfos", new IOException(), Array.Empty<PhysicalMemoryInfo>(), 1 },
     };
 
     [Theory, MemberData(nameof(Answers))]
@@ -74,7 +75,7 @@ public sealed class DeviceInfoTests
     [InlineData(typeof(DeviceInfoCacheDecorator))]
     public void NoFactOfTheDeviceBehindIsForgotten(Type type) => Assert.Empty(typeof(DeviceInfoBase).GetMethods()
         .Where(fact => fact.IsVirtual && fact.DeclaringType == typeof(DeviceInfoBase) && type.GetMethod(fact.Name)!.DeclaringType == typeof(DeviceInfoBase))
-        .Select(fact => fact.Name));
+        .Select(fact => fact.Name).Except([nameof(DeviceInfoBase.Initialize)]));
 
     [Fact]
     public async Task LoadThatCannotBeMeasuredIsMinusOne()
@@ -103,6 +104,94 @@ public sealed class DeviceInfoTests
         // Whatever the machine: no fact may throw or be missing.
         foreach (var property in typeof(DeviceInfoBase).GetProperties())
             Assert.NotNull(property.GetValue(device));
+        Assert.True(device.RemainingMemoryMB < device.DeviceMemoryMB);
+        Assert.Equal((0, default), (device.DisplayCount, device.MainDisplaySize)); // there is no window
+        Assert.IsType<DeviceInfoDefault>(new DeviceInfoBuilder("No.Such.Class").Build());
         DeviceInfo.Reset();
+    }
+
+    sealed class Laptop(string version) : Hardware
+    {
+        public override GraphicsCard Graphics =>
+            GraphicsCard.None with { Api = GraphicsApi.OpenGLES3, Version = version };
+        public override (float, BatteryStatus) Battery => (0.5f, BatteryStatus.Full);
+        public override DisplayFacts MainDisplay => new(2000, 1000, 100, 60);
+        public override bool HasMouse => false;
+        public override bool HasTouch => true;
+        public override IReadOnlyList<string> JoystickNames => ["Pad"];
+    }
+
+    [Theory]
+    [InlineData("OpenGL ES 3.2 build", "3.2", "Unknown")]
+    [InlineData("Driver ] 11.0 [level 11.1]", "11.0", "level 11.1")]
+    [InlineData("no number [", "Unknown", "Unknown")]
+    public void TheEnginesAnswersBecomeFacts(string text, string version, string level)
+    {
+        var before = Machine.Hardware;
+        Machine.Hardware = new Laptop(text);
+        var device = new DeviceInfoDesktop();
+        object[] facts =
+        [
+            device.GraphicsApiName, device.GraphicsApiVersion, device.GraphicsApiFeatureLevel,
+            device.DeviceBatteryLevelPercentage, device.DeviceBatteryChargingStatus, device.MainDisplayPhysicalSize,
+            .. device.DeviceControllerInfos.Select(one => $"{one.DeviceControllerType} {one.DeviceControllerName}"),
+        ];
+        Machine.Hardware = before;
+        Assert.Equal(
+            [
+                "open_gl", version, level, 50, BatteryChargingStatus.Charging, new Size(20, 10),
+                "Touch Unknown", "GameController Pad",
+            ],
+            facts);
+    }
+
+    public static TheoryData<string, object?, string, object?> JavaAnswers => new()
+    {
+        // method, its answer, fact, what is read
+        { "Manufacturer", "AMAZON Inc", "ClientId", ClientId.Kindle },
+        { "Manufacturer", "Amazon", "GoogleAdvertisingId", "Unknown" },
+        { "Manufacturer", "other", "GoogleAdvertisingId", "ad-id" },
+        { "Manufacturer", "other", "IsAdTrackingEnabled", TriState.True },
+        { "IsTablet", true, "ClientId", ClientId.AndroidTablet },
+        { "AreNotificationsDisplayed", "true", "AreNotificationsDisplayed", TriState.True },
+        { "AreNotificationsDisplayed", "yes", "AreNotificationsDisplayed", TriState.Unknown },
+        { "ThermalState", 3.9, "ThermalState", ThermalState.AndroidSevere },
+        { "ThermalState", 7, "ThermalState", ThermalState.Other },
+        { "ChargingMode", 0, "DeviceBatteryChargingStatus", BatteryChargingStatus.Discharging },
+        { "MainDisplaySize", "1080:2400", "VirtualScreenSize", new Size(1080, 2400) },
+        { "MainDisplaySize", "1080x2400", "MainDisplaySize", new Size() },
+        { "MainDisplayNotchFrame", "1:2:3:4.5", "MainDisplayNotchFrame", new Rect(1, 2, 3, 4.5f) },
+        { "OperatingSystem", "Android OS 12", "OperatingSystemVersion", new Version(12, 0) },
+        { "OperatingSystem", "Android OS 8,1,0", "OperatingSystemVersion", new Version(8, 1, 0) },
+        { "OperatingSystem", "Android OS 10 / API-29", "OperatingSystemVersion", null },
+        { "ScreenDpi", new IOException(), "ScreenDpi", 0.0 },
+        { "isGooglePlayServicesAvailable", 0, "GoogleAppSetId", "set-id" },
+        { "GetDeviceStorageInfos", "{}", "DeviceStorageInfos", Array.Empty<DeviceStorageInfo>() },
+        {
+            "GetDeviceStorageInfos", """[{"TotalSizeInBytes":"5000","IsExternal":1}]""",
+            "DeviceStorageInfos", new DeviceStorageInfo[] { new("Unknown", "5000", true) }
+        },
+    };
+
+    [Theory, MemberData(nameof(JavaAnswers))]
+    public void ThePhonesAnswersBecomeFacts(string method, object? answer, string fact, object? expected)
+    {
+        var java = new DesktopJavaBridge { AdvertisingId = "ad-id" };
+        java.Answers["getId"] = () => "set-id";
+        java.Answers[method] = () => answer is Exception e ? throw e : answer;
+        var phone = new DeviceInfoVaeloAndroid(java);
+        phone.Initialize();
+        Assert.Equal(expected, typeof(DeviceInfoBase).GetProperty(fact)!.GetValue(phone));
+    }
+
+    [Fact]
+    public void TheDesktopAnswersEveryQuestionOfThePhone()
+    {
+        using var host = new HeadlessHost();
+        using var logged = new LogCapture();
+        var phone = new DeviceInfoBuilder(typeof(DeviceInfoVaeloAndroid).FullName).Build();
+        foreach (var property in typeof(DeviceInfoBase).GetProperties())
+            property.GetValue(phone);
+        Assert.StartsWith("Failed to parse Android version: ", Assert.Single(logged.Take()));
     }
 }

@@ -78,9 +78,39 @@ public sealed class SideRoadTests : IDisposable
             "no json",
         })
             PluginCallbackBridge.Instance.InvokeCallback(answer);
+        Assert.False(new SceneObject("second").Add<PluginCallbackBridge>().IsAlive);
         Assert.Equal(["once d True", "always 1", "always 2"], heard);
         Assert.True(PluginCallbackBridge.UnregisterCallback(always));
         Assert.False(PluginCallbackBridge.UnregisterCallback(always));
+        Assert.False(PluginCallbackBridge.UnregisterCallback(null!));
+    }
+
+    [Fact]
+    public void BrowserSocketsReportThroughTheBridge()
+    {
+        var heard = new List<string>();
+        using var socket = new WebSocketJavascript(new DesktopSockets(new WebSocketTestFactory()));
+        socket.OnOpen += (_, _) => heard.Add("open");
+        socket.OnError += (_, _) => heard.Add("error");
+        socket.OnMessage += (_, args) => heard.Add(args.Data.Match(text => text, Convert.ToHexString));
+        socket.OnClose += (_, args) => heard.Add($"closed {args.Code} {args.Reason} {args.WasClean}");
+        socket.Connect(new("ws://host/"));
+        Assert.True(host.WaitUntil(() => heard.Count == 1));
+        using var logged = new LogCapture();
+        foreach (var data in new[]
+        {
+            """{"eventType":2,"type":"byte[]","data":"AAE="}""",
+            """{"eventType":2,"type":"other"}""",
+            """{"eventType":3,"code":1000,"reason":""}""",
+            """{"eventType":9}""",
+        })
+            socket.PluginCallback(new("1", Json.Deserialize(data), null));
+        Assert.Equal(3, logged.Take().Length);
+        socket.Send("Zoë");
+        socket.Send("error");
+        socket.Close(1001, "bye");
+        host.Step();
+        Assert.Equal(["open", "0001", "Zoë", "error", "closed 1001 bye True"], heard);
     }
 
     [Fact]
@@ -90,6 +120,7 @@ public sealed class SideRoadTests : IDisposable
         var operations = JsonPatchOperationUtil.Parse(Patch.Replace("\"op\"", "\"other\":[],\"op\""))!;
         Assert.Equal(new JsonPatchOperationMove("/c", "/d"), operations[2]);
         Assert.Equal(Patch, JsonPatchOperationUtil.ToJson(operations!).ToString());
+        Assert.Equal("null", JsonPatchOperationUtil.ToJson(null).ToString());
         Assert.Equal("Unexpected operation type: ADD", Assert.Throws<FormatException>(() => JsonPatchOperationUtil.Parse("""[{"op":"ADD"}]""")).Message);
     }
 
@@ -99,10 +130,46 @@ public sealed class SideRoadTests : IDisposable
         var tree = Enumerable.Range(0, 300_000).Select(i => new Dictionary<string, object?> { ["i"] = i }).ToList();
         var text = new StringBuilder();
         var frames = 0;
-        for (var steps = JsonCoroutine.Serialize(tree, text); steps.MoveNext();)
+        for (var steps = new JsonCoroutine.Serializer(tree, text).Serialize(); steps.MoveNext();)
             frames++;
         Assert.True(frames > 1);
         Assert.Equal(Json.Serialize(tree), text.ToString());
+    }
+
+    sealed class Unprintable
+    {
+        public override string ToString() => throw new InvalidOperationException("no text");
+    }
+
+    [Fact]
+    public void WritersEndWhatTheyCanWhenAValueFails()
+    {
+        using var logged = new LogCapture();
+        var broken = new Dictionary<string, object?> { ["a"] = new Unprintable() };
+        Assert.Equal("[[1],2]", Json.Serialize(new object[] { new object[] { 1, broken, 3 }, 2 }));
+        Assert.StartsWith("no text: CvMiniJSON SerializeArray threw an exception: ", Assert.Single(logged.Take()));
+
+        var steps = new JsonCoroutine.Serializer(broken, null).Serialize();
+        while (steps.MoveNext() && steps.Current is null)
+        {
+        }
+        Assert.IsType<InvalidOperationException>(steps.Current);
+
+        var sink = new StringWriter();
+        Assert.Throws<ArgumentException>(() => new JsonWriter(sink).WriteSerialized("[true, 1.2.3]"));
+        Assert.Equal("[true,1.2", sink.ToString());
+    }
+
+    [Fact]
+    public void TheStepwiseWriterAndItsReaderHaveRulesOfTheirOwn()
+    {
+        var text = new StringBuilder();
+        JsonCoroutine.Serialize(null, text);
+        JsonCoroutine.Serialize(new List<object?> { null, new System.Collections.Queue() }, text);
+        Assert.Equal("""[null,"System.Collections.Queue"]""", text.ToString());
+        Assert.Equal([1L, 1500.0], (List<object?>)JsonCoroutine.Deserialize("[1,1.5e3]")!);
+        Assert.Throws<FormatException>(() => JsonCoroutine.Deserialize("1e3"));
+        Assert.Throws<OverflowException>(() => JsonCoroutine.Deserialize("[1,"));
     }
 
     [Fact]

@@ -30,7 +30,9 @@ public class TransportTests
         var port = ((IPEndPoint)listener.LocalEndpoint).Port;
 
         var transport = new TcpTransport();
-        Assert.Equal("Error reading 1 bytes from the input stream.", (await transport.Read(new byte[1], 0, 1)).ErrorInfo!.Message);
+        Assert.Equal("Exception occured attempting to read.", Message(await transport.Read(new byte[1], 0, 1)));
+        Assert.Equal("Exception occured attempting to write.", Message(await transport.Write("x")));
+        Assert.Equal("Exception occurred attempting to connect to x:-1", Message(await transport.Connect("x", -1)));
         Assert.True((await transport.Connect("127.0.0.1", port)).IsSuccessful);
         var pending = transport.Read(new byte[1], 0, 1);
         transport.Dispose();
@@ -42,4 +44,6 @@ public class TransportTests
         using var refused = new TcpTransport();
         Assert.Equal("Error connecting to 127.0.0.1:1", (await refused.Connect("127.0.0.1", 1)).ErrorInfo!.Message);
     }
+
+    static string Message(Corvane.Core.Result result) => result.ErrorInfo!.Message;
 }

@@ -139,6 +139,36 @@ public sealed class WebRequestTests : IDisposable
     }
 
     [Fact]
+    public void ARequestThatFindsNoRoomEndsAsAResult()
+    {
+        var never = new TaskCompletionSource().Task;
+        for (var i = 0; i < 256; i++)
+            never.ToVaeloCoroutine();
+        var errors = 0;
+        client.OnError += (_, _) => errors++;
+        var result = Send(new FakeCall { ResponseCode = 200 });
+        VaeloTaskUtil.Cleanup();
+        Assert.Equal(
+            (WebError.ProgressTimeout, true, 1), (result.ErrorInfo!.Error.ErrorType, result.IsRetryable, errors));
+    }
+
+    [Fact]
+    public void AnAttemptCanBeGivenItsEnd()
+    {
+        client.CreateVaeloWebRequestProxy = (_, _) => new FakeCall { Frames = int.MaxValue };
+        var answered = (VaeloWebRequest)client.CreateRequest(WebMethod.Get, "http://host/")!;
+        var late = (VaeloWebRequest)client.CreateRequest(WebMethod.Get, "http://host/")!;
+        var (first, second) = (answered.Send(), late.Send());
+        var attempt = answered.WrappedRequest!;
+        attempt.FakeResponse(null, new Dictionary<string, string> { ["STATUS"] = "HTTP/1.1 201 Made" }, "faked");
+        late.WrappedRequest!.FakeTimeout();
+        host.Step();
+        Assert.Equal((201, "faked"), (Ended(first).Response!.Status, Ended(first).Response!.Text));
+        Assert.Equal(WebError.Timeout, Ended(second).ErrorInfo!.Error.ErrorType);
+        Assert.Null(attempt.DownloadedText);
+    }
+
+    [Fact]
     public void WhatCannotBeSentEndsAtOnceAndWithoutEvents()
     {
         var events = 0;
