@@ -31,6 +31,7 @@ public sealed class ConversationManager : IDisposable
     {
         this.package = package;
         package.Notifier.ChatMessageReceived += HandleChatMessageReceived;
+        Game.Cvk.Palvin.SessionEstablished += CatchUp;
     }
 
     public static ConversationManager Instance => Game.Get<ConversationManager>();
@@ -97,5 +98,15 @@ public sealed class ConversationManager : IDisposable
         }
     }
 
-    public void Dispose() => package.Notifier.ChatMessageReceived -= HandleChatMessageReceived;
+    /// <summary>What was said while the line was down is lost.</summary>
+    static void CatchUp(object? sender, EventArgs e)
+    {
+        if (GameManager.Instance.GameLoaded) GameManager.RefreshGames(false);
+    }
+
+    public void Dispose()
+    {
+        package.Notifier.ChatMessageReceived -= HandleChatMessageReceived;
+        Game.Cvk.Palvin.SessionEstablished -= CatchUp;
+    }
 }

@@ -22,7 +22,8 @@ sealed class Hands(HeadlessHost host, Random random)
     public bool HasTime => Engine.RealTimeExact < deadline;
 
     /// <summary>The popup on top.</summary>
-    public static SceneObject? TopPopup => UICanvasRoot.Instance.PopupContainer.Children.LastOrDefault(popup => popup.Active);
+    public static SceneObject? TopPopup =>
+        UICanvasRoot.Instance.PopupContainer.Children.LastOrDefault(popup => popup.Active && popup.Name != "FTUELayer");
 
     public static SceneObject? Shown(string path) => Scene.Current.Find(path) is { ActiveInTree: true } found ? found : null;
 

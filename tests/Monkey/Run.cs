@@ -62,6 +62,8 @@ sealed class Run(int seed) : IDisposable
                 steps.Add($"player {victim} is killed");
                 copies[victim].Dispose();
                 StartCopy(victim);
+                // He may have died between his move and the signal of it, which the others learn when they look again.
+                await Tell(new(OrderKind.Jump, 0));
                 return 0;
             case 2:
                 steps.Add($"the back end is killed, and away for {seconds} s");

@@ -8,7 +8,11 @@ public sealed partial class GameManager
     /// <summary>The game that another player has ended last.</summary>
     string? deletedGameId;
 
+    /// <summary>Seconds after which a refresh that has failed is tried again.</summary>
+    const float RetryPause = 5;
+
     bool isRefreshing, isRedrawAwaited;
+    Routine? retry;
 
     /// <summary>A refresh that was asked for during the present one, and what it is to load.</summary>
     bool? nextRefresh;
@@ -127,7 +131,7 @@ public sealed partial class GameManager
                 nextRefresh = null;
                 try
                 {
-                    await LoadChanges(isWhole);
+                    if (!await LoadChanges(isWhole)) RefreshLater();
                 }
                 finally
                 {
@@ -141,19 +145,34 @@ public sealed partial class GameManager
         }
     }
 
-    /// <summary>The commands stay in the inbox until the list that they have changed is saved.</summary>
-    async Task LoadChanges(bool withOwnRecords)
+    /// <summary>The signal that asked for the refresh does not come again.</summary>
+    void RefreshLater()
+    {
+        retry?.Stop();
+        retry = DelayRoutineManager.Instance.DoAfterDelay(RetryPause, () =>
+        {
+            if (NetworkManager.Instance.IsInternetAvailable) RefreshGames(false);
+            else RefreshLater();
+        });
+    }
+
+    /// <summary>
+    /// The commands stay in the inbox until the list that they have changed is saved. False when the games did not come.
+    /// </summary>
+    async Task<bool> LoadChanges(bool withOwnRecords)
     {
         var (list, inbox, player) = (List, InboxManager.Instance, PlayerManager.Instance);
         var listLoad = withOwnRecords ? list.LoadBlob() : null;
         var own = withOwnRecords ? Task.WhenAll(player.LoadPlayerBlob(), player.LoadSecurePlayerBlob()) : Task.CompletedTask;
-        if ((await inbox.LoadBlob()).HasError || listLoad != null && (await listLoad).HasError) return;
+        if ((await inbox.LoadBlob()).HasError || listLoad != null && (await listLoad).HasError) return false;
         var hasCommands = inbox.Commands.Count > 0;
         var applied = ApplyInboxCommands();
         var players = FinderManager.Instance.LoadOpponentDocuments();
-        if (await LoadAllGameBlobs(isRefresh: true) == "" && hasCommands && !(await list.SaveBlob()).HasError && await applied) inbox.ClearBlob();
+        var haveCome = await LoadAllGameBlobs(isRefresh: true) == "";
+        if (haveCome && hasCommands && !(await list.SaveBlob()).HasError && await applied) inbox.ClearBlob();
         await players;
         await own;
+        return haveCome;
     }
 
     /// <summary>Only has the lists drawn anew. One such call at a time is enough.</summary>
