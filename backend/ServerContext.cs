@@ -24,6 +24,7 @@ sealed class ServerContext
         Records = new RecordKeeper(Clock);
         Accounts = new Accounts(new SecureRecords(() => Catalogue));
         AdClaims = new AdClaims(this);
+        Social = new SocialNetwork(this);
         Documents = new PlayerDocuments(Database, Clock);
         Realtime = new Realtime(this);
     }
@@ -39,6 +40,7 @@ sealed class ServerContext
     public Codes Codes { get; }
     public Sessions Sessions { get; }
     public Accounts Accounts { get; }
+    public SocialNetwork Social { get; }
     public RecordKeeper Records { get; }
     public AdClaims AdClaims { get; }
     public PlayerDocuments Documents { get; }
@@ -68,6 +70,7 @@ sealed class ServerContext
     public void Map(Routes routes)
     {
         new IdentityCalls(this).Map(routes);
+        Social.Map(routes);
         Mailbox.Map(routes);
         Pages.Map(routes);
         new RecordCalls(this).Map(routes);

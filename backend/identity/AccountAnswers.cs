@@ -14,7 +14,7 @@ sealed class AccountAnswers(Sessions sessions, Clock clock)
     public JsonObject Updated(Work work, long player, string? verification)
     {
         var person = Accounts.PersonOf(work.Db, player);
-        var methods = person is null ? "" : person.Verified ? Login.WithCode : Login.Unverified;
+        var methods = person is null ? "" : person.Email is null ? Login.Social : person.Verified ? Login.WithCode : Login.Unverified;
         var answer = new JsonObject
         {
             ["game_account"] = GameAccount(work.App, player),
@@ -54,10 +54,13 @@ sealed class AccountAnswers(Sessions sessions, Clock clock)
         ["logins"] = new JsonArray(),
     };
 
-    public static JsonObject UserAccount(Person person) => new()
+    public static JsonObject UserAccount(Person person)
     {
-        ["id"] = person.Id.ToString(CultureInfo.InvariantCulture),
-        ["name"] = "",
-        ["email"] = new JsonObject { ["id"] = person.Email, ["verified"] = person.Verified, ["marketing_opt_in"] = person.Marketing },
-    };
+        var json = new JsonObject { ["id"] = person.Id.ToString(CultureInfo.InvariantCulture), ["name"] = "" };
+        if (person.Email is not null)
+            json["email"] = new JsonObject { ["id"] = person.Email, ["verified"] = person.Verified, ["marketing_opt_in"] = person.Marketing };
+        if (person.Social is not null)
+            json["facebook"] = new JsonObject { ["verified"] = true };
+        return json;
+    }
 }

@@ -2,8 +2,8 @@ using Pictaro.Backend.Actions;
 
 namespace Pictaro.Backend.Identity;
 
-/// <summary>Somebody known by an e-mail address. A guest's account belongs to no person.</summary>
-sealed record Person(long Id, string Email, bool Verified, bool Marketing);
+/// <summary>Somebody known by an e-mail address, an identity on the social network, or both. A guest's account belongs to no person.</summary>
+sealed record Person(long Id, string? Email, bool Verified, bool Marketing, long? Social);
 
 /// <summary>One installation's proof that an account is its own.</summary>
 sealed record Install(long Id, string Secret);
@@ -11,7 +11,7 @@ sealed record Install(long Id, string Secret);
 /// <summary>The accounts, the people they belong to, and the installations that hold them.</summary>
 sealed class Accounts(SecureRecords secureRecords)
 {
-    const string PersonColumns = "id, email, verified, marketing";
+    const string PersonColumns = "id, email, verified, marketing, social";
 
     /// <summary>Makes an account together with its wallet, which nobody but the server ever writes.</summary>
     public long Create(Connection db, long? person)
@@ -58,10 +58,12 @@ sealed class Accounts(SecureRecords secureRecords)
     public static Person? PersonById(Connection db, long id) =>
         db.First($"SELECT {PersonColumns} FROM people WHERE id = $1", ReadPerson, id);
 
-    public static Person AddPerson(Connection db, string email, bool verified)
+    public static Person? PersonBySocial(Connection db, long identity) =>
+        db.First($"SELECT {PersonColumns} FROM people WHERE social = $1", ReadPerson, identity);
+
+    public static Person Save(Connection db, Person person)
     {
-        var person = new Person(db.Next("id"), email, verified, false);
-        db.Run("INSERT INTO people (id, email, verified) VALUES ($1, $2, $3)", person.Id, email, verified);
+        db.Run("INSERT OR REPLACE INTO people VALUES ($1, $2, $3, $4, $5)", person.Id, person.Email, person.Verified, person.Marketing, person.Social);
         return person;
     }
 
@@ -73,5 +75,6 @@ sealed class Accounts(SecureRecords secureRecords)
     }
 
     static Person ReadPerson(Microsoft.Data.Sqlite.SqliteDataReader row) =>
-        new(row.GetInt64(0), row.GetString(1), row.GetBoolean(2), row.GetBoolean(3));
+        new(row.GetInt64(0), row.IsDBNull(1) ? null : row.GetString(1), row.GetBoolean(2), row.GetBoolean(3),
+            row.IsDBNull(4) ? null : row.GetInt64(4));
 }

@@ -85,7 +85,7 @@ sealed class IdentityCalls(ServerContext server)
         else if (login.Type == Login.SignOn)
             throw new IdentityRefusal(403, "cvis.sso.invalid", "The sign-on token is not valid.");
         else
-            (person, askForCode) = Welcome(work, login);
+            (person, askForCode) = Welcome(work, login, null);
         if (Accounts.OfPerson(work.Db, person.Id) is not null)
             throw new IdentityRefusal(409, "cvis.account.exists", "This login has an account already.");
         return answers.Created(work, server.Accounts.Create(work.Db, person.Id), null, askForCode ? "code" : null);
@@ -102,8 +102,8 @@ sealed class IdentityCalls(ServerContext server)
     JsonNode RecoverWithCredentials(Work work)
     {
         var (player, install) = Accounts.ByInstall(work.Db, work.Json);
-        return Accounts.PersonOf(work.Db, player) is { } person
-            ? throw IdentityRefusal.Challenge(person.Email)
+        return Accounts.PersonOf(work.Db, player)?.Email is { } email
+            ? throw IdentityRefusal.Challenge(email)
             : answers.Created(work, player, install, null);
     }
 
@@ -116,7 +116,7 @@ sealed class IdentityCalls(ServerContext server)
         if (Proof(work.Json) is var (address, code))
         {
             Codes.Check(address, code);
-            if (Accounts.PersonOf(work.Db, player) is not { } person || !person.Email.Equals(address, StringComparison.OrdinalIgnoreCase))
+            if (Accounts.PersonOf(work.Db, player) is not { } person || !address.Equals(person.Email, StringComparison.OrdinalIgnoreCase))
                 throw new IdentityRefusal(403, "cvis.auth.codeInvalid", "The code is for another address.");
             Accounts.Verify(work.Db, person);
             Codes.Use(address);
@@ -145,12 +145,14 @@ sealed class IdentityCalls(ServerContext server)
             throw new IdentityRefusal(403, "cvis.sso.invalid", "The sign-on token is not valid.");
         if (own is not null && own.Id == person?.Id)
             return answers.Updated(work, work.Caller, null);
-        if (own is not null && person is null)
+        if (own?.Social is not null && person is null && login.Type == Login.Social)
+            throw new IdentityRefusal(409, "cvis.userAccount.facebookAlreadyAttached", "This account has another identity.");
+        if (own?.Email is not null && person is null && login.IsEmail)
             throw new IdentityRefusal(409, "cvis.userAccount.emailAlreadyAttached", "This account has another e-mail address.");
 
         var askForCode = false;
         if (person is null)
-            (person, askForCode) = Welcome(work, login);
+            (person, askForCode) = Welcome(work, login, own);
         else
         {
             person = Prove(work, login, person);
@@ -204,11 +206,13 @@ sealed class IdentityCalls(ServerContext server)
         return new JsonObject { ["method"] = "code" };
     }
 
-    /// <summary>Whom a login names. A sign-on token names its holder and proves it at once.</summary>
+    /// <summary>Whom a login names. A token names its holder and proves it at once.</summary>
     Person? Find(Connection db, Login login)
     {
         if (login.IsEmail)
             return Accounts.PersonByEmail(db, login.Id);
+        if (login.Type == Login.Social)
+            return Accounts.PersonBySocial(db, server.Social.Verify(db, login.Secret));
         return Sessions.Find(db, Sessions.SignOnToken, login.Secret) is var (owner, token) && token.Expires > server.Clock.Now
             ? Accounts.PersonById(db, owner)
             : null;
@@ -229,9 +233,15 @@ sealed class IdentityCalls(ServerContext server)
         return Accounts.Verify(work.Db, person);
     }
 
-    /// <summary>A new person, verified when the code came along; otherwise a code is mailed that may be typed later.</summary>
-    (Person Person, bool AskForCode) Welcome(Work work, Login login)
+    /// <summary>
+    /// Gives a login that nobody has to this person, or to a new one. An address is verified when the code came along;
+    /// otherwise a code is mailed that may be typed later.
+    /// </summary>
+    (Person Person, bool AskForCode) Welcome(Work work, Login login, Person? person)
     {
+        person ??= new Person(work.Db.Next("id"), null, false, false, null);
+        if (login.Type == Login.Social)
+            return (Accounts.Save(work.Db, person with { Social = server.Social.Verify(work.Db, login.Secret) }), false);
         var proved = login.Type == Login.WithCode;
         if (proved)
         {
@@ -240,7 +250,7 @@ sealed class IdentityCalls(ServerContext server)
         }
         else
             Codes.Mail(login.Id);
-        return (Accounts.AddPerson(work.Db, login.Id, proved), !proved);
+        return (Accounts.Save(work.Db, person with { Email = login.Id, Verified = proved }), !proved);
     }
 
     static (string Address, string Code)? Proof(JsonElement json) =>

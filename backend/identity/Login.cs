@@ -2,12 +2,13 @@ using System.Net.Mail;
 
 namespace Pictaro.Backend.Identity;
 
-/// <summary>What somebody signs in with: an e-mail address with or without its code, or a sign-on token.</summary>
+/// <summary>What somebody signs in with: an e-mail address with or without its code, a sign-on token, or the token of the social network.</summary>
 sealed record Login(string Type, string Id, string Secret)
 {
     public const string Unverified = "EMAIL_UNVERIFIED";
     public const string WithCode = "EMAIL_AUTHCODE";
     public const string SignOn = "SSO";
+    public const string Social = "FB";
 
     public bool IsEmail => Type is Unverified or WithCode;
 
@@ -20,10 +21,10 @@ sealed record Login(string Type, string Id, string Secret)
         {
             case Unverified or WithCode when !IsAddress(login.Id):
                 throw new IdentityRefusal(400, "cvis.userAccount.invalidEmailAddress", "This is no e-mail address.");
-            case Unverified or WithCode or SignOn:
+            case Unverified or WithCode or SignOn or Social:
                 return login;
-            case "FB" or "AGC" or "GPG" or "GG" or "SIWA" or "LINE":
-                throw new IdentityRefusal(403, "cvis.auth.invalidExtToken", "This back end is connected to no social network.");
+            case "AGC" or "GPG" or "GG" or "SIWA" or "LINE":
+                throw new IdentityRefusal(403, "cvis.auth.invalidExtToken", "This back end is connected to no such network.");
             default:
                 throw new IdentityRefusal(400, "cvis.invalid.auth.type", "This way to sign in is not known here.");
         }

@@ -1,6 +1,6 @@
 namespace Pictaro.Backend.Players;
 
-/// <summary>Search documents and social friends.</summary>
+/// <summary>Search documents.</summary>
 sealed class PlayerCalls(ServerContext server)
 {
     const string Conflict = "Concurrent modification detected";
@@ -25,15 +25,6 @@ sealed class PlayerCalls(ServerContext server)
                 : PlayerQueries.Run(server.Documents.All, query, parameters);
             await call.AnswerEncoded(new JsonObject { ["data"] = new JsonObject { ["matches"] = new JsonArray([.. found.Select(ToJson)]) } });
         });
-
-        // Nobody can attach a social account here, so nobody has friends to fetch with one.
-        const string social = "/px-lambda:{alias}/friends/app/{app}/snId/{network}/userId/{user}";
-        foreach (var path in new[] { social + "/friends", social + "/userInfo" })
-            routes.Get(path, call =>
-            {
-                _ = call.Caller;
-                return call.AnswerEncoded(new JsonObject { ["error"] = "This social account is not attached to the player." });
-            });
     }
 
     /// <summary>Addresses stand in no document. Only a whole one finds its owner, and only when he has proved it.</summary>

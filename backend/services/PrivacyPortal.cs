@@ -66,13 +66,14 @@ sealed class PrivacyPortal(ServerContext server)
 
     void Erase(Connection db, long player)
     {
+        db.Run("DELETE FROM social_identities WHERE id = $1", Accounts.PersonOf(db, player)?.Social);
         db.Run("DELETE FROM people WHERE id = (SELECT person FROM accounts WHERE player = $1)", player);
         db.Run("UPDATE accounts SET person = NULL WHERE player = $1", player);
         db.Run("DELETE FROM pushes WHERE sender = $1", player);
         foreach (var table in new[] { "installs", "steps", "answers", "contacts", "pushes" })
             db.Run($"DELETE FROM {table} WHERE player = $1", player);
         db.Run("DELETE FROM records WHERE owner = $1", player);
-        db.Run("DELETE FROM reports WHERE reporter = $1", player);
+        Reports.Erase(db, player);
         Reported.Erase(db, player);
         Talk.ChatTables.Erase(db, player);
         server.Documents.Remove(db, player);

@@ -99,6 +99,17 @@ static class Schema
             PRIMARY KEY (conversation, number));
         CREATE TABLE chat_settings (player INTEGER PRIMARY KEY, text TEXT NOT NULL);
         """,
+        """
+        CREATE TABLE social_identities (id INTEGER PRIMARY KEY, folded TEXT NOT NULL UNIQUE, name TEXT NOT NULL, picture TEXT NOT NULL,
+            salt BLOB NOT NULL, hash BLOB NOT NULL);
+        ALTER TABLE people RENAME TO people_with_email;
+        CREATE TABLE people (id INTEGER PRIMARY KEY, email TEXT UNIQUE COLLATE NOCASE, verified INTEGER NOT NULL DEFAULT 0,
+            marketing INTEGER NOT NULL DEFAULT 0, social INTEGER UNIQUE);
+        INSERT INTO people SELECT *, NULL FROM people_with_email;
+        DROP TABLE people_with_email;
+        CREATE TABLE reported_drawings (player INTEGER NOT NULL, name TEXT NOT NULL, reporter INTEGER NOT NULL, track TEXT NOT NULL,
+            PRIMARY KEY (player, name, track));
+        """,
     ];
 
     public static void Prepare(Connection db)

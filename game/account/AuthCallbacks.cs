@@ -25,7 +25,6 @@ public sealed class AuthCallbacks : AuthenticationFlowCallbacksBase
     public override async Task<ConfirmCreateResult> OnConfirmCreateAccount(string emailAddress, bool displayOptIn)
     {
         if (!displayOptIn) return new(true);
-        var (cancelled, answer) = await PopupManager.Instance.ShowAndWait("marketing_opt", emailAddress);
-        return new(!cancelled, answer is [bool optIn, ..] ? optIn : null);
+        return new(true, await PopupManager.Instance.ShowInReturnToSelection("marketing_opt", emailAddress));
     }
 }

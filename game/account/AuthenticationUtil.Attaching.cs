@@ -15,6 +15,7 @@ public sealed partial class AuthenticationUtil
     {
         Kit.Tracking.AuthenticationPrompt(source, method);
         onBeforeAttachFlow?.Invoke();
+        SetConnecting(method, true);
         await HandleAttachResult(Kit.Flow.Attach(method), method, onNoConflictSuccess, onConflict, onAttachTaskCancelOrFaulted);
     }
 
@@ -30,12 +31,14 @@ public sealed partial class AuthenticationUtil
         catch (Exception e)
         {
             if (e is not OperationCanceledException) Log<AuthenticationUtil>.Error(e, "Attaching {0} failed.", method);
+            OnNotConnected(method);
             onAttachTaskCancelOrFaulted?.Invoke();
-            OpenGenericLoginFailure(T("Authentication_Method_Failure", method), method);
+            OpenGenericLoginFailure(T("Authentication_Method_Failure", NameOf(method)), method);
             return;
         }
         if (result.IsSuccessful)
         {
+            OnConnected(method);
             onNoConflictSuccess?.Invoke();
             return;
         }
@@ -46,13 +49,16 @@ public sealed partial class AuthenticationUtil
             await ChangeAccount(conflict, method);
             return;
         }
+        OnNotConnected(method);
         onAttachTaskCancelOrFaulted?.Invoke();
-        if (error != LoginError.SecuringCanceledLogin) OpenGenericLoginFailure(Describe(error) ?? T("Authentication_Method_Failure", method), method);
+        if (!HasGoneBack(error, result.ErrorInfo))
+            OpenGenericLoginFailure(T(GENERIC_LOGIN_ERROR(error) ?? "Authentication_Method_Failure", NameOf(method)), method);
     }
 
     /// <summary>Nothing of the player before may get into the records of the other one, so everything starts anew.</summary>
     async Task ChangeAccount(AttachConflict conflict, AuthenticationMethod method)
     {
+        await PlayerManager.Instance.SaveChanges();
         var result = await Kit.Flow.Login(conflict.LoginCredentials, false);
         Kit.Tracking.RecoverPrompt(conflict, result.PeekSuccessful ? TrackPromptAction.Success : TrackPromptAction.Fail);
         if (result.IsSuccessful)
@@ -61,7 +67,9 @@ public sealed partial class AuthenticationUtil
             return;
         }
         GameStateManager.Instance.PopUntilAndIncluding<GameStateRecoveryScreen>();
-        if (result.ErrorValue!.LoginError != LoginError.SecuringCanceledLogin) OpenGenericLoginFailure(Describe(result.ErrorValue.LoginError) ?? T("Recover_Failure"), method);
+        OnNotConnected(method);
+        var error = result.ErrorValue!.LoginError;
+        if (!HasGoneBack(error, result.ErrorInfo)) OpenGenericLoginFailure(T(GENERIC_LOGIN_ERROR(error) ?? "Recover_Failure"), method);
     }
 
     /// <summary>Lets go of one login. The account stays.</summary>
@@ -71,13 +79,15 @@ public sealed partial class AuthenticationUtil
         foreach (var channel in Kit.Flow.LoginChannels.Where(channel => channel.AuthenticationMethod == method))
         {
             var result = await channel.Logout();
+            Milestone(method, result.PeekSuccessful ? "new_px_fb_disconnect_success" : "new_px_fb_disconnect_fail");
+            if (method == AuthenticationMethod.Facebook) RefreshFriends(isAttached: false);
             if (result.IsSuccessful)
             {
                 onSuccessLogout?.Invoke();
                 continue;
             }
-            OpenGenericLoginFailure(T("Authentication_Method_Logout_Failure", method), method);
-            onFailureLogout?.Invoke();
+            var key = GENERIC_LOGIN_CHANNEL_ERROR(result.ErrorValue?.LoginChannelFailure) ?? "Authentication_Method_Logout_Failure";
+            OpenGenericLoginFailure(T(key, NameOf(method)), method, onFailureLogout);
         }
     }
 
@@ -100,25 +110,4 @@ public sealed partial class AuthenticationUtil
         FileCache.ClearAll();
         Bootstrap.Reload();
     }
-
-    public static void OpenGenericLoginFailure(string message, AuthenticationMethod method)
-    {
-        PopupManager.Instance.Show("authenticationErrorPopUp", [message], (_, _) => Count("close"));
-        Count("view");
-
-        void Count(string step)
-        {
-            if (method != AuthenticationMethod.CorvaneSso)
-                CvTrackManager.Instance.LogCounter("dialog_box", 1, "login_error", step, method.ToString(), message, GameConstants.Version);
-        }
-    }
-
-    static string? Describe(LoginError error) => error switch
-    {
-        LoginError.ChannelNotConfigured or LoginError.ChannelFailedLogin or LoginError.Impersonating or LoginError.InvalidEmailAddress => T("Invalid_Email_Address"),
-        LoginError.AccountNotFound => T("Account_Not_Found"),
-        LoginError.Unknown or LoginError.Preconditions or LoginError.InvalidAuthToken or LoginError.ChannelNotSupported
-            or LoginError.RecoveringUndeliverableEmailAddress => null,
-        _ => T("Security_Login"),
-    };
 }

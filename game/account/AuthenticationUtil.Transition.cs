@@ -11,11 +11,13 @@ public sealed partial class AuthenticationUtil
     {
         if (Game.Instance is not { isInitializationDone: true, LoadingPercentage: >= 100 } || !OvraManager.Instance.isFirstOvraCallDone
             || GameStateManager.Instance.HasLevelCurveToChange || !NetworkManager.Instance.IsInternetAvailable) return;
+        if (ComplianceManager.Instance.IsInTheWay) return;
         UpdateManager.Instance.OnUpdate -= CheckForTransition;
         var loading = (GameStateManager.Instance.CurrentState() as GameStateLoadingScreen)?.ViewController;
         try
         {
             SessionManager.Instance.LogPerformanceMetricComplete();
+            CatchUpWithFriends();
             GameManager.Instance.GameLoaded = true;
             ChooseRoute();
             LoadingController.Succeed();
@@ -25,14 +27,26 @@ public sealed partial class AuthenticationUtil
             Log<AuthenticationUtil>.Error(e, "Exception while loading Home screen " + e.Message);
             loading?.TryAgain();
         }
+        CvTrackManager.Instance.OnSessionStart();
         EventsUtil.SafeInvoke(callBackOnTransition, Log<AuthenticationUtil>.Instance);
+        LocalNotificationManager.Instance.UnscheduleLocalNotification(LocalNotificationID.REVISIT_LN_12_HR);
+        LocalNotificationManager.Instance.UnscheduleLocalNotification(LocalNotificationID.ACTIVE_LN_REMINDER);
+        FriendManager.CheckForFinderDocUrlNotEncodedAndUpdate().LogIfAnyErrors(Log<FriendManager>.Instance, "repair_picture");
+    }
+
+    static void CatchUpWithFriends()
+    {
+        var friends = FriendManager.Instance;
+        friends.RefreshSocial(isFacebookAttachFlow: false, hasPnToSend: true);
+        friends.SendPushNotifToFriends();
     }
 
     void ChooseRoute()
     {
         var hasChosen = GameStateManager.Instance.Contains<LoginState>();
+        var goesHome = hasChosen || GameStateManager.PossibleDeepLinkFlow || IsFacebookLoggedIn || IsAppleSignedIn;
         if (AccountState == AccountState.NEW_ACCOUNT && !hasChosen) OnNewAccountGeneration();
-        else if (AccountState == AccountState.ACCOUNT_EXIST && Account?.UserAccount is null && !hasChosen) OnExistingAccountForceNonGuestLogin();
+        else if (AccountState == AccountState.ACCOUNT_EXIST && !goesHome) OnExistingAccountForceNonGuestLogin();
         else GameStateManager.Home(isFromLoadingScreen: true, checkForPopups: true);
     }
 

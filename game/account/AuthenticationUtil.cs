@@ -19,9 +19,7 @@ public sealed partial class AuthenticationUtil
     /// <summary>The account is anonymous: nobody could get at it from another computer.</summary>
     public static bool IsAnnonymousAccount => Account?.IsAnonymous == true;
 
-    // Joins later: the social wrapper's IsLoggedIn, and its log-out for an account without that login
-    public static bool IsFacebookLoggedIn => Account?.UserAccount?.Facebook is not null;
-    public static bool IsAppleSignedIn => Account?.UserAccount?.Siwa is not null;
+    public static bool HasRecoveryScreenToShow => HasSsoToken && !Kit.Settings.DisableSso;
 
     /// <summary>The address at which the player can be reached for certain; empty while there is none.</summary>
     public static string GetSignedUpEmailId() => Account?.UserAccount?.Email is { Verified: true } email ? email.Id : "";
@@ -35,6 +33,17 @@ public sealed partial class AuthenticationUtil
     {
         AccountState = HasAccount ? AccountState.ACCOUNT_EXIST : HasSsoToken ? AccountState.SSO_TOKEN_ACCOUNT_EXIST : AccountState.NEW_ACCOUNT;
         return Kit.Flow.Login(HasSsoToken);
+    }
+
+    /// <summary>A sign-on token was tried. Whoever was playing here before must not be mixed up with the one whom it leads to.</summary>
+    public static async Task<Result<AccountDetails, LoginErrorInfo>> OnFrictionlessRecoverCallback(Func<Task<Result<AccountDetails, LoginErrorInfo>>> recover)
+    {
+        var previous = Account?.GameAccount.PlayerId;
+        var result = await recover();
+        if (!result.PeekSuccessful) OpenGenericLoginFailure(T("Sso_Failure"), AuthenticationMethod.CorvaneSso);
+        else if (previous == result.SuccessValue!.GameAccount.PlayerId) GameStateManager.GoToProfileOf(LambdaService.PlayerId);
+        else if (previous != null) Bootstrap.Reload();
+        return result;
     }
 
     /// <summary>How the game presents itself to the identity service.</summary>

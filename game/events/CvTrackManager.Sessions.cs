@@ -48,8 +48,7 @@ public sealed partial class CvTrackManager
         foreach (var (name, value) in Standing()) LogCounter("session", value - atStart[name], End, Player, name, variety: ConvertInvariant.ToString(value));
     });
 
-    // Joins later: FriendManager.AddFacebookFetchedFriends and GetOpponentDetailsList with an empty search text
-    public IReadOnlyCollection<long> GetFriendsList() => FinderManager.Instance.GetOpponentPlayerIDs();
+    public IReadOnlyCollection<long> GetFriendsList() => FriendManager.Instance.GetFriends().ConvertAll(friend => friend.PlayerID);
 
     static string LoginKind() =>
         AuthenticationUtil.IsFacebookLoggedIn ? "fb" : AuthenticationUtil.IsAppleSignedIn ? "apple" : "";

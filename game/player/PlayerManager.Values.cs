@@ -31,6 +31,7 @@ public sealed partial class PlayerManager
 
     /// <summary>Of the terms and the privacy policy that the player accepted.</summary>
     public int TOSPPVersion => Player.TOSPPVersion;
+    public bool IsFacebookAlreadyConnected { get => Player.IsFacebookAlreadyConnected; set { Player.IsFacebookAlreadyConnected = value; Changed(); } }
     public string CCPAStatus => Player.CCPAStatus;
     public string RegionalAgeGateState => Player.RegionalAgeGateState;
     public long RegionalAgeGateCooldown => Player.RegionalAgeGateCooldown;

@@ -17,12 +17,17 @@ public sealed partial class FriendManager
     /// <summary>None for somebody of whom nothing is known yet.</summary>
     public string? GetFacebookFriendCachedName(long playerId)
     {
-        // Joins later: the social name of the player and of his friends comes first
+        if (GetLocalFacebookFriendCachedName(playerId) is { Length: > 0 } social) return social;
         if (FinderManager.Instance.GetPlayerDetails(playerId) is { } document)
             return document.DisplayName != "" ? document.DisplayName : document.PlayerName;
         if (BotManager.Instance.GetBotData(playerId) is { } bot) return bot.BotMetaData.Name;
         return playerId == LambdaService.PlayerId ? PlayerManager.Instance.PlayerName : null;
     }
+
+    /// <summary>The name on the social network, of the player himself or of a friend there.</summary>
+    public string? GetLocalFacebookFriendCachedName(long playerId) => playerId == LambdaService.PlayerId
+        ? _myFacebookUserInfo?.UserName
+        : IsFriendBlocked(playerId) ? null : _facebookFriendInfos.GetValueOrDefault(playerId)?.UserName;
 
     /// <summary>The default picture stands in until the real one has been fetched.</summary>
     public Sprite? GetProfilePic(long playerId)
@@ -37,16 +42,18 @@ public sealed partial class FriendManager
     public Sprite? GetFacebookFriendCachedImage(long playerId) =>
         pictures.TryGetValue(playerId, out var picture) && !IsFriendBlocked(playerId) ? picture : null;
 
-    /// <summary>Anybody can write any address into his document, so only those of the back end are fetched.</summary>
+    /// <summary>Anybody can write any address into his document, so only the back end's own files are fetched.</summary>
     public void DownloadPlayerPic(long playerId, string url, bool isRecommendedPlayer)
     {
-        if (playerId < 1 || !Uri.TryCreate(GetDecodedProfileUrl(url), UriKind.Absolute, out var address)) return;
-        if (!AppSettings.BackEnd.IsBaseOf(address) || !downloading.Add(playerId)) return;
+        if (playerId < 1 || url == "" || !Uri.TryCreate(AppSettings.BackEnd, GetDecodedProfileUrl(url), out var address)) return;
+        if (!address.AbsoluteUri.StartsWith(GameConstants.CdnRoot, StringComparison.Ordinal) || !downloading.Add(playerId)) return;
         DelayRoutineManager.Instance.StartRoutine(DownloadImage(address, playerId, isRecommendedPlayer));
     }
 
     public static string GetDecodedProfileUrl(string url) =>
-        url.AsSpan().Count(OldAmpersand) > 3 ? url.Replace(OldAmpersand, "&") : System.Net.WebUtility.UrlDecode(url);
+        IsInOldForm(url) ? url.Replace(OldAmpersand, "&") : System.Net.WebUtility.UrlDecode(url);
+
+    static bool IsInOldForm(string? url) => url.AsSpan().Count(OldAmpersand) > 3;
 
     IEnumerator<object?> DownloadImage(Uri address, long playerId, bool isRecommendedPlayer)
     {

@@ -35,12 +35,11 @@ public sealed partial class FriendManager
     public async Task<bool> Block(long playerId)
     {
         if (playerId < 1 || playerId == LambdaService.PlayerId) return false;
-        if (BlockListBlob.Data.ContainsPlayerId(playerId)) return true;
+        if (BlockListBlob.Data.ContainsPlayerId(playerId) && !BlockListBlob.HasError) return true;
         var told = SendInboxCommandToOpponent(playerId, InboxCommandType.BlockedBy);
         var isGameDataDeleted = await DeleteGamesWith(playerId);
         var isStored = await Save(BlockListBlob, data => data.AddPlayerId(playerId, isGameDataDeleted));
-        await told;
-        SendConversationToOpponent(playerId, MessageType.BlockedMe);
+        if (!BotManager.Instance.CheckIfBot(playerId)) await Tell(playerId, told, MessageType.BlockedMe);
         OnPlayerBlockedOrUnBlocked?.Invoke();
         return isStored;
     }
@@ -48,11 +47,11 @@ public sealed partial class FriendManager
     /// <summary>True once the player is off the stored list.</summary>
     public async Task<bool> UnBlock(long playerId)
     {
-        if (!BlockListBlob.Data.ContainsPlayerId(playerId)) return true;
+        if (!BlockListBlob.Data.ContainsPlayerId(playerId) && !BlockListBlob.HasError) return true;
         var told = SendInboxCommandToOpponent(playerId, InboxCommandType.UnBlockedBy);
         var isStored = await Save(BlockListBlob, data => data.BlockList.RemoveAll(entry => entry.playerId == playerId));
-        await told;
-        SendConversationToOpponent(playerId, MessageType.UnBlockedMe);
+        if (BotManager.Instance.CheckIfBot(playerId)) return isStored;
+        await Tell(playerId, told, MessageType.UnBlockedMe);
         OnPlayerBlockedOrUnBlocked?.Invoke();
         return isStored;
     }
@@ -125,10 +124,11 @@ public sealed partial class FriendManager
         await BlobManager.SaveInboxBlob(inbox);
     }
 
-    static void SendConversationToOpponent(long playerId, MessageType type)
+    /// <summary>The signal follows the command in the inbox.</summary>
+    static async Task Tell(long playerId, Task inbox, MessageType type)
     {
-        if (BotManager.Instance.CheckIfBot(playerId)) return;
-        ConversationManager.Instance.Tell(ConversationId(LambdaService.PlayerId, type, playerId), [new(playerId)], type)
+        await inbox;
+        _ = ConversationManager.Instance.Tell(ConversationId(LambdaService.PlayerId, type, playerId), [new(playerId)], type)
             .LogIfAnyErrors(Log<FriendManager>.Instance, "SendConversationToOpponent");
     }
 

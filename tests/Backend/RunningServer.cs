@@ -23,7 +23,7 @@ public class RunningServer : IAsyncLifetime
 
     public Server Server => server ?? throw new InvalidOperationException("The server has not been started.");
 
-    protected static string RealContent { get; } = FindContent(AppContext.BaseDirectory);
+    public static string RealContent { get; } = FindContent(AppContext.BaseDirectory);
 
     /// <summary>The game's own content, unless a test brings another.</summary>
     protected virtual string ContentFolder => RealContent;
@@ -51,13 +51,13 @@ public class RunningServer : IAsyncLifetime
 
     /// <summary>
     /// The shipped experiments with these variables changed, as one would by hand. Games start by themselves, a quest is on, and
-    /// players are new enough for the tutorials, only for a test that asks for it.
+    /// players are new enough for the tutorials and asked for the terms, only for a test that asks for it.
     /// </summary>
     public void Edit(params (string Variable, object Value)[] changes)
     {
         var text = File.ReadAllText(Path.Combine(RealContent, "experiments.json"));
         (string, object)[] quiet = [("dx_autostart_onoff", false), ("turns_autostart_onoff", false), ("ftueStartTimestamp", long.MaxValue)];
-        quiet = [.. quiet, ("startTimestamp", int.MaxValue), (Quest.Variable, 0)];
+        quiet = [.. quiet, ("startTimestamp", int.MaxValue), (Quest.Variable, 0), ("tosppVersion", -1)];
         foreach (var (variable, value) in quiet.Concat(changes))
         {
             Assert.Contains($"\"{variable}\":", text);
@@ -73,6 +73,10 @@ public class RunningServer : IAsyncLifetime
         var text = File.ReadAllText(EditedExperiments);
         File.WriteAllText(EditedExperiments, Regex.Replace(text, $"(?<=\"{experiment}\".*\"variant\": \")\\w+", variant));
     }
+
+    /// <summary>On top of what was edited last.</summary>
+    public void SwitchOn(string experiment) => File.WriteAllText(EditedExperiments,
+        File.ReadAllText(EditedExperiments).Replace($"\"{experiment}\": {{\"on\": false", $"\"{experiment}\": {{\"on\": true"));
 
     public string DataFile => Path.Combine(folder, "backend.db");
 

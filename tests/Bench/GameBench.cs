@@ -29,10 +29,20 @@ static class GameBench
         Directory.Delete(folder, recursive: true);
     }
 
-    static void Measure(HeadlessHost host, WindowSurface surface)
+    /// <summary>Up to the terms, which are accepted.</summary>
+    public static void StartAsNewPlayer(HeadlessHost host)
     {
+        const string accept = "GDPRWelcome/Window/Box/Buttons/Accept";
         GameScene.Register();
         Scene.Load(Bootstrap.SceneName);
+        host.WaitUntil(() => Scene.Current.Find(accept) != null, 60);
+        host.Advance(0.5);
+        host.Click(Scene.Current.Find(accept)!);
+    }
+
+    static void Measure(HeadlessHost host, WindowSurface surface)
+    {
+        StartAsNewPlayer(host);
         while (!Game.IsRunning || Game.Instance.LoadingPercentage < 99) EngineBench.Frame(host, surface);
         Report("home for the first time, longest frame", Longest(60, () => { }), 100, "ms");
 

@@ -18,8 +18,7 @@ static class HomeBench
 
     static void Measure(HeadlessHost host, WindowSurface surface)
     {
-        GameScene.Register();
-        Scene.Load(Bootstrap.SceneName);
+        GameBench.StartAsNewPlayer(host);
         host.WaitUntil(() => Scene.Current.Find("HomeScreen") != null, 60);
         FTUEManager.Instance.AbortFTUE();
         Task? created = null;

@@ -36,8 +36,7 @@ sealed class WholeTurnBench(HeadlessHost host, WindowSurface surface)
 
     void ReachHome()
     {
-        GameScene.Register();
-        Scene.Load(Bootstrap.SceneName);
+        GameBench.StartAsNewPlayer(host);
         Until(() => Shows("LoadingScreen") && Game.Instance.isInitializationDone || Shows("HomeScreen"));
         foreach (var tutorial in FTUEFlowModel.ParseFTUEFlows(AssetManifest.ftueDataFile))
             FTUEManager.Instance.SetFTUECOmpleted(tutorial.ID);

@@ -12,6 +12,7 @@ foreach (var (name, build) in TutorialPages.All) Pages.All.Add(name, build);
 foreach (var (name, build) in SoloPages.All) Pages.All.Add(name, build);
 foreach (var (name, build) in QuestPages.All) Pages.All.Add(name, build);
 foreach (var (name, build) in HomePages.All) Pages.All.Add(name, build);
+foreach (var (name, build) in PeoplePages.All) Pages.All.Add(name, build);
 foreach (var (name, build) in GuessPages.All) Pages.All.Add(name, build);
 if (args.Length == 0)
 {

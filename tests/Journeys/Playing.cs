@@ -28,6 +28,27 @@ public abstract class Playing
     public string[] Texts(string path) =>
         [.. (State(path)?["texts"]!.AsArray() ?? []).Select(text => text!.GetValue<string>())];
 
+    /// <summary>How far right its middle is.</summary>
+    public float Place(string path) => State(path)!["x"]!.GetValue<float>();
+
+    /// <summary>What is seen in its middle.</summary>
+    public SkiaSharp.SKColor ColorOf(string path)
+    {
+        var file = Path.GetTempFileName();
+        Do("picture " + file);
+        using var screen = SkiaSharp.SKBitmap.Decode(file);
+        File.Delete(file);
+        var scale = screen.Width / (float)CanvasRoot.Width;
+        return screen.GetPixel((int)(Place(path) * scale), (int)(State(path)!["y"]!.GetValue<float>() * scale));
+    }
+
+    /// <summary>With the shipped experiments a new player is asked this first.</summary>
+    public void AcceptTerms()
+    {
+        Click("GDPRWelcome/Window/Box/Buttons/Accept");
+        Do("wait HomeScreen 60");
+    }
+
     /// <summary>Waits until it is there and has come to rest.</summary>
     public void Click(string path)
     {

@@ -30,9 +30,9 @@ public class ProgramJourney
         using var stranger = new TcpListener(IPAddress.Loopback, port + next);
         stranger.Start();
         using var ann = new PlayedProgram(port, "ann");
-        ann.Do("wait HomeScreen 60");
+        ann.AcceptTerms();
         using var ben = new PlayedProgram(port, "ben", ann);
-        ben.Do("wait HomeScreen 60");
+        ben.AcceptTerms();
     }
 
     [Fact]
@@ -40,7 +40,7 @@ public class ProgramJourney
     {
         var port = ServerProcess.FreePort();
         using var first = new PlayedProgram(port);
-        first.Do("wait HomeScreen 60");
+        first.AcceptTerms();
         first.Do("quit");
         Assert.Equal(0, first.End().Code);
         first.KillBackEnd();
@@ -48,7 +48,7 @@ public class ProgramJourney
         var other = Directory.CreateTempSubdirectory("pictaro-other-").FullName;
         using (var elsewhere = await ServerProcess.Start(other))
         using (var visit = new PlayedProgram(new Uri(elsewhere.Address).Port, beside: first))
-            visit.Do("wait HomeScreen 60");
+            visit.AcceptTerms();
         Directory.Delete(other, recursive: true);
 
         // Only a returning player is asked how he wants to sign in.
@@ -62,7 +62,7 @@ public class ProgramJourney
     {
         var port = ServerProcess.FreePort();
         using var ann = new PlayedProgram(port, "ann");
-        ann.Do("wait HomeScreen 60");
+        ann.AcceptTerms();
         AssertRefused(port, "ann", "is playing in another window");
         AssertRefused(ServerProcess.FreePort(), "ben", $"kept at localhost:{port}");
         ann.Do("quit");
@@ -86,10 +86,10 @@ public class ProgramJourney
     {
         var port = ServerProcess.FreePort();
         using var ann = new PlayedProgram(port, "ann");
-        ann.Do("wait HomeScreen 60");
+        ann.AcceptTerms();
         using (var ben = new PlayedProgram(port, "ben", ann))
         {
-            ben.Do("wait HomeScreen 60");
+            ben.AcceptTerms();
             Assert.NotEqual(ann.PlayerId, ben.PlayerId);
         }
 

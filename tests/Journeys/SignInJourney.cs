@@ -104,7 +104,8 @@ public sealed partial class SignInJourney : IAsyncLifetime
         Type("AuthCodeScreen/Code", await MailedCode());
         Click("AuthCodeScreen/Verify");
         Reach("LoadingScreen");
-        Reach("HomeScreen");
+        // An address alone does not lead past the offer to connect.
+        Reach("LoginScreen");
         Assert.Equal(guest, PlayerId);
     }
 
@@ -182,18 +183,45 @@ public sealed partial class SignInJourney : IAsyncLifetime
         Assert.NotEqual(player, PlayerId);
     }
 
+    [Theory]
+    [InlineData("", null, "Invalid_Email_Address")]
+    [InlineData("ann@example.org", Fault.Damaged, "Authentication_Method_Failure")]
+    public void An_address_that_leads_nowhere_is_answered(string address, Fault? fault, string text)
+    {
+        Reach("HomeScreen");
+        game.Line.Choose = request => request.Contains("user_account/exists") ? fault : null;
+        GameStateManager.GoToCorvaneEmailSignUpScreen();
+        Type("EmailSignUpScreen/Address", address);
+        Click("EmailSignUpScreen/GetCode");
+        Reach("AuthenticationErrorPopUp");
+        Assert.Equal([Texts.T(text, Texts.T("Method_Email"))], new PlayingHere(game.Host).Texts("AuthenticationErrorPopUp/Window/Box/Text"));
+    }
+
     [Fact]
-    public async Task Account_that_is_refused_for_good_leaves_a_way_on()
+    public async Task A_start_that_ends_on_the_login_screen_is_a_session()
+    {
+        var player = await server.SignUp();
+        Assert.True(game.Start(player));
+        Reach("LoginScreen");
+        Assert.Equal(1, Pictaro.Player.PlayerManager.Instance.SessionDaySessionCount);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public async Task Account_that_is_refused_for_good_leaves_a_way_on(bool hasSignOnToken)
     {
         var account = await SignUpWithAddress();
         account["cvis_token"]!["token"] = (await server.SignUp()).Token;
         var refused = new Player(server, account);
         GameWithoutWindow.Remember(refused);
+        if (hasSignOnToken)
+            Pictaro.App.Game.Cvk.Authentication.SsoTokenStore.Save(SsoTokenInfo.Parse((Dictionary<string, object?>)Json.Deserialize(account.ToJsonString())!)!);
         game.Restart();
         Reach("LoginScreen", 60);
         Click("LoginScreen/Guest");
         Reach("HomeScreen");
-        Assert.NotEqual(refused.Id, PlayerId);
+        Assert.Equal(hasSignOnToken, refused.Id == PlayerId);
     }
 
     [Theory]

@@ -67,6 +67,11 @@ public sealed class CorvaneEmailSignUpController : BaseController<CorvaneSignUpE
     {
         const AuthenticationMethod method = AuthenticationMethod.CorvaneEmailUnverified;
         var address = view.playerEmailID.Text.Trim();
+        if (address == "")
+        {
+            AuthenticationUtil.OpenGenericLoginFailure(T("Invalid_Email_Address"), method);
+            return;
+        }
         view.GetCode.Interactable = false;
         try
         {

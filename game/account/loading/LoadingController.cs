@@ -47,6 +47,9 @@ public sealed class LoadingController : BaseController<LoadingModel, LoadingScre
             case LoadingEvent.Refused when failures >= MostRefusals:
                 LoginState.Show("");
                 break;
+            case LoadingEvent.ComplianceBlocked:
+                view.ShowError("Unexpected Loading Event");
+                break;
             default:
                 Log<LoadingController>.Error("The game could not be loaded. {0}", model.Failure);
                 TryAgain();
@@ -98,6 +101,16 @@ public sealed class LoadingController : BaseController<LoadingModel, LoadingScre
             if (NetworkManager.Instance.IsInternetAvailable) Bootstrap.Reload();
             else NetworkManager.Instance.AddPostInternetRestoredCallback(Reload);
         });
+    }
+
+    public static void HandleErrorButtonPressed() => Bootstrap.Reload();
+
+    /// <summary>Forgets everything that this profile has kept, its account too.</summary>
+    public static void HandleHardResetButtonPressed()
+    {
+        Game.Cvk.Preferences.DeleteAll();
+        Game.Cvk.Preferences.Save();
+        Bootstrap.Reload();
     }
 
     static void Reload(object?[]? restoreData) => Bootstrap.Reload();

@@ -10,6 +10,7 @@ public enum LoadingEvent
     AccountNotFound,
     /// <summary>The service will not take this account's token, now or later.</summary>
     Refused,
+    ComplianceBlocked,
 }
 
 /// <summary>Waits for all that the game cannot begin without. What fails first decides.</summary>

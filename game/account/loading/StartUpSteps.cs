@@ -12,9 +12,10 @@ static class StartUpSteps
         () => Game.Cvk.Preferences.SetBool("logged_out", false),
         () => FinderManager.Instance.InitializeForReloadOnAppResume(),
         () => LocalNotificationManager.Instance.Initialize(),
-        // ComplianceManager.LoadOVRAData
-        // RegionalAgeGateManager.LoadOVRAData
-        // the terms, "GDPRWelcome" or "GDPRWelcomeBack", else the age gate
+        SetLoginPopupThresholds,
+        () => ComplianceManager.Instance.LoadOVRAData(),
+        () => RegionalAgeGateManager.Instance.LoadOVRAData(),
+        () => ComplianceManager.Instance.AskForConsent().LogIfAnyErrors(Log<ComplianceManager>.Instance, "AskForConsent"),
         () => StoreManager.Instance.Initialize(),
         () => LootBoxManager.Instance.Initialize(),
         () => WordLevelManager.Instance.Initialize(),
@@ -33,7 +34,7 @@ static class StartUpSteps
         () => PlayerRecommendationManager.Instance.Initialize(),
         () => HomeScreenManager.Instance.Initialize(),
         () => OvraMatchMakingManager.Instance.Initialize(),
-        // ComplianceManager.Init
+        () => _ = ComplianceManager.Instance.Init(),
         () => EngagementTracker.Instance.RestoreFromBlobData(PlayerManager.Instance.RollingAverageData),
         () => RecommendedPlayerCacheManager.Instance.Initialize(),
         () => RewardManager.Instance.Initialize(),
@@ -42,9 +43,16 @@ static class StartUpSteps
         EventManager.Initialize,
         GameAssignmentHandler.FollowUpOnAssignedGames,
         () => IDFAManager.Instance.ShowIDFASystemPromptIfApplicable(),
-        // ComplianceManager.SetCCPAOptOutFlag
+        () => ComplianceManager.Instance.SetCCPAOptOutFlag(PlayerManager.Instance.CCPAStatus),
         () => GameConstants.PlaybackFFSpeed = PlaybackSpeeds.MEDIUM,
         () => FinderManager.Instance.ResaveFinderDoc(),
         () => FriendManager.Instance.DeleteGamesWithBlockedPlayers().LogIfAnyErrors(Log<FriendManager>.Instance, "DeleteGamesWithBlockedPlayers"),
     ];
+
+    static void SetLoginPopupThresholds() => OvraManager.Instance.UseResult(OVRAExperimentName.NEW_PX_LOGIN_POPUP, result =>
+    {
+        var popup = NewPXLoginCardPopupParams.ParseFromOVRA(result.Variables);
+        SessionManager.Instance.thresholdSessionTimeForFbLoginCheck = popup.sessionTimeGap;
+        SessionManager.Instance.thresholdForSessionLoginCount = popup.sessionGap;
+    });
 }

@@ -9,36 +9,38 @@ public sealed class LoginController : BaseController<LoginModel, LoginScreen>
 
     readonly UpdateManager frames = UpdateManager.Instance;
 
-    static bool CanConnect => Flow.LoginChannels.Any(channel => channel.AuthenticationMethod == AuthenticationMethod.Facebook);
-    static bool IsKnown => FTUEManager.Instance.CheckFTUECompleted(Greeted) && FTUEManager.Instance.CheckFTUECompleted("intro_ftue");
+    /// <summary>Whoever gets no tutorials needs no explanation here either.</summary>
+    static bool IsKnown => FTUEManager.Instance is var tutorials
+        && (!tutorials.IsFTUEOVRAActive || (tutorials.CheckFTUECompleted(Greeted) && tutorials.CheckFTUECompleted("intro_ftue")));
+
     static AuthenticationFlowBase Flow => Game.Cvk.Authentication.Flow;
 
     public LoginController(LoginModel model, LoginScreen view) : base(model, view)
     {
         Game.Cvk.Authentication.Tracking.AuthenticationPrompt(TrackAuthenticationPromptSource.TitleScreen);
-        view.Show(model.screenVariant, CanConnect);
+        view.Init(model.screenVariant);
         view.Greeting.Active = !IsKnown;
         if (!IsKnown) CvTrackManager.Instance.LogCounter("tutorial", 1, "step_1", "welcome_login", "start");
-        view.Guest.OnPointerUpEvent.AddListener(PlayAsGuest);
-        view.Connect.OnPointerUpEvent.AddListener(Connect);
+        view.Guest.OnPointerUpEvent.AddListener(PressButtonAnonymous);
+        view.Connect.OnPointerUpEvent.AddListener(PressButtonFacebook);
+        view.appleSignInButton.OnPointerUpEvent.AddListener(PressButtonApple);
         frames.OnUpdate += CheckBackKey;
     }
 
     protected override void Dispose(bool disposing) => frames.OnUpdate -= CheckBackKey;
 
-    void PlayAsGuest()
+    void PressButtonAnonymous()
     {
         if (Flow.Account is null)
         {
-            TransitionToLoading(SignInAsGuest);
+            TransitionToLoading(HandleButtonPressedAnonymous);
             return;
         }
-        if (!IsKnown && CanConnect)
+        if (!IsKnown)
         {
             Confirm().LogIfAnyErrors(Log<LoginController>.Instance, "guest_login");
             return;
         }
-        if (!IsKnown) FTUEManager.Instance.SetFTUECOmpleted(Greeted);
         GameStateManager.Home(checkForPopups: true);
     }
 
@@ -53,26 +55,57 @@ public sealed class LoginController : BaseController<LoginModel, LoginScreen>
             return;
         }
         var connects = answer is [true, ..];
-        if (connects) Connect();
+        if (connects) PressButtonFacebook();
         else GameStateManager.Home(checkForPopups: true);
         CvTrackManager.Instance.LogCounter("tutorial", 1, "step_3", "page_1", "view", connects ? "fb_login" : "guest_login");
         FTUEManager.Instance.SetFTUECOmpleted(Greeted);
     }
 
-    /// <summary>The account that was here comes first. Only when it is refused for good does a new one take its place.</summary>
-    static async Task<SignInResult> SignInAsGuest()
+    /// <summary>The account that was here comes first. Only when it is refused for good, and no sign-on token leads back to it, does a new one take its place.</summary>
+    static async Task<SignInResult> HandleButtonPressedAnonymous()
     {
         Game.Cvk.Authentication.Tracking.AuthenticationPrompt(TrackAuthenticationPromptSource.TitleScreen, null);
         var known = await Flow.Login(true);
-        return !known.IsSuccessful && known.ErrorValue!.LoginError == LoginError.InvalidAuthToken ? await Flow.LoginNew(false) : known;
+        if (known.IsSuccessful || known.ErrorValue!.LoginError != LoginError.InvalidAuthToken) return known;
+        return AuthenticationUtil.HasRecoveryScreenToShow
+            ? await AuthenticationUtil.OnFrictionlessRecoverCallback(() => Flow.LoginNew(true))
+            : await Flow.LoginNew(true);
     }
 
-    void Connect() => AuthenticationUtil.Instance.AttachOrHandleConflictFlow(
-        AuthenticationMethod.Facebook, TrackAuthenticationPromptSource.TitleScreen,
-        onNoConflictSuccess: () => GameStateManager.Home(checkForPopups: true),
-        onConflict: () => GameStateManager.Instance.Add<GameStateRecoveryScreen, GameStateContextBase>(new()),
-        onAttachTaskCancelOrFaulted: () => CvTrackManager.Instance.LogCounter("fb_connect", 1, "connect", "fail"))
+    static void PressButtonFacebook()
+    {
+        if (Flow.Account is null)
+        {
+            HandleButtonPressedFacebook();
+            return;
+        }
+        AuthenticationUtil.Instance.Connect(TrackAuthenticationPromptSource.TitleScreen, conflict: ShowRecovery, connected: () =>
+        {
+            GameStateManager.Home(checkForPopups: true);
+            UpdatePlayerNameOnFacebookLogin().LogIfAnyErrors(Log<LoginController>.Instance, "social_name");
+        });
+    }
+
+    /// <summary>Nobody is signed in whose account could be connected: the network's login says who plays.</summary>
+    static void HandleButtonPressedFacebook()
+    {
+        Game.Cvk.Authentication.Tracking.AuthenticationPrompt(TrackAuthenticationPromptSource.TitleScreen, AuthenticationMethod.Facebook);
+        TransitionToLoading(() => Flow.Login(AuthenticationMethod.Facebook, true));
+    }
+
+    static void PressButtonApple() => AuthenticationUtil.Instance.AttachOrHandleConflictFlow(
+        AuthenticationMethod.SignInWithApple, TrackAuthenticationPromptSource.TitleScreen,
+        () => GameStateManager.Home(checkForPopups: true), onConflict: ShowRecovery)
         .LogIfAnyErrors(Log<LoginController>.Instance, "attach_login");
+
+    static void ShowRecovery() => GameStateManager.Instance.Add<GameStateRecoveryScreen, GameStateContextBase>(new());
+
+    static async Task UpdatePlayerNameOnFacebookLogin()
+    {
+        var me = await FriendManager.Instance.GetMySnIdUserInfo();
+        var name = string.Concat(me?.UserName.Where(letter => !char.IsWhiteSpace(letter) && !char.IsPunctuation(letter)) ?? "");
+        if (name != "") await PlayerManager.Instance.UpdatePlayerNameWithRetries(name);
+    }
 
     /// <summary>The loading screen is there before the login begins, so that even one that ends at once reaches it.</summary>
     static void TransitionToLoading(Func<Task<SignInResult>> login)

@@ -5,12 +5,14 @@ public sealed class LoginScreen : Screen
 {
     const float FloorY = 1340;
 
-    readonly List<(string ScreenId, SceneObject Object)> variants = [];
-    TextGraphic choice = null!;
+    readonly List<LoginScreenVariant> screenObjects = [];
 
     public SceneObject Greeting { get; private set; } = null!;
     public PushButton Guest { get; private set; } = null!;
     public PushButton Connect { get; private set; } = null!;
+
+    /// <summary>Never shown on this platform.</summary>
+    public PushButton appleSignInButton { get; private set; } = null!;
 
     public static SceneObject Build(SceneObject parent)
     {
@@ -24,7 +26,7 @@ public sealed class LoginScreen : Screen
         greeting.Label.Alignment = Alignment.MiddleCenter;
         greeting.Label.Weight = FontWeight.Bold;
         greeting.Label.Size = TextSize.Title;
-        view.choice = greeting.Object.Paragraph("Text", T("login_text"));
+        greeting.Object.Paragraph("Text", T("login_text"));
         greeting.PointDown(408);
         view.Greeting = greeting.Object;
 
@@ -32,22 +34,15 @@ public sealed class LoginScreen : Screen
         {
             var variant = screen.Group(pose);
             variant.Mascot("Mascot", pose, 700, 540, 1400);
-            view.variants.Add((pose, variant));
+            view.screenObjects.Add(new(pose, variant));
         }
         view.Guest = screen.Button("Guest", T("login_guest"), Tone.Ink).At(120, 1540, 840);
         view.Connect = screen.Button("Connect", T("Login_With"), Tone.White, icon: "icon-people").At(120, 1696, 840);
-        view.Show("", true);
+        view.appleSignInButton = screen.Button("appleSignInButton", T("Login_With"), Tone.White).At(120, 1384, 840);
+        view.appleSignInButton.Object.Active = false;
+        view.Init("");
         return screen;
     }
 
-    /// <summary>A variant that nobody knows shows the first one.</summary>
-    public void Show(string screenVariant, bool canConnect)
-    {
-        var shown = variants.Find(variant => variant.ScreenId == screenVariant).Object ?? variants[0].Object;
-        foreach (var (_, variant) in variants) variant.Active = variant == shown;
-        Connect.Object.Active = choice.Object.Active = canConnect;
-        Greeting.At(100, canConnect ? 400 : 490);
-        // Nobody is asked to be a guest who could not be anything else.
-        Guest.Text = T(canConnect ? "login_guest" : "PlayButton_Play");
-    }
+    public void Init(string screenVariant) => LoginScreenVariant.EnableOrDisableScreenVariants(screenVariant, screenObjects);
 }

@@ -16,6 +16,8 @@ public static class CrashReporterWrapper
         AppDomain.CurrentDomain.UnhandledException += (_, e) => Write(e.ExceptionObject);
     }
 
+    public static bool IsEnabled() => true;
+
     public static void SetUser(string userId) => user = userId;
 
     /// <summary>Where in the game it happens.</summary>

@@ -40,6 +40,7 @@ public sealed class GameClasses
         var cvk = Game.Cvk;
         cvk.ServiceClient.SessionExpired += (_, _) => Restart("Session expired. Restarting game");
         cvk.ServiceClient.AccountDeleted += (_, _) => cvk.Authentication.Flow.Logout().Callback(_ => Restart("Account deleted. Restarting new game", T("Loading_Account_Deleted")));
+        RegionalAgeGateManager.Instance.OnRegionalAgeGateSuccess += EnableInstallAttribution;
         cvk.Net.NetStatus.StartPeriodicCheck();
         cvk.ServiceClient.WaitForReady().CallbackOrLogErrors(
             Log<GameClasses>.Instance, "Faulted while waiting for services available.", _ => AuthenticationAcquiredSession());
@@ -48,7 +49,6 @@ public sealed class GameClasses
         FileCache.Init();
     }
 
-    // Joins later: RegionalAgeGateManager.OnRegionalAgeGateSuccess += EnableInstallAttribution, in Begin
     /// <summary>Until the player is known to be old enough, attribution only collects.</summary>
     public void EnableInstallAttribution() => Game.Cvk.UserAcquisition.Tracker.Enable();
 
@@ -59,6 +59,8 @@ public sealed class GameClasses
         Game.Cvk.Analytics.AnalyticsService.OnStartInteractive();
         Game.Cvk.CvTrack.Core.OnStartInteractive();
         CrashReporterWrapper.SetUser(LambdaService.PlayerId.ToString());
+        SupportDeskUtil.SetUser(LambdaService.PlayerId.ToString());
+        SupportDeskUtil.SetLanguage(LocaleCode);
         WaitForRecords(BlobManager.InitAllBlobs());
     }
 

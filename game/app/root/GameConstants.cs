@@ -29,6 +29,7 @@ public static class GameConstants
     public static string TosUrl => InLanguage("$$LANG$$terms");
     public static string StoreUrl => InviteFriendsUrl;
     public static string InviteFriendsUrl => WebRoot + "invite";
+    public static string SocialPageUrl => WebRoot + "news";
     public static string HelpshiftWebpage => WebRoot + "support";
     static string WebRoot => new Uri(AppSettings.BackEnd, "web/").AbsoluteUri;
 

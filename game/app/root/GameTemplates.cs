@@ -18,6 +18,17 @@ public static class GameTemplates
         AddScreen<GameNudgeScreen>(GameNudgeScreen.Build);
         AddScreen<StartGameLoadingScreen>(StartGameLoadingScreen.Build);
 
+        AddScreen<SettingScreen>(SettingScreen.Build);
+        AddScreen<AccountScreen>(AccountScreen.Build);
+        AddPopup("social_login", SocialLoginPopup.Build);
+        AddPopup("facebookDisconnect", FacebookDisconnectPopUp.Build);
+        AddPopup("GDPRWelcome", GDPRWelcome.Build);
+        AddPopup("GDPRWelcomeBack", GDPRWelcomeBack.Build);
+        AddPopup("GDPRPersonalDataRequest", GDPRPersonalDataRequest.Build);
+        AddPopup("GDPRAccountBlocked", GDPRAccountBlocked.Build);
+        AddPopup("GDPRAccountSuspended", GDPRAccountSuspended.Build);
+        AddPopup(RegionalAgeGateManager.Question, RegionalAgeGatePopup.Build);
+        AddPopup(RegionalAgeGateManager.Blocked, AgeGateBlockedPopup.Build);
         AddScreen<ProfileScreen>(ProfileScreen.Build);
         AddPopup("editUsernamePopup", EditUsernamePopup.Build);
         AddPopup("ReportPlayerPopup", ReportPlayerPopup.Build);

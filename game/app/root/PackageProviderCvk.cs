@@ -24,7 +24,10 @@ public sealed class PackageProviderCvk : IDisposable
         builder.AddDecorator<TranslatorSettings>((_, settings) =>
             new(VaeloCvLocAssetLoader.FindResource, settings.CreateLocalizer, settings.LocaleSelector, settings.GetLocaleFiles));
         builder.SetFactory(c => AuthenticationUtil.MakeSettings(c.Get<DeviceInfoBase>()));
-        builder.SetFactory(c => new NotificationsSettings(c.Get<DeviceInfoBase>().LocaleCode, GameConstants.AndroidProductId));
+        builder.SetFactory<ISocialSdk>(c => new SocialNetwork(c.Get<PreferencesBase>()));
+        builder.SetFactory(c => new LoginChannelFacebookSettings(
+            GameConstants.FacebookAppId, GameConstants.FacebookPermissions, c.Get<FacebookWrapperBase>()));
+        builder.SetFactory(_ => new NotificationsSettings(DeviceLocale.GetDeviceLocaleCode(), GameConstants.AndroidProductId));
         builder.Set(new UATrackerSettings
         {
             TrackerEnvironment = TrackerEnvironment.Production,
@@ -51,6 +54,8 @@ public sealed class PackageProviderCvk : IDisposable
     public FinderService Finder => cvk.Get<FinderService>();
     public ComplianceService Compliance => cvk.Get<ComplianceService>();
     public CsReportService CsReport => cvk.Get<CsReportService>();
+    public AuthenticationFlowSettings AuthenticationFlowSettings => cvk.Get<AuthenticationFlowSettings>();
+    public LoginChannelFacebookSettings LoginChannelFacebookSettings => cvk.Get<LoginChannelFacebookSettings>();
     public StorageService Storage => cvk.Get<StorageService>();
     public TrackPackageBase Track => cvk.Get<TrackPackageBase>();
     public CvTrackPackage CvTrack => cvk.Get<CvTrackPackage>();

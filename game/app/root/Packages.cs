@@ -5,7 +5,7 @@ using Corvane.RemoteLog;
 
 namespace Pictaro.App;
 
-/// <summary>The kit's packages in the order in which they are registered. Those still to come stand in their places.</summary>
+/// <summary>The kit's packages in the order in which they are registered.</summary>
 static class Packages
 {
     public static void RegisterAll(Cvk.Builder builder)
@@ -28,10 +28,10 @@ static class Packages
         builder.Register<CvkDependencyServicesIdentity>();
         builder.Register<CvkDependencyServicesMessaging>();
         builder.Register<CvkDependencyAuthentication>();
-        // CvkDependencyAuthenticationFacebook
-        // CvkDependencyAuthenticationFacebookVaelo
-        // CvkDependencyAuthenticationSignInWithApple
-        // CvkDependencyAuthenticationSignInWithAppleVaelo
+        builder.Register<CvkDependencyAuthenticationFacebook>();
+        builder.Register<CvkDependencyAuthenticationFacebookVaelo>();
+        builder.Register<CvkDependencyAuthenticationSignInWithApple>();
+        builder.Register<CvkDependencyAuthenticationSignInWithAppleVaelo>();
         builder.Register<CvkDependencyMetricsUserAcquisitionAuthenticationVaelo>();
         builder.Register<CvkDependencyServicesStorage>();
         builder.Register<CvkDependencyServicesConversationPalvin>();

@@ -12,12 +12,7 @@ public sealed partial class GameStateManager
         var states = Instance;
         if (ForceUpdateManager.CheckForForceUpgrade() || PlayerManager.Instance.CheckForAccountSuspension()) return;
         if (states.Contains<GameStateHome>()) states.PopUntil<GameStateHome>();
-        else
-        {
-            states.Add<GameStateHome, GameStateHomeContext>(context ?? new() { isFromLoadingScreen = isFromLoadingScreen });
-            // The first arrival, whether by way of the login screen or not.
-            if (Game.Instance.isInitializationDone) CvTrackManager.Instance.OnSessionStart();
-        }
+        else states.Add<GameStateHome, GameStateHomeContext>(context ?? new() { isFromLoadingScreen = isFromLoadingScreen });
         if (!checkForPopups) return;
         DynamicPopupManager.Instance.CheckAndShowDynamicPopup();
         EventManager.CheckAndShowReminder();
@@ -50,6 +45,10 @@ public sealed partial class GameStateManager
 
     public static void GoToShop(StoreProductType targetSectionType, Action? onCloseCallback = null) =>
         Instance.Add<GameStateShop, ShopModel>(new() { TargetSectionType = targetSectionType, OnCloseCallback = onCloseCallback });
+
+    public static void GoToSettingScreen() => Instance.Add<GameStateSetting, GameStateContextBase>(new());
+
+    public static void GoToAccountScreen() => Instance.Add<GameStateAccount, GameStateContextBase>(new());
 
     /// <summary>Without a prompt the address is attached to the account.</summary>
     public static void GoToCorvaneEmailSignUpScreen(CorvaneAccountLoginFlow? loginFlowBase = null) =>

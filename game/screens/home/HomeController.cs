@@ -5,6 +5,7 @@ public sealed class HomeController : BaseController<HomeModel, HomeScreen>
 {
     readonly GameManager games = GameManager.Instance;
     readonly GameListManager gameList = GameListManager.Instance;
+    readonly AuthenticationUtil authentication = AuthenticationUtil.Instance;
     readonly FriendManager friends = FriendManager.Instance;
     readonly RecommendedPlayerCacheManager recommended = RecommendedPlayerCacheManager.Instance;
 
@@ -19,8 +20,9 @@ public sealed class HomeController : BaseController<HomeModel, HomeScreen>
         friends.OnPlayerBlockedOrUnBlocked += RefreshView;
         recommended.PopulateCarouselPlayerDocs += OnPlayersFound;
         recommended.PopulateTurnsListPlayerDocs += OnPlayersFound;
-        // Joins later: recommended.PopulateFriendsPlayerDocs to the friends page
-        // Joins later: AuthenticationUtil.OnFacebookConnect to RefreshView
+        recommended.PopulateFriendsPlayerDocs += view.UpdateFriendsPlayerDocs;
+        authentication.OnFacebookConnect += RefreshView;
+        friends.OnFriendsFetched += RefreshView;
         EventManager.OnReminder += view.ShowReminder;
         HomeScreenManager.Instance.OnIndicatorChange += view.HandleIndicators;
         if (model.IsFromLoadingScreen && !OvraManager.Instance.ExperimentsLoaded)
@@ -133,5 +135,8 @@ public sealed class HomeController : BaseController<HomeModel, HomeScreen>
         friends.OnPlayerBlockedOrUnBlocked -= RefreshView;
         recommended.PopulateCarouselPlayerDocs -= OnPlayersFound;
         recommended.PopulateTurnsListPlayerDocs -= OnPlayersFound;
+        recommended.PopulateFriendsPlayerDocs -= view.UpdateFriendsPlayerDocs;
+        authentication.OnFacebookConnect -= RefreshView;
+        friends.OnFriendsFetched -= RefreshView;
     }
 }

@@ -13,6 +13,7 @@ public sealed class HomeScreen : Screen
     public TabBar TabBar { get; private set; } = null!;
     public TabGroup Tabs { get; private set; } = null!;
     public HomeTabPage HomeTabPage { get; private set; } = null!;
+    public FriendsTabPage FriendsTabPage { get; private set; } = null!;
     public EventsTabPage EventsTabPage { get; private set; } = null!;
 
     /// <summary>Of the main page.</summary>
@@ -36,7 +37,8 @@ public sealed class HomeScreen : Screen
             view.TabBar.Tab("Events", T("Tab_Events"), "tab-events"), view.EventsTabPage);
         view.HomeTabPage = HomeTabPage.Build(content);
         view.Tabs.Add((int)HomeTab.Home, view.TabBar.Tab("Home", T("Tab_Home"), "tab-home"), view.HomeTabPage);
-        view.AddPage(content, HomeTab.Friends, T("Tab_Friends"), "tab-friends", "tab-friends-on");
+        view.FriendsTabPage = FriendsTabPage.Build(content);
+        view.Tabs.Add((int)HomeTab.Friends, view.TabBar.Tab("Friends", T("Tab_Friends"), "tab-friends", "tab-friends-on"), view.FriendsTabPage);
         view.shop = ShopTabPage.Build(content);
         view.Tabs.Add((int)HomeTab.Shop, view.TabBar.Tab("Shop", T("Tab_Shop"), "tab-shop"), view.shop);
         view.Select(HomeTab.Home);
@@ -96,6 +98,12 @@ public sealed class HomeScreen : Screen
         shop.Refresh();
     }
 
+    /// <summary>Other players have been found to recommend.</summary>
+    public void UpdateFriendsPlayerDocs(bool success)
+    {
+        if (FriendsTabPage.IsRunning) FriendsTabPage.UpdateFriendsTabRecommendedPlayer(clearVisited: false);
+    }
+
     public void OnNudge(bool success)
     {
         HomeTabPage.TurnsMenu.RefreshNudgeTexts();
@@ -123,13 +131,6 @@ public sealed class HomeScreen : Screen
     void CloseNextPlayers()
     {
         if (IsRunning) PopupManager.Instance.CloseActivePopup("next_players");
-    }
-
-    void AddPage(SceneObject content, HomeTab place, string title, string icon, string? selectedIcon = null)
-    {
-        var page = content.Group(place.ToString());
-        page.NothingHereYet(title);
-        Tabs.Add((int)place, TabBar.Tab(place.ToString(), title, icon, selectedIcon), page.Add<TabPage>());
     }
 }
 

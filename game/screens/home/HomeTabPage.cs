@@ -13,8 +13,7 @@ public sealed partial class HomeTabPage : TabPage
     {
         var page = parent.Group("Home").Add<HomeTabPage>();
         var bar = page.TopBar("TopBar");
-        // Joins later: GameStateManager.GoToSettingScreen
-        bar.Settings.Interactable = false;
+        bar.Settings.OnPointerUpEvent.AddListener(GameStateManager.GoToSettingScreen);
         page.TopBar = bar.Object.Add<GameMetaTopBar>();
 
         var list = page.List("Scroll", 0, new(0, 0, 14, 60)).Fill(0, 172, 0, 6);
@@ -61,7 +60,9 @@ public sealed partial class HomeTabPage : TabPage
                 case "Referral":
                     TurnsMenu.AddMenuItem(TurnMenuType.INVITEFRIENDS, onInviteCardClicked);
                     break;
-                // Joins later: "Facebook", by AuthenticationUtil.AddFacebookLoginOnMenuItems with NEW_PX_LOGIN_CARD_TURNS
+                case "Facebook":
+                    FacebookMenuItem.Offer(FACEBOOK_CARD_TYPE.TURNS)?.Build(TurnsMenu);
+                    break;
             }
         }
     }

@@ -63,9 +63,9 @@ public static class NewGameFlow
     static PlayerProfileDocument? FindKnown(string typed)
     {
         var finder = FinderManager.Instance;
-        // Joins later: the friends from the social network are looked through as well
-        return finder.GetOpponentPlayerIDs()
-            .Select(finder.GetPlayerDetails)
+        var ids = finder.GetOpponentPlayerIDs();
+        FriendManager.Instance.AddFacebookFetchedFriends(ids);
+        return ids.Select(finder.GetPlayerDetails)
             .OfType<PlayerProfileDocument>()
             .Where(player => player.PlayerName == typed || IsShownAs(player.DisplayName))
             .MaxBy(player => player.LastUpdatedTimeStamp);

@@ -32,7 +32,7 @@ public sealed class ProfileController : BaseController<ProfileModel, ProfileScre
     public ProfileController(ProfileModel model, ProfileScreen view) : base(model, view)
     {
         view.Back.OnPointerUpEvent.AddListener(OnBackButtonClicked);
-        // Joins later: view.settingsButton to GameStateManager.GoToSettingScreen
+        view.settingsButton.OnPointerUpEvent.AddListener(GameStateManager.GoToSettingScreen);
         view.StartGame.OnPointerUpEvent.AddListener(CreateNewGame);
         view.Init(model, OnEditButtonClicked);
         CvTrackManager.Instance.LogCounter("settings", 1, "profile", "view");

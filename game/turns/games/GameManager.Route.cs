@@ -28,6 +28,14 @@ public sealed partial class GameManager
             ScreenType = GameStateManager.GetCurrentScreenType(),
         });
 
+    /// <summary>The variant is the player's answer to whether his data may be sold.</summary>
+    public static void OnCCPAExperimentLoaded(OVRAAssignmentResult result)
+    {
+        PlayerManager.Instance.UpdateCCPAStatus(result.Variant ?? "");
+        ComplianceManager.Instance.SetCCPAOptOutFlag(result.Variant);
+        if (ComplianceManager.Instance.IsCCPAOptedOut) AdManager.Instance.HideBannerAd();
+    }
+
     public static void UpdateLastGameAccessedTimestamp() =>
         FinderManager.Instance
             .UpdateSelfPlayerDocument(new() { ["lastGameAccessedTimestamp"] = PXTimeUtil.SystemTimeInSeconds })

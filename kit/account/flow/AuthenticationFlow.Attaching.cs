@@ -39,7 +39,7 @@ public sealed partial class AuthenticationFlow
                 Category.NoConnection => LoginError.NoConnection,
                 Category.InvalidEmailAddress => LoginError.InvalidEmailAddress,
                 _ => LoginError.SecuringCanceledLogin,
-            }, null, null, credentials);
+            }, null, exists.ErrorInfo, credentials);
         if (!exists.SuccessValue) return await CreateOrAttachEmail(credentials, () => Attach(credentials, null));
 
         const string failed = "Attach account failed at requesting AuthCode";

@@ -41,10 +41,12 @@ public sealed partial class HomeTabPage
             case "Matchme" when QuickMatchManager.Instance.Enabled:
                 NewsMenu.AddItemToCarousel(CarouselCardType.MATCHME, RandomMatchCarousel.Build, onMatchMeCardClicked);
                 break;
-            // Joins later: "Facebook", by AuthenticationUtil.AddFacebookLoginOnMenuItems with NEW_PX_LOGIN_CARD_CAROUSEL
             case "Event" when QuestEventManager.Instance is { IsRunning: true } quest
                 && WordManager.Instance.CurrentLevel >= quest.unlockLevel:
                 NewsMenu.AddItemToCarousel(CarouselCardType.EVENTS, QuestEventCarousel.Build, onCarouselEventsClicked);
+                break;
+            case "Facebook" when FacebookMenuItem.Offer(FACEBOOK_CARD_TYPE.CAROUSEL) is { } offer:
+                NewsMenu.AddItemToCarousel(CarouselCardType.FACEBOOK, item => offer.Build(item).At(0, 0), _ => offer.OnFacebookConnectClick());
                 break;
         }
     }

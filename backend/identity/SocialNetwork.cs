@@ -1,0 +1,119 @@
+using System.Security.Cryptography;
+
+namespace Pictaro.Backend.Identity;
+
+/// <summary>
+/// A small social network: identities with a name, a picture and a password, all of them friends of each other. Its token
+/// signs in to the account that the identity is attached to.
+/// </summary>
+sealed class SocialNetwork(ServerContext server)
+{
+    const int ShortestName = 2, LongestName = 24, ShortestPassword = 6, Iterations = 210_000;
+    const long TokenLife = 365 * 24 * 60 * 60L;
+
+    static readonly string[] pictures =
+        ["bear", "cat", "dog", "fox", "frog", "hedgehog", "lion", "octopus", "owl", "penguin", "rabbit", "robot"];
+
+    readonly byte[] key = server.Database.Change(db =>
+    {
+        db.Run("INSERT OR IGNORE INTO keys VALUES ('social', $1)", RandomNumberGenerator.GetBytes(32));
+        return db.First("SELECT secret FROM keys WHERE name = 'social'", row => (byte[])row.GetValue(0))!;
+    }).GetAwaiter().GetResult();
+
+    public void Map(Routes routes)
+    {
+        routes.Post("/social/identities", async call => await call.Answer(await Create(await call.Json())));
+        routes.Post("/social/login", async call => await call.Answer(SignIn(await call.Json()) ?? Error("wrongPassword")));
+        const string user = "/px-lambda:{alias}/friends/app/{app}/snId/{network}/userId/{user}";
+        routes.Get(user + "/friends", call => Tell(call, Friends));
+        routes.Get(user + "/userInfo", call => Tell(call, UserInfo));
+    }
+
+    /// <summary>The identity that a token proves.</summary>
+    public long Verify(Connection db, string token) =>
+        token.Split('.') is [var who, var until, var signature] && Secrets.Same(signature, Sign($"{who}.{until}"))
+        && long.Parse(until, CultureInfo.InvariantCulture) > server.Clock.Now
+        && db.First("SELECT id FROM social_identities WHERE id = $1", row => (long?)row.GetInt64(0), who) is { } identity
+            ? identity
+            : throw new IdentityRefusal(403, "cvis.auth.invalidExtToken", "The token of the social network is not valid.");
+
+    async Task<JsonObject> Create(JsonElement json)
+    {
+        var name = NameIn(json);
+        var picture = json.Text("picture");
+        var password = json.Text("password") ?? "";
+        if (name.Length is < ShortestName or > LongestName || name.Any(char.IsControl) || !pictures.Contains(picture))
+            return Error("badName");
+        if (password.Length < ShortestPassword)
+            return Error("shortPassword");
+        var salt = RandomNumberGenerator.GetBytes(16);
+        var hash = Hash(password, salt);
+        var created = await server.Database.Change(db => db.First(
+            "INSERT OR IGNORE INTO social_identities VALUES ($1, $2, $3, $4, $5, $6) RETURNING id", row => (long?)row.GetInt64(0),
+            db.Next("id"), name.ToUpperInvariant(), name, picture, salt, hash));
+        // Whoever has lost the first answer finds his own identity there.
+        return created is { } identity ? Token(identity) : SignIn(json) ?? Error("nameTaken");
+    }
+
+    JsonObject? SignIn(JsonElement json)
+    {
+        var (identity, salt, hash) = server.Database.Read(db => db.First("SELECT id, salt, hash FROM social_identities WHERE folded = $1",
+            row => (row.GetInt64(0), (byte[])row.GetValue(1), (byte[])row.GetValue(2)), NameIn(json).ToUpperInvariant()));
+        return hash is not null && CryptographicOperations.FixedTimeEquals(hash, Hash(json.Text("password") ?? "", salt))
+            ? Token(identity)
+            : null;
+    }
+
+    JsonObject Token(long identity)
+    {
+        var expires = server.Clock.Now + TokenLife;
+        var claim = FormattableString.Invariant($"{identity}.{expires}");
+        return new() { ["token"] = $"{claim}.{Sign(claim)}", ["userId"] = Number(identity), ["expires"] = expires };
+    }
+
+    /// <summary>A player is told about the identity that is attached to his own account, and about no other.</summary>
+    Task Tell(Call call, Func<Connection, long, JsonObject> about)
+    {
+        var player = call.Caller.Player;
+        return call.AnswerEncoded(server.Database.Read(db =>
+            Accounts.PersonOf(db, player)?.Social is { } identity && Number(identity) == call.Route("user")
+                ? new JsonObject { ["data"] = about(db, identity) }
+                : Error("This social account is not attached to the player.")));
+    }
+
+    static JsonObject Friends(Connection db, long identity) => new()
+    {
+        ["friends"] = new JsonArray([.. db.All("""
+            SELECT a.player, s.name, s.picture FROM social_identities s
+            JOIN people p ON p.social = s.id JOIN accounts a ON a.person = p.id
+            WHERE s.id <> $1 AND a.status = 'live' ORDER BY s.id
+            """,
+            row => new JsonObject
+            {
+                ["playerId"] = Number(row.GetInt64(0)),
+                ["name"] = row.GetString(1),
+                ["pictureUrl"] = PictureUrl(row.GetString(2)),
+            }, identity)]),
+    };
+
+    static JsonObject UserInfo(Connection db, long identity)
+    {
+        var (name, picture) = db.First(
+            "SELECT name, picture FROM social_identities WHERE id = $1", row => (row.GetString(0), row.GetString(1)), identity);
+        var parts = name.Split(' ', 2);
+        return new() { ["name"] = name, ["picture"] = PictureUrl(picture), ["first_name"] = parts[0], ["last_name"] = parts.ElementAtOrDefault(1) ?? "" };
+    }
+
+    /// <summary>Without host and port: it is kept in documents, and the next start may find another port free.</summary>
+    static string PictureUrl(string picture) => $"/files/Social/{picture}.png";
+
+    static string NameIn(JsonElement json) => (json.Text("name") ?? "").Trim();
+
+    static string Number(long id) => id.ToString(CultureInfo.InvariantCulture);
+
+    static JsonObject Error(string reason) => new() { ["error"] = reason };
+
+    static byte[] Hash(string password, byte[] salt) => Rfc2898DeriveBytes.Pbkdf2(password, salt, Iterations, HashAlgorithmName.SHA512, 32);
+
+    string Sign(string claim) => Convert.ToHexStringLower(HMACSHA256.HashData(key, Encoding.UTF8.GetBytes(claim)));
+}

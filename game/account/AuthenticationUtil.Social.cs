@@ -1,0 +1,109 @@
+namespace Pictaro.Account;
+
+// Being connected with the social network, and what follows when that changes.
+public sealed partial class AuthenticationUtil
+{
+    /// <summary>From the login at the network until its token belongs to this account, or is given up.</summary>
+    bool isConnecting;
+
+    /// <summary>The player has connected or disconnected.</summary>
+    public event Action? OnFacebookConnect;
+
+    static FacebookWrapperBase Network => Game.Cvk.LoginChannelFacebookSettings.FacebookWrapper!;
+
+    /// <summary>A token that does not belong to this account is let go of.</summary>
+    public static bool IsFacebookLoggedIn
+    {
+        get
+        {
+            if (Account is null || !Network.IsLoggedIn) return false;
+            if (Instance.isConnecting) return false;
+            if (Account.UserAccount?.Facebook is not null) return true;
+            Network.Logout();
+            if (GameStateManager.Instance.Contains<GameStateHome>()) GameStateManager.Home(checkForPopups: true);
+            return false;
+        }
+    }
+
+    public static bool IsAppleSignedIn => Account?.UserAccount?.Siwa is not null;
+
+    /// <summary>The player has connected at some time, so there is no reward for it any more.</summary>
+    public static bool IsFacebookConnectFlagSet => PlayerManager.Instance.IsFacebookAlreadyConnected;
+    public static bool IsFacebookAlreadyConnected => IsFacebookConnectFlagSet;
+    public static bool IsFacebookAlreadyLoggedIn => IsFacebookLoggedIn || IsFacebookConnectFlagSet;
+
+    /// <summary>None while the player is not connected.</summary>
+    public static string? SocialUserId => IsFacebookLoggedIn && Network.CurrentAccessToken?.UserId is { Length: > 0 } id ? id : null;
+
+    public static void SaveFacebookConnectedFlag()
+    {
+        if (!IsFacebookConnectFlagSet) SetConnectedFlag(true);
+    }
+
+    public static void ToggleFacebookConnectedFlag()
+    {
+        SetConnectedFlag(!IsFacebookConnectFlagSet);
+        GameStateManager.Home(checkForPopups: true);
+    }
+
+    /// <summary>Hands over what a card is to offer, unless there is nothing to offer or nobody to offer it to.</summary>
+    public static void AddFacebookLoginOnMenuItems(OVRAExperimentName experiment,
+        Func<NewPXLoginCardPopupParams, bool> isAvailableForFacebookLogin, Action<NewPXLoginCardPopupParams> onSuccessfulFacebookAttach)
+    {
+        if (IsFacebookLoggedIn || OvraManager.Instance.GetExperimentResult(experiment) is not { } result) return;
+        var card = NewPXLoginCardPopupParams.ParseFromOVRA(result.Variables);
+        if (isAvailableForFacebookLogin(card)) onSuccessfulFacebookAttach(IsFacebookConnectFlagSet ? card with { rewards = [] } : card);
+    }
+
+    /// <summary>Attaches the social network, and counts an attempt that comes to nothing.</summary>
+    public void Connect(TrackAuthenticationPromptSource source, Action connected, Action? before = null, Action? conflict = null, Action? failed = null) =>
+        AttachOrHandleConflictFlow(AuthenticationMethod.Facebook, source, connected, before, conflict, () =>
+        {
+            failed?.Invoke();
+            CvTrackManager.Instance.LogCounter("fb_connect", 1, "connect", "fail");
+        }).LogIfAnyErrors(Log<AuthenticationUtil>.Instance, "attach_login");
+
+    static void SetConnectedFlag(bool value)
+    {
+        PlayerManager.Instance.IsFacebookAlreadyConnected = value;
+        PlayerManager.Instance.SavePlayerBlob(force: true);
+    }
+
+    /// <summary>Nothing else can be pressed until it is known whose the token is.</summary>
+    void SetConnecting(AuthenticationMethod method, bool value)
+    {
+        if (method != AuthenticationMethod.Facebook) return;
+        isConnecting = value;
+        if (value) PopupManager.Instance.Show("dummy_pop_up");
+        else PopupManager.Instance.CloseActivePopup("dummy_pop_up");
+    }
+
+    void OnConnected(AuthenticationMethod method)
+    {
+        SetConnecting(method, false);
+        if (method != AuthenticationMethod.Facebook) return;
+        Milestone(method, "new_px_fb_connect_success");
+        SaveFacebookConnectedFlag();
+        RefreshFriends(isAttached: true);
+        CvTrackManager.Instance.LogCounter("fb_connect", 1, "connect", "success");
+    }
+
+    /// <summary>The token goes, or the next try would use it again without asking.</summary>
+    void OnNotConnected(AuthenticationMethod method)
+    {
+        if (method == AuthenticationMethod.Facebook) Network.Logout();
+        SetConnecting(method, false);
+        Milestone(method, "new_px_fb_connect_fail");
+    }
+
+    void RefreshFriends(bool isAttached)
+    {
+        FriendManager.Instance.RefreshSocial(isAttached, hasPnToSend: false);
+        OnFacebookConnect?.Invoke();
+    }
+
+    static void Milestone(AuthenticationMethod method, string name)
+    {
+        if (method == AuthenticationMethod.Facebook) CvTrackManager.Instance.LogMilestone(name, "1");
+    }
+}

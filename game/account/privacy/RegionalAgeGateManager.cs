@@ -1,0 +1,79 @@
+namespace Pictaro.Account;
+
+public enum AgeGateState { None, Allowed, Cooldown }
+
+public sealed record AgeRange(int MinRange, int MaxRange);
+
+/// <summary>The cooldown is in seconds.</summary>
+public sealed record RegionalAgeGateParams(int minAge, int cooldown, List<AgeRange> ranges, string version)
+{
+    /// <summary>What cannot be read counts as 0, and a range without its two ends as none.</summary>
+    public static RegionalAgeGateParams ParseFromOVRA(IReadOnlyDictionary<string, string> variables)
+    {
+        var ranges = Json.Deserialize(variables.GetValueOrDefault("ranges", "[]")) as List<object?> ?? [];
+        return new(
+            Number(variables.GetValueOrDefault("min_age")), Number(variables.GetValueOrDefault("cooldown")),
+            [.. ranges.OfType<List<object?>>().Where(ends => ends.Count >= 2).Select(ends => new AgeRange(Number(ends[0]), Number(ends[1])))],
+            variables.GetValueOrDefault("version", ""));
+
+        static int Number(object? value) => StringUtil.TryParseInvariant(ConvertInvariant.ToString(value), out int number) ? number : 0;
+    }
+}
+
+/// <summary>Where the law wants it, the player is asked for his age first. Whoever is too young has to wait before he is asked again.</summary>
+public sealed class RegionalAgeGateManager
+{
+    public const string GATED_VARIANT = "UK_AADC_Gate";
+    public const string Question = "regional_age_gate", Blocked = "regional_age_gate_blocked";
+
+    RegionalAgeGateParams settings = new(0, 0, [], "");
+
+    public static RegionalAgeGateManager Instance => Game.Get<RegionalAgeGateManager>();
+
+    /// <summary>Attribution may begin.</summary>
+    public event Action? OnRegionalAgeGateSuccess;
+
+    public string? RegionalAgeGateVariant { get; private set; }
+    public int MinAge => settings.minAge;
+    public int Cooldown => settings.cooldown;
+    public IReadOnlyList<AgeRange> AgeRanges => settings.ranges;
+    public string Version => settings.version;
+
+    static AgeGateState State =>
+        Enum.TryParse<AgeGateState>(PlayerManager.Instance.RegionalAgeGateState, ignoreCase: true, out var state) ? state : AgeGateState.None;
+
+    public void LoadOVRAData() => OvraManager.Instance.UseResult(OVRAExperimentName.REGIONAL_AGE_GATE, OnOVRARegionalAgeGateExperimentLoaded);
+
+    public void ShowAgeGateIfApplicable()
+    {
+        if (ShouldStartAppsFlyer()) EnableAppsFlyer();
+        else PopupManager.Instance.Show(State == AgeGateState.Cooldown ? Blocked : Question);
+    }
+
+    public bool ShouldStartAppsFlyer() => RegionalAgeGateVariant != GATED_VARIANT || State == AgeGateState.Allowed;
+
+    public AgeGateState GetAgeGateState(int minRange) => minRange < MinAge ? AgeGateState.Cooldown : AgeGateState.Allowed;
+
+    public void EnableAppsFlyer()
+    {
+        CvTrackManager.Instance.LogCounter("appsflyer_initialization", 1, "initialize");
+        OnRegionalAgeGateSuccess?.Invoke();
+    }
+
+    /// <summary>Seconds, by the server's clock; 0 while that is not known.</summary>
+    public long TimeLeftForCooldown() => SessionManager.ServerTime is >= 1 and var now
+        ? Math.Max(0, PlayerManager.Instance.RegionalAgeGateCooldown + Cooldown - now)
+        : 0;
+
+    public string GetTimeLeftForCooldownAsFormattedString() => Utils.SecondsAsFormattedString(TimeLeftForCooldown(), 3, "dhms%");
+
+    void OnOVRARegionalAgeGateExperimentLoaded(OVRAAssignmentResult result)
+    {
+        RegionalAgeGateVariant = result.Variant;
+        if (string.IsNullOrEmpty(result.Variant)) CvTrackManager.Instance.LogCounter("compliance_age_gate_error", 1, "null value");
+        if (result.Variant != GATED_VARIANT) return;
+        settings = RegionalAgeGateParams.ParseFromOVRA(result.Variables);
+        // An answer that comes after the question was due is no way round it.
+        if (ComplianceManager.Instance.HasConsent && !ShouldStartAppsFlyer()) ShowAgeGateIfApplicable();
+    }
+}

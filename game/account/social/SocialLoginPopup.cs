@@ -1,0 +1,124 @@
+namespace Pictaro.Account;
+
+/// <summary>Makes an identity on the social network, or signs in to one. Answers with what the network has issued.</summary>
+public sealed class SocialLoginPopup : Popup
+{
+    const float Side = 126, Gap = 16.8f;
+    const int PerRow = 6, LongestName = 24, LongestPassword = 128;
+
+    static readonly string[] animals =
+        ["fox", "rabbit", "bear", "cat", "dog", "frog", "owl", "penguin", "lion", "hedgehog", "octopus", "robot"];
+
+    TextInput name = null!, password = null!;
+    TextGraphic message = null!;
+    SceneObject pictures = null!;
+    Choice create = null!;
+    string picture = animals[0];
+    bool isAsking;
+
+    bool IsNew => pictures.Active;
+
+    public static SceneObject Build(SceneObject parent)
+    {
+        var popup = parent.Popup("SocialLoginPopup", Tone.Cobalt, T("Connect"));
+        var view = popup.Object.Add<SocialLoginPopup>();
+        var ways = popup.Group("Ways").Sized(840, 96);
+        var group = ways.Add<CvTabGroup>();
+        view.create = ways.Choice("New", T("social_login_new"), group).At(0, 0, 413, 96);
+        var existing = ways.Choice("Existing", T("social_login_existing"), group).At(427, 0, 413, 96);
+        view.BuildPictures(popup);
+        view.name = popup.TextInput("Name", T("social_login_name"), LongestName);
+        view.password = popup.TextInput("Password", T("social_login_password"), LongestPassword, secret: true);
+        view.message = popup.Paragraph("Text", "");
+        popup.Button("Back", T("CancelGameButton_Start"), Tone.Pale, clicked: () => view.Hide(true));
+        popup.Button("Connect", T("Connect"), icon: "icon-connect", clicked: view.Submit);
+
+        view.name.Field.Submitted += _ => view.password.Field.Focused = true;
+        view.password.Field.Submitted += _ => view.Submit();
+        existing.OnValueChanged.AddListener(isChosen => view.Choose(isNew: !isChosen));
+        view.create.IsSelected = true;
+        view.Choose(isNew: true);
+        return popup.Object;
+    }
+
+    protected override void OnShowing(object?[]? inData)
+    {
+        name.Text = "";
+        create.IsSelected = true;
+        Say(null);
+        name.Field.Focused = true;
+    }
+
+    protected override void OnHiding()
+    {
+        password.Text = "";
+        name.Field.Focused = password.Field.Focused = false;
+        base.OnHiding();
+    }
+
+    void BuildPictures(INode parent)
+    {
+        pictures = parent.Group("Pictures").Sized(840, 2 * Side + Gap);
+        var group = pictures.Add<CvTabGroup>();
+        foreach (var (i, animal) in animals.Index())
+        {
+            var choice = pictures.Choice(animal, "", group).At(i % PerRow * (Side + Gap), i / PerRow * (Side + Gap), Side, Side);
+            choice.Object.Portrait("Picture", 108, "avatar-" + animal, frame: "").At(9, 12);
+            choice.OnValueChanged.AddListener(isChosen => picture = isChosen ? animal : picture);
+            if (i == 0) choice.IsSelected = true;
+        }
+    }
+
+    void Choose(bool isNew)
+    {
+        pictures.Active = isNew;
+        Say(null);
+    }
+
+    void Say(string? complaint)
+    {
+        message.Text = T(complaint ?? (IsNew ? "social_login_new_text" : "social_login_existing_text"));
+        message.Color = complaint == null ? Theme.Ink : Tone.Tomato.Edge;
+    }
+
+    void Submit()
+    {
+        if (!isAsking) Connect().LogIfAnyErrors(Log<SocialLoginPopup>.Instance, "social_login");
+    }
+
+    async Task Connect()
+    {
+        isAsking = true;
+        var complaint = await PopupManager.Instance.BehindSpinner("LoadingIndicatorPopup_Processing", Ask());
+        isAsking = false;
+        if (complaint != null) Say(complaint);
+    }
+
+    /// <summary>Closes with the token, or gives the key of what was wrong.</summary>
+    async Task<string?> Ask()
+    {
+        const string failed = "Player_Action_Failed", invalid = "User_Name_Edit_Invalid";
+        if (IsNew)
+        {
+            var words = await Utils.GetProfanityResult(name.Text);
+            if (words.IsProfane) return invalid;
+            if (words.taggedText == null) return failed;
+        }
+        var identity = new JsonObject { ["name"] = name.Text, ["password"] = password.Text, ["picture"] = picture };
+        var answer = await Game.Cvk.ServiceClient.SimpleRequestJson(IsNew ? "social/identities" : "social/login", WebMethod.Post, identity);
+        if (!answer.IsSuccessful) return failed;
+        if (answer.ResponseValue.ContainsKey("token"))
+        {
+            Hide(false, [answer.ResponseValue]);
+            return null;
+        }
+        return Utils.GetStringOrDefault(answer.ResponseValue, "error") switch
+        {
+            "badName" => invalid,
+            "nameTaken" => "User_Name_Edit_Already_Taken",
+            "shortPassword" => "social_login_short_password",
+            "wrongPassword" => "social_login_wrong",
+            _ => failed,
+        };
+    }
+}

@@ -1,0 +1,72 @@
+namespace Pictaro.Screens;
+
+/// <summary>A player in the list of friends. The picture leads to his profile, the button to a game or a nudge.</summary>
+public sealed class FriendMenuItem : Component
+{
+    readonly GameManager games = GameManager.Instance;
+    PushButton playButton = null!;
+    long playerID;
+    string playerName = "";
+
+    public static void Add(INode menu, PlayerProfileDocument player)
+    {
+        var name = FriendManager.Instance.GetFacebookFriendCachedName(player.PlayerID)
+            ?? (player.DisplayName != "" ? player.DisplayName : player.PlayerName ?? "");
+        var card = Add(menu, player.PlayerID, name, player.PlayerLevel, player.LastUpdatedTimeStamp);
+        if (FriendManager.Instance.GetLocalFacebookFriendCachedName(player.PlayerID) != null) card.Heading.Icon("Connected", "icon-connect", 36, Theme.Soft);
+        // Whoever was found by a search is in no cache that his picture could be taken from.
+        if (FriendManager.Instance.GetFacebookFriendCachedImage(player.PlayerID) == null)
+            FriendManager.Instance.DownloadPlayerPic(player.PlayerID, player.PlayerPictureUrl, isRecommendedPlayer: false);
+    }
+
+    public static void Add(INode menu, GameBlob botGame, string name)
+    {
+        var level = name == "" ? null : PlayerProfileManager.Instance.GetPlayerProfileData(botGame.OpponentId).OpponentGameStatsData?.PlayerLevel;
+        Add(menu, botGame.OpponentId, name, level, botGame.Data.LastMoveTime);
+    }
+
+    /// <summary>Without a level nothing is known of the player but his id.</summary>
+    public static PlayerCard Add(INode menu, long playerId, string name, long? level, long lastActive)
+    {
+        using var building = Scene.Build();
+        var shown = Utils.formatPlayerName(name, TurnsMenuItem.NameLength);
+        var active = T("FriendsMenuItem_Active", PXTimeUtil.GetRelativeTimeString(PXTimeUtil.SystemTimeInSeconds - lastActive, "%-"));
+        var card = menu.PlayerCard("Friend_" + shown, shown, level == null ? "" : active);
+        if (level != null) card.Heading.Tag("Level", T("Level_Number", level));
+        card.Portrait.ShowPlayer(playerId);
+        card.Portrait.Object.Add<HitArea>();
+        card.Portrait.Object.Add<CvButton>().OnPointerUpEvent.AddListener(() => GameStateManager.GoToProfileOf(playerId));
+
+        var item = card.Object.Add<FriendMenuItem>();
+        item.playerID = playerId;
+        item.playerName = name;
+        item.playButton = card.Button;
+        card.Button.OnPointerUpEvent.AddListener(item.OnClick);
+        item.games.OnNudge += item.CheckForNudge;
+        item.CheckForNudge(true);
+        return card;
+    }
+
+    protected override void Destroyed() => games.OnNudge -= CheckForNudge;
+
+    void CheckForNudge(bool success)
+    {
+        var waiting = games.GetGameIdWithOpponent(playerID);
+        var isNudged = waiting != null && !games.CanOpponentBeNudged(waiting);
+        var (label, icon) = isNudged ? ("Nudged", "icon-check")
+            : waiting != null ? ("Nudge_Push", "icon-nudge")
+            : GameListManager.Instance.IsGameExists(playerID) ? ("PlayButton_Play", "")
+            : ("StartGameButton_Start", "");
+        playButton.Text = T(label);
+        playButton.Icon = icon;
+        playButton.Tone = waiting == null ? Tone.Cobalt : Tone.White;
+        playButton.Interactable = !isNudged;
+    }
+
+    void OnClick()
+    {
+        const string source = "active_turns";
+        if (games.GetGameIdWithOpponent(playerID) is { } waiting) games.NudgeOpponent(waiting, playerID, playerName, source);
+        else if (GameListManager.Instance.IsGameExists(playerID) || !OutOfTurnsPopup.ShowIfFull()) games.CreateNewGame(playerID, playerName, source);
+    }
+}

@@ -1,0 +1,55 @@
+namespace Pictaro.Screens;
+
+// The row of players to begin a game with.
+public sealed partial class FriendsTabPage
+{
+    public const float CardWidth = 242, CardHeight = 284;
+
+    /// <summary>Who has been on a card since the list was last built.</summary>
+    readonly HashSet<long> totalVisitedPlayerTillNow = [];
+
+    SceneObject recommendations = null!;
+
+    public SceneObject friendRecommendedPlayersMenu { get; private set; } = null!;
+
+    public void UpdateFriendsTabRecommendedPlayer(bool clearVisited)
+    {
+        using var building = Scene.Build();
+        if (clearVisited) totalVisitedPlayerTillNow.Clear();
+        Empty(friendRecommendedPlayersMenu);
+        FacebookMenuItem.Offer(FACEBOOK_CARD_TYPE.RECOMMENDED_FRIENDS)?.Build(friendRecommendedPlayersMenu);
+        if (OvraMatchMakingManager.Instance is { MMMasterDataRecoFeatureEnabled: true, MMFriendsTabRecoFeatureEnabled: true } settings)
+            ShowRecommendedPlayerForFriendsTab(settings.MMFriendsTabMaxRecommended);
+        // What was searched for belongs at the top.
+        recommendations.Active = prevRefText == "" && friendRecommendedPlayersMenu.Children.Any();
+    }
+
+    public void AddRecommended(long playerId, string playerName, CardProperties? cardProperties)
+    {
+        var name = Utils.formatPlayerName(friends.GetFacebookFriendCachedName(playerId) ?? playerName, TurnsMenuItem.NameLength);
+        var card = friendRecommendedPlayersMenu.CardButton("Recommended_" + name, Tone.Cobalt, CardWidth, CardHeight,
+            clicked: () => GameManager.Instance.StartRecommendedPlayerGame("", playerId, name, "friends"));
+        card.Portrait("Picture", 128, rim: true).At(57, 22).ShowPlayer(playerId);
+        card.Text("Name", TextGraphic.Escape(name), TextSize.Head).At(10, 164, 222, 52);
+        card.Label("Line", CardStyle.Label(cardProperties)).At(10, 214, 222, 40);
+    }
+
+    void BuildRecommendations(INode parent)
+    {
+        recommendations = parent.Group("Recommendations").Sized(CanvasRoot.Width, 88 + CardHeight + 20);
+        recommendations.Text("Title", T("Play_Someone_New"), TextSize.Head, align: Alignment.MiddleLeft).At(Theme.Margin, 14, 1008, 60);
+        friendRecommendedPlayersMenu = recommendations.List("Cards", 14, new(Theme.Margin, Theme.Margin, 0, 20), horizontal: true)
+            .Fill(0, 88, 0, 0).Content;
+    }
+
+    void ShowRecommendedPlayerForFriendsTab(int most)
+    {
+        var styles = PlayerRecommendationManager.Instance.CardPropertiesForFriendsList;
+        var found = RecommendedPlayerCacheManager.Instance.GetFriendsTabPlayerDocs();
+        var (players, shortfall) = Recommendations.Choose(found, most, totalVisitedPlayerTillNow);
+        foreach (var (rule, player) in players) AddRecommended(player.PlayerID, player.PlayerName ?? "", styles.GetValueOrDefault(rule));
+        foreach (var (rule, bot) in Recommendations.Bots(shortfall))
+            if (!friends.IsFriendBlocked(bot.BotMetaData.ID))
+                AddRecommended(bot.BotMetaData.ID, bot.BotMetaData.Name, styles.GetValueOrDefault(rule));
+    }
+}

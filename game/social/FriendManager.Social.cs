@@ -1,0 +1,144 @@
+using System.Net;
+
+namespace Pictaro.Social;
+
+/// <summary>The error is none when the friends have come.</summary>
+public sealed record GetFriendsResult(IReadOnlyList<FriendInfo> Friends, string? Error = null);
+
+// The player's friends on the social network, and how he appears there himself.
+public sealed partial class FriendManager
+{
+    const int SocialNetworkId = 1;
+
+    readonly OrderedDictionary<long, FriendInfo> _facebookFriendInfos = [];
+    FacebookUserInfo? _myFacebookUserInfo;
+
+    /// <summary>The friends have come, with their documents.</summary>
+    public event Action? OnFriendsFetched;
+
+    /// <summary>At the start, and whenever the player has connected or disconnected.</summary>
+    public void RefreshSocial(bool isFacebookAttachFlow, bool hasPnToSend)
+    {
+        var me = GetMySnIdUserInfo();
+        me.LogIfAnyErrors(Log<FriendManager>.Instance, "GetMySnIdUserInfo");
+        GetMyFacebookFriendsInfos(isFacebookAttachFlow, hasPnToSend, me).LogIfAnyErrors(Log<FriendManager>.Instance, "Facebook Friends FinderQueryResults");
+    }
+
+    /// <param name="ownName">Awaited before the pushes, which name the player.</param>
+    public async Task GetMyFacebookFriendsInfos(bool isFacebookAttachFlow, bool hasPnToSend, Task? ownName = null)
+    {
+        var result = await GetMyFacebookFriendsInfoLambda();
+        // What is known stays until there is something newer, so that no list flickers.
+        if (result.Error != null && AuthenticationUtil.IsFacebookLoggedIn) return;
+        _facebookFriendInfos.Clear();
+        var documents = new List<Task>();
+        foreach (var friend in result.Friends.Where(friend => !IsFriendBlocked(friend.PlayerId.Value)))
+        {
+            var id = friend.PlayerId.Value;
+            _facebookFriendInfos[id] = friend;
+            if (!pictures.ContainsKey(id)) DownloadPlayerPic(id, friend.PictureUrl, isRecommendedPlayer: false);
+            documents.Add(LoadDocument(id));
+        }
+        if (documents.Count == 0) return;
+        await (ownName ?? Task.CompletedTask);
+        if (isFacebookAttachFlow) SendPushNotifToFacebookFriends("sign_in");
+        if (hasPnToSend)
+        {
+            SendPushNotifToFacebookFriendsIfLapserLogin();
+            SendPushNotifToLowEngagedFacebookFriends();
+        }
+        await Task.WhenAll(documents);
+        OnFriendsFetched?.Invoke();
+
+        static async Task LoadDocument(long id) =>
+            (await FinderManager.Instance.LoadPlayerDocument(id, FinderManager.Instance.GetPlayerDetails(id) == null)).DiscardErrors();
+    }
+
+    public static async Task<GetFriendsResult> GetMyFacebookFriendsInfoLambda()
+    {
+        if (AuthenticationUtil.SocialUserId is not { } user) return new([], "Service request failed - Fb user Id is null or empty");
+        var friends = await LambdaService.Instance.GetFriendsInfo(user, SocialNetworkId);
+        return friends.IsSuccessful ? new(friends.SuccessValue!) : new([], friends.ErrorValue);
+    }
+
+    /// <summary>Fetches the player's own name and picture, and lets others see them. Whoever is not connected has neither.</summary>
+    public async Task<FacebookUserInfo?> GetMySnIdUserInfo(int snId = SocialNetworkId)
+    {
+        _myFacebookUserInfo = null;
+        if (AuthenticationUtil.SocialUserId is not { } user)
+        {
+            SavePictureAndDisplayNameInFinder("", "");
+            pictures.Remove(LambdaService.PlayerId);
+            OnFacebookPicDownloaded?.Invoke(LambdaService.PlayerId);
+            return null;
+        }
+        if (await GetSnIdUserInfo(user, snId) is not { } me || AuthenticationUtil.SocialUserId != user) return null;
+        _myFacebookUserInfo = me;
+        SavePictureAndDisplayNameInFinder(me.PictureUrl, me.UserName);
+        DownloadPlayerPic(LambdaService.PlayerId, WebUtility.UrlEncode(me.PictureUrl), isRecommendedPlayer: false);
+        return me;
+    }
+
+    public static Task<FacebookUserInfo?> GetSnIdUserInfo(string userId, int snId) =>
+        userId == "" || snId < 1 ? Task.FromResult<FacebookUserInfo?>(null) : LambdaService.Instance.GetSnIdUserInfo(userId, snId);
+
+    public static void SavePictureAndDisplayNameInFinder(string pictureUrl, string displayName)
+    {
+        if (FinderManager.Instance.GetPlayerDetails(LambdaService.PlayerId) is not { } own) return;
+        var picture = WebUtility.UrlEncode(pictureUrl);
+        var playerName = PlayerManager.Instance.PlayerName;
+        if ((own.PlayerPictureUrl, own.DisplayName, own.PlayerName) == (picture, displayName, playerName)) return;
+        FinderManager.Instance.UpdateSelfPlayerDocument(new() { ["displayName"] = displayName, ["playerPictureUrl"] = picture, ["playerName"] = playerName })
+            .LogIfAnyErrors(Log<FriendManager>.Instance, "SavePictureAndDisplayNameInFinder");
+    }
+
+    /// <summary>Mends an address that was stored in the old way, when the start has calmed down.</summary>
+    public static async Task CheckForFinderDocUrlNotEncodedAndUpdate()
+    {
+        await DelayRoutineManager.Instance.Delay(6);
+        var finder = FinderManager.Instance;
+        if (AuthenticationUtil.SocialUserId is not { } user || !IsInOldForm(finder.GetPlayerDetails(LambdaService.PlayerId)?.PlayerPictureUrl)) return;
+        if (await GetSnIdUserInfo(user, SocialNetworkId) is { } me)
+            await finder.UpdateSelfPlayerDocument(new() { ["playerPictureUrl"] = WebUtility.UrlEncode(me.PictureUrl) });
+    }
+
+    /// <summary>Without those whom a block hides.</summary>
+    public OrderedDictionary<long, FriendInfo> GetCachedFacebookFriendInfo()
+    {
+        if (!AuthenticationUtil.IsFacebookLoggedIn) _facebookFriendInfos.Clear();
+        return new(_facebookFriendInfos.Where(friend => !IsFriendBlocked(friend.Key)));
+    }
+
+    /// <summary>Puts the friends first, the last of them in front.</summary>
+    public void AddFacebookFetchedFriends(List<long> playerIds)
+    {
+        foreach (var id in GetCachedFacebookFriendInfo().Keys)
+        {
+            playerIds.Remove(id);
+            playerIds.Insert(0, id);
+        }
+    }
+
+    /// <summary>Those of these players who count as friends and have the text in one of their names.</summary>
+    public List<PlayerProfileDocument> GetOpponentDetailsList(IEnumerable<long> playerIds, string searchText = "")
+    {
+        return [.. playerIds.Where(id => !IsFriendBlocked(id)).Select(FinderManager.Instance.GetPlayerDetails).OfType<PlayerProfileDocument>().Where(IsListed)];
+
+        bool IsListed(PlayerProfileDocument player)
+        {
+            var socialName = GetLocalFacebookFriendCachedName(player.PlayerID);
+            var isFriend = !string.IsNullOrEmpty(socialName)
+                || GameManager.Instance.GetLongestStreakWithPlayer(player.PlayerID) >= PlayerProfileManager.Instance.FriendsTabStreakLimit;
+            string?[] names = [player.PlayerName, player.DisplayName, socialName];
+            return isFriend && names.Any(name => name?.Contains(searchText, StringComparison.InvariantCultureIgnoreCase) == true);
+        }
+    }
+
+    /// <summary>All friends: those from the social network, and those with a long streak.</summary>
+    public List<PlayerProfileDocument> GetFriends(string searchText = "")
+    {
+        var ids = FinderManager.Instance.GetOpponentPlayerIDs();
+        AddFacebookFetchedFriends(ids);
+        return GetOpponentDetailsList(ids, searchText);
+    }
+}

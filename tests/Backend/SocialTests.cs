@@ -1,0 +1,53 @@
+using System.Text.Json.Nodes;
+
+namespace Backend.Tests;
+
+public sealed class SocialTests(RunningServer server) : IClassFixture<RunningServer>
+{
+    const string App = "cvis/v2/app/5002714/";
+
+    async Task<JsonNode> Identity(string name, string password = "secret word", string picture = "fox", string call = "identities") =>
+        (await server.Send("POST", "social/" + call, $$"""{"name":"{{name}}","password":"{{password}}","picture":"{{picture}}"}""")).Json;
+
+    static Task<Answer> Attach(Player player, JsonNode? token) => player.Send("PUT", App + "account/attach",
+        $$"""{"login":{"type":"FB","secret":"{{token}}"},"install_credentials":{{player.Install.ToJsonString()}}}""");
+
+    static async Task<JsonNode> Friends(Player player, JsonNode identity) =>
+        (await player.Call("GET", $"friends/app/5002714/snId/1/userId/{identity["userId"]}/friends/")).Json;
+
+    [Theory]
+    [InlineData("x", "secret word", "fox", "identities", "badName")]
+    [InlineData("Otto", "secret word", "../fox", "identities", "badName")]
+    [InlineData("Otto", "short", "fox", "identities", "shortPassword")]
+    [InlineData("ÄNNE", "another one", "fox", "identities", "nameTaken")]
+    [InlineData("Änne", "another one", "", "login", "wrongPassword")]
+    [InlineData("Nobody", "secret word", "", "login", "wrongPassword")]
+    public async Task No_token_is_given_for(string name, string password, string picture, string call, string error)
+    {
+        await Identity("Änne");
+        Assert.Equal($$"""{"error":"{{error}}"}""", (await Identity(name, password, picture, call)).ToJsonString());
+    }
+
+    [Fact]
+    public async Task A_token_opens_its_own_account_only_and_goes_with_it()
+    {
+        var (ann, ben) = (await server.SignUp(), await server.SignUp());
+        var (anns, bens) = (await Identity("Ann"), await Identity("Ben"));
+        Assert.Equal(422, (await ann.Act("on_fb_connect", "new_px_login_card_turns")).Status);
+        Assert.Equal(200, (await Attach(ann, anns["token"])).Status);
+        Assert.Equal(409, (await Attach(ann, bens["token"])).Status);
+        Assert.Equal(409, (await Attach(ben, anns["token"])).Status);
+        Assert.Equal(403, (await Attach(ben, $"{bens["token"]}".Replace($"{bens["userId"]}", $"{anns["userId"]}"))).Status);
+        Assert.Equal(200, (await Attach(ben, bens["token"])).Status);
+        Assert.NotNull((await Friends(ben, anns))["error"]);
+        Assert.Equal($"{ann.Id}", $"{Assert.Single((await Friends(ben, bens))["data"]!["friends"]!.AsArray())!["playerId"]}");
+
+        await ben.Send("POST", "csreport/create", $$"""{"reporterCvid":"{{ben.Id}}","reportedCvid":"{{ann.Id}}"}""");
+        var pin = (await ann.Send("POST", $"compliance/v1/apps/5002714/players/{ann.Id}/pin", "{}")).Json["data"]!["pin"];
+        foreach (var step in new[] { "ask", "confirm" })
+            await server.Send("POST", "portal/deletion", $$"""{"player":"{{ann.Id}}","pin":"{{pin}}","step":"{{step}}"}""");
+        Assert.Empty((await Friends(ben, bens))["data"]!["friends"]!.AsArray());
+        Assert.Equal(403, (await Attach(await server.SignUp(), anns["token"])).Status);
+        Assert.Equal(0L, RunningServer.Sql(server.DataFile, "SELECT count(*) FROM reports"));
+    }
+}

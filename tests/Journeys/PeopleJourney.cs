@@ -1,0 +1,142 @@
+using Backend.Tests;
+using SkiaSharp;
+
+namespace Journeys.Tests;
+
+/// <summary>Two copies of the program find each other, become friends and part, by clicks alone.</summary>
+public sealed class PeopleJourney(ProgramServer server) : IClassFixture<ProgramServer>
+{
+    const string Password = "open sesame";
+
+    [Fact]
+    public void Two_players_find_each_other_connect_and_part()
+    {
+        using var ann = new PlayedProgram(server.Port, "ann");
+        using var ben = new PlayedProgram(server.Port, "ben", ann);
+        ann.Click("Home/TopBar/Picture");
+        ann.Click("BasicStats/Edit");
+        ann.Do("wait EditUsernamePopup");
+        ann.Do("text ann_draws");
+        ann.Click("Buttons/Save");
+        ann.Do("gone EditUsernamePopup");
+        Assert.Equal(["ann_draws"], ann.Texts("BasicStats/Name"));
+        ann.Do("gone InputBlocker");
+        ann.Click("ProfileScreen/Top/Back");
+
+        ben.Click("TabBar/Friends");
+        ben.Click("Friends/Search");
+        ben.Do("text N_DR");
+        ben.Do("key Enter");
+        ben.Click("Friend_ann_draws/Button");
+        ben.DrawAndSend();
+
+        var coins = ann.Owns("Coins");
+        ConnectForReward(ann, "Ann Lee", "fox");
+        ConnectForReward(ben, "Ben", "frog");
+        Assert.Equal(coins + 50, ann.Owns("Coins"));
+        SeesFriend(ben, "Friend_Ann L.", "fox");
+        SeesFriend(ann, "Friend_Ben", "frog");
+
+        // The second time there is nothing to promise and nothing to get.
+        ann.Click("Friends/TopBar/Settings");
+        ann.Click("AccountCard/Connect");
+        ann.Click("Buttons/Disconnect");
+        ann.Click("SettingScreen/Top/Back");
+        ann.Click("TabBar/Friends");
+        Assert.False(ann.Shows("Friend_Ben"));
+        Assert.Empty(ann.Texts("Cards/Content/ConnectCard/Reward"));
+        ann.Click("Cards/Content/ConnectCard");
+        SignIn(ann, "ann lee", Password);
+        ann.Do("wait Friend_Ben");
+        Assert.False(ann.Shows("RewardPopup"));
+        ann.Do("quit");
+        ann.End();
+
+        using var again = new PlayedProgram(server.Port, "elsewhere", ann);
+        again.Click("Home/TopBar/Settings");
+        again.Click("AccountCard/Connect");
+        SignIn(again, "Ann Lee", "guessed");
+        again.WaitUntil(() => again.Texts("SocialLoginPopup/Window/Box/Text")[0].Contains("don't go together"), "the refusal");
+        again.Click("SocialLoginPopup/Window/Box/Buttons/Back");
+        again.Click("AccountCard/Connect");
+        SignIn(again, "Ann Lee", Password);
+        again.Do("wait Card_Ben 60");
+        Assert.Equal((ann.PlayerId, coins + 50), (again.PlayerId, again.Owns("Coins")));
+
+        again.Click("Card_Ben/Button");
+        again.WaitForGuess();
+        again.Click("Players/Opponent");
+        again.Click("Actions/Report");
+        again.Click("ReportPlayerPopup/Window/Box/Buttons/Report");
+        again.Click("ReportPlayerConfirmationPopup/Window/Box/Buttons/Block");
+        again.Click("BlockPlayerPopup/Window/Box/Buttons/Block");
+        again.Do("wait HomeScreen");
+        Assert.False(again.Shows("Card_Ben"));
+        ben.WaitUntil(() => !ben.Shows("Friend_Ann L."), "the block");
+        ben.Click("TabBar/Home");
+        Assert.DoesNotContain(ben.Texts("TurnsList"), text => text.Contains("ann", StringComparison.OrdinalIgnoreCase));
+        TheReportShowsTheDrawing();
+    }
+
+    [Fact]
+    public void Switches_hold_after_a_restart()
+    {
+        using var cleo = new PlayedProgram(server.Port, "cleo");
+        cleo.Click("Home/TopBar/Settings");
+        cleo.Do("wait Sounds/Switch");
+        var on = cleo.Place("Sounds/Switch/Knob");
+        cleo.Click("Sounds/Switch");
+        cleo.Click("Music/Switch");
+        cleo.Do("wait 1");
+        cleo.Restart();
+        cleo.Click("LoginScreen/Guest");
+        cleo.Click("Home/TopBar/Settings");
+        cleo.Do("wait 1");
+        Assert.Equal(on, cleo.Place("AutoStart/Switch/Knob"));
+        Assert.All(["Sounds", "Music"], name => Assert.True(cleo.Place(name + "/Switch/Knob") < on));
+    }
+
+    static void ConnectForReward(Playing player, string name, string animal)
+    {
+        player.Click("TabBar/Friends");
+        player.Click("Cards/Content/ConnectCard");
+        player.Click("Pictures/" + animal);
+        Fill(player, name, Password);
+        player.Click("RewardPopup/Window/Box/Buttons/Collect");
+        player.Do("gone RewardPopup");
+    }
+
+    static void SignIn(Playing player, string name, string password)
+    {
+        player.Click("Ways/Existing");
+        Fill(player, name, password);
+    }
+
+    static void Fill(Playing player, string name, string password)
+    {
+        player.Click("SocialLoginPopup/Window/Box/Name");
+        player.Do("text " + name);
+        player.Do("key Enter");
+        player.Do("text " + password);
+        player.Click("SocialLoginPopup/Window/Box/Buttons/Connect");
+    }
+
+    /// <summary>The picture is told by the colour of its middle.</summary>
+    static void SeesFriend(Playing player, string card, string animal)
+    {
+        player.Click("TabBar/Home");
+        player.Click("TabBar/Friends");
+        player.Do("wait " + card);
+        player.Do("wait 1");
+        using var chosen = SKBitmap.Decode(Path.Combine(RunningServer.RealContent, "files", "Social", animal + ".png"));
+        var (wanted, seen) = (chosen.GetPixel(chosen.Width / 2, chosen.Height / 2), player.ColorOf(card + "/Picture/Window/Photo"));
+        Assert.InRange(Math.Abs(wanted.Red - seen.Red) + Math.Abs(wanted.Green - seen.Green) + Math.Abs(wanted.Blue - seen.Blue), 0, 40);
+    }
+
+    void TheReportShowsTheDrawing()
+    {
+        var link = new Uri((string)RunningServer.Sql(server.DataFile, "SELECT json_extract(text, '$.otherInfo.imageUrl') FROM reports")!);
+        var page = server.Send("GET", link.AbsolutePath[1..]).GetAwaiter().GetResult();
+        Assert.Matches("<path stroke=\"#000000\" [^>]* d=\"M300 748h0L.*L300 748\"/>", page.Text);
+    }
+}

@@ -1,0 +1,213 @@
+using Backend.Tests;
+using Pictaro.Account;
+using Pictaro.Player;
+using Pictaro.Records;
+using Pictaro.Social;
+using static Journeys.Tests.GameWithoutWindow;
+
+namespace Journeys.Tests;
+
+/// <summary>What the player is asked and may ask for, and that every popup that waits for the server tells the truth.</summary>
+public sealed class PrivacyJourney : IAsyncLifetime
+{
+    readonly RunningServer server = new();
+    GameWithoutWindow game = null!;
+    Playing player = null!;
+
+    public async ValueTask InitializeAsync()
+    {
+        await server.InitializeAsync();
+        game = new(server);
+        player = new PlayingHere(game.Host);
+    }
+
+    public async ValueTask DisposeAsync()
+    {
+        game.Dispose();
+        await server.DisposeAsync();
+    }
+
+    [Fact]
+    public async Task Terms_are_asked_once_per_version_and_a_child_waits_until_its_time_is_over()
+    {
+        server.Edit(("tosppVersion", 1));
+        server.SwitchOn("regional_age_gate");
+        Assert.True(game.Start(await server.SignUp()));
+        StaysAt("GDPRWelcome");
+        player.Click("Buttons/Accept");
+        player.Click("Ranges/Range0");
+        player.Click("Buttons/Continue");
+        game.Restart();
+        StaysAt("AgeGateBlockedPopup");
+        player.Click("Buttons/Update");
+        Assert.False(Shows("RegionalAgeGatePopup") || Shows("GDPRWelcome"));
+
+        await server.Pass(86400 - 3600);
+        game.Restart();
+        StaysAt("AgeGateBlockedPopup");
+        await server.Pass(3600);
+        game.Host.Advance(5);
+        player.Click("Buttons/Update");
+        player.Click("Ranges/Range1");
+        player.Click("Buttons/Continue");
+        game.ReachHome();
+
+        server.Edit(("tosppVersion", 2));
+        server.SwitchOn("regional_age_gate");
+        game.Restart();
+        player.Click("GDPRWelcomeBack/Window/Box/Buttons/Accept");
+        game.ReachHome();
+    }
+
+    [Fact]
+    public async Task Every_link_leads_to_a_page_and_the_portal_decides_about_the_account()
+    {
+        server.SwitchOn("ccpa_all_games");
+        var me = await Start();
+        player.Click("Home/TopBar/Settings");
+        player.Do("drag 0.3 540 1500 540 500");
+        foreach (var link in new[] { "Help", "Follow", "Terms", "Privacy", "DataSale", "DeleteAccount" })
+        {
+            var opened = game.Host.Opened.Count;
+            player.Click("Settings_Help_HeadingCard/" + link);
+            player.WaitUntil(() => game.Host.Opened.Count > opened, link);
+            Assert.Equal(200, (await server.Send("GET", new Uri(game.Host.Opened[^1]).AbsolutePath[1..])).Status);
+        }
+        var pin = ComplianceManager.Instance.Pin;
+        Assert.EndsWith($"/player/{me.Id}/request/delete?playerPin={pin}&locale=en_US&deleteAccount=true", game.Host.Opened[^1]);
+
+        await Portal("sale", "\"allowed\":false");
+        player.Click("SettingScreen/Top/Back");
+        player.WaitUntil(() => ComplianceManager.Instance.IsCCPAOptedOut, "the choice");
+
+        await Portal("deletion", "\"step\":\"ask\"");
+        game.Restart();
+        StaysAt("GDPRAccountBlocked");
+        game.Line.Choose = request => request.Contains("getUserAttributes") ? Fault.Error : null;
+        game.Restart();
+        StaysAt("GDPRAccountBlocked");
+        game.Line.Choose = _ => null;
+        await Portal("deletion", "\"step\":\"confirm\"");
+        game.Restart();
+        player.Do("wait HomeScreen 60");
+        Assert.NotEqual(me.Id, LambdaService.PlayerId);
+
+        async Task Portal(string page, string more) =>
+            Assert.Equal(200, (await server.Send("POST", "portal/" + page, $$"""{"player":"{{me.Id}}","pin":"{{pin}}",{{more}}}""")).Status);
+    }
+
+    [Fact]
+    public async Task A_name_that_will_not_do_gets_its_answer()
+    {
+        await Somebody("\"playerName\":\"Taken\"");
+        var me = await Start();
+        player.Click("Home/TopBar/Picture");
+        player.Click("BasicStats/Edit");
+        foreach (var (name, failing, answer) in new[]
+        {
+            ("  ", "", "Empty"), ("ab", "", "Short"), (new string('a', 19), "", "Long"), ("two words", "", "Invalid"), ("___", "", "Invalid"),
+            ("😀😀😀", "", "Invalid"), ("a\"b'c", "", "Invalid"), ("shit", "", "Invalid"), ("tAKEN", "", "Already_Taken"),
+            ("player_20000000099", "", "Already_Taken"), ("Free", "POST px-lambda:release-1/blob/finderDoc", "Failed"),
+            ("Free", "PUT px-lambda:release-1/blob/finderDoc", "Failed"),
+        })
+        {
+            game.Line.Choose = request => request == failing ? Fault.Error : null;
+            game.Host.Press(Key.A, control: true);
+            game.Host.Type(name);
+            player.Click("Buttons/Save");
+            player.Do("gone LoadingIndicatorPopup 60");
+            Assert.Equal([Texts.T("User_Name_Edit_" + answer)], player.Texts("EditUsernamePopup/Window/Box/Error"));
+        }
+        game.Line.Choose = _ => null;
+        Assert.True(game.Play(() => FinderManager.Instance.UpdateSelfPlayerDocument([])));
+        Assert.Equal("player_" + me.Id, FinderManager.Instance.GetPlayerDetails(me.Id)!.PlayerName);
+    }
+
+    [Fact]
+    public async Task A_report_or_block_that_has_failed_says_so_and_can_be_tried_again()
+    {
+        var pest = await Somebody("\"playerPictureUrl\":\"/mailbox.json\"");
+        await Start();
+        var isFetched = false;
+        game.Do(() => GameStateManager.GoToProfileOf(pest.Id));
+        player.Click("Actions/Report");
+        FailsOnce("ReportPlayerPopup", "Report", "csreport");
+        player.Click("ReportPlayerConfirmationPopup/Window/Box/Buttons/Block");
+        FailsOnce("BlockPlayerPopup", "Block", "PUT px-lambda:release-1/blob/blockList");
+        Assert.False(isFetched);
+        Assert.True(IsBlockedAtNextStart());
+
+        game.Line.Choose = request => request.Contains("blockList") ? Fault.Error : null;
+        Assert.False(game.Play(() => FriendManager.Instance.UnBlock(pest.Id)));
+        game.Line.Choose = _ => null;
+        Assert.True(game.Play(() => FriendManager.Instance.UnBlock(pest.Id)));
+        Assert.False(IsBlockedAtNextStart());
+
+        void FailsOnce(string popup, string button, string failing)
+        {
+            foreach (var fault in new Fault?[] { Fault.Error, null })
+            {
+                game.Line.Choose = request => (isFetched |= request.Contains("mailbox")) || !request.Contains(failing) ? null : fault;
+                player.Click($"{popup}/Window/Box/Buttons/{button}");
+                player.Do("gone LoadingIndicatorPopup 60");
+                player.Do("wait 0.5");
+                Assert.Equal(fault != null, Shows(popup + "/Window/Box/Failure"));
+            }
+        }
+
+        bool IsBlockedAtNextStart()
+        {
+            game.Restart();
+            game.ReachHome();
+            return FriendManager.Instance.IsFriendBlocked(pest.Id);
+        }
+    }
+
+    [Theory]
+    [InlineData("social/identities", "SocialLoginPopup/Window/Box/Buttons/Connect")]
+    [InlineData("on_fb_connect", "GenericInfoPopup/Window/Box/Buttons/Okay")]
+    public async Task Connecting_is_rewarded_once_whichever_answer_is_lost(string lost, string tryAgain)
+    {
+        var me = await Start();
+        var coins = PlayerManager.Instance.Coins;
+        game.Line.Choose = request => request.Contains(lost) ? Fault.Damaged : null;
+        player.Click("TabBar/Friends");
+        player.Click("Cards/Content/ConnectCard");
+        player.Do("text Nora");
+        player.Do("key Enter");
+        player.Do("text secret word");
+        player.Click("Buttons/Connect");
+        player.Do("gone LoadingIndicatorPopup 60");
+        player.Do($"wait {tryAgain} 60");
+        game.Line.Choose = _ => null;
+        player.Click(tryAgain);
+        player.Do("wait RewardPopup");
+        Assert.Equal(coins + 50, PlayerManager.Instance.Coins);
+        Assert.Equal(202, (await me.Act("on_fb_connect", "new_px_login_card_turns")).Status);
+    }
+
+    /// <summary>Neither waiting nor the back key leads on.</summary>
+    void StaysAt(string popup)
+    {
+        player.Do($"wait {popup} 60");
+        player.Do("wait 5");
+        player.Do("key Escape");
+        player.Do("wait 1");
+        Assert.True(Shows(popup) && !Shows("HomeScreen") && !Shows("LoginScreen"));
+    }
+
+    async Task<Player> Start()
+    {
+        var me = await server.SignUp();
+        Assert.True(game.Start(me));
+        game.ReachHome();
+        return me;
+    }
+
+    async Task<Player> Somebody(string members)
+    {
+        var other = await server.SignUp();
+        Assert.Equal(200, (await other.Call("PUT", "blob/finderDoc", $$"""{"playerID":{{other.Id}},{{members}}}""")).Status);
+        return other;
+    }
+}
