@@ -50,9 +50,9 @@ public sealed partial class PlayerManager
         save = SafeBlobSave(PlayerBlob);
     }
 
-    /// <summary>The record may still turn out to be another player's; only the question of an older account is asked there.</summary>
+    /// <summary>The record may still turn out to be another player's; only what he answers about terms and age is saved there.</summary>
     static bool IsStillLoading =>
-        GameStateManager.Instance.Current<GameStateLoadingScreen>() && !PopupManager.Instance.IsPopUpActive("GDPRWelcomeBack");
+        GameStateManager.Instance.Current<GameStateLoadingScreen>() && !ComplianceManager.IsAsking;
 
     async Task SafeBlobSave(PlayerBlob player)
     {

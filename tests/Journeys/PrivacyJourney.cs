@@ -37,6 +37,7 @@ public sealed class PrivacyJourney : IAsyncLifetime
         player.Click("Buttons/Accept");
         player.Click("Ranges/Range0");
         player.Click("Buttons/Continue");
+        player.Do("wait 1");
         game.Restart();
         StaysAt("AgeGateBlockedPopup");
         player.Click("Buttons/Update");

@@ -30,7 +30,9 @@ public sealed partial class ComplianceManager
     public bool HasConsent { get; private set; }
 
     /// <summary>The loading screen stays while this holds.</summary>
-    public bool IsInTheWay => !isChecked || gdprBlocked || !HasConsent || questions.Any(PopupManager.Instance.IsPopUpActive);
+    public bool IsInTheWay => !isChecked || gdprBlocked || !HasConsent || IsAsking;
+
+    public static bool IsAsking => questions.Any(PopupManager.Instance.IsPopUpActive);
 
     public static CCPAStatus CCPAState => PlayerManager.Instance.CCPAStatus switch
     {
