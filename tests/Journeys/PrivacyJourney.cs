@@ -51,12 +51,14 @@ public sealed class PrivacyJourney : IAsyncLifetime
         player.Click("Buttons/Update");
         player.Click("Ranges/Range1");
         player.Click("Buttons/Continue");
+        player.Do("gone RegionalAgeGatePopup");
         game.ReachHome();
 
         server.Edit(("tosppVersion", 2));
         server.SwitchOn("regional_age_gate");
         game.Restart();
         player.Click("GDPRWelcomeBack/Window/Box/Buttons/Accept");
+        player.Do("gone GDPRWelcomeBack");
         game.ReachHome();
     }
 
@@ -134,7 +136,7 @@ public sealed class PrivacyJourney : IAsyncLifetime
         player.Click("Actions/Report");
         FailsOnce("ReportPlayerPopup", "Report", "csreport");
         player.Click("ReportPlayerConfirmationPopup/Window/Box/Buttons/Block");
-        FailsOnce("BlockPlayerPopup", "Block", "PUT px-lambda:release-1/blob/blockList");
+        FailsOnce("BlockPlayerPopup", "Block", "blockList");
         Assert.False(isFetched);
         Assert.True(IsBlockedAtNextStart());
 
@@ -176,6 +178,7 @@ public sealed class PrivacyJourney : IAsyncLifetime
         player.Click("Cards/Content/ConnectCard");
         player.Do("text Nora");
         player.Do("key Enter");
+        player.Do("wait 0.1");
         player.Do("text secret word");
         player.Click("Buttons/Connect");
         player.Do("gone LoadingIndicatorPopup 60");

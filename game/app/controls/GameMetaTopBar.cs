@@ -13,8 +13,7 @@ public class GameMetaTopBar : Component
     public static GameMetaTopBar Build(INode page)
     {
         var bar = page.TopBar("TopBar");
-        // Joins later: GameStateManager.GoToSettingScreen
-        bar.Settings.Interactable = false;
+        bar.Settings.OnPointerUpEvent.AddListener(GameStateManager.GoToSettingScreen);
         return bar.Object.Add<GameMetaTopBar>();
     }
 

@@ -22,10 +22,7 @@ public sealed class EventsTabPage : TabPage
         view.eventsMeta.Text("Title", T("Events"), TextSize.Head, align: Alignment.MiddleLeft)
             .At(Theme.Margin, 190, 1008, 56);
         view.eventsListingMenu = view.eventsMeta.List("Cards", 28).Fill(0, ListTop, 0, 0);
-        var bar = page.TopBar("TopBar");
-        // Joins later: GameStateManager.GoToSettingScreen
-        bar.Settings.Interactable = false;
-        view.gameMetaTopBar = bar.Object.Add<GameMetaTopBar>();
+        view.gameMetaTopBar = GameMetaTopBar.Build(page);
         view.eventsScreenListingMenu = page.Group("EventScreen");
         return view;
     }

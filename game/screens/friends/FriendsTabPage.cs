@@ -21,9 +21,7 @@ public sealed partial class FriendsTabPage : TabPage
     public static FriendsTabPage Build(SceneObject parent)
     {
         var page = parent.Group("Friends").Add<FriendsTabPage>();
-        var bar = page.TopBar("TopBar");
-        bar.Settings.OnPointerUpEvent.AddListener(GameStateManager.GoToSettingScreen);
-        page.TopBar = bar.Object.Add<GameMetaTopBar>();
+        page.TopBar = GameMetaTopBar.Build(page);
         page.search = page.TextInput("Search", T("Friends_Search_Hint"), 32).At(Theme.Margin, 184, 838);
         page.search.Field.Submitted += _ => page.onSearchClick();
         page.search.Field.Changed += page.OnSearchChanged;

@@ -12,9 +12,7 @@ public sealed partial class HomeTabPage : TabPage
     public static HomeTabPage Build(SceneObject parent)
     {
         var page = parent.Group("Home").Add<HomeTabPage>();
-        var bar = page.TopBar("TopBar");
-        bar.Settings.OnPointerUpEvent.AddListener(GameStateManager.GoToSettingScreen);
-        page.TopBar = bar.Object.Add<GameMetaTopBar>();
+        page.TopBar = GameMetaTopBar.Build(page);
 
         var list = page.List("Scroll", 0, new(0, 0, 14, 60)).Fill(0, 172, 0, 6);
         list.Object.Add<ScrollListener>();

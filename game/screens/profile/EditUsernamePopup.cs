@@ -56,7 +56,9 @@ public sealed partial class EditUsernamePopup : Popup
     void ShowError(string? key)
     {
         playerNameError.Object.Active = playerNameField.IsWrong = key != null;
-        if (key != null) playerNameError.Text = T(key);
+        if (key == null) return;
+        playerNameError.Text = T(key);
+        playerNameField.Field.Focused = true;
     }
 
     void onSaveButtonClicked()
@@ -76,7 +78,6 @@ public sealed partial class EditUsernamePopup : Popup
         if (complaint != null)
         {
             ShowError(complaint);
-            playerNameField.Field.Focused = true;
             return;
         }
         Hide(false);
