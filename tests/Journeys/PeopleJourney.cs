@@ -27,7 +27,7 @@ public sealed class PeopleJourney(ProgramServer server) : IClassFixture<ProgramS
         ben.Click("Friends/Search");
         ben.Do("text N_DR");
         ben.Do("key Enter");
-        ben.Click("Friend_ann_draws/Button");
+        ben.Click("Friend_ann_draws/Face/Button");
         ben.DrawAndSend();
 
         var coins = ann.Owns("Coins");
@@ -44,7 +44,8 @@ public sealed class PeopleJourney(ProgramServer server) : IClassFixture<ProgramS
         ann.Click("SettingScreen/Top/Back");
         ann.Click("TabBar/Friends");
         Assert.False(ann.Shows("Friend_Ben"));
-        Assert.Empty(ann.Texts("Cards/Content/ConnectCard/Reward"));
+        Assert.True(ann.Shows("Cards/Content/ConnectCard"));
+        Assert.Empty(ann.Texts("Cards/Content/ConnectCard/Face/Reward"));
         ann.Click("Cards/Content/ConnectCard");
         SignIn(ann, "ann lee", Password);
         ann.Do("wait Friend_Ben");
@@ -63,7 +64,7 @@ public sealed class PeopleJourney(ProgramServer server) : IClassFixture<ProgramS
         again.Do("wait Card_Ben 60");
         Assert.Equal((ann.PlayerId, coins + 50), (again.PlayerId, again.Owns("Coins")));
 
-        again.Click("Card_Ben/Button");
+        again.Click("Card_Ben/Face/Button");
         again.WaitForGuess();
         again.Click("Players/Opponent");
         again.Click("Actions/Report");
@@ -130,7 +131,7 @@ public sealed class PeopleJourney(ProgramServer server) : IClassFixture<ProgramS
         player.Do("wait " + card);
         player.Do("wait 1");
         using var chosen = SKBitmap.Decode(Path.Combine(RunningServer.RealContent, "files", "Social", animal + ".png"));
-        var (wanted, seen) = (chosen.GetPixel(chosen.Width / 2, chosen.Height / 2), player.ColorOf(card + "/Picture/Window/Photo"));
+        var (wanted, seen) = (chosen.GetPixel(chosen.Width / 2, chosen.Height / 2), player.ColorOf(card + "/Face/Picture/Window/Photo"));
         Assert.InRange(Math.Abs(wanted.Red - seen.Red) + Math.Abs(wanted.Green - seen.Green) + Math.Abs(wanted.Blue - seen.Blue), 0, 40);
     }
 

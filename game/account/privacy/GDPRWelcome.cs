@@ -3,7 +3,7 @@ namespace Pictaro.Account;
 /// <summary>The terms, for a new player. There is no way past them but to accept.</summary>
 public class GDPRWelcome : Popup, IRichTextLinkHandler
 {
-    const string Terms = "tos", Privacy = "privacy";
+    const string Terms = "tos", Privacy = "privacy", LinkColor = "#2A4BD0";
 
     public static SceneObject Build(SceneObject parent) => Build<GDPRWelcome>(parent, "");
 
@@ -18,7 +18,9 @@ public class GDPRWelcome : Popup, IRichTextLinkHandler
         var popup = parent.Popup(name, Tone.Ink, T(name + "_title"), "wave");
         var view = popup.Object.Add<TPopup>();
         view.canAndroidBackClose = false;
-        var description = popup.Paragraph("Text", greeting + T("text_GDPRWelcome_Text_main_2", Terms, Privacy));
+        var text = T("text_GDPRWelcome_Text_main_2", Terms, Privacy)
+            .Replace("<link=", $"<color={LinkColor}><link=").Replace("</link>", "</link></color>");
+        var description = popup.Paragraph("Text", greeting + text);
         description.Object.Add<RichTextLinkHandler>().LinkHandlers = [view];
         popup.Button("Accept", T("GDPR_Accept"), clicked: view.OnAccept);
         return popup.Object;
