@@ -14,8 +14,7 @@ static class ConnectActions
         if (!action.Text(0).StartsWith("new_px_login_", StringComparison.Ordinal)
             || action.Catalogue.Experiments.Variable(action.Text(0), "rewards") is not { } rewards)
             throw new InvalidAction("No such card promises anything.");
-        if (action.Db.Run("INSERT OR IGNORE INTO steps (player, game, last, number) VALUES ($1, $2, '', 1)", action.Player, Connect) == 0)
-            throw new DuplicateAction();
+        Step.Once(action.Db, action.Player, Connect, "rewarded");
         foreach (var entry in rewards.Split(';'))
             if (entry.Split(':', StringSplitOptions.TrimEntries) is [var currency, var number]
                 && int.TryParse(number, CultureInfo.InvariantCulture, out var amount) && amount > 0)

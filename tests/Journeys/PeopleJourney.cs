@@ -33,6 +33,7 @@ public sealed class PeopleJourney(ProgramServer server) : IClassFixture<ProgramS
         var coins = ann.Owns("Coins");
         ConnectForReward(ann, "Ann Lee", "fox");
         ConnectForReward(ben, "Ben", "frog");
+        ann.Click("TabBar/Home");
         Assert.Equal(coins + 50, ann.Owns("Coins"));
         SeesFriend(ben, "Friend_Ann L.", "fox");
         SeesFriend(ann, "Friend_Ben", "frog");
