@@ -114,15 +114,15 @@ public sealed class FacebookMenuItem(FACEBOOK_CARD_TYPE facebookCardType, NewPXL
         {
             popups.Show("invalid_tx_blob_update", null, (_, _) => CvTrackManager.Instance.LogCounter("dialog_box", 1, "server_error", "close"));
         }
+        else if (isRepeated)
+        {
+            // One of the tries has been paid, and the wallet may know of it already.
+            await PlayerManager.Instance.LoadSecurePlayerBlob();
+            ShowRewards(card.rewards);
+        }
         else if (!result.IsAccepted)
         {
             GameStateManager.Home();
-        }
-        else if (isRepeated)
-        {
-            // The wallet may have been brought in step with the server's in between.
-            await PlayerManager.Instance.LoadSecurePlayerBlob();
-            ShowRewards(result.Rewards);
         }
         else
         {
