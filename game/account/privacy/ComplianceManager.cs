@@ -115,7 +115,7 @@ public sealed partial class ComplianceManager
 
     public void DeleteLocalDataAndReloadGame()
     {
-        CvTrackManager.Instance.LogCounter("settings", 1, "delete_account", "success");
+        CvTrackManager.Instance.LogCounter(Stats.Settings, 1, "delete_account", "success");
         Engine.Prefs.DeleteAll();
         gdprBlocked = true;
         Bootstrap.Reload();

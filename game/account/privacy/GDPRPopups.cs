@@ -25,7 +25,7 @@ public sealed class GDPRPersonalDataRequest : Popup
     {
         CorvaneID.Text = $"{T("Corvane_Id")} : {ConvertInvariant.ToString(LambdaService.PlayerId)}";
         ShowPin().LogIfAnyErrors(Log<GDPRPersonalDataRequest>.Instance, "GetPin");
-        CvTrackManager.Instance.LogCounter("settings", 1, "data_request", "view");
+        CvTrackManager.Instance.LogCounter(Stats.Settings, 1, "data_request", "view");
     }
 
     async Task ShowPin()
@@ -37,7 +37,7 @@ public sealed class GDPRPersonalDataRequest : Popup
     static void OnSupportClicked()
     {
         Links.OnCustomerSupportClicked();
-        CvTrackManager.Instance.LogCounter("settings", 1, "data_request", "click");
+        CvTrackManager.Instance.LogCounter(Stats.Settings, 1, "data_request", "click");
     }
 }
 

@@ -6,7 +6,7 @@ static class Links
     public static void OnTermsOfServiceClicked() => AfterTap(() =>
     {
         Engine.OpenAddress(GameConstants.TosUrl);
-        CvTrackManager.Instance.LogCounter("settings", 1, "tos", "view");
+        CvTrackManager.Instance.LogCounter(Stats.Settings, 1, "tos", "view");
     });
 
     public static void OnPrivacyPolicyClicked() => AfterTap(() => Engine.OpenAddress(GameConstants.PolicyUrl));

@@ -71,7 +71,7 @@ public sealed class AccountController : BaseController<AccountModel, AccountScre
         // Just after connecting the name is still on its way, and the picture follows it.
         friends.OnFacebookPicDownloaded += Refresh;
         Refresh(LambdaService.PlayerId);
-        CvTrackManager.Instance.LogCounter("settings", 1, "account", "view");
+        CvTrackManager.Instance.LogCounter(Stats.Settings, 1, "account", "view");
         view.InitializeAdSection();
     }
 

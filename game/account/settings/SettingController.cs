@@ -67,36 +67,36 @@ public sealed class SettingController : BaseController<SettingModel, SettingScre
     static void OnAutoStartToggleClicked(bool isOn)
     {
         AutoStartManager.Instance.OnAutoStartUXToggleClicked(isOn);
-        Track.LogCounter("settings", 1, "auto_start", "edit", isOn ? "enable" : "disable");
+        Track.LogCounter(Stats.Settings, 1, "auto_start", "edit", isOn ? "enable" : "disable");
     }
 
     static void OnAudioToggleClicked(bool isOn)
     {
         VFXManager.Instance.ToggleSounds(isOn);
-        Track.LogCounter("session", 1, "enable_sound", "edit", isOn.ToString());
+        Track.LogCounter(Stats.Session, 1, "enable_sound", "edit", isOn.ToString());
     }
 
     static void OnMusicToggleClicked(bool isOn)
     {
         VFXManager.Instance.ToggleMusic(isOn);
-        Track.LogCounter("session", 1, "enable_music", "edit", isOn.ToString());
+        Track.LogCounter(Stats.Session, 1, "enable_music", "edit", isOn.ToString());
     }
 
     static void GoToHelpScreen()
     {
         SupportDeskUtil.ShowFAQs();
-        Track.LogCounter("settings", 1, "help_support", "view");
+        Track.LogCounter(Stats.Settings, 1, "help_support", "view");
     }
 
     static void OpenFacebookPage()
     {
         Engine.OpenAddress(GameConstants.SocialPageUrl);
-        Track.LogCounter("settings", 1, "follow_us", "click");
+        Track.LogCounter(Stats.Settings, 1, "follow_us", "click");
     }
 
     static void OnGDPRDeleteClicked() => Links.AfterTap(() =>
     {
-        Track.LogCounter("settings", 1, "delete_account", "click");
+        Track.LogCounter(Stats.Settings, 1, "delete_account", "click");
         ComplianceManager.Instance.OpenGDPRAccountDeleteUrl();
     });
 

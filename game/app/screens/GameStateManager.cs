@@ -13,6 +13,8 @@ public sealed partial class GameStateManager : IDisposable
 
     public IGameState? CurrentState() => gameStates.TryPeek(out var top) ? top : null;
 
+    public IGameState? GetPeek() => CurrentState();
+
     public bool Current<T>() => CurrentState() is T;
 
     public bool Contains<T>() => gameStates.Any(state => state is T);

@@ -77,7 +77,7 @@ public sealed partial class FriendsTabPage : TabPage
     {
         prevRefText = search.Text = "";
         Refresh("");
-        CvTrackManager.Instance.LogCounter("navigate", 1, "friends", "view");
+        CvTrackManager.Instance.LogCounter(Stats.Navigate, 1, "friends", "view");
         // Somebody may have connected since the start.
         if (AuthenticationUtil.IsFacebookLoggedIn)
             friends.GetMyFacebookFriendsInfos(false, false).LogIfAnyErrors(Log<FriendsTabPage>.Instance, "fetch_friends");

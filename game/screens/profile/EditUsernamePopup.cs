@@ -44,7 +44,7 @@ public sealed partial class EditUsernamePopup : Popup
         ShowError(null);
         playerNameField.Field.Focused = true;
         playerNameField.Field.SelectAll();
-        CvTrackManager.Instance.LogCounter("settings", 1, "player_name", "view");
+        CvTrackManager.Instance.LogCounter(Stats.Settings, 1, "player_name", "view");
     }
 
     protected override void OnHiding()

@@ -35,7 +35,7 @@ public sealed class ProfileController : BaseController<ProfileModel, ProfileScre
         view.settingsButton.OnPointerUpEvent.AddListener(GameStateManager.GoToSettingScreen);
         view.StartGame.OnPointerUpEvent.AddListener(CreateNewGame);
         view.Init(model, OnEditButtonClicked);
-        CvTrackManager.Instance.LogCounter("settings", 1, "profile", "view");
+        CvTrackManager.Instance.LogCounter(Stats.Settings, 1, "profile", "view");
         view.InitializeAdSection();
     }
 
@@ -52,7 +52,7 @@ public sealed class ProfileController : BaseController<ProfileModel, ProfileScre
     {
         model.ProfileData.SelfGameStatsData.PlayerName = name;
         if (!disposed) view.UpdatePlayerName();
-        CvTrackManager.Instance.LogCounter("settings", 1, "player_name", "edit");
+        CvTrackManager.Instance.LogCounter(Stats.Settings, 1, "player_name", "edit");
     }
 
     void OnBackButtonClicked()

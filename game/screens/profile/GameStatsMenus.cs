@@ -88,6 +88,6 @@ public static class OpponentGameStatsCompareMenu
     static void ReportFriend(long playerId, BlobId? currentDrawing)
     {
         PopupManager.Instance.Show("ReportPlayerPopup", [playerId, currentDrawing]);
-        CvTrackManager.Instance.LogCounter("social_actions", 1, "report", "click");
+        CvTrackManager.Instance.LogCounter(Stats.SocialActions, 1, "report", "click");
     }
 }
