@@ -40,7 +40,7 @@ public sealed class PeopleJourney(ProgramServer server) : IClassFixture<ProgramS
 
         // The second time there is nothing to promise and nothing to get.
         ann.Do("wait 10");
-        ann.Do("gone NoticeToast 30");
+        ann.Do("gone Notice/Toast 30");
         ann.Click("Friends/TopBar/Settings");
         ann.Click("AccountCard/Connect");
         ann.Click("Buttons/Disconnect");
