@@ -91,6 +91,8 @@ public sealed class PopupManager : SingletonComponent<PopupManager>
 
     public bool IsPopUpActive(string popUpId) => popups.TryGetValue(popUpId, out var popup) && activePopups.Contains(popup);
 
+    public Popup? Top => activePopups.Count > 0 ? activePopups[^1] : null;
+
     public bool IsAnyPopUpActive() => activePopups.Count > 0;
 
     public void MoveToFront(string id) => GetPopupById(id)?.Object.MoveToFront();

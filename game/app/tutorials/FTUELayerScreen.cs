@@ -99,10 +99,18 @@ public sealed class FTUELayerScreen : UIComponentBase, IPointerClick
             Block();
             told?.Invoke();
         }
+        if (target != null) GiveWayToPopup();
         light.IsOpen = isFree || (IsReady && button?.IsInteractable() == true);
     }
 
     protected override void Destroyed() => button.Alive()?.OnPointerUpEvent.RemoveListener(Finish);
+
+    /// <summary>A popup that lies between this layer and its target has to be answered first.</summary>
+    void GiveWayToPopup()
+    {
+        if (PopupManager.Instance.Top is { } popup && target!.GetAbove<Popup>() != popup && Object.Parent!.Children[^1] == Object)
+            popup.Object.MoveToFront();
+    }
 
     void Fade(float to)
     {

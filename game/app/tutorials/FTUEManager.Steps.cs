@@ -52,7 +52,10 @@ public sealed partial class FTUEManager
         }
         else if (!Show(now, $"{ftueId}_step{index}", () => Finish(ftueId, index)))
         {
-            AbortFTUE();
+            // Whoever was quicker than the last step has no need to hear it all again.
+            var isOvertaken = index > 0 && index == ftues[ftueId].Steps.Count - 1 && now.delay > 0;
+            if (isOvertaken) MoveToNextStep();
+            else AbortFTUE();
         }
     }
 
