@@ -9,7 +9,7 @@ public static class DeviceTiers
 
     public static void InitIOS() => Use(ForModel(Game.Cvk.DeviceInfoBase.DeviceModel ?? ""));
 
-    public static void InitAndroid() => Use(ForGraphics(Game.Cvk.DeviceInfoBase.GPUManufacturer));
+    public static void InitAndroid() => Use(ForGraphics(Game.Cvk.DeviceInfoBase.GPUName));
 
     public static PlaybackSpeeds? ForModel(string model)
     {
