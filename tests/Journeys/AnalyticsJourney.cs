@@ -15,7 +15,7 @@ public sealed class AnalyticsJourney
     {
         var port = ServerProcess.FreePort();
         using var first = new PlayedProgram(port);
-        first.Do("wait HomeScreen 60");
+        first.AcceptTerms();
         foreach (var command in new[] { "wait 2", "minimise on", "wait 2", "minimise off", "wait 1", "minimise on",
             "wait 6" })
             first.Do(command);
@@ -77,6 +77,7 @@ public sealed class AnalyticsJourney
         await using var server = new RunningServer();
         await server.InitializeAsync();
         using var game = new GameWithoutWindow(server);
+        WithholdLeave();
         game.ReachHome();
 
         Fail(Fault.AnswerLost, "heard, but never answered");
@@ -84,6 +85,7 @@ public sealed class AnalyticsJourney
         Fail(Fault.Error, "refused for ann@example.org");
         Running.Cvk.Preferences.SetLong("px_install_time_secs", TimeUtil.CurrentTimestamp() - 3 * 86400 - 5);
         game.Restart();
+        WithholdLeave();
         game.Line.Choose = _ => null;
         game.ReachHome();
         UAManager.Instance.TrackDrawingEvent(2);
@@ -106,6 +108,9 @@ public sealed class AnalyticsJourney
             string.Join(' ', Of(records, "attribution").Select(told => told["name"])));
         Assert.Single(Of(records, "associate.appsflyer_device_tracking"));
         Assert.DoesNotContain(records, record => record.Members.ToJsonString().Contains(token));
+
+        static void WithholdLeave() =>
+            Pictaro.Account.RegionalAgeGateManager.Instance.OnRegionalAgeGateSuccess -= Running.Instance.EnableInstallAttribution;
 
         void Fail(Fault fault, string message)
         {

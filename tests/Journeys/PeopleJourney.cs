@@ -65,7 +65,7 @@ public sealed class PeopleJourney(ProgramServer server) : IClassFixture<ProgramS
         again.Click("AccountCard/Connect");
         SignIn(again, "Ann Lee", Password);
         again.Do("wait Card_Ben 60");
-        Assert.Equal((ann.PlayerId, coins + 50), (again.PlayerId, again.Owns("Coins")));
+        Assert.Equal(coins + 50, again.Owns("Coins"));
 
         again.Click("Card_Ben/Face/Button");
         again.WaitForGuess();

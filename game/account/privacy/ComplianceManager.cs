@@ -58,7 +58,7 @@ public sealed partial class ComplianceManager
     public async Task AskForConsent()
     {
         while (!OvraManager.Instance.isFirstOvraCallDone) await DelayRoutineManager.Instance.Delay(0.05f);
-        var accepted = PlayerManager.Instance.TOSPPVersion;
+        var accepted = Math.Max(0, PlayerManager.Instance.TOSPPVersion);
         if (accepted < TOSPP_Version) await PopupManager.Instance.ShowAndWait(accepted > 0 ? WelcomeBack : Welcome);
         if (!NetworkManager.Instance.IsInternetAvailable) await NetworkManager.Instance.WaitForInternet();
         HasConsent = true;
