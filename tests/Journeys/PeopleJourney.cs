@@ -75,6 +75,7 @@ public sealed class PeopleJourney(ProgramServer server) : IClassFixture<ProgramS
         again.Click("ReportPlayerConfirmationPopup/Window/Box/Buttons/Block");
         again.Click("BlockPlayerPopup/Window/Box/Buttons/Block");
         again.Do("wait HomeScreen");
+        again.Do("wait 2");
         Assert.False(again.Shows("Card_Ben"));
         ben.WaitUntil(() => !ben.Shows("Friend_Ann L."), "the block");
         ben.Click("TabBar/Home");
