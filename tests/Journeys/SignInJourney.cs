@@ -147,7 +147,7 @@ public sealed partial class SignInJourney : IAsyncLifetime
         Reach("LoadingScreen");
         Reach("HomeScreen");
         Assert.NotEqual(player, PlayerId);
-        Assert.Single(new AccountStorePreferences(new VaeloPreferences(), GameConstants.AppId).GetAccounts());
+        Assert.Single(new AccountStorePreferences(new VaeloPreferences(), GameConstants.AppId).GetAccounts()!);
         Assert.False(Engine.Prefs.Has("left over"));
     }
 

@@ -49,7 +49,7 @@ public sealed class PackageProviderCvk : IDisposable
     public OVRAService Ovra => cvk.Get<OVRAService>();
     public ProfanityFilterService ProfanityFilter => cvk.Get<ProfanityFilterService>();
     public AuthenticationPackage Authentication => cvk.Get<AuthenticationPackage>();
-    public IdentityService Identity => cvk.Get<IdentityService>();
+    public IdentityPackage Identity => cvk.Get<IdentityPackage>();
     public MessagingService Messaging => cvk.Get<MessagingService>();
     public FinderService Finder => cvk.Get<FinderService>();
     public ComplianceService Compliance => cvk.Get<ComplianceService>();

@@ -9,7 +9,10 @@ public sealed partial class AuthenticationFlow
     const string GuestLocale = "en_US";
 
     /// <summary>For an account whose token the service does not take any more. Only guests come back this way.</summary>
-    public override Task<SignInResult> RecoverWithCredentials(InstallCredentials installCredentials) => Unless(isDisposed, async () =>
+    public override Task<SignInResult> RecoverWithCredentials(InstallCredentials installCredentials) =>
+        Unless(IsRefused(installCredentials, "installCredentials"), () => Recover(installCredentials));
+
+    async Task<SignInResult> Recover(InstallCredentials installCredentials)
     {
         TrackAccount(TrackFlowState.RecoverWithCredentials, TrackPromptAction.Submit);
         var result = await identityService.RecoverWithCredentials(installCredentials, settings.CustomAttributes);
@@ -28,7 +31,7 @@ public sealed partial class AuthenticationFlow
             Category.NoConnection => Fail(LoginError.NoConnection, "Error while attempting to recover the account - no Internet connection.", result.ErrorInfo),
             _ => Fail(LoginError.Unknown, "Error while attempting to recover the account.", result.ErrorInfo),
         };
-    });
+    }
 
     /// <summary>Gets a new token for an account that is held here.</summary>
     async Task<SignInResult> LoginAccount(AccountDetails account, SecurityLoginCredentials? securityLogin)
@@ -73,7 +76,7 @@ public sealed partial class AuthenticationFlow
     async Task<SignInResult> CreateNewAccount(SecurityLoginCredentials? securityLogin)
     {
         TrackAccount(TrackFlowState.Create, TrackPromptAction.Submit);
-        var result = await identityService.Create(null, GuestLocale, securityLogin, settings.CustomAttributes);
+        var result = await identityService.Create(null, GuestLocale, null, null, securityLogin, settings.CustomAttributes);
         if (result.IsSuccessful)
         {
             TrackAccount(TrackFlowState.Create, TrackPromptAction.Success);
@@ -105,7 +108,7 @@ public sealed partial class AuthenticationFlow
     {
         if (await FindFrictionlessLogin() is not { } credentials) return await CreateNewAccount(null);
         tracking.FlowStep(credentials.Type, TrackFlowState.FrictionlessChoice, TrackPromptAction.View);
-        var choice = await settings.HandleFrictionlessRecovery(new(credentials.Type));
+        var choice = await settings.HandleFrictionlessRecovery!(new(credentials.Type));
         switch (choice)
         {
             case FrictionlessRecoveryChoice.RecoverOrCreateAttached:
@@ -144,7 +147,7 @@ public sealed partial class AuthenticationFlow
 
     async Task<LoginCredentials?> FindSignOnToken()
     {
-        if (ssoTokenStore.Get() is not { } info) return null;
+        if (settings.DisableSso || ssoTokenStore.Get() is not { } info) return null;
         tracking.FlowStep(AuthenticationMethod.CorvaneSso, TrackFlowState.ConnectFrictionless, TrackPromptAction.Submit);
         tracking.FlowStep(AuthenticationMethod.CorvaneSso, TrackFlowState.ConnectFrictionless, TrackPromptAction.Success);
         var credentials = new LoginCredentials(AuthenticationMethod.CorvaneSso, info.UserAccount.Id.ToString(), info.SsoToken.Token);

@@ -8,7 +8,7 @@ public sealed partial class AuthenticationFlow
     /// <summary>Asks the player for what the method needs. A conflict names the account that the login leads to already.</summary>
     public override async Task<AttachResult> Attach(AuthenticationMethod authMethod)
     {
-        if (impersonating) return FailAttach(LoginError.Impersonating);
+        if (impersonating && !isDisposed) return FailAttach(LoginError.Impersonating);
         if (isDisposed || Account is null) return FailAttach(LoginError.Preconditions);
         if (authMethod.IsEmail())
         {
@@ -26,8 +26,8 @@ public sealed partial class AuthenticationFlow
 
     public override async Task<AttachResult> Attach(SsoToken ssoToken)
     {
-        if (impersonating) return FailAttach(LoginError.Impersonating);
-        return isDisposed ? FailAttach(LoginError.Preconditions) : await Attach(ToCredentials(ssoToken), null);
+        if (impersonating && !isDisposed) return FailAttach(LoginError.Impersonating);
+        return IsRefused(ssoToken, "ssoToken") ? FailAttach(LoginError.Preconditions) : await Attach(ToCredentials(ssoToken), null);
     }
 
     async Task<AttachResult> AttachEmail(LoginCredentials credentials)
@@ -46,6 +46,7 @@ public sealed partial class AuthenticationFlow
         var requested = await identityService.RequestAuthCode(credentials, settings.Locale, AuthContext.Recover);
         if (!requested.IsSuccessful)
         {
+            LogIfAddressIsRefused(nameof(Attach), credentials.Type, requested.ErrorValue!);
             var (error, text) = requested.ErrorValue!.Category switch
             {
                 Category.InvalidEmailAddress => (LoginError.InvalidEmailAddress, " - invalid email address."),
@@ -66,7 +67,7 @@ public sealed partial class AuthenticationFlow
     {
         // A prompt may have been open while the player signed out.
         if (Account is not { } account) return FailAttach(LoginError.Preconditions);
-        var result = await identityService.Attach(account.InstallCredentials, credentials, settings.Locale, securityLogin, settings.CustomAttributes);
+        var result = await identityService.Attach(account.InstallCredentials, credentials, settings.Locale, null, securityLogin, settings.CustomAttributes);
         if (result.IsSuccessful)
         {
             SaveAndSetSession(AccountDetails.From(result.SuccessValue!, account));
@@ -105,12 +106,8 @@ public sealed partial class AuthenticationFlow
                 return await LogOutAfter(FailAttach(LoginError.Unknown, $"Unexpected securing error: {error.Category}", result.ErrorInfo, credentials));
         }
 
-        // Or the next try would use the same refused login without asking.
-        async Task<AttachResult> LogOutAfter(AttachResult failure)
-        {
-            if (LoginChannels.FirstOrDefault(channel => channel.AuthenticationMethod == credentials.Type) is { } channel) await LogOutOf(channel);
-            return failure;
-        }
+        Task<AttachResult> LogOutAfter(AttachResult failure) => Task.FromResult(failure).EnsureChannelLogoutOnFailure(
+            LoginChannels.FirstOrDefault(channel => channel.AuthenticationMethod == credentials.Type));
     }
 
     /// <summary>The login is attached to this very user.</summary>

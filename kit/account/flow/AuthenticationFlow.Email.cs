@@ -54,6 +54,8 @@ public sealed partial class AuthenticationFlow
                 _ => (VerifyError.ServiceError, result.ErrorValue.Message),
             };
             var message = "Verify account failed at requesting AuthCode - " + text;
+            if (result.ErrorValue.Category is Category.InvalidEmailAddress or Category.UndeliverableEmailAddress)
+                Log<AuthenticationFlow>.Error(message);
             tracking.FlowStep(TrackCvisAccount.UserAccount, TrackFlowState.Verify, TrackPromptAction.Fail, message);
             return VerifyResult.Error(new(error, message), message);
         }

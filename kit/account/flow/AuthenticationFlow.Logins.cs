@@ -45,7 +45,7 @@ public sealed partial class AuthenticationFlow
             return await RecoverWithCode(credentials, securityLogin, createIfNotFound);
 
         tracking.FlowStep(credentials.Type, TrackFlowState.AccountRecovery, TrackPromptAction.Submit);
-        var result = await identityService.Recover(credentials, settings.Locale, securityLogin, settings.CustomAttributes);
+        var result = await identityService.Recover(credentials, settings.Locale, null, null, securityLogin, settings.CustomAttributes);
         if (result.IsSuccessful)
         {
             tracking.FlowStep(credentials.Type, TrackFlowState.AccountRecovery, TrackPromptAction.Success);
@@ -87,6 +87,7 @@ public sealed partial class AuthenticationFlow
         var requested = await identityService.RequestAuthCode(credentials, settings.Locale, AuthContext.Recover);
         if (!requested.IsSuccessful)
         {
+            LogIfAddressIsRefused(nameof(RecoverExistingAccount), credentials.Type, requested.ErrorValue!);
             var message = "Recover account failed at requesting AuthCode: " + requested.ErrorValue!.Message;
             tracking.FlowStep(credentials.Type, TrackFlowState.AccountRecovery, TrackPromptAction.Fail, message);
             var (error, text) = requested.ErrorValue.Category switch
@@ -114,7 +115,7 @@ public sealed partial class AuthenticationFlow
         if (credentials is { Type: AuthenticationMethod.CorvaneEmailAuthCode, Secret: null or "" }) return await CreateWithCode(credentials);
 
         tracking.FlowStep(credentials.Type, TrackFlowState.Create, TrackPromptAction.Submit);
-        var result = await identityService.Create(credentials, settings.Locale, securityLogin, settings.CustomAttributes);
+        var result = await identityService.Create(credentials, settings.Locale, null, null, securityLogin, settings.CustomAttributes);
         if (result.IsSuccessful)
         {
             tracking.FlowStep(credentials.Type, TrackFlowState.Create, TrackPromptAction.Success);

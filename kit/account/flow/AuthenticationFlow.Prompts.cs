@@ -90,7 +90,7 @@ public sealed partial class AuthenticationFlow
         {
             case SecurityMethodChoice.EmailAuth:
                 return info.EmailAuthId?.Id is { Length: > 0 } address
-                    ? await ProveAddress(address)
+                    ? await ProveAddress(address, credentials)
                     : ProofResult.Error(new(LoginError.NoLoginAvailable), "No email id found in securityChallengeInfo, resulution: SecurityMethodChoice.EmailAuth");
             case SecurityMethodChoice.Captcha:
                 return await SolveCaptcha(info.Captcha, credentials);
@@ -106,13 +106,14 @@ public sealed partial class AuthenticationFlow
         }
     }
 
-    async Task<ProofResult> ProveAddress(string address)
+    async Task<ProofResult> ProveAddress(string address, LoginCredentials? refused)
     {
         var credentials = new LoginCredentials(AuthenticationMethod.CorvaneEmailAuthCode, address, null);
         var requested = await identityService.RequestAuthCode(credentials, settings.Locale, AuthContext.SecurityChallenge);
         if (!requested.IsSuccessful)
         {
             var refusal = requested.ErrorValue!;
+            LogIfAddressIsRefused(nameof(ResolveSecurityChallenge), refused?.Type, refusal);
             tracking.SecurityChallengePrompt(TrackPromptAction.Fail, SecurityMethodChoice.EmailAuth, refusal.Message);
             const string failed = "Resolve security challenge failed at requesting AuthCode - ";
             var (error, text) = refusal.Category switch
@@ -141,7 +142,8 @@ public sealed partial class AuthenticationFlow
 
     async Task<ProofResult> SolveCaptcha(SecurityChallengeInfo.Option? captcha, LoginCredentials? credentials)
     {
-        if (!Uri.TryCreate(captcha?.Label, UriKind.Absolute, out var page))
+        // On some systems a bare path counts as the absolute address of a file.
+        if (!Uri.TryCreate(captcha?.Label, UriKind.Absolute, out var page) || page.Scheme is not ("http" or "https"))
         {
             const string invalid = "SecurityMethodChoice.Captcha: Uri is not valid.";
             Log<AuthenticationFlow>.Error(invalid);

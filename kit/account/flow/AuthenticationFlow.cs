@@ -1,3 +1,5 @@
+using Category = Corvane.Account.IdentityServiceErrorCategory;
+using ImpersonateResult = Corvane.Core.Result<Corvane.Account.AccountDetails, Corvane.Account.ImpersonateError>;
 using LoginResult = Corvane.Core.Result<Corvane.Account.LoginCredentials, Corvane.Account.LoginErrorInfo>;
 
 namespace Corvane.Account;
@@ -7,11 +9,11 @@ namespace Corvane.Account;
 /// logins to the account, and signs out. Whatever succeeds is stored and becomes the session of the service client; what
 /// fails leaves the player as he was. Several operations may run at once, and the last that succeeds counts.
 /// </summary>
-public sealed partial class AuthenticationFlow : AuthenticationFlowBase
+public sealed partial class AuthenticationFlow : AuthenticationFlowBase, ISecurityChallengeResolver, IAuthenticationStore
 {
     readonly AuthenticationFlowSettings settings;
     readonly AccountStorePreferences accountStore;
-    readonly SsoTokenStorePreferences ssoTokenStore;
+    readonly SingularSsoTokenStore ssoTokenStore;
     readonly AuthenticationFlowTracking tracking;
     readonly IdentityService identityService;
     readonly MessagingService messagingService;
@@ -21,12 +23,21 @@ public sealed partial class AuthenticationFlow : AuthenticationFlowBase
     bool impersonating;
 
     public AuthenticationFlow(
-        AuthenticationFlowSettings settings, AccountStorePreferences accountStore, SsoTokenStorePreferences ssoTokenStore, AuthenticationFlowTracking tracking,
-        IdentityService identityService, MessagingService messagingService, ServiceClientBase serviceClient, LoginChannels loginChannels)
+        AuthenticationFlowSettings settings, AccountStorePreferences accountStore, SingularSsoTokenStore ssoTokenStore,
+        AuthenticationFlowTracking tracking, IdentityService identityService, MessagingService messagingService,
+        ServiceClientBase serviceClient, IEnumerable<LoginChannelBase> loginChannels)
     {
-        (this.settings, this.accountStore, this.ssoTokenStore, this.tracking) = (settings, accountStore, ssoTokenStore, tracking);
-        (this.identityService, this.messagingService, this.serviceClient) = (identityService, messagingService, serviceClient);
-        LoginChannels = [.. loginChannels.Select(channel => new LoginChannelTracked(channel, tracking))];
+        isDisposed = !Given.All((settings, "settings"), (accountStore, "accountStore"), (ssoTokenStore, "ssoTokenStore"),
+            (tracking, "tracking"), (identityService, "identityService"), (messagingService, "messagingService"),
+            (serviceClient, "serviceClient"), (loginChannels, "loginChannels"));
+        this.settings = settings;
+        this.accountStore = accountStore;
+        this.ssoTokenStore = ssoTokenStore;
+        this.tracking = tracking;
+        this.identityService = identityService;
+        this.messagingService = messagingService;
+        this.serviceClient = serviceClient;
+        LoginChannels = isDisposed ? [] : [.. loginChannels.Select(channel => new LoginChannelTracked(channel, tracking))];
     }
 
     /// <summary>Who is signed in.</summary>
@@ -39,18 +50,21 @@ public sealed partial class AuthenticationFlow : AuthenticationFlowBase
         Unless(isDisposed, () => accountStore.GetLastUsedAccount() is { } account ? Login(account) : LoginNew(frictionlessRecover));
 
     /// <summary>Leaves stored accounts alone. A login that is found without asking may lead to an older account.</summary>
-    public override Task<SignInResult> LoginNew(bool frictionlessRecover) =>
-        Unless(isDisposed, () => frictionlessRecover ? FrictionlessAuthentication() : CreateNewAccount(null));
+    public override Task<SignInResult> LoginNew(bool frictionlessRecover) => Unless(isDisposed, () =>
+        frictionlessRecover && settings.HandleFrictionlessRecovery is not null ? FrictionlessAuthentication() : CreateNewAccount(null));
 
     public override Task<SignInResult> LoginExisting() => Unless(isDisposed, () =>
         accountStore.GetLastUsedAccount() is { } account ? Login(account) : Task.FromResult(Fail(LoginError.NoLoginAvailable)));
 
-    public override Task<SignInResult> Login(AccountDetails accountToLogin) => Unless(isDisposed, () => LoginAccount(accountToLogin, null));
+    public override Task<SignInResult> Login(AccountDetails accountToLogin) =>
+        Unless(IsRefused(accountToLogin, "accountToLogin"), () => LoginAccount(accountToLogin, null));
 
-    public override Task<SignInResult> Login(SsoToken ssoToken, bool createGameAccountIfNotFound) => Login(ToCredentials(ssoToken), createGameAccountIfNotFound);
+    public override Task<SignInResult> Login(SsoToken ssoToken, bool createGameAccountIfNotFound) =>
+        Unless(IsRefused(ssoToken, "ssoToken"), () => Login(ToCredentials(ssoToken), createGameAccountIfNotFound));
 
     public override Task<SignInResult> Login(LoginCredentials loginCredentials, bool createGameAccountIfNotFound) =>
-        Unless(isDisposed, () => CreateOrRecoverAccount(loginCredentials, createGameAccountIfNotFound));
+        Unless(IsRefused(loginCredentials, "loginCredentials"),
+            () => CreateOrRecoverAccount(loginCredentials, createGameAccountIfNotFound));
 
     /// <summary>Asks the player for what the method needs.</summary>
     public override Task<SignInResult> Login(AuthenticationMethod authMethod, bool createGameAccountIfNotFound) => Unless(isDisposed, async () =>
@@ -69,13 +83,13 @@ public sealed partial class AuthenticationFlow : AuthenticationFlowBase
     });
 
     /// <summary>Acts as another player until <see cref="Logout"/>. Nothing is stored.</summary>
-    public override Result<AccountDetails, ImpersonateError> Impersonate(AccountImpersonated impersonated)
+    public override Task<ImpersonateResult> Impersonate(AccountImpersonated impersonated)
     {
-        if (isDisposed) return Result<AccountDetails, ImpersonateError>.Error(ImpersonateError.Preconditions);
+        if (IsRefused(impersonated, "impersonated")) return Task.FromResult(ImpersonateResult.Error(ImpersonateError.Preconditions));
         impersonating = true;
         current = AccountDetails.From(impersonated);
         serviceClient.SetSession(current.ToUserSession());
-        return Result<AccountDetails, ImpersonateError>.Success(current);
+        return Task.FromResult(ImpersonateResult.Success(current));
     }
 
     /// <summary>The account is forgotten here. A guest's account is lost with it.</summary>
@@ -83,7 +97,7 @@ public sealed partial class AuthenticationFlow : AuthenticationFlowBase
     {
         if (isDisposed) return Result<LogoutError>.Error(LogoutError.Preconditions);
         if (Account is not { } account) return Result<LogoutError>.Error(LogoutError.NotLoggedIn);
-        await Task.WhenAll(LoginChannels.Where(channel => IsUsedBy(account.UserAccount, channel.AuthenticationMethod)).Select(LogOutOf));
+        await Task.WhenAll(LoginChannels.Where(channel => IsUsedBy(account.UserAccount, channel.AuthenticationMethod)).Select(AuthenticationFlowUtils.LogOutOf));
         Forget(account);
         serviceClient.SetSession(null);
         impersonating = false;
@@ -121,25 +135,13 @@ public sealed partial class AuthenticationFlow : AuthenticationFlowBase
 
     void Forget(AccountDetails account)
     {
+        if (isDisposed) return; // so are the stores, and the next start finds out again
         accountStore.Delete(account.InstallCredentials.Identifier);
         if (account.UserAccount is { } user && ssoTokenStore.Get()?.UserAccount.Id == user.Id) ssoTokenStore.Delete();
     }
 
     static bool IsUsedBy(UserAccount? user, AuthenticationMethod method) =>
         method.IsEmail() ? user?.Email is not null : method != AuthenticationMethod.Facebook || user?.Facebook is not null;
-
-    /// <summary>A network that does not let go keeps nobody signed in here.</summary>
-    static async Task LogOutOf(LoginChannelBase channel)
-    {
-        try
-        {
-            (await channel.Logout()).DiscardErrors();
-        }
-        catch (Exception e)
-        {
-            Log<AuthenticationFlow>.Error(e, "Couldn't log out of {0}", channel.AuthenticationMethod);
-        }
-    }
 
     async Task<LoginResult> LoginThroughChannel(AuthenticationMethod authMethod)
     {
@@ -157,6 +159,16 @@ public sealed partial class AuthenticationFlow : AuthenticationFlowBase
     }
 
     static LoginCredentials ToCredentials(SsoToken token) => new(AuthenticationMethod.CorvaneSso, null, token.Token);
+
+    bool IsRefused(object? argument, string name) => isDisposed || !Preconditions.NotNull(argument, name);
+
+    /// <summary>The log goes to the back end, so the address stays out of it.</summary>
+    static void LogIfAddressIsRefused(string operation, AuthenticationMethod? method, IdentityServiceError error)
+    {
+        if (error.Category is not (Category.InvalidEmailAddress or Category.UndeliverableEmailAddress)) return;
+        var kind = error.Category == Category.InvalidEmailAddress ? "invalid" : "undeliverable";
+        Log<AuthenticationFlow>.Error("{0}({1}) failed at requesting AuthCode: {2} email address.", operation, method, kind);
+    }
 
     static Task<SignInResult> Unless(bool refused, Func<Task<SignInResult>> operation) =>
         refused ? Task.FromResult(Fail(LoginError.Preconditions)) : operation();

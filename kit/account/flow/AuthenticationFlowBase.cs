@@ -18,7 +18,7 @@ public abstract class AuthenticationFlowBase : IDisposable
     public abstract Task<AttachResult> Attach(SsoToken ssoToken);
     public abstract Task<AttachResult> UpdateEmail();
     public abstract Task<Result<AccountDetails, VerifyErrorInfo>> VerifyAccount();
-    public abstract Result<AccountDetails, ImpersonateError> Impersonate(AccountImpersonated impersonated);
+    public abstract Task<Result<AccountDetails, ImpersonateError>> Impersonate(AccountImpersonated impersonated);
     public abstract Task<Result<LogoutError>> Logout();
     public abstract void Dispose();
 }

@@ -22,76 +22,90 @@ public sealed class AuthenticationFlowTracking(TrackServiceBase trackService)
     const string RealmEmail = "email_edit";
     const string LastStep = "2";
 
-    static readonly string[] actions = ["view", "cancel", "submit", "success", "fail", "resend"];
-    static readonly string[] states =
-        ["refresh", "connect", "connect_frictionless", "create_confirm", "frictionless_choice", "create", "recover_with_creds", "account_recovery", "logout", "verify"];
+    static readonly TrackedNames<TrackPromptAction> actions = new("unknown_action",
+        ["view", "cancel", "submit", "success", "fail", "resend"]);
+    static readonly TrackedNames<TrackFlowState> states = new("unknown_state",
+        ["refresh", "connect", "connect_frictionless", "create_confirm", "frictionless_choice", "create", "recover_with_creds", "account_recovery", "logout", "verify"]);
     static readonly int[] firstSteps = [0, 3, 3, 6, 6, 9, 12, 12, 15, 18];
-    static readonly string[] authCodeReasons = ["verification", "verification_existing", "security_challenge", "email_update"];
-    static readonly string[] emailLinkReasons = ["verification", "manual_verification"];
-    static readonly string[] accounts = ["game_account", "user_account"];
-    static readonly string[] methods =
-        ["sso", "email", "email", "email", "phone", "facebook_auth", "apple_auth", "google_auth", "vovad5_anon", "siwa_auth", "line"];
-    static readonly string[] choices = ["facebook_auth", "auth_code", "password", "captcha"];
-    static readonly string[] sources =
-        ["title_screen", "settings_page", "friends_list", "inbox", "interstitial", "level_leaderboard", "ftue", "reauthentication"];
-    static readonly string[] settingsActions = ["logout", "fb_disconnect", "email_verify", "email_update", "password_change"];
-    static readonly string[] emailEditSteps = ["1", "2", "2", "3", "3", "2"];
+    static readonly TrackedNames<TrackAuthCodeReason> authCodeReasons = new("unknown_auth_code_reason",
+        ["verification", "verification_existing", "security_challenge", "email_update"]);
+    static readonly TrackedNames<TrackEmailLinkReason> emailLinkReasons = new("unknown_email_link_reason",
+        ["verification", "manual_verification"]);
+    static readonly TrackedNames<TrackCvisAccount> accounts = new("unknown_cvis_account",
+        ["game_account", "user_account"]);
+    static readonly TrackedNames<AuthenticationMethod> methods = new("unknown_auth",
+        ["sso", "email", "email", "email", "phone", "facebook_auth", "apple_auth", "google_auth", "vovad5_anon", "siwa_auth", "line"]);
+    static readonly TrackedNames<SecurityMethodChoice> choices = new("unknown_security_method_choice",
+        ["facebook_auth", "auth_code", "password", "captcha"]);
+    static readonly TrackedNames<TrackAuthenticationPromptSource> sources = new("unknown_authentication_prompt_source",
+        ["title_screen", "settings_page", "friends_list", "inbox", "interstitial", "level_leaderboard", "ftue", "reauthentication"]);
+    static readonly TrackedNames<TrackSettingsAction> settingsActions = new("unknown_settings_action",
+        ["logout", "fb_disconnect", "email_verify", "email_update", "password_change"]);
+    static readonly TrackedNames<TrackPromptAction> emailEditSteps = new("unknown_action",
+        ["1", "2", "2", "3", "3", "2"]);
 
+    readonly bool hasService = Preconditions.NotNull(trackService, "trackService");
     int sessionCounter = 1;
 
     public void FlowStep(AuthenticationMethod method, TrackFlowState state, TrackPromptAction action, string? context = null) =>
-        Count(CounterAuth, methods[(int)method], states[(int)state], actions[(int)action], context, StepNumber(state, action));
+        Count(CounterAuth, methods[method], states[state], actions[action], context, StepNumber(state, action));
 
     public void FlowStep(TrackCvisAccount account, TrackFlowState state, TrackPromptAction action, string? context = null) =>
-        Count(CounterAuth, accounts[(int)account], states[(int)state], actions[(int)action], context, StepNumber(state, action));
+        Count(CounterAuth, accounts[account], states[state], actions[action], context, StepNumber(state, action));
 
     public void AuthCode(TrackAuthCodeReason reason, TrackPromptAction action, string? context = null) =>
-        Count(CounterAuth, "auth_code", authCodeReasons[(int)reason], actions[(int)action], context);
+        Count(CounterAuth, "auth_code", authCodeReasons[reason], actions[action], context);
 
     public void EmailLink(TrackEmailLinkReason reason, TrackPromptAction action) =>
-        Count(CounterAuth, "email_link", emailLinkReasons[(int)reason], actions[(int)action]);
+        Count(CounterAuth, "email_link", emailLinkReasons[reason], actions[action]);
 
-    public void RecoverPrompt(AttachConflict conflict, TrackPromptAction action, string? context = null) =>
-        Count(CounterAuth, methods[(int)conflict.LoginCredentials.Type], "confirmation_switch_existing", actions[(int)action], context);
+    public void RecoverPrompt(AttachConflict conflict, TrackPromptAction action, string? context = null)
+    {
+        if (Preconditions.NotNull(conflict, "conflict"))
+            Count(CounterAuth, methods[conflict.LoginCredentials.Type], "confirmation_switch_existing", actions[action], context);
+    }
 
     public void SecurityChallengePrompt(TrackPromptAction action, SecurityMethodChoice? choice = null, string? context = null) =>
-        Count(CounterAuth, "security_challenge", "todo_reason", actions[(int)action],
-            choice is { } chosen ? NameOf(chosen) : context, choice is null ? null : context);
+        Count(CounterAuth, "security_challenge", "todo_reason", actions[action],
+            choice is { } chosen ? choices[chosen] : context, choice is null ? null : context);
 
     public void CaptchaChallengePrompt(TrackPromptAction action, CaptchaChallengeFlowError? error = null)
     {
         var number = error is { } known ? StringUtil.ToStringInvariant((int)known) : null;
-        Count(CounterAuth, "captcha", null, actions[(int)action], number, number);
+        Count(CounterAuth, "captcha", null, actions[action], number, number);
     }
 
     /// <summary>The player is shown ways to sign in.</summary>
     public void AuthenticationPrompt(TrackAuthenticationPromptSource source) =>
-        Count(CounterAuth, "signup", null, "view", sources[(int)source], LastStep);
+        Count(CounterAuth, "signup", null, "view", sources[source], LastStep);
 
     /// <summary>The player has chosen one; none is a guest's way.</summary>
     public void AuthenticationPrompt(TrackAuthenticationPromptSource source, AuthenticationMethod? method) =>
-        Count(CounterAuth, "signup", method is { } chosen ? methods[(int)chosen] : "guest_login", "submit", sources[(int)source], LastStep);
+        Count(CounterAuth, "signup", method is { } chosen ? methods[chosen] : "guest_login", "submit", sources[source], LastStep);
 
     public void SettingsAction(TrackSettingsAction action, TrackPromptAction promptAction = TrackPromptAction.Submit, string? context = null) =>
-        Count(CounterUpdate, RealmSettings, settingsActions[(int)action], actions[(int)promptAction], context, LastStep);
+        Count(CounterUpdate, RealmSettings, settingsActions[action], actions[promptAction], context, LastStep);
 
     public void EmailEditAction(TrackPromptAction action, string? context = null) =>
-        Count(CounterUpdate, RealmEmail, "update", actions[(int)action], context, emailEditSteps[(int)action]);
+        Count(CounterUpdate, RealmEmail, "update", actions[action], context, emailEditSteps[action]);
 
     public void EmailEditVerifyAction(TrackPromptAction action, string? context = null) =>
-        Count(CounterUpdate, RealmEmail, "email_updated", actions[(int)action], context, "4");
+        Count(CounterUpdate, RealmEmail, "email_updated", actions[action], context, "4");
 
-    // The choice is the game's own answer and may be anything.
-    static string NameOf(SecurityMethodChoice choice) => Enum.IsDefined(choice) ? choices[(int)choice] : "unknown_security_method_choice";
-
-    static string StepNumber(TrackFlowState state, TrackPromptAction action) => StringUtil.ToStringInvariant(firstSteps[(int)state] + action switch
+    static string StepNumber(TrackFlowState state, TrackPromptAction action)
     {
-        TrackPromptAction.View => 0,
-        TrackPromptAction.Cancel or TrackPromptAction.Submit => 1,
-        _ => 2,
-    });
+        var first = Enum.IsDefined(state) ? firstSteps[(int)state] : -9;
+        return StringUtil.ToStringInvariant(first + action switch
+        {
+            TrackPromptAction.View => 0,
+            TrackPromptAction.Cancel or TrackPromptAction.Submit => 1,
+            _ => 2,
+        });
+    }
 
     /// <summary>The value tells the order of the steps within a run.</summary>
-    void Count(string counter, string realm, string? sector, string? @class, string? family = null, string? variety = null) =>
-        trackService.LogCount(counter, sessionCounter++, new(realm, sector, @class, family, variety));
+    void Count(string counter, string realm, string? sector, string? @class, string? family = null, string? variety = null)
+    {
+        if (hasService) trackService.LogCount(counter, sessionCounter++, new(realm, sector, @class, family, variety));
+    }
 }

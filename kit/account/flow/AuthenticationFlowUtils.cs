@@ -13,6 +13,28 @@ public static class AuthenticationFlowUtils
         return session;
     }
 
+    /// <summary>Or the next try would use the same refused login without asking.</summary>
+    public static async Task<TResult> EnsureChannelLogoutOnFailure<TResult>(this Task<TResult> task, LoginChannelBase? channel)
+        where TResult : Result
+    {
+        var result = await task;
+        if (!result.PeekSuccessful && channel is not null) await LogOutOf(channel);
+        return result;
+    }
+
+    /// <summary>A network that does not let go keeps nobody signed in here.</summary>
+    internal static async Task LogOutOf(LoginChannelBase channel)
+    {
+        try
+        {
+            (await channel.Logout()).DiscardErrors();
+        }
+        catch (Exception e)
+        {
+            Log<AuthenticationFlow>.Error(e, "Couldn't log out of {0}", channel.AuthenticationMethod);
+        }
+    }
+
     /// <summary>An address and nothing else, not even blanks around it.</summary>
     public static bool IsValidEmail(string text) => MailAddress.TryCreate(text, out var address) && address.Address == text;
 

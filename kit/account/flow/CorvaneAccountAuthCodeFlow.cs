@@ -12,8 +12,12 @@ public sealed class CorvaneAccountAuthCodeFlow
         AuthenticationMethod authMethod, AuthenticationFlowTracking tracking, string identifier, AuthContext authContext,
         Func<LoginCredentials, Task<Result<LoginCredentials, AuthSecretError>>> submitFunc, Func<Task<Result<IdentityServiceError>>> requestAuthCode)
     {
-        (AuthMethod, this.tracking, Identifier, AuthContext) = (authMethod, tracking, identifier, authContext);
-        (this.submitFunc, this.requestAuthCode) = (submitFunc, requestAuthCode);
+        AuthMethod = authMethod;
+        Identifier = identifier;
+        AuthContext = authContext;
+        this.tracking = tracking;
+        this.submitFunc = submitFunc;
+        this.requestAuthCode = requestAuthCode;
         tracking.AuthCode(Reason, TrackPromptAction.View);
     }
 
@@ -24,6 +28,8 @@ public sealed class CorvaneAccountAuthCodeFlow
 
     /// <summary>The account is there already and only unproved, so the player may go on without the code.</summary>
     public bool Optional => AuthContext == AuthContext.Create;
+
+    public bool RequestAuthCodeIsNull => requestAuthCode is null;
 
     /// <summary>The login with the accepted code, or nothing when the player went back.</summary>
     public Task<LoginCredentials?> CompletionTask => completionSource.Task;

@@ -12,11 +12,14 @@ public sealed class CorvaneAccountLoginFlow
     internal CorvaneAccountLoginFlow(
         AuthenticationMethod authMethod, AuthenticationFlowTracking tracking, bool isUpdateEmailFlow, Func<LoginCredentials, Task<AttachResult>> submitFunc)
     {
-        (this.authMethod, this.tracking, this.isUpdateEmailFlow, this.submitFunc) = (authMethod, tracking, isUpdateEmailFlow, submitFunc);
+        this.authMethod = authMethod;
+        this.tracking = tracking;
+        this.isUpdateEmailFlow = isUpdateEmailFlow;
+        this.submitFunc = submitFunc;
         Track(TrackPromptAction.View);
     }
 
-    internal Task<AttachResult> CompletionTask => taskSource.Task;
+    public Task<AttachResult> CompletionTask => taskSource.Task;
 
     public bool IsClosed => taskSource.Task.IsCompleted;
 
@@ -29,7 +32,8 @@ public sealed class CorvaneAccountLoginFlow
 
     public void Fail(ErrorInfo<Either<AttachConflict, LoginErrorInfo>> errorInfo)
     {
-        if (!RefuseWhenClosed("Fail")) taskSource.TrySetResult(AttachResult.Error(errorInfo));
+        if (RefuseWhenClosed("Fail") || !Preconditions.NotNull(errorInfo, "errorInfo")) return;
+        taskSource.TrySetResult(AttachResult.Error(errorInfo));
     }
 
     /// <summary>After an error another address may be tried.</summary>

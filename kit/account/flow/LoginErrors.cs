@@ -37,7 +37,7 @@ public sealed record AttachConflict(LoginCredentials LoginCredentials, Pid? Play
 {
     /// <summary>The service names the other account in the error's detail.</summary>
     internal static AttachConflict Read(LoginCredentials credentials, IdentityServiceError error) =>
-        new(credentials, (Json.Deserialize(error.Detail) as JsonObject)?.PlayerId("game_account_id") is { Value: > 0 } other ? other : null);
+        new(credentials, AttachConflictDetails.Parse(error.Detail)?.RemotePlayerId is { Value: > 0 } other ? other : null);
 }
 
 public enum VerifyError { Unknown, Preconditions, AlreadyVerified, NotVerifiable, ServiceError, UndeliverableEmailAddress, Cancelled }

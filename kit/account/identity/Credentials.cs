@@ -4,14 +4,19 @@ namespace Corvane.Account;
 
 /// <summary>A login with what proves it: a code, a token, or nothing yet.</summary>
 public sealed record LoginCredentials(AuthenticationMethod Type, string? Identifier, string? Secret)
+    : IIdentityRecord<LoginCredentials>
 {
     public JsonObject ToJson() => new() { ["type"] = Type.ToServiceString(), ["id"] = Identifier, ["secret"] = Secret };
+
+    public static LoginCredentials? Parse(JsonObject? json) => json is null
+        ? null
+        : new(IdentityServiceUtils.ToAuthenticationMethod(json.Text("type")) ?? default, json.Text("id"), json.Text("secret"));
 
     public override string ToString() => Type.ToString();
 }
 
 /// <summary>The proof that this installation holds an account. Whoever has it is the player.</summary>
-public sealed record InstallCredentials(long Identifier, string Secret)
+public sealed record InstallCredentials(long Identifier, string Secret) : IIdentityRecord<InstallCredentials>
 {
     public static readonly InstallCredentials None = new(0, "");
 
@@ -24,8 +29,13 @@ public sealed record InstallCredentials(long Identifier, string Secret)
 
 /// <summary>The answer to a security challenge.</summary>
 public sealed record SecurityLoginCredentials(SecurityLoginType Type, string? Identifier, string? Secret)
+    : IIdentityRecord<SecurityLoginCredentials>
 {
     public JsonObject ToJson() => new() { ["type"] = Type.ToServiceString(), ["id"] = Identifier, ["secret"] = Secret };
+
+    public static SecurityLoginCredentials? Parse(JsonObject? json) => json is null
+        ? null
+        : new(IdentityServiceUtils.ToSecurityLoginType(json.Text("type")) ?? default, json.Text("id"), json.Text("secret"));
 
     public override string ToString() => Type.ToString();
 }
@@ -34,20 +44,28 @@ public sealed record SecurityLoginCredentials(SecurityLoginType Type, string? Id
 public sealed record SecurityChallengeInfo(
     SecurityChallengeInfo.Option? FacebookId, SecurityChallengeInfo.Option? EmailAuthId,
     SecurityChallengeInfo.Option? EmailPasswordId, SecurityChallengeInfo.Option? Captcha)
+    : IIdentityRecord<SecurityChallengeInfo>
 {
-    public sealed record Option(string? Id, string? Label)
+    public sealed record Option(string? Id, string? Label) : IIdentityRecord<Option>
     {
+        public JsonObject ToJson() => new() { ["id"] = Id, ["label"] = Label };
+
         public static Option? Parse(JsonObject? json) => json is null ? null : new(json.Text("id"), json.Text("label"));
 
         public override string ToString() => "offered";
     }
 
-    /// <summary>Reads them out of an error's detail. An unreadable one offers nothing.</summary>
-    public static SecurityChallengeInfo ParseUnwrapping(string? detail)
-    {
-        var options = (Json.Deserialize(detail) as JsonObject).GetDictionaryOrDefault("security_challenge_options");
-        return new(Read("facebook"), Read("email_authcode"), Read("email_password"), Read("captcha"));
+    public JsonObject ToJson() => new JsonObject()
+        .With("facebook", FacebookId?.ToJson())
+        .With("email_authcode", EmailAuthId?.ToJson())
+        .With("email_password", EmailPasswordId?.ToJson())
+        .With("captcha", Captcha?.ToJson());
 
-        Option? Read(string key) => Option.Parse(options.Object(key));
-    }
+    public static SecurityChallengeInfo? Parse(JsonObject? json) => json is null ? null : new(
+        Option.Parse(json.Object("facebook")), Option.Parse(json.Object("email_authcode")),
+        Option.Parse(json.Object("email_password")), Option.Parse(json.Object("captcha")));
+
+    /// <summary>Reads them out of an error's detail. An unreadable one offers nothing.</summary>
+    public static SecurityChallengeInfo ParseUnwrapping(string? detail) =>
+        Parse((Json.Deserialize(detail) as JsonObject).GetDictionaryOrDefault("security_challenge_options"))!;
 }

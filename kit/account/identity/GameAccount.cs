@@ -1,8 +1,11 @@
 namespace Corvane.Account;
 
 /// <summary>The player's account in this game, with the user's id on every network that leads to it.</summary>
-public sealed record GameAccount(int AppId, Pid PlayerId, bool Active, IReadOnlyDictionary<Snid, Cvid>? Logins = null)
+public sealed record GameAccount(int AppId, Pid PlayerId, bool Active, IReadOnlyDictionary<Snid, Cvid>? Logins)
+    : IIdentityRecord<GameAccount>
 {
+    public GameAccount(int appId, Pid playerId, bool active) : this(appId, playerId, active, new Dictionary<Snid, Cvid>()) { }
+
     public JsonObject ToJson() => new JsonObject
     {
         ["app_id"] = AppId,

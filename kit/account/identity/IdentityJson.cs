@@ -1,5 +1,25 @@
 namespace Corvane.Account;
 
+/// <summary>
+/// A record as the identity service sends it and the stores keep it. Its JSON holds secrets, so unlike other values it
+/// never prints as that.
+/// </summary>
+public interface IIdentityRecord<T> where T : class, IIdentityRecord<T>
+{
+    static abstract T? Parse(JsonObject? json);
+    JsonObject ToJson();
+}
+
+/// <summary>Each of them is also read from a text or a reader. What is no object gives nothing.</summary>
+public static class IdentityRecords
+{
+    extension<T>(T) where T : class, IIdentityRecord<T>
+    {
+        public static T? Parse(string? text) => T.Parse(Json.Deserialize(text) as JsonObject);
+        public static T? Parse(JsonReader? reader) => T.Parse(reader?.ReadDictionary());
+    }
+}
+
 /// <summary>How the identity service writes values: ids and times are texts. A value of another kind counts as missing.</summary>
 static class IdentityJson
 {
@@ -19,6 +39,13 @@ static class IdentityJson
     public static JsonObject? Object(this JsonObject json, string key) => json.GetDictionary(key, null);
 
     public static string Write(DateTime time) => StringUtil.ToStringInvariant(TimeUtil.DateTimeToTimestamp(time));
+
+    public static JsonObject WithAccount(
+        this JsonObject json, GameAccount? account, CvisToken? token, UserAccount? user, SsoToken? ssoToken) => json
+        .With("game_account", account?.ToJson())
+        .With("cvis_token", token?.ToJson())
+        .With("user_account", user?.ToJson())
+        .With("sso_token", ssoToken?.ToJson());
 
     /// <summary>Leaves out what is missing.</summary>
     public static JsonObject With(this JsonObject json, string key, object? value)

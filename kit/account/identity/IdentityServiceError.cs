@@ -60,8 +60,9 @@ public enum IdentityServiceErrorCategory
 
 /// <summary>Why the identity service refused a request. The detail is text or JSON, by category; it may name an address, so it isn't printed.</summary>
 public sealed record IdentityServiceError(int Code, IdentityServiceErrorCategory Category, string? Message, string? Detail = null)
+    : IIdentityRecord<IdentityServiceError>
 {
-    static readonly Dictionary<string, IdentityServiceErrorCategory> categories = new()
+    static readonly OrderedDictionary<string, IdentityServiceErrorCategory> categories = new()
     {
         ["cvis.request.invalidAppId"] = InvalidAppId,
         ["cvis.auth.malformed"] = AuthMalformed,
@@ -123,7 +124,16 @@ public sealed record IdentityServiceError(int Code, IdentityServiceErrorCategory
         ["cvis.server.mysqlError"] = ServerInternal,
     };
 
-    public static IdentityServiceError Parse(JsonObject json) => new(
+    /// <summary>A category with several names is written by its first.</summary>
+    public JsonObject ToJson() => new()
+    {
+        ["code"] = Code,
+        ["category"] = categories.FirstOrDefault(row => row.Value == Category).Key ?? "unknown",
+        ["message"] = Message,
+        ["detail"] = Detail,
+    };
+
+    public static IdentityServiceError? Parse(JsonObject? json) => json is null ? null : new(
         json.GetInt("code", 0), categories.GetValueOrDefault(json.Text("category") ?? ""), json.Text("message"),
         json.GetValueOrDefault("detail") switch { null => null, string text => text, var other => Json.Serialize(other) });
 

@@ -2,7 +2,10 @@ namespace Corvane.Account;
 
 /// <summary>Proves for some hours that the game speaks for an account.</summary>
 public sealed record CvisToken(string Token, DateTime IssuedAt, DateTime ExpiresAt, IReadOnlySet<AuthenticationMethod> AuthenticationContexts)
+    : IIdentityRecord<CvisToken>
 {
+    public string Token { get; } = Preconditions.NotNull(Token, "token") ? Token : "";
+
     public JsonObject ToJson() => new()
     {
         ["token"] = Token,
@@ -24,7 +27,10 @@ public sealed record CvisToken(string Token, DateTime IssuedAt, DateTime Expires
 
 /// <summary>Leads to the user's account without asking anything, also from another game of the maker.</summary>
 public sealed record SsoToken(string Token, DateTime IssuedAt, IReadOnlySet<AuthenticationMethod> AuthenticationContexts)
+    : IIdentityRecord<SsoToken>
 {
+    public string Token { get; } = Preconditions.NotNull(Token, "token") ? Token : "";
+
     public JsonObject ToJson() => new()
     {
         ["token"] = Token,

@@ -28,7 +28,7 @@ public sealed class AuthenticationFlowUserAcquisitionBridge(AuthenticationFlowBa
         flow.RecoverWithCredentials(installCredentials);
     public override Task<AttachResult> UpdateEmail() => flow.UpdateEmail();
     public override Task<Result<AccountDetails, VerifyErrorInfo>> VerifyAccount() => flow.VerifyAccount();
-    public override Result<AccountDetails, ImpersonateError> Impersonate(AccountImpersonated impersonated) =>
+    public override Task<Result<AccountDetails, ImpersonateError>> Impersonate(AccountImpersonated impersonated) =>
         flow.Impersonate(impersonated);
     public override Task<Result<LogoutError>> Logout() => flow.Logout();
     public override void Dispose() => flow.Dispose();

@@ -23,12 +23,39 @@ public sealed class AccountStoreTests
         store.Save(Make(1, 500, 11));
 
         store = new(preferences, "1234");
-        Assert.Equal([500L, 102, 103], store.GetAccounts().Select(account => account.GameAccount.PlayerId.Value));
+        Assert.Equal([500L, 102, 103], store.GetAccounts()!.Select(account => account.GameAccount.PlayerId.Value));
         Assert.Equal(Make(2, 102, 12), store.GetLastUsedAccount());
         store.Delete(99);
         store.Delete(2);
         Assert.Equal(3, store.GetLastUsedAccount()!.InstallCredentials.Identifier);
-        Assert.Empty(new AccountStorePreferences(preferences, "other").GetAccounts());
+        Assert.Empty(new AccountStorePreferences(preferences, "other").GetAccounts()!);
+    }
+
+    [Theory]
+    [InlineData(true, false, 10)]
+    [InlineData(false, false, null)]
+    [InlineData(true, true, null)]
+    public void TokensReachOtherGamesOnlyThroughTheSharedStore(bool isShared, bool isDisabled, int? expected)
+    {
+        var factory = isShared ? SsoTokenStoreFactory.Desktop : new();
+        var one = factory.CreateTokenStore(preferences, "1", isDisabled);
+        foreach (var (user, hour) in new[] { (7, 12), (8, 10), (9, 8) })
+            one.Save(new(new(new(user), "", null), new("t", DateTime.UnixEpoch.AddHours(hour), new HashSet<AuthenticationMethod>())));
+        one.Delete(new(9));
+
+        var other = new SingularSsoTokenStore(factory.CreateTokenStore(preferences, "2", false));
+        Assert.Equal(expected, other.Get()?.SsoToken.IssuedAt.Hour);
+        Assert.Empty(factory.CreateTokenStore(new InMemoryPreferences(), "1", false).Get()!);
+    }
+
+    [Fact]
+    public void SharedStoreThatFailsIsOnlyLogged()
+    {
+        using var log = new LogCapture();
+        var store = new SsoTokenStoreCrossApp(() => throw new IOException());
+        store.DeleteAll();
+        Assert.Empty(store.Get()!);
+        Assert.Contains(log.Take(), line => line.EndsWith("native operation failed during GetNativeTokenStore"));
     }
 
     [Fact]
@@ -40,7 +67,7 @@ public sealed class AccountStoreTests
               "logins":[{"sn_id":9999,"cvid":"5"},{"sn_id":47,"cvid":"abc"},{"sn_id":40,"cvid":"6"}]},
               "cvis_token":{"token":"t","issued_at":1900000000,"expires_at":"1900000060","auth_context":["FB","GG","GPG","?"]}}]
             """);
-        var account = Assert.Single(new AccountStorePreferences(preferences, "5").GetAccounts());
+        var account = Assert.Single(new AccountStorePreferences(preferences, "5").GetAccounts()!);
         Assert.Equal([new(Snid.CorvaneLogin, new Cvid(6))], account.GameAccount.Logins!);
         Assert.Equal((default, TimeUtil.TimestampToDateTime(1900000060L)), (account.CvisToken.IssuedAt, account.CvisToken.ExpiresAt));
         Assert.Equal([AuthenticationMethod.Facebook, AuthenticationMethod.GooglePlayGames], account.CvisToken.AuthenticationContexts);

@@ -18,8 +18,9 @@ public sealed class AuthenticationFlowTests : ServiceTest
     readonly TypingPlayer player = new();
     readonly Channel channel = new();
     readonly AccountStorePreferences accounts;
-    readonly SsoTokenStorePreferences tokens;
+    readonly SingularSsoTokenStore tokens;
     readonly IdentityService identity;
+    readonly AuthenticationPackage package;
     readonly AuthenticationFlow flow;
 
     // The call that is refused, how often, and with what.
@@ -30,10 +31,12 @@ public sealed class AuthenticationFlowTests : ServiceTest
     {
         Restart(Serve);
         var client = MakeClient(new());
-        accounts = new(preferences, "5000");
-        tokens = new(preferences, "5000", false);
-        identity = new(client, ServiceEnvironment.Production);
-        flow = new(new(player), accounts, tokens, new(counts), identity, new(client, DeviceInfo.Instance), client, [channel]);
+        var identityPackage = new IdentityPackage(client);
+        package = new(new(player), identityPackage, new(client, DeviceInfo.Instance), counts, client, preferences, [channel]);
+        accounts = package.AccountStore;
+        tokens = package.SsoTokenStore;
+        identity = identityPackage.Service;
+        flow = (AuthenticationFlow)package.Flow;
     }
 
     /// <summary>Whatever happened, no secret and no address was told to anybody but the service.</summary>
@@ -115,7 +118,7 @@ public sealed class AuthenticationFlowTests : ServiceTest
         (refusedCall, category, detail) = (call, refusal, """{"game_account_id":"77"}""");
         var outcome = Wait(() => Do(operation));
         Assert.True(expected.Contains(':') || expected.Length == 0 ? outcome == expected : outcome.StartsWith(expected), outcome);
-        Assert.Equal(effect == "gone", accounts.GetAccounts().Count == 0 && tokens.Get() is null);
+        Assert.Equal(effect == "gone", accounts.GetAccounts()!.Count == 0 && tokens.Get() is null);
         Assert.Equal(effect == "network out", channel.LogOuts > 0);
         Assert.InRange(TakeAll().Length, 1, 6);
     }
@@ -161,7 +164,7 @@ public sealed class AuthenticationFlowTests : ServiceTest
         Assert.True(Wait(() => flow.Login(true)).IsSuccessful);
         Assert.Equal(["exists", "exists", "recover"], TakeAll().Select(asked => asked.Path.Split('/')[^1]));
         Assert.True(Wait(() => flow.Logout()).IsSuccessful);
-        Assert.Equal((0, null, null), (accounts.GetAccounts().Count, tokens.Get(), flow.Account));
+        Assert.Equal((0, null, null), (accounts.GetAccounts()!.Count, tokens.Get(), flow.Account));
         Assert.True(Wait(() => flow.Login(true)).IsSuccessful);
         Assert.Equal(["create"], TakeAll().Select(asked => asked.Path.Split('/')[^1]));
     }
@@ -169,7 +172,7 @@ public sealed class AuthenticationFlowTests : ServiceTest
     [Fact]
     public void OldAccountIsBroughtOverOnce()
     {
-        using var migration = new MigrationFlow(new(player), identity, flow);
+        var migration = package.MigrationFlow!;
         var login = new LoginCredentials(AuthenticationMethod.LegacyAnon, "old", Secret);
         (refusedCall, category, refusals) = ("/migrate", "cvis.auth.securityChallenge", 1);
         detail = $$"""{"security_challenge_options":{"email_authcode":{"id":"{{Address}}"} } }""";
@@ -178,7 +181,43 @@ public sealed class AuthenticationFlowTests : ServiceTest
         Assert.Equal(flow.Account, accounts.GetLastUsedAccount());
 
         (refusals, category, detail) = (1, "cvis.cvua.loginAttachedToDifferentUserAccount", "\"half {\"");
-        Assert.Equal(new AttachConflict(login, null), Wait(() => migration.Migrate(login, [], false)).ErrorValue!.Match(conflict => conflict, _ => null!));
+        Assert.Equal(new AttachConflict(login, null), Wait(() => migration.MigrateV2(login, [], false)).ErrorValue!.Match(conflict => conflict, _ => null!));
+        refusals = 1;
+        Assert.Equal("Migrate to CVIS failed due to Attach conflict", Wait(() => migration.Migrate(login, [], false)).ErrorInfo!.Message);
+        (refusedCall, category, refusals) = ("/recoverAndMigrate", "cvis.auth.invalidExtToken", 1);
+        Assert.Equal(LoginError.Unknown, Wait(() => migration.RecoverAndMigrate(login)).ErrorValue!.LoginError);
+    }
+
+    [Fact]
+    public void NothingIsSentWithoutWhatItNeeds()
+    {
+        Assert.Equal(IdentityServiceErrorCategory.PreconditionFailure, Wait(identity.Recover(null!, "en_US")).ErrorValue!.Category);
+        Assert.Equal(LoginError.Preconditions, Wait(flow.Login((SsoToken)null!, true)).ErrorValue!.LoginError);
+        Assert.Equal(LoginError.Preconditions, Wait(package.MigrationFlow!.RecoverAndMigrate(null!)).ErrorValue!.LoginError);
+        package.Dispose();
+        Assert.Equal(LoginError.Preconditions, Wait(flow.Login(true)).ErrorValue!.LoginError);
+        Assert.Null(accounts.GetAccounts());
+        Assert.Empty(TakeAll());
+    }
+
+    [Fact]
+    public void NewAccountMayComeWithConsentAndAdvertisingIds()
+    {
+        var ids = new Dictionary<AdvertisementIdentifier, string> { [AdvertisementIdentifier.GoogleAdvertisingId] = "g" };
+        var created = Wait(() => identity.Create(null, "de_DE", false, ids)).SuccessValue!;
+        Assert.Equal("""{"locale":"de_DE","marketing_opt_in":false,"adv_metadata":[{"type":"goog_adv_id","id":"g"}]}""", TakeOne().Body);
+        Assert.Equal(created, AccountCreated.Parse(Json.Serialize(created.ToJson())));
+    }
+
+    [Theory]
+    [InlineData("/captcha/page", LoginError.Unknown)]
+    [InlineData("file:///etc/passwd", LoginError.Unknown)]
+    [InlineData("https://example.org/captcha", LoginError.SecuringCanceledLogin)]
+    public void OnlyAPageOfTheWebIsShownAsACaptcha(string page, LoginError expected)
+    {
+        player.Choice = SecurityMethodChoice.Captcha;
+        var proof = Wait(() => flow.ResolveSecurityChallenge(new(null, null, null, new("id", page)), null));
+        Assert.Equal(expected, proof.ErrorValue!.LoginError);
     }
 
     [Fact]
@@ -190,6 +229,8 @@ public sealed class AuthenticationFlowTests : ServiceTest
         Assert.Equal(
             ["1 game_account create submit 10", "2 game_account create success 11",
              "3 email connect view 3", "4 email connect submit 4", "5 email connect fail InvalidEmailAddress 5"], counts.Counts);
+        package.Tracking.FlowStep((AuthenticationMethod)99, (TrackFlowState)99, (TrackPromptAction)99);
+        Assert.Equal("6 unknown_auth unknown_state unknown_action -7", counts.Counts.Last());
     }
 
     /// <summary>Types one code after the other, and goes back when there is none left.</summary>
@@ -197,6 +238,7 @@ public sealed class AuthenticationFlowTests : ServiceTest
     {
         public string Address { get; set; } = AuthenticationFlowTests.Address;
         public string? Code { get; set; } = "123456";
+        public SecurityMethodChoice Choice { get; set; } = SecurityMethodChoice.EmailAuth;
         public Queue<string> MoreCodes { get; } = [];
         public List<AuthSecretError> Refused { get; } = [];
 
@@ -222,9 +264,7 @@ public sealed class AuthenticationFlowTests : ServiceTest
         }
 
         public override Task<SecurityMethodChoice> OnHandleSecurityChallenge(string? identifier, SecurityChallengeInfo info) =>
-            Task.FromResult(SecurityMethodChoice.EmailAuth);
-
-        public override Task<ConfirmCreateResult> OnConfirmCreateAccount(string emailAddress, bool displayOptIn) => Task.FromResult(new ConfirmCreateResult(true));
+            Task.FromResult(Choice);
     }
 
     sealed class Channel : LoginChannelBase
