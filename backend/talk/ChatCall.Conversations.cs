@@ -58,14 +58,15 @@ sealed partial class ChatCall
     }
 
     /// <summary>
-    /// A conversation by which one player tells another of a block is named after both, so anybody could guess it: only
-    /// the first of the two may open it.
+    /// A conversation by which one player tells another of a block is named after both, so anybody could guess it:
+    /// only the first of the two may open it.
     /// </summary>
     bool IsAnothersBlock(string id) => id.Split('_') is [var first, "block" or "unBlock", _] && first != $"{caller}";
 
     void AddSubscribers(Conversation conversation)
     {
-        foreach (var player in Players("subscribers").Except(conversation.Subscribers.Keys).Except(conversation.Blocked).ToList())
+        foreach (var player in Players("subscribers").Except(conversation.Subscribers.Keys)
+            .Except(conversation.Blocked).ToList())
         {
             if (Tables.Ignores(player, caller))
                 throw new Refusal(403, "conversation.error.userIgnored", "One of the players ignores the caller.");
@@ -150,9 +151,11 @@ sealed partial class ChatCall
             ["meta"] = conversation.Meta?.DeepClone(),
         };
         if (wanted.Contains("messages"))
-            shown["messages"] = Keyed(Filtered(conversation), message => message.Number, message => Show(conversation, message));
+            shown["messages"] = Keyed(
+                Filtered(conversation), message => message.Number, message => Show(conversation, message));
         if (wanted.Contains("unread"))
-            shown["unread"] = Keyed(conversation.Subscribers.Keys, id => id, id => Tables.CountUnread(conversation, id));
+            shown["unread"] = Keyed(
+                conversation.Subscribers.Keys, id => id, id => Tables.CountUnread(conversation, id));
         return shown;
     }
 }

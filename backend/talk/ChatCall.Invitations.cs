@@ -60,7 +60,8 @@ sealed partial class ChatCall
             from conversation in Tables.Naming(caller)
             from invitation in conversation.Invitations
             where caller == (areIncoming ? invitation.Key : invitation.Value.Sender)
-            group (Other: areIncoming ? invitation.Value.Sender : invitation.Key, invitation.Value.At) by conversation.Id;
+            let other = areIncoming ? invitation.Value.Sender : invitation.Key
+            group (Other: other, invitation.Value.At) by conversation.Id;
         return new()
         {
             ["pendingInvites"] = Keyed(pending, all => all.Key, all => Keyed(all, one => one.Other, one => one.At)),

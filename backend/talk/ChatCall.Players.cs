@@ -52,7 +52,8 @@ sealed partial class ChatCall
     void Report(JsonObject report)
     {
         report["request"] = JsonNode.Parse(json.GetRawText());
-        db.Run("INSERT INTO reports VALUES ($1, $2, $3, $4)", Guid.NewGuid().ToString("N"), caller, JsonText.Of(report), now);
+        db.Run("INSERT INTO reports VALUES ($1, $2, $3, $4)", Guid.NewGuid().ToString("N"), caller,
+            JsonText.Of(report), now);
     }
 
     /// <summary>Answers with all whom the caller ignores now.</summary>

@@ -1,8 +1,8 @@
 namespace Pictaro.Backend.Talk;
 
 /// <summary>
-/// One request to the chat service. The caller always acts for himself and with his own rights: nobody signs in here as
-/// the application, which alone could act for another or skip a check.
+/// One request to the chat service. The caller always acts for himself and with his own rights: nobody signs in here
+/// as the application, which alone could act for another or skip a check.
 /// </summary>
 sealed partial class ChatCall(ServerContext server, Connection db, long caller, JsonElement json)
 {
@@ -68,12 +68,14 @@ sealed partial class ChatCall(ServerContext server, Connection db, long caller, 
         await call.Answer(await call.Change(db => operation(new(call.Server, db, caller, json))));
     });
 
-    static Refusal NotThere(string what) => new(404, "conversation.error.objectDoesNotExist", $"The {what} does not exist.");
+    static Refusal NotThere(string what) =>
+        new(404, "conversation.error.objectDoesNotExist", $"The {what} does not exist.");
 
     static Refusal BadInput(string message) => new(400, "conversation.error.badInput", message);
 
     static Refusal Denied(string right) =>
-        new(403, "conversation.error.accessDenied", $"Access Denied. The actor cvid does not have the '{right}' permission.");
+        new(403, "conversation.error.accessDenied",
+            $"Access Denied. The actor cvid does not have the '{right}' permission.");
 
     /// <summary>The conversation that the request names, if the caller has this right in it.</summary>
     Conversation Open(string right, string? id = null)
@@ -93,7 +95,9 @@ sealed partial class ChatCall(ServerContext server, Connection db, long caller, 
     List<long> Players(string name) =>
         [.. json.Items(name).Select(player => player.AsNumber() ?? 0).Where(id => id > 0).Distinct().Take(MostPlayers)];
 
-    /// <summary>Tells the other subscribers, or these players, once the change is stored. Who acted is never the body's word.</summary>
+    /// <summary>
+    /// Tells the other subscribers, or these players, once the change is stored. Who acted is never the body's word.
+    /// </summary>
     void Tell(Conversation conversation, string type, JsonObject? more = null, IEnumerable<long>? listeners = null)
     {
         var news = new JsonObject

@@ -8,7 +8,8 @@ sealed class ChatTables(Connection db, long now)
     /// <summary>Every use makes a conversation last anew, and that of a game lasts as long as the game.</summary>
     const string Lasts = "(expires > $1 OR id GLOB 'game_*' AND EXISTS (SELECT 1 FROM records WHERE name = id))";
 
-    public static void DeleteExpired(Connection db, long now) => db.Run($"DELETE FROM conversations WHERE NOT {Lasts}", now);
+    public static void DeleteExpired(Connection db, long now) =>
+        db.Run($"DELETE FROM conversations WHERE NOT {Lasts}", now);
 
     public static void Erase(Connection db, long player)
     {
@@ -21,7 +22,8 @@ sealed class ChatTables(Connection db, long now)
 
     /// <summary>Those in which the player's id occurs at all: the caller looks at what for.</summary>
     public List<Conversation> Naming(long player) =>
-        db.All($"SELECT text FROM conversations WHERE {Lasts} AND instr(text, $2)", Read<Conversation>, now, $"{player}");
+        db.All($"SELECT text FROM conversations WHERE {Lasts} AND instr(text, $2)", Read<Conversation>, now,
+            $"{player}");
 
     public void Store(Conversation conversation)
     {

@@ -16,8 +16,8 @@ public enum MessageType
 }
 
 /// <summary>
-/// Tells other players' games at once that something has changed for them. Whoever is not there finds it in the records
-/// at the next refresh, so a message may get lost. Each game has a conversation of its own, named by its id.
+/// Tells other players' games at once that something has changed for them. Whoever is not there finds it in the
+/// records at the next refresh, so a message may get lost. Each game has a conversation of its own, named by its id.
 /// </summary>
 public sealed class ConversationManager : IDisposable
 {
@@ -54,7 +54,8 @@ public sealed class ConversationManager : IDisposable
     /// <summary>Both in one: for a conversation that may not exist yet.</summary>
     public async Task Tell(string conversationId, List<Pid> subscribers, MessageType type)
     {
-        if ((await CreateConversation(conversationId, subscribers)).IsSuccessful) await SendMessage(conversationId, type);
+        if ((await CreateConversation(conversationId, subscribers)).IsSuccessful)
+            await SendMessage(conversationId, type);
     }
 
     public void HandleChatMessageReceived(object? sender, ConversationMessageEventArgs? e)

@@ -28,15 +28,17 @@ public sealed class AuthenticationPackage : IDisposable
         TrackServiceBase trackService, ServiceClientBase serviceClient, PreferencesBase preferences,
         IEnumerable<LoginChannelBase> loginChannels)
     {
-        if (!Given.All((settings, "settings"), (identityPackage, "identityPackage"), (messagingService, "messagingPackage"),
-            (trackService, "trackPackage"), (serviceClient, "servicesCommon"), (preferences, "preferences"),
-            (loginChannels, "loginChannels"))) return;
+        if (!Given.All((settings, "settings"), (identityPackage, "identityPackage"),
+            (messagingService, "messagingPackage"), (trackService, "trackPackage"), (serviceClient, "servicesCommon"),
+            (preferences, "preferences"), (loginChannels, "loginChannels"))) return;
         var appId = serviceClient.Settings.CorvaneAppId;
         var accounts = new AccountStorePreferences(preferences, appId);
-        var tokens = new SingularSsoTokenStore(SsoTokenStoreFactory.Desktop.CreateTokenStore(preferences, appId, settings.DisableSso));
+        var tokens = new SingularSsoTokenStore(
+            SsoTokenStoreFactory.Desktop.CreateTokenStore(preferences, appId, settings.DisableSso));
         var tracking = new AuthenticationFlowTracking(trackService);
         var flow = new AuthenticationFlow(
-            settings, accounts, tokens, tracking, identityPackage.Service, messagingService, serviceClient, loginChannels);
+            settings, accounts, tokens, tracking, identityPackage.Service, messagingService, serviceClient,
+            loginChannels);
         ownsParts = Take(settings, accounts, tokens, tracking, flow);
         MigrationFlow = new(settings, identityPackage.Service, flow, flow);
     }

@@ -39,7 +39,8 @@ public sealed class CorvaneAccountAuthCodeFlow
         AuthContext.Create or AuthContext.Verify => TrackAuthCodeReason.OptionalVerification,
         AuthContext.SecurityChallenge => TrackAuthCodeReason.SecurityChallenge,
         AuthContext.ChangeEmail => TrackAuthCodeReason.UpdateEmail,
-        _ => TrackAuthCodeReason.LoginExisting,
+        AuthContext.Recover => TrackAuthCodeReason.LoginExisting,
+        _ => UnexpectedReason(),
     };
 
     public void Cancel()
@@ -76,5 +77,12 @@ public sealed class CorvaneAccountAuthCodeFlow
     {
         tracking.AuthCode(Reason, TrackPromptAction.Resend);
         return requestAuthCode();
+    }
+
+    TrackAuthCodeReason UnexpectedReason()
+    {
+        Log<CorvaneAccountAuthCodeFlow>.Error(
+            "Unexpected AuthContext: {0} defaulting to  TrackAuthCodeReason.LoginExisting", AuthContext);
+        return TrackAuthCodeReason.LoginExisting;
     }
 }

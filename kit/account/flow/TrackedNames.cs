@@ -1,6 +1,8 @@
 namespace Corvane.Account;
 
-/// <summary>What each value of an enumeration is counted as, in their order. Any other is logged and counted as unknown.</summary>
+/// <summary>
+/// What each value of an enumeration is counted as, in their order. Any other is logged and counted as unknown.
+/// </summary>
 sealed class TrackedNames<T>(string unknown, string[] names) where T : struct, Enum
 {
     public string this[T value]

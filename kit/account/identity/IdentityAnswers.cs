@@ -27,8 +27,11 @@ public sealed record AccountUpdated(
     {
         if (GameAccount.Parse(json?.Object("game_account")) is not { PlayerId.Value: > 0 } account) return null;
         if (CvisToken.Parse(json!.Object("cvis_token")) is not { Token.Length: > 0 } token) return null;
-        return new(account, token, UserAccount.Parse(json!.Object("user_account")), SsoToken.Parse(json!.Object("sso_token")),
-            json!.Text("verification_method") is { } method ? IdentityServiceUtils.StringToVerificationMethod(method) : null);
+        return new(account, token, UserAccount.Parse(json!.Object("user_account")),
+            SsoToken.Parse(json!.Object("sso_token")),
+            json!.Text("verification_method") is { } method
+                ? IdentityServiceUtils.StringToVerificationMethod(method)
+                : null);
     }
 }
 
@@ -42,11 +45,13 @@ public sealed record AccountInfo(GameAccount? GameAccount, UserAccount? UserAcco
 }
 
 /// <summary>A token with which support staff acts as a player.</summary>
-public sealed record AccountImpersonated(GameAccount GameAccount, CvisToken Token) : IIdentityRecord<AccountImpersonated>
+public sealed record AccountImpersonated(GameAccount GameAccount, CvisToken Token)
+    : IIdentityRecord<AccountImpersonated>
 {
     static readonly TimeSpan life = TimeSpan.FromHours(2);
 
-    public JsonObject ToJson() => new JsonObject().With("account", GameAccount?.ToJson()).With("token", Token?.ToJson());
+    public JsonObject ToJson() =>
+        new JsonObject().With("account", GameAccount?.ToJson()).With("token", Token?.ToJson());
 
     public static AccountImpersonated? Parse(JsonObject? json) =>
         GameAccount.Parse(json?.Object("account")) is { } account && CvisToken.Parse(json?.Object("token")) is { } token
@@ -70,13 +75,16 @@ public sealed record AttachConflictDetails(Pid RemotePlayerId) : IIdentityRecord
 {
     public JsonObject ToJson() => new() { ["game_account_id"] = RemotePlayerId.ToString() };
 
-    public static AttachConflictDetails? Parse(JsonObject? json) => json is null ? null : new(json.PlayerId("game_account_id"));
+    public static AttachConflictDetails? Parse(JsonObject? json) =>
+        json is null ? null : new(json.PlayerId("game_account_id"));
 }
 
 /// <summary>An account of the older identity system.</summary>
-public sealed record Vovad5Account(string? Token, string? UserId, Cvid Id, string? Password) : IIdentityRecord<Vovad5Account>
+public sealed record Vovad5Account(string? Token, string? UserId, Cvid Id, string? Password)
+    : IIdentityRecord<Vovad5Account>
 {
-    public JsonObject ToJson() => new() { ["token"] = Token, ["userId"] = UserId, ["cvid"] = Id.Value, ["password"] = Password };
+    public JsonObject ToJson() =>
+        new() { ["token"] = Token, ["userId"] = UserId, ["cvid"] = Id.Value, ["password"] = Password };
 
     public static Vovad5Account? Parse(JsonObject? json) => json is null ? null : new(
         json.Text("token"), json.Text("userId"), json.GetLong("cvid", 0) is > 0 and var id ? new(id) : default,

@@ -11,7 +11,8 @@ public sealed class IdentityPackage
     /// <summary>Without a container.</summary>
     public IdentityPackage(ServiceClientBase serviceClient)
     {
-        if (Preconditions.NotNull(serviceClient, "servicesCommon")) Service = new(serviceClient, ServiceEnvironment.Production);
+        if (Preconditions.NotNull(serviceClient, "servicesCommon"))
+            Service = new(serviceClient, ServiceEnvironment.Production);
     }
 
     public IdentityService Service { get; } = null!;

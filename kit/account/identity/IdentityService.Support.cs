@@ -22,14 +22,16 @@ public sealed partial class IdentityService
             ["logins"] = logins.ConvertAll(login => Typed(login.Type.ToServiceString(), "id", login.Identifier)),
         };
         PreconditionsResult[] guards =
-            [ServicesPreconditions.HasUserOrInternalAuth(serviceClient), Preconditions.True(logins.Count > 0, "loginCredentials")];
+            [ServicesPreconditions.HasUserOrInternalAuth(serviceClient),
+                Preconditions.True(logins.Count > 0, "loginCredentials")];
         return Ask(guards, () => SendSigned(WebMethod.Post, "/accounts", body), ReadAccounts);
 
         // The answer has no names, only the order of the question.
         IReadOnlyDictionary<LoginCredentials, GameAccount?> ReadAccounts(JsonReader reader)
         {
             var accounts = reader.ReadList() ?? [];
-            if (accounts.Count > logins.Count) throw new FormatException("There are more accounts than were asked for.");
+            if (accounts.Count > logins.Count)
+                throw new FormatException("There are more accounts than were asked for.");
             var found = new Dictionary<LoginCredentials, GameAccount?>();
             for (var i = 0; i < accounts.Count; i++) found[logins[i]] = GameAccount.Parse(accounts[i] as JsonObject);
             return found;
@@ -42,7 +44,8 @@ public sealed partial class IdentityService
         bool partialFacebookMigrationEnabled, SecurityLoginCredentials? securityLogin,
         IReadOnlyDictionary<string, string>? customAttributes) =>
         MigrateWithSession(
-            loginCredentials, locale, externalLogins, partialFacebookMigrationEnabled, securityLogin, customAttributes, null);
+            loginCredentials, locale, externalLogins, partialFacebookMigrationEnabled, securityLogin,
+            customAttributes, session: null);
 
     public Task<CreatedResult> MigrateWithSession(
         LoginCredentials loginCredentials, string? locale, IEnumerable<LoginCredentials>? externalLogins,
@@ -58,7 +61,8 @@ public sealed partial class IdentityService
             .With("security_challenge_login", securityLogin?.ToJson())
             .With("custom_attributes", Attributes(customAttributes));
         return Ask([Has(loginCredentials)],
-            () => serviceClient.RequestString(AppPath + "/migrate", WebMethod.Post, body, session), Read(AccountCreated.Parse));
+            () => serviceClient.RequestString(AppPath + "/migrate", WebMethod.Post, body, session),
+            Read(AccountCreated.Parse));
     }
 
     public Task<CreatedResult> RecoverAndMigrate(

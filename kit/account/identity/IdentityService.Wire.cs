@@ -41,7 +41,9 @@ public sealed partial class IdentityService
         attributes?.ToDictionary(pair => pair.Key, pair => (object?)pair.Value);
 
     static VerificationMethod ReadMethod(JsonObject data) =>
-        data.Text("method") is { } method ? IdentityServiceUtils.StringToVerificationMethod(method) : VerificationMethod.Code;
+        data.Text("method") is { } method
+            ? IdentityServiceUtils.StringToVerificationMethod(method)
+            : VerificationMethod.Code;
 
     static Unit ReadNothing(JsonReader reader)
     {
@@ -63,7 +65,8 @@ public sealed partial class IdentityService
         ServiceClientResult<string> result;
         try
         {
-            if (send() is not { } request) return Fail<T>(1, Category.PreconditionFailure, "Preconditions failure, Response null");
+            if (send() is not { } request)
+                return Fail<T>(1, Category.PreconditionFailure, "Preconditions failure, Response null");
             result = await request;
         }
         catch (OperationCanceledException)
@@ -86,9 +89,11 @@ public sealed partial class IdentityService
     {
         try
         {
-            var envelope = result.ParseCvsr(data => read(data!), error => IdentityServiceError.Parse(error!.ReadDictionary()));
+            var envelope = result.ParseCvsr(
+                data => read(data!), error => IdentityServiceError.Parse(error!.ReadDictionary()));
             return envelope!.Result.Match(
-                Result<T, IdentityServiceError>.Success, error => Result<T, IdentityServiceError>.Error(error!, error!.Message));
+                Result<T, IdentityServiceError>.Success,
+                error => Result<T, IdentityServiceError>.Error(error!, error!.Message));
         }
         catch (Exception e)
         {
@@ -96,6 +101,7 @@ public sealed partial class IdentityService
         }
     }
 
-    static Result<T, IdentityServiceError> Fail<T>(int code, Category category, string message, Exception? cause = null) =>
+    static Result<T, IdentityServiceError> Fail<T>(int code, Category category, string message,
+        Exception? cause = null) =>
         Result<T, IdentityServiceError>.Error(new(code, category, message), message, exception: cause);
 }

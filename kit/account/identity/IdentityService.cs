@@ -6,8 +6,8 @@ namespace Corvane.Account;
 public enum ServiceEnvironment { Production, Staging, Staging2 }
 
 /// <summary>
-/// The service that keeps accounts and the logins that lead to them. Its answers say themselves how a call went, whatever
-/// the status of the response.
+/// The service that keeps accounts and the logins that lead to them. Its answers say themselves how a call went,
+/// whatever the status of the response.
 /// </summary>
 public sealed partial class IdentityService(ServiceClientBase serviceClient, ServiceEnvironment environment)
 {
@@ -47,12 +47,14 @@ public sealed partial class IdentityService(ServiceClientBase serviceClient, Ser
         InstallCredentials? installCredentials, IReadOnlyDictionary<string, string>? customAttributes)
     {
         var body = RequestJson(install: installCredentials, attributes: customAttributes);
-        return Ask([], () => SendPublic(WebMethod.Post, "/account/recover_with_credentials", body), Read(AccountCreated.Parse));
+        return Ask([], () => SendPublic(WebMethod.Post, "/account/recover_with_credentials", body),
+            Read(AccountCreated.Parse));
     }
 
     public Task<UpdatedResult> Attach(
-        InstallCredentials installCredentials, LoginCredentials loginCredentials, string? locale, bool? marketingOptIn = null,
-        SecurityLoginCredentials? securityLogin = null, IReadOnlyDictionary<string, string>? customAttributes = null)
+        InstallCredentials installCredentials, LoginCredentials loginCredentials, string? locale,
+        bool? marketingOptIn = null, SecurityLoginCredentials? securityLogin = null,
+        IReadOnlyDictionary<string, string>? customAttributes = null)
     {
         var body = RequestJson(loginCredentials, securityLogin, locale, marketingOptIn,
             install: installCredentials, attributes: customAttributes);
@@ -62,8 +64,8 @@ public sealed partial class IdentityService(ServiceClientBase serviceClient, Ser
 
     /// <summary>A new token for an account that this installation holds; the old one may have expired.</summary>
     public Task<UpdatedResult> RefreshToken(
-        InstallCredentials credentials, string tokenValue, SecurityLoginCredentials? securityLogin, string? ssoTokenValue,
-        IReadOnlyDictionary<string, string>? customAttributes)
+        InstallCredentials credentials, string tokenValue, SecurityLoginCredentials? securityLogin,
+        string? ssoTokenValue, IReadOnlyDictionary<string, string>? customAttributes)
     {
         var body = RequestJson(install: credentials)
             .With("security_challenge_login", securityLogin?.ToJson())
@@ -96,7 +98,8 @@ public sealed partial class IdentityService(ServiceClientBase serviceClient, Ser
         LoginCredentials loginCredentials, IReadOnlyDictionary<string, string>? customAttributes)
     {
         var body = RequestJson(loginCredentials, attributes: customAttributes);
-        return Ask([Has(loginCredentials)], () => SendPublic(WebMethod.Put, "/account/info", body), Read(AccountInfo.Parse));
+        return Ask([Has(loginCredentials)], () => SendPublic(WebMethod.Put, "/account/info", body),
+            Read(AccountInfo.Parse));
     }
 
     public Task<Result<bool, IdentityServiceError>> UserAccountExists(LoginCredentials loginCredentials) =>

@@ -34,17 +34,19 @@ public sealed class MigrationFlow(
         (securityChallengeResolver, "securityChallengeResolver"), (authenticationStore, "authenticationStore"));
 
     public async Task<SignInResult> Migrate(
-        LoginCredentials loginCredentials, IEnumerable<LoginCredentials>? externalLogins, bool partialFacebookMigrationEnabled) =>
+        LoginCredentials loginCredentials, IEnumerable<LoginCredentials>? externalLogins,
+        bool partialFacebookMigrationEnabled) =>
         WithoutConflict(Migrating, await MigrateV2(loginCredentials, externalLogins, partialFacebookMigrationEnabled));
 
     public Task<AttachResult> MigrateV2(
-        LoginCredentials loginCredentials, IEnumerable<LoginCredentials>? externalLogins, bool partialFacebookMigrationEnabled) =>
+        LoginCredentials loginCredentials, IEnumerable<LoginCredentials>? externalLogins,
+        bool partialFacebookMigrationEnabled) =>
         MigrateWithSession(loginCredentials, externalLogins, partialFacebookMigrationEnabled, null);
 
     /// <summary>The session is that of the old account. It is good for the first try only.</summary>
     public Task<AttachResult> MigrateWithSession(
-        LoginCredentials loginCredentials, IEnumerable<LoginCredentials>? externalLogins, bool partialFacebookMigrationEnabled,
-        ServiceSession? session) =>
+        LoginCredentials loginCredentials, IEnumerable<LoginCredentials>? externalLogins,
+        bool partialFacebookMigrationEnabled, ServiceSession? session) =>
         Run(loginCredentials, new(Migrating, "MigrateToCVIS", ChecksTokens: true, proof => identityService.MigrateWithSession(
             loginCredentials, settings.Locale, externalLogins, partialFacebookMigrationEnabled, proof,
             settings.CustomAttributes, proof is null ? session : null)));
@@ -74,7 +76,8 @@ public sealed class MigrationFlow(
 
     async Task<AttachResult> Run(LoginCredentials credentials, Way way, SecurityLoginCredentials? securityLogin = null)
     {
-        if (!MayRun(credentials, "loginCredentials")) return AttachResult.Error(new LoginErrorInfo(LoginError.Preconditions));
+        if (!MayRun(credentials, "loginCredentials"))
+            return AttachResult.Error(new LoginErrorInfo(LoginError.Preconditions));
         var result = await way.Ask(securityLogin);
         if (result.IsSuccessful)
         {
@@ -89,14 +92,16 @@ public sealed class MigrationFlow(
                 return Fail(LoginError.InvalidExtToken, " - invalid ext token");
             case Category.ExtLoginAttachedToDifferentAccount or Category.LoginAttachedToDifferentUserAccount:
                 if (error.Detail is { Length: > 0 } && AttachConflictDetails.Parse(error.Detail) is null)
-                    Log<MigrationFlow>.Error("{0} Attach conflict, error parsing ErrorInfo.Error.Detail", way.Operation);
+                    Log<MigrationFlow>.Error(
+                        "{0} Attach conflict, error parsing ErrorInfo.Error.Detail", way.Operation);
                 return AttachResult.Error(AttachConflict.Read(credentials, error));
             case Category.SecurityChallenge:
                 var challenge = SecurityChallengeInfo.ParseUnwrapping(error.Detail);
                 var proof = await securityChallengeResolver.ResolveSecurityChallenge(challenge, null);
                 return proof.IsSuccessful
                     ? await Run(credentials, way, proof.SuccessValue)
-                    : AttachResult.Error(proof.ErrorValue!, "Create account failed because of security challenge", proof.ErrorInfo);
+                    : AttachResult.Error(
+                        proof.ErrorValue!, "Create account failed because of security challenge", proof.ErrorInfo);
             case Category.NoConnection:
                 return Fail(LoginError.NoConnection, " - no Internet connection.");
             default:

@@ -1,6 +1,8 @@
 namespace Corvane.Account;
 
-/// <summary>The accounts that this installation has signed in with, so that the next start asks nothing. They hold secrets.</summary>
+/// <summary>
+/// The accounts that this installation has signed in with, so that the next start asks nothing. They hold secrets.
+/// </summary>
 public sealed class AccountStorePreferences(
     PreferencesBase preferences, string appId, string preferencesKey = AccountStorePreferences.DefaultPreferencesKey)
     : IDisposable

@@ -1,6 +1,8 @@
 namespace Corvane.Account;
 
-/// <summary>The system's place for the tokens of all the maker's games. A token is its JSON; any call may throw.</summary>
+/// <summary>
+/// The system's place for the tokens of all the maker's games. A token is its JSON; any call may throw.
+/// </summary>
 public interface INativeSsoTokenStore : IDisposable
 {
     IEnumerable<string> Get();
@@ -10,8 +12,8 @@ public interface INativeSsoTokenStore : IDisposable
 }
 
 /// <summary>
-/// On a desktop that place is in the profile's preferences, under no game's id. One for the whole machine would make one
-/// player of two profiles, and would outlive a player's wish to be forgotten.
+/// On a desktop that place is in the profile's preferences, under no game's id. One for the whole machine would make
+/// one player of two profiles, and would outlive a player's wish to be forgotten.
 /// </summary>
 public sealed class ProfileSsoTokenStore(PreferencesBase preferences) : INativeSsoTokenStore
 {
@@ -24,7 +26,9 @@ public sealed class ProfileSsoTokenStore(PreferencesBase preferences) : INativeS
     public void Dispose() => tokens.Dispose();
 }
 
-/// <summary>Tokens that the maker's games share. A store that fails is logged, and keeps nobody from signing in.</summary>
+/// <summary>
+/// Tokens that the maker's games share. A store that fails is logged, and keeps nobody from signing in.
+/// </summary>
 public sealed class SsoTokenStoreCrossApp : SsoTokenStoreBase
 {
     INativeSsoTokenStore? native;
@@ -43,7 +47,8 @@ public sealed class SsoTokenStoreCrossApp : SsoTokenStoreBase
         return isDisposed ? null : tokens;
     }
 
-    public override void Save(SsoTokenInfo info) => Try(nameof(Save), () => native?.Save(Json.Serialize(info.ToJson())));
+    public override void Save(SsoTokenInfo info) =>
+        Try(nameof(Save), () => native?.Save(Json.Serialize(info.ToJson())));
     public override void Delete(Cvid cvid) => Try(nameof(Delete), () => native?.Delete(cvid.Value));
     public override void DeleteAll() => Try(nameof(DeleteAll), () => native?.DeleteAll());
 

@@ -17,7 +17,8 @@ public sealed class SsoTokenStorePreferences(
 {
     public const string DefaultPreferencesKey = "corvane_sso_tokens_v2";
 
-    readonly StoredRecords<SsoTokenInfo> tokens = new(preferences, appId, preferencesKey, info => info.UserAccount.Id.Value);
+    readonly StoredRecords<SsoTokenInfo> tokens = new(
+        preferences, appId, preferencesKey, info => info.UserAccount.Id.Value);
 
     public override IReadOnlyList<SsoTokenInfo>? Get() => tokens.Read();
     public override void Save(SsoTokenInfo info) => tokens.Save(info);

@@ -1,7 +1,8 @@
 namespace Corvane.Account;
 
 /// <summary>A list of records as one text of the preferences, with at most one record for each id.</summary>
-sealed class StoredRecords<T>(PreferencesBase preferences, string appId, string prefix, Func<T, long> idOf) : IDisposable
+sealed class StoredRecords<T>(PreferencesBase preferences, string appId, string prefix, Func<T, long> idOf)
+    : IDisposable
     where T : class, IIdentityRecord<T>
 {
     readonly string key = $"{prefix}_{appId}";

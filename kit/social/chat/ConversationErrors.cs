@@ -78,7 +78,9 @@ public enum PendingInvitesError { Unknown = -1, InternalError = -2, Precondition
 public enum SupportedLanguagesError { Unknown = -1, InternalError = -2, PreconditionFailure = -3 }
 public enum TranslationStatusError { Unknown = -1, InternalError = -2, PreconditionFailure = -3 }
 
-/// <summary>The service tells an error by "category|message". Of the rows that occur in that, the first counts.</summary>
+/// <summary>
+/// The service tells an error by "category|message". Of the rows that occur in that, the first counts.
+/// </summary>
 static class ConversationErrors
 {
     const string exists = "conversation.error.objectExists";

@@ -64,5 +64,6 @@ static class Wire
     static List<object?>? Each<T>(T flags, Func<T, object?> write) where T : struct, Enum =>
         OrNull(Enum.GetValues<T>().Where(flag => flags.HasFlag(flag)).Select(write).ToList());
 
-    static T? OrNull<T>(T? items) where T : class, System.Collections.ICollection => items is { Count: > 0 } ? items : null;
+    static T? OrNull<T>(T? items) where T : class, System.Collections.ICollection =>
+        items is { Count: > 0 } ? items : null;
 }

@@ -1,6 +1,8 @@
 namespace Corvane.Social.Conversations;
 
-/// <summary>Turns what the service tells of the player's conversations into events. An heir brings it the news.</summary>
+/// <summary>
+/// Turns what the service tells of the player's conversations into events. An heir brings it the news.
+/// </summary>
 public abstract class ConversationNotifierBase : IDisposable
 {
     public event EventHandler<ConversationMessageEventArgs>? ChatMessageReceived;

@@ -111,8 +111,8 @@ public sealed class MessageParameters(string conversationId, string? text, strin
 {
     static readonly HashSet<string?> profanityFilterLanguages =
     [
-        "ar", "da", "de", "en", "es", "fr", "id", "it", "ja", "ko", "ms", "nl", "no", "pl", "pt", "ru", "sv", "th", "tr",
-        "zh", "all",
+        "ar", "da", "de", "en", "es", "fr", "id", "it", "ja", "ko", "ms", "nl", "no", "pl", "pt", "ru", "sv", "th",
+        "tr", "zh", "all",
     ];
 
     public string? Text => text;

@@ -16,7 +16,8 @@ public static class ConversationReaders
         long mostOfOthers = -1;
         foreach (var (reader, value) in dict.GetDictionaryOrDefault("unread"))
         {
-            if (value is null || !StringUtil.TryParseInvariant(StringUtil.ToStringInvariant(value), out long count)) continue;
+            if (value is null || !StringUtil.TryParseInvariant(StringUtil.ToStringInvariant(value), out long count))
+                continue;
             if (reader == player?.ToString()) unread = count;
             else mostOfOthers = Math.Max(mostOfOthers, count);
         }
@@ -107,7 +108,8 @@ public static class ConversationReaders
 
     public static Dictionary<string, UserPreferences> GetUserPreferencesFromJson(JsonObject json) =>
         ReadObjects(json, preferences => new UserPreferences(
-            GetUserPreferencesProperty(preferences, "ignoredUsers"), GetUserPreferencesProperty(preferences, "ignoredBy"),
+            GetUserPreferencesProperty(preferences, "ignoredUsers"),
+            GetUserPreferencesProperty(preferences, "ignoredBy"),
             GetUserPreferencesProperty(preferences, "suspensions"), GetUserPreferencesProperty(preferences, "bans"),
             preferences.GetTimeOrNow("modifiedTime")));
 
@@ -116,7 +118,8 @@ public static class ConversationReaders
         if (preferences.GetDictionary(name, null) is not { } ranges) return null;
         return ReadObjects(ranges, range => new TimeRange(Bound(range, "beginTime"), Bound(range, "endTime")));
 
-        static DateTime? Bound(JsonObject range, string key) => range.GetDouble(key, 0) == 0 ? null : range.GetTime(key);
+        static DateTime? Bound(JsonObject range, string key) =>
+            range.GetDouble(key, 0) == 0 ? null : range.GetTime(key);
     }
 
     public static HashSet<Pid> GetPidSet(JsonObject json, string key) => [.. json.GetPids(key)];
@@ -136,7 +139,8 @@ public static class ConversationReaders
     static DateTime GetTime(this JsonObject? json, string key, double otherwise = 0) =>
         TimeUtil.TimestampToDateTime(json.GetDouble(key, otherwise));
 
-    static Pid GetPid(this JsonObject? json, string key) => json.GetString(key, "") is { Length: > 0 } id ? new(id) : default;
+    static Pid GetPid(this JsonObject? json, string key) =>
+        json.GetString(key, "") is { Length: > 0 } id ? new(id) : default;
 
     static List<T> Invitations<T>(JsonObject dict, Func<string, Pid, DateTime, T> make) =>
     [
@@ -156,7 +160,8 @@ public static class ConversationReaders
         .Where(entry => entry.Value is JsonObject)
         .ToDictionary(entry => entry.Key, entry => read(AsObject(entry.Value)));
 
-    static JsonObject AsObject(object? value) => value as JsonObject ?? throw new FormatException("An object is missing.");
+    static JsonObject AsObject(object? value) =>
+        value as JsonObject ?? throw new FormatException("An object is missing.");
 
     static string AsText(object? value) =>
         StringUtil.ToStringInvariant(value ?? throw new FormatException("A text is missing."));

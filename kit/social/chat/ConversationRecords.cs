@@ -17,7 +17,8 @@ public sealed record Conversation(
     public bool Equals(Conversation? other) =>
         other is not null
         && (ConversationId, Snid, AppId, Creator) == (other.ConversationId, other.Snid, other.AppId, other.Creator)
-        && (CreationTime, ModifiedTime, UnreadMessages) == (other.CreationTime, other.ModifiedTime, other.UnreadMessages)
+        && (CreationTime, ModifiedTime) == (other.CreationTime, other.ModifiedTime)
+        && UnreadMessages == other.UnreadMessages
         && CollectionsUtil.SameContents(Subscribers, other.Subscribers)
         && CollectionsUtil.SequenceEqual(Messages, other.Messages)
         && CollectionsUtil.SameContents(Meta, other.Meta);

@@ -1,6 +1,8 @@
 namespace Corvane.Social.Conversations;
 
-/// <summary>One request in the making: its members in their order, and its checks. If one fails, nothing is sent.</summary>
+/// <summary>
+/// One request in the making: its members in their order, and its checks. If one fails, nothing is sent.
+/// </summary>
 sealed class ConversationRequest(ServiceClientBase? serviceClient, string operation)
 {
     readonly JsonObject body = [];
@@ -69,7 +71,9 @@ sealed class ConversationRequest(ServiceClientBase? serviceClient, string operat
             ConversationErrors.Of<TError>.Unknown, ConversationErrors.Of<TError>.InternalError)
         : Task.FromResult(Result<TError>.Error(ConversationErrors.Of<TError>.PreconditionFailure, Reasons));
 
-    /// <summary>For one that brings something. Unless its errors are told apart, every failure is an internal one.</summary>
+    /// <summary>
+    /// For one that brings something. Unless its errors are told apart, every failure is an internal one.
+    /// </summary>
     public Task<Result<T, TError>> Send<T, TError>(Func<JsonObject, T> read, bool tellsErrorsApart = true)
         where TError : struct, Enum
     {

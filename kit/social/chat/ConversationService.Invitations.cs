@@ -20,11 +20,15 @@ public sealed partial class ConversationService
     public Task<Result<RespondToInviteError>> DeclineInvite(string conversationId, Pid? appAuthTarget = null) =>
         Request("decline").With("id", conversationId).For(appAuthTarget).Send<RespondToInviteError>();
 
-    public Task<Result<List<IncomingInvitation>, PendingInvitesError>> GetIncomingPendingInvites(Pid? appAuthTarget = null) =>
+    public Task<Result<List<IncomingInvitation>, PendingInvitesError>> GetIncomingPendingInvites(
+        Pid? appAuthTarget = null) =>
         Request("getIncomingPendingInvites").For(appAuthTarget)
-            .Send<List<IncomingInvitation>, PendingInvitesError>(CreateIncomingInvitationsFromJson, tellsErrorsApart: false);
+            .Send<List<IncomingInvitation>, PendingInvitesError>(CreateIncomingInvitationsFromJson,
+                tellsErrorsApart: false);
 
-    public Task<Result<List<OutgoingInvitation>, PendingInvitesError>> GetOutgoingPendingInvites(Pid? appAuthTarget = null) =>
+    public Task<Result<List<OutgoingInvitation>, PendingInvitesError>> GetOutgoingPendingInvites(
+        Pid? appAuthTarget = null) =>
         Request("getOutgoingPendingInvites").For(appAuthTarget)
-            .Send<List<OutgoingInvitation>, PendingInvitesError>(CreateOutgoingInvitationsFromJson, tellsErrorsApart: false);
+            .Send<List<OutgoingInvitation>, PendingInvitesError>(CreateOutgoingInvitationsFromJson,
+                tellsErrorsApart: false);
 }

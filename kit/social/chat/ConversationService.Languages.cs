@@ -24,7 +24,8 @@ public sealed partial class ConversationService
 
     public Task<Result<bool, TranslationStatusError>> SetUserTranslationStatus(
         bool realtime, Pid? appAuthTarget = null, bool ignorePermissionChecks = false) =>
-        Request("setUserTranslationStatus").With("translationEnabled", realtime).For(appAuthTarget, ignorePermissionChecks)
+        Request("setUserTranslationStatus").With("translationEnabled", realtime)
+            .For(appAuthTarget, ignorePermissionChecks)
             .Send<bool, TranslationStatusError>(ReadTranslationStatus);
 
     string? ReadLanguage(JsonObject json) => OwnSettings(json).GetString("language", null);

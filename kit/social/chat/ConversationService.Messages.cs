@@ -15,7 +15,8 @@ public sealed partial class ConversationService
 
     public Task<Result<Message?, ConversationMessageError>> RemoveMessage(
         string conversationId, long messageId, Pid appAuthTarget, IgnoreInternalChecks ignoreChecks = 0) =>
-        ForMessage(Request("removeMessage").About(conversationId).AboutMessage(messageId).ByApplicationFor(appAuthTarget)
+        ForMessage(Request("removeMessage").About(conversationId).AboutMessage(messageId)
+            .ByApplicationFor(appAuthTarget)
             .Unchecked(ignoreChecks.HasFlag(IgnoreInternalChecks.PermissionChecks))
             .WithFlag("ignoreSuspendedChecks", ignoreChecks.HasFlag(IgnoreInternalChecks.SuspendedChecks)));
 

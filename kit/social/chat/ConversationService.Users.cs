@@ -65,7 +65,8 @@ public sealed partial class ConversationService
         Request("reinstateUsers").With("offensiveCVIDs", offensivePid.ToString()).ByApplicationFor(appAuthTarget)
             .WithoutReasons().Send<ConversationReadError>();
 
-    public Task<Result<Dictionary<string, UserPreferences>, GetUserPreferencesError>> GetUserPreferences(Pid appAuthTarget) =>
+    public Task<Result<Dictionary<string, UserPreferences>, GetUserPreferencesError>> GetUserPreferences(
+        Pid appAuthTarget) =>
         Request("getUserPreferences").ByApplicationFor(appAuthTarget).WithoutReasons()
             .Send<Dictionary<string, UserPreferences>, GetUserPreferencesError>(GetUserPreferencesFromJson);
 }

@@ -6,8 +6,8 @@ using static Corvane.Social.Conversations.ConversationReaders;
 namespace Corvane.Social.Conversations;
 
 /// <summary>
-/// Conversations between players. Each operation is one request, is not repeated, and ends in a result whatever happens.
-/// A target is named only by the application, which then acts for that player.
+/// Conversations between players. Each operation is one request, is not repeated, and ends in a result whatever
+/// happens. A target is named only by the application, which then acts for that player.
 /// </summary>
 public sealed partial class ConversationService
 {
@@ -44,7 +44,8 @@ public sealed partial class ConversationService
             IgnorePermissionChecks = ignorePermissionChecks,
         };
         return parameters.Write(Request("get"), ids?.ToList<object?>())
-            .Send<Dictionary<string, Conversation?>, ConversationReadError>(json => CreateConversationsFromJson(json, Player));
+            .Send<Dictionary<string, Conversation?>, ConversationReadError>(
+                json => CreateConversationsFromJson(json, Player));
     }
 
     public Task<Result<Dictionary<string, SubscribedConversation>, SubscribedConversationsError>> GetSubscribedConversations(

@@ -16,7 +16,8 @@ public sealed partial class PalvinClient
         if (!IsUsable() || !Given.All((handlerName, "handlerName"), (handler, "handler"))) return;
         if (!unexpectedMessageHandlers.TryAdd(handlerName, handler))
             Log<PalvinClient>.Error(
-                "unexpectedMessageHandler with handlerName={0} already exists. New handler not registered", handlerName);
+                "unexpectedMessageHandler with handlerName={0} already exists. New handler not registered",
+                handlerName);
     }
 
     public void RemoveUnexpectedMessageHandler(string handlerName)
@@ -48,8 +49,10 @@ public sealed partial class PalvinClient
     void ReportUnknown(string line) => DnsResolver.GetHostAddressesAsync(settings.Host).Callback(lookUp =>
     {
         var info = $"Host:{settings.Host} WebSocketUri:{settings.WebSocketUri}";
-        if (lookUp.IsCompletedSuccessfully) info += " IP:" + string.Concat(lookUp.Result.Select(address => address + ";"));
-        Log<PalvinClient>.Error("Unhandled palvin message received. msg={0} info={1}", line[..Math.Min(line.Length, 50)], info);
+        if (lookUp.IsCompletedSuccessfully)
+            info += " IP:" + string.Concat(lookUp.Result.Select(address => address + ";"));
+        Log<PalvinClient>.Error(
+            "Unhandled palvin message received. msg={0} info={1}", line[..Math.Min(line.Length, 50)], info);
     });
 
     void HandlePushedMessage(string line)
@@ -59,7 +62,10 @@ public sealed partial class PalvinClient
         var message = LastToken(line, " msg:", position);
         if (!handlers.TryGetValue(type, out var handler)) return;
         try { handler(message); }
-        catch (Exception e) { Log<PalvinClient>.Error(e, "HandleTindraResponse error for messageType={0} message={1}", type, message); }
+        catch (Exception e)
+        {
+            Log<PalvinClient>.Error(e, "HandleTindraResponse error for messageType={0} message={1}", type, message);
+        }
     }
 
     void HandleSession(string line)
@@ -111,7 +117,9 @@ public sealed partial class PalvinClient
         }
     }
 
-    /// <summary>What follows the key up to the next blank; nothing without the key. The next token is looked for behind it.</summary>
+    /// <summary>
+    /// What follows the key up to the next blank; nothing without the key. The next token is looked for behind it.
+    /// </summary>
     static string NextToken(string line, string key, ref int position)
     {
         var start = line.IndexOf(key, position, StringComparison.Ordinal);
@@ -123,5 +131,7 @@ public sealed partial class PalvinClient
 
     /// <summary>Everything that follows the key.</summary>
     static string LastToken(string line, string key, int position) =>
-        line.IndexOf(key, position, StringComparison.Ordinal) is var start && start < 0 ? "" : line[(start + key.Length)..];
+        line.IndexOf(key, position, StringComparison.Ordinal) is var start && start < 0
+            ? ""
+            : line[(start + key.Length)..];
 }

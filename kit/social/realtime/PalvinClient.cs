@@ -3,8 +3,8 @@ using System.Runtime.CompilerServices;
 namespace Corvane.Social;
 
 /// <summary>
-/// Keeps a line to the realtime service: opens it, notices when it is dead, and opens it again with growing waits. What the
-/// service pushes goes to whoever has asked for messages of that kind. Lives on the main thread.
+/// Keeps a line to the realtime service: opens it, notices when it is dead, and opens it again with growing waits.
+/// What the service pushes goes to whoever has asked for messages of that kind. Lives on the main thread.
 /// </summary>
 public sealed partial class PalvinClient : IDisposable
 {
@@ -119,7 +119,8 @@ public sealed partial class PalvinClient : IDisposable
     public void SetHandler(string serviceName, Action<string> handler)
     {
         if (IsUsable("AddHandler") && !handlers.TryAdd(serviceName, handler))
-            Log<PalvinClient>.Error("Handler for serviceName={0} already exists. New handler not registered", serviceName);
+            Log<PalvinClient>.Error(
+                "Handler for serviceName={0} already exists. New handler not registered", serviceName);
     }
 
     public void RemoveHandler(string serviceName)
@@ -170,7 +171,8 @@ public sealed partial class PalvinClient : IDisposable
         return Result<PalvinErrorEventArgs>.Success();
     }
 
-    bool Expect(ConnectionState state) => Preconditions.True(transport.State == state, wrongState, transport.State, state);
+    bool Expect(ConnectionState state) =>
+        Preconditions.True(transport.State == state, wrongState, transport.State, state);
 
     void MonitorNetworkStatus()
     {
@@ -205,15 +207,18 @@ public sealed partial class PalvinClient : IDisposable
         StateChanged?.Invoke(sender, e);
     }
 
-    // A connection alone proves nothing: a service may take it and drop it at once. Only a session starts the count anew.
+    // A connection alone proves nothing: a service may take it and drop it at once. Only a session starts the count
+    // anew.
     void ScheduleReconnection()
     {
-        if (settings.MaxReconnectionAttempts != PalvinSettings.UnlimitedRetryAttempts && reconnectionAttempts >= settings.MaxReconnectionAttempts)
+        if (settings.MaxReconnectionAttempts != PalvinSettings.UnlimitedRetryAttempts
+            && reconnectionAttempts >= settings.MaxReconnectionAttempts)
         {
             ConnectionPermanentlyFailed?.Invoke(this, EventArgs.Empty);
             return;
         }
-        if (reconnectionAttempts > 0) previousDelay = settings.GetReconnectionDelay(reconnectionAttempts, previousDelay);
+        if (reconnectionAttempts > 0)
+            previousDelay = settings.GetReconnectionDelay(reconnectionAttempts, previousDelay);
         nextReconnectionTime = TimeUtil.CurrentDateTime() + (reconnectionAttempts > 0 ? previousDelay : TimeSpan.Zero);
     }
 

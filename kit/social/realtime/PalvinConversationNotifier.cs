@@ -2,7 +2,9 @@ using Corvane.Social.Conversations;
 
 namespace Corvane.Social;
 
-/// <summary>Hears over the realtime line what happens in the player's conversations. Raises on the main thread.</summary>
+/// <summary>
+/// Hears over the realtime line what happens in the player's conversations. Raises on the main thread.
+/// </summary>
 public sealed class PalvinConversationNotifier : ConversationNotifierBase
 {
     public const string ConversationPalvinServiceName = "conversation";
@@ -30,7 +32,9 @@ public sealed class PalvinConversationNotifier : ConversationNotifierBase
     }
 }
 
-/// <summary>What is said in conversations arrives at once: this notifier takes the place of the one that hears nothing.</summary>
+/// <summary>
+/// What is said in conversations arrives at once: this notifier takes the place of the one that hears nothing.
+/// </summary>
 public sealed class CvkDependencyServicesConversationPalvin
     : Cvk.Dependency<CvkDependencyServicesPalvin, CvkDependencyServicesConversation>
 {

@@ -52,7 +52,8 @@ static class Disposal
     /// <summary>Logs who was asked for what after it had been disposed.</summary>
     public static bool IsAlive(
         this IDisposable owner, bool isDisposed, string kind = "Method", [CallerMemberName] string member = "") =>
-        !isDisposed || Preconditions.False(isDisposed, "{0} object is disposed. {1}:\"{2}\"", owner.GetType().Name, kind, member);
+        !isDisposed
+            || Preconditions.False(isDisposed, "{0} object is disposed. {1}:\"{2}\"", owner.GetType().Name, kind, member);
 }
 
 public sealed class SessionEstablishedEventArgs(long appId, Pid playerId, bool priorSessionClosed = false) : EventArgs

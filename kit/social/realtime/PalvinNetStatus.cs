@@ -1,6 +1,8 @@
 namespace Corvane.Social;
 
-/// <summary>Believes another status until the realtime line has carried a session, and from then on that line.</summary>
+/// <summary>
+/// Believes another status until the realtime line has carried a session, and from then on that line.
+/// </summary>
 public sealed class PalvinNetStatus : NetStatusBase
 {
     readonly PalvinClient palvinClient;
@@ -9,11 +11,13 @@ public sealed class PalvinNetStatus : NetStatusBase
     bool sessionEstablished;
 
     /// <summary>The other status belongs to this one.</summary>
-    public PalvinNetStatus(PalvinClient palvinClient, NetStatusBase fallbackNetStatus, ThreadDispatcherBase threadDispatcher)
+    public PalvinNetStatus(
+        PalvinClient palvinClient, NetStatusBase fallbackNetStatus, ThreadDispatcherBase threadDispatcher)
         : base(fallbackNetStatus?.Settings!, threadDispatcher)
     {
         IsDisposed = !Given.To(nameof(PalvinNetStatus),
-            (palvinClient, "palvinClient"), (fallbackNetStatus, "fallbackNetStatus"), (threadDispatcher, "threadDispatcher"));
+            (palvinClient, "palvinClient"), (fallbackNetStatus, "fallbackNetStatus"),
+            (threadDispatcher, "threadDispatcher"));
         this.palvinClient = palvinClient;
         this.fallbackNetStatus = fallbackNetStatus!;
         if (IsDisposed) return;

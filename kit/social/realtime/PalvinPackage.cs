@@ -50,7 +50,8 @@ public sealed class PalvinPackage : IDisposable
     "Corvane.Cvk.Services.Conversation.Palvin.CvkDependencyServicesConversationPalvin", required: false)]
 [Cvk.DependencyUnionExpected("Corvane.Cvk.Services.Graph.CvkDependencyServicesGraph",
     "Corvane.Cvk.Services.Graph.Palvin.CvkDependencyServicesGraphPalvin", required: true)]
-public sealed class CvkDependencyServicesPalvin : Cvk.Dependency<CvkDependencyCorePlatform, CvkDependencyCoreUtil, CvkDependencyServicesCommon>
+public sealed class CvkDependencyServicesPalvin
+    : Cvk.Dependency<CvkDependencyCorePlatform, CvkDependencyCoreUtil, CvkDependencyServicesCommon>
 {
     public override void Init(Cvk.Builder builder)
     {
@@ -78,7 +79,8 @@ public sealed class CvkDependencyServicesPalvin : Cvk.Dependency<CvkDependencyCo
             void Open(object? sender, EventArgs e)
             {
                 client.Disconnect();
-                client.EstablishSession(serviceClient.Session!.Token!, serviceClient.Session.Snid, serviceClient.Settings.CorvaneAppId);
+                client.EstablishSession(
+                    serviceClient.Session!.Token!, serviceClient.Session.Snid, serviceClient.Settings.CorvaneAppId);
             }
         });
     }

@@ -1,6 +1,9 @@
 namespace Corvane.Social;
 
-/// <summary>Why a message was not published. The code is the status of the answer, 1 when something was missing before the call, and 0 for other troubles on this side.</summary>
+/// <summary>
+/// Why a message was not published. The code is the status of the answer, 1 when something was missing before the
+/// call, and 0 for other troubles on this side.
+/// </summary>
 public sealed record PalvinServiceError(int Code, string? Category, string? Message)
 {
     public static PalvinServiceError? Parse(JsonReader? reader) => reader?.ReadDictionary() is { } json
@@ -12,11 +15,14 @@ public sealed record PalvinServiceError(int Code, string? Category, string? Mess
     public override string ToString() => Json.Serialize(ToJson());
 }
 
-/// <summary>Pushes messages to others through the realtime service. Only for those who sign in as the application itself.</summary>
+/// <summary>
+/// Pushes messages to others through the realtime service. Only for those who sign in as the application itself.
+/// </summary>
 public sealed class PalvinService(ServiceClientBase serviceClient)
 {
     /// <summary>Each of the players hears it under the name of the service.</summary>
-    public Task<Result<PalvinServiceError>> PublishToPlayerIds(IReadOnlySet<Pid>? playerIds, string serviceName, string message)
+    public Task<Result<PalvinServiceError>> PublishToPlayerIds(
+        IReadOnlySet<Pid>? playerIds, string serviceName, string message)
     {
         var checks = new MultiPreconditions();
         checks.True(playerIds is { Count: > 0 }, "playerIds cannot be null or empty");
@@ -36,11 +42,13 @@ public sealed class PalvinService(ServiceClientBase serviceClient)
         var checks = new MultiPreconditions();
         checks.NotNull(type, "type");
         checks.NotNull(message, "message");
-        return Publish(checks, "palvin/publish-to-app", () => new() { ["type"] = type, ["msg"] = message }, CheckAnswer);
+        return Publish(checks, "palvin/publish-to-app", () => new() { ["type"] = type, ["msg"] = message },
+            CheckAnswer);
     }
 
     async Task<Result<PalvinServiceError>> Publish(
-        MultiPreconditions checks, string path, Func<JsonObject> body, Func<ServiceClientResult<string>, Result<PalvinServiceError>> check)
+        MultiPreconditions checks, string path, Func<JsonObject> body,
+        Func<ServiceClientResult<string>, Result<PalvinServiceError>> check)
     {
         checks.CheckForFailure(ServicesPreconditions.HasInternalAuth(serviceClient));
         if (!checks.IsSuccessful) return Fail(1, "client.precondition", checks.ErrorMessage);
@@ -65,12 +73,17 @@ public sealed class PalvinService(ServiceClientBase serviceClient)
     {
         null => Fail(0, "service.failed", "Service returned unsuccessful "),
         { Status: 200 } => Result<PalvinServiceError>.Success(),
-        var response => Fail(response.Status, response.GetHeader("Error-Category") ?? "unknown", response.GetHeader("Error-Message") ?? "unknown service failure"),
+        var response =>
+            Fail(response.Status, response.GetHeader("Error-Category") ?? "unknown",
+            response.GetHeader("Error-Message") ?? "unknown service failure"),
     };
 
     static Result<PalvinServiceError> CheckAnswer(ServiceClientResult<string> result) =>
         result.ParseCvsr(data => data?.ReadBool() == true, PalvinServiceError.Parse)?.Result.Match(
-            wasPublished => wasPublished ? Result<PalvinServiceError>.Success() : Fail(0, "client.failed", "Service returned successful cvsr response with false boolean"),
+            wasPublished =>
+                wasPublished
+                    ? Result<PalvinServiceError>.Success()
+                    : Fail(0, "client.failed", "Service returned successful cvsr response with false boolean"),
             error => error is null ? null : Result<PalvinServiceError>.Error(error, error.Message))
         ?? Fail(0, "service.failed", "Service returned unsuccessful ");
 

@@ -42,10 +42,12 @@ public sealed partial class PalvinSettings
             checks.True(ServiceTimeout >= TimeSpan.Zero, "\"ServiceTimeout\" is negative.");
             checks.True(PingTimeout > TimeSpan.Zero, "\"PingTimeout\" is not greater than 0.");
             checks.True(PingInterval > TimeSpan.Zero, "\"PingInterval\" is not greater than 0.");
-            checks.True(ReconnectionStrategy != ReconnectionStrategy.CustomFunction || ReconnectionDelayFunction is not null,
+            checks.True(ReconnectionStrategy != ReconnectionStrategy.CustomFunction
+                || ReconnectionDelayFunction is not null,
                 "ReconnectionDelayFunction must not be null when ReconnectionStrategy is CustomFunction.");
             checks.True(ReconnectionInterval > TimeSpan.Zero, "\"ReconnectionInterval\" is not greater than 0.");
-            checks.False(ReconnectionIntervalMax <= TimeSpan.Zero, "\"ReconnectionIntervalMax\" is not greater than 0.");
+            checks.False(ReconnectionIntervalMax <= TimeSpan.Zero,
+                "\"ReconnectionIntervalMax\" is not greater than 0.");
             checks.True(MaxReconnectionAttempts is >= 1 or UnlimitedRetryAttempts,
                 "\"MaxReconnectionAttempts\"  must be >= 1 or == kUnlimitedRetryAttempts.");
             checks.True(MaxReestablishSessionAttempts >= 1, "\"MaxReestablishSessionAttempts\" is less than 1.");

@@ -24,7 +24,9 @@ public sealed partial class PalvinSettings
     /// <summary>A service that says nothing for so long is given up.</summary>
     public TimeSpan ServiceTimeout => values.ServiceTimeout;
 
-    /// <summary>After so much silence the client asks whether the service is there, and again after every interval.</summary>
+    /// <summary>
+    /// After so much silence the client asks whether the service is there, and again after every interval.
+    /// </summary>
     public TimeSpan PingTimeout => values.PingTimeout;
     public TimeSpan PingInterval => values.PingInterval;
 
@@ -41,7 +43,9 @@ public sealed partial class PalvinSettings
     // Without any bound a wait would grow too long to be added to a date.
     TimeSpan Longest => ReconnectionIntervalMax ?? TimeSpan.FromDays(365);
 
-    /// <summary>How long to wait before this attempt, the first being 1, when the last wait was the previous one.</summary>
+    /// <summary>
+    /// How long to wait before this attempt, the first being 1, when the last wait was the previous one.
+    /// </summary>
     public TimeSpan GetReconnectionDelay(int attempt, TimeSpan previousDelay)
     {
         var delay = Cap(Grow(attempt));
@@ -52,7 +56,8 @@ public sealed partial class PalvinSettings
             case Social.JitterStrategy.Equal: return Draw(delay / 2, delay);
             case Social.JitterStrategy.Decorrelated: return Cap(Draw(ReconnectionInterval, 3 * previousDelay));
             default:
-                Log<PalvinSettings>.Error("Unexpected JitterStrategy {0}, defaulting to JitterStrategy.Full", JitterStrategy);
+                Log<PalvinSettings>.Error(
+                    "Unexpected JitterStrategy {0}, defaulting to JitterStrategy.Full", JitterStrategy);
                 goto case Social.JitterStrategy.Full;
         }
     }
@@ -67,7 +72,8 @@ public sealed partial class PalvinSettings
             case ReconnectionStrategy.CustomFunction: return ReconnectionDelayFunction!(this, attempt);
             default:
                 Log<PalvinSettings>.Error(
-                    "Unexpected ReconnectionStrategy {0}, defaulting to ReconnectionStrategy.Constant", ReconnectionStrategy);
+                    "Unexpected ReconnectionStrategy {0}, defaulting to ReconnectionStrategy.Constant",
+                    ReconnectionStrategy);
                 return ReconnectionInterval;
         }
     }
@@ -86,5 +92,7 @@ public static class RandomExtensionMethods
 
     /// <summary>Every value from the first to below the second is as likely as any other.</summary>
     public static long NextLong(this Random random, long min, long max) =>
-        max > min ? random.NextInt64(min, max) : throw new ArgumentOutOfRangeException(nameof(max), "max must be > min!");
+        max > min
+            ? random.NextInt64(min, max)
+            : throw new ArgumentOutOfRangeException(nameof(max), "max must be > min!");
 }

@@ -14,8 +14,8 @@ public sealed class MessageEventArgs(string message) : EventArgs
 }
 
 /// <summary>
-/// Carries lines of text both ways, over one connection after another. What the connections tell comes on any thread and
-/// is taken to the main thread, where everything here happens. Failures show as a change of the state.
+/// Carries lines of text both ways, over one connection after another. What the connections tell comes on any thread
+/// and is taken to the main thread, where everything here happens. Failures show as a change of the state.
 /// </summary>
 public abstract class TransportCommon(ThreadDispatcherBase threadDispatcher) : IDisposable
 {
@@ -59,12 +59,15 @@ public abstract class TransportCommon(ThreadDispatcherBase threadDispatcher) : I
     /// <summary>Without a connection the line is lost.</summary>
     public void Send(string msg)
     {
-        if (this.IsAlive(IsDisposed) && state == ConnectionState.Connected) Guard("Failed to begin send", () => Write(msg));
+        if (this.IsAlive(IsDisposed) && state == ConnectionState.Connected)
+            Guard("Failed to begin send", () => Write(msg));
     }
 
     protected abstract void Write(string line);
 
-    /// <summary>Makes a new connection known by <see cref="Begin"/>, and only then starts it: it may be there at once.</summary>
+    /// <summary>
+    /// Makes a new connection known by <see cref="Begin"/>, and only then starts it: it may be there at once.
+    /// </summary>
     protected abstract void Open();
 
     protected void Begin(IDisposable opened) => connection = opened;

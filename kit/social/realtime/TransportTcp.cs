@@ -14,7 +14,8 @@ public sealed class TransportTcp : TransportCommon
     readonly Queue<string> unsent = []; // the first is being written: two at once could mix
     TransportBase? socket;
 
-    public TransportTcp(TransportFactoryBase transportFactory, ThreadDispatcherBase threadDispatcher, PalvinSettings settings)
+    public TransportTcp(
+        TransportFactoryBase transportFactory, ThreadDispatcherBase threadDispatcher, PalvinSettings settings)
         : base(threadDispatcher)
     {
         IsDisposed = !Given.To(nameof(TransportTcp),

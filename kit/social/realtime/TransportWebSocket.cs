@@ -18,7 +18,8 @@ public sealed class TransportWebSocket : TransportCommon
     readonly WebSocketFactoryBase webSocketFactory;
     WebSocketBase? socket;
 
-    public TransportWebSocket(ThreadDispatcherBase threadDispatcher, PalvinSettings settings, WebSocketFactoryBase webSocketFactory)
+    public TransportWebSocket(
+        ThreadDispatcherBase threadDispatcher, PalvinSettings settings, WebSocketFactoryBase webSocketFactory)
         : base(threadDispatcher)
     {
         IsDisposed = !Given.To(nameof(TransportWebSocket),
