@@ -38,8 +38,6 @@ public sealed partial class GameManager
     public int GetLongestStreakWithPlayer(long playerId) =>
         Games.Where(game => game.OpponentId == playerId).Select(game => Math.Max(1, game.Data.LongestStreak)).DefaultIfEmpty(0).Max();
 
-    // Joins later: OnCCPAExperimentLoaded, with ComplianceManager
-
     /// <summary>What the player has to do next with somebody: "draw" or "guess".</summary>
     public async Task<string> DrawOrGuessForStats(long playerId)
     {
