@@ -17,7 +17,8 @@ public sealed class NoticeBoard : Component
     static bool IsPlayerFree =>
         GameStateManager.Instance.Contains<GameStateHome>()
         && GameStateManager.Instance.CurrentState()
-            is not (GameStateDrawing or GameStateGuessing or GameStatePlayback or LoadGameLoadingState)
+            is not (GameStateDrawing or GameStateGuessing or GameStatePlayback or SoloDrawingState
+                or LoadGameLoadingState or StartGameLoadingState or SendDrawingState)
         && !AdManager.Instance.IsFullScreenAdShowing
         && !PopupManager.Instance.IsAnyPopUpActive() && !FTUEManager.Instance.IsFTUEActive() && !Engine.IsPaused;
 

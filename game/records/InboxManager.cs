@@ -22,4 +22,13 @@ public sealed class InboxManager
         InboxBlob.Data.InboxCommands.Clear();
         BlobManager.DeleteInboxBlob(InboxBlob).LogIfAnyErrors(Log<InboxManager>.Instance, "DeleteInboxBlob");
     }
+
+    /// <summary>Leaves a command in another player's inbox. What went wrong stands on the answer.</summary>
+    public static Task<InboxBlob> Send(long playerId, InboxCommandType type, string uniqueId)
+    {
+        var inbox = new InboxBlob(new(playerId), create: false);
+        inbox.Data.InboxCommands.Add(
+            new() { CommandType = type, UniqueID = uniqueId, SourceUserID = LambdaService.PlayerId });
+        return BlobManager.SaveInboxBlob(inbox);
+    }
 }

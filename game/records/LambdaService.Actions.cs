@@ -32,6 +32,7 @@ public sealed partial class LambdaService
         var headers = new Dictionary<string, string>
         {
             ["Ovra-Environment"] = OvraManager.Environment,
+            ["Client-Id"] = ConvertInvariant.ToString((int)Game.Cvk.DeviceInfoBase.GetClientId()),
             ["Action-Id"] = actionId,
         };
         var answer = await AskUntilAnswered(() => Ask(WebMethod.Put, action, null, body, headers, settings));

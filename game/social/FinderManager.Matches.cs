@@ -6,16 +6,20 @@ namespace Pictaro.Social;
 public sealed partial class FinderManager
 {
     /// <summary>Those whom the player has a game with or does not want to meet.</summary>
-    public List<long> GetExcludedPlayerIdsForQuickMatch() => [.. playerDocs.Keys.Where(id => id != LambdaService.PlayerId).Union(FriendManager.Instance.GetAllBlockedPlayerIds())];
+    public List<long> GetExcludedPlayerIdsForQuickMatch() =>
+        [.. playerDocs.Keys.Where(id => id != LambdaService.PlayerId)
+            .Union(FriendManager.Instance.GetAllBlockedPlayerIds())];
 
     /// <summary>
-    /// Players whose time of this type lies within the last seconds. A document's fields are named as the server knows them; with an
-    /// upper threshold, that field is at most the given value.
+    /// Players whose time of this type lies within the last seconds. A document's fields are named as the server knows
+    /// them; with an upper threshold, that field is at most the given value.
     /// </summary>
-    public Task<FoundPlayers> FindQuickMatchReadyPlayers(string timestampType, long window, int maxCount, string sortField, string order,
+    public Task<FoundPlayers> FindQuickMatchReadyPlayers(
+        string timestampType, long window, int maxCount, string sortField, string order,
         string upperThresholdField = "", long maxValue = 0, IEnumerable<long>? excludedIds = null)
     {
-        if (!IsWindow(timestampType, window, maxCount)) return Task.FromResult(FoundPlayers.Error("Nothing is asked for."));
+        if (!IsWindow(timestampType, window, maxCount))
+            return Task.FromResult(FoundPlayers.Error("Nothing is asked for."));
         var parameters = MakeWindow(timestampType, window, maxCount, order, excludedIds);
         parameters["sortField"] = sortField.Length > 0 ? sortField : timestampType;
         if (upperThresholdField.Length == 0) return Find(FindPlayersByTimestampQueryID, parameters);
@@ -24,10 +28,15 @@ public sealed partial class FinderManager
         return Find(FindPlayersByTimestampWithUpperThresholdQueryID, parameters);
     }
 
-    /// <summary>Documents that offer a game, put there within the last seconds. Its id stands in the field of this type.</summary>
-    public Task<FoundPlayers> FindGamesFromPool(string timestampType, long window, int maxCount, string gameIdType, string order, IEnumerable<long>? excludedIds = null)
+    /// <summary>
+    /// Documents that offer a game, put there within the last seconds. Its id stands in the field of this type.
+    /// </summary>
+    public Task<FoundPlayers> FindGamesFromPool(
+        string timestampType, long window, int maxCount, string gameIdType, string order,
+        IEnumerable<long>? excludedIds = null)
     {
-        if (!IsWindow(timestampType, window, maxCount)) return Task.FromResult(FoundPlayers.Error("Nothing is asked for."));
+        if (!IsWindow(timestampType, window, maxCount))
+            return Task.FromResult(FoundPlayers.Error("Nothing is asked for."));
         var parameters = MakeWindow(timestampType, window, maxCount, order, excludedIds);
         parameters["sortField"] = timestampType;
         parameters["gameIdType"] = gameIdType;
@@ -35,11 +44,14 @@ public sealed partial class FinderManager
     }
 
     /// <summary>A search by one of the rules of the matchmaking, which makes its parameters by itself.</summary>
-    public Task<FoundPlayers> FindPlayerByMatchMakingRules(string queryId, JsonObject parameters) => Find(queryId, parameters);
+    public Task<FoundPlayers> FindPlayerByMatchMakingRules(string queryId, JsonObject parameters) =>
+        Find(queryId, parameters);
 
-    static bool IsWindow(string timestampType, long window, int maxCount) => timestampType.Length > 0 && window > 0 && maxCount > 0;
+    static bool IsWindow(string timestampType, long window, int maxCount) =>
+        timestampType.Length > 0 && window > 0 && maxCount > 0;
 
-    static JsonObject MakeWindow(string timestampType, long window, int maxCount, string order, IEnumerable<long>? excludedIds)
+    static JsonObject MakeWindow(
+        string timestampType, long window, int maxCount, string order, IEnumerable<long>? excludedIds)
     {
         var now = PXTimeUtil.SystemTimeInSeconds;
         return new()

@@ -11,7 +11,9 @@ public sealed partial class FinderManager
 
     readonly TaskLock saves = new();
 
-    /// <summary>What the server does not have yet. It outlives every failure, and every newer document that comes in between.</summary>
+    /// <summary>
+    /// What the server does not have yet. It outlives every failure, and every newer document that comes in between.
+    /// </summary>
     readonly JsonObject unsaved = [];
 
     bool isRepeatAwaited;
@@ -30,8 +32,9 @@ public sealed partial class FinderManager
     }
 
     /// <summary>
-    /// Changes members of the player's own document, named as the server knows them. True once the server has them. What could not be
-    /// saved, or was not meant to be yet, goes with the next save; without a connection that is as soon as it is back.
+    /// Changes members of the player's own document, named as the server knows them. True once the server has them.
+    /// What could not be saved, or was not meant to be yet, goes with the next save; without a connection that is as
+    /// soon as it is back.
     /// </summary>
     public async Task<bool> UpdateSelfPlayerDocument(JsonObject changes, bool saveDoc = true)
     {
@@ -43,7 +46,7 @@ public sealed partial class FinderManager
         return saveDoc && await saves.Lock(SaveOwnDocument);
     }
 
-    /// <summary>Brings what others see of the player's progress up to date: after every turn, with a new game, a level, a streak.</summary>
+    /// <summary>Brings what others see of the player's progress up to date, all of it.</summary>
     public void UpdateSelfProgress(bool saveDoc = true)
     {
         var player = PlayerManager.Instance;
@@ -60,7 +63,20 @@ public sealed partial class FinderManager
         }, saveDoc).LogIfAnyErrors(Log<FinderManager>.Instance, "UpdateSelfProgress");
     }
 
-    /// <summary>What the art book has brought is what the server says, also when the game was not there to see it.</summary>
+    public void UpdateSelfPlayerDocumentOnGuess() => UpdateSelfPlayerDocument(new()
+    {
+        ["correctGuessCount"] = PlayerManager.Instance.NumCorrectGuesses,
+        ["failedGuessCount"] = PlayerManager.Instance.NumFailGuesses,
+        ["XP"] = PlayerManager.Instance.PlayerXP,
+    }).LogIfAnyErrors(Log<FinderManager>.Instance, "UpdateSelfPlayerDocumentOnGuess");
+
+    public Task UpdateSelfPlayerDocumentOnLevelCurveOrMaxLevelChange(bool saveDoc = true) => UpdateSelfPlayerDocument(
+        new() { ["level"] = WordManager.Instance.CurrentLevel, ["XP"] = PlayerManager.Instance.PlayerXP }, saveDoc)
+        .LogIfAnyErrors(Log<FinderManager>.Instance, "UpdateSelfPlayerDocumentOnLevelCurveOrMaxLevelChange");
+
+    /// <summary>
+    /// What the art book has brought is what the server says, also when the game was not there to see it.
+    /// </summary>
     public void CheckForFinderAndSecureBlobSync()
     {
         if (GetPlayerDetails(LambdaService.PlayerId) is not { } document) return;
@@ -76,11 +92,13 @@ public sealed partial class FinderManager
             {
                 [FrameType.ART_BOOK] = player.Frames.GetValueOrDefault(FrameType.ART_BOOK) ?? [],
             });
-        if (changes.Count > 0) UpdateSelfPlayerDocument(changes).LogIfAnyErrors(Log<FinderManager>.Instance, "ArtBookSync");
+        if (changes.Count > 0)
+            UpdateSelfPlayerDocument(changes).LogIfAnyErrors(Log<FinderManager>.Instance, "ArtBookSync");
     }
 
     /// <summary>Saves what is not saved yet, with a fresh time.</summary>
-    public void ResaveFinderDoc(object?[]? restoreData = null) => UpdateSelfPlayerDocument([]).LogIfAnyErrors(Log<FinderManager>.Instance, "ResaveFinderDoc");
+    public void ResaveFinderDoc(object?[]? restoreData = null) =>
+        UpdateSelfPlayerDocument([]).LogIfAnyErrors(Log<FinderManager>.Instance, "ResaveFinderDoc");
 
     async Task<bool> SaveOwnDocument()
     {
@@ -88,7 +106,8 @@ public sealed partial class FinderManager
         {
             if (unsaved.Count == 0) return true; // a save before this one has taken everything along
             var sent = new JsonObject(unsaved);
-            var result = await LambdaService.Instance.UpdateFinderDocument(OwnDocument.Version, OwnDocument.GetParams());
+            var result =
+                await LambdaService.Instance.UpdateFinderDocument(OwnDocument.Version, OwnDocument.GetParams());
             if (result.IsSuccessful)
             {
                 foreach (var (key, value) in sent)
@@ -131,7 +150,8 @@ public sealed partial class FinderManager
 
     public void OnApplicationPaused(bool paused)
     {
-        if (!paused && isInitializeForReloadOnAppResume) ReloadAndSave().LogIfAnyErrors(Log<FinderManager>.Instance, "OnApplicationPaused");
+        if (!paused && isInitializeForReloadOnAppResume)
+            ReloadAndSave().LogIfAnyErrors(Log<FinderManager>.Instance, "OnApplicationPaused");
     }
 
     async Task ReloadAndSave()
@@ -141,15 +161,18 @@ public sealed partial class FinderManager
     }
 
     /// <summary>
-    /// Changes another player's document; the server takes from strangers only what the matchmaking needs. False when it could not be
-    /// saved. If somebody else was faster, the newest document is there now, and the caller decides whether the change still makes sense.
+    /// Changes another player's document; the server takes from strangers only what the matchmaking needs. False when
+    /// it could not be saved. If somebody else was faster, the newest document is there now, and the caller decides
+    /// whether the change still makes sense.
     /// </summary>
     public async Task<bool> UpdateOtherPlayerDocument(
-        PlayerProfileDocument document, JsonObject changes, ITagLogger? tagLogger = null, GameSource gameSource = default)
+        PlayerProfileDocument document, JsonObject changes, ITagLogger? tagLogger = null,
+        GameSource gameSource = default)
     {
         if (document.PlayerID == LambdaService.PlayerId) return await UpdateSelfPlayerDocument(changes);
         document = playerDocs.GetValueOrDefault(document.PlayerID) ?? document;
-        document.Update(new(changes) { [LastUpdated] = changes.GetValueOrDefault(LastUpdated) ?? PXTimeUtil.SystemTimeInSeconds });
+        var time = changes.GetValueOrDefault(LastUpdated) ?? PXTimeUtil.SystemTimeInSeconds;
+        document.Update(new(changes) { [LastUpdated] = time });
         var name = document.PlayerName;
         Tell("0-0 Updating doc of " + name);
         var result = await LambdaService.Instance.UpdateFinderDocument(document.Version, document.GetParams());

@@ -4,8 +4,8 @@ using FoundPlayers = Corvane.Core.Result<System.Collections.Generic.List<Pictaro
 namespace Pictaro.Social;
 
 /// <summary>
-/// Knows players by their search documents, and finds others. Every search tells whether it was answered: nobody found is a
-/// success.
+/// Knows players by their search documents, and finds others. Every search tells whether it was answered: nobody found
+/// is a success.
 /// </summary>
 public sealed partial class FinderManager
 {
@@ -34,7 +34,8 @@ public sealed partial class FinderManager
         if (!getUpdatedDoc && playerDocs.TryGetValue(playerId, out var known)) return FoundPlayer.Success(known);
         var result = await LambdaService.Instance.GetFinderDocument(playerId);
         return result.IsSuccessful && PlayerProfileDocument.Parse(result.Results) is { } document
-            ? FoundPlayer.Success(OnSuccessFullDocParse(document)) : FoundPlayer.Error(result.ErrorInfo?.Message ?? "The document cannot be read.");
+            ? FoundPlayer.Success(OnSuccessFullDocParse(document))
+            : FoundPlayer.Error(result.ErrorInfo?.Message ?? "The document cannot be read.");
     }
 
     /// <summary>The one player of this name. Names are the same whatever their letters' size.</summary>
@@ -43,17 +44,20 @@ public sealed partial class FinderManager
         if (!getUpdatedDoc && playerDocs.Values.FirstOrDefault(HasName) is { } known) return FoundPlayer.Success(known);
         return await LoadPlayerDocument("playerName", name.ToLowerInvariant(), FindPlayerByNameQueryID);
 
-        bool HasName(PlayerProfileDocument? document) => string.Equals(document?.PlayerName, name, StringComparison.OrdinalIgnoreCase);
+        bool HasName(PlayerProfileDocument? document) =>
+            string.Equals(document?.PlayerName, name, StringComparison.OrdinalIgnoreCase);
     }
 
     /// <summary>The one player whom a search finds by this value. He is known from now on.</summary>
     public async Task<FoundPlayer> LoadPlayerDocument(string key, string value, string queryId) =>
-        (await SearchPlayerDocuments(key, value, queryId, most: 1)).Map(found => found is [var document] ? Replace(document) : null);
+        (await SearchPlayerDocuments(key, value, queryId, most: 1))
+            .Map(found => found is [var document] ? Replace(document) : null);
 
     public Task<FoundPlayers> SearchPlayerDocumentByPlayerNameSubstring(string text) =>
         SearchPlayerDocuments("playerName", text.ToLowerInvariant(), FindPlayerByNameSubstringQueryID);
 
-    public Task<FoundPlayers> SearchPlayerDocuments(string key, string value, string queryId, int most = MostByNameSubstring) =>
+    public Task<FoundPlayers> SearchPlayerDocuments(
+        string key, string value, string queryId, int most = MostByNameSubstring) =>
         Find(queryId, new() { ["page_offset"] = 0, ["page_size"] = most, [key] = value });
 
     /// <summary>Brings in what has changed about all opponents, in one request.</summary>
@@ -66,13 +70,19 @@ public sealed partial class FinderManager
         }
         var ids = GetOpponentPlayerIDs();
         if (ids.Count == 0) return FoundPlayers.Success([]);
-        var found = await Find(FindPlayersByIDsQueryID, new() { ["page_offset"] = 0, ["page_size"] = ids.Count, ["playerIDs"] = GetPlayersListQueryParams(ids) });
+        var found = await Find(FindPlayersByIDsQueryID, new()
+        {
+            ["page_offset"] = 0,
+            ["page_size"] = ids.Count,
+            ["playerIDs"] = GetPlayersListQueryParams(ids),
+        });
         foreach (var document in found.SuccessOrDefault() ?? []) Replace(document);
         return found;
     }
 
     /// <summary>Everybody known but the player and those whom a block hides.</summary>
-    public List<long> GetOpponentPlayerIDs() => [.. playerDocs.Keys.Where(id => id != LambdaService.PlayerId && !FriendManager.Instance.IsFriendBlocked(id))];
+    public List<long> GetOpponentPlayerIDs() =>
+        [.. playerDocs.Keys.Where(id => id != LambdaService.PlayerId && !FriendManager.Instance.IsFriendBlocked(id))];
 
     /// <summary>A document never makes way for an older one.</summary>
     public PlayerProfileDocument OnSuccessFullDocParse(PlayerProfileDocument document)
@@ -88,7 +98,9 @@ public sealed partial class FinderManager
         return playerDocs[document.PlayerID]!;
     }
 
-    /// <summary>What a search brings counts, whatever was changed here in vain. Only the player's own changes outlive it.</summary>
+    /// <summary>
+    /// What a search brings counts, whatever was changed here in vain. Only the player's own changes outlive it.
+    /// </summary>
     PlayerProfileDocument Replace(PlayerProfileDocument document)
     {
         if (document.PlayerID != LambdaService.PlayerId) playerDocs[document.PlayerID] = document;
@@ -98,14 +110,14 @@ public sealed partial class FinderManager
     static async Task<FoundPlayers> Find(string queryId, JsonObject parameters)
     {
         var result = await LambdaService.Instance.FindDocuments(queryId, parameters);
-        return result.IsSuccessful
-            ? FoundPlayers.Success([.. result.Results.GetListOrDefault<JsonObject>("matches").Select(PlayerProfileDocument.Parse).OfType<PlayerProfileDocument>()])
-            : FoundPlayers.Error(result.ErrorInfo!.Message);
+        if (!result.IsSuccessful) return FoundPlayers.Error(result.ErrorInfo!.Message);
+        var matches = result.Results.GetListOrDefault<JsonObject>("matches");
+        return FoundPlayers.Success([.. matches.Select(PlayerProfileDocument.Parse).OfType<PlayerProfileDocument>()]);
     }
 
     /// <summary>
-    /// The server puts the list into its query as it stands, so every element says whether another one follows. None for
-    /// no ids.
+    /// The server puts the list into its query as it stands, so every element says whether another one follows. None
+    /// for no ids.
     /// </summary>
     public static List<object?>? GetPlayersListQueryParams(IReadOnlyCollection<long> ids) => ids.Count == 0
         ? null

@@ -24,6 +24,10 @@ public sealed partial class FriendManager
         return playerId == LambdaService.PlayerId ? PlayerManager.Instance.PlayerName : null;
     }
 
+    /// <summary>The given name stands in for somebody of whom nothing is known yet.</summary>
+    public string NameOf(long playerId, string given) =>
+        GetFacebookFriendCachedName(playerId) is { Length: > 0 } known ? known : given;
+
     /// <summary>The name on the social network, of the player himself or of a friend there.</summary>
     public string? GetLocalFacebookFriendCachedName(long playerId) => playerId == LambdaService.PlayerId
         ? _myFacebookUserInfo?.UserName

@@ -117,12 +117,8 @@ public sealed partial class FriendManager
         return false;
     }
 
-    static async Task SendInboxCommandToOpponent(long playerId, InboxCommandType type)
-    {
-        var inbox = new InboxBlob(new(playerId), create: false);
-        inbox.Data.InboxCommands.Add(new() { CommandType = type, UniqueID = $"{playerId}_{Suffix(type == InboxCommandType.BlockedBy)}", SourceUserID = LambdaService.PlayerId });
-        await BlobManager.SaveInboxBlob(inbox);
-    }
+    static Task SendInboxCommandToOpponent(long playerId, InboxCommandType type) =>
+        InboxManager.Send(playerId, type, $"{playerId}_{Suffix(type == InboxCommandType.BlockedBy)}");
 
     /// <summary>The signal follows the command in the inbox.</summary>
     static async Task Tell(long playerId, Task inbox, MessageType type)

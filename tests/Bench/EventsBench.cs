@@ -28,7 +28,7 @@ static class EventsBench
         var home = GameStateManager.GetHomeScreenFromStack()!;
         Longest(() => { });
 
-        Report("events tab for the first time, longest frame", Longest(() => home.Select(HomeTab.Events)), 50, "ms");
+        Report("events tab for the first time, longest frame", Longest(() => home.Select(TabPageIndex.EVENTS)), 50, "ms");
         Report("quest for the first time, longest frame", Longest(OpenQuest), 50, "ms");
         Rest();
         var (few, many) = (AfterChanges(5), AfterChanges(200));
@@ -68,9 +68,9 @@ static class EventsBench
         {
             for (var change = 0; change < changes; change++)
             {
-                home.Select(HomeTab.Home);
+                home.Select(TabPageIndex.HOME);
                 host.Step();
-                home.Select(HomeTab.Events);
+                home.Select(TabPageIndex.EVENTS);
                 host.Step();
                 OpenQuest();
                 host.Step();

@@ -48,7 +48,7 @@ static class GameBench
 
         FTUEManager.Instance.AbortFTUE();
         var home = Scene.Current.FindComponent<HomeScreen>()!;
-        Report("switching a tab, longest frame", Enum.GetValues<HomeTab>()
+        Report("switching a tab, longest frame", Enum.GetValues<TabPageIndex>()
             .Max(tab => Longest(20, () => home.Select(tab))), Limit, "ms");
 
         // The first tutorial would keep its pointer moving.
@@ -58,18 +58,18 @@ static class GameBench
         var book = ArtBookManager.Instance.artBookParams;
         book.ParseArtBookOnOffParamsFromOVRA("variant1", new() { ["level"] = 1 });
         Report("the open art book for the first time, longest frame",
-            Longest(20, () => home.Select(HomeTab.ArtBook)), 50, "ms");
+            Longest(20, () => home.Select(TabPageIndex.ARTBOOK)), 50, "ms");
         var (afterFew, afterMany) = (ObjectsAfter(5), ObjectsAfter(195));
         Report("objects and subscriptions to the second after 5 and 200 changes of tab", afterFew == afterMany,
             $"{afterFew} and {afterMany}");
 
         var wallet = PlayerManager.Instance.SecurePlayerBlob.Data;
         wallet.PurchasedProductExpiryTimestamps["meadow"] = [SessionManager.ServerTime + 3000];
-        Longest(60, () => home.Select(HomeTab.Shop));
+        Longest(60, () => home.Select(TabPageIndex.SHOP));
         var (drawn, load) = Rest(seconds: 10);
         Report("the shop with a countdown, pictures in ten seconds", drawn, 11, "");
         Report("the shop with a countdown", load, 2, "% of a core");
-        home.Select(HomeTab.Home);
+        home.Select(TabPageIndex.HOME);
 
         var opened = new List<(double Time, string Id)>();
         foreach (var id in Templates.Paths.Where(path => path.StartsWith(Popups))
@@ -94,7 +94,7 @@ static class GameBench
 
         (int, int) ObjectsAfter(int changes)
         {
-            for (var change = 0; change < changes; change++) Longest(2, () => home.Select((HomeTab)(change % 5 + 1)));
+            for (var change = 0; change < changes; change++) Longest(2, () => home.Select((TabPageIndex)(change % 5 + 1)));
             var beat = PeriodicUpdate.PerSecondBeat;
             var listeners = beat.GetType().GetField("HeartBeat", BindingFlags.NonPublic | BindingFlags.Instance)!;
             var subscriptions = (listeners.GetValue(beat) as Action)?.GetInvocationList().Length ?? 0;

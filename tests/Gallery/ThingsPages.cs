@@ -14,12 +14,12 @@ static class ThingsPages
 {
     public static readonly Dictionary<string, Action<SceneObject>> All = new()
     {
-        ["shop"] = Tab(HomeTab.Shop),
+        ["shop"] = Tab(TabPageIndex.SHOP),
         ["shop-screen"] = Show(_ => GameStateManager.GoToShop(StoreProductType.COLORS)),
-        ["art-book"] = Tab(HomeTab.ArtBook),
+        ["art-book"] = Tab(TabPageIndex.ARTBOOK),
         ["art-book-category"] =
-            Tab(HomeTab.ArtBook, home => home.Object.GetAllBelow<ArtBookTabPage>(true).First().OpenDetailedView(1)),
-        ["art-book-closed"] = page => HomeScreen.Build(page).Get<HomeScreen>()!.Select(HomeTab.ArtBook),
+            Tab(TabPageIndex.ARTBOOK, home => home.Object.GetAllBelow<ArtBookTabPage>(true).First().OpenDetailedView(1)),
+        ["art-book-closed"] = page => HomeScreen.Build(page).Get<HomeScreen>()!.Select(TabPageIndex.ARTBOOK),
         ["art-book-opens"] = Popup("artbook_feature_info", () => [true, false]),
         ["art-book-words"] = Popup("word_select", () =>
             [new WordOffer(Words, 5, () => { }) { ArtBook = Offer, SpecialCategory = "Ocean" }]),
@@ -45,7 +45,7 @@ static class ThingsPages
     static Action<SceneObject> Popup(string id, Func<object[]> values) =>
         Show(_ => PopupManager.Instance.Show(id, values()));
 
-    static Action<SceneObject> Tab(HomeTab tab, Action<HomeScreen>? then = null) => Show(page =>
+    static Action<SceneObject> Tab(TabPageIndex tab, Action<HomeScreen>? then = null) => Show(page =>
     {
         var home = HomeScreen.Build(page).Get<HomeScreen>()!;
         home.Select(tab);

@@ -21,7 +21,11 @@ public sealed class HomeJourney(RunningServer server) : IClassFixture<RunningSer
     public async Task The_search_tells_why_there_is_no_game_and_starts_one_where_it_can()
     {
         var blocked = await Somebody("Blocked");
-        await Somebody("Busy", games: 50);
+        var busy = await Somebody("Busy", games: 50);
+        RunningServer.Sql(server.DataFile, $"""
+            INSERT INTO people (id, email, verified) VALUES (1, 'busy@example.org', 1);
+            UPDATE accounts SET person = 1 WHERE player = {busy.Id}
+            """);
         await Somebody("Free");
         var me = await Start();
         game.Play(() => FriendManager.Instance.Block(blocked.Id));
@@ -32,6 +36,7 @@ public sealed class HomeJourney(RunningServer server) : IClassFixture<RunningSer
         {
             ("", "start_game_search_hint"), ("PLAYER_" + me.Id, "Search_Own_Break"), ("Nobody", "Search_No_Results"),
             ("Blocked", "Search_No_Results"), ("Busy", "Search_Too_Many_Games"),
+            ("Busy@example.org", "Search_Too_Many_Games"), ("nobody@example.org", "Search_No_Results"),
         })
         {
             Search(typed);

@@ -75,7 +75,32 @@ public sealed class OpponentsJourney : IAsyncLifetime
         Me.WaitUntil(() => GameManager.Instance.GetYourTurnGames().Count() == 2, "the last answers");
         Assert.Equal([8, 10], GameManager.Instance.GetBotGames().Select(game => game.Data.CurrentStreak).Order());
         Assert.Equal((long)(await me.Wallet())["Coins"]!, Me.Owns("Coins"));
+        Assert.NotEmpty(EngagementTracker.Instance.NumberOfDrawings.TotalsHistory);
         Assert.Empty(Here.TakeErrors());
+    }
+
+    [Fact]
+    public async Task Home_holds_still_when_a_bot_answers_and_a_bot_whose_game_is_ended_keeps_quiet()
+    {
+        await Start();
+        PlaySomeoneNew(Me);
+        Me.DrawAndSend();
+        var page = GameStateManager.GetHomeScreenFromStack()!.HomeTabPage;
+        Me.Do("drag 0.3 900 350 200 350");
+        Me.Do("wait 1");
+        var (browsed, cards) = (page.NewsMenu.BrowsedPage, Me.Texts("Carousel"));
+        Assert.NotNull(browsed);
+        Here.Host.Step(21);
+        Me.WaitUntil(() => Me.Texts("TurnsList").Contains("Watch"), "the bot's answer");
+        Assert.Equal(browsed, page.NewsMenu.BrowsedPage);
+        Assert.Equal(cards, Me.Texts("Carousel"));
+
+        Me.Do($"wait {Notice}");
+        var game = GameManager.Instance.GetBotGames().Single();
+        Here.Play(() => GameListManager.Instance.DeleteGame(game.GameId, isGameAlreadyDeleted: false));
+        Here.Host.Step(49 * Hour);
+        Me.Do("wait 2");
+        Assert.False(Shows(Notice));
     }
 
     [Fact]

@@ -60,8 +60,8 @@ public sealed partial class GameStateManager
     /// <summary>The page that is open now, to come back to. The events do not count: what is opened from them closes over them.</summary>
     public static SCREEN_TYPE GetCurrentScreenType() => (Instance.CurrentState() as GameStateHome)?.ViewController?.View.Selected switch
     {
-        HomeTab.Friends => SCREEN_TYPE.FRIENDS_TAB,
-        HomeTab.ArtBook => SCREEN_TYPE.ARTBOOK_TAB,
+        TabPageIndex.FRIENDS => SCREEN_TYPE.FRIENDS_TAB,
+        TabPageIndex.ARTBOOK => SCREEN_TYPE.ARTBOOK_TAB,
         _ => SCREEN_TYPE.NONE,
     };
 
@@ -70,10 +70,10 @@ public sealed partial class GameStateManager
     {
         GetToHomeScreen(checkForPopups && screenType == SCREEN_TYPE.NONE)?.Select(screenType switch
         {
-            SCREEN_TYPE.FRIENDS_TAB => HomeTab.Friends,
-            SCREEN_TYPE.EVENTS_TAB => HomeTab.Events,
-            SCREEN_TYPE.ARTBOOK_TAB => HomeTab.ArtBook,
-            _ => HomeTab.Home,
+            SCREEN_TYPE.FRIENDS_TAB => TabPageIndex.FRIENDS,
+            SCREEN_TYPE.EVENTS_TAB => TabPageIndex.EVENTS,
+            SCREEN_TYPE.ARTBOOK_TAB => TabPageIndex.ARTBOOK,
+            _ => TabPageIndex.HOME,
         });
     }
 
@@ -90,7 +90,7 @@ public sealed partial class GameStateManager
     public static void DirectTransitionEventType(EventType eventType)
     {
         if (GetHomeScreenFromStack() is not { } home) return;
-        home.Select(HomeTab.Events);
+        home.Select(TabPageIndex.EVENTS);
         home.EventsTabPage.PressCard(eventType);
     }
 

@@ -159,8 +159,23 @@ public sealed partial class AutoStartManager
         if (Games.GetGameFromCache(gameId) is not { IsPlayerTurn: true } game) return;
         Log(Dx, "Starting deep linked game : " + gameId);
         BringUp(gameId);
-        var name = FriendManager.Instance.GetFacebookFriendCachedName(game.OpponentId) ?? "";
-        Games.StartYourTurnGame(gameId, game.OpponentId, name, nameof(GameSource.DX_AUTOSTART));
+        Games.StartYourTurnGame(gameId, game.OpponentId, opponentName: "", nameof(GameSource.DX_AUTOSTART));
+        if (game.Data.GameType == GameType.BOT) PrepareBotDrawing(gameId);
+    }
+
+    /// <summary>It is fetched while the two players are shown; the turn itself waits for it.</summary>
+    void PrepareBotDrawing(string gameId)
+    {
+        var bots = BotManager.Instance;
+        Log(Dx, $"This is a bot game : {gameId}, checking if draw playback file is available");
+        if (bots.NextDrawTrack != null)
+        {
+            Log(Dx, "Bot draw playback file is available");
+            return;
+        }
+        Log(Dx, "Bot draw playback file is not available, loading draw playback and then start game");
+        bots.SetOnNextDrawPlaybackLoadedForAutostartDeeplink(() => Log(Dx, "Bot draw playback file is now available"));
+        bots.LoadNextDrawPlayback();
     }
 
     static void Surface(GameBlob game)

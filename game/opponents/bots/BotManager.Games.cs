@@ -16,7 +16,7 @@ public sealed partial class BotManager
         if (TakeNextBot() is not { } bot) return false;
         PopupManager.Instance.CloseActivePopup("finding_player");
         GameManager.ShowStarting(bot.ID, bot.Name, gameSource.ToString());
-        GameManager.Instance.Open(bot.Name, () => Create(bot, isBotInitiated, gameSource), createGameClones);
+        GameManager.Instance.Open(bot.ID, bot.Name, () => Create(bot, isBotInitiated, gameSource), createGameClones);
         return true;
     }
 
@@ -61,7 +61,7 @@ public sealed partial class BotManager
         notices.ScheduleLocalNotification(BOT_NUDGE_LN, "", bot.Name, suffix, [botParams.BotNudgeInterval]);
     }
 
-    /// <summary>The player has seen that the bot has answered.</summary>
+    /// <summary>The player has seen that the bot has answered, or their game is over.</summary>
     public void UnscheduleBotLN(long botID)
     {
         foreach (var kind in new[] { BOT_SENT_TURN_LN, BOT_NUDGE_LN })

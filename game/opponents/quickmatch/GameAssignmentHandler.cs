@@ -10,6 +10,9 @@ public sealed class GameAssignmentHandler(string gameId, GameSource gameSource, 
     /// <summary>Seconds for which a connection that is back may settle.</summary>
     const float Pause = 2;
 
+    /// <summary>With these the lines of a hand-over begin: right after the claim, and at a later start.</summary>
+    const string Claimed = "1-4 ", Resumed = "Follow up: ";
+
     /// <summary>How far a claim has come. The numbers are stored.</summary>
     public enum State
     {
@@ -33,7 +36,7 @@ public sealed class GameAssignmentHandler(string gameId, GameSource gameSource, 
         if (!gameId.StartsWith(GameListEntry.GamePrefix, StringComparison.Ordinal)) return false;
         var drawerId = opponentDoc.PlayerID;
         var isClaimed = await Claim(opponentDoc, forceLoad);
-        while (isClaimed == null && await WaitForConnection(State.STARTED))
+        while (isClaimed == null && await MayRetry(State.STARTED))
             isClaimed = await Claim(opponentDoc, forceLoad: true);
         // Without an answer the save may have landed all the same.
         if (isClaimed == null && IsMine(await GameManager.Instance.LoadGame(drawerId, gameId, force: true)))
@@ -44,7 +47,7 @@ public sealed class GameAssignmentHandler(string gameId, GameSource gameSource, 
             if (isClaimed == false) PlayerManager.Instance.RemoveFollowUpGameParamsList(gameId);
             return false;
         }
-        await HandOver(drawerId, State.GAMEBLOB_SAVED, "1-4 ");
+        await HandOver(drawerId, State.GAMEBLOB_SAVED, Claimed);
         _ = Announce(opponentDoc).LogIfAnyErrors(Log<GameAssignmentHandler>.Instance, "AssignCurrentPlayerToGame");
         return true;
     }
@@ -81,10 +84,11 @@ public sealed class GameAssignmentHandler(string gameId, GameSource gameSource, 
     async Task Resume(long opponentId, State state)
     {
         Log("Follow up: Retrying pending ops, current state : " + state);
-        await HandOver(opponentId, state, "Follow up: ");
-        Log("Follow up: 0-0 follow up succeeded, for " + gameId);
+        var isDone = await HandOver(opponentId, state, Resumed);
+        Log($"Follow up: 0-0 follow up {(isDone ? "succeeded" : "failed for some reason")}, for {gameId}");
         GameManager.Instance.RefreshGamesUI(0, GameStateManager.Instance.CurrentState());
         if (FinderManager.Instance.GetPlayerDetails(opponentId) is not { } drawer) return;
+        Log("Follow up: 0-0 finder doc loaded for " + drawer.PlayerName);
         Log("Follow up: 0-0 removing game from game pool");
         await Announce(drawer);
     }
@@ -104,7 +108,7 @@ public sealed class GameAssignmentHandler(string gameId, GameSource gameSource, 
         if (game.Data is not { GameType: GameType.UNASSIGNED, Players: [_, { PlayerId: 0 }] })
         {
             Log($"1-4 clone {gameId} is no longer unassigned");
-            if (GamePool.Of(gameSource) is { } pool) await pool.Withdraw(drawer, gameId, tagLogger, gameSource);
+            await Withdraw(drawer);
             Log($"1-4 clone {gameId} removed from game pool");
             return false;
         }
@@ -128,9 +132,9 @@ public sealed class GameAssignmentHandler(string gameId, GameSource gameSource, 
 
     /// <summary>
     /// Does the steps after the one that is stored as done, all at once; each bears repetition. What fails while there
-    /// is a connection is left to the next start.
+    /// is a connection is left to the next start; then the answer is false.
     /// </summary>
-    async Task HandOver(long opponentId, State state, string step)
+    async Task<bool> HandOver(long opponentId, State state, string step)
     {
         Func<long, string, Task<bool>>[] steps = [KeepDrawing, TellInbox, LoadDrawer, ListGame];
         Log($"{step}game blob - {gameId} saved again with TTL : 0");
@@ -142,13 +146,14 @@ public sealed class GameAssignmentHandler(string gameId, GameSource gameSource, 
             {
                 PlayerManager.Instance.RemoveFollowUpGameParamsList(gameId);
                 Log($"{step}Unassigned game assignment complete - {gameId}");
-                return;
+                return true;
             }
             state = State.GAMEBLOB_SAVED + first + done.TakeWhile(isDone => isDone).Count();
             PlayerManager.Instance.AddToFollowUpGameParamsList(gameId, opponentId, (int)state);
             Log(step + "Unassigned game assignment failed due to some issue");
         }
-        while (await WaitForConnection(state));
+        while (await MayRetry(state));
+        return false;
     }
 
     /// <summary>The drawing was to vanish with the offer.</summary>
@@ -172,11 +177,9 @@ public sealed class GameAssignmentHandler(string gameId, GameSource gameSource, 
 
     async Task<bool> TellInbox(long opponentId, string step)
     {
-        var inbox = new InboxBlob(new(opponentId), create: false);
-        inbox.Data.InboxCommands.Add(
-            new() { CommandType = InboxCommandType.UpdateAndReassignGame, UniqueID = UniqueId, SourceUserID = Me });
-        if ((await BlobManager.SaveInboxBlob(inbox)).HasError) return inbox.DoesNotExist;
-        Log(step + "0-0 follow up, inbox blob saved");
+        var inbox = await InboxManager.Send(opponentId, InboxCommandType.UpdateAndReassignGame, UniqueId);
+        if (inbox.HasError) return inbox.DoesNotExist;
+        if (step == Resumed) Log(step + "0-0 follow up, inbox blob saved");
         return true;
     }
 
@@ -199,19 +202,31 @@ public sealed class GameAssignmentHandler(string gameId, GameSource gameSource, 
     /// <summary>Takes the game out of its pool, and lets a drawer who is there see at once who has taken it.</summary>
     async Task Announce(PlayerProfileDocument drawer)
     {
-        if (GamePool.Of(gameSource) is { } pool) await pool.Withdraw(drawer, gameId, tagLogger, gameSource);
+        while (!await Withdraw(drawer) && await WaitForConnection())
+            Log(gameSource == GameSource.QUICKMATCH
+                ? "1-5 Internet restored, retry starting assigned game"
+                : "Internet restored, retry scheduling assigned game");
         await ConversationManager.Instance.Tell(
             gameId, [new(Me), new(drawer.PlayerID)], MessageType.ReloadSelfFinderDoc);
         await ConversationManager.Instance.SendMessage(gameId, MessageType.GameUpdate);
     }
 
+    async Task<bool> Withdraw(PlayerProfileDocument drawer) =>
+        GamePool.Of(gameSource) is not { } pool || await pool.Withdraw(drawer, gameId, tagLogger, gameSource);
+
+    async Task<bool> MayRetry(State state)
+    {
+        if (!await WaitForConnection()) return false;
+        Log("Follow up: Retrying pending ops, current state : " + state);
+        return true;
+    }
+
     /// <summary>False, and at once, when it is not the connection that is missing.</summary>
-    async Task<bool> WaitForConnection(State state)
+    static async Task<bool> WaitForConnection()
     {
         if (NetworkManager.Instance.IsInternetAvailable) return false;
         await NetworkManager.Instance.WaitForInternet();
         await DelayRoutineManager.Instance.Delay(Pause);
-        Log("Follow up: Retrying pending ops, current state : " + state);
         return true;
     }
 

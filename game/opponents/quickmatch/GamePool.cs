@@ -35,14 +35,17 @@ sealed record GamePool(string GameKey, string TimestampKey)
         [TimestampKey] = PXTimeUtil.SystemTimeInSeconds,
     });
 
-    /// <summary>Takes a game out, with a second try. A newer one that its drawer has offered meanwhile stays.</summary>
-    public async Task Withdraw(PlayerProfileDocument drawer, string gameId, ITagLogger? logger, GameSource source)
+    /// <summary>
+    /// Takes a game out, with a second try; false when that fails too. A newer one that its drawer has offered
+    /// meanwhile stays.
+    /// </summary>
+    public async Task<bool> Withdraw(PlayerProfileDocument drawer, string gameId, ITagLogger? logger, GameSource source)
     {
-        if (await Update()) return;
+        if (await Update()) return true;
         var step = source == GameSource.QUICKMATCH ? "0-0 " : "";
         logger?.Log(
             source.ToString(), $"{step}Retrying game pool update for opponent {drawer.PlayerName} retryCount : 1");
-        await Update();
+        return await Update();
 
         async Task<bool> Update()
         {

@@ -84,11 +84,11 @@ public sealed class QuickMatchManager : ITagLogger
     /// <summary>True when a game is on its way.</summary>
     async Task<bool> Search()
     {
-        if (!Games.GamePoolEnabled || !ShouldSearchGamePool()) return await SearchForOpponents();
+        if (!Games.GamePoolEnabled || !ShouldSearchGamePool()) return await SearchForOpponents(isFallback: false);
         Log("1-1 Entering game pool flow");
         var drawers = await GamePool.QuickMatch.Find(
             Games.GamePoolWindow, Master.OpponentCheckCount, Games.GamePoolSortOrder);
-        if (drawers.Count == 0) return await SearchForOpponents();
+        if (drawers.Count == 0) return await SearchForOpponents(isFallback: true);
         foreach (var (index, drawer) in drawers.Index())
         {
             var gameId = drawer.QuickMatchGameID;
@@ -114,7 +114,7 @@ public sealed class QuickMatchManager : ITagLogger
         return Random.Shared.Next(100) < MathF.Round((1 - Master.DrawGuessRatio) * 100);
     }
 
-    async Task<bool> SearchForOpponents()
+    async Task<bool> SearchForOpponents(bool isFallback)
     {
         Log("2-1 Entering player pool flow");
         (int Order, Func<Task<bool>> Search)[] all =
@@ -129,8 +129,13 @@ public sealed class QuickMatchManager : ITagLogger
             Log("2-2 Player search : " + search.Method.Name);
             if (await search()) return true;
         }
-        if (sources.Count > 0) UpdatePlayerAsQuickMatchReady();
-        Log("2-4 No players found");
+        if (sources.Count > 0 || isFallback) UpdatePlayerAsQuickMatchReady();
+        Log(sources switch
+        {
+            [] when isFallback => "1-6 No players found",
+            [.., var last] when last.Order == Players.BotOrder => "2-3 No players found",
+            _ => "2-4 No players found",
+        });
         return false;
     }
 
@@ -173,7 +178,7 @@ public sealed class QuickMatchManager : ITagLogger
         PopupManager.Instance.CloseActivePopup(Searching);
         GameManager.ShowStarting(opponent.PlayerID, name, Source.ToString());
         Log("2-3 Creating match with " + name);
-        GameManager.Instance.Open(name, Start, createGameClones: true);
+        GameManager.Instance.Open(opponent.PlayerID, name, Start, createGameClones: true);
 
         async Task<ActiveGameInfo?> Start()
         {

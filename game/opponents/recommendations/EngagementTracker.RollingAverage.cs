@@ -16,6 +16,9 @@ public sealed partial class EngagementTracker
 
         public string Name { get; } = name;
 
+        /// <summary>It lasts for this run only.</summary>
+        public bool DoNotSaveToBlob { get; init; }
+
         /// <summary>Oldest first.</summary>
         public IReadOnlyList<double> TotalsHistory => totalsHistory;
 
@@ -65,8 +68,9 @@ public sealed partial class EngagementTracker
         }
 
         /// <summary>"3:2,0,5:" and the ticks of the period's end; the same in every language.</summary>
-        public string GetBlobDataToSave()
+        public string? GetBlobDataToSave()
         {
+            if (DoNotSaveToBlob) return null;
             AdjustForRollover();
             var history = totalsHistory.Count == 0 ? "" : string.Join(',', totalsHistory.Select(Write)) + ":";
             return $"{Write(currentTotal)}:{history}{NextRollover!.Value.Ticks}";

@@ -24,6 +24,7 @@ public static class Recommendations
                 if (isNew || recordSkipped) recent.Add(player.PlayerID);
                 if (!isNew) continue;
                 chosen.Add((turn.Rule, player));
+                FetchPicture(player);
                 turns.Enqueue(turn);
                 break;
             }
@@ -40,5 +41,13 @@ public static class Recommendations
         var rules = PlayerRecommendationManager.Instance.RecommendedBotLabels.ToArray();
         Random.Shared.Shuffle(rules);
         return [.. BotManager.Instance.ChooseBots(shortfall).Select((bot, i) => (rules[i % rules.Length], bot))];
+    }
+
+    /// <summary>A stranger's document is in no cache, so his card would never learn the address.</summary>
+    static void FetchPicture(PlayerProfileDocument player)
+    {
+        var friends = FriendManager.Instance;
+        if (friends.GetFacebookFriendCachedImage(player.PlayerID) == null)
+            friends.DownloadPlayerPic(player.PlayerID, player.PlayerPictureUrl, isRecommendedPlayer: true);
     }
 }

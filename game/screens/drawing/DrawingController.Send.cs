@@ -137,8 +137,7 @@ public sealed partial class DrawingController
     {
         var habits = PlayerRecommendationManager.Instance;
         habits.UpdatePlayerAttributes(isDrawingSent: true, lastMoveTime, saveDoc: false);
-        var drawings = habits.CalculateCurrentNumOfDrawing();
-        EngagementTracker.Instance.NumberOfDrawings.UpdateCurrentTotal(drawings, saveBlobData: true);
+        EngagementTracker.Instance.NumberOfDrawings.UpdateTotalHistory(habits.CalculateCurrentNumOfDrawing());
         habits.UpdateWordDifficultyChoices((WordComplexity)word.Difficulty, word.IsSpecial, saveDoc: false);
     }
 

@@ -26,7 +26,7 @@ public sealed partial class FriendsTabPage
 
     public void AddRecommended(long playerId, string playerName, CardProperties? cardProperties)
     {
-        var name = Utils.formatPlayerName(friends.GetFacebookFriendCachedName(playerId) ?? playerName, TurnsMenuItem.NameLength);
+        var name = Utils.formatPlayerName(friends.NameOf(playerId, playerName), TurnsMenuItem.NameLength);
         var card = friendRecommendedPlayersMenu.CardButton("Recommended_" + name, Tone.Cobalt, CardWidth, CardHeight,
             clicked: () => GameManager.Instance.StartRecommendedPlayerGame("", playerId, name, "friends"));
         card.Portrait("Picture", 128, rim: true).At(57, 22).ShowPlayer(playerId);

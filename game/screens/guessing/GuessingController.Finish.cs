@@ -174,7 +174,7 @@ public sealed partial class GuessingController
     {
         game.GameMode = GameMode.MODE_WORD_SELECTION;
         if (!await TurnSteps.StoreGame(game)) return false;
-        FinderManager.Instance.UpdateSelfProgress();
+        FinderManager.Instance.UpdateSelfPlayerDocumentOnGuess();
         return true;
     }
 

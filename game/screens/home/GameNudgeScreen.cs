@@ -26,7 +26,7 @@ public sealed class GameNudgeController : BaseController<NudgeContext, GameNudge
         view.Opponent.ShowPlayer(model.OpponentPlayerId);
         view.Init(
             friends.GetFacebookFriendCachedName(LambdaService.PlayerId),
-            friends.GetFacebookFriendCachedName(model.OpponentPlayerId) ?? model.OpponentPlayerName,
+            friends.NameOf(model.OpponentPlayerId, model.OpponentPlayerName),
             games.GetGameFromCache(model.GameId)?.Data.CurrentStreak ?? 1);
         view.RefreshNudgeButton(games.CanOpponentBeNudged(model.GameId));
         view.Nudge.OnPointerUpEvent.AddListener(OnNudge);

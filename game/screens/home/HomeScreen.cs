@@ -1,7 +1,7 @@
 namespace Pictaro.Screens;
 
 /// <summary>The pages of the home screen; the numbers are their places in the tab bar.</summary>
-public enum HomeTab { ArtBook = 1, Events, Home, Friends, Shop }
+public enum TabPageIndex { ARTBOOK = 1, EVENTS, HOME, FRIENDS, SHOP }
 
 /// <summary>The middle of the game: five pages and the bar that leads to them.</summary>
 public sealed class HomeScreen : Screen
@@ -19,7 +19,7 @@ public sealed class HomeScreen : Screen
     /// <summary>Of the main page.</summary>
     public GameMetaTopBar TopBar => HomeTabPage.TopBar;
 
-    public HomeTab Selected => (HomeTab)Tabs.GetSelectedTabPage()!.ID;
+    public TabPageIndex Selected => (TabPageIndex)Tabs.GetSelectedTabPage()!.ID;
 
     public static SceneObject Build(SceneObject parent)
     {
@@ -30,18 +30,19 @@ public sealed class HomeScreen : Screen
         var content = screen.Group("Pages").Fill(0, 0, 0, 188);
         view.TabBar = screen.TabBar("TabBar");
         view.Tabs = view.TabBar.Object.Add<TabGroup>();
-        view.Tabs.Add((int)HomeTab.ArtBook,
+        view.Tabs.Add((int)TabPageIndex.ARTBOOK,
             view.TabBar.Tab("ArtBook", T("Tab_Art_Book"), "tab-art-book"), ArtBookTabPage.Build(content));
         view.EventsTabPage = EventsTabPage.Build(content);
-        view.Tabs.Add((int)HomeTab.Events,
+        view.Tabs.Add((int)TabPageIndex.EVENTS,
             view.TabBar.Tab("Events", T("Tab_Events"), "tab-events"), view.EventsTabPage);
         view.HomeTabPage = HomeTabPage.Build(content);
-        view.Tabs.Add((int)HomeTab.Home, view.TabBar.Tab("Home", T("Tab_Home"), "tab-home"), view.HomeTabPage);
+        view.Tabs.Add((int)TabPageIndex.HOME, view.TabBar.Tab("Home", T("Tab_Home"), "tab-home"), view.HomeTabPage);
         view.FriendsTabPage = FriendsTabPage.Build(content);
-        view.Tabs.Add((int)HomeTab.Friends, view.TabBar.Tab("Friends", T("Tab_Friends"), "tab-friends", "tab-friends-on"), view.FriendsTabPage);
+        view.Tabs.Add((int)TabPageIndex.FRIENDS,
+            view.TabBar.Tab("Friends", T("Tab_Friends"), "tab-friends", "tab-friends-on"), view.FriendsTabPage);
         view.shop = ShopTabPage.Build(content);
-        view.Tabs.Add((int)HomeTab.Shop, view.TabBar.Tab("Shop", T("Tab_Shop"), "tab-shop"), view.shop);
-        view.Select(HomeTab.Home);
+        view.Tabs.Add((int)TabPageIndex.SHOP, view.TabBar.Tab("Shop", T("Tab_Shop"), "tab-shop"), view.shop);
+        view.Select(TabPageIndex.HOME);
         view.toast = screen.Toast("Toast");
         return screen;
     }
@@ -50,14 +51,14 @@ public sealed class HomeScreen : Screen
     {
         EventsTabPage.Init();
         HandleIndicators();
-        Tabs.GetTabButton((int)HomeTab.Shop)!.Tab.Interactable = OvraManager.Instance.ExperimentsLoaded;
+        Tabs.GetTabButton((int)TabPageIndex.SHOP)!.Tab.Interactable = OvraManager.Instance.ExperimentsLoaded;
         InitializeAdSection();
         AdManager.Instance.ShowBannerAd();
     }
 
     public override void Show(Action? opened, bool back, bool immediate)
     {
-        Select(HomeTab.Home);
+        Select(TabPageIndex.HOME);
         VFXManager.Instance.PlayLoopingSound(VFXManager.MenuMusic, AudioSourceType.Menu, 3);
         base.Show(opened, back, immediate);
         var tutorials = FTUEManager.Instance;
@@ -72,7 +73,7 @@ public sealed class HomeScreen : Screen
     }
 
     public void HandleIndicators() =>
-        Tabs.GetTabButton((int)HomeTab.Events)!.Tab.HasNews = EventManager.HasPendingNotifications;
+        Tabs.GetTabButton((int)TabPageIndex.EVENTS)!.Tab.HasNews = EventManager.HasPendingNotifications;
 
     public void ShowReminder(EventReminder reminder)
     {
@@ -85,16 +86,16 @@ public sealed class HomeScreen : Screen
         shown.Show();
     }
 
-    public void Select(HomeTab tab) => Tabs.SelectTab((int)tab);
+    public void Select(TabPageIndex tab) => Tabs.SelectTab((int)tab);
 
     public static void OnHelpClick() => SupportDeskUtil.ShowFAQs();
 
-    public void AddCoinButtonClick() => Select(HomeTab.Shop);
+    public void AddCoinButtonClick() => Select(TabPageIndex.SHOP);
 
     /// <summary>The shop knows its prices once the experiments are there.</summary>
     public void RefreshShop()
     {
-        Tabs.GetTabButton((int)HomeTab.Shop)!.Tab.Interactable = true;
+        Tabs.GetTabButton((int)TabPageIndex.SHOP)!.Tab.Interactable = true;
         shop.Refresh();
     }
 

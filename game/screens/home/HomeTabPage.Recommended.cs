@@ -6,11 +6,24 @@ public sealed partial class HomeTabPage
     /// <summary>Those who are on the page already.</summary>
     readonly HashSet<long> totalVisitedPlayerTillNow = [];
 
+    /// <summary>The bots in the order in which they fill places.</summary>
+    List<(string Rule, BotManager.BotData Bot)> standIns = [];
+
     static OvraMatchMakingManager Matchmaking => OvraMatchMakingManager.Instance;
     static RecommendedPlayerCacheManager Found => RecommendedPlayerCacheManager.Instance;
 
     static bool IsCarouselRecommending =>
         Matchmaking is { MMMasterDataRecoFeatureEnabled: true, MMCarouselRecoFeatureEnabled: true };
+
+    protected override void OnDisabled() => standIns = [];
+
+    /// <summary>While the page is shown they keep their places: no card is to change under the pointer.</summary>
+    void LineUpBots()
+    {
+        var free = Recommendations.Bots(int.MaxValue);
+        var staying = standIns.IntersectBy(free.Select(one => one.Bot), one => one.Bot);
+        standIns = [.. staying.UnionBy(free, one => one.Bot)];
+    }
 
     void AddRecommendedToTurnsList()
     {
@@ -29,11 +42,8 @@ public sealed partial class HomeTabPage
         var players = ShowRecommendedPlayers(
             Found.GetCarouselPlayerDocs(), Matchmaking.MMCarouselMaxRecommended, Found.CarouselCacheReady);
         foreach (var (id, name, look) in players)
-        {
-            var shown = FriendManager.Instance.GetFacebookFriendCachedName(id) is { Length: > 0 } known ? known : name;
-            NewsMenu.AddItemToCarousel(id, shown, look,
+            NewsMenu.AddItemToCarousel(id, FriendManager.Instance.NameOf(id, name), look,
                 (player, playerName) => onCarouselRecommendedPlayers(player, playerName, look));
-        }
     }
 
     /// <summary>Bots come only once it is known that there are no more people.</summary>
@@ -42,9 +52,9 @@ public sealed partial class HomeTabPage
     {
         var looks = PlayerRecommendationManager.Instance.CardProperties;
         var (people, shortfall) = Recommendations.Choose(playersByRule, max, totalVisitedPlayerTillNow);
-        var bots = Recommendations.Bots(isCacheReady ? shortfall + totalVisitedPlayerTillNow.Count : 0)
+        var bots = standIns
             .Where(one => totalVisitedPlayerTillNow.Add(one.Bot.BotMetaData.ID))
-            .Take(shortfall);
+            .Take(isCacheReady ? shortfall : 0);
         return
         [
             .. people.Select(one => (one.Document.PlayerID, one.Document.PlayerName ?? "", Look(one.Rule))),

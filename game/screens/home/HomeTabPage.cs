@@ -18,8 +18,8 @@ public sealed partial class HomeTabPage : TabPage
         list.Object.Add<ScrollListener>();
         var head = list.Group("Head").Sized(CanvasRoot.Width, 478);
         page.NewsMenu = CarouselSnapMenu.Build(head);
-        head
-            .Button("StartGameButton", T("start_game_title"), Tone.Cobalt, ButtonSize.Small, "icon-plus", OnStartGameClick)
+        var newGame = T("start_game_title");
+        head.Button("StartGameButton", newGame, Tone.Cobalt, ButtonSize.Small, "icon-plus", OnStartGameClick)
             .At(744, 462, 300);
         // What the tutorial shows of the list, which may be far longer than the screen.
         head.Group("FirstGame").At(Theme.Margin, 462, PlayerCard.Width, 266);
@@ -31,6 +31,7 @@ public sealed partial class HomeTabPage : TabPage
     public void Rebuild()
     {
         totalVisitedPlayerTillNow.Clear();
+        LineUpBots();
         AddTurnsMenu();
         AddNewsMenuItems();
     }

@@ -32,8 +32,9 @@ public sealed class GameStartingPopup : Popup
     {
         var friends = FriendManager.Instance;
         var ownName = friends.GetFacebookFriendCachedName(LambdaService.PlayerId);
+        var name = friends.NameOf(opponentId, opponentName);
         var picture = friends.GetProfilePic(opponentId);
-        PopupManager.Instance.Show("starting_game", [ownName, opponentName, picture, gameType, gameSource, opponentId]);
+        PopupManager.Instance.Show("starting_game", [ownName, name, picture, gameType, gameSource, opponentId]);
     }
 
     public override bool Show(object?[]? inData = null, PopupClosed? callback = null)

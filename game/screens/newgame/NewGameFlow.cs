@@ -21,10 +21,7 @@ public static class NewGameFlow
     {
         if (Is(AuthenticationUtil.GetSignedUpEmailId())) return (OpponentValidation.SELF_GAME_EMAIL, 0);
         if (Is(PlayerManager.Instance.PlayerName)) return (OpponentValidation.SELF_GAME_USERNAME, 0);
-        // Joins later: an address is looked up by the query "find-player-by-emailID"
-        var found = FindKnown(typed)
-            ?? (await FinderManager.Instance.LoadPlayerDocumentByPlayerName(typed, getUpdatedDoc: true))
-                .SuccessOrDefault();
+        var found = FindKnown(typed) ?? await AskServer(typed);
         Count("view", found == null ? "player_unavailable" : "player_found");
         if (found == null) return (OpponentValidation.NOT_EXISTS, 0);
         if (found.PlayerID == LambdaService.PlayerId) return (OpponentValidation.SELF_GAME_USERNAME, 0);
@@ -72,6 +69,15 @@ public static class NewGameFlow
 
         bool IsShownAs(string name) =>
             Utils.formatPlayerName(name, ShownNameLength) is var shown && (shown == typed || shown == typed + ".");
+    }
+
+    static async Task<PlayerProfileDocument?> AskServer(string typed)
+    {
+        var finder = FinderManager.Instance;
+        var search = Utils.IsValidEmailID(typed)
+            ? finder.LoadPlayerDocument("emailID", typed, FinderManager.FindPlayerByEmailQueryID)
+            : finder.LoadPlayerDocumentByPlayerName(typed, getUpdatedDoc: true);
+        return (await search).SuccessOrDefault();
     }
 
     /// <summary>A game that the two have already takes no new place.</summary>

@@ -18,6 +18,7 @@ public sealed class StartGamePopup : Popup
         view.quickMatch = Option("QuickGameButton", "icon-dice", "start_game_random", GameOption.QUICK_GAME);
         Option("FriendsButton", "icon-people", "start_game_friends", GameOption.FRIENDS);
         Option("SearchButton", "icon-search", "start_game_search", GameOption.USERNAME);
+        AdSection.Build(popup.Object);
         return popup.Object;
 
         SceneObject Option(string name, string icon, string key, GameOption option) =>

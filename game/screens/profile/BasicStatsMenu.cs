@@ -15,7 +15,7 @@ public sealed class BasicStatsMenu : Component
 
     /// <summary>As everybody sees it, not shortened yet.</summary>
     public static string NameOf(ProfileData profile) =>
-        FriendManager.Instance.GetFacebookFriendCachedName(profile.PlayerID) is { Length: > 0 } known ? known : StatsOf(profile).PlayerName;
+        FriendManager.Instance.NameOf(profile.PlayerID, StatsOf(profile).PlayerName);
 
     public static BasicStatsMenu Build(INode parent, ProfileData profile, QuickAction edit, Toast toast)
     {

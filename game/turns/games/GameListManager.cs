@@ -13,11 +13,14 @@ public sealed class GameListManager
 
     public Task<GameListBlob> LoadBlob() => BlobManager.LoadGameListBlob(GameListBlob);
 
-    /// <summary>When another copy of the game has saved its list meanwhile, the changes of both are saved together.</summary>
+    /// <summary>
+    /// When another copy of the game has saved its list meanwhile, the changes of both are saved together.
+    /// </summary>
     public async Task<GameListBlob> SaveBlob()
     {
         await BlobManager.SaveGameListBlob(GameListBlob);
-        if (GameListBlob.StorageError == StorageError.CasMismatch && !(await LoadBlob()).HasError) await BlobManager.SaveGameListBlob(GameListBlob);
+        if (GameListBlob.StorageError == StorageError.CasMismatch && !(await LoadBlob()).HasError)
+            await BlobManager.SaveGameListBlob(GameListBlob);
         return GameListBlob;
     }
 
@@ -29,12 +32,16 @@ public sealed class GameListManager
     public string? GetGameIdWithPlayer(long playerId) => GetGameIdsWithPlayer(playerId).FirstOrDefault();
 
     public List<string> GetGameIdsWithPlayer(long playerId) =>
-        [.. GameList.Where(entry => entry.OpponentID == playerId || entry.Creator == playerId).Select(entry => entry.GameID)];
+        [.. GameList.Where(entry => entry.OpponentID == playerId || entry.Creator == playerId)
+            .Select(entry => entry.GameID)];
 
     public List<string> GetGameIdsForPlayerIds(IEnumerable<long> playerIds) =>
         [.. playerIds.Where(id => id > 0).SelectMany(GetGameIdsWithPlayer)];
 
-    /// <summary>Until the next save only here. A game that is listed already stays as it is, unless it is to be updated: then it moves to the end.</summary>
+    /// <summary>
+    /// Until the next save only here. A game that is listed already stays as it is, unless it is to be updated: then it
+    /// moves to the end.
+    /// </summary>
     public GameListEntry AddGame(long creator, long opponentId, string uniqueId, bool updateIfExists)
     {
         var list = GameListBlob.Data.GameList;
@@ -52,7 +59,10 @@ public sealed class GameListManager
         return entry;
     }
 
-    /// <summary>Takes the game off the list, and its records off the server unless the opponent has done so. False when the list could not be saved.</summary>
+    /// <summary>
+    /// Takes the game off the list, and its records off the server unless the opponent has done so. False when the list
+    /// could not be saved.
+    /// </summary>
     public async Task<bool> DeleteGame(string gameId, bool isGameAlreadyDeleted)
     {
         if (RemoveGame(gameId) is not { } entry) return true;
@@ -65,7 +75,9 @@ public sealed class GameListManager
     {
         GameManager.Instance.RemoveFromCache(gameId);
         var entry = GetGameListEntry(gameId);
-        if (entry != null) GameListBlob.Data.GameList.Remove(entry);
+        if (entry == null) return null;
+        GameListBlob.Data.GameList.Remove(entry);
+        BotManager.Instance.UnscheduleBotLN(entry.OpponentID);
         return entry;
     }
 

@@ -13,7 +13,9 @@ public sealed partial class GameManager
     static bool CanBeNudged(GameBlob game) =>
         game.Data.LastNudgeTime <= 0 || PXTimeUtil.SystemTimeInSeconds - game.Data.LastNudgeTime >= NudgeInterval;
 
-    /// <summary>Asks an opponent who lets the player wait to go on. Too soon after the last time nothing is sent.</summary>
+    /// <summary>
+    /// Asks an opponent who lets the player wait to go on. Too soon after the last time nothing is sent.
+    /// </summary>
     public void NudgeOpponent(string gameId, long opponentId, string opponentName, string gameSource)
     {
         if (GetGameFromCache(gameId) is not { } game || !CanBeNudged(game))
@@ -33,7 +35,8 @@ public sealed partial class GameManager
     {
         foreach (var game in GetYoursAndTheirTurn().Yours)
         {
-            if (game.Data.Players.FirstOrDefault(seat => seat.PlayerId == game.OpponentId) is not { NudgeStatus: true } nudged) continue;
+            var nudged = game.Data.Players.FirstOrDefault(seat => seat.PlayerId == game.OpponentId);
+            if (nudged is not { NudgeStatus: true }) continue;
             nudged.NudgeStatus = false;
             SaveNudge(game).LogIfAnyErrors(Log<GameManager>.Instance, "ClearAnsweredNudges");
         }
@@ -43,7 +46,8 @@ public sealed partial class GameManager
     {
         var name = FriendManager.Instance.GetFacebookFriendCachedName(Me.Value) ?? "";
         var experiment = OvraManager.GetExperimentName(OVRAExperimentName.NEW_PX_NUDGE_PN);
-        PushNotifManager.Instance.SendPushNotification(opponentId, name, experiment, "nudge", () => Count("success"), () => Count("fail"));
+        PushNotifManager.Instance.SendPushNotification(
+            opponentId, name, experiment, "nudge", () => Count("success"), () => Count("fail"));
 
         void Count(string outcome) => CvTrackManager.Instance.LogCounter(
             "social_actions", 1, "nudge", "click", "regular", ConvertInvariant.ToString(opponentId), outcome);
@@ -52,6 +56,7 @@ public sealed partial class GameManager
     /// <summary>Somebody who has gone on meanwhile needs no nudge: then the game is as the server has it.</summary>
     async Task SaveNudge(GameBlob game)
     {
-        if ((await SaveGame(game)).StorageError == StorageError.CasMismatch) await LoadGame(game.Owner.Value, game.GameId, force: true);
+        if ((await SaveGame(game)).StorageError == StorageError.CasMismatch)
+            await LoadGame(game.Owner.Value, game.GameId, force: true);
     }
 }

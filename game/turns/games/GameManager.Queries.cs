@@ -6,8 +6,10 @@ public sealed partial class GameManager
     IEnumerable<GameBlob> Games => gameCache.Values.Where(game => game.IsKnown);
 
     /// <summary>Latest first, as all lists here. Also those in which the first drawing is still to be sent.</summary>
-    public IEnumerable<GameBlob> GetYourTurnGames() =>
-        Games.Where(game => game is { IsPlayerTurn: true, Data: { GameType: not GameType.UNASSIGNED, IsDxAutoStartReserved: false } }).OrderByDescending(LastMove);
+    public IEnumerable<GameBlob> GetYourTurnGames() => Games
+        .Where(game => game.IsPlayerTurn)
+        .Where(game => game.Data is { GameType: not GameType.UNASSIGNED, IsDxAutoStartReserved: false })
+        .OrderByDescending(LastMove);
 
     public IEnumerable<GameBlob> GetTheirTurnGames() => Games.Where(IsOpponentsTurn).OrderByDescending(LastMove);
 
@@ -18,14 +20,17 @@ public sealed partial class GameManager
     public bool HasOpponentTurn(long opponentId) => GetGameIdWithOpponent(opponentId) != null;
 
     /// <summary>A game in which this opponent is to go on.</summary>
-    public string? GetGameIdWithOpponent(long opponentId) => Games.FirstOrDefault(game => IsOpponentsTurn(game) && game.OpponentId == opponentId)?.GameId;
+    public string? GetGameIdWithOpponent(long opponentId) =>
+        Games.FirstOrDefault(game => IsOpponentsTurn(game) && game.OpponentId == opponentId)?.GameId;
 
-    public IEnumerable<GameBlob> GetBotGames() => Games.Where(game => game.Data.GameType == GameType.BOT).OrderByDescending(LastMove);
+    public IEnumerable<GameBlob> GetBotGames() =>
+        Games.Where(game => game.Data.GameType == GameType.BOT).OrderByDescending(LastMove);
 
     /// <summary>Games that were started for the player, who has not played in them yet.</summary>
     public int NumUnInitiatedTurnsAutoStartGames => Games.Count(game =>
         game.Data is { GameSource: GameSource.TURNS_AUTOSTART, CurrentStreak: 1 }
-        && (game.GameMode is GameMode.MODE_GUESSING or GameMode.MODE_PLAYBACK || game is { GameMode: GameMode.MODE_WORD_SELECTION, Data.CurrentWord: "" }));
+        && (game.GameMode is GameMode.MODE_GUESSING or GameMode.MODE_PLAYBACK
+            || game is { GameMode: GameMode.MODE_WORD_SELECTION, Data.CurrentWord: "" }));
 
     /// <summary>As many as count towards the most that a player may have.</summary>
     public int GetNumberOfTotalGames() => Games.Count(game =>
@@ -36,7 +41,8 @@ public sealed partial class GameManager
 
     /// <summary>0 without a game.</summary>
     public int GetLongestStreakWithPlayer(long playerId) =>
-        Games.Where(game => game.OpponentId == playerId).Select(game => Math.Max(1, game.Data.LongestStreak)).DefaultIfEmpty(0).Max();
+        Games.Where(game => game.OpponentId == playerId)
+            .Select(game => Math.Max(1, game.Data.LongestStreak)).DefaultIfEmpty(0).Max();
 
     /// <summary>What the player has to do next with somebody: "draw" or "guess".</summary>
     public async Task<string> DrawOrGuessForStats(long playerId)
@@ -49,8 +55,10 @@ public sealed partial class GameManager
     public static void IncrementGameBlobCorrectGuess(GameBlob game) => OwnSeat(game).CorrectNumGuessKey++;
     public static void IncrementGameBlobWrongGuess(GameBlob game) => OwnSeat(game).WrongNumGuessKey++;
 
-    static PlayerGameData OwnSeat(GameBlob game) => game.Data.Players[game.Data.Players[0].PlayerId == Me.Value ? 0 : 1];
+    static PlayerGameData OwnSeat(GameBlob game) =>
+        game.Data.Players[game.Data.Players[0].PlayerId == Me.Value ? 0 : 1];
 
-    static bool IsOpponentsTurn(GameBlob game) => game is { IsPlayerTurn: false, Data.GameType: not (GameType.UNASSIGNED or GameType.REGULAR_UNSENT) };
+    static bool IsOpponentsTurn(GameBlob game) =>
+        game is { IsPlayerTurn: false, Data.GameType: not (GameType.UNASSIGNED or GameType.REGULAR_UNSENT) };
     static long LastMove(GameBlob game) => game.Data.LastMoveTime;
 }

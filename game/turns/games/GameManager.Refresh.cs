@@ -1,6 +1,8 @@
 namespace Pictaro.Turns;
 
-/// <summary>Whether the player's own records and the list of games were loaded as well, and the screen on top.</summary>
+/// <summary>
+/// Whether the player's own records and the list of games were loaded as well, and the screen on top.
+/// </summary>
 public delegate void GamesRefreshed(bool refreshedPlayerBlobAndGameList, IGameState? currentState);
 
 public sealed partial class GameManager
@@ -24,10 +26,11 @@ public sealed partial class GameManager
     public bool GameLoaded { get; set; }
 
     /// <summary>
-    /// Carries out what other players have left in the inbox; the list of games is to be saved afterwards. False when a block could not
-    /// be stored, so that its command is still needed.
+    /// Carries out what other players have left in the inbox; the list of games is to be saved afterwards. False when a
+    /// block could not be stored, so that its command is still needed.
     /// </summary>
-    public async Task<bool> ApplyInboxCommands() => (await TaskUtil.WhenAll(InboxManager.Instance.Commands.ToArray().Select(Apply))).All(isStored => isStored);
+    public async Task<bool> ApplyInboxCommands() =>
+        (await TaskUtil.WhenAll(InboxManager.Instance.Commands.ToArray().Select(Apply))).All(isStored => isStored);
 
     Task<bool> Apply(InboxCommand command)
     {
@@ -36,11 +39,13 @@ public sealed partial class GameManager
             case InboxCommandType.AddGame:
                 List.AddGame(command.SourceUserID, Me.Value, command.UniqueID, updateIfExists: false);
                 break;
-            // Somebody has taken a game that waited for anybody. One that has its two players already is not to be taken.
-            case InboxCommandType.UpdateAndReassignGame when List.GetGameListEntry(GameListEntry.GamePrefix + command.UniqueID) is null or { OpponentID: 0 }:
+            // Somebody has taken a game that waited for anybody. One that has its two players is not to be taken.
+            case InboxCommandType.UpdateAndReassignGame
+                when List.GetGameListEntry(GameListEntry.GamePrefix + command.UniqueID) is null or { OpponentID: 0 }:
                 List.AddGame(Me.Value, command.SourceUserID, command.UniqueID, updateIfExists: true);
                 // Whoever took the game has noted that in the player's document.
-                FinderManager.Instance.LoadPlayerDocument(Me.Value, getUpdatedDoc: true).LogIfAnyErrors(Log<GameManager>.Instance, "LoadPlayerDocument");
+                FinderManager.Instance.LoadPlayerDocument(Me.Value, getUpdatedDoc: true)
+                    .LogIfAnyErrors(Log<GameManager>.Instance, "LoadPlayerDocument");
                 break;
             case InboxCommandType.DeleteGame:
                 EndGame(GameListEntry.GamePrefix + command.UniqueID, command.SourceUserID);
@@ -56,10 +61,12 @@ public sealed partial class GameManager
     /// <summary>Only somebody who plays in a game can end it.</summary>
     void EndGame(string gameId, long senderId)
     {
-        if (List.GetGameListEntry(gameId) is not { } entry || (entry.OpponentID != senderId && entry.Creator != senderId)) return;
+        if (List.GetGameListEntry(gameId) is not { } entry) return;
+        if (entry.OpponentID != senderId && entry.Creator != senderId) return;
         deletedGameId = gameId;
         var state = GameStateManager.Instance.CurrentState();
-        if (state is not GameStateHome && activeGame?.GameBlob?.GameId == gameId) PopupManager.Instance.Show("gameAlreadyDeleted");
+        if (state is not GameStateHome && activeGame?.GameBlob?.GameId == gameId)
+            PopupManager.Instance.Show("gameAlreadyDeleted");
         List.RemoveGame(gameId);
         OnGamesRefreshed?.Invoke(false, state);
     }
@@ -102,19 +109,21 @@ public sealed partial class GameManager
     }
 
     /// <summary>
-    /// Takes those games off the list that were offered to anybody and that nobody has taken in time. The server has none of them any more,
-    /// and every drawing would leave some behind.
+    /// Takes those games off the list that were offered to anybody and that nobody has taken in time. The server has
+    /// none of them any more, and every drawing would leave some behind.
     /// </summary>
     public async Task ForgetExpiredGames()
     {
-        var expired = List.GameList.Where(entry => entry.OpponentID == 0 && gameCache.GetValueOrDefault(entry.GameID) is { DoesNotExist: true }).ToArray();
+        var expired = List.GameList.Where(entry => entry.OpponentID == 0)
+            .Where(entry => gameCache.GetValueOrDefault(entry.GameID) is { DoesNotExist: true }).ToArray();
         foreach (var entry in expired) List.RemoveGame(entry.GameID);
         if (expired.Length > 0) await List.SaveBlob();
     }
 
     /// <summary>
-    /// Brings in what other players have done; the player's own records too, if wanted. There is one refresh at a time, because the
-    /// next one would clear commands from the inbox that this one has not carried out: who asks meanwhile gets another after it.
+    /// Brings in what other players have done; the player's own records too, if wanted. There is one refresh at a time,
+    /// because the next one would clear commands from the inbox that this one has not carried out: who asks meanwhile
+    /// gets another after it.
     /// </summary>
     public static void RefreshGames(bool refreshPlayerBlobAndGameList) =>
         Instance.Refresh(refreshPlayerBlobAndGameList).LogIfAnyErrors(Log<GameManager>.Instance, "RefreshGames");
@@ -157,13 +166,16 @@ public sealed partial class GameManager
     }
 
     /// <summary>
-    /// The commands stay in the inbox until the list that they have changed is saved. False when the games did not come.
+    /// The commands stay in the inbox until the list that they have changed is saved. False when the games did not
+    /// come.
     /// </summary>
     async Task<bool> LoadChanges(bool withOwnRecords)
     {
         var (list, inbox, player) = (List, InboxManager.Instance, PlayerManager.Instance);
         var listLoad = withOwnRecords ? list.LoadBlob() : null;
-        var own = withOwnRecords ? Task.WhenAll(player.LoadPlayerBlob(), player.LoadSecurePlayerBlob()) : Task.CompletedTask;
+        var own = withOwnRecords
+            ? Task.WhenAll(player.LoadPlayerBlob(), player.LoadSecurePlayerBlob())
+            : Task.CompletedTask;
         if ((await inbox.LoadBlob()).HasError || listLoad != null && (await listLoad).HasError) return false;
         var hasCommands = inbox.Commands.Count > 0;
         var applied = ApplyInboxCommands();

@@ -16,8 +16,12 @@ public sealed partial class GameManager
     /// <summary>The game that was last started; commands of other players may be about it.</summary>
     ActiveGameInfo? activeGame;
 
-    /// <summary>Goes on with the player's game with somebody, or begins one if that is wanted. Home, and nothing, when one has blocked the other.</summary>
-    public async Task<ActiveGameInfo?> StartGame(long playerId, bool createNewGame, GameType gameType, GameSource gameSource, Action? beforeStart = null)
+    /// <summary>
+    /// Goes on with the player's game with somebody, or begins one if that is wanted. Home, and nothing, when one has
+    /// blocked the other.
+    /// </summary>
+    public async Task<ActiveGameInfo?> StartGame(
+        long playerId, bool createNewGame, GameType gameType, GameSource gameSource, Action? beforeStart = null)
     {
         if (FriendManager.Instance.IsFriendBlocked(playerId))
         {
@@ -33,17 +37,21 @@ public sealed partial class GameManager
         return createNewGame ? await CreateGame(playerId, gameType, gameSource) : new();
     }
 
-    /// <summary>Goes on with a listed game. A game that is not listed any more is begun anew with the same opponent.</summary>
-    public async Task<ActiveGameInfo?> LoadGame(string gameId, long opponentId, bool loadSubBlobs) => List.IsGameExists(gameId)
-        ? await StartGame(gameId, loadSubBlobs)
-        : await StartGame(opponentId, createNewGame: true, GameType.REGULAR, GameSource.SEARCH);
+    /// <summary>
+    /// Goes on with a listed game. A game that is not listed any more is begun anew with the same opponent.
+    /// </summary>
+    public async Task<ActiveGameInfo?> LoadGame(string gameId, long opponentId, bool loadSubBlobs) =>
+        List.IsGameExists(gameId)
+            ? await StartGame(gameId, loadSubBlobs)
+            : await StartGame(opponentId, createNewGame: true, GameType.REGULAR, GameSource.SEARCH);
 
     /// <summary>Loads a listed game, with the drawings and guesses that the player needs in this turn.</summary>
     public async Task<ActiveGameInfo> StartGame(string gameId, bool loadSubBlobs = true)
     {
-        var info = new ActiveGameInfo { GameListEntry = List.GetGameListEntry(gameId) ?? throw new ArgumentException($"{gameId} is not listed.") };
+        var entry = List.GetGameListEntry(gameId) ?? throw new ArgumentException($"{gameId} is not listed.");
+        var info = new ActiveGameInfo { GameListEntry = entry };
         if (loadSubBlobs) await LoadTurn(info);
-        else info.GameBlob = await LoadGame(info.GameListEntry.Creator, gameId, force: false);
+        else info.GameBlob = await LoadGame(entry.Creator, gameId, force: false);
         return info;
     }
 
@@ -59,13 +67,17 @@ public sealed partial class GameManager
         }
         activeGame = info;
         // The program may have ended before the opponent heard of the game.
-        if (info.GameBlob.Data.GameType == GameType.REGULAR_UNSENT && info.GameBlob.Owner == Me && !invitations.Contains(entry.GameID)) await Invite(info);
+        var isOwnUnsent = info.GameBlob.Data.GameType == GameType.REGULAR_UNSENT && info.GameBlob.Owner == Me;
+        if (isOwnUnsent && !invitations.Contains(entry.GameID)) await Invite(info);
         if (info.GameBlob.HasError) return;
         var isBot = info.GameBlob.Data.GameType == GameType.BOT;
         if (info.GameMode == GameMode.MODE_WORD_SELECTION) info.PlayerDrawingBlob = await LoadOwnDrawing(info);
         if (info.GameMode == GameMode.MODE_PLAYBACK)
         {
-            var (drawing, guess) = (LoadOwnDrawing(info), isBot ? null : Load(info.OpponentGuessBlob, OpponentOf(info), entry.GuessTrackKey, BlobManager.LoadGuessingBlob));
+            var drawing = LoadOwnDrawing(info);
+            var guess = isBot
+                ? null
+                : Load(info.OpponentGuessBlob, OpponentOf(info), entry.GuessTrackKey, BlobManager.LoadGuessingBlob);
             info.PlayerDrawingBlob = await drawing;
             info.OpponentGuessBlob = guess == null ? null : await guess;
             // Whoever plays second has drawn nothing yet that could have been guessed.
@@ -81,8 +93,10 @@ public sealed partial class GameManager
             await DelayRoutineManager.Instance.Delay(BotPause);
             return;
         }
-        var opponentDrawing = Load(info.OpponentDrawingBlob, OpponentOf(info), entry.DrawingKey, BlobManager.LoadDrawingBlob);
-        info.PlayerGuessBlob = await Load(info.PlayerGuessBlob, Me, entry.GuessTrackKey, BlobManager.LoadGuessingBlob, create: true);
+        var opponentDrawing =
+            Load(info.OpponentDrawingBlob, OpponentOf(info), entry.DrawingKey, BlobManager.LoadDrawingBlob);
+        info.PlayerGuessBlob =
+            await Load(info.PlayerGuessBlob, Me, entry.GuessTrackKey, BlobManager.LoadGuessingBlob, create: true);
         info.OpponentDrawingBlob = await opponentDrawing;
     }
 
@@ -91,7 +105,8 @@ public sealed partial class GameManager
     static Task<DrawingBlob> LoadOwnDrawing(ActiveGameInfo info) =>
         Load(info.PlayerDrawingBlob, Me, info.GameListEntry!.DrawingKey, BlobManager.LoadDrawingBlob, create: true);
 
-    static Task<T> Load<T>(T? loaded, Pid owner, string key, Func<Pid, string, bool, Task<T>> load, bool create = false) where T : BaseBlob =>
+    static Task<T> Load<T>(T? loaded, Pid owner, string key, Func<Pid, string, bool, Task<T>> load, bool create = false)
+        where T : BaseBlob =>
         loaded is { StorageResponseErrorCode: null } ? Task.FromResult(loaded) : load(owner, key, create);
 
     /// <summary>Begins a game, and tells the opponent unless that is a bot or still to be found.</summary>
@@ -123,13 +138,14 @@ public sealed partial class GameManager
     }
 
     /// <summary>
-    /// Does what is still to be done of a creation. The opponent hears of the game last, so that he never has one that its creator has
-    /// lost.
+    /// Does what is still to be done of a creation. The opponent hears of the game last, so that he never has one that
+    /// its creator has lost.
     /// </summary>
     async Task StoreCreation(ActiveGameInfo info)
     {
         var opponent = info.IsFinderDocFetchError ? FetchOpponent(info) : Task.CompletedTask;
-        if (info.IsGameBlobSaveError) info.IsGameBlobSaveError = (await SaveTurn(info.GameBlob!)).StorageResponseErrorCode != null;
+        if (info.IsGameBlobSaveError)
+            info.IsGameBlobSaveError = (await SaveTurn(info.GameBlob!)).StorageResponseErrorCode != null;
         await opponent;
         if (info.IsGameBlobSaveError) return;
         if (info.GameBlob!.HasError)
@@ -152,9 +168,9 @@ public sealed partial class GameManager
     /// <summary>Has the opponent add the game to his own. Whoever is told twice has it once.</summary>
     async Task Invite(ActiveGameInfo info)
     {
-        var inbox = new InboxBlob(OpponentOf(info), create: false);
-        inbox.Data.InboxCommands.Add(new() { CommandType = InboxCommandType.AddGame, UniqueID = info.GameListEntry!.UniqueID, SourceUserID = Me.Value });
-        info.IsInboxBlobSaveError = (await BlobManager.SaveInboxBlob(inbox)) is { HasError: true, DoesNotExist: false };
+        var uniqueId = info.GameListEntry!.UniqueID;
+        var inbox = await InboxManager.Send(info.GameBlob!.OpponentId, InboxCommandType.AddGame, uniqueId);
+        info.IsInboxBlobSaveError = inbox is { HasError: true, DoesNotExist: false };
         if (info.IsInboxBlobSaveError) return;
         if (inbox.DoesNotExist)
         {
@@ -167,13 +183,16 @@ public sealed partial class GameManager
         TellOpponent(info.GameBlob);
     }
 
-    /// <summary>Has the opponent's game bring in what is new. Whoever is not there finds it when he comes back.</summary>
+    /// <summary>
+    /// Has the opponent's game bring in what is new. Whoever is not there finds it when he comes back.
+    /// </summary>
     public static void TellOpponent(GameBlob game) => ConversationManager.Instance
-        .Tell(game.GameId, [Me, new(game.OpponentId)], MessageType.GameUpdate).LogIfAnyErrors(Log<GameManager>.Instance, "GameUpdate");
+        .Tell(game.GameId, [Me, new(game.OpponentId)], MessageType.GameUpdate)
+            .LogIfAnyErrors(Log<GameManager>.Instance, "GameUpdate");
 
     /// <summary>
-    /// Offers a drawing that has just been sent to anybody who looks for a game, as a game of its own with the second seat free. It
-    /// vanishes after the time to live, in seconds.
+    /// Offers a drawing that has just been sent to anybody who looks for a game, as a game of its own with the second
+    /// seat free. It vanishes after the time to live, in seconds.
     /// </summary>
     public async Task<ActiveGameInfo> CreateGameClone(
         GameBlob refGameBlob, DrawingBlob refDrawingBlob, int timeToLive, ITagLogger? tagLogger = null)
@@ -218,6 +237,7 @@ public sealed partial class GameManager
         };
         return gameCache[entry.GameID] = new(data, Me, entry.GameID, create: true);
 
-        PlayerGameData Seat(long player) => new() { PlayerId = player, DrawingKey = entry.DrawingKey, GuessTrackKey = entry.GuessTrackKey };
+        PlayerGameData Seat(long player) =>
+            new() { PlayerId = player, DrawingKey = entry.DrawingKey, GuessTrackKey = entry.GuessTrackKey };
     }
 }

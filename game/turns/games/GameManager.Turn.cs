@@ -2,7 +2,9 @@ namespace Pictaro.Turns;
 
 public sealed partial class GameManager
 {
-    /// <summary>Seconds between two tries when the server does not answer; each pause is twice the one before.</summary>
+    /// <summary>
+    /// Seconds between two tries when the server does not answer; each pause is twice the one before.
+    /// </summary>
     const float FirstPause = 1, LongestPause = 30;
 
     /// <summary>When the pauses get this long, nobody waits for a turn any more.</summary>
@@ -11,27 +13,36 @@ public sealed partial class GameManager
     /// <summary>How long the two players are shown before their turn begins.</summary>
     const float StartingTime = 2;
 
-    /// <summary>Goes on with the player's game with somebody, or begins one. The source is what reports call the place where it was asked for.</summary>
-    public void CreateNewGame(long opponentId, string opponentName, string gameSource) => Open(opponentName, () =>
-        StartGame(opponentId, createNewGame: true, TypeOfGameWith(opponentId), GameSource.SEARCH,
-            () => ShowStarting(opponentId, opponentName, gameSource)));
+    /// <summary>
+    /// Goes on with the player's game with somebody, or begins one. The source is what reports call the place where it
+    /// was asked for.
+    /// </summary>
+    public void CreateNewGame(long opponentId, string opponentName, string gameSource)
+    {
+        Open(opponentId, opponentName, () =>
+            StartGame(opponentId, createNewGame: true, TypeOfGameWith(opponentId), GameSource.SEARCH, Show));
+
+        void Show() => ShowStarting(opponentId, opponentName, gameSource);
+    }
 
     /// <summary>Goes on with a game in which it is the player's turn.</summary>
     public void StartYourTurnGame(string gameId, long opponentId, string opponentName, string gameSource)
     {
         PopupManager.Instance.CloseActivePopup("next_players");
         ShowStarting(opponentId, opponentName, gameSource);
-        Open(opponentName, async () => await StartGame(gameId));
+        Open(opponentId, opponentName, async () => await StartGame(gameId));
     }
 
     /// <summary>Nobody but its opener closes this popup, so a start that fails must do it too.</summary>
     internal static void ShowStarting(long opponentId, string opponentName, string gameSource) =>
         GameStartingPopup.Open(opponentId, opponentName, TypeOfGameWith(opponentId), gameSource);
 
-    static GameType TypeOfGameWith(long opponentId) => BotManager.Instance.CheckIfBot(opponentId) ? GameType.BOT : GameType.REGULAR;
+    static GameType TypeOfGameWith(long opponentId) =>
+        BotManager.Instance.CheckIfBot(opponentId) ? GameType.BOT : GameType.REGULAR;
 
     /// <summary>Starts a game, lets the two players be seen for a moment, and leads into the turn.</summary>
-    internal void Open(string opponentName, Func<Task<ActiveGameInfo?>> start, bool createGameClones = false)
+    internal void Open(
+        long opponentId, string opponentName, Func<Task<ActiveGameInfo?>> start, bool createGameClones = false)
     {
         UpdateLastGameAccessedTimestamp();
         Begin().Callback(ended =>
@@ -46,13 +57,13 @@ public sealed partial class GameManager
         {
             if (await start() is not { } info) return;
             await DelayRoutineManager.Instance.Delay(StartingTime);
-            await OnGameAvailable(info, opponentName, createGameClones);
+            await OnGameAvailable(info, FriendManager.Instance.NameOf(opponentId, opponentName), createGameClones);
         }
     }
 
     /// <summary>
-    /// Opens the screen of the turn as soon as everything for it is there. What the server has not answered is done again, when the
-    /// connection is back or after growing pauses. Whoever has gone elsewhere meanwhile is left there.
+    /// Opens the screen of the turn as soon as everything for it is there. What the server has not answered is done
+    /// again, when the connection is back or after growing pauses. Whoever has gone elsewhere meanwhile is left there.
     /// </summary>
     public async Task OnGameAvailable(ActiveGameInfo info, string opponentName, bool createGameClones = false)
     {
@@ -87,19 +98,26 @@ public sealed partial class GameManager
         }
     }
 
-    /// <summary>Stores what is left to store of a new game that nobody waits for, however long the server takes.</summary>
+    /// <summary>
+    /// Stores what is left to store of a new game that nobody waits for, however long the server takes.
+    /// </summary>
     public async Task FinishCreation(ActiveGameInfo info)
     {
-        for (var pause = FirstPause; info is { IsGameCreated: true, IsUnfinished: true }; pause = Math.Min(pause * 2, LongestPause))
+        var pause = FirstPause;
+        while (info is { IsGameCreated: true, IsUnfinished: true })
         {
             await DelayRoutineManager.Instance.Delay(pause);
+            pause = Math.Min(pause * 2, LongestPause);
             if (NetworkManager.Instance.IsInternetAvailable) await StoreCreation(info);
         }
     }
 
     static Type? CurrentPlace => GameStateManager.Instance.CurrentState()?.GetType();
 
-    /// <summary>Opens the screen for what the player has to do in the game; with clones, the drawing is offered to others as well.</summary>
+    /// <summary>
+    /// Opens the screen for what the player has to do in the game; with clones, the drawing is offered to others as
+    /// well.
+    /// </summary>
     public void continueDandGLoop(ActiveGameInfo info, string opponentName, bool createGameClones)
     {
         if (info is { IsValid: true, IsPlayerTurn: true })
@@ -121,7 +139,9 @@ public sealed partial class GameManager
             return;
         }
         PopupManager.Instance.Show("gameAlreadyDeleted");
-        if (info.GameBlob != null) List.DeleteGame(info.GameBlob.GameId, isGameAlreadyDeleted: true).LogIfAnyErrors(Log<GameManager>.Instance, "DeleteGame");
+        if (info.GameBlob == null) return;
+        List.DeleteGame(info.GameBlob.GameId, isGameAlreadyDeleted: true)
+            .LogIfAnyErrors(Log<GameManager>.Instance, "DeleteGame");
     }
 
     /// <summary>The player has chosen what to draw. With 0 for the category it is an ordinary word.</summary>

@@ -14,7 +14,9 @@ public sealed partial class GameManager
 
     /// <summary>None when the record is missing on the server or could not be loaded.</summary>
     public GameBlob? GetGameFromCache(string? gameId) =>
-        gameId != null && gameCache.TryGetValue(gameId, out var game) && game.StorageError == null && game.IsKnown ? game : null;
+        gameId != null && gameCache.TryGetValue(gameId, out var game) && game.StorageError == null && game.IsKnown
+            ? game
+            : null;
 
     /// <summary>The game comes from the server when it is not known yet, or when it is forced to.</summary>
     public async Task<GameBlob> LoadGame(long creator, string gameId, bool force)
@@ -62,12 +64,15 @@ public sealed partial class GameManager
         return await SaveGame(game);
     }
 
-    /// <summary>Takes over from the stored game what the other player may change at any time, and its version.</summary>
+    /// <summary>
+    /// Takes over from the stored game what the other player may change at any time, and its version.
+    /// </summary>
     public static void CopyConcurrentGameBlobUpdateParams(GameBlob? game, GameBlob? stored)
     {
         if (game == null || stored == null || game.GameId != stored.GameId) return;
         game.Data.LastNudgeTime = stored.Data.LastNudgeTime;
-        foreach (var (seat, storedSeat) in game.Data.Players.Zip(stored.Data.Players)) seat.NudgeStatus = storedSeat.NudgeStatus;
+        foreach (var (seat, storedSeat) in game.Data.Players.Zip(stored.Data.Players))
+            seat.NudgeStatus = storedSeat.NudgeStatus;
         game.Cas = stored.Cas;
     }
 

@@ -61,6 +61,6 @@ public sealed partial class WordManager
         InitLevelBasedWordLists();
         PlayerManager.Instance.UpdateCurrentWordDifficultyParams((int)WordComplexity.EASY, 0);
         BotManager.Instance.ReInitBotWordsForCurrentLevel();
-        FinderManager.Instance.UpdateSelfProgress(saveDoc);
+        FinderManager.Instance.UpdateSelfPlayerDocumentOnLevelCurveOrMaxLevelChange(saveDoc);
     }
 }

@@ -15,11 +15,12 @@ public sealed class NotificationHandler : IDisposable
 {
     const string sendKeyKey = "sendkey";
 
-    readonly NotificationCenter center;
-    readonly Action<string> reportClick;
+    readonly NotificationCenter center = null!;
+    readonly Action<string> reportClick = null!;
 
     public NotificationHandler(NotificationCenter center, Action<string> reportClick, NotificationsSettings settings)
     {
+        if (!Given.All((center, "manager"), (reportClick, "analyticsService"), (settings, "settings"))) return;
         this.center = center;
         this.reportClick = reportClick;
         center.NotificationClicked += OnClicked;
@@ -31,8 +32,8 @@ public sealed class NotificationHandler : IDisposable
 
     public void Dispose()
     {
-        center.NotificationClicked -= OnClicked;
-        center.NotificationsReceived -= OnReceived;
+        center?.NotificationClicked -= OnClicked;
+        center?.NotificationsReceived -= OnReceived;
     }
 
     void OnClicked(NotificationData notice)

@@ -14,14 +14,16 @@ public sealed class NotificationsPackage : IDisposable
 {
     const string DisposedPreconditionMessage = "Notifications Package is disposed";
 
-    readonly PushNotificationTokenManager tokenManager;
-    readonly NotificationHandler notificationHandler;
+    readonly PushNotificationTokenManager? tokenManager;
+    readonly NotificationHandler? notificationHandler;
     bool disposed;
 
     public NotificationsPackage(NotificationCenter center, MessagingService messaging, ServiceClientBase serviceClient,
         Action<string> reportClick, NotificationsSettings settings)
     {
         Center = center;
+        if (!Given.All((center, "manager"), (messaging, "messagingService"), (serviceClient, "servicesCommon"),
+            (reportClick, "analytics"), (settings, "settings"))) return;
         Messaging = messaging;
         Settings = settings;
         tokenManager = new(center, messaging, serviceClient, settings);
@@ -42,8 +44,8 @@ public sealed class NotificationsPackage : IDisposable
     public void Dispose()
     {
         disposed = true;
-        tokenManager.Dispose();
-        notificationHandler.Dispose();
+        tokenManager?.Dispose();
+        notificationHandler?.Dispose();
     }
 
     T? WhileThere<T>(T? part) where T : class =>

@@ -5,16 +5,18 @@ public enum RequestPushNotificationTokenError { InternalError, AlreadyRequestedT
 /// <summary>Tells the back end at every start where this copy of the game gets its push notifications.</summary>
 public sealed class PushNotificationTokenManager : IDisposable
 {
-    readonly NotificationCenter center;
-    readonly MessagingService messagingService;
-    readonly ServiceClientBase serviceClient;
-    readonly NotificationsSettings settings;
+    readonly NotificationCenter center = null!;
+    readonly MessagingService messagingService = null!;
+    readonly ServiceClientBase serviceClient = null!;
+    readonly NotificationsSettings settings = null!;
     TaskCompletionSource<Result<RequestPushNotificationTokenError>>? requestTokenCompletionSource;
 
     public PushNotificationTokenManager(
         NotificationCenter center, MessagingService messagingService, ServiceClientBase serviceClient,
         NotificationsSettings settings)
     {
+        if (!Given.All((center, "manager"), (messagingService, "messagingService"), (serviceClient, "serviceClient"),
+            (settings, "settings"))) return;
         this.center = center;
         this.messagingService = messagingService;
         this.serviceClient = serviceClient;
@@ -65,8 +67,8 @@ public sealed class PushNotificationTokenManager : IDisposable
 
     public void Dispose()
     {
-        center.RegistrationIdReceived -= OnRegistrationIdReceived;
-        center.RegistrationFailed -= OnRegistrationFailed;
+        center?.RegistrationIdReceived -= OnRegistrationIdReceived;
+        center?.RegistrationFailed -= OnRegistrationFailed;
     }
 
     static Result<RequestPushNotificationTokenError> Failure(string message) =>

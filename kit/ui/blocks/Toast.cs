@@ -10,6 +10,9 @@ public class Toast : Component
     Vector2 originalPosition;
     Action? ended;
 
+    /// <summary>It has gone, or has been destroyed.</summary>
+    public event Action? OnToastDestroy;
+
     public TextGraphic Label { get; internal set; } = null!;
     public CvImage Tick { get; internal set; } = null!;
 
@@ -70,6 +73,7 @@ public class Toast : Component
         var waiting = ended;
         ended = null;
         waiting?.Invoke();
+        OnToastDestroy?.Invoke();
     }
 
     internal static Toast Build(INode parent, string name, string icon)

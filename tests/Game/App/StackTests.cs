@@ -108,7 +108,7 @@ public class StackTests
     {
         using var game = new RunningGame();
         Assert.Equal(SCREEN_TYPE.NONE, GameStateManager.GetCurrentScreenType());
-        foreach (var (page, shown) in new[] { (SCREEN_TYPE.FRIENDS_TAB, HomeTab.Friends), (SCREEN_TYPE.ARTBOOK_TAB, HomeTab.ArtBook), (SCREEN_TYPE.NONE, HomeTab.Home) })
+        foreach (var (page, shown) in new[] { (SCREEN_TYPE.FRIENDS_TAB, TabPageIndex.FRIENDS), (SCREEN_TYPE.ARTBOOK_TAB, TabPageIndex.ARTBOOK), (SCREEN_TYPE.NONE, TabPageIndex.HOME) })
         {
             GameStateManager.TransitionBasedOnScreenType(page);
             Assert.Equal((page, shown), (GameStateManager.GetCurrentScreenType(), GameStateManager.GetHomeScreenFromStack()!.Selected));

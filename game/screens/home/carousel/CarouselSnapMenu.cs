@@ -8,8 +8,12 @@ public sealed class CarouselSnapMenu : Component
     readonly List<CarouselItem> carouselItems = [];
     Carousel carousel = null!;
     SceneObject loadingIndicator = null!;
+    bool isBrowsed;
 
     public int Count => carouselItems.Count;
+
+    /// <summary>Where the player has moved the cards to, since they last came into view.</summary>
+    public int? BrowsedPage => isBrowsed ? carousel.Page : null;
 
     /// <summary>While the recommended players are looked for, a spinner stands in place of the cards.</summary>
     public bool IsLoading
@@ -31,6 +35,7 @@ public sealed class CarouselSnapMenu : Component
         menu.loadingIndicator = parent.Spinner("CarouselLoading").At(410, 152).Object;
         menu.IsLoading = false;
         carousel.PageChanged += menu.OnPageChange;
+        carousel.Scroll.DragEnded += () => menu.isBrowsed = true;
         return menu;
     }
 
@@ -66,6 +71,8 @@ public sealed class CarouselSnapMenu : Component
         carousel.GoTo(page, instant: true);
         OnPageChange(page);
     }
+
+    protected override void OnDisabled() => isBrowsed = false;
 
     /// <summary>
     /// Which way a card leans: the nearer half of the others one way on each side, the further half the other.

@@ -13,6 +13,7 @@ public sealed partial class HomeTabPage
 
     void AddNewsMenuItems()
     {
+        var browsed = NewsMenu.BrowsedPage;
         NewsMenu.ClearMenu();
         NewsMenu.IsLoading = IsCarouselRecommending && !Found.CarouselCacheReady;
         var focused = 0;
@@ -22,10 +23,11 @@ public sealed partial class HomeTabPage
             AddCarouselCards(category);
             if (category == Settings.CarouselDefaultCard && NewsMenu.Count > before) focused = before;
         }
-        NewsMenu.SetFocusedCarouselItem(focused);
+        NewsMenu.SetFocusedCarouselItem(browsed ?? focused);
     }
 
-    static void onCarouselEventsClicked(SurfacingPoints point) => GameStateManager.DirectTransitionEventType(EventType.QUEST_EVENT);
+    static void onCarouselEventsClicked(SurfacingPoints point) =>
+        GameStateManager.DirectTransitionEventType(EventType.QUEST_EVENT);
 
     void AddCarouselCards(string category)
     {
@@ -46,7 +48,8 @@ public sealed partial class HomeTabPage
                 NewsMenu.AddItemToCarousel(CarouselCardType.EVENTS, QuestEventCarousel.Build, onCarouselEventsClicked);
                 break;
             case "Facebook" when FacebookMenuItem.Offer(FACEBOOK_CARD_TYPE.CAROUSEL) is { } offer:
-                NewsMenu.AddItemToCarousel(CarouselCardType.FACEBOOK, item => offer.Build(item).At(0, 0), _ => offer.OnFacebookConnectClick());
+                NewsMenu.AddItemToCarousel(
+                    CarouselCardType.FACEBOOK, item => offer.Build(item).At(0, 0), _ => offer.OnFacebookConnectClick());
                 break;
         }
     }

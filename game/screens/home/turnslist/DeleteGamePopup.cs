@@ -62,14 +62,8 @@ public sealed class DeleteGamePopup : Popup
 
     static async Task SendInboxMessage(string gameId, long opponentId)
     {
-        var inbox = new InboxBlob(new(opponentId), create: false);
-        inbox.Data.InboxCommands.Add(new()
-        {
-            CommandType = InboxCommandType.DeleteGame,
-            UniqueID = gameId[GameListEntry.GamePrefix.Length..],
-            SourceUserID = LambdaService.PlayerId,
-        });
-        if (!(await BlobManager.SaveInboxBlob(inbox)).HasError)
+        var uniqueId = gameId[GameListEntry.GamePrefix.Length..];
+        if (!(await InboxManager.Send(opponentId, InboxCommandType.DeleteGame, uniqueId)).HasError)
             Engine.Log(LogKind.Info, "Log Info: Delete Game Inbox Message Sent " + gameId);
     }
 }

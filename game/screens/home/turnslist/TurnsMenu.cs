@@ -32,8 +32,9 @@ public sealed class TurnsMenu : Component
     public void AddMenuItem(TurnsMenuItem item)
     {
         using (Scene.Build())
-            cards.Add(
-                isSideways ? ActivePlayersTurnsList.BuildUpright(this, item) : ActivePlayersTurnsList.BuildRow(this, item));
+            cards.Add(isSideways
+                ? ActivePlayersTurnsList.BuildUpright(this, item)
+                : ActivePlayersTurnsList.BuildRow(this, item));
         if (item.GameId != "")
             LogSelection(item, "active_game").LogIfAnyErrors(Log<TurnsMenu>.Instance, "game_selection");
     }

@@ -54,8 +54,7 @@ public sealed record TurnsMenuItem(TurnMenuType MenuType, long PlayerId, string 
     public static TurnsMenuItem Recommended(
         long playerId, string name, CardProperties? cardProperties, GameSelected onSelect)
     {
-        var shown =
-            FriendManager.Instance.GetFacebookFriendCachedName(playerId) is { Length: > 0 } known ? known : name;
+        var shown = FriendManager.Instance.NameOf(playerId, name);
         return new(TurnMenuType.RECOMMENDED, playerId, Utils.formatPlayerName(shown, NameLength))
         {
             CardProperties = cardProperties,
