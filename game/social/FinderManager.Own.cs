@@ -126,6 +126,7 @@ public sealed partial class FinderManager
             if (repetition > 0) await DelayRoutineManager.Instance.Delay(FirstPause * (1 << repetition));
             await LoadPlayerDocument(LambdaService.PlayerId, getUpdatedDoc: true);
         }
+        RepeatWithConnection();
         return false;
     }
 

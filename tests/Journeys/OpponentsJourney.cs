@@ -236,6 +236,27 @@ public sealed class OpponentsJourney : IAsyncLifetime
     }
 
     [Fact]
+    public async Task Whoever_comes_later_is_recommended_in_time_and_a_full_table_takes_no_game()
+    {
+        server.Edit(("maxActiveGamesCap", 2), ("recommendRefreshTime", 8));
+        await Start();
+        await SeedPlayers.Add(server.Server.Address, 12);
+        Assert.DoesNotContain(Me.Texts("Carousel"), IsSeed);
+        Me.Do("wait 8");
+        Me.WaitUntil(() => Me.Texts("Carousel").Any(IsSeed) && Me.Texts("TurnsList").Any(IsSeed), "the newcomers");
+
+        for (var game = 0; game < 2; game++)
+        {
+            PlaySomeoneNew(Me);
+            Me.DrawAndSend();
+        }
+        Me.Click("StartGameButton");
+        Me.Do("wait OutOfTurnsPopup");
+
+        static bool IsSeed(string text) => text.StartsWith("Seed");
+    }
+
+    [Fact]
     public async Task Every_rule_recommends_those_who_meet_it()
     {
         var crowd = await SeedPlayers.Add(server.Server.Address, 48);
