@@ -1,4 +1,5 @@
 using System.Reflection;
+using System.Runtime;
 
 namespace Pictaro.Desktop;
 
@@ -60,6 +61,17 @@ sealed class Profile : IDisposable
         {
             throw new StartException(StartProblem.NoPlaceForData, folder);
         }
+    }
+
+    /// <summary>
+    /// Most of a start goes into compiling what runs for the first time. Each start notes what that was, and the next
+    /// one has it compiled ahead on another core.
+    /// </summary>
+    public void CompileAhead()
+    {
+        if (Refusal != null) return;
+        ProfileOptimization.SetProfileRoot(folder);
+        ProfileOptimization.StartProfile("start.jit");
     }
 
     public void Dispose() => used?.Dispose();

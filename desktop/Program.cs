@@ -4,6 +4,7 @@ if (BackendProcess.Serve(args) is { } served) return served;
 if (Arguments.Read(args) is not { } arguments) return 2;
 
 using var profile = new Profile(arguments.Profile);
+profile.CompileAhead();
 var search = new BackendSearch(arguments.Port);
 return arguments.Headless ? RunWithoutWindow() : RunInWindow();
 

@@ -8,6 +8,8 @@ static class RemoteLog
 
     const string Metrics = "/log/v1/app/{app}/perf/sn/{network}/client/{client}/metric";
 
+    static readonly string[] MomentMembers = ["occurredAtTime", "loadTimeMS", "memUsageMB"];
+
     public static void Map(Routes routes)
     {
         routes.Post("/log/v1/app/{app}/level/{level}", call => One(call, Shelf.Log, "log." + call.Route("level")));
@@ -32,8 +34,8 @@ static class RemoteLog
         foreach (var entry in json.Items("data"))
         {
             var text = entry.GetRawText();
-            // Entries have no id. One that tells its time is known by its text, and by how many like it went before.
-            var mark = entry.Member("occurredAtTime") is null ? null : Secrets.Hash($"{player} {text}");
+            // Entries have no id. One that marks its moment is known by its text, and by how many like it went before.
+            var mark = MarksItsMoment(entry) ? Secrets.Hash($"{player} {text}") : null;
             var place = mark is null ? (long?)null : repeats[mark] = repeats.GetValueOrDefault(mark) + 1;
             if (modifiers is not null && entry.Member("level") is not null)
                 text = $"{text[..^1]},\"modifiers\":{modifiers}}}";
@@ -42,6 +44,10 @@ static class RemoteLog
         await Reported.Keep(call, shelf, reports);
         await call.Answer(new JsonObject { ["data"] = new JsonArray([.. reports.Select(_ => Stored())]) });
     }
+
+    /// <summary>By its time, or by a figure so fine that two measurements do not share it.</summary>
+    static bool MarksItsMoment(JsonElement entry) =>
+        MomentMembers.Any(name => entry.Member(name) is { ValueKind: not JsonValueKind.Null });
 
     static JsonObject Stored() => new() { ["status_code"] = 0 };
 }

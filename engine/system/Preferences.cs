@@ -1,3 +1,4 @@
+using System.Buffers;
 using System.Globalization;
 using System.Text.Json;
 
@@ -13,7 +14,11 @@ public sealed class Preferences
 {
     readonly string path;
     readonly SortedDictionary<string, object> values = new(StringComparer.Ordinal);
+    readonly Lock disk = new();
     bool changed;
+
+    /// <summary>What the file is to hold, until it does.</summary>
+    volatile byte[]? unwritten;
 
     /// <summary>Why the file could not be read; it is still in the way.</summary>
     Exception? unread;
@@ -55,21 +60,47 @@ public sealed class Preferences
         changed = true;
     }
 
-    /// <summary>Writes a new file and puts it in the place of the old one, so that a crash leaves one of the two whole.</summary>
+    /// <summary>When it returns, all changes are on the disk.</summary>
     public void Save()
     {
-        if (!changed) return;
+        TakeChanges();
+        WriteOut();
+    }
+
+    /// <summary>Does not wait for the disk. If that refuses, the next save tries again.</summary>
+    public void SaveSoon()
+    {
+        if (!changed || unread != null) return;
+        TakeChanges();
+        Task.Run(() =>
+        {
+            try { WriteOut(); }
+            catch (PreferencesException) { }
+        });
+    }
+
+    void TakeChanges()
+    {
+        if (changed) unwritten = ToJson();
+        changed = false;
+    }
+
+    /// <summary>A new file takes the place of the old one, so that a crash leaves one of the two whole.</summary>
+    void WriteOut()
+    {
+        using var alone = disk.EnterScope();
+        if (unwritten is not { } content) return;
         var written = path + ".new";
         try
         {
             if (unread != null) SetAside();
             using (var file = Create(written))
             {
-                Write(file);
+                file.Write(content);
                 file.Flush(flushToDisk: true);
             }
             File.Move(written, path, overwrite: true);
-            changed = false;
+            Interlocked.CompareExchange(ref unwritten, null, content); // unless there is something newer by now
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
@@ -113,8 +144,9 @@ public sealed class Preferences
         }
     }
 
-    void Write(Stream file)
+    byte[] ToJson()
     {
+        var file = new ArrayBufferWriter<byte>();
         using var json = new Utf8JsonWriter(file, new JsonWriterOptions { Indented = true });
         json.WriteStartObject();
         foreach (var (key, value) in values)
@@ -124,6 +156,8 @@ public sealed class Preferences
             json.WriteEndObject();
         }
         json.WriteEndObject();
+        json.Flush();
+        return file.WrittenSpan.ToArray();
     }
 
     // The player's identity may be in there, so it is never written over.

@@ -32,12 +32,22 @@ public sealed class AnalyticsManager : IDisposable
         hooks.UserAuthenticated -= OnUserAuthenticated;
     }
 
-    void OnAppStarted(object? sender, AppStartedEventArgs e) => AppStarted = true;
-    void OnUserAuthenticated(object? sender, UserAuthenticatedEventArgs e) => UserAuthenticated = true;
+    void OnAppStarted(object? sender, AppStartedEventArgs e)
+    {
+        hooks.AppStarted -= OnAppStarted;
+        AppStarted = true;
+    }
+
+    void OnUserAuthenticated(object? sender, UserAuthenticatedEventArgs e)
+    {
+        hooks.UserAuthenticated -= OnUserAuthenticated;
+        UserAuthenticated = true;
+    }
 
     void OnStartInteractive(object? sender, StartInteractiveEventArgs e)
     {
-        if (!StartInteractive) LoadTime = TimeSpan.FromSeconds(Engine.RealTimeExact);
+        hooks.StartInteractive -= OnStartInteractive;
+        LoadTime = TimeSpan.FromSeconds(Engine.RealTimeExact);
         StartInteractive = true;
     }
 }

@@ -3,71 +3,92 @@ namespace Pictaro.Events;
 // What a session brought: reported when the player has come home, and again when the game is put away.
 public sealed partial class CvTrackManager
 {
-    const string Start = "session_start", End = "session_end", Player = "player_stats";
-    const int SecondsPerDay = 86400;
+    const string Start = "session_start", End = "session_end", Stats = "player_stats";
 
     readonly long sessionStartTime = PXTimeUtil.SystemTimeInSeconds;
     Dictionary<string, long> atStart = [];
+
+    static PlayerManager Player => PlayerManager.Instance;
+    long SecondsSinceStart => PXTimeUtil.SystemTimeInSeconds - sessionStartTime;
 
     public void OnSessionStart()
     {
         Guard("start", () =>
         {
-            var player = PlayerManager.Instance;
             atStart = Standing();
-            var now = PXTimeUtil.SystemTimeInSeconds;
-            if (now - player.SessionDayStartTime >= SecondsPerDay) (player.SessionDayStartTime, player.SessionDaySessionCount) = (now, 1);
-            else player.SessionDaySessionCount++;
-
-            var isGuest = AuthenticationUtil.IsAnnonymousAccount;
-            var today = ConvertInvariant.ToString(player.SessionDaySessionCount);
-            LogCounter("sku", 1, "login", GameConstants.Version, variety: today);
-            LogCounter("session", now - sessionStartTime, "login", "loading_complete", Start);
-            LogCounter("session", 1, "login", "login_info", Start, isGuest ? "guest" : "logged_in", isGuest ? "guest" : LoginKind());
-            Count("level_info", WordManager.Instance.CurrentLevel);
-            Count("xp_info", player.PlayerXP);
-            foreach (var name in new[] { "coin_wallet", "bomb_wallet", "active_games", "num_drawings", "num_guesses" }) Count(name, atStart[name]);
-            Count("total_games_played", player.NumGamesPlayed);
-            LogCounter("session", 1, Start, Player, "player_details", player.PlayerName,
-                InDefaultLanguage(PlayerTitleManager.Instance.GetTitleLocValue(LambdaService.PlayerId)));
-            Count("game_streak", player.OverallLongestStreak);
-            Count("player_guess_rate", player.NumCorrectGuesses * 100 / Math.Max(1, player.NumCorrectGuesses + player.NumFailGuesses));
-            Count("sound_effects", 1, VFXManager.Instance.AreSoundsEnabled().ToString());
-            Count("language", 1, LocaleCode);
-            Count("num_friends", GetFriendsList().Count);
-
-            void Count(string name, long value, string family = "") => LogCounter("session", value, Start, Player, name, family, today);
+            var today = ConvertInvariant.ToString(CountSession());
+            ReportLogin(today);
+            ReportPlayer(today);
         });
-        PlayerManager.Instance.SavePlayerBlob(false);
+        Player.SavePlayerBlob(false);
     }
 
     public void OnSessionEnd() => Guard("end", () =>
     {
-        LogCounter("session", PXTimeUtil.SystemTimeInSeconds - sessionStartTime, End, Player, "session_duration");
+        LogCounter("session", SecondsSinceStart, End, Stats, "session_duration");
+        // Before the player has come home there is nothing to compare with.
         if (atStart.Count == 0) return;
-        foreach (var (name, value) in Standing()) LogCounter("session", value - atStart[name], End, Player, name, variety: ConvertInvariant.ToString(value));
+        foreach (var (name, value) in Standing())
+            LogCounter("session", value - atStart[name], End, Stats, name, variety: ConvertInvariant.ToString(value));
     });
 
-    public IReadOnlyCollection<long> GetFriendsList() => FriendManager.Instance.GetFriends().ConvertAll(friend => friend.PlayerID);
+    public IReadOnlyCollection<long> GetFriendsList() =>
+        FriendManager.Instance.GetFriends().ConvertAll(friend => friend.PlayerID);
+
+    /// <summary>Which session of the day this is. A day begins with its first session.</summary>
+    static long CountSession()
+    {
+        var now = PXTimeUtil.SystemTimeInSeconds;
+        if (now - Player.SessionDayStartTime >= TimeSpan.SecondsPerDay)
+        {
+            Player.SessionDayStartTime = now;
+            Player.SessionDaySessionCount = 0;
+        }
+        return ++Player.SessionDaySessionCount;
+    }
+
+    void ReportLogin(string today)
+    {
+        var (account, kind) = AuthenticationUtil.IsAnnonymousAccount ? ("guest", "guest") : ("logged_in", LoginKind());
+        LogCounter("sku", 1, "login", GameConstants.Version, variety: today);
+        LogCounter("session", SecondsSinceStart, "login", "loading_complete", Start);
+        LogCounter("session", 1, "login", "login_info", Start, account, kind);
+    }
+
+    void ReportPlayer(string today)
+    {
+        Count("level_info", WordManager.Instance.CurrentLevel);
+        Count("xp_info", Player.PlayerXP);
+        foreach (var name in new[] { "coin_wallet", "bomb_wallet", "active_games", "num_drawings", "num_guesses" })
+            Count(name, atStart[name]);
+        Count("total_games_played", Player.NumGamesPlayed);
+        var title = InDefaultLanguage(PlayerTitleManager.Instance.GetTitleLocValue(LambdaService.PlayerId));
+        LogCounter("session", 1, Start, Stats, "player_details", Player.PlayerName, title);
+        Count("game_streak", Player.OverallLongestStreak);
+        var guessRate = PlayerProfileManager.GetGuessRate(Player.NumCorrectGuesses, Player.NumFailGuesses);
+        Count("player_guess_rate", (int)guessRate);
+        Count("sound_effects", 1, VFXManager.Instance.AreSoundsEnabled().ToString());
+        Count("language", 1, LocaleCode);
+        Count("num_friends", GetFriendsList().Count);
+
+        void Count(string name, long value, string family = "") =>
+            LogCounter("session", value, Start, Stats, name, family, today);
+    }
 
     static string LoginKind() =>
         AuthenticationUtil.IsFacebookLoggedIn ? "fb" : AuthenticationUtil.IsAppleSignedIn ? "apple" : "";
 
     /// <summary>What a session can change.</summary>
-    static Dictionary<string, long> Standing()
+    static Dictionary<string, long> Standing() => new()
     {
-        var player = PlayerManager.Instance;
-        return new()
-        {
-            ["xp"] = player.PlayerXP,
-            ["coin_wallet"] = player.Coins,
-            ["bomb_wallet"] = player.Bombs,
-            ["color_wallet"] = player.ColorList.Count,
-            ["active_games"] = GameManager.Instance.GetNumberOfTotalGames(),
-            ["num_drawings"] = player.NumDrawings,
-            ["num_guesses"] = player.NumCorrectGuesses + player.NumFailGuesses,
-        };
-    }
+        ["xp"] = Player.PlayerXP,
+        ["coin_wallet"] = Player.Coins,
+        ["bomb_wallet"] = Player.Bombs,
+        ["color_wallet"] = Player.ColorList.Count,
+        ["active_games"] = GameManager.Instance.GetNumberOfTotalGames(),
+        ["num_drawings"] = Player.NumDrawings,
+        ["num_guesses"] = Player.NumCorrectGuesses + Player.NumFailGuesses,
+    };
 
     static void Guard(string when, Action report)
     {

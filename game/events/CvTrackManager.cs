@@ -1,3 +1,5 @@
+using Corvane.Analytics;
+
 namespace Pictaro.Events;
 
 /// <summary>A notification that the player has followed.</summary>
@@ -11,14 +13,23 @@ public sealed partial class CvTrackManager
     /// <summary>Whether reports can be taken yet.</summary>
     public static bool IsInitialized => Game.IsRunning;
 
-    public void LogCounter(string counter, long value, string realm = "", string sector = "", string clazz = "", string family = "", string variety = "", string milestone = "") =>
-        Send("Counter-Stats", track => track.LogCount(counter, value, new(realm, sector, clazz, family, variety), milestone));
+    public void LogCounter(string counter, long value, string realm = "", string sector = "", string clazz = "",
+        string family = "", string variety = "", string milestone = "")
+    {
+        var taxonomy = Classify(realm, sector, clazz, family, variety);
+        Send("Counter-Stats", track => track.LogCount(counter, value, taxonomy, milestone));
+    }
 
     /// <summary>Counts for another application of the same maker.</summary>
-    public void LogUAAdsCounter(string counter, long value, string realm, string sector, string clazz, string family, string variety, string milestone, string overrideAppId) =>
-        Send("Counter-Stats", track => track.LogCount(counter, value, new(realm, sector, clazz, family, variety), milestone, overrideAppId: overrideAppId));
+    public void LogUAAdsCounter(string counter, long value, string realm, string sector, string clazz,
+        string family, string variety, string milestone, string overrideAppId)
+    {
+        var taxonomy = Classify(realm, sector, clazz, family, variety);
+        Send(null, track => track.LogCount(counter, value, taxonomy, milestone, overrideAppId: overrideAppId));
+    }
 
-    public void LogMilestone(string milestone, string value) => Send("Milestone-Stats", track => track.LogMilestone(milestone, value));
+    public void LogMilestone(string milestone, string value) =>
+        Send("Milestone-Stats", track => track.LogMilestone(milestone, value));
 
     /// <summary>A message to other players. Without a player it counts as one to the own player.</summary>
     public void LogMessage(Cvid[] toCvidList, string channel, string? sendKey = null, Taxonomy? taxonomy = null,
@@ -33,20 +44,37 @@ public sealed partial class CvTrackManager
             status, fromPlayerId, targetPlayerIds ?? [new Pid(LambdaService.PlayerId)]));
 
     /// <summary>Something was won or spent. The level of the player goes with it.</summary>
-    public void LogEconomyTracker(double amount1, string currency, int? totalAmount, string realm = "", string sector = "", string clazz = "", string family = "",
+    public void LogEconomyTracker(double amount1, string currency, int? totalAmount,
+        string realm = "", string sector = "", string clazz = "", string family = "",
         string currencyFlow = "", int? amount2 = null, int? amount3 = null, int? amount4 = null,
         string currency2 = "", string currency3 = "", string currency4 = "", DateTime? clientDeviceTs = null) =>
-        Send("EconomyStats-Stats", track => track.LogEconomy(amount1, currency, new(realm, sector, clazz, family, ConvertInvariant.ToString(WordManager.Instance.CurrentLevel)),
-            currency2, currency3, currency4, currencyFlow, amount2, amount3, amount4, totalAmount, clientDeviceTs));
+        Send("EconomyStats-Stats", track =>
+        {
+            var level = ConvertInvariant.ToString(WordManager.Instance.CurrentLevel);
+            return track.LogEconomy(amount1, currency, new(realm, sector, clazz, family, level),
+                currency2, currency3, currency4, currencyFlow, amount2, amount3, amount4, totalAmount, clientDeviceTs);
+        });
 
     public void LogIosAppTrackingTransparencyConsent() =>
-        Send("Consent-Stats", track => track.LogIosAppTrackingTransparencyConsent("in_app"));
+        Send(null, track => track.LogIosAppTrackingTransparencyConsent("in_app"));
 
     /// <summary>For those who want to know where players come from.</summary>
-    public void LogAdjustCustomTracker(string adjustEvent) => Game.Cvk.UserAcquisition.Tracker.TrackCustomEvent(adjustEvent);
+    public void LogAdjustCustomTracker(string adjustEvent) =>
+        Game.Cvk.UserAcquisition.Tracker.TrackCustomEvent(adjustEvent);
 
-    static void Send(string what, Func<TrackServiceBase, Task<Result>> report)
+    /// <summary>Some counters quote the player, who may have typed an address where a name was asked for.</summary>
+    static Taxonomy Classify(string realm, string sector, string clazz, string family, string variety)
     {
-        if (IsInitialized) report(Game.Cvk.Track.Service).LogIfAnyErrors(Log<CvTrackManager>.Instance, what);
+        return new(Safe(realm), Safe(sector), Safe(clazz), Safe(family), Safe(variety));
+
+        static string? Safe(string? text) => text is not null && text.Contains('@') ? Secrets.Mask(text) : text;
+    }
+
+    /// <summary>A fault is logged under the label, if there is one.</summary>
+    static void Send(string? label, Func<TrackServiceBase, Task<Result>> report)
+    {
+        if (!IsInitialized) return;
+        var sending = report(Game.Cvk.Track.Service);
+        if (label is not null) sending.LogIfAnyErrors(Log<CvTrackManager>.Instance, label);
     }
 }

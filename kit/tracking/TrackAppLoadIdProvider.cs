@@ -50,7 +50,7 @@ public sealed class TrackAppLoadIdProvider(PreferencesBase prefs, ServiceClientB
                 foreach (var metadata in DescribeStart(previousId, serverLoadId, action, analyticsTriggered)) Log(trackService, metadata);
 
                 prefs.DeleteKey(warmIdKey);
-                prefs.Save();
+                prefs.SaveSoon();
                 trackHooks.RaiseAppLoadIdInitialized(id);
                 trackService.LogWindowsAdTracking();
             }
@@ -88,7 +88,7 @@ public sealed class TrackAppLoadIdProvider(PreferencesBase prefs, ServiceClientB
                 {
                     if (ended.Result.IsSuccessful) Confirm(id);
                 });
-                prefs.Save();
+                prefs.SaveSoon();
                 trackHooks.RaiseAppLoadIdRefreshed(id);
                 return id;
             }
@@ -106,7 +106,7 @@ public sealed class TrackAppLoadIdProvider(PreferencesBase prefs, ServiceClientB
         {
             if (prefs.GetLong(warmIdKey) != warmId) return;
             prefs.DeleteKey(warmIdKey);
-            prefs.Save();
+            prefs.SaveSoon();
         }
     }
 

@@ -57,6 +57,27 @@ public sealed class PreferencesTests : IDisposable
     }
 
     [Fact]
+    public void Saves_that_nobody_waits_for_neither_overtake_a_later_one_nor_get_lost()
+    {
+        var path = Path.Combine(Engine.DataFolder, "later", "p.json");
+        var prefs = new Preferences(path);
+        prefs.SetInt("refused", 1);
+        prefs.SaveSoon();
+        Assert.Throws<PreferencesException>(prefs.Save);
+        Directory.CreateDirectory(Path.GetDirectoryName(path)!);
+        prefs.Save();
+        Assert.Equal(1, new Preferences(path).GetInt("refused"));
+
+        for (var count = 1; count <= 50; count++)
+        {
+            prefs.SetInt("count", count);
+            prefs.SaveSoon();
+        }
+        prefs.Save();
+        Assert.Equal(50, new Preferences(path).GetInt("count"));
+    }
+
+    [Fact]
     public void A_save_that_fails_says_so()
     {
         var prefs = new Preferences(Path.Combine(Engine.DataFolder, "missing", "p.json"));

@@ -79,6 +79,7 @@ public sealed class AnalyticsJourney
         using var game = new GameWithoutWindow(server);
         WithholdLeave();
         game.ReachHome();
+        Assert.InRange(AnalyticsManager.Instance.LoadTime, TimeSpan.FromTicks(1), TimeSpan.FromMinutes(10));
 
         Fail(Fault.AnswerLost, "heard, but never answered");
         Fail(Fault.Cut, "while away");
@@ -92,12 +93,14 @@ public sealed class AnalyticsJourney
         UAManager.Instance.TrackDrawingEvent(3);
         UAManager.Instance.LevelUpEvent(2);
         IDFAManager.Instance.AppTrackingTransparencyCallback("3");
+        CvTrackManager.Instance.LogCounter("search", 1, "click", "ben@example.org");
         game.Host.Advance(11);
         var token = Running.Cvk.ServiceClient.Session!.Token!;
         var records = await Reported(server.Server.Address, token);
         Assert.Equal(["heard, but never answered", "refused for ***", "while away"],
             Of(records, "log.error").Select(entry => (string)entry["message"]!).Order());
         Assert.Equal(2, (int)Assert.Single(Of(records, "level"))["level"]!);
+        Assert.Equal("***", (string?)Assert.Single(Of(records, "count search"))["sector"]);
         Assert.Equal("click_yes", (string?)Assert.Single(Of(records, "count idfa"))["class"]);
         Assert.Empty(Of(records, "attribution"));
 

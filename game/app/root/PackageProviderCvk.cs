@@ -61,7 +61,7 @@ public sealed class PackageProviderCvk : IDisposable
     public CvTrackPackage CvTrack => cvk.Get<CvTrackPackage>();
     public AnalyticsPackage Analytics => cvk.Get<AnalyticsPackage>();
     public LogPackage Log => cvk.Get<LogPackage>();
-    public UserAcquisitionPackage UserAcquisition => cvk.Get<UserAcquisitionPackage>();
+    public UserAcquisitionPackageBase UserAcquisition => cvk.Get<UserAcquisitionPackageBase>();
     public LocalizationPackageBase Localization => cvk.Get<LocalizationPackageBase>();
 
     IApplicationLifecycleProducer Lifecycle => cvk.Get<IApplicationLifecycleProducer>();

@@ -93,7 +93,7 @@ public sealed partial class SessionManager : IDisposable
     {
         if (!long.TryParse(header, out var time) || time <= 0)
         {
-            if (header != null) Log<SessionManager>.Error("The back end's time cannot be read: {0}", header);
+            if (header != null) Log<SessionManager>.Error("Exception '{0}' is not a time.", header);
             return;
         }
         ServerTime = time;

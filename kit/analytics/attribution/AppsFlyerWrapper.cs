@@ -51,7 +51,7 @@ public sealed class AppsFlyerWrapper(TrackServiceBase trackService, PreferencesB
         if (!preferences.HasKey(IdKey))
         {
             preferences.SetString(IdKey, Guid.NewGuid().ToString());
-            preferences.Save();
+            preferences.SaveSoon();
         }
         attributionId = preferences.GetString(IdKey);
     }

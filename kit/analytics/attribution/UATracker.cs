@@ -121,7 +121,7 @@ public sealed class UATracker(PreferencesBase? preferences, params IEnumerable<T
         if (result.IsSuccessful)
         {
             preferences.SetString(SwitchesKey, Json.Serialize(switches));
-            preferences.Save();
+            preferences.SaveSoon();
         }
         foreach (var off in strategies.FindAll(strategy => !strategy.IsEnabled(switches)))
         {

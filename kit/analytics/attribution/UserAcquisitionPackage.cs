@@ -3,8 +3,38 @@ using Corvane.Tracking;
 
 namespace Corvane.Attribution;
 
-/// <summary>Attribution as the game sees it. The container owns the tracker.</summary>
-public sealed record UserAcquisitionPackage(UATrackerBase Tracker);
+/// <summary>Attribution as the game sees it.</summary>
+public abstract class UserAcquisitionPackageBase : IDisposable
+{
+    public abstract UATrackerBase Tracker { get; }
+
+    public virtual void Dispose() => GC.SuppressFinalize(this);
+}
+
+/// <summary>The container owns the tracker.</summary>
+public sealed class UserAcquisitionContainerPackage(UATrackerBase tracker) : UserAcquisitionPackageBase
+{
+    public override UATrackerBase Tracker => tracker;
+}
+
+/// <summary>For a program without a container. Once it is disposed, its tracker refuses every event.</summary>
+public sealed class UserAcquisitionPackage(
+    PreferencesBase preferences, TrackerStrategyBase?[] strategies,
+    IMMPToggleConfigAdapterBase? mmpToggleConfigAdapter = null, UATrackerSettings? uaTrackerSettings = null)
+    : UserAcquisitionPackageBase
+{
+    public override UATrackerBase Tracker { get; } = new UATracker(preferences, strategies)
+    {
+        MMPToggleConfigAdapter = mmpToggleConfigAdapter,
+        Settings = uaTrackerSettings ?? new(),
+    };
+
+    public override void Dispose()
+    {
+        Tracker.Dispose();
+        base.Dispose();
+    }
+}
 
 /// <summary>The settings of the attribution service are the game's to register.</summary>
 [Cvk.DependencyUnionExpected(Declarations.CvTrack, Declarations.AttributionCvTrack, required: true)]
@@ -17,16 +47,15 @@ public sealed class CvkDependencyMetricsUserAcquisitionVaelo
     public override void Init(Cvk.Builder builder)
     {
         builder.SetFactory(_ => new UATrackerSettings());
-        builder.SetFactory(init => new UserAcquisitionPackage(init.Get<UATrackerBase>()));
+        builder.SetFactory<UserAcquisitionPackageBase>(init =>
+            new UserAcquisitionContainerPackage(init.Get<UATrackerBase>()));
         builder.Set<SKAdConversionValueAdapterBase?>(null);
         builder.Set<IMMPToggleConfigAdapterBase?>(null);
         builder.SetFactory<UATrackerBase>(MakeTracker);
         builder.Set<TrackerStrategyBase[]>([]);
         builder.SetFactory<ExternalFacades.TrackServiceBase>(init =>
             new ExternalFacades.TrackService(init.Get<TrackServiceBase>()));
-        builder.SetFactory(init =>
-            IsOff(init) ? null : new AppsFlyerTrackerStrategy(init.Get<ExternalFacades.TrackServiceBase>(),
-            init.Get<DeviceInfoBase>(), init.Get<AppsFlyerSettings>(), init.Get<AppsFlyerWrapperBase>()));
+        builder.SetFactory(init => IsOff(init) ? null : MakeStrategy(init));
         builder.SetFactory<AppsFlyerWrapperBase?>(init =>
             IsOff(init) ? null : new AppsFlyerWrapper(init.Get<TrackServiceBase>(), init.Get<PreferencesBase>()));
         builder.AddDecorator<TrackerStrategyBase[]>((init, others) =>
@@ -40,6 +69,10 @@ public sealed class CvkDependencyMetricsUserAcquisitionVaelo
             MMPToggleConfigAdapter = init.Get<IMMPToggleConfigAdapterBase?>(),
             Settings = init.Get<UATrackerSettings>(),
         };
+
+    static AppsFlyerTrackerStrategy MakeStrategy(Cvk.Initializer init) => new(
+        init.Get<ExternalFacades.TrackServiceBase>(), init.Get<DeviceInfoBase>(),
+        init.Get<AppsFlyerSettings>(), init.Get<AppsFlyerWrapperBase>());
 
     static bool IsOff(Cvk.Initializer init) => init.Get<AppsFlyerSettings>().ShouldDisableAppsFlyer;
 

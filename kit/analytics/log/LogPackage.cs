@@ -25,6 +25,8 @@ public sealed record LogSettings
 /// <summary>The remote log: its client behind the batches, and their files.</summary>
 public sealed class LogPackage : IDisposable
 {
+    internal const string JobFolder = "logCalls";
+
     readonly BatchedLogService service;
 
     /// <summary>Without a dispatcher or a path, what is not sent is forgotten with the end of the program.</summary>
@@ -44,7 +46,7 @@ public sealed class LogPackage : IDisposable
 
         FileJobStorage<LogEntry>? Open(string folder) => threadDispatcher is null || string.IsNullOrEmpty(storagePath)
             ? null
-            : new(threadDispatcher, "logCalls", Path.Combine(storagePath, folder), "LogCalls",
+            : new(threadDispatcher, JobFolder, Path.Combine(storagePath, folder), "LogCalls",
                 LogBatcherSettings, new LogJobSerializer());
     }
 

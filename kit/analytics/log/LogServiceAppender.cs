@@ -1,9 +1,9 @@
-using System.Text.RegularExpressions;
+using Corvane.Analytics;
 
 namespace Corvane.RemoteLog;
 
 /// <summary>Turns the program's log into entries of the remote log, but for what that log itself has caused.</summary>
-public sealed partial class LogServiceAppender : AppenderBase
+public sealed class LogServiceAppender : AppenderBase
 {
     const int StackTraceMaxLength = 5000;
     static readonly string LogServiceAppenderNameSpace = typeof(LogServiceAppender).Namespace!;
@@ -51,7 +51,7 @@ public sealed partial class LogServiceAppender : AppenderBase
     public override void WriteMessage(
         LogLevel level, string name, string message, Exception? e, string? stackTrace, DateTime timeOccurred)
     {
-        if (IsAboutThisLog(name, message) || logSampler?.IsSampled(Config.PlayerId) == false) return;
+        if (IsAboutThisLog(name, message, e) || logSampler?.IsSampled(Config.PlayerId) == false) return;
         if (threadDispatcher is null) Write();
         else threadDispatcher.Invoke(Write);
 
@@ -62,10 +62,11 @@ public sealed partial class LogServiceAppender : AppenderBase
         }
     }
 
-    static bool IsAboutThisLog(string name, string message) => isOverlooking
+    static bool IsAboutThisLog(string name, string message, Exception? e) => isOverlooking
         || name.Contains(LogServiceAppenderNameSpace)
         || message.Contains("log/v1")
-        || message.Contains("Dropping log messages");
+        || message.Contains("Dropping log messages")
+        || (e is IOException && e.Message.Contains(LogPackage.JobFolder)); // every delivery opens a new file there
 
     void Send(LogLevel level, string name, string message, Exception? e, string? stackTrace, DateTime time)
     {
@@ -75,7 +76,7 @@ public sealed partial class LogServiceAppender : AppenderBase
         {
             ["logName"] = name,
             ["logLevel"] = levelName,
-            ["message"] = WithoutSecrets(message),
+            ["message"] = Secrets.Mask(message),
             ["occurredAtTime"] = StringUtil.ToStringInvariant(new DateTimeOffset(time), "yyyy-MM-dd HH:mm:sszzz"),
         };
         if (e is not null)
@@ -83,7 +84,7 @@ public sealed partial class LogServiceAppender : AppenderBase
             var chain = new List<Exception>();
             for (var link = e; link is not null; link = link.InnerException) chain.Add(link);
             entry["exceptionType"] = string.Join('-', chain.Select(link => link.GetType().Name));
-            entry["exceptionMessage"] = WithoutSecrets(chain[^1].Message);
+            entry["exceptionMessage"] = Secrets.Mask(chain[^1].Message);
             stackTrace = chain[^1].StackTrace is { Length: > 0 } own ? own : "null";
         }
         if (!string.IsNullOrEmpty(stackTrace)) entry["stackTrace"] = Cut(stackTrace);
@@ -97,16 +98,6 @@ public sealed partial class LogServiceAppender : AppenderBase
         var cut = stackTrace[..Math.Min(stackTrace.Length, StackTraceMaxLength)];
         return cut == lastStackTrace ? lastStackTrace : lastStackTrace = cut;
     }
-
-    static string WithoutSecrets(string text) => Secret().Replace(text, "${name}***");
-
-    [GeneratedRegex("""
-        [\w.+-]{1,64} (@|%40) [\w-]+ (\.[\w-]+)+                    # an address
-        | (?<name> (token|secret) \w{0,20} \W{1,6}) [\w+/=|.-]{16,}
-        | (?<name> password \\?"? \s? [:=] \W{0,3}) [^\s",]+
-        | (?<name> (pin|code) \W{1,6}) \d{6,}
-        """, RegexOptions.IgnorePatternWhitespace | RegexOptions.IgnoreCase | RegexOptions.ExplicitCapture)]
-    private static partial Regex Secret();
 
     static JsonObject Describe(DeviceInfoBase device)
     {

@@ -148,7 +148,8 @@ public sealed partial class AnalyticsService
             session.Begin(now, isColdStart: true);
             TrackPackageVersions();
         }
-        session.RecordEnd(save: true); // with all of the above
+        session.RecordEnd(save: false);
+        shared.Preferences.SaveSoon();
         loading.BeginColdBoot(now);
         telemetry.BeginProcessing();
         frameTimes.Restart();

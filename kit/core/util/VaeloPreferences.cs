@@ -59,6 +59,8 @@ public sealed class VaeloPreferences : PreferencesBase
         }
     }
 
+    public override void SaveSoon() => Engine.Prefs.SaveSoon();
+
     static bool IsKey(string key) => Preconditions.NotNullOrEmpty(key);
 
     void Change(string key, Action change)

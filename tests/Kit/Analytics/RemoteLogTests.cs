@@ -141,6 +141,7 @@ public sealed class RemoteLogTests : ServiceTest
 
         Tell(typeof(BatchedLogService).FullName!, "its own");
         Tell("Game", "POST log/v1/app failed");
+        Tell("Storage", "no new batch", new IOException("Read-only file system : '/logCalls/LogCalls1.txt'"));
         LogServiceAppender.Overlook(() => Tell("Game", "caused by a batch"));
         Tell(typeof(StorageService)
             .FullName!, """mia@example.org, token 0123456789abcdefgh, {"pin":"123456789012"} Code = 7""");
