@@ -78,7 +78,7 @@ public class PrivacyTests(RunningServer server) : IClassFixture<RunningServer>
         for (var batch = 0; batch < 3; batch++) await ben.Send("POST", "log/v1/app/1/levels", flood);
         Assert.Equal(3000 + 2, (await Owners(ben)).Length);
 
-        const string metrics = """{"data":[{"metric":"lobby","loadTimeMS":"812.4"},{"metric":"m","memUsageMB":91.3}]}""";
+        const string metrics = """{"data":[{"metric":"l","loadTimeMS":"812.4"},{"metric":"m","memUsageMB":91.3}]}""";
         for (var attempt = 0; attempt < 2; attempt++)
             await ben.Send("POST", "log/v1/app/1/perf/sn/47/client/3/metrics", metrics);
         Assert.Equal(3000 + 2 + 2, (await Owners(ben)).Length);

@@ -29,7 +29,7 @@ public sealed class AnalyticsJourney
         string[] once =
         [
             "count.cold_app_load_id", "count.device_cpu_profile", "demographic.player_demographics", "install",
-                "install.player_auth",
+            "install.player_auth", "associate.appsflyer_device_tracking",
             "visit", "visit.player_active", "language", "demographic", "count notification", "count device_name",
             "metric.first_click", "metric.lobby", "metric.complete", "metric.analytics_load_time",
         ];

@@ -1,5 +1,6 @@
 using Corvane.Tracking;
 using static Corvane.Tracking.CvTrackDeviceTracking;
+using Keys = Corvane.Attribution.AppsFlyerCustomDataKeys;
 
 namespace Corvane.Attribution;
 
@@ -8,7 +9,7 @@ namespace Corvane.Attribution;
 /// </summary>
 public sealed class AppsFlyerTrackerStrategy(
     ExternalFacades.TrackServiceBase trackService, DeviceInfoBase deviceInfo, AppsFlyerSettings settings,
-        AppsFlyerWrapperBase wrapper)
+    AppsFlyerWrapperBase wrapper)
     : TrackerStrategyBase
 {
     readonly Queue<UAEventParams> untrackedEventQueue = [];
@@ -148,16 +149,16 @@ public sealed class AppsFlyerTrackerStrategy(
     {
         var data = new Dictionary<string, string?>
         {
-            ["cvid"] = GetCurrentCVID(),
-            ["app_load_id"] = ConvertInvariant.ToString(trackService.CurrentAppLoadId),
-            ["game_id"] = session!.GameID,
-            ["ua_sdk"] = PackageInfo.PackageVersion,
-            ["client_id"] = ConvertInvariant.ToString((long)deviceInfo.GetClientId()),
+            [Keys.Cvid] = GetCurrentCVID(),
+            [Keys.AppLoadId] = ConvertInvariant.ToString(trackService.CurrentAppLoadId),
+            [Keys.GameId] = session!.GameID,
+            [Keys.UASdk] = PackageInfo.PackageVersion,
+            [Keys.ClientId] = ConvertInvariant.ToString((long)deviceInfo.GetClientId()),
             // The smallest number stands for none.
-            ["dedup_id"] = ConvertInvariant.ToString(Random.Shared.NextInt64(long.MinValue + 2, long.MaxValue)),
-            ["environment"] = session.Environment.ToString(),
+            [Keys.DedupId] = ConvertInvariant.ToString(Random.Shared.NextInt64(long.MinValue + 2, long.MaxValue)),
+            [Keys.Environment] = session.Environment.ToString(),
         };
-        if (GetCurrentPlayerId() is { } player) data["player_id"] = player;
+        if (GetCurrentPlayerId() is { } player) data[Keys.PlayerId] = player;
         return data;
     }
 }

@@ -13,6 +13,19 @@ public sealed record AppsFlyerSettings(
     public override string ToString() => nameof(AppsFlyerSettings);
 }
 
+/// <summary>What goes with every event.</summary>
+public static class AppsFlyerCustomDataKeys
+{
+    public const string Cvid = "cvid";
+    public const string AppLoadId = "app_load_id";
+    public const string GameId = "game_id";
+    public const string UASdk = "ua_sdk";
+    public const string ClientId = "client_id";
+    public const string DedupId = "dedup_id";
+    public const string Environment = "environment";
+    public const string PlayerId = "player_id";
+}
+
 /// <summary>The attribution service as its strategy sees it.</summary>
 public abstract class AppsFlyerWrapperBase
 {
