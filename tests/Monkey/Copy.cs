@@ -72,7 +72,7 @@ sealed partial class Copy : IDisposable
     [GeneratedRegex("CasMismatch|Concurrent modification")]
     private static partial Regex Race();
 
-    [GeneratedRegex("No Response|Possible timeout|Cannot connect|Network is unreachable|connection was lost|NoConnection")]
+    [GeneratedRegex("No Response|Possible timeout|Cannot connect|Network is unreachable|connection was lost|NoConnection|Session expired")]
     private static partial Regex Unanswered();
 
     public void Dispose() => host.Dispose();
