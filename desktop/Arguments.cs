@@ -1,7 +1,7 @@
 namespace Pictaro.Desktop;
 
 /// <summary>What the program was asked for on the command line.</summary>
-sealed record Arguments(string Profile, int? Port, bool Headless)
+sealed record Arguments(string Profile, int? Port, bool Headless, bool Watched = false)
 {
     public const string UsualProfile = "player";
 
@@ -11,6 +11,7 @@ sealed record Arguments(string Profile, int? Port, bool Headless)
           --profile NAME   play as somebody else: every profile is a player of its own
           --port N         play with the back end of this port; without one there it is started
           --headless       no window; takes commands on the standard input, see README.md
+          --watched        a window that tells the state of each object named on the standard input
           serve            the back end alone, see README.md
         """;
 
@@ -21,6 +22,7 @@ sealed record Arguments(string Profile, int? Port, bool Headless)
         for (var i = 0; i < args.Length; i++)
         {
             if (args[i] == "--headless") read = read with { Headless = true };
+            else if (args[i] == "--watched") read = read with { Watched = true };
             else if (args[i] == "--profile" && i + 1 < args.Length && IsName(args[i + 1])) read = read with { Profile = args[++i] };
             else if (args[i] == "--port" && i + 1 < args.Length && ushort.TryParse(args[i + 1], out var port) && port > 0)
                 (read, i) = (read with { Port = port }, i + 1);

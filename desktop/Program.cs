@@ -37,6 +37,7 @@ int RunInWindow()
         DesktopHost.Run(profile.Settings, LoadingPicture.Surroundings, LoadingPicture.Paint, () =>
         {
             Engine.ShowIcon(Assets.Sprite("app-icon"));
+            if (arguments.Watched) new Thread(TellStates) { IsBackground = true }.Start();
             if (profile.Refusal is { } refusal) Launcher.Refuse(refusal);
             else Launch(Task.Run(search.Find));
         });
@@ -47,6 +48,12 @@ int RunInWindow()
         Console.Error.WriteLine(problem.Message);
         return 1;
     }
+}
+
+static void TellStates()
+{
+    while (Console.ReadLine() is { } path) Engine.Post(() => Console.WriteLine(LineScript.State(path)));
+    Engine.Quit();
 }
 
 void Launch(Task<Found> backEnd) =>

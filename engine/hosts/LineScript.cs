@@ -36,7 +36,7 @@ public sealed class LineScript(HeadlessHost host, IReadOnlyDictionary<string, Ac
                 "text" => Done(() => host.Type(rest)),
                 "wait" => Wait(rest, true),
                 "gone" => Wait(rest, false),
-                "state" => Find(rest) is { } found ? $"ok {Describe(found)}" : Missing(rest),
+                "state" => State(rest),
                 "picture" => Done(() => File.WriteAllBytes(rest, host.Picture())),
                 "quit" => Done(Engine.Quit),
                 _ when ownCommands?.GetValueOrDefault(command) is { } own => Done(() => own(rest)),
@@ -48,6 +48,9 @@ public sealed class LineScript(HeadlessHost host, IReadOnlyDictionary<string, Ac
             return $"failed: {e.Message}";
         }
     }
+
+    /// <summary>The one command that a window answers too: it only looks.</summary>
+    public static string State(string path) => Find(path) is { } found ? $"ok {Describe(found)}" : Missing(path);
 
     static string Done(Action action)
     {

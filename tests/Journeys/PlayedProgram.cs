@@ -5,7 +5,7 @@ using Bench;
 namespace Journeys.Tests;
 
 /// <summary>A copy of the program without a window, played by lines of text. It has a folder of its own for everything that it keeps.</summary>
-public sealed partial class PlayedProgram : Playing, IDisposable
+public partial class PlayedProgram : Playing, IDisposable
 {
     readonly string folder, profile;
     readonly bool isGuest;
@@ -15,11 +15,14 @@ public sealed partial class PlayedProgram : Playing, IDisposable
 
     /// <summary>Beside another one it shares that one's folder, as two copies on one machine do.</summary>
     public PlayedProgram(int port, string profile = "player", PlayedProgram? beside = null)
+        : this("--headless", port, profile, beside) { }
+
+    protected PlayedProgram(string how, int port, string profile, PlayedProgram? beside)
     {
         folder = beside?.folder ?? Directory.CreateTempSubdirectory("pictaro-program-").FullName;
         this.profile = profile;
         isGuest = beside != null;
-        start = new ProcessStartInfo("dotnet", [ServerProcess.Program, "--headless", "--port", port.ToString(), "--profile", profile])
+        start = new ProcessStartInfo("dotnet", [ServerProcess.Program, how, "--port", port.ToString(), "--profile", profile])
         {
             RedirectStandardInput = true,
             RedirectStandardOutput = true,
@@ -80,6 +83,7 @@ public sealed partial class PlayedProgram : Playing, IDisposable
 
     public void Dispose()
     {
+        GC.SuppressFinalize(this);
         process.StandardInput.Close();
         if (!process.WaitForExit(60_000)) process.Kill();
         process.WaitForExit();

@@ -1,0 +1,56 @@
+using System.Diagnostics;
+using System.Globalization;
+using System.Text.Json.Nodes;
+
+namespace Journeys.Tests;
+
+/// <summary>The program in its real window, on the real clock, played with the pointer of the screen.</summary>
+public sealed class PlayedWindow(int port) : PlayedProgram("--watched", port, "player", null)
+{
+    /// <summary>Milliseconds between two looks.</summary>
+    const int Pause = 70;
+
+    protected override string Answer(string command) => command.Split(' ') switch
+    {
+        ["state", var path] => base.Answer(path),
+        ["wait", var time] when float.TryParse(time, CultureInfo.InvariantCulture, out var seconds) => Sleep(seconds),
+        ["wait", var path, ..] => Await(path, shown: true),
+        ["gone", var path, ..] => Await(path, shown: false),
+        ["click", var path] when base.Answer(path) is ['o', 'k', .. var state] && JsonNode.Parse(state) is { } found =>
+            Press((float)found["x"]!, (float)found["y"]!),
+        ["drag", _, .. var way] => Press([.. way.Select(number => float.Parse(number, CultureInfo.InvariantCulture))]),
+        _ => "failed: not in a window",
+    };
+
+    static string Sleep(float seconds)
+    {
+        Thread.Sleep(TimeSpan.FromSeconds(seconds));
+        return "ok";
+    }
+
+    string Await(string path, bool shown)
+    {
+        for (var waited = Stopwatch.StartNew(); Shows(path) != shown; Thread.Sleep(Pause))
+            if (waited.Elapsed > TimeSpan.FromMinutes(1))
+                return "failed: not within a minute";
+        return "ok";
+    }
+
+    /// <summary>Down at the first place of the canvas, along the others, and up.</summary>
+    static string Press(params float[] way)
+    {
+        var window = Pointer("search --name Pictaro").Trim();
+        var size = Pointer("getwindowgeometry --shell " + window).Split('\n').Single(line => line.StartsWith("WIDTH="));
+        var scale = int.Parse(size["WIDTH=".Length..]) / CanvasRoot.Width;
+        var moves = way.Chunk(2).Select(place => $"mousemove --window {window} {(int)(place[0] * scale)} {(int)(place[1] * scale)}").ToList();
+        string[] steps = [moves[0], "mousedown 1", .. moves.Skip(1), "mouseup 1"];
+        Pointer(string.Join(" sleep 0.07 ", steps));
+        return "ok";
+    }
+
+    static string Pointer(string arguments)
+    {
+        using var tool = Process.Start(new ProcessStartInfo("xdotool", arguments) { RedirectStandardOutput = true })!;
+        return tool.StandardOutput.ReadToEnd();
+    }
+}

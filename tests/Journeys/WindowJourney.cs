@@ -1,0 +1,36 @@
+using System.Text.Json.Nodes;
+using Backend.Tests;
+using Pictaro.Records;
+
+namespace Journeys.Tests;
+
+/// <summary>Needs a screen and xdotool, so it runs only when asked for: ".ci/window" does.</summary>
+public sealed class WindowJourney(ProgramServer server) : IClassFixture<ProgramServer>
+{
+    [Fact(Explicit = true)]
+    public void A_round_against_a_bot_is_played_with_the_pointer()
+    {
+        // The player is the first to draw, and the bot does not keep him waiting.
+        server.Edit(("draw_guess_ratio", 1), ("no_pvp_moves_response_time_seconds_max", 5));
+        using var me = new PlayedWindow(server.Port);
+        me.Click("StartGameButton");
+        me.Click("QuickGameButton");
+        me.DrawAndSend();
+
+        me.WaitUntil(() => me.Texts("TurnsList").Contains("Watch"), "the bot's answer");
+        var cards = JsonNode.Parse(me.Do("state TurnsList"))!["children"]!.AsArray().Select(child => $"{child}");
+        me.Click($"TurnsList/{cards.First(name => name.StartsWith("Card_"))}/Face/Button");
+        me.Click("WatchFast");
+        me.WaitForGuess();
+        me.Spell(StoredGame().CurrentWord!);
+        me.CollectUntil("WordSelectPopup");
+        Assert.Equal((3, 1), (StoredGame().CurrentStreak, StoredGame().Players[0].CorrectNumGuessKey));
+    }
+
+    GameData StoredGame()
+    {
+        var game = new GameData("");
+        game.MergeFrom((string)RunningServer.Sql(server.DataFile, "SELECT value FROM records WHERE name GLOB 'game_*' AND expires = 0")!);
+        return game;
+    }
+}
