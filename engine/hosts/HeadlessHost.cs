@@ -46,6 +46,9 @@ public sealed class HeadlessHost : IDisposable
         Engine.EndFrame();
     }
 
+    /// <summary>One of the calls under way is being held up, and the clock is not to wait for it. From any thread.</summary>
+    public void PassOverCall() => Interlocked.Increment(ref hanging);
+
     /// <summary>As many frames as fill the time.</summary>
     public void Advance(double seconds)
     {

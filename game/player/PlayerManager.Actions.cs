@@ -61,6 +61,9 @@ public sealed partial class PlayerManager
     public Task<ActionResult> SaveOnArtBookCategorySelectedParams(int categoryId, Action? loaded = null) =>
         ActAndReload("on_artbook_category_selected", loaded, Text(categoryId));
 
+    /// <summary>The record has been loaded since this action, and holds all that it has brought.</summary>
+    public bool IsInRecord(ActionResult result) => result.Blob != SecurePlayerBlob;
+
     /// <summary>For what has been paid, and only stands in the record.</summary>
     public async Task LoadSecurePlayerBlobUntilItComes()
     {

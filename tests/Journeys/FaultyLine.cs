@@ -25,6 +25,12 @@ public enum Fault
 
     /// <summary>Late.</summary>
     Slow,
+
+    /// <summary>The answer waits until the test lets it go.</summary>
+    AnswerHeld,
+
+    /// <summary>The request times out for the game, and reaches the server when the test lets it go.</summary>
+    Held,
 }
 
 /// <summary>A line to the back end that fails where and when a test wants it to.</summary>
@@ -35,6 +41,8 @@ public sealed class FaultyLine : IDisposable
     readonly HttpClient http = new();
     readonly WebApplication line;
     readonly Uri server;
+    readonly TaskCompletionSource released = new(TaskCreationOptions.RunContinuationsAsynchronously);
+    readonly TaskCompletionSource delivered = new(TaskCreationOptions.RunContinuationsAsynchronously);
 
     public FaultyLine(Uri server)
     {
@@ -49,10 +57,15 @@ public sealed class FaultyLine : IDisposable
 
     public Uri Address { get; }
 
-    public TimeSpan Lateness { get; set; } = TimeSpan.FromSeconds(1);
-
     /// <summary>Asked for each request, as "PUT px-lambda:release-1/blob/gameBlob". None lets it pass. Called on other threads.</summary>
     public Func<string, Fault?> Choose { get; set; } = _ => null;
+
+    /// <summary>Ends when the server has done the request that was held.</summary>
+    public Task Release()
+    {
+        released.TrySetResult();
+        return delivered.Task;
+    }
 
     async Task Pass(HttpContext call)
     {
@@ -80,14 +93,27 @@ public sealed class FaultyLine : IDisposable
         foreach (var (name, values) in call.Request.Headers.Where(header => !ownHeaders.Contains(header.Key)))
             if (!onward.Headers.TryAddWithoutValidation(name, values.AsEnumerable()))
                 onward.Content?.Headers.TryAddWithoutValidation(name, values.AsEnumerable());
+        if (fault == Fault.Held)
+        {
+            await onward.Content!.LoadIntoBufferAsync();
+            call.Response.StatusCode = 408;
+            call.Response.Headers.Connection = "close";
+            await call.Response.CompleteAsync();
+            await released.Task;
+            (await http.SendAsync(onward)).Dispose();
+            delivered.TrySetResult();
+            return;
+        }
         using var answer = await http.SendAsync(onward);
+        if (fault == Fault.AnswerHeld) delivered.TrySetResult();
         var body = await answer.Content.ReadAsByteArrayAsync();
         if (fault == Fault.AnswerLost)
         {
             call.Abort();
             return;
         }
-        if (fault == Fault.Slow) await Task.Delay(Lateness);
+        if (fault == Fault.Slow) await Task.Delay(TimeSpan.FromSeconds(1));
+        if (fault == Fault.AnswerHeld) await released.Task;
         if (fault == Fault.Damaged) body = [.. body.AsSpan(0, body.Length / 2), (byte)'}', 0xFF];
         call.Response.StatusCode = (int)answer.StatusCode;
         foreach (var (name, values) in answer.Headers.Concat(answer.Content.Headers).Where(header => !ownHeaders.Contains(header.Key)))
@@ -98,6 +124,7 @@ public sealed class FaultyLine : IDisposable
 
     public void Dispose()
     {
+        released.TrySetResult();
         line.DisposeAsync().AsTask().Wait();
         http.Dispose();
     }

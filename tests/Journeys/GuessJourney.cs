@@ -92,6 +92,23 @@ public sealed class GuessJourney(RunningServer server) : IClassFixture<RunningSe
     }
 
     [Fact]
+    public async Task The_result_waits_for_a_player_who_looks_at_the_opponent_and_the_guess_is_gone_after_it()
+    {
+        var (_, mia, round) = await Invited(bombs: 5);
+        Open(round, mia);
+        game.Click("RackActions/Fast");
+        Until(() => !View.DrawingHandler.Playback.Enabled);
+        Solve();
+        game.Host.Click(View.Object.GetAllBelow<Players>(false).Single().Opponent.Object);
+        Assert.True(GameStateManager.Instance.Current<GameStateProfile>());
+        game.Host.Advance(3);
+        game.Host.Press(Key.Escape);
+        Until(() => Shows("GuessResultPopup"));
+        Until(() => Shows("DrawingScreen"));
+        Assert.False(GameStateManager.Instance.Contains<GameStateGuessing>());
+    }
+
+    [Fact]
     public async Task A_bot_draws_and_is_guessed()
     {
         var me = await server.SignUp();

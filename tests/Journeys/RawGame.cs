@@ -63,6 +63,15 @@ public sealed class RawGame(Player creator, Player second)
         await Store(player, player, GameMode.MODE_GUESSING);
     }
 
+    /// <summary>Only a player who waits can do it.</summary>
+    public async Task Nudge(Player player)
+    {
+        var game = (await Stored())!;
+        if (game.CurrentPlayer == TurnPlayer.PlayerOne == (player == creator)) return;
+        game.LastNudgeTime = 6;
+        await Store(player, game);
+    }
+
     /// <summary>Without a word to the other player.</summary>
     public Task Delete(Player player) =>
         player.Call("DELETE", "blob/gameBlob", $$$"""{"payload":{"ttl":0,"cas":"","value":"{{{Player.Base64($"{creator.Id},{Id}")}}}"}}""");
@@ -87,9 +96,8 @@ public sealed class RawGame(Player creator, Player second)
     async Task<JsonNode?> Read(string path, string name, Player owner) =>
         (await owner.Call("GET", $"blob/{path}/{name}/ownerId/{owner.Id}")).Entry(name, owner.Id)["data"];
 
-    async Task Store(Player writer, Player toMove, GameMode mode)
-    {
-        var game = new GameData(Id)
+    Task Store(Player writer, Player toMove, GameMode mode) =>
+        Store(writer, new GameData(Id)
         {
             Creator = creator.Id,
             CurrentPlayer = toMove == creator ? TurnPlayer.PlayerOne : TurnPlayer.PlayerTwo,
@@ -100,7 +108,10 @@ public sealed class RawGame(Player creator, Player second)
             CurrentWordReward = 4,
             LastMoveTime = 5,
             Players = [new() { PlayerId = creator.Id }, new() { PlayerId = second.Id }],
-        };
+        });
+
+    async Task Store(Player writer, GameData game)
+    {
         var text = Encoding.UTF8.GetString(Convert.FromBase64String(game.ToStringData()));
         await writer.Save("gameBlob", text, (await Read("gameBlob/gameId", Id, creator))?["cas"]);
     }

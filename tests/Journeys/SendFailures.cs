@@ -51,6 +51,7 @@ public sealed class SendFailures(RunningServer server) : TurnFailures(server)
     {
         Assert.Equal(new(10, 1, 4), won);
         Assert.Equal((GameMode.MODE_PLAYBACK, word), (stored.GameMode, stored.CurrentWord));
+        Assert.Equal(0, stored.LastNudgeTime);
         var drawing = new DrawingParser();
         drawing.SetData(await Round.StoredDrawing(Me));
         drawing.ReadCommands();

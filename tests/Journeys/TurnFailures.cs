@@ -14,7 +14,12 @@ public enum Trouble
     /// <summary>More often than a request repeats itself; so is the answer.</summary>
     Lost,
     AnswerLost,
+
+    /// <summary>The answer takes seconds, in which the game loads all anew and the opponent nudges.</summary>
     Late,
+
+    /// <summary>The request outlasts the game's patience, and arrives when the step is long over.</summary>
+    Overdue,
 
     /// <summary>The program ends before the request arrives, or before its answer does.</summary>
     KilledBefore,
@@ -83,7 +88,6 @@ public abstract class TurnFailures(RunningServer server) : IClassFixture<Running
         var before = await StoredWallet();
         Start();
         Open();
-        Game.Line.Lateness = TimeSpan.FromSeconds(0.2);
         Game.Line.Choose = Strike(request, trouble);
         Play();
         Until(() => isStruck);
@@ -143,13 +147,16 @@ public abstract class TurnFailures(RunningServer server) : IClassFixture<Running
             if (isStruck && trouble is Trouble.KilledBefore or Trouble.KilledAfter or Trouble.Away) return Fault.Cut;
             if (!IsUnderWay || !asked.StartsWith("PUT") || !asked.EndsWith(request)) return null;
             if (trouble == Trouble.Deleted && !isStruck) Round.Delete(Opponent).Wait();
+            if (isStruck && trouble is Trouble.Late or Trouble.Overdue) return null;
+            if (trouble == Trouble.Late) Game.Host.PassOverCall();
             isStruck = true;
             return trouble switch
             {
                 Trouble.Refused => Fault.Error,
                 Trouble.Lost when Interlocked.Decrement(ref losses) >= 0 => Fault.Cut,
                 Trouble.AnswerLost when Interlocked.Decrement(ref losses) >= 0 => Fault.AnswerLost,
-                Trouble.Late => Fault.Slow,
+                Trouble.Late => Fault.AnswerHeld,
+                Trouble.Overdue => Fault.Held,
                 Trouble.KilledBefore or Trouble.Away => Fault.Cut,
                 Trouble.KilledAfter => Fault.AnswerLost,
                 _ => null,
@@ -179,6 +186,19 @@ public abstract class TurnFailures(RunningServer server) : IClassFixture<Running
                 isMended = true;
                 Start();
                 await PlayAgain();
+                break;
+            case Trouble.Late:
+                Wait(2);
+                Game.Do(() => GameManager.RefreshGames(true));
+                Wait(5);
+                Assert.False(IsOver);
+                await Round.Nudge(Opponent);
+                await Game.Line.Release();
+                Until(() => IsOver);
+                break;
+            case Trouble.Overdue:
+                Until(() => IsOver);
+                await Game.Line.Release();
                 break;
             case Trouble.Away:
                 Wait(Minute);

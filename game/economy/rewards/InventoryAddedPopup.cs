@@ -31,19 +31,20 @@ public sealed class InventoryAddedPopup : Popup
     {
         product.Active = swatches.Active = false;
         message.Text = "";
-        var amount = int.TryParse($"{inData?.ElementAtOrDefault(2)}", out var number) ? number : 0;
         if (inData is [true, StoreProductType.COIN, ..])
-            ShowAmount("W2E_Inventory_Added_Success", "coin", amount, "coin");
+            ShowAmount("W2E_Inventory_Added_Success", "coin", Number(2), "coin");
         if (inData is [true, StoreProductType.BOMB, ..])
-            ShowAmount("W2E_Inventory_Added_Success_bomb", "bomb", amount, "Bomb");
-        if (inData is [true, StoreProductType.COLORS, ColorProduct longer, int days])
-            ShowLongerColors(longer.ColorList, longer.GetTitle(), days);
+            ShowAmount("W2E_Inventory_Added_Success_bomb", "bomb", Number(2), "Bomb");
+        if (inData is [true, StoreProductType.COLORS, ColorProduct longer, ..])
+            ShowLongerColors(longer.ColorList, longer.GetTitle(), Number(3));
         if (inData is [false, StoreProduct { type: StoreProductType.COIN } coins])
             ShowAmount("Store_Purchase_Success", "coin", coins.Quantity, coins.ImageFile);
         if (inData is [false, StoreProduct { type: StoreProductType.BOMB } bombs])
             ShowAmount("Store_Purchase_Success_bomb", "bomb", bombs.Quantity, bombs.ImageFile);
         if (inData is [false, ColorProduct colors]) ShowNewColors(colors.ColorList);
         return base.Show(inData, callback);
+
+        int Number(int place) => int.TryParse($"{inData?.ElementAtOrDefault(place)}", out var number) ? number : 0;
     }
 
     public void ShowAmount(string textKey, string unit, int amount, string sprite)

@@ -7,8 +7,6 @@ public sealed partial class DrawingController
     /// <summary>The pencil of the spinner draws at least this long.</summary>
     const float sendAnimationDuration = 4;
 
-    /// <summary>The drawing as it was sent, to be shared.</summary>
-    RenderTarget? drawTexture;
     QuestProgress? questProgress;
 
     /// <summary>Not when an earlier try has landed after all, or another copy of the game has sent a drawing.</summary>
@@ -18,8 +16,8 @@ public sealed partial class DrawingController
 
     async Task Send()
     {
-        drawTexture?.Dispose();
-        drawTexture = view.drawingHandler.drawingSurface.GetCurrentRenderTextureCopy();
+        // It may still be shared when this screen has gone.
+        using var drawTexture = view.drawingHandler.drawingSurface.GetCurrentRenderTextureCopy();
         Popups.Show("loading_spinner", [T("LoadingIndicatorPopup_SendingDrawing")]);
         var animation = DelayRoutineManager.Instance.Delay(sendAnimationDuration);
 
@@ -34,7 +32,7 @@ public sealed partial class DrawingController
             // The server may have paid already.
             await Player.LoadSecurePlayerBlob();
             await TurnSteps.ShowFailure(game, reasonToStay: IsToDraw ? T("Drawing_Not_Sent") : null);
-            view.ReEnableDrawingControls();
+            if (!disposed) view.ReEnableDrawingControls();
             return;
         }
         if (result.Type == SecureBlobUpdateType.DUPLICATE)
@@ -49,10 +47,10 @@ public sealed partial class DrawingController
         // What an earlier try has brought stands in the wallet already.
         var isNews = result.IsAccepted && result.Cas != walletVersion;
         if (isNews) ShowExperience(experience, word.Reward);
-        var credits = AddCredits(word, wasArtBookEnabled, isInRecord: !isNews || result.Blob != Player.SecurePlayerBlob);
+        var credits = AddCredits(word, wasArtBookEnabled, isInRecord: !isNews || Player.IsInRecord(result));
         CountDrawing(word, lastMoveTime, result);
         TellOpponent();
-        await ShowWhatWasWon(word, isNews ? result.Rewards : null, credits);
+        await ShowWhatWasWon(word, drawTexture, isNews ? result : null, credits);
     }
 
     /// <summary>What the server has paid; none when the turn has not passed.</summary>

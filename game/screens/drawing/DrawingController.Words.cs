@@ -125,11 +125,9 @@ public sealed partial class DrawingController
             Popups.Show("not_enough_currency", [CurrencyType.Coins], OnNotEnoughCurrencyPopupClosed);
             return false;
         }
-        Popups.Show("loading_spinner", [T("LoadingIndicatorPopup_" + spinner)]);
-        var result = await action();
+        var result = await Popups.BehindSpinner("LoadingIndicatorPopup_" + spinner, action());
         if (result.IsAccepted) Player.Consume(fee, CurrencyType.Coins, eventName);
-        Close("loading_spinner");
-        if (!result.IsAccepted) TurnSteps.ShowRefusal();
+        else TurnSteps.ShowRefusal();
         return result.IsAccepted;
     }
 

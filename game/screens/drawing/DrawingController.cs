@@ -84,7 +84,6 @@ public sealed partial class DrawingController : BaseController<DrawingModel, Dra
 
     protected override void Dispose(bool disposing)
     {
-        drawTexture?.Dispose();
         UpdateManager.Instance.UpdateTimeDelta -= drawingRecorder.UpdateTime;
         GameManager.Instance.OnDrawingBlobSaveDrawingScreenConflict -= onDrawingBlobSaveDrawingScreenConflict;
     }

@@ -75,11 +75,11 @@ public sealed class NextPlayersPopup : Popup
             RecommendedPlayerCacheManager.Instance.GetTurnsListPlayerDocs(),
             settings.MMTurnsListMaxRecommended, totalVisitedPlayerTillNow, recordSkipped: true);
         foreach (var (rule, player) in players)
-            Add(player.PlayerID, player.PlayerName ?? "", styles.GetValueOrDefault(rule));
-        foreach (var (_, bot) in Recommendations.Bots(shortfall)) Add(bot.BotMetaData.ID, bot.BotMetaData.Name, null);
-
-        void Add(long id, string name, IReadOnlyDictionary<string, string>? style) =>
-            TurnsMenu.AddMenuItem(TurnsMenuItem.Recommended(id, name, style, onRecommendedPlayerClicked));
+            TurnsMenu.AddMenuItem(TurnsMenuItem.Recommended(
+                player.PlayerID, player.PlayerName ?? "", styles.GetValueOrDefault(rule), onRecommendedPlayerClicked));
+        foreach (var (_, bot) in Recommendations.Bots(shortfall))
+            TurnsMenu.AddMenuItem(TurnsMenuItem.Recommended(
+                bot.BotMetaData.ID, bot.BotMetaData.Name, null, GameManager.Instance.StartRecommendedPlayerGame));
     }
 
     void onYourTurnGameClicked(string gameId, long opponentId, string opponentName, string gameSource)

@@ -12,6 +12,9 @@ public sealed class GuessingContext : GameStateContextBase
 
 public sealed class GameStateGuessing : GameState<GuessingContext, GuessingScreen, GuessingController>
 {
+    /// <summary>Nobody may come back to a step that is over.</summary>
+    public override bool RemoveOnDeactivated => ViewController is { IsDone: true };
+
     protected override GuessingController Control(GuessingScreen view) =>
         new(new(Context.GameBlob, Context.OpponentDrawingBlob, Context.PlayerGuessBlob, Context.OpponentName), view);
 }

@@ -45,16 +45,23 @@ public sealed partial class GuessingController
         // The word is only told once it cannot be guessed again.
         var isFailed = !success && !await TurnSteps.BehindSpinner(saved);
         await seen;
-        if (IsPlaying && !isFailed) await ShowResult(success, experience);
-        await ShowRewards(result.Rewards);
-        if (IsPlaying) await EventManager.CheckForAllEventMilestoneProgress();
-        if (IsPlaying) await ShowArtBookRewards();
-        if (IsPlaying && await TurnSteps.BehindSpinner(saved)) ShowLoadingScreenAndAd();
+        if (!isFailed && await IsPlaying()) await ShowResult(success, experience);
+        await ShowLevelRewards(result);
+        if (await IsPlaying()) await EventManager.CheckForAllEventMilestoneProgress();
+        if (await IsPlaying()) await ArtBookManager.ShowRewards(credits);
+        if (await IsPlaying() && await TurnSteps.BehindSpinner(saved)) ShowLoadingScreenAndAd();
         else if (IsShown) await TurnSteps.ShowFailure(game, then: Leave);
     }
 
-    /// <summary>The player is still here, and so is the game.</summary>
-    bool IsPlaying => IsShown && GameListManager.Instance.IsGameExists(game.GameId);
+    /// <summary>Waits for a player who is looking at a profile or the shop. False when they have left for good.</summary>
+    async Task<bool> IsBack()
+    {
+        while (!disposed && !IsShown) await DelayRoutineManager.Instance.Delay(0);
+        return IsShown;
+    }
+
+    /// <summary>The player is here, and so is the game.</summary>
+    async Task<bool> IsPlaying() => await IsBack() && GameListManager.Instance.IsGameExists(game.GameId);
 
     /// <summary>Nothing when the server has not taken the guess.</summary>
     async Task<ActionResult?> PostGuess(bool success)
@@ -93,7 +100,7 @@ public sealed partial class GuessingController
         var levelBefore = levels.GetLevelForXP(Player.PlayerXP).ID;
         var wasArtBookEnabled = ArtBookManager.Instance.IsFeatureEnabled;
         WordManager.IncrementPlayerXP(words.WordsPointIncrementOnGuess, " guess");
-        AddCredits(wasArtBookEnabled, isInRecord: result.Blob != Player.SecurePlayerBlob);
+        AddCredits(wasArtBookEnabled, Player.IsInRecord(result));
         if (levels.GetLevelForXP(Player.PlayerXP).ID > levelBefore || result.Rewards is { Count: > 0 })
             words.OnLevelUp();
         Player.AddCredit(StreakCoins, CurrencyType.Coins, isPaid: false, "on_guess");
@@ -108,18 +115,11 @@ public sealed partial class GuessingController
         book.LogCredits(credits, "guess", data.CurrentWord ?? "");
     }
 
-    /// <summary>The turn goes on when the player is back from looking at them in his profile.</summary>
-    async Task ShowArtBookRewards()
-    {
-        await ArtBookManager.ShowRewards(credits);
-        while (!disposed && !IsShown) await DelayRoutineManager.Instance.Delay(0);
-    }
-
     void CountForQuest(bool success)
     {
         var data = game.Data;
-        var guess = new GameAction(
-            UpperTaskType.GUESS, (WordComplexity)data.CurrentWordDifficulty, data.IsSpecialWord, data.CurrentStreak, bombsUsed);
+        var difficulty = (WordComplexity)data.CurrentWordDifficulty;
+        var guess = new GameAction(UpperTaskType.GUESS, difficulty, data.IsSpecialWord, data.CurrentStreak, bombsUsed);
         questProgress = QuestEventManager.Instance.CountGameAction(guess, success ? game.OpponentId : null);
     }
 
@@ -189,19 +189,20 @@ public sealed partial class GuessingController
     /// <summary>
     /// What a level brings is in the wallet on the server, and so must be here, also when the player has left.
     /// </summary>
-    async Task ShowRewards(IReadOnlyDictionary<string, int>? rewards)
+    async Task ShowLevelRewards(ActionResult result)
     {
-        if (rewards is not { Count: > 0 }) return;
-        if (IsPlaying) await WordLevelManager.Instance.ShowLevelRewardPopup(rewards);
-        else RewardManager.Instance.GrantRewards(rewards, null, "level_up");
+        if (result.Rewards is not { Count: > 0 } rewards) return;
+        if (await IsPlaying()) await WordLevelManager.Instance.ShowLevelRewardPopup(rewards, Player.IsInRecord(result));
+        else if (!Player.IsInRecord(result)) RewardManager.Instance.GrantRewards(rewards, null, "level_up");
         AdManager.Instance.DoAdUnlockActionsIfApplicable();
-        if (IsPlaying && ArtBookManager.Instance.IsJustUnlocked) await ArtBookManager.Instance.Introduce();
-        if (IsPlaying) await EventManager.AnnounceNewEvent();
+        if (await IsPlaying() && ArtBookManager.Instance.IsJustUnlocked) await ArtBookManager.Instance.Introduce();
+        if (await IsPlaying()) await EventManager.AnnounceNewEvent();
     }
 
     void ShowLoadingScreenAndAd()
     {
         if (!IsShown) return;
+        IsDone = true;
         GameStateManager.ShowGameLoadingScreen(game.GameId, model.OpponentName);
         AdManager.Instance.ShowInterstitialAdIfApplicable(AdSurfacingPoint.POST_GUESS, "guess");
     }
@@ -210,7 +211,7 @@ public sealed partial class GuessingController
     async Task Fail()
     {
         await Player.LoadSecurePlayerBlob();
-        if (!IsShown) return;
+        if (!await IsBack()) return;
         await TurnSteps.ShowFailure(game);
         if (IsShown) await ResetGuessBuffer();
     }

@@ -35,6 +35,9 @@ public sealed partial class GuessingController : BaseController<GuessingModel, G
         Begin().LogIfAnyErrors(Log<GuessingController>.Instance, "Begin");
     }
 
+    /// <summary>The turn has gone on to its next step.</summary>
+    public bool IsDone { get; private set; }
+
     GameBlob game => model.GameBlob;
     TileRackHandler Rack => view.TileRackHandler;
     DrawingPlaybackHandler Replay => view.DrawingHandler.Playback;

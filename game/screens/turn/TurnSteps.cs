@@ -10,7 +10,7 @@ public static class TurnSteps
     static readonly float[] pauses = [0, 1, 2, 4, 8];
 
     /// <summary>
-    /// The server pays by the game that it has, so that is brought up to date first. None when it is not asked.
+    /// The server pays by the game that it has, so that is brought up to date first. None when it could not be asked.
     /// </summary>
     public static async Task<ActionResult?> Act(GameBlob game, GameMode step, Func<Task<ActionResult>> action)
     {
@@ -18,8 +18,16 @@ public static class TurnSteps
         if (!game.IsStored && !await StoreGame(game)) return null;
         // An earlier try may have landed after all, or another copy of the game has taken the step.
         if (!game.IsPlayerTurn || game.GameMode != step) return null;
-        // An action repeats itself. A turn is worth a second round of that, under the same id.
-        return await action() is { IsUnsettled: false } result ? result : await action();
+        try
+        {
+            // An action repeats itself. A turn is worth a second round of that, under the same id.
+            return await action() is { IsUnsettled: false } result ? result : await action();
+        }
+        catch (Exception e)
+        {
+            Log<GameManager>.Error(e, "The step {0} could not be taken.", step);
+            return null;
+        }
     }
 
     /// <summary>The player's own drawing or guess. It replaces whatever is stored.</summary>

@@ -13,6 +13,9 @@ public sealed class PlaybackContext : GameStateContextBase
 /// <summary>Uses the screen for guessing.</summary>
 public sealed class GameStatePlayback : GameState<PlaybackContext, GuessingScreen, PlaybackController>
 {
+    /// <summary>Nobody may come back to a step that is over.</summary>
+    public override bool RemoveOnDeactivated => ViewController is { IsDone: true };
+
     protected override PlaybackController Control(GuessingScreen view) =>
         new(new(Context.GameBlob, Context.PlayerDrawingBlob, Context.OpponentGuessBlob, Context.OpponentName), view);
 }

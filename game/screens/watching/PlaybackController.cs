@@ -29,6 +29,9 @@ public sealed class PlaybackController : BaseController<PlaybackModel, GuessingS
         view.Begin(game, drawingParser.DrawingWord, reward: 0);
     }
 
+    /// <summary>The turn has gone on to its next step.</summary>
+    public bool IsDone { get; private set; }
+
     GameBlob game => model.GameBlob;
     bool IsBot => game.Data.GameType == GameType.BOT;
     TileRackHandler Rack => view.TileRackHandler;
@@ -125,6 +128,7 @@ public sealed class PlaybackController : BaseController<PlaybackModel, GuessingS
         // The server pays the next guess by the streak that it has.
         var isStored = await TurnSteps.BehindSpinner(TurnSteps.StoreGame(game));
         if (!IsShown) return;
+        IsDone = isStored;
         if (isStored) GameStateManager.ShowGameLoadingScreen(game.GameId, model.OpponentName);
         else await TurnSteps.ShowFailure(game, then: Leave);
     }

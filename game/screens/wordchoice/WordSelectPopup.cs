@@ -64,6 +64,7 @@ public sealed class WordSelectPopup : Popup
 
     public override void Hide(bool cancelled, object?[]? outData)
     {
+        if (PopupManager.Instance.IsPopUpActive("starting_game")) return;
         if (!cancelled || offer.HasSelectedWord) base.Hide(cancelled, outData);
     }
 

@@ -61,6 +61,8 @@ public sealed partial class GameManager
             return game;
         }
         CopyConcurrentGameBlobUpdateParams(game, stored);
+        // A nudge for the turn that ends here must not keep the player from nudging in the next.
+        if (!game.IsPlayerTurn && stored.IsPlayerTurn) game.Data.LastNudgeTime = 0;
         return await SaveGame(game);
     }
 

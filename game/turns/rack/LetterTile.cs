@@ -1,7 +1,7 @@
 namespace Pictaro.Turns;
 
 /// <summary>A letter of the rack. It lies in a cell, and is tapped or dragged into another one.</summary>
-public sealed class LetterTile : DragHandeler
+public sealed class LetterTile : DragHandeler, ITileRackStateUpdate
 {
     const float Arc = 60;
 
@@ -15,27 +15,41 @@ public sealed class LetterTile : DragHandeler
     /// <summary>Where it lies, or belongs while it is in the air.</summary>
     public GridLetterCell Cell { get; private set; } = null!;
 
+    /// <summary>Only a replay moves it.</summary>
+    public bool Locked { get; private set; }
+
     /// <summary>A bomb has put it where it belongs, and there it stays.</summary>
     public bool BombLocked { get; private set; }
 
     public bool IsEmpty => TileLetter == 0;
 
-    public event Action<LetterTile>? OnTap, OnDrag, OnDrop;
+    public event Action<LetterTile>? OnTap, OnDrag, EndDrag;
 
-    protected override bool CanDrag => !BombLocked;
+    protected override bool CanDrag => !Locked && !BombLocked;
 
-    internal static LetterTile Build(GridLetterCell cell, char letter, int poolPlace)
+    internal static LetterTile Build(GridLetterCell cell, LetterTileModel model, int poolPlace)
     {
-        var view = cell.LetterTile("LetterTile", letter.ToString(), poolPlace);
+        var view = cell.LetterTile("LetterTile", model.Letter.ToString(), poolPlace);
         var tile = view.Object.Add<LetterTile>();
-        (tile.view, tile.TileLetter) = (view, letter);
+        tile.view = view;
         tile.order = view.Object.Add<DrawOrder>();
         tile.hintUsedLayer = view.Block.Icon("HintUsedLayer", "icon-lock", 32);
-        tile.hintUsedLayer.Object.Active = false;
+        tile.Initialize(model);
         view.OnPointerUpEvent.AddListener(() => tile.OnTap?.Invoke(tile));
         tile.Put(cell);
         return tile;
     }
+
+    public void Initialize(LetterTileModel model)
+    {
+        TileLetter = model.Letter;
+        Locked = model.Locked;
+        view.Letter = model.Letter.ToString();
+        hintUsedLayer.Object.Active = false;
+    }
+
+    /// <summary>Lets it fill its cell.</summary>
+    public void ResetAnchors() => view.Shape(Cell.Width, Cell.IsInWord).At(0, 0);
 
     /// <summary>Belongs to the cell from now on and takes the form for it.</summary>
     internal void Put(GridLetterCell cell)
@@ -47,7 +61,7 @@ public sealed class LetterTile : DragHandeler
         view.Block.BlocksPointer = !BombLocked;
         moving?.Kill();
         Object.SetParent(cell.Object);
-        view.Shape(cell.Width, cell.IsInWord).At(0, 0);
+        ResetAnchors();
         (Box.Rotation, Box.Scale, order.Order) = (0, Vector2.One, 0);
     }
 
@@ -92,8 +106,19 @@ public sealed class LetterTile : DragHandeler
         view.Letter = "";
     }
 
-    /// <summary>Without a colour the letter gets back its own, which it was dealt with.</summary>
-    public void SetColor(Color? color) => view.Label.Color = view.Line.LineColor = hintUsedLayer.Color = color ?? view.OwnColor;
+    public void UpdateUI(TileRackState state)
+    {
+        if (state == TileRackState.Win) SetWinColor();
+        else if (state == TileRackState.Lose) SetLoseColor();
+        else SetNormalColor();
+    }
+
+    public void SetWinColor() => SetColor(Theme.Letters[2]);
+
+    public void SetLoseColor() => SetColor(Theme.Letters[0]);
+
+    /// <summary>The one that it was dealt with.</summary>
+    public void SetNormalColor() => SetColor(view.OwnColor);
 
     protected override void Tapped()
     {
@@ -104,7 +129,7 @@ public sealed class LetterTile : DragHandeler
     protected override void DragBegan()
     {
         moving?.Kill();
-        SetColor(null);
+        SetNormalColor();
         order.Order = 2;
         view.IsLifted = true;
         VFXManager.Instance.PlaySound("tap1");
@@ -115,8 +140,10 @@ public sealed class LetterTile : DragHandeler
     protected override void DragEnded()
     {
         VFXManager.Instance.PlaySound("tap1");
-        OnDrop?.Invoke(this);
+        EndDrag?.Invoke(this);
     }
+
+    void SetColor(Color color) => view.Label.Color = view.Line.LineColor = hintUsedLayer.Color = color;
 
     /// <summary>The tile gives way a little under its own weight.</summary>
     void Land()

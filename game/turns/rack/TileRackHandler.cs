@@ -61,7 +61,11 @@ public sealed partial class TileRackHandler : Component
     public void Reset(TileRackMode mode, Action<GuessCommand>? guessCommand)
     {
         foreach (var cell in AllCells) cell.Object.DestroyNow();
-        (this.mode, GuessCommandCallback, OnFinish, tileRackActive, target) = (mode, guessCommand, finish, true, null);
+        this.mode = mode;
+        GuessCommandCallback = guessCommand;
+        OnFinish = finish;
+        tileRackActive = true;
+        target = null;
         IsBombLoading = false;
         Actions.Show(mode);
         touch.BlocksPointer = mode == TileRackMode.Guessing;
@@ -69,15 +73,10 @@ public sealed partial class TileRackHandler : Component
         wordGrid.SetPhase(phase);
         using (Scene.Build())
         {
-            WordCells = [.. AnswerCell.Row(TileRackModel.Word.Length).Select((place, i) => GridLetterCell.BuildAnswer(wordGrid.contents, i, place, phase))];
-            LetterCells = [.. TileRackModel.LetterPool.Select((tile, i) => GridLetterCell.BuildPool(letterPoolGrid, tile.Cell, PoolPlace(i)))];
-            for (var i = 0; i < LetterCells.Count; i++)
-            {
-                var tile = LetterTile.Build(LetterCells[i], TileRackModel.LetterPool[i].Letter, i);
-                tile.OnTap += OnTileTapped;
-                tile.OnDrag += tile => Aim(CellUnder(tile));
-                tile.OnDrop += OnTileDropped;
-            }
+            var places = AnswerCell.Row(TileRackModel.Word.Length);
+            WordCells = [.. TileRackModel.WordCells.Select(
+                cell => GridLetterCell.BuildAnswer(wordGrid.contents, cell.Index, places[cell.Index], phase))];
+            LetterCells = [.. TileRackModel.LetterPoolCells.Select(BuildPoolCell)];
         }
         Report(new() { Type = GuessCommandType.SetTiles, StringTiles = TileRackModel.StringLetterPool });
     }
@@ -126,7 +125,7 @@ public sealed partial class TileRackHandler : Component
     public void OnRecall(bool resetState)
     {
         if (!resetState && (!tileRackActive || wordGrid.State == TileRackState.Win)) return;
-        wordGrid.UpdateState(TileRackState.Normal, WordCells);
+        wordGrid.UpdateState(TileRackState.Normal);
         Arrange(Motion.Tile, () =>
         {
             foreach (var cell in WordCells)
@@ -153,6 +152,16 @@ public sealed partial class TileRackHandler : Component
     }
 
     public static int RandomSeed => (int)PXTimeUtil.UnixTimestamp;
+
+    GridLetterCell BuildPoolCell(GridLetterCellModel model, int place)
+    {
+        var cell = GridLetterCell.BuildPool(letterPoolGrid, model.Index, PoolPlace(place));
+        var tile = LetterTile.Build(cell, model.LetterTileModel! with { Locked = mode == TileRackMode.Playback }, place);
+        tile.OnTap += OnTileTapped;
+        tile.OnDrag += dragged => Aim(CellUnder(dragged));
+        tile.EndDrag += OnTileDropped;
+        return cell;
+    }
 
     void OnTileTapped(LetterTile tile)
     {
@@ -230,7 +239,7 @@ public sealed partial class TileRackHandler : Component
     {
         var answer = string.Concat(WordCells.Select(cell => cell.LetterTile?.TileLetter));
         var state = answer == TileRackModel.Word ? TileRackState.Win : answer.Length == TileRackModel.Word.Length ? TileRackState.Lose : TileRackState.Normal;
-        wordGrid.UpdateState(state, WordCells);
+        wordGrid.UpdateState(state);
         if (state == TileRackState.Lose) VFXManager.Instance.PlaySound("invalid");
         if (state != TileRackState.Win) return;
         OnFinish?.Invoke(true);

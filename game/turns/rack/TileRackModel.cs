@@ -2,8 +2,11 @@ namespace Pictaro.Turns;
 
 public enum TileRackMode { Guessing, Playback }
 
-/// <summary>A letter, and the cell that it is dealt to.</summary>
-public readonly record struct LetterTileModel(int Cell, char Letter);
+/// <param name="Locked">Nobody can drag it.</param>
+public sealed record LetterTileModel(char Letter, bool Locked = false);
+
+/// <summary>A cell by its number, and the tile that is dealt to it.</summary>
+public sealed record GridLetterCellModel(int Index, LetterTileModel? LetterTileModel = null);
 
 /// <summary>
 /// The puzzle of a guess: a cell for each letter of the word, and behind them the cells of the pool with the tiles. Cells are
@@ -19,11 +22,15 @@ public sealed class TileRackModel
     {
         Word = word;
         StringLetterPool = letterPool ?? Deal(word);
-        LetterPool = [.. StringLetterPool.Select((letter, place) => new LetterTileModel(word.Length + place, letter))];
+        LetterPool = [.. StringLetterPool.Select(letter => new LetterTileModel(letter))];
+        WordCells = [.. word.Select((_, place) => new GridLetterCellModel(place))];
+        LetterPoolCells = [.. LetterPool.Select((tile, place) => new GridLetterCellModel(word.Length + place, tile))];
     }
 
     public string Word { get; }
     public IReadOnlyList<LetterTileModel> LetterPool { get; }
+    public IReadOnlyList<GridLetterCellModel> WordCells { get; }
+    public IReadOnlyList<GridLetterCellModel> LetterPoolCells { get; }
 
     /// <summary>All letters of the pool in their order.</summary>
     public string StringLetterPool { get; }

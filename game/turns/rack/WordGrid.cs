@@ -2,8 +2,14 @@ namespace Pictaro.Turns;
 
 public enum TileRackState { Normal, Win, Lose }
 
+/// <summary>Shows whether the word is right.</summary>
+public interface ITileRackStateUpdate
+{
+    void UpdateUI(TileRackState state);
+}
+
 /// <summary>The answer row. Its colour says whether the word is right.</summary>
-public sealed class WordGrid : Component
+public sealed class WordGrid : Component, ITileRackStateUpdate
 {
     Block answerPanelBg = null!;
     Tone phase = Tone.Cobalt;
@@ -25,18 +31,28 @@ public sealed class WordGrid : Component
     public void SetPhase(Tone tone)
     {
         phase = tone;
-        UpdateState(TileRackState.Normal, []);
+        UpdateState(TileRackState.Normal);
     }
 
     /// <summary>Colours the row and the tiles that lie in it.</summary>
-    internal void UpdateState(TileRackState state, IEnumerable<GridLetterCell> cells)
+    public void UpdateState(TileRackState state)
     {
-        State = state;
-        answerPanelBg.Tone = state switch { TileRackState.Win => Tone.Jade, TileRackState.Lose => Tone.Tomato, _ => phase };
-        foreach (var cell in cells)
+        UpdateUI(state);
+        foreach (var cell in contents.GetAllBelow<GridLetterCell>(true))
         {
             cell.Tone = answerPanelBg.Tone;
-            cell.LetterTile?.SetColor(state switch { TileRackState.Win => Theme.Letters[2], TileRackState.Lose => Theme.Letters[0], _ => null });
+            cell.LetterTile?.UpdateUI(state);
         }
+    }
+
+    public void UpdateUI(TileRackState state)
+    {
+        State = state;
+        answerPanelBg.Tone = state switch
+        {
+            TileRackState.Win => Tone.Jade,
+            TileRackState.Lose => Tone.Tomato,
+            _ => phase,
+        };
     }
 }

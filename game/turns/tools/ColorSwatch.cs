@@ -7,9 +7,10 @@ public sealed class ColorSwatch : CvButton
 
     SwatchGraphic colorImage = null!;
     CvImage tick = null!;
-    Action<Color>? onSelect;
 
+    public Action<Color>? OnSelect { get; set; }
     public Color SwatchColor { get; private set; }
+    public uint ColorValue => Utils.ColorValue(SwatchColor);
 
     public static SceneObject Build(SceneObject parent)
     {
@@ -22,7 +23,7 @@ public sealed class ColorSwatch : CvButton
 
     public void Init(Color color, Action<Color> onSwatchSelect)
     {
-        onSelect = onSwatchSelect;
+        OnSelect = onSwatchSelect;
         InitWithColor(color);
         setClicked(false);
     }
@@ -39,9 +40,10 @@ public sealed class ColorSwatch : CvButton
     void OnClick()
     {
         setClicked(true);
-        onSelect?.Invoke(SwatchColor);
+        OnSelect?.Invoke(SwatchColor);
         var c = SwatchColor;
-        CvTrackManager.Instance.LogCounter("drawing", 1, "select_color", "select", "", FormattableString.Invariant($"RGBA({c.R:F3}, {c.G:F3}, {c.B:F3}, {c.A:F3})"));
+        var text = FormattableString.Invariant($"RGBA({c.R:F3}, {c.G:F3}, {c.B:F3}, {c.A:F3})");
+        CvTrackManager.Instance.LogCounter("drawing", 1, "select_color", "select", "", text);
     }
 }
 

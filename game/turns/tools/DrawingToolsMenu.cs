@@ -5,6 +5,8 @@ public sealed class DrawingToolsMenu : Component
 {
     public const float Height = 708;
 
+    const float ColorFadeSeconds = 0.25f;
+
     /// <summary>The pencil as the tutorials call it.</summary>
     const string PencilStep = "Footer/DrawingToolbar/ToolSet/ToolsHorizontalLayoutGroup/Pencil";
 
@@ -14,6 +16,8 @@ public sealed class DrawingToolsMenu : Component
     Scribble tray = null!;
     SwatchBadge colorImage = null!;
     Tail tail = null!;
+    CanvasGroup colorGroup = null!;
+    Tween? colorFade;
     DrawingToolID tool = DrawingToolID.Pencil;
 
     public event Action<DrawingToolID, int>? OnToolUpdate;
@@ -33,6 +37,7 @@ public sealed class DrawingToolsMenu : Component
         menu.pencilMenu = SizeMenu.Build(Card(bar, "PencilMenu"));
         menu.eraserMenu = SizeMenu.Build(Card(bar, "EraserMenu"));
         menu.colorMenu = ColorSelectPanel.Build(Card(bar, "ColorMenu"));
+        menu.colorGroup = menu.colorMenu.Object.Add<CanvasGroup>();
         menu.menus = [menu.pencilMenu.Object, menu.eraserMenu.Object, menu.colorMenu.Object];
 
         var tools = bar.Group("ToolSet").Group("ToolsHorizontalLayoutGroup");
@@ -52,8 +57,7 @@ public sealed class DrawingToolsMenu : Component
 
     public void Init()
     {
-        EnableUndo(false);
-        EnableTrash(false);
+        ResetToolFrameColors();
         EnableSend(true);
         tool = DrawingToolID.Pencil;
         selectedPencilIndex = selectedEraserIndex = 0;
@@ -76,6 +80,23 @@ public sealed class DrawingToolsMenu : Component
     }
 
     public void ResetMenus() => Open(null);
+
+    /// <summary>No tool is marked, and there is nothing to take back or to clear.</summary>
+    public void ResetToolFrameColors()
+    {
+        pencil.IsChosen = eraser.IsChosen = color.IsChosen = false;
+        EnableUndo(false);
+        EnableTrash(false);
+    }
+
+    /// <summary>Fading in waits for its turn, and takes away colours that are seen already.</summary>
+    public void fadeAnimateColorMenu(bool fadeOut)
+    {
+        if (!fadeOut && colorFade is { IsRunning: true }) return;
+        colorFade?.Kill();
+        var isSeen = colorGroup.Alpha > 0;
+        if (isSeen || !fadeOut) colorFade = Tween.Fade(colorGroup, isSeen ? 0 : 1, ColorFadeSeconds);
+    }
 
     public void HideColorPanel()
     {
@@ -184,6 +205,8 @@ public sealed class DrawingToolsMenu : Component
 
     void Open(SceneObject? menu)
     {
+        colorFade?.Kill();
+        colorGroup.Alpha = 1;
         foreach (var other in menus) other.Active = other == menu;
         pencil.IsChosen = tool == DrawingToolID.Pencil && menu != colorMenu.Object;
         eraser.IsChosen = tool == DrawingToolID.Eraser && menu != colorMenu.Object;

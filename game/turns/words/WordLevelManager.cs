@@ -71,11 +71,12 @@ public sealed class WordLevelManager
     }
 
     /// <summary>Shows what the server has granted for the level, in the wallet and to the player. Ends when that was seen.</summary>
-    public async Task ShowLevelRewardPopup(IReadOnlyDictionary<string, int>? rewards)
+    /// <param name="isInRecord">The wallet was loaded after the grant, and has it already.</param>
+    public async Task ShowLevelRewardPopup(IReadOnlyDictionary<string, int>? rewards, bool isInRecord = false)
     {
         if (rewards is not { Count: > 0 }) return;
         var level = GetLevelForXP(PlayerManager.Instance.PlayerXP).ID;
-        RewardManager.Instance.GrantRewards(rewards, null, "level_up");
+        if (!isInRecord) RewardManager.Instance.GrantRewards(rewards, null, "level_up");
         await PopupManager.Instance.ShowAndWait("levelUpReward", rewards, new Dictionary<string, string>
         {
             ["header"] = "LevelUp_Reward_Title",
