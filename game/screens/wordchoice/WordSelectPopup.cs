@@ -94,9 +94,9 @@ public sealed class WordSelectPopup : Popup
     {
         var field = popup.Panel("SpecialCategory", Theme.SunField).Sized(WordItem.Width, 128);
         specialWordSelectMenuContainer = field.Object;
-        categoryName = field.Text("Name", "", TextSize.Head, align: Alignment.MiddleLeft).At(32, 18, 380, 54);
-        field.Label("Line", T("Special_Words"), align: Alignment.MiddleLeft).At(32, 70, 380, 38);
-        var buttons = field.Row("Buttons", 14, Alignment.MiddleRight).Fill(416, 0, 20, 0);
+        categoryName = field.Text("Name", "", TextSize.Head, align: Alignment.MiddleLeft).At(32, 18, 330, 54);
+        field.Label("Line", T("Special_Words"), align: Alignment.MiddleLeft).At(32, 70, 330, 38);
+        var buttons = field.Row("Buttons", 14, Alignment.MiddleRight).Fill(366, 0, 20, 0);
         specialCategoryAd = AdCooldownButton.On(buttons.Button("OpenAd", "", Tone.White, ButtonSize.Small), toast);
         specialCategoryButton = buttons.Button("Open", "", Tone.White, ButtonSize.Small,
             clicked: OnSpecialCategoryOpenClicked);
