@@ -77,12 +77,16 @@ sealed class ServerContext
         new StorageCalls(this).Map(routes);
         new ActionCalls(this).Map(routes);
         AdClaims.Map(routes);
-        new PlayerCalls(this).Map(routes);
+        var players = new PlayerCalls(this);
+        players.Map(routes);
+        new FinderCalls(this, players).Map(routes);
         ChatCall.Map(routes);
         Realtime.Map(routes);
         Experiments.Map(routes);
         new Messaging(this).Map(routes);
-        new Pushes(this).Map(routes);
+        var pushes = new Pushes(this);
+        pushes.Map(routes);
+        new Messages(this, pushes).Map(routes);
         new Profanity(ContentFolder).Map(routes);
         new Reports(this).Map(routes);
         new Compliance(this).Map(routes);

@@ -3,7 +3,7 @@ namespace Pictaro.Backend.Players;
 /// <summary>Search documents.</summary>
 sealed class PlayerCalls(ServerContext server)
 {
-    const string Conflict = "Concurrent modification detected";
+    public const string Conflict = "Concurrent modification detected";
 
     public void Map(Routes routes)
     {
@@ -15,16 +15,18 @@ sealed class PlayerCalls(ServerContext server)
             var found = server.Documents.Find(call.RouteNumber("player")) ?? throw new Refusal(404, "NotFound", "There is no such player document.");
             return call.AnswerEncoded(new JsonObject { ["data"] = ToJson(found) });
         });
-        routes.Post(document, async call =>
-        {
-            _ = call.Caller;
-            var json = await call.Json();
-            var (query, parameters) = (json.Text("queryId") ?? "", json.Member("params") ?? default);
-            var found = query == "find-player-by-emailID"
-                ? FindByAddress(parameters.Text("emailID") ?? "")
-                : PlayerQueries.Run(server.Documents.All, query, parameters);
-            await call.AnswerEncoded(new JsonObject { ["data"] = new JsonObject { ["matches"] = new JsonArray([.. found.Select(ToJson)]) } });
-        });
+        routes.Post(document, async call => await call.AnswerEncoded(await Search(call)));
+    }
+
+    public async Task<JsonObject> Search(Call call)
+    {
+        _ = call.Caller;
+        var json = await call.Json();
+        var (query, parameters) = (json.Text("queryId") ?? "", json.Member("params") ?? default);
+        var found = query == "find-player-by-emailID"
+            ? FindByAddress(parameters.Text("emailID") ?? "")
+            : PlayerQueries.Run(server.Documents.All, query, parameters);
+        return new JsonObject { ["data"] = new JsonObject { ["matches"] = new JsonArray([.. found.Select(ToJson)]) } };
     }
 
     /// <summary>Addresses stand in no document. Only a whole one finds its owner, and only when he has proved it.</summary>
@@ -43,7 +45,7 @@ sealed class PlayerCalls(ServerContext server)
             await call.Answer(Payload.Write(JsonText.Of(new JsonObject { ["error_data"] = new JsonObject { ["message"] = Conflict } })), status: 409);
     }
 
-    static JsonNode ToJson(PlayerDocument document)
+    public static JsonNode ToJson(PlayerDocument document)
     {
         var json = JsonNode.Parse(document.Json.GetRawText())!.AsObject();
         json["playerID"] = document.Player;

@@ -69,6 +69,14 @@ sealed class PlayerDocuments
 
     public IEnumerable<PlayerDocument> All => documents.Values;
 
+    /// <summary>The kind of each field that a document can have.</summary>
+    public static IEnumerable<(string Field, string Kind)> Mapping =>
+    [
+        .. NumberFields.Select(name => (name, "number")),
+        .. TextFields.Keys.Select(name => (name, "text")),
+        .. ObjectFields.Keys.Select(name => (name, "object")),
+    ];
+
     public PlayerDocument? Find(long player) => documents.GetValueOrDefault(player);
 
     /// <summary>

@@ -42,13 +42,12 @@ sealed class RecordCalls(ServerContext server)
         }
     }
 
-    static Task Read(Call call, long owner, string name) => call.AnswerEncoded(Find(call, owner, name));
-
-    internal static JsonObject Find(Call call, long owner, string name)
+    Task Read(Call call, long owner, string name)
     {
         var caller = call.Caller.Player;
-        var outcome = call.Server.Database.Read(db => call.Server.Records.Read(db, caller, owner, name));
-        return Outcome.Answer(owner, name, outcome.ToJson(call.Query("cas-only") == "1", call.QueryNumber("if-cas-differ")));
+        var outcome = server.Database.Read(db => server.Records.Read(db, caller, owner, name));
+        var entry = outcome.ToJson(call.Query("cas-only") == "1", call.QueryNumber("if-cas-differ"));
+        return call.AnswerEncoded(Outcome.Answer(owner, name, entry));
     }
 
     async Task SaveOwn(Call call, string name, Func<string, string?> clean)
@@ -110,28 +109,31 @@ sealed class RecordCalls(ServerContext server)
     async Task ReadMany(Call call)
     {
         var caller = call.Caller.Player;
-        var answer = ReadMany(server, caller, await Payload.Of(call));
-        await call.AnswerEncoded(answer);
+        var wanted = Wanted(await Payload.Of(call));
+        await call.AnswerEncoded(server.Database.Read(db =>
+            ForEach(wanted, (owner, name) => server.Records.Read(db, caller, owner, name))));
+    }
+
+    /// <summary>The records that a request names: each by itself, or all by one name.</summary>
+    internal static List<(long Owner, string Name)> Wanted(JsonElement payload, string name = "")
+    {
+        var owners = payload.Items("ids").Select(id => id.AsNumber() ?? 0);
+        return name.Length > 0
+            ? [.. owners.Select(owner => (owner, name))]
+            : [.. owners.Zip(payload.Items("blob-names").Select(each => each.AsText() ?? ""))];
     }
 
     /// <summary>An entry for every record asked for, also for one that is missing.</summary>
-    internal static JsonObject ReadMany(ServerContext server, long caller, JsonElement payload)
+    internal static JsonObject ForEach(
+        IEnumerable<(long Owner, string Name)> wanted, Func<long, string, Outcome> work, bool onlyToken = false)
     {
-        var wanted = payload.Items("ids").Select(id => id.AsNumber() ?? 0).Zip(payload.Items("blob-names").Select(name => name.AsText() ?? "")).ToList();
-        var (data, size) = (new JsonObject(), 0);
-        server.Database.Read(db =>
+        var size = 0;
+        return Outcome.Answer(wanted.Select(record =>
         {
-            foreach (var (owner, name) in wanted)
-            {
-                if (data[name] is not JsonObject owners)
-                    data[name] = owners = [];
-                var outcome = server.Records.Read(db, caller, owner, name);
-                owners[owner.ToString(CultureInfo.InvariantCulture)] = outcome.ToJson();
-                if ((size += outcome.Value?.Length ?? 0) > LargestAnswer)
-                    throw new Refusal(413, "service.tooLarge", "These are too many records for one answer.");
-            }
-            return true;
-        });
-        return new JsonObject { ["data"] = data };
+            var outcome = work(record.Owner, record.Name);
+            if ((size += outcome.Value?.Length ?? 0) > LargestAnswer)
+                throw new Refusal(413, "service.tooLarge", "These are too many records for one answer.");
+            return (record.Owner, record.Name, outcome.ToJson(onlyToken));
+        }));
     }
 }

@@ -103,7 +103,41 @@ sealed class Experiments(string path, Journal journal)
 
             Experiment? Find(string name) => name == DataSale ? OwnChoice(call, set.Find(name)) : set.Find(name);
         });
+        routes.Post("/optimize/v3/events", LogEvents);
     }
+
+    /// <summary>What players have seen and done in their variants is kept with the other statistics.</summary>
+    async Task LogEvents(Call call)
+    {
+        _ = call.Caller;
+        var set = Current;
+        var events = (await call.Json()).Items("events").Select(sent => (Sent: sent, Error: FindFault(set, sent))).ToList();
+        await Reported.Keep(call, Shelf.Tracking, events.Where(each => each.Error is null)
+            .Select(each => new Report("experiment." + each.Sent.Text("type"), each.Sent.GetRawText())));
+        await call.Answer(new JsonObject
+        {
+            ["data"] = new JsonArray([.. events.Select(each => new JsonObject
+            {
+                ["experiment"] = each.Sent.Text("experiment") ?? "",
+                ["success"] = each.Error is null,
+                ["error"] = each.Error,
+            })]),
+        });
+    }
+
+    static string? FindFault(ExperimentSet set, JsonElement sent)
+    {
+        if (sent.Text("experiment") is not { } name || set.Find(name) is null)
+            return "EXPERIMENT_DOES_NOT_EXIST";
+        if (sent.Text("type") is not ("view" or "result"))
+            return "NO_EVENT_TYPE";
+        if (sent.Text("eventPayload") is not { Length: > 0 } payload)
+            return "MISSING_EVENT_PAYLOAD";
+        return payload.StartsWith(EventPayload(name, ""), StringComparison.Ordinal) ? null : "INVALID_EVENT_PAYLOAD_EXPERIMENT";
+    }
+
+    /// <summary>Comes back with every event, and tells which variant the player had.</summary>
+    static string EventPayload(string experiment, string variant) => $"{experiment}:{variant}";
 
     /// <summary>Whether a player's data may be sold is for the player to say; the answer comes as the variant.</summary>
     static Experiment? OwnChoice(Call call, Experiment? experiment)
@@ -128,6 +162,12 @@ sealed class Experiments(string path, Journal journal)
             variables[variable] = value;
         if (experiment.WindowAt(now) is { } window)
             variables[Experiment.StartTime] = window.Start.ToString(CultureInfo.InvariantCulture);
-        return new JsonObject { ["experiment"] = name, ["variant"] = experiment.Variant, ["variables"] = variables };
+        return new JsonObject
+        {
+            ["experiment"] = name,
+            ["variant"] = experiment.Variant,
+            ["variables"] = variables,
+            ["eventPayload"] = EventPayload(name, experiment.Variant),
+        };
     }
 }

@@ -1,38 +1,78 @@
 namespace Pictaro.Backend.Services;
 
-/// <summary>Marks bad words, so that a name with one can be refused. The words lie in content/profanity, a file for each language.</summary>
+/// <summary>Finds bad words, so that a name with one can be refused. They lie in content/profanity, a file for each language.</summary>
 sealed class Profanity(string contentFolder)
 {
     const string Mark = "<profanity>";
 
+    /// <summary>For callers who name no features.</summary>
+    static readonly string[] Usual = ["leet_speak"];
+
     readonly Lazy<Dictionary<string, HashSet<string>>> words = new(() => Load(Path.Combine(contentFolder, "profanity")));
 
-    public void Map(Routes routes) => routes.Post("/profanityfilter/v2/app/{app}/filter", async call =>
+    public void Map(Routes routes)
     {
-        _ = call.Caller;
-        var texts = (await call.Json()).Items("data");
-        await call.Answer(new JsonObject { ["data"] = new JsonArray([.. texts.Select(entry => Tag(entry.Text("text") ?? "", entry.Text("lang") ?? "en"))]) });
-    });
-
-    /// <summary>The text as it is, with the mark before it when it holds a bad word, also one written with digits or dots between.</summary>
-    string Tag(string text, string languages)
-    {
-        var plain = string.Concat(text.ToLowerInvariant().Select(letter => letter switch
+        const string app = "/profanityfilter/v2/app/{app}/";
+        routes.Get(app + "languages", call => Languages(call, _ => true));
+        routes.Get(app + "languages/substr", call => Languages(call, list => list.Any(WrittenText.HasNoBlanks)));
+        routes.Post(app + "breakToWords", call => ForEachText(call, (_, text, _) => Texts(WrittenText.Words(text))));
+        routes.Post(app + "filter", call => ForEachText(call, (request, text, bad) => request.Text("operation") switch
         {
-            '0' => 'o', '1' or '!' => 'i', '3' => 'e', '4' or '@' => 'a', '5' or '$' => 's', '7' => 't',
-            _ => letter,
+            "wildcard" => Blot(text, bad),
+            "tag" or null => bad.Count > 0 ? Mark + text : text,
+            _ => throw Refusal.BadRequest("There is no such operation."),
         }));
-        var apart = plain.Split(plain.Where(letter => !char.IsLetter(letter)).Distinct().ToArray(), StringSplitOptions.RemoveEmptyEntries);
-        var together = string.Concat(apart);
-        var bad = languages.Split(',', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries).Append("en").Distinct()
-            .SelectMany(language => words.Value.GetValueOrDefault(language) ?? []);
-        return bad.Any(word => apart.Contains(word) || together == word || (IsClearInside(word) && together.Contains(word, StringComparison.Ordinal)))
-            ? Mark + text
-            : text;
+        routes.Post(app + "filterProfaneIDs", call => ForEachText(call, (_, text, bad) => bad.Count == 0
+            ? new JsonObject { ["profane"] = false }
+            : new JsonObject
+            {
+                ["profane"] = true,
+                ["filtered"] = Blot(text, bad),
+                ["profaneTokens"] = Texts(bad.Select(place => text[place])),
+            }));
     }
 
-    /// <summary>Short words stand inside many harmless ones, except where words are written without blanks.</summary>
-    static bool IsClearInside(string word) => word.Length > 4 || word[0] >= '\u3000';
+    Task Languages(Call call, Func<HashSet<string>, bool> fits)
+    {
+        _ = call.Caller;
+        var codes = words.Value.Where(language => fits(language.Value)).Select(language => language.Key);
+        return call.Answer(new JsonObject { ["data"] = Texts(codes.Order()) });
+    }
+
+    /// <summary>The function gets the request, one of its texts, and where that is bad.</summary>
+    async Task ForEachText(Call call, Func<JsonElement, string, List<Range>, JsonNode> judge)
+    {
+        _ = call.Caller;
+        var request = await call.Json();
+        string[] features = request.Member("features") is null
+            ? Usual
+            : [.. request.Items("features").Select(feature => feature.AsText() ?? "")];
+        var answers = request.Items("data").Select(entry =>
+        {
+            var text = entry.Text("text") ?? "";
+            return judge(request, text, Find(text, entry.Text("lang") ?? "en", features));
+        });
+        await call.Answer(new JsonObject { ["data"] = new JsonArray([.. answers]) });
+    }
+
+    /// <summary>Also as it stands: the "!" after a word is no "i".</summary>
+    List<Range> Find(string text, string languages, string[] features)
+    {
+        WrittenText[] readings = [new(text, features), new(text, [.. features.Except(Usual)])];
+        var bad = languages.Split(',', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries).Append("en")
+            .SelectMany(language => words.Value.GetValueOrDefault(language) ?? []);
+        return [.. bad.SelectMany(word => readings.SelectMany(reading => reading.Find(word))).Distinct().OrderBy(place => place.Start.Value)];
+    }
+
+    static string Blot(string text, List<Range> places)
+    {
+        var letters = text.ToCharArray();
+        foreach (var place in places)
+            letters.AsSpan(place).Fill('*');
+        return new(letters);
+    }
+
+    static JsonArray Texts(IEnumerable<string> texts) => [.. texts.Select(text => (JsonNode?)text)];
 
     static Dictionary<string, HashSet<string>> Load(string folder) => Directory.GetFiles(folder, "*.txt").ToDictionary(
         file => Path.GetFileNameWithoutExtension(file),

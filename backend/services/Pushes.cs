@@ -24,33 +24,40 @@ sealed class Pushes(ServerContext server)
         routes.Post("/messaging/v1/app/{app}/channel/pn/collect", Collect);
     }
 
-    /// <summary>
-    /// The sender's name is the one in his document, whatever he claims. A notice replaces his last one of its kind.
-    /// </summary>
     async Task Send(Call call, long templateId)
     {
         var (sender, receiver) = (call.Caller.Player, call.RouteNumber("player"));
-        var name = server.Documents.Find(sender)?.Name ?? $"player_{sender}";
-        var template = FindTemplate(templateId)
-            ?? throw Refusal.NotFound("There is no such notice, or it is switched off.");
         await call.Change(db =>
         {
-            var contact = db.First(
-                "SELECT text FROM contacts WHERE player = $1 AND channel = 'pn'", row => row.GetString(0), receiver)
-                ?? throw Refusal.NotFound("This player takes no notices.");
-            var language = (JsonText.TryParse(contact)?.Text("locale") ?? "").Split('-', '_')[0];
-            var notice = new JsonObject { ["title"] = Word("title"), ["text"] = Word("text") };
-            db.Run(
-                "INSERT OR REPLACE INTO pushes (player, sender, template, expires, text) VALUES ($1, $2, $3, $4, $5)",
-                receiver, sender, templateId, server.Clock.Now + Lifetime, JsonText.Of(notice));
+            var contact = Messaging.Contact(db, receiver, "pn") ?? throw Refusal.NotFound("This player takes no notices.");
+            var notice = Word(sender, templateId, contact.Text("locale"))
+                ?? throw Refusal.NotFound("There is no such notice, or it is switched off.");
+            Leave(db, sender, receiver, templateId, notice);
             return true;
-
-            string Word(string part) =>
-                (template.Member(part)?.Text(language) ?? template.Member(part)?.Text("en") ?? "")
-                    .Replace("{username}", name);
         });
-        server.Realtime.Publish(receiver, "push", new JsonObject());
         await call.AnswerEncoded(new JsonObject());
+    }
+
+    /// <summary>The sender's name is the one in his document, whatever he claims. None without such a template.</summary>
+    public (string Title, string Text)? Word(long sender, long templateId, string? locale)
+    {
+        if (FindTemplate(templateId) is not { } template) return null;
+        var name = server.Documents.Find(sender)?.Name ?? $"player_{sender}";
+        var language = (locale ?? "").Split('-', '_')[0];
+        return (Part("title"), Part("text"));
+
+        string Part(string part) =>
+            (template.Member(part)?.Text(language) ?? template.Member(part)?.Text("en") ?? "").Replace("{username}", name);
+    }
+
+    /// <summary>A notice replaces the sender's last one of its kind.</summary>
+    public void Leave(Connection db, long sender, long receiver, long templateId, (string Title, string Text) notice)
+    {
+        var text = JsonText.Of(new JsonObject { ["title"] = notice.Title, ["text"] = notice.Text });
+        db.Run(
+            "INSERT OR REPLACE INTO pushes (player, sender, template, expires, text) VALUES ($1, $2, $3, $4, $5)",
+            receiver, sender, templateId, server.Clock.Now + Lifetime, text);
+        db.AfterCommit(() => server.Realtime.Publish(receiver, "push", new JsonObject()));
     }
 
     /// <summary>

@@ -40,7 +40,11 @@ sealed class Call(HttpContext http, ServerContext server)
         long.TryParse(Query(name), NumberStyles.None, CultureInfo.InvariantCulture, out var number) ? number : null;
 
     /// <summary>The body as a JSON object; an empty body counts as an empty object.</summary>
-    public async Task<JsonElement> Json(int largest = LargestBody)
+    public Task<JsonElement> Json(int largest = LargestBody) => Body(JsonValueKind.Object, largest);
+
+    public async Task<List<JsonElement>> JsonList() => [.. (await Body(JsonValueKind.Array, LargestBody)).EnumerateArray()];
+
+    async Task<JsonElement> Body(JsonValueKind kind, int largest)
     {
         var zipped = http.Request.Headers.ContentEncoding.ToString().Equals("gzip", StringComparison.OrdinalIgnoreCase);
         await using var unzipped = zipped ? new GZipStream(http.Request.Body, CompressionMode.Decompress) : null;
@@ -60,7 +64,9 @@ sealed class Call(HttpContext http, ServerContext server)
                     buffer = Grow(buffer);
             }
             var json = JsonText.TryParse(length == 0 ? "{}"u8 : buffer.AsSpan(0, length));
-            return json is { ValueKind: JsonValueKind.Object } found ? found : throw Refusal.BadRequest("The body is no JSON object.");
+            return json?.ValueKind == kind
+                ? json.Value
+                : throw Refusal.BadRequest($"The body is no JSON {kind.ToString().ToLowerInvariant()}.");
         }
         catch (InvalidDataException)
         {

@@ -44,6 +44,7 @@ public sealed unsafe class DesktopHost : IDisposable
         Engine.Log(LogKind.Info, "The window shows its first picture.");
         Engine.Platform = new WindowPlatform(host.window, place => host.ToWindow(place));
         Machine.Hardware = new WindowHardware(host.surface);
+        Machine.PreferredLocales = SystemLanguages.Read();
         Engine.Start(settings);
         using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, QuitInOrder);
         using var terminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, QuitInOrder);

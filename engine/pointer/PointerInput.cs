@@ -16,9 +16,15 @@ public static class PointerInput
     static SceneObject? clickable;
     static SceneObject? selected;
     static bool isSelecting;
+    static long downFrame = -1, upFrame = -1;
 
     /// <summary>The press of the primary button.</summary>
     public static PointerEvent Primary => presses[0];
+
+    /// <summary>Of the primary button, whatever it is over.</summary>
+    public static bool IsHeld { get; private set; }
+    public static bool WentDown => downFrame == Engine.FrameCount;
+    public static bool WentUp => upFrame == Engine.FrameCount;
 
     /// <summary>The drag threshold in whole pixels.</summary>
     public static int DragThreshold => (int)MathF.Round(DragDistance * CanvasRoot.ScaleFactor);
@@ -37,6 +43,7 @@ public static class PointerInput
             press.Position = position;
             press.Hit = hit;
         }
+        if (button == 0 && action is PointerAction.Down or PointerAction.Up) NotePrimary(action == PointerAction.Down);
         Hover(hit);
         switch (action)
         {
@@ -69,6 +76,13 @@ public static class PointerInput
     {
         Primary.Direction = direction;
         Notify<IPointerMove>(Selected, static (c, e) => c.OnPointerMove(e));
+    }
+
+    static void NotePrimary(bool isDown)
+    {
+        IsHeld = isDown;
+        if (isDown) downFrame = Engine.FrameCount;
+        else upFrame = Engine.FrameCount;
     }
 
     static void Down(PointerEvent press)

@@ -25,6 +25,6 @@ public sealed class AuthCallbacks : AuthenticationFlowCallbacksBase
     public override async Task<ConfirmCreateResult> OnConfirmCreateAccount(string emailAddress, bool displayOptIn)
     {
         if (!displayOptIn) return new(true);
-        return new(true, await PopupManager.Instance.ShowInReturnToSelection("marketing_opt", emailAddress));
+        return await PopupManager.Instance.ShowInReturnToConfirmation("marketing_opt", emailAddress);
     }
 }

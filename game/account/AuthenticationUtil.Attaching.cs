@@ -16,11 +16,11 @@ public sealed partial class AuthenticationUtil
         Kit.Tracking.AuthenticationPrompt(source, method);
         onBeforeAttachFlow?.Invoke();
         SetConnecting(method, true);
-        await HandleAttachResult(Kit.Flow.Attach(method), method, onNoConflictSuccess, onConflict, onAttachTaskCancelOrFaulted);
+        await OnAttachOrHandleConflictFlowCallback(Kit.Flow.Attach(method), method, onNoConflictSuccess, onConflict, onAttachTaskCancelOrFaulted);
     }
 
     /// <summary>Tells the player how it went, unless he has gone back himself.</summary>
-    public async Task HandleAttachResult(
+    public async Task OnAttachOrHandleConflictFlowCallback(
         Task<AttachResult> attach, AuthenticationMethod method, Action? onNoConflictSuccess = null, Action? onConflict = null, Action? onAttachTaskCancelOrFaulted = null)
     {
         AttachResult result;

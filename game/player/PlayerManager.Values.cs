@@ -57,7 +57,14 @@ public sealed partial class PlayerManager
     public IReadOnlyList<long> ExcludedPlayerIds => Progress.ExcludedPlayerIDs;
     public int CurrentWordDifficulty => Progress.CurrentWordDifficulty;
     public int CurrentWordDifficultyCount => Progress.CurrentWordDifficultyCount;
-    public IReadOnlyDictionary<string, bool> SoloLevelsPlayed => Progress.SoloLevelsPlayed;
+
+    /// <summary>What is set here waits for another change to be saved.</summary>
+    public IReadOnlyDictionary<string, bool> SoloLevelsPlayed
+    {
+        get => Progress.SoloLevelsPlayed;
+        set => Progress.SoloLevelsPlayed = new(value);
+    }
+
 
     public bool IsAccountSuspended => Secure.AccountSuspendedFlag;
     public int Level => Secure.Level;

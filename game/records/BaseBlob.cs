@@ -45,8 +45,10 @@ public abstract class BaseBlob(Pid owner, string name, bool create)
     /// <summary>Names the record in a read. Records of which a player has only one need no more than their kind.</summary>
     internal virtual string? ReadPath => Function;
 
+    public virtual BlobType BlobType => BlobType.Private;
+
     /// <summary>A save adds to what is stored, whatever its version.</summary>
-    internal virtual bool IsAppended => false;
+    internal bool IsAppended => BlobType == BlobType.Append;
 
     public abstract string ToStringData();
     public abstract void MergeFrom(string text);
@@ -73,6 +75,8 @@ public abstract class BaseBlob<T>(Pid owner, string name, bool create, T data) :
 public abstract class SharedBlob<T>(Pid owner, string name, bool create, T data, string function, string key) : BaseBlob<T>(owner, name, create, data)
     where T : BaseBlobData
 {
+    public override BlobType BlobType => BlobType.Regular;
+
     internal override string Function => function;
     internal override string ReadPath => $"{function}/{key}/{Uri.EscapeDataString(BlobId.BlobName)}/ownerId/{Owner}";
 }

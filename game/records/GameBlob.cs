@@ -42,6 +42,10 @@ public sealed class GameBlob : SharedBlob<GameData>
     public TurnType GetTurnType() =>
         Data.PlayerToMove is { } player && player.PlayerId == LambdaService.PlayerId ? TurnType.YOUR_TURN : TurnType.THEIR_TURN;
 
+    public void SetGameMode(GameMode gameMode) => GameMode = gameMode;
+
+    public void SetData(GameData data) => Data = data;
+
     public void SwitchTurn() => CurrentPlayer = CurrentPlayer == TurnPlayer.PlayerOne ? TurnPlayer.PlayerTwo : TurnPlayer.PlayerOne;
 
     /// <summary>On to the next step of the turn: watch, guess, draw.</summary>

@@ -5,6 +5,44 @@ public sealed class GameListBlob(Pid owner, bool create) : BaseBlob<GameListData
 {
     internal override string Function => "gameListBlob";
 
+    public GameListEntry? Get(string gameId) => Data.GameList.Find(entry => entry.GameID == gameId);
+    public bool HasGameWithGameId(string gameId) => Get(gameId) != null;
+    public bool HasGameWithPlayer(long opponentId) => GameIdWithPlayer(opponentId) != null;
+
+    /// <summary>The oldest one, whoever created it.</summary>
+    public string? GameIdWithPlayer(long opponentId) => GameIdsWithPlayer(opponentId).FirstOrDefault();
+
+    public List<string> GameIdsWithPlayer(long opponentId) =>
+        [.. Data.GameList.Where(entry => entry.OpponentID == opponentId || entry.Creator == opponentId).Select(entry => entry.GameID)];
+
+    public List<string> GameIdsForPlayerIds(IEnumerable<long> playerIds) =>
+        [.. playerIds.Where(id => id > 0).SelectMany(GameIdsWithPlayer)];
+
+    /// <summary>A game that is listed already stays as it is, unless it is to be updated: then it moves to the end.</summary>
+    public GameListEntry AddGame(long playerId, long opponentId, string uniqueId, bool updateIfExists)
+    {
+        var known = Data.GameList.Find(entry => entry.UniqueID == uniqueId);
+        if (known != null && !updateIfExists) return known;
+        if (known != null) Data.GameList.Remove(known);
+        var entry = new GameListEntry
+        {
+            UniqueID = uniqueId,
+            Creator = playerId,
+            OpponentID = opponentId,
+            CreationTime = known is { CreationTime: > 0 } ? known.CreationTime : PXTimeUtil.SystemTimeInSeconds,
+        };
+        Data.GameList.Add(entry);
+        return entry;
+    }
+
+    /// <summary>False when the list could not be saved without the game.</summary>
+    public async Task<bool> DeleteGame(string gameId)
+    {
+        if (Get(gameId) is not { } entry) return true;
+        Data.GameList.Remove(entry);
+        return !(await GameListManager.Instance.SaveBlob()).HasError;
+    }
+
     internal override Action OnSaving(string text) => () => Data.OnSaved(text);
 }
 
@@ -32,7 +70,9 @@ public sealed class GameListData(long owner) : BaseBlobData
 
     internal void OnSaved(string text) => stored = Read(text) ?? [];
 
-    static List<GameListEntry>? Read(string text) => RecordText.ReadList(text)?.ConvertAll(GameListEntry.Read).FindAll(entry => entry.UniqueID.Length > 0);
+    /// <summary>Some lists are stored with single quotes; none of their texts holds one.</summary>
+    static List<GameListEntry>? Read(string text) => RecordText.ReadList(RecordText.Encode(RecordText.Decode(text).Replace('\'', '"')))
+        ?.ConvertAll(GameListEntry.Read).FindAll(entry => entry.UniqueID.Length > 0);
 }
 
 /// <summary>A game in the list. The names of all its records follow from its id.</summary>

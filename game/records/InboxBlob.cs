@@ -5,8 +5,9 @@ namespace Pictaro.Records;
 /// <summary>What other players tell this one about games. Whoever saves an inbox adds to it; only its owner reads and clears it.</summary>
 public sealed class InboxBlob(Pid owner, bool create) : BaseBlob<InboxBlobData>(owner, "inbox", create, new(owner.Value))
 {
+    public override BlobType BlobType => BlobType.Append;
+
     internal override string Function => "inboxBlob";
-    internal override bool IsAppended => true;
 }
 
 public sealed class InboxBlobData(long playerId) : BaseBlobData
@@ -32,13 +33,30 @@ public sealed class InboxBlobData(long playerId) : BaseBlobData
         {
             try
             {
-                if (InboxCommand.Parse(RecordText.Decode(piece).TrimEnd(',')) is { } command) InboxCommands.Add(command);
+                if (ParseStringCommand(RecordText.Decode(piece).TrimEnd(',')) is { } command) InboxCommands.Add(command);
             }
             catch (FormatException e)
             {
                 Log<InboxBlob>.Error("Blob Merge Failed From Inbox Blob " + e.Message);
             }
         }
+    }
+
+    /// <summary>None when the sender is no number. A kind that this version does not know becomes one that nobody obeys.</summary>
+    public static InboxCommand? ParseStringCommand(string line)
+    {
+        if (line.Length == 0) return null;
+        var parts = new Dictionary<string, string>();
+        foreach (var pair in line.Split(':'))
+            if (pair.Split('-') is [var key, var value]) parts[key] = value;
+        return long.TryParse(parts.GetValueOrDefault("SourceUserID", "0"), NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var sender)
+            ? new()
+            {
+                CommandType = Enum.TryParse<InboxCommandType>(parts.GetValueOrDefault("CommandType"), out var type) ? type : InboxCommandType.CreateGame,
+                UniqueID = parts.GetValueOrDefault("UniqueID", ""),
+                SourceUserID = sender,
+            }
+            : null;
     }
 }
 
@@ -70,21 +88,4 @@ public sealed class InboxCommand
     public long SourceUserID { get; init; }
 
     public string ToStringData() => $"CommandType-{CommandType}:UniqueID-{UniqueID}:SourceUserID-{SourceUserID}";
-
-    /// <summary>None when the sender is no number. A kind that this version does not know becomes one that nobody obeys.</summary>
-    public static InboxCommand? Parse(string line)
-    {
-        if (line.Length == 0) return null;
-        var parts = new Dictionary<string, string>();
-        foreach (var pair in line.Split(':'))
-            if (pair.Split('-') is [var key, var value]) parts[key] = value;
-        return long.TryParse(parts.GetValueOrDefault("SourceUserID", "0"), NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var sender)
-            ? new()
-            {
-                CommandType = Enum.TryParse<InboxCommandType>(parts.GetValueOrDefault("CommandType"), out var type) ? type : InboxCommandType.CreateGame,
-                UniqueID = parts.GetValueOrDefault("UniqueID", ""),
-                SourceUserID = sender,
-            }
-            : null;
-    }
 }

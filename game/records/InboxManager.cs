@@ -12,6 +12,14 @@ public sealed class InboxManager
 
     public Task<InboxBlob> LoadBlob() => BlobManager.LoadInboxBlob(InboxBlob);
 
+    public void AddCommand(InboxCommand command) => InboxBlob.Data.InboxCommands.Add(command);
+
+    /// <summary>Adds the commands here to those on the server.</summary>
+    public Task<InboxBlob> SaveBlob() => BlobManager.SaveInboxBlob(InboxBlob);
+
+    /// <summary>Takes what was last loaded off the server.</summary>
+    public Task<InboxBlob> DeleteBlob() => BlobManager.DeleteInboxBlob(InboxBlob);
+
     /// <summary>
     /// Once the commands are carried out. Those on the server go as well, without anybody waiting: what stays there is carried out
     /// again next time, which does no harm. What has come in since the load stays in any case.
@@ -20,7 +28,7 @@ public sealed class InboxManager
     {
         if (Commands.Count == 0) return;
         InboxBlob.Data.InboxCommands.Clear();
-        BlobManager.DeleteInboxBlob(InboxBlob).LogIfAnyErrors(Log<InboxManager>.Instance, "DeleteInboxBlob");
+        DeleteBlob().LogIfAnyErrors(Log<InboxManager>.Instance, "DeleteInboxBlob");
     }
 
     /// <summary>Leaves a command in another player's inbox. What went wrong stands on the answer.</summary>

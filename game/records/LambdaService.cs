@@ -26,11 +26,7 @@ public sealed partial class LambdaService(ServiceClientBase serviceClient)
     public async Task<string> LoadBlobs<TBlob>(IReadOnlyCollection<TBlob> blobs) where TBlob : BaseBlob
     {
         if (blobs.Count == 0) return "";
-        var answer = await Ask(WebMethod.Post, RecordFunction, "multiGameBlob", Wrap(new()
-        {
-            ["ids"] = blobs.Select(blob => blob.Owner.ToString()).ToList(),
-            ["blob-names"] = blobs.Select(blob => blob.BlobId.BlobName).ToList(),
-        }));
+        var answer = await AskForMany([.. blobs.Select(blob => blob.BlobId)]);
         if (answer.Json?.GetValueOrDefault("data") is not JsonObject)
         {
             var failure = answer.Failure ?? "Could not read data from multi blob get operation.";
@@ -41,6 +37,23 @@ public sealed partial class LambdaService(ServiceClientBase serviceClient)
         foreach (var blob in blobs.Where(blob => blob.DoesNotExist && blob.CreateBlobIfDoesNotExists)) await SaveBlob(blob);
         return "";
     }
+
+    /// <summary>Reads without filling the record. With the version that the caller has, only a changed one brings its text.</summary>
+    public async Task<BlobDataResult> GetBlob(BaseBlob blob, Cas? ifCasDiffer = null) => Decode(
+        await AskForOne(blob, casOnly: false, ifCasDiffer), blob.BlobId,
+        entry => new BlobDataResult(StorageAnswer.ReadIfChanged(entry, ifCasDiffer)), error => new BlobDataResult(error));
+
+    /// <summary>Only the stored version.</summary>
+    public async Task<CasResult> GetBlobCas(BaseBlob blob, Cas? ifCasDiffer = null) => Decode(
+        await AskForOne(blob, casOnly: true, ifCasDiffer), blob.BlobId,
+        entry => new CasResult(StorageAnswer.ReadCas(entry)), error => new CasResult(error));
+
+    /// <summary>The flag deletes nothing: it only leaves the versions unread.</summary>
+    public async Task<MultiResult<BlobDataResult>> GetBlobs(IReadOnlyCollection<BlobId> blobIds, bool deleteOnGet = false) =>
+        await AskForMany(blobIds) is { Status: 200, Json: { } json }
+            ? StorageAnswer.ReadMany(json, blobIds,
+                entry => new BlobDataResult(StorageAnswer.ReadBlob(entry, deleteOnGet)), error => new BlobDataResult(error))
+            : new(new ErrorInfo<StorageError>(StorageError.InternalError, "Error communicating with service."));
 
     /// <summary>Content and version are taken when the save's turn comes, so that saves in a row build on each other.</summary>
     public Task<TBlob> SaveBlob<TBlob>(TBlob blob) where TBlob : BaseBlob => TaskUtil.RunExclusively(async () =>
@@ -69,6 +82,26 @@ public sealed partial class LambdaService(ServiceClientBase serviceClient)
         Read(blob, await Ask(WebMethod.Delete, RecordFunction, blob.Function, Wrap(payload)), _ => { });
         return blob;
     }, blob.ExclusiveTaskId);
+
+    Task<LambdaAnswer> AskForOne(BaseBlob blob, bool casOnly, Cas? ifCasDiffer)
+    {
+        var options = new List<string>();
+        if (casOnly) options.Add("cas-only=1");
+        if (ifCasDiffer is { } known) options.Add("if-cas-differ=" + known);
+        return Ask(WebMethod.Get, RecordFunction, blob.ReadPath + (options.Count > 0 ? "?" + string.Join('&', options) : ""));
+    }
+
+    Task<LambdaAnswer> AskForMany(IReadOnlyCollection<BlobId> blobIds) => Ask(WebMethod.Post, RecordFunction, "multiGameBlob", Wrap(new()
+    {
+        ["ids"] = blobIds.Select(blobId => blobId.UserId.ToString()).ToList(),
+        ["blob-names"] = blobIds.Select(blobId => blobId.BlobName).ToList(),
+    }));
+
+    static TResult Decode<TResult>(
+        LambdaAnswer answer, BlobId blobId, Func<JsonObject, TResult> read, Func<ErrorInfo<StorageError>, TResult> makeError) =>
+        answer.Failure is { } failure
+            ? makeError(new(StorageError.InternalError, failure))
+            : StorageAnswer.Read(answer.Json, blobId, StorageError.Unknown, read, makeError);
 
     static void Fill(BaseBlob blob, JsonObject entry)
     {

@@ -37,7 +37,7 @@ public sealed partial class FriendManager
         if (playerId < 1 || playerId == LambdaService.PlayerId) return false;
         if (BlockListBlob.Data.ContainsPlayerId(playerId) && !BlockListBlob.HasError) return true;
         var told = SendInboxCommandToOpponent(playerId, InboxCommandType.BlockedBy);
-        var isGameDataDeleted = await DeleteGamesWith(playerId);
+        var isGameDataDeleted = await FindGameForOpponentAndDelete([playerId]);
         var isStored = await Save(BlockListBlob, data => data.AddPlayerId(playerId, isGameDataDeleted));
         if (!BotManager.Instance.CheckIfBot(playerId)) await Tell(playerId, told, MessageType.BlockedMe);
         OnPlayerBlockedOrUnBlocked?.Invoke();
@@ -61,7 +61,7 @@ public sealed partial class FriendManager
     {
         if (OpponentBlockListBlob.Data.IsBlocked(playerId) && !OpponentBlockListBlob.HasError) return true;
         var stored = Save(OpponentBlockListBlob, data => data.AddPlayerId(playerId));
-        await DeleteGamesWith(playerId);
+        await FindGameForOpponentAndDelete([playerId]);
         OnPlayerBlockedOrUnBlocked?.Invoke();
         return await stored;
     }
@@ -87,18 +87,24 @@ public sealed partial class FriendManager
     /// <summary>Takes up what earlier blocks have left undone. To be called when the player comes home.</summary>
     public async Task DeleteGamesWithBlockedPlayers()
     {
-        foreach (var playerId in OpponentBlockListBlob.Data.OpponentBlockList.ToArray()) await DeleteGamesWith(playerId);
+        foreach (var playerId in OpponentBlockListBlob.Data.OpponentBlockList.ToArray()) await FindGameForOpponentAndDelete([playerId]);
+        await DeleteBlockedPlayersGameAndUpdate(BlockListBlob.Data.GetAllPendingGameDeletionPlayerIds());
+    }
+
+    /// <summary>The block list notes with whom no game is left.</summary>
+    public async Task DeleteBlockedPlayersGameAndUpdate(IEnumerable<long> playerIds)
+    {
         var deleted = new List<long>();
-        foreach (var playerId in BlockListBlob.Data.GetAllPendingGameDeletionPlayerIds())
-            if (await DeleteGamesWith(playerId)) deleted.Add(playerId);
+        foreach (var playerId in playerIds)
+            if (await FindGameForOpponentAndDelete([playerId])) deleted.Add(playerId);
         if (deleted.Count > 0) await Save(BlockListBlob, data => deleted.ForEach(playerId => data.UpdatePlayerEntry(playerId, isGameDataDeleted: true)));
     }
 
     /// <summary>Stops at the first game that cannot be deleted.</summary>
-    static async Task<bool> DeleteGamesWith(long playerId)
+    public async Task<bool> FindGameForOpponentAndDelete(IEnumerable<long> playerIds)
     {
         var games = GameListManager.Instance;
-        foreach (var gameId in games.GetGameIdsWithPlayer(playerId).ToArray())
+        foreach (var gameId in games.GetGameIdsForPlayerIds(playerIds))
             if (!await games.DeleteGame(gameId, isGameAlreadyDeleted: false)) return false;
         return true;
     }

@@ -58,6 +58,8 @@ public sealed class PlayerProfileDocument
         return document;
     }
 
+    public void UpdateProperty(string key, object? value) => Update(new() { [key] = value });
+
     /// <summary>Changes the members that are named.</summary>
     public void Update(JsonObject changes)
     {

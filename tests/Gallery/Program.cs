@@ -7,6 +7,7 @@ using Vaelo;
 GameTemplates.Register();
 foreach (var (name, build) in DrawingPages.All) Pages.All.Add(name, build);
 foreach (var (name, build) in ThingsPages.All) Pages.All.Add(name, build);
+foreach (var (name, build) in NoticePages.All) Pages.All.Add(name, build);
 foreach (var (name, build) in AdPages.All) Pages.All.Add(name, build);
 foreach (var (name, build) in TutorialPages.All) Pages.All.Add(name, build);
 foreach (var (name, build) in SoloPages.All) Pages.All.Add(name, build);

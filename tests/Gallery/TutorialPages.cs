@@ -1,7 +1,6 @@
 using Corvane.Ui;
 using Pictaro.App;
 using Vaelo;
-using static Pictaro.App.Texts;
 
 namespace Gallery;
 
@@ -22,7 +21,7 @@ static class TutorialPages
     {
         Pages.All["tools"](page);
         var paper = page.Panel("Paper", Theme.White, 0).At(0, 252, 1080, 960).Object;
-        Engine.Post(() => FTUELayerScreen.Build(page).ShowFree(paper, Step("bottom"), T("drawing_ftue_step2")));
+        Engine.Post(() => FTUELayerScreen.Build(page).ShowFree(paper, Step("bottom"), "drawing_ftue_step2"));
     }
 
     static void OnTools(SceneObject page, string name, string text)
@@ -40,7 +39,7 @@ static class TutorialPages
     static void Show(SceneObject page, string path, string text, bool isButton) => Engine.Post(() =>
     {
         var target = page.Find(path)!;
-        FTUELayerScreen.Build(page).Show(target, isButton ? target.Get<CvSelectable>() : null, Step("top"), T(text), () => { }, () => { });
+        FTUELayerScreen.Build(page).Show(target, isButton ? target.Get<CvSelectable>() : null, Step("top"), text, () => { }, () => { });
     });
 
     static FTUEFlowStep Step(string mascotPosition) =>

@@ -14,6 +14,38 @@ public sealed class RecordsJourney(RunningServer server) : IClassFixture<Running
 
     static BlobManager Records => BlobManager.Instance;
 
+    sealed class Visitors(Pid owner) : BaseBlob<OpponentBlockListData>(owner, "visitors", create: false, new())
+    {
+        public override BlobType BlobType => BlobType.Append;
+    }
+
+    [Fact]
+    public async Task Records_are_also_read_in_part_appended_and_deleted()
+    {
+        var account = await server.SignUp();
+        Assert.True(game.Start(account));
+        var me = new Pid(account.Id);
+        var (lambda, secure) = (LambdaService.Instance, PlayerManager.Instance.SecurePlayerBlob);
+        Assert.Equal(secure.Cas, game.Play(() => lambda.GetBlobCas(secure)).Cas);
+        Assert.False(game.Play(() => lambda.GetBlob(secure, secure.Cas)).Blob.IsBlobChanged);
+        Assert.NotEmpty(game.Play(() => lambda.GetBlobs([secure.BlobId], deleteOnGet: true)).Blobs[secure.BlobId].Blob.Blob);
+
+        var visitors = new Visitors(me) { Data = { OpponentBlockList = { 7 } } };
+        game.Play(() => Records.SaveBlob(visitors));
+        game.Play(() => Records.SaveBlob(visitors));
+        Assert.Equal([7, 7], game.Play(() => Records.LoadBlob(new Visitors(me))).Data.OpponentBlockList);
+
+        Assert.False(game.Play(() => Records.DeleteBlob(FriendManager.Instance.BlockListBlob)).HasError);
+        BaseBlob[] lists = [new BlockListBlob(me, create: false), new OpponentBlockListBlob(me, create: false)];
+        game.Play(async () =>
+        {
+            await Records.LoadBlobs(lists);
+            return true;
+        });
+        Assert.Equal((true, true), (lists[0].DoesNotExist, lists[1].Cas != null));
+        Assert.True(BlobManager.DeleteGameBlob(0, "game_a").IsCompletedSuccessfully && BlobManager.DeleteGuessBlob(7, "").IsCompletedSuccessfully);
+    }
+
     [Fact]
     public async Task Every_record_comes_back_and_builds_on_its_last_version()
     {

@@ -81,17 +81,26 @@ public sealed class ServicesJourney(RunningServer server) : IClassFixture<Runnin
         Assert.True(int.Parse(assignments["new_px_turns_list"].Variables["maxActiveGamesCap"]) > 0);
         Assert.Equal(AssignmentError.ExperimentDoesNotExist, assignments["nothing"].ErrorValue);
 
+        var viewed = new OVRAEvent("new_px_turns_list", OVRAEventType.View, assignments["new_px_turns_list"].Payload!);
+        Assert.True(Wait(container.Get<OVRAService>().LogEvents([viewed])).LoggedEvents["new_px_turns_list"].IsSuccessful);
+
+        var me = container.Get<ServiceClientBase>().Session!.PlayerId;
+        Assert.Equal(2, Wait(container.Get<StorageService>().IncrementBlob(new(me, "wins"), 2, returnNewValue: true)).NewValue);
+
         var messaging = container.Get<MessagingService>();
-        Assert.True(Wait(messaging.ShouldShowConsentPrompt("a@b.c")).SuccessValue);
+        Assert.Equal(MessagingError.ResourceNotFound, Wait(messaging.SendEmail(me, new(1))).ErrorValue);
+        Assert.True(Wait(messaging.SendBatchA2U([me], new(1))).SuccessValue![0].IsSuccessful);
+        Assert.True(Wait(messaging.ShouldShowConsentPrompt("a@b.c")).SuccessValue!.ShowConsent);
         Assert.True(Wait(messaging.SaveEmailContact("a@b.c", "en", true)).IsSuccessful);
-        Assert.False(Wait(messaging.ShouldShowConsentPrompt("a@b.c")).SuccessValue);
+        Assert.True(Wait(messaging.GetOptInStatus()).SuccessValue!.OptIn);
+        Assert.False(Wait(messaging.ShouldShowConsentPrompt("a@b.c")).SuccessValue!.ShowConsent);
         Assert.True(Wait(container.Get<MessagingService>().SavePushNotificationContact(PushNotificationPlatform.Gcm, "pictaro", "id", "en")).IsSuccessful);
 
         var filter = container.Get<ProfanityFilterService>();
         Assert.Equal("Flower", Wait(filter.TagOut("Flower", "de,en")).SuccessValue);
         Assert.Contains("<profanity>", Wait(filter.TagOut("shit", "de,en")).SuccessValue);
 
-        Assert.NotEmpty(Wait(container.Get<CsReportService>().Create(new(new Cvid(20000000001), [CategoryCode.Other], "profile"))).SuccessValue!);
+        Assert.NotEmpty(Wait(container.Get<CsReportService>().Create(new(new Cvid(20000000001), [CategoryCode.Other], new ReportService("profile")))).SuccessValue.Id);
         var pins = container.Get<CompliancePinCache>();
         Assert.Equal(Wait(pins.Get()).SuccessValue, Wait(pins.Get()).SuccessValue);
     }

@@ -21,7 +21,7 @@ public sealed class UIManager
 
     public UIManager()
     {
-        if (Assets.Sprite("avatar-someone") is { } someone) Assets.AddSprite(DefaultPicture, someone);
+        if (Assets.Sprite("avatar-someone") is { } someone) CreateMappingOfSprites([(DefaultPicture, someone)]);
         // In the next frame: the loading screen needs its own pictures first.
         Engine.Post(Assets.ReadSpritesAhead);
     }
@@ -29,7 +29,19 @@ public sealed class UIManager
     public static UIManager Instance => Game.Get<UIManager>();
 
     /// <summary>Nothing for an empty name; a name without a picture is logged.</summary>
-    public Sprite? GetSprite(string? name) => string.IsNullOrEmpty(name) ? null : Assets.Sprite(FileOf(name));
+    public Sprite? GetSprite(string? name)
+    {
+        if (string.IsNullOrEmpty(name)) return null;
+        var sprite = Assets.Sprite(FileOf(name));
+        if (sprite == null) Log<UIManager>.Error("UIManager::GetSprite sprite not found {0}", name);
+        return sprite;
+    }
+
+    /// <summary>Each takes the place of an earlier one of its name.</summary>
+    public void CreateMappingOfSprites(IEnumerable<(string Name, Sprite Sprite)> sprites)
+    {
+        foreach (var (name, sprite) in sprites) Assets.AddSprite(FileOf(name), sprite);
+    }
 
     /// <summary>For players without a picture of their own.</summary>
     public void SetDefaultProfilePic(CvImage? image)

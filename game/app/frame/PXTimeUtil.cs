@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Pictaro.App;
 
 /// <summary>The machine's clock in the forms that records and events store, and spans of time as text.</summary>
@@ -15,6 +17,9 @@ public static class PXTimeUtil
 
     public static double SystemTimeInMilliseconds => SecondsNow * 1000;
 
+    /// <summary>Today's midnight in UTC, as the machine writes dates.</summary>
+    public static string SystemDate => Engine.UtcNow.Date.ToString(CultureInfo.CurrentCulture);
+
     static double SecondsNow => (Engine.UtcNow - DateTime.UnixEpoch).TotalSeconds;
 
     /// <summary>Midnight, in UTC, of the day that holds the time.</summary>
@@ -26,6 +31,16 @@ public static class PXTimeUtil
 
     public static string GetRelativeTimeString(long duration, string flags) =>
         duration > 0 ? Formatter.formatRelativeTime(duration, flags) : T("Now");
+
+    /// <summary>"2 hours ago", always in English: the largest part, and never less than a minute.</summary>
+    public static string GetTimeString(TimeSpan time, string suffixString) => time switch
+    {
+        { Days: 1 } => "1 day",
+        { Days: > 1 } => $"{time.Days} days",
+        { Hours: 1 } => "1 hour",
+        { Hours: > 1 } => $"{time.Hours} hours",
+        _ => $"{Math.Max(1, time.Minutes)} min",
+    } + " " + suffixString;
 
     /// <summary>"1 day 5 minutes": the largest parts that are not zero.</summary>
     public static string GetTimeString(TimeSpan timeSpan, int numPlaces)

@@ -5,6 +5,15 @@ namespace Pictaro.App;
 /// <summary>The languages of the game, and which of them the player gets.</summary>
 public sealed class LocalizationManager
 {
+    const string DefaultFont = "Fredoka-Bold";
+
+    /// <summary>For the scripts that the usual font lacks.</summary>
+    static readonly Dictionary<string, string> LocaleToFontMap = new()
+    {
+        ["zh_CN"] = "NotoSansSC-Black",
+        ["ja_JP"] = "MPLUSRounded1c-ExtraBold",
+    };
+
     readonly LocalizationPackageBase package;
 
     public LocalizationManager(LocalizationPackageBase package)
@@ -31,6 +40,11 @@ public sealed class LocalizationManager
     /// <summary>The language alone: "pt" for "pt_BR".</summary>
     public string GetCurrentLocaleParent() => package.LocaleSelector?.CurrentLocale.Code[..2].ToLowerInvariant() ?? "";
 
+    public bool FontReplacementRequired() => LocaleToFontMap.ContainsKey(package.LocaleSelector?.CurrentLocale.Code ?? "");
+
+    /// <summary>The name of a file among the fonts of the content. Texts turn to it by themselves.</summary>
+    public static string GetFontNameForLocale(string localeCode) => LocaleToFontMap.GetValueOrDefault(localeCode, DefaultFont);
+
     /// <summary>Makes the first language that the player wishes and the game knows the current one.</summary>
     internal static void Choose(LocaleSelectorBase selector)
     {
@@ -45,15 +59,21 @@ public sealed class LocalizationManager
 public static class DevicePreferredLocales
 {
     /// <summary>
-    /// The languages that the player has listed, the one in which the machine talks to him, then the one in which it
-    /// writes dates. There is always one.
+    /// The languages that the player has listed, the one in which the machine talks to him and its other choices,
+    /// then the one in which it writes dates. There is always one.
     /// </summary>
     public static string[] GetDevicePreferredLanguages()
     {
         var listed = (Environment.GetEnvironmentVariable("LANGUAGE") ?? "").Split(':', StringSplitOptions.RemoveEmptyEntries)
             .Select(entry => entry.Split('.', '@')[0].Replace('_', '-'));
-        return [.. listed.Append(CultureInfo.CurrentUICulture.Name).Append(CultureInfo.CurrentCulture.Name).Select(Code).Distinct()];
+        string[] all = [.. listed, CultureInfo.CurrentUICulture.Name, .. Machine.PreferredLocales, CultureInfo.CurrentCulture.Name];
+        return [.. all.Select(Code).Distinct()];
     }
+
+    public static string GetDeviceLocaleCode() => DeviceLocale.GetDeviceLocaleCode();
+
+    /// <summary>"en_US" for "en-us".</summary>
+    public static string? FixDeviceLocaleCode(string? deviceLocale) => deviceLocale == null ? null : DeviceLocale.ToCode(deviceLocale);
 
     /// <summary>A language without a country stands for any of its countries; a machine without a language speaks English.</summary>
     static string Code(string culture)

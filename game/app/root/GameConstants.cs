@@ -11,12 +11,15 @@ public static class GameConstants
     public const AppEnvironment Environment = AppEnvironment.PRODUCTION;
     public const string Version = "1.0.0";
     public const int CurrentAppVersion = 9;
+    public const string SKU = "1.0";
+    public const int FPS = 60;
     public static string AppId => AppSettings.Get("appId");
     public static string Package => AppSettings.Get("package");
     public static string ProductName => AppSettings.Get("productName");
 
     public const string LambdaEndpoint = "px-lambda";
     public const string LambdaAlias = "release-1";
+    public static string S3Root => CdnRoot;
     public static string CdnRoot => new Uri(AppSettings.BackEnd, "files/").AbsoluteUri;
     public static string DrawingToolUrl => new Uri(AppSettings.BackEnd, "px-drawing/").AbsoluteUri;
     public const int MaxDrawingBlobSizeBytes = 921600;
@@ -27,6 +30,7 @@ public static class GameConstants
 
     public static string PolicyUrl => InLanguage("$$LANG$$privacy");
     public static string TosUrl => InLanguage("$$LANG$$terms");
+    public static string RatingUrl => StoreUrl;
     public static string StoreUrl => InviteFriendsUrl;
     public static string InviteFriendsUrl => WebRoot + "invite";
     public static string SocialPageUrl => WebRoot + "news";
@@ -36,6 +40,7 @@ public static class GameConstants
     public static string AndroidProductId => AppSettings.Get("pushProjectNumber");
     public static string FacebookAppId => AppSettings.Get("socialAppId");
     public static readonly string[] FacebookPermissions = ["public_profile", "email", "user_friends"];
+    public const string FacebookFriendsFreshness = "1d";
     public static string HelpshiftAppID => AppSettings.Get("supportId");
     public static string HelpshiftDomain => AppSettings.Get("supportDomain");
     public static string AppsFlyerDevKeyAndroid => AppSettings.Get("attributionKey");

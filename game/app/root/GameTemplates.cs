@@ -47,6 +47,8 @@ public static class GameTemplates
         AddPopup("loading_spinner", LoadingIndicatorPopup.Build);
         AddPopup("network_interrupt", NoInternetConnection.Build);
         AddPopup("exitGame", ExitGamePopup.Build);
+        AddPopup("quit_game", ExitGamePopup.Build);
+        Templates.Register(WebViewManager.WEB_VIEW_TEMPLATE, WebView.Build);
         AddPopup("generic_info", GenericInfoPopup.Build);
         AddPopup("gameAlreadyDeleted", GameAlreadyDeleted.Build);
         AddPopup("invalid_tx_blob_update", InvalidTxBlobUpdatePopup.Build);

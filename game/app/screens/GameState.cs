@@ -22,6 +22,8 @@ public interface IGameState
 /// <summary>What a state is given when it is pushed.</summary>
 public class GameStateContextBase
 {
+    /// <summary>The path of a template that takes the place of the screen's own.</summary>
+    public string? ViewTemplate { get; init; }
     public bool DeactivatesPreviousGameState { get; init; } = true;
 }
 
@@ -55,7 +57,7 @@ public abstract class GameStateBase<TContext> : IGameState where TContext : Game
 
     protected TScreen CreateView<TScreen>() where TScreen : Screen
     {
-        var made = ViewManager.CreateScreen<TScreen>();
+        var made = ViewManager.CreateScreen<TScreen>(Context.ViewTemplate);
         screen = made;
         return made;
     }

@@ -28,7 +28,7 @@ public sealed partial class GameStateManager
         BadgeType badgeType = BadgeType.ART_BOOK, string badgeCategory = "") => GoToProfile(new ProfileModel
         {
             ProfileData = profileData,
-            ScreenType = GetCurrentScreenType(),
+            ScreenType = GetCurrentScreenTypeFromHome(),
             HasFramesToShow = hasFramesToShow,
             HasBadgeCategoryToShow = hasBadgeCategoryToShow,
             BadgeTypeToShow = badgeType,
@@ -64,6 +64,8 @@ public sealed partial class GameStateManager
         TabPageIndex.ARTBOOK => SCREEN_TYPE.ARTBOOK_TAB,
         _ => SCREEN_TYPE.NONE,
     };
+
+    public static SCREEN_TYPE GetCurrentScreenTypeFromHome() => GetCurrentScreenType();
 
     /// <summary>Home, and there to this page.</summary>
     public static void TransitionBasedOnScreenType(SCREEN_TYPE screenType, bool checkForPopups = false)

@@ -31,6 +31,9 @@ public class Screen : BaseView
     public TransitionInfo showTransition { get; set; } = new();
     public TransitionInfo hideTransition { get; set; } = new();
 
+    /// <summary>Once, when the screen manager takes the screen on.</summary>
+    public virtual void Initialize() { }
+
     public void Open(Action? opened = null, bool back = false, bool immediate = false) => Show(opened, back, immediate);
 
     public void Close(Action? closed = null, bool back = false, bool immediate = false) => Hide(closed, back, immediate);

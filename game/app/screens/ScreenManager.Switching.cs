@@ -3,6 +3,7 @@ namespace Pictaro.App;
 /// <summary>Switches between screens by their ids and remembers the way back. The stack of states has screens of its own.</summary>
 public sealed partial class ScreenManager
 {
+    readonly List<Screen> screens = [];
     readonly List<string> backStack = [];
     Screen? currentScreen;
 
@@ -14,7 +15,15 @@ public sealed partial class ScreenManager
     public string CurrentScreenId => currentScreen.Alive()?.id ?? "";
 
     /// <summary>Those that can be switched to.</summary>
-    public List<Screen> Screens { get; } = [];
+    public IReadOnlyList<Screen> Screens => screens;
+
+    /// <summary>It is hidden until it is switched to.</summary>
+    public void Add(Screen screen)
+    {
+        screens.Add(screen);
+        screen.Initialize();
+        screen.Hide(null, back: false, immediate: true);
+    }
 
     public void Show(string screenId)
     {
@@ -49,6 +58,14 @@ public sealed partial class ScreenManager
         return true;
     }
 
+    /// <summary>There is no way back from home, only out.</summary>
+    bool AskToQuit()
+    {
+        if (CurrentScreenId != HomeScreenId) return false;
+        PopupManager.Instance.Show("quit_game");
+        return true;
+    }
+
     public void Home()
     {
         if (CurrentScreenId == HomeScreenId) return;
@@ -60,7 +77,7 @@ public sealed partial class ScreenManager
 
     public Screen? GetScreenById(string id)
     {
-        var screen = Screens.Find(screen => screen.id == id);
+        var screen = screens.Find(screen => screen.id == id);
         if (screen == null) Log<ScreenManager>.Error("[ScreenTransitionController] No Screen exists with the id " + id);
         return screen;
     }

@@ -15,6 +15,6 @@ public sealed partial class ScreenManager : SingletonComponent<ScreenManager>
 
     protected override void Update()
     {
-        if (Keys.BackPressed && (PopupManager.Instance.CloseActivePopup(true) || Back())) Keys.UseBack();
+        if (Keys.BackPressed && (PopupManager.Instance.CloseActivePopup(true) || AskToQuit() || Back())) Keys.UseBack();
     }
 }

@@ -3,8 +3,13 @@ namespace Pictaro.App;
 /// <summary>The canvas of the game: screens, and popups above them.</summary>
 public sealed class UICanvasRoot : SingletonComponent<UICanvasRoot>
 {
+    public enum CanvasLayer { Default, Overlay, Debug }
+
     public SceneObject uiRoot { get; private set; } = null!;
     public SceneObject PopupContainer { get; private set; } = null!;
+
+    /// <summary>All layers lie on the one canvas.</summary>
+    public SceneObject GetCanvas(CanvasLayer layer) => uiRoot;
 
     public static float GetCanvasScaleFactor() => CanvasRoot.ScaleFactor;
 

@@ -3,8 +3,16 @@ namespace Pictaro.App;
 /// <summary>Makes screens and popups from their templates. They start hidden.</summary>
 public static class ViewManager
 {
-    public static T CreateScreen<T>() where T : Screen =>
-        CreateView<T>(AssetManifest.ScreenPath(typeof(T)), UICanvasRoot.Instance.uiRoot);
+    public static float CanvasScaleFactor => UICanvasRoot.GetCanvasScaleFactor();
+
+    public static UICanvasRoot GetUIRoot() => UICanvasRoot.Instance;
+
+    /// <summary>From the template of its class, unless another is named.</summary>
+    public static T CreateScreen<T>(string? template = null) where T : Screen =>
+        CreateView<T>(template ?? AssetManifest.ScreenPath(typeof(T)));
+
+    public static T CreateView<T>(string path, UICanvasRoot.CanvasLayer canvasLayer = default) where T : UIComponentBase =>
+        CreateView<T>(path, GetUIRoot().GetCanvas(canvasLayer));
 
     public static Popup CreatePopup(string path)
     {
@@ -14,7 +22,7 @@ public static class ViewManager
     }
 
     /// <summary>A template that is missing or builds something else than the wanted class is a mistake in the program.</summary>
-    static T CreateView<T>(string path, SceneObject parent) where T : UIComponentBase
+    public static T CreateView<T>(string path, SceneObject parent) where T : UIComponentBase
     {
         var made = Templates.Create(path, parent) ?? throw new InvalidOperationException($"There is no template \"{path}\".");
         if (made.Get<T>() is { } view)

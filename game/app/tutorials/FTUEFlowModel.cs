@@ -17,23 +17,22 @@ public sealed class FTUEFlowModel
     public IReadOnlyList<FTUEFlowStep> Steps { get; private set; } = [];
 
     /// <summary>Reads {"ftue": [...]} flow by flow; one that cannot be read ends it. A step that cannot be read is left out.</summary>
-    public static IEnumerable<FTUEFlowModel> ParseFTUEFlows(string? json)
+    public static List<FTUEFlowModel> ParseFTUEFlows(string? json)
     {
-        if (Json.Deserialize(json) is not JsonObject file || file.FirstOrDefault() is not { Key: "ftue", Value: List<object?> flows }) yield break;
-        foreach (var flow in flows)
+        var flows = new List<FTUEFlowModel>();
+        if (json == null) return flows;
+        try
         {
-            FTUEFlowModel read;
-            try
-            {
-                read = Parse(Members(flow));
-            }
-            catch (Exception e) when (IsMalformed(e))
-            {
-                Log<FTUEManager>.Error("Parsing error : " + e.Message);
-                yield break;
-            }
-            yield return read;
+            var reader = new JsonReader(json);
+            if (!reader.ReadObjectStart() || reader.ReadKey()?.ToString() != "ftue" || !reader.ReadArrayStart()) return flows;
+            for (var more = reader.ReadArrayInitial(); more; more = reader.ReadArrayNext())
+                flows.Add(Parse(Members(reader.ReadObject())));
         }
+        catch (Exception e)
+        {
+            Log<FTUEManager>.Error("Parsing error : " + e.Message);
+        }
+        return flows;
     }
 
     static FTUEFlowModel Parse(JsonObject members)
@@ -49,7 +48,7 @@ public sealed class FTUEFlowModel
                 case "steps": flow.Steps = [.. ParseSteps((List<object?>)value!)]; break;
                 default: throw new FormatException($"A tutorial has no \"{key}\".");
             }
-        return flow;
+        return flow.ID is { Length: > 0 } ? flow : throw new FormatException("A tutorial has no id.");
     }
 
     static IEnumerable<FTUEFlowStep> ParseSteps(List<object?> steps)

@@ -10,12 +10,12 @@ public sealed class FTUELayerScreen : UIComponentBase, IPointerClick
     ThoughtBoxItem thoughtBox = null!;
     SceneObject? target;
     CvSelectable? button;
-    Action? clickAction, lost;
+    Action? clickAction, clickBGAction, lost;
     float readyAt;
     bool isFree;
     Tween? fading;
 
-    bool IsReady => clickAction != null && Engine.Time >= readyAt;
+    bool IsReady => (clickAction ?? clickBGAction) != null && Engine.Time >= readyAt;
 
     public static FTUELayerScreen Build(SceneObject parent)
     {
@@ -31,39 +31,73 @@ public sealed class FTUELayerScreen : UIComponentBase, IPointerClick
     /// With a button, only that can be pressed, and its click ends the step. Without one, any tap does. When the thing is gone before,
     /// nobody could go on, so that is told as well.
     /// </summary>
-    public void Show(SceneObject target, CvSelectable? button, FTUEFlowStep step, string text, Action clicked, Action lost)
+    public void Show(SceneObject target, CvSelectable? button, FTUEFlowStep step, string? textKey, Action clicked, Action lost)
     {
-        Show(target, step, text, hasPointer: button != null, tapToContinue: button == null);
-        (this.target, this.button, clickAction, this.lost, readyAt) = (target, button, clicked, lost, Engine.Time + Guard);
-        button?.OnPointerUpEvent.AddListener(Finish);
+        Show(target, step, textKey, hasPointer: button != null, tapToContinue: button == null);
+        this.target = target;
+        this.button = button;
+        this.lost = lost;
+        SetClickCallback(clicked);
+        SetBGClickCallback(button == null ? clicked : null);
+        button?.OnPointerUpEvent.AddListener(OnClick);
     }
 
     /// <summary>For custom steps: the thing can be used as ever, and whoever shows it takes the layer away with <see cref="Leave"/>.</summary>
-    public void ShowFree(SceneObject target, FTUEFlowStep step, string text)
+    public void ShowFree(SceneObject target, FTUEFlowStep step, string? textKey)
     {
-        Show(target, step, text, hasPointer: false, tapToContinue: false);
+        Show(target, step, textKey, hasPointer: false, tapToContinue: false);
         isFree = true;
     }
 
-    void Show(SceneObject target, FTUEFlowStep step, string text, bool hasPointer, bool tapToContinue)
+    void Show(SceneObject target, FTUEFlowStep step, string? textKey, bool hasPointer, bool tapToContinue)
     {
-        Block();
-        target.Parent?.GetAbove<ScrollView>()?.Show(target);
+        SetToFullscreen();
         Object.MoveToFront();
         (light.PointerTurn, light.PointerOffset) = (step.arrowRotation, new(step.arrowXOffset, step.arrowYOffset));
-        light.Target = target;
+        SetSizeAndPosition(target);
         light.Pointer.Object.Active = hasPointer;
-        thoughtBox.Object.Active = text != "";
-        thoughtBox.Say(text, tapToContinue);
-        thoughtBox.Place(light.Hole, light.Taken, step.mascotPosition);
+        thoughtBox.Hide();
+        if (textKey != null)
+        {
+            thoughtBox.Setup(textKey);
+            if (tapToContinue) thoughtBox.ShowTapToContinue();
+            thoughtBox.SetYPosition(light.Hole, light.Taken, step.mascotPosition);
+        }
         Fade(1);
     }
 
-    /// <summary>Fades, but nothing below can be pressed.</summary>
-    public void Block()
+    /// <summary>The hole takes the place and the shape of the thing.</summary>
+    public void SetSizeAndPosition(SceneObject target)
     {
-        button.Alive()?.OnPointerUpEvent.RemoveListener(Finish);
-        (target, button, clickAction, lost) = (null, null, null, null);
+        target.Parent?.GetAbove<ScrollView>()?.Show(target);
+        light.Target = target;
+    }
+
+    /// <summary>For a tap on the thing. Like the next one, it counts only after a moment.</summary>
+    public void SetClickCallback(Action? callback)
+    {
+        clickAction = callback;
+        readyAt = Engine.Time + Guard;
+    }
+
+    /// <summary>For a tap beside it.</summary>
+    public void SetBGClickCallback(Action? callback)
+    {
+        clickBGAction = callback;
+        readyAt = Engine.Time + Guard;
+    }
+
+    public void OnClick() => Finish(clickAction);
+
+    public void OnBGClick() => Finish(clickBGAction);
+
+    /// <summary>Fades, but nothing below can be pressed.</summary>
+    public void SetToFullscreen()
+    {
+        button.Alive()?.OnPointerUpEvent.RemoveListener(OnClick);
+        target = null;
+        button = null;
+        clickAction = clickBGAction = lost = null;
         light.IsOpen = isFree = false;
         Fade(0);
     }
@@ -71,7 +105,7 @@ public sealed class FTUELayerScreen : UIComponentBase, IPointerClick
     /// <summary>Fades and is no more.</summary>
     public void Leave()
     {
-        Block();
+        SetToFullscreen();
         CG.BlocksPointer = false;
         fading!.Then(Object.Destroy);
     }
@@ -82,7 +116,8 @@ public sealed class FTUELayerScreen : UIComponentBase, IPointerClick
         if (button == null)
         {
             VFXManager.Instance.PlaySound("tap1");
-            Finish();
+            if (light.IsOnTarget(e.Position)) OnClick();
+            else OnBGClick();
         }
         // The button takes its clicks itself, through the hole; one that is switched off must not hold the player up.
         else if (light.IsOnTarget(e.Position))
@@ -96,14 +131,14 @@ public sealed class FTUELayerScreen : UIComponentBase, IPointerClick
         if (target is { ActiveInTree: false })
         {
             var told = lost;
-            Block();
+            SetToFullscreen();
             told?.Invoke();
         }
         if (target != null) GiveWayToPopup();
         light.IsOpen = isFree || (IsReady && button?.IsInteractable() == true);
     }
 
-    protected override void Destroyed() => button.Alive()?.OnPointerUpEvent.RemoveListener(Finish);
+    protected override void Destroyed() => button.Alive()?.OnPointerUpEvent.RemoveListener(OnClick);
 
     /// <summary>A popup that lies between this layer and its target has to be answered first.</summary>
     void GiveWayToPopup()
@@ -118,10 +153,10 @@ public sealed class FTUELayerScreen : UIComponentBase, IPointerClick
         fading = Motion.Scrim.Play(this, alpha => CG.Alpha = alpha, CG.Alpha, to);
     }
 
-    void Finish()
+    void Finish(Action? clicked)
     {
-        var clicked = clickAction;
-        Block();
-        clicked?.Invoke();
+        if (clicked == null) return;
+        SetToFullscreen();
+        clicked();
     }
 }

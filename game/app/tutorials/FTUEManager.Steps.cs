@@ -11,7 +11,9 @@ public sealed partial class FTUEManager
         step?.Stop();
         Freeze(null);
         ftueStep = index;
-        step = DelayRoutineManager.Instance.StartRoutine(SetupScreenForStep(activeFTUEid!, index));
+        // One that is over at once may have begun the next, which must stay the one to stop.
+        var started = DelayRoutineManager.Instance.StartRoutine(SetupScreenForStep(activeFTUEid!, index));
+        if (started is { IsDone: false }) step = started;
     }
 
     /// <summary>Takes everything away that the tutorial has put on the screen, also a step that still waits.</summary>
@@ -38,7 +40,7 @@ public sealed partial class FTUEManager
         }
         activeFTUEStep = now.Target ?? activeFTUEStep;
         if (now.Target == null) RemoveLayer();
-        else visibleFtueLayer.Alive()?.Block();
+        else visibleFtueLayer.Alive()?.SetToFullscreen();
         if (now.delay > 0)
         {
             Freeze(now.canvasToFreeze);
@@ -72,7 +74,7 @@ public sealed partial class FTUEManager
         var button = area == null ? Find(now.actionButton)?.Get<CvSelectable>() : null;
         if ((area ?? button?.Object) is not { } target) return isShown;
         visibleFtueLayer = visibleFtueLayer.Alive() ?? FTUELayerScreen.Build(UICanvasRoot.Instance.PopupContainer);
-        visibleFtueLayer.Show(target, button, now, now.showMascot ? T(textKey) : "", finish, AbortFTUE);
+        visibleFtueLayer.Show(target, button, now, now.showMascot ? textKey : null, finish, AbortFTUE);
         return true;
     }
 

@@ -25,9 +25,6 @@ public sealed partial class FTUEManager
     /// <summary>The player has been chosen to see the base tutorials.</summary>
     public bool IsFTUEOVRAActive { get; private set; }
 
-    /// <summary>Remembers what the player has seen. Until it is loaded, no tutorial begins.</summary>
-    static PlayerBlob? Player => PlayerManager.Instance.PlayerBlob is { Cas: not null } loaded ? loaded : null;
-
     /// <summary>Begins anew with the tutorials that belong to the game itself.</summary>
     public void Initialize()
     {
@@ -45,7 +42,7 @@ public sealed partial class FTUEManager
     /// <summary>Starts a tutorial, unless one is running, it has been seen, or others have to come first.</summary>
     public void ShowFTUE(string ftueName)
     {
-        if (activeFTUEid != null || Player == null || CheckFTUECompleted(ftueName)) return;
+        if (activeFTUEid != null || !PlayerManager.Instance.KnowsTutorials || CheckFTUECompleted(ftueName)) return;
         if (!ftues.TryGetValue(ftueName, out var flow) || !flow.completedFTUEs.All(CheckFTUECompleted)) return;
         activeFTUEid = ftueName;
         CvTrackManager.Instance.LogMilestone(ftueName + "_start", "");
@@ -57,9 +54,7 @@ public sealed partial class FTUEManager
 
     public bool IsBaseFTUE(string ftueName) => ftues.TryGetValue(ftueName, out var flow) && flow.IsBase;
 
-    /// <summary>Base tutorials count as seen for players who are not to see them.</summary>
-    public bool CheckFTUECompleted(string ftueName) =>
-        (IsBaseFTUE(ftueName) && !IsFTUEOVRAActive) || Player?.Data.PlayerData.CompletedFTUES.Contains(ftueName) == true;
+    public bool CheckFTUECompleted(string ftueName) => PlayerManager.Instance.CheckFTUECompleted(ftueName);
 
     public void MoveToNextStep()
     {
@@ -81,11 +76,7 @@ public sealed partial class FTUEManager
 
     public void SetFTUECOmpleted(string ftueName)
     {
-        if (Player is { } player && !CheckFTUECompleted(ftueName))
-        {
-            player.Data.PlayerData.CompletedFTUES.Add(ftueName);
-            player.IsDirty = true;
-        }
+        PlayerManager.Instance.SetFTUECompleted(ftueName);
         activeFTUEid = activeFTUEStep = null;
         CvTrackManager.Instance.LogMilestone(ftueName + "_complete", "");
     }

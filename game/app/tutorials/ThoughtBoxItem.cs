@@ -20,17 +20,22 @@ public sealed class ThoughtBoxItem : Component
         return view;
     }
 
-    public void Say(string text, bool tapToContinue)
+    /// <summary>Shows itself with the text of this key.</summary>
+    public void Setup(string toastTextKey)
     {
-        speech.Label.Text = text;
-        speech.Hint!.Object.Active = tapToContinue;
+        Object.Active = true;
+        speech.Label.Text = T(toastTextKey);
     }
+
+    public void ShowTapToContinue() => speech.Hint!.Object.Active = true;
+
+    public void Hide() => Object.Active = speech.Hint!.Object.Active = false;
 
     /// <summary>
     /// Near a thing of the screen, and clear of it and of what else is taken there. "top" is the mascot's usual place; what does not
     /// fit on one side goes to the other.
     /// </summary>
-    public void Place(Rect thing, Rect taken, string? position)
+    public void SetYPosition(Rect thing, Rect taken, string? position)
     {
         var isLeft = thing.Center.X <= CanvasRoot.Width / 2;
         var beside = isLeft ? CanvasRoot.Width - thing.XMax : thing.X;

@@ -12,13 +12,14 @@ public static partial class Utils
     /// <summary>With or without "#"; transparent black when it is no colour.</summary>
     public static Color GetColorFromHexString(string hexString) => Color.Parse(hexString.StartsWith('#') ? hexString : "#" + hexString);
 
-    /// <summary>Taller than twice its width.</summary>
-    public static bool IsLongScreenDevice => Machine.WindowSize.Y >= 2 * Machine.WindowSize.X;
+    public static void SetAlpha(Graphic graphic, float alpha) => graphic.Color = graphic.Color.WithAlpha(alpha);
 
-    /// <summary>Only a large Android device is one; a window is laid out as a phone is.</summary>
-    public static bool IsTablet => OperatingSystem.IsAndroid()
-        && MathF.Max(Machine.ScreenSize.X, Machine.ScreenSize.Y) >= 800
-        && Machine.ScreenSize.Length() / Machine.ScreenDensity >= 6.5f;
+    public static RenderTarget CreateTexture(int width, int height, Color color)
+    {
+        var texture = new RenderTarget(width, height);
+        texture.Fill(color);
+        return texture;
+    }
 
     static uint Channel(float part) => (uint)MathF.Round(Math.Clamp(part, 0, 1) * 255);
 }

@@ -63,6 +63,15 @@ public static partial class Utils
         _ => null,
     };
 
+    /// <summary>What reads as a number stands bare. Anything else would damage the record without its quotes.</summary>
+    static void WriteTextForm(JsonWriter writer, string text)
+    {
+        if (decimal.TryParse(text, CultureInfo.InvariantCulture, out var number) && number.ToString(CultureInfo.InvariantCulture) == text)
+            writer.WriteSerialized(text);
+        else
+            writer.Write(text);
+    }
+
     static void WriteValue(JsonWriter writer, object? value)
     {
         switch (value)
@@ -90,7 +99,10 @@ public static partial class Utils
             case bool flag: writer.Write(flag); break;
             case float number: writer.Write(number); break;
             case double number: writer.Write(number); break;
-            default: writer.Write(Convert.ToInt64(value, CultureInfo.InvariantCulture)); break;
+            case Enum: writer.Write(Convert.ToInt64(value, CultureInfo.InvariantCulture)); break;
+            case int number: writer.Write(number); break;
+            case long number: writer.Write(number); break;
+            default: WriteTextForm(writer, Convert.ToString(value, CultureInfo.InvariantCulture) ?? ""); break;
         }
     }
 }

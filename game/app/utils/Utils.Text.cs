@@ -1,4 +1,5 @@
 using System.Security.Cryptography;
+using System.Text;
 using System.Text.RegularExpressions;
 
 namespace Pictaro.App;
@@ -54,8 +55,17 @@ public static partial class Utils
     public static string FirstCharToUpper(string? str) =>
         string.IsNullOrEmpty(str) ? "" : char.ToUpper(str[0]) + str[1..].ToLowerInvariant();
 
-    /// <summary>Above the lower bound, up to and including the upper one.</summary>
-    public static bool InRange(float test, float min, float max) => test > min && test <= max;
+    /// <summary>Only A to Z.</summary>
+    public static char CharToLower(char c) => char.IsAsciiLetterUpper(c) ? (char)(c + 32) : c;
+
+    public static string EscapeURL(string url) => HttpUtility.UrlEncode(url)!.Replace("+", "%20");
+
+    /// <summary>For names, not for secrets. What is not ASCII counts as "?".</summary>
+    public static string CalculateMD5Hash(string input) => Convert.ToHexStringLower(MD5.HashData(Encoding.ASCII.GetBytes(input)));
+
+    /// <summary>Knows no quotes, and leaves carriage returns where they are.</summary>
+    public static List<string[]> ParseCSVFile(string fileContents, char delimiter) =>
+        [.. fileContents.Split('\n').Select(line => line.Split(delimiter))];
 
     /// <summary>Never leaves half a character behind.</summary>
     static string Cut(string text, int length) => text[..(length > 0 && char.IsHighSurrogate(text[length - 1]) ? length - 1 : length)];

@@ -14,7 +14,7 @@ public sealed partial class DrawingScreen
         if (step.actionButton != PaperStep) return;
         Tools.ResetMenus();
         tutorialLayer = FTUELayerScreen.Build(Object);
-        tutorialLayer.ShowFree(drawingHandler.Object, step, step.showMascot ? T($"{Tutorial}_step{stepIndex}") : "");
+        tutorialLayer.ShowFree(drawingHandler.Object, step, step.showMascot ? $"{Tutorial}_step{stepIndex}" : null);
         drawingHandler.onFirstPenUpCallback = onFirstPenUp;
         CvTrackManager.Instance.LogCounter("tutorial", 1, "step_12", "canvas_highlight", "view");
     }

@@ -88,7 +88,7 @@ public sealed partial class DrawingScreen : Screen
 
     public void ForceClearDrawing() => drawingHandler.ForceClearDrawing();
 
-    public void ReInitDrawingRecorder(int size, uint color) => drawingHandler.InitRecorder(size, color);
+    public void ReInitDrawingRecorder(int size, uint color) => drawingHandler.ReInitRecorder(size, color);
 
     public void ReEnableDrawingControls() => drawingHandler.EnableDrawingControls();
 

@@ -113,7 +113,7 @@ public sealed partial class HomeTabPage : TabPage
     {
         CvTrackManager.Instance.LogCounter("social_actions", 1, "invite", "click");
         UAManager.Instance.LogCustomEvent("invite_click");
-        ShareUtil.ShareTextAndLink(T("Referral_Subject") + "\n" + T("Referral_Text"), GameConstants.InviteFriendsUrl);
+        SharePanel.ShareTextAndLink(T("Referral_Subject") + "\n" + T("Referral_Text"), GameConstants.InviteFriendsUrl);
         Object.GetAbove<HomeScreen>()!.ShowToast(T("Referral_Copied"), hasTick: true);
     }
 

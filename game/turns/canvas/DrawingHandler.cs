@@ -57,7 +57,10 @@ public sealed class DrawingHandler : BaseDrawingHandler
         EnableDrawingControls();
     }
 
-    /// <summary>The first commands of every drawing. After a change of the word the chosen size and colour are handed over.</summary>
+    /// <summary>After a change of the word, with the size and colour that were chosen.</summary>
+    public void ReInitRecorder(int toolSize, uint toolColor) => InitRecorder(toolSize, toolColor);
+
+    /// <summary>The first commands of every drawing.</summary>
     public void InitRecorder(int toolSize = 0, uint toolColor = 0)
     {
         foreach (var command in DrawingRecorder.FirstCommands(drawingSurface.Box.Size, toolSize, toolColor)) Record(command);

@@ -24,40 +24,16 @@ public sealed class GameListManager
         return GameListBlob;
     }
 
-    public GameListEntry? GetGameListEntry(string gameId) => GameList.FirstOrDefault(entry => entry.GameID == gameId);
-    public bool IsGameExists(string gameId) => GetGameListEntry(gameId) != null;
-    public bool IsGameExists(long playerId) => GetGameIdWithPlayer(playerId) != null;
+    public GameListEntry? GetGameListEntry(string gameId) => GameListBlob.Get(gameId);
+    public bool IsGameExists(string gameId) => GameListBlob.HasGameWithGameId(gameId);
+    public bool IsGameExists(long playerId) => GameListBlob.HasGameWithPlayer(playerId);
+    public string? GetGameIdWithPlayer(long playerId) => GameListBlob.GameIdWithPlayer(playerId);
+    public List<string> GetGameIdsWithPlayer(long playerId) => GameListBlob.GameIdsWithPlayer(playerId);
+    public List<string> GetGameIdsForPlayerIds(IEnumerable<long> playerIds) => GameListBlob.GameIdsForPlayerIds(playerIds);
 
-    /// <summary>The oldest one, whoever created it.</summary>
-    public string? GetGameIdWithPlayer(long playerId) => GetGameIdsWithPlayer(playerId).FirstOrDefault();
-
-    public List<string> GetGameIdsWithPlayer(long playerId) =>
-        [.. GameList.Where(entry => entry.OpponentID == playerId || entry.Creator == playerId)
-            .Select(entry => entry.GameID)];
-
-    public List<string> GetGameIdsForPlayerIds(IEnumerable<long> playerIds) =>
-        [.. playerIds.Where(id => id > 0).SelectMany(GetGameIdsWithPlayer)];
-
-    /// <summary>
-    /// Until the next save only here. A game that is listed already stays as it is, unless it is to be updated: then it
-    /// moves to the end.
-    /// </summary>
-    public GameListEntry AddGame(long creator, long opponentId, string uniqueId, bool updateIfExists)
-    {
-        var list = GameListBlob.Data.GameList;
-        var known = list.Find(entry => entry.UniqueID == uniqueId);
-        if (known != null && !updateIfExists) return known;
-        if (known != null) list.Remove(known);
-        var entry = new GameListEntry
-        {
-            UniqueID = uniqueId,
-            Creator = creator,
-            OpponentID = opponentId,
-            CreationTime = known is { CreationTime: > 0 } ? known.CreationTime : PXTimeUtil.SystemTimeInSeconds,
-        };
-        list.Add(entry);
-        return entry;
-    }
+    /// <summary>Until the next save only here.</summary>
+    public GameListEntry AddGame(long creator, long opponentId, string uniqueId, bool updateIfExists) =>
+        GameListBlob.AddGame(creator, opponentId, uniqueId, updateIfExists);
 
     /// <summary>
     /// Takes the game off the list, and its records off the server unless the opponent has done so. False when the list
@@ -65,9 +41,10 @@ public sealed class GameListManager
     /// </summary>
     public async Task<bool> DeleteGame(string gameId, bool isGameAlreadyDeleted)
     {
-        if (RemoveGame(gameId) is not { } entry) return true;
+        GameManager.Instance.RemoveFromCache(gameId);
+        if (GetGameListEntry(gameId) is not { } entry) return true;
         if (!isGameAlreadyDeleted) _ = DeleteRecords(entry).LogIfAnyErrors(Log<GameListManager>.Instance, "DeleteGame");
-        return !(await SaveBlob()).HasError;
+        return await GameListBlob.DeleteGame(gameId);
     }
 
     /// <summary>Until the next save only here. None when the game is not listed.</summary>

@@ -31,7 +31,17 @@ public sealed class ByteArray(int size)
 
     public void Clear() => Position = Length = 0;
 
+    /// <summary>Skips so many bytes; back for a negative number.</summary>
+    public void UpdateBufferPosition(int size) => Position += size;
+
+    public void Print()
+    {
+        foreach (var value in Contents) Engine.Log(LogKind.Info, "BYTE = " + value);
+    }
+
     public byte ReadByte() => Buffer[Position++];
+
+    public byte ReadUnsignedByte() => ReadByte();
 
     public short ReadShort() => (short)ReadUnsignedShort();
 

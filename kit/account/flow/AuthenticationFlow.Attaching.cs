@@ -127,7 +127,7 @@ public sealed partial class AuthenticationFlow
         if (Account is not null)
         {
             var isNeeded = await messagingService.ShouldShowConsentPrompt(address);
-            showConsent = !isNeeded.IsSuccessful || isNeeded.SuccessValue;
+            showConsent = !isNeeded.IsSuccessful || isNeeded.SuccessValue!.ShowConsent;
         }
         var requested = showConsent ? "optin_requested" : "na";
         tracking.FlowStep(credentials.Type, TrackFlowState.CreateConfirm, TrackPromptAction.View, requested);

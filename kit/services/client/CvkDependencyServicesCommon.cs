@@ -12,6 +12,8 @@ public sealed class CvkDependencyServicesCommon : Cvk.Dependency<CvkDependencyCo
             ThreadDispatcher = init.Get<ThreadDispatcherBase>(),
             CorvaneServicesEnvironment = init.Get<CorvaneServicesEnvironment>(),
         }.Build());
+        builder.SetFactory<ServicesCommonPackageBase>(init =>
+            new ServicesCommonContainerPackage(init.Get<ServiceClientBase>()));
         builder.SetFactory<ServiceClientBase>(init => new ServiceClient(init.Get<WebClientBase>(), init.Get<ServicesSettings>(), init.Get<DeviceInfoBase>()));
     }
 }

@@ -16,6 +16,8 @@ public class ServiceClient : ServiceClientCommon
 
     public ServiceClient(WebClientBase webClient, ServicesSettings settings, DeviceInfoBase deviceInfo)
     {
+        Preconditions.NotNull(webClient);
+        Preconditions.NotNull(settings);
         this.webClient = webClient;
         this.deviceInfo = deviceInfo;
         Settings = settings;

@@ -68,7 +68,7 @@ public abstract class ServiceClientCommon : ServiceClientBase
         ReadObject(RequestString(path, method, parameters, session, settings, headers));
 
     public override Task<ServiceClientResult<JsonObject>> RequestJsonWithString(string path, WebMethod method, string? json, ServicesSettings? settings = null) =>
-        ReadObject(RequestString(path, method, json, null, settings));
+        IsUsable() ? ReadObject(RequestString(path, method, json, null, settings)) : Disposed();
 
     public override Task<ServiceClientResult<string>> RequestString(
         string path, WebMethod method, JsonObject? parameters = null, ServiceSession? session = null, ServicesSettings? settings = null,
@@ -82,7 +82,7 @@ public abstract class ServiceClientCommon : ServiceClientBase
 
     public override Task<ServiceClientResult<JsonObject>> SimpleRequestJson(
         string path, WebMethod method, JsonObject? parameters = null, IReadOnlyDictionary<string, string>? headers = null, ServicesSettings? settings = null) =>
-        ReadObject(SimpleRequestString(path, method, parameters, headers, settings));
+        IsUsable() ? ReadObject(SimpleRequestString(path, method, parameters, headers, settings)) : Disposed();
 
     public override Task<ServiceClientResult<string>> SimpleRequestString(
         string path, WebMethod method, JsonObject? parameters = null, IReadOnlyDictionary<string, string>? headers = null, ServicesSettings? settings = null) =>
@@ -121,6 +121,9 @@ public abstract class ServiceClientCommon : ServiceClientBase
             ? new ServiceClientResult<JsonObject>(value, result.Request, result.Response)
             : new ServiceClientResult<JsonObject>(TransportError.CouldNotDeserializeResponse, result.Request, result.Response);
     });
+
+    static Task<ServiceClientResult<JsonObject>> Disposed() => Task.FromResult(
+        new ServiceClientResult<JsonObject>(TransportError.PreconditionFailed, errorMessage: "Service Client is disposed"));
 
     bool IsUsable() => Preconditions.False(IsDisposed, "disposed");
 

@@ -107,6 +107,27 @@ public static class ServiceUtils
         catch (Exception e) { return makeError(new(message: "Unexpected response.", exception: e), false); }
     }
 
+    public static TResult ExtractResponse<TContent, TResult>(
+        this ServiceClientResult<TContent> result, Func<TContent, TResult> readSuccess, Func<ErrorInfo, TResult> makeError) =>
+        result.ExtractResponse(readSuccess, (error, _) => makeError(error));
+
+    /// <summary>Nothing for a null.</summary>
+    public static IReadOnlyList<T>? ParseReadOnlyCollection<T>(JsonReader reader, Func<JsonReader, T> parse)
+    {
+        if (!reader.ReadArrayStart()) return null;
+        var elements = new List<T>();
+        for (var more = reader.ReadArrayInitial(); more; more = reader.ReadArrayNext()) elements.Add(parse(reader));
+        return elements.AsReadOnly();
+    }
+
+    public static IReadOnlyDictionary<string, T>? ParseReadOnlyDictionary<T>(JsonReader reader, Func<JsonReader, T> parse)
+    {
+        if (!reader.ReadObjectStart()) return null;
+        var members = new Dictionary<string, T>();
+        while (reader.ReadKey() is { } key) members[key.ToString()] = parse(reader);
+        return members.AsReadOnly();
+    }
+
     /// <summary>The envelope of an answer, also of a failed call; none when there is no answer.</summary>
     public static CorvaneServiceResponse<TSuccess, TError>? ParseCvsr<TSuccess, TError>(
         this ServiceClientResult<string> result, Func<JsonReader?, TSuccess> readData, Func<JsonReader?, TError> readError) =>
@@ -138,6 +159,13 @@ public static class ServiceUtils
     /// <summary>Marks the coming result as one that nobody will look at.</summary>
     public static void IgnoreErrors<TResult>(this Task<TResult>? task) where TResult : Result =>
         task?.CallbackOrForwardErrors(ended => ended.Result.PreventUncheckedError());
+
+    /// <summary>The same, and a fault of the task counts as seen too.</summary>
+    public static void DiscardErrors<TResult>(this Task<TResult>? task) where TResult : Result => task?.Callback(ended =>
+    {
+        if (ended.IsCompletedSuccessfully) ended.Result.PreventUncheckedError();
+        else _ = ended.Exception;
+    });
 
     /// <summary>Nothing was refused: the service could not be reached, or has to get to know the player anew.</summary>
     public static bool IsUnread(ErrorInfo? error) =>

@@ -28,3 +28,21 @@ public static class ServicesPreconditions
         return checks.AsPreconditionsResult;
     }
 }
+
+/// <summary>The same, as one check among others.</summary>
+public static class ServicesMultiPreconditions
+{
+    public static PreconditionsResult HasUserAuth(this ref MultiPreconditions checks, ServiceClientBase? client) =>
+        checks.CheckForFailure(ServicesPreconditions.HasUserAuth(client));
+
+    public static PreconditionsResult HasInternalAuth(this ref MultiPreconditions checks, ServiceClientBase? client) =>
+        checks.CheckForFailure(ServicesPreconditions.HasInternalAuth(client));
+
+    public static PreconditionsResult HasUserOrInternalAuth(
+        this ref MultiPreconditions checks, ServiceClientBase? client) =>
+        checks.CheckForFailure(ServicesPreconditions.HasUserOrInternalAuth(client));
+
+    public static PreconditionsResult HasUserOrInternalAuth<TId>(
+        this ref MultiPreconditions checks, ServiceClientBase? client, TId? id) where TId : struct =>
+        checks.CheckForFailure(ServicesPreconditions.HasUserOrInternalAuth(client, id));
+}

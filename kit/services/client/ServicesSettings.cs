@@ -10,6 +10,23 @@ public sealed class ServicesSettings
     /// <summary>Where the services are in each environment, ending in "/". Filled by the program before the game starts.</summary>
     public static Dictionary<CorvaneServicesEnvironment, string> CorvaneServicesUrls { get; } = [];
 
+    /// <summary>The time-out is in seconds. When one value will not do, none is taken.</summary>
+    public ServicesSettings(
+        string appId, string serviceUrl, float serviceTimeout, uint? minimumCompressionLength,
+        CorvaneServicesEnvironment environment)
+    {
+        var checks = new MultiPreconditions();
+        checks.NotNull(appId, "corvaneAppId");
+        checks.NotNull(serviceUrl, "serviceUrl");
+        checks.True(serviceTimeout >= 0, "serviceTimeout >= 0f");
+        if (!checks.IsSuccessful) return;
+        CorvaneAppId = appId;
+        CorvaneServiceUrl = serviceUrl;
+        ServiceTimeoutTimeSpan = TimeSpan.FromSeconds(serviceTimeout);
+        MinimumCompressionLength = minimumCompressionLength;
+        CorvaneServicesEnvironment = environment;
+    }
+
     ServicesSettings(Builder builder)
     {
         CorvaneAppId = builder.CorvaneAppId ?? "";
@@ -21,10 +38,10 @@ public sealed class ServicesSettings
         AllowNullHttpResponses = builder.AllowNullHttpResponses;
     }
 
-    public string CorvaneAppId { get; }
+    public string CorvaneAppId { get; } = "";
 
     /// <summary>The paths of all requests are appended to it.</summary>
-    public string CorvaneServiceUrl { get; }
+    public string CorvaneServiceUrl { get; } = "";
 
     /// <summary>How long a request may take; without a positive time it may take for ever.</summary>
     public TimeSpan ServiceTimeoutTimeSpan { get; }
@@ -34,7 +51,7 @@ public sealed class ServicesSettings
     public ThreadDispatcherBase? ThreadDispatcher { get; }
 
     /// <summary>From how many bytes on a body is compressed; never when absent.</summary>
-    public uint? MinimumCompressionLength { get; set; }
+    public uint? MinimumCompressionLength { get; set; } = DefaultMinimumCompressionLength;
     public CorvaneServicesEnvironment CorvaneServicesEnvironment { get; set; }
 
     /// <summary>A success may come without any text.</summary>

@@ -69,8 +69,15 @@ public enum LogEventError
 /// <summary>What a player gets in one experiment: a variant with its variables.</summary>
 public sealed class OVRAAssignmentResult : Result<AssignmentError>
 {
+    /// <summary>When one value will not do, none is taken.</summary>
     public OVRAAssignmentResult(string experiment, string variant, Dictionary<string, string> variables, string? payload)
     {
+        var checks = new MultiPreconditions();
+        checks.True(!string.IsNullOrEmpty(experiment), "!string.IsNullOrEmpty(experiment)");
+        checks.True(!string.IsNullOrEmpty(variant), "!string.IsNullOrEmpty(variant)");
+        checks.True(payload != "", "payload != String.Empty");
+        checks.NotNull(variables, "variables");
+        if (!checks.IsSuccessful) return;
         Experiment = experiment;
         Variant = variant;
         Variables = variables;
@@ -98,7 +105,26 @@ public sealed class AssignmentsResult : Result<OVRAServiceError>
 public enum OVRAEventType { View, Result }
 
 /// <summary>Something that a player saw or did in an experiment, with the payload of the assignment.</summary>
-public sealed record OVRAEvent(string Experiment, OVRAEventType Type, string Payload, IReadOnlyDictionary<string, string>? Attributes = null);
+public sealed class OVRAEvent
+{
+    /// <summary>Without an experiment or a payload it stays empty.</summary>
+    public OVRAEvent(string experiment, OVRAEventType type, string payload, IReadOnlyDictionary<string, string>? attributes = null)
+    {
+        var checks = new MultiPreconditions();
+        checks.True(!string.IsNullOrEmpty(experiment), "!string.IsNullOrEmpty(experiment)");
+        checks.True(!string.IsNullOrEmpty(payload), "!string.IsNullOrEmpty(payload)");
+        if (!checks.IsSuccessful) return;
+        Experiment = experiment;
+        Type = type;
+        Payload = payload;
+        Attributes = attributes;
+    }
+
+    public string? Experiment { get; }
+    public OVRAEventType Type { get; }
+    public string? Payload { get; }
+    public IReadOnlyDictionary<string, string>? Attributes { get; }
+}
 
 public sealed class LogEventsResult : Result<OVRAServiceError>
 {

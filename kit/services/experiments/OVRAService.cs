@@ -14,8 +14,7 @@ public sealed class OVRAService(ServiceClientBase serviceClient, DeviceInfoBase 
         IEnumerable<string> experiments, IReadOnlyDictionary<string, string>? attributes = null, Cvid? user = null,
         OVRAEnvironment environment = OVRAEnvironment.Production, bool includeGamewideExperiments = false, string? clientIp = null)
     {
-        var allowed = ServicesPreconditions.HasUserOrInternalAuth(serviceClient, user);
-        if (!allowed) return Task.FromResult(new AssignmentsResult(new ErrorInfo<OVRAServiceError>(OVRAServiceError.InternalError, allowed.ErrorMessage)));
+        if (Check(experiments, "experiments", user) is { } refused) return Task.FromResult(new AssignmentsResult(refused));
         var body = MakeBody(user);
         body["assignments"] = experiments
             .Where(experiment => Preconditions.True(!string.IsNullOrEmpty(experiment), "!string.IsNullOrEmpty(experiment)"))
@@ -29,11 +28,10 @@ public sealed class OVRAService(ServiceClientBase serviceClient, DeviceInfoBase 
     public Task<LogEventsResult> LogEvents(
         IEnumerable<OVRAEvent> events, Cvid? user = null, OVRAEnvironment environment = OVRAEnvironment.Production, string? clientIp = null)
     {
-        var allowed = ServicesPreconditions.HasUserOrInternalAuth(serviceClient, user);
-        if (!allowed) return Task.FromResult(new LogEventsResult(new ErrorInfo<OVRAServiceError>(OVRAServiceError.InternalError, allowed.ErrorMessage)));
+        if (Check(events, "events", user) is { } refused) return Task.FromResult(new LogEventsResult(refused));
         var body = MakeBody(user);
         body["environment"] = ToText(environment);
-        body["events"] = events.Select(ovraEvent => new JsonObject
+        body["events"] = events.Where(ovraEvent => Preconditions.NotNull(ovraEvent, "ovraEvent")).Select(ovraEvent => new JsonObject
         {
             ["experiment"] = ovraEvent.Experiment,
             ["type"] = ovraEvent.Type.ToString().ToLowerInvariant(),
@@ -41,6 +39,14 @@ public sealed class OVRAService(ServiceClientBase serviceClient, DeviceInfoBase 
             ["attributes"] = ovraEvent.Attributes,
         }).ToList<object?>();
         return Post("optimize/v3/events", body, clientIp, ReadLoggedEvents, error => new LogEventsResult(error));
+    }
+
+    ErrorInfo<OVRAServiceError>? Check(object? list, string name, Cvid? user)
+    {
+        var checks = new MultiPreconditions();
+        checks.NotNull(list, name);
+        checks.HasUserOrInternalAuth(serviceClient, user);
+        return checks.IsSuccessful ? null : new(OVRAServiceError.InternalError, checks.ErrorMessage);
     }
 
     JsonObject MakeBody(Cvid? user) => new()
@@ -54,7 +60,8 @@ public sealed class OVRAService(ServiceClientBase serviceClient, DeviceInfoBase 
     Task<TResult> Post<TResult>(string path, JsonObject body, string? clientIp, Func<JsonObject, TResult> readSuccess, Func<ErrorInfo<OVRAServiceError>, TResult> makeError)
     {
         if (!string.IsNullOrEmpty(clientIp)) body["client-ip"] = clientIp;
-        return serviceClient.RequestJson(path, WebMethod.Post, body).CallbackOrForwardErrors(ended => ended.Result.ExtractResponse(
+        var asking = serviceClient.RequestJson(path, WebMethod.Post, body).CallbackDisposeRequestOnSuccess();
+        return asking.CallbackOrForwardErrors(ended => ended.Result.ExtractResponse(
             serviceErrors, OVRAServiceError.Unknown, OVRAServiceError.ImplementationError,
             answer => answer.GetDictionary("error", null) is { } error ? makeError(ReadError(error, OVRAServiceError.Unknown)) : readSuccess(answer),
             makeError));
@@ -110,7 +117,7 @@ public sealed class OVRAService(ServiceClientBase serviceClient, DeviceInfoBase 
         return text.ToString();
     }
 
-    static string ToText(OVRAEnvironment environment) => environment.ToString().ToLowerInvariant();
+    static string? ToText(OVRAEnvironment environment) => Enum.GetName(environment)?.ToLowerInvariant();
 }
 
 [Cvk.DependencyUnionExpected("Corvane.Metrics.UserAcquisition.CvkDependencyMetricsUserAcquisitionVaelo",

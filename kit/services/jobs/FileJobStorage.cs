@@ -16,6 +16,7 @@ public class FileJobStorage<TJob> : IBatchedJobStorage<TJob>
     readonly string directory;
     readonly string fileName;
     int currentBatchId;
+    int queued;
     bool initialized;
 
     // Of the file thread. Without a writer, jobs are not kept until the next batch.
@@ -59,17 +60,25 @@ public class FileJobStorage<TJob> : IBatchedJobStorage<TJob>
         fileIODispatcher.Invoke(() => OpenBatch(0));
     }
 
+    /// <summary>Jobs that are stored, and have not had their turn to be written.</summary>
+    public int QueuedCount => Volatile.Read(ref queued);
+
     public void Store(TJob job)
     {
-        if (Preconditions.True(job is not null, "!job.Equals(default(TJob))") && IsUsable()) fileIODispatcher.Invoke(() => Write(job));
+        if (Preconditions.True(job is not null, "!job.Equals(default(TJob))")) Store([job]);
     }
 
     public void Store(IReadOnlyCollection<TJob> jobs)
     {
         if (jobs.Count == 0 || !IsUsable()) return;
+        Interlocked.Add(ref queued, jobs.Count);
         fileIODispatcher.Invoke(() =>
         {
-            foreach (var job in jobs) Write(job);
+            foreach (var job in jobs)
+            {
+                Write(job);
+                Interlocked.Decrement(ref queued);
+            }
         });
     }
 

@@ -1,3 +1,6 @@
+using BatchResult = Corvane.Core.Result<
+    Corvane.Core.Result<Corvane.Services.MessagingError>[], Corvane.Services.MessagingError>;
+
 namespace Corvane.Services;
 
 /// <summary>Errors of all messaging calls. The service's own codes count as negative here.</summary>
@@ -61,30 +64,56 @@ public sealed class MessagingService(ServiceClientBase serviceClient, DeviceInfo
     {
         var checks = new MultiPreconditions();
         checks.CheckForFailure(isComplete);
-        checks.CheckForFailure(ServicesPreconditions.HasUserOrInternalAuth(serviceClient, target));
+        checks.HasUserOrInternalAuth(serviceClient, target);
         return Send(checks.AsPreconditionsResult, WebMethod.Put, () => $"{channel}/id/{target ?? serviceClient.Session!.Cvid}", body);
     }
 
     public Task<Result<MessagingError>> SendPushNotification(Pid recipient, PushNotificationParameters parameters) =>
-        Send(ServicesPreconditions.HasUserOrInternalAuth(serviceClient), WebMethod.Post, () => $"{PushNotificationChannel}/id/{recipient}/send", parameters.ToDictionary());
+        SendOne(PushNotificationChannel, recipient, parameters);
     public Task<Result<MessagingError>> SendEmail(Pid recipient, BasicNotificationParameters parameters) =>
-        Send(ServicesPreconditions.HasUserOrInternalAuth(serviceClient), WebMethod.Post, () => $"{EmailChannel}/id/{recipient}/send", parameters.ToDictionary());
+        SendOne(EmailChannel, recipient, parameters);
     public Task<Result<MessagingError>> SendA2U(Pid recipient, BasicNotificationParameters parameters) =>
-        Send(ServicesPreconditions.HasUserOrInternalAuth(serviceClient), WebMethod.Post, () => $"{AppToUserChannel}/id/{recipient}/send", parameters.ToDictionary());
+        SendOne(AppToUserChannel, recipient, parameters);
 
-    /// <summary>A result for each recipient, in the given order.</summary>
-    public Task<Result<Result<MessagingError>[], MessagingError>> SendBatchPushNotification(IEnumerable<KeyValuePair<Pid, PushNotificationParameters>> batch) =>
-        SendBatch(PushNotificationChannel, batch.Select(entry => entry.Value.ToDictionary(entry.Key)));
-    public Task<Result<Result<MessagingError>[], MessagingError>> SendBatchEmail(IEnumerable<KeyValuePair<Pid, BasicNotificationParameters>> batch) =>
-        SendBatch(EmailChannel, batch.Select(entry => entry.Value.ToDictionary(entry.Key)));
-    public Task<Result<Result<MessagingError>[], MessagingError>> SendBatchA2U(IEnumerable<KeyValuePair<Pid, BasicNotificationParameters>> batch) =>
-        SendBatch(AppToUserChannel, batch.Select(entry => entry.Value.ToDictionary(entry.Key)));
+    /// <summary>One message to all, with a result for each in the given order.</summary>
+    public Task<BatchResult> SendBatchPushNotification(IList<Pid> recipients, PushNotificationParameters parameters) =>
+        SendToAll(PushNotificationChannel, recipients, parameters);
+    public Task<BatchResult> SendBatchEmail(IList<Pid> recipients, BasicNotificationParameters parameters) =>
+        SendToAll(EmailChannel, recipients, parameters);
+    public Task<BatchResult> SendBatchA2U(IList<Pid> recipients, BasicNotificationParameters parameters) =>
+        SendToAll(AppToUserChannel, recipients, parameters);
 
-    Task<Result<Result<MessagingError>[], MessagingError>> SendBatch(string channel, IEnumerable<JsonObject> messages)
+    /// <summary>To each his own.</summary>
+    public Task<BatchResult> SendBatchPushNotification(IDictionary<Pid, PushNotificationParameters> batchParameters) =>
+        SendToEach(PushNotificationChannel, batchParameters);
+    public Task<BatchResult> SendBatchEmail(IDictionary<Pid, BasicNotificationParameters> batchParameters) =>
+        SendToEach(EmailChannel, batchParameters);
+    public Task<BatchResult> SendBatchA2U(IDictionary<Pid, BasicNotificationParameters> batchParameters) =>
+        SendToEach(AppToUserChannel, batchParameters);
+
+    Task<Result<MessagingError>> SendOne(string channel, Pid recipient, BasicNotificationParameters? parameters) => Send(
+        CheckSend((parameters, "parameters")), WebMethod.Post, () => $"{channel}/id/{recipient}/send",
+        parameters?.ToDictionary());
+
+    Task<BatchResult> SendToAll(string channel, IList<Pid> recipients, BasicNotificationParameters parameters) => SendBatch(
+        CheckSend((recipients, "recipients"), (parameters, "parameters")), channel,
+        () => recipients.Select(recipient => parameters.ToDictionary(recipient)));
+
+    Task<BatchResult> SendToEach<T>(string channel, IDictionary<Pid, T> batch) where T : BasicNotificationParameters => SendBatch(
+        CheckSend((batch, "batchParameters")), channel, () => batch.Select(entry => entry.Value.ToDictionary(entry.Key)));
+
+    PreconditionsResult CheckSend(params ReadOnlySpan<(object? Value, string Name)> arguments)
     {
-        var allowed = ServicesPreconditions.HasUserOrInternalAuth(serviceClient);
-        if (!allowed) return Task.FromResult(Result<Result<MessagingError>[], MessagingError>.Error(MessagingError.PreconditionFailure, allowed.ErrorMessage));
-        return serviceClient.RequestJsonWithString(Path(channel + "/batchsend"), WebMethod.Post, Json.Serialize(messages))
+        var checks = new MultiPreconditions();
+        checks.HasUserOrInternalAuth(serviceClient);
+        foreach (var (value, name) in arguments) checks.NotNull(value, name);
+        return checks.AsPreconditionsResult;
+    }
+
+    Task<BatchResult> SendBatch(PreconditionsResult allowed, string channel, Func<IEnumerable<JsonObject>> messages)
+    {
+        if (!allowed) return Task.FromResult(BatchResult.Error(MessagingError.PreconditionFailure, allowed.ErrorMessage));
+        return serviceClient.RequestJsonWithString(Path(channel + "/batchsend"), WebMethod.Post, Json.Serialize(messages().ToList()))
             .ExtractResponse(MessagingError.Unknown, MessagingError.InternalError, answer => answer.GetListOrThrow<JsonObject>("data")
                 .Select(entry => entry.GetIntOrThrow("status_code") == 0
                     ? Result<MessagingError>.Success()
@@ -93,39 +122,29 @@ public sealed class MessagingService(ServiceClientBase serviceClient, DeviceInfo
     }
 
     /// <summary>Whether the player of this address is to be asked for consent to mails.</summary>
-    public Task<Result<bool, MessagingError>> ShouldShowConsentPrompt(string emailAddress, string? ipAddress = null)
+    public Task<Result<ShowOptInConsentResult, MessagingError>> ShouldShowConsentPrompt(string emailAddress, string? ipAddress = null)
     {
         var body = new JsonObject { ["email"] = emailAddress };
         if (ipAddress is not null) body["player_ip"] = ipAddress;
         return Ask(CheckAddress(emailAddress), WebMethod.Post, () => EmailChannel + "/consent", body,
-            data => data.GetNullableBool("ask_consent", null) ?? throw new FormatException("unable to get ask_consent"));
+            data => new ShowOptInConsentResult(
+                data.GetNullableBool("ask_consent", null) ?? throw new FormatException("unable to get ask_consent")));
     }
 
     /// <summary>The prompt for consent stays away for a while.</summary>
     public Task<Result<MessagingError>> SetConsentBackoff(string emailAddress) =>
-        Send(CheckAddress(emailAddress), WebMethod.Post, () => $"{EmailChannel}/address/{Uri.EscapeDataString(emailAddress)}/backoff", null);
+        Send(CheckAddress(emailAddress), WebMethod.Post, () => $"{EmailChannel}/address/{Segment(emailAddress)}/backoff", null);
 
     /// <summary>Opting in also lifts an opt-out from the mails of all games; opting out is for this one only.</summary>
     public Task<Result<MessagingError>> SetOptInStatus(bool optIn, Pid? appAuthPid = null)
     {
-        var optOut = optIn ? 0 : 1;
-        var body = new JsonObject { ["apps"] = new List<object?> { new JsonObject { ["app_id"] = serviceClient.Settings.CorvaneAppId, ["opt_out"] = optOut } } };
-        if (optIn) body["global"] = new JsonObject { ["opt_out"] = 0 };
+        var body = new OptOutStatusParams([new(serviceClient.Settings.CorvaneAppId, !optIn)]).ToDictionary(!optIn);
         return Send(ServicesPreconditions.HasUserOrInternalAuth(serviceClient, appAuthPid), WebMethod.Post, () => OptOuts(appAuthPid), body);
     }
 
-    public Task<Result<bool, MessagingError>> GetOptInStatus(Pid? appAuthPid = null) =>
-        Ask(ServicesPreconditions.HasUserOrInternalAuth(serviceClient, appAuthPid), WebMethod.Get, () => OptOuts(appAuthPid), null, ReadOptIn);
-
-    bool ReadOptIn(JsonObject data)
-    {
-        var everywhere = data.GetDictionary("global", null) ?? throw new FormatException("unable to parse global");
-        if ((everywhere.GetNullableInt("opt_out", null) ?? throw new FormatException("unable to parse opt_out inside global")) == 1) return false;
-        var appId = serviceClient.Settings.CorvaneAppId;
-        var app = data.GetListOrDefault<JsonObject>("apps").Find(entry => entry.GetString("app_id", null) == appId)
-            ?? throw new FormatException($"Didn't find app_id : {appId} in the response.");
-        return (app.GetNullableInt("opt_out", null) ?? throw new FormatException($"unable to parse opt_out inside app_id : {appId}")) != 1;
-    }
+    public Task<Result<OptInStatusResult, MessagingError>> GetOptInStatus(Pid? appAuthPid = null) => Ask(
+        ServicesPreconditions.HasUserOrInternalAuth(serviceClient, appAuthPid), WebMethod.Get, () => OptOuts(appAuthPid), null,
+        data => OptInStatusResult.Parse(data, serviceClient.Settings.CorvaneAppId));
 
     string OptOuts(Pid? player) => $"{EmailChannel}/id/{player ?? serviceClient.Session!.PlayerId}/optouts";
 
@@ -133,33 +152,40 @@ public sealed class MessagingService(ServiceClientBase serviceClient, DeviceInfo
     {
         var checks = new MultiPreconditions();
         checks.NotNullOrEmpty(emailAddress, "emailAddress");
-        checks.CheckForFailure(ServicesPreconditions.HasUserOrInternalAuth(serviceClient));
+        checks.HasUserOrInternalAuth(serviceClient);
         return checks.AsPreconditionsResult;
     }
+
+    /// <summary>What ordinary addresses are made of stays as it is.</summary>
+    static string Segment(string address) => Uri.EscapeDataString(address).Replace("%40", "@").Replace("%2B", "+");
+
+    Task<ServiceClientResult<JsonObject>> Request(WebMethod method, string call, JsonObject? body) =>
+        serviceClient.RequestJson(Path(call), method, body).CallbackDisposeRequestOnSuccess();
 
     string Path(string call) => $"messaging/v1/app/{serviceClient.Settings.CorvaneAppId}/channel/{call}";
 
     /// <summary>The path may need the session, which is only there once the checks have passed.</summary>
     Task<Result<MessagingError>> Send(PreconditionsResult allowed, WebMethod method, Func<string> call, JsonObject? body) => allowed
-        ? serviceClient.RequestJson(Path(call()), method, body).CheckIfResponseSuccessful(MessagingError.Unknown, MessagingError.InternalError)
+        ? Request(method, call(), body).CheckIfResponseSuccessful(MessagingError.Unknown, MessagingError.InternalError)
         : Task.FromResult(Result<MessagingError>.Error(MessagingError.PreconditionFailure, allowed.ErrorMessage));
 
     /// <summary>For calls whose answer tells something: whatever is wrong with it is an internal error.</summary>
-    Task<Result<bool, MessagingError>> Ask(PreconditionsResult allowed, WebMethod method, Func<string> call, JsonObject? body, Func<JsonObject, bool> read)
+    Task<Result<T, MessagingError>> Ask<T>(
+        PreconditionsResult allowed, WebMethod method, Func<string> call, JsonObject? body, Func<JsonObject, T> read)
     {
-        if (!allowed) return Task.FromResult(Result<bool, MessagingError>.Error(MessagingError.PreconditionFailure, allowed.ErrorMessage));
-        var asking = serviceClient.RequestJson(Path(call()), method, body);
+        if (!allowed) return Task.FromResult(Result<T, MessagingError>.Error(MessagingError.PreconditionFailure, allowed.ErrorMessage));
+        var asking = Request(method, call(), body);
         return asking.CheckIfResponseSuccessful(MessagingError.Unknown, MessagingError.InternalError).Callback(ended =>
         {
-            if (!ended.Result.IsSuccessful) return Result<bool, MessagingError>.Error(MessagingError.InternalError, ended.Result.ErrorInfo!.Message);
+            if (!ended.Result.IsSuccessful) return Result<T, MessagingError>.Error(MessagingError.InternalError, ended.Result.ErrorInfo!.Message);
             try
             {
                 var data = asking.Result.ResponseValue.GetDictionary("data", null) ?? throw new FormatException("unable to parse data");
-                return Result<bool, MessagingError>.Success(read(data));
+                return Result<T, MessagingError>.Success(read(data));
             }
             catch (FormatException e)
             {
-                return Result<bool, MessagingError>.Error(MessagingError.InternalError, e.Message);
+                return Result<T, MessagingError>.Error(MessagingError.InternalError, e.Message);
             }
         });
     }

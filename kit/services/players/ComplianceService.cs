@@ -1,16 +1,5 @@
 namespace Corvane.Services;
 
-public enum ComplianceServiceErrorCategory { Unknown, Precondition, PlayerDeleted }
-
-/// <summary>What the privacy service had to say against a call. The two codes are those of errors that arise on this side.</summary>
-public sealed record ComplianceErrorData(int Code, ComplianceServiceErrorCategory Category, string? Message, string? Details = null)
-{
-    public const int ClientSideErrorCodeUnknown = 4999;
-    public const int ClientSideErrorCodePreconditions = 4998;
-}
-
-public sealed record PlayerGeneratePinResponse(int AppId, Pid PlayerId, string Pin);
-
 /// <summary>Issues the PINs with which players open their privacy pages.</summary>
 public sealed class ComplianceService(ServiceClientBase serviceClient)
 {
@@ -18,39 +7,12 @@ public sealed class ComplianceService(ServiceClientBase serviceClient)
     public Task<Result<PlayerGeneratePinResponse, ComplianceErrorData>> PlayerGeneratePin(Pid? appAuthPlayerId = null)
     {
         var allowed = ServicesPreconditions.HasUserOrInternalAuth(serviceClient, appAuthPlayerId);
-        if (!allowed)
-            return Task.FromResult(Fail(new(ComplianceErrorData.ClientSideErrorCodePreconditions, ComplianceServiceErrorCategory.Precondition, "PreconditionFailure", allowed.ErrorMessage)));
+        if (!allowed) return ComplianceServiceUtils.Refuse<PlayerGeneratePinResponse>(allowed);
         var player = appAuthPlayerId ?? serviceClient.Session!.PlayerId;
-        return serviceClient.RequestString($"compliance/v1/apps/{serviceClient.Settings.CorvaneAppId}/players/{player}/pin", WebMethod.Post, "{}").Callback(ended =>
-        {
-            if (ended.IsCanceled) return Fail(new(ComplianceErrorData.ClientSideErrorCodeUnknown, ComplianceServiceErrorCategory.Unknown, "Task was canceled."));
-            if (ended.IsFaulted) return Fail(new(ComplianceErrorData.ClientSideErrorCodeUnknown, ComplianceServiceErrorCategory.Unknown, "Task was faulted."), ended.Exception);
-            try
-            {
-                return Read((JsonObject)Json.Deserialize(ended.Result.Response?.Text)!);
-            }
-            catch (Exception e)
-            {
-                return Fail(new(ComplianceErrorData.ClientSideErrorCodeUnknown, ComplianceServiceErrorCategory.Unknown, "The answer is unreadable."), e);
-            }
-        });
+        var path = $"compliance/v1/apps/{serviceClient.Settings.CorvaneAppId}/players/{player}/pin";
+        var asking = serviceClient.RequestString(path, WebMethod.Post, "{}").CallbackDisposeRequestOnSuccess();
+        return ComplianceServiceUtils.ParseComplianceResponse(asking, reader => PlayerGeneratePinResponse.Parse(reader));
     }
-
-    static Result<PlayerGeneratePinResponse, ComplianceErrorData> Read(JsonObject answer)
-    {
-        if (answer.GetNullableInt("status_code", null) == 0)
-        {
-            var data = answer.GetDictionaryOrThrow("data");
-            return Result<PlayerGeneratePinResponse, ComplianceErrorData>.Success(
-                new(data.GetInt("app_id", 0), new(data.GetLongOrThrow("player_id")), data.GetStringOrThrow("pin")));
-        }
-        var error = answer.GetDictionaryOrThrow("error_data");
-        var category = error.GetString("category", null) == "Compliance.Player.Deleted" ? ComplianceServiceErrorCategory.PlayerDeleted : ComplianceServiceErrorCategory.Unknown;
-        return Fail(new(error.GetInt("code", 0), category, error.GetString("message", null), error.GetString("details", null)));
-    }
-
-    static Result<PlayerGeneratePinResponse, ComplianceErrorData> Fail(ComplianceErrorData error, Exception? cause = null) =>
-        Result<PlayerGeneratePinResponse, ComplianceErrorData>.Error(error, error.Message, exception: cause);
 }
 
 /// <summary>Remembers the player's PIN for a week. It opens the player's private data, so it is never written down.</summary>
@@ -62,6 +24,8 @@ public sealed class CompliancePinCache(ComplianceService service, ServiceClientB
 
     public Task<Result<string, ComplianceErrorData>> Get(Pid? appAuthPlayerId = null)
     {
+        var allowed = ServicesPreconditions.HasUserOrInternalAuth(serviceClient, appAuthPlayerId);
+        if (!allowed) return ComplianceServiceUtils.Refuse<string>(allowed);
         if (kept is { } known && known.Player == (appAuthPlayerId ?? serviceClient.Session?.PlayerId) && TimeUtil.CurrentDateTime() < known.Issued + cacheTimeSpanMax)
             return Task.FromResult(Result<string, ComplianceErrorData>.Success(known.Pin));
         return service.PlayerGeneratePin(appAuthPlayerId).CallbackOrForwardErrors(ended => ended.Result.Map(response =>

@@ -15,13 +15,26 @@ public enum CategoryCode
 
 public enum CreateError { Unknown, InternalError, PreconditionFailure }
 
-/// <summary>A report about a player. The service names what part of the game it is about.</summary>
-public sealed record CreateParameters(Cvid CvidToReport, IReadOnlyList<CategoryCode> CategoryCodes, string Service)
+/// <summary>What part of the game a report is about.</summary>
+public readonly record struct ReportService(string Name)
 {
-    public const string ImageService = "image";
+    public static readonly ReportService Image = new("image");
 
+    public static implicit operator string(ReportService service) => service.Name;
+    public override string ToString() => Name;
+}
+
+public readonly record struct ReportId(string Id)
+{
+    public override string ToString() => Id;
+}
+
+/// <summary>A report about a player.</summary>
+public sealed record CreateParameters(Cvid CvidToReport, IReadOnlyList<CategoryCode> CategoryCodes, ReportService Service)
+{
     /// <summary>A report about a picture.</summary>
-    public CreateParameters(Cvid cvidToReport, IReadOnlyList<CategoryCode> categoryCodes, Uri imageUrl) : this(cvidToReport, categoryCodes, ImageService) =>
+    public CreateParameters(Cvid cvidToReport, IReadOnlyList<CategoryCode> categoryCodes, Uri imageUrl)
+        : this(cvidToReport, categoryCodes, ReportService.Image) =>
         OtherInfo = new() { ["image"] = imageUrl.AbsoluteUri };
 
     public string? Reason { get; init; }
@@ -34,7 +47,7 @@ public sealed record CreateParameters(Cvid CvidToReport, IReadOnlyList<CategoryC
             ["reporterCvid"] = reporterCvid.ToString(),
             ["reportedCvid"] = CvidToReport.ToString(),
             ["categoryCodes"] = CategoryCodes.Select(code => (int)code).ToList(),
-            ["service"] = Service,
+            ["service"] = Service.Name,
         };
         if (Reason is not null) body["reason"] = Reason;
         if (OtherInfo is not null) body["otherInfo"] = OtherInfo;
@@ -45,17 +58,18 @@ public sealed record CreateParameters(Cvid CvidToReport, IReadOnlyList<CategoryC
 /// <summary>Reports players to whoever looks after the game.</summary>
 public sealed class CsReportService(ServiceClientBase serviceClient)
 {
-    /// <summary>The id of the report.</summary>
-    public Task<Result<string, CreateError>> Create(CreateParameters parameters)
+    public Task<Result<ReportId, CreateError>> Create(CreateParameters parameters)
     {
         var checks = new MultiPreconditions();
-        checks.True(parameters.Service != CreateParameters.ImageService || parameters.OtherInfo?.ContainsKey("image") == true,
-            "image reports must contain image data in OtherInfo");
-        checks.CheckForFailure(ServicesPreconditions.HasUserAuth(serviceClient));
-        if (!checks.IsSuccessful) return Task.FromResult(Result<string, CreateError>.Error(CreateError.PreconditionFailure, checks.ErrorMessage));
+        if (checks.NotNull(parameters, "parameters") && parameters.Service == ReportService.Image)
+            checks.True(parameters.OtherInfo?.ContainsKey("image") == true, "image reports must contain image data in OtherInfo");
+        checks.HasUserAuth(serviceClient);
+        if (!checks.IsSuccessful)
+            return Task.FromResult(Result<ReportId, CreateError>.Error(CreateError.PreconditionFailure, checks.ErrorMessage));
         return serviceClient.RequestJson("csreport/create", WebMethod.Post, parameters.ToDictionary(serviceClient.Session!.Cvid))
+            .CallbackDisposeRequestOnSuccess()
             .ExtractResponse(CreateError.Unknown, CreateError.InternalError, answer => answer.Count == 1
-                ? answer.Keys.First()
+                ? new ReportId(answer.Keys.First())
                 : throw new FormatException("Invalid response json, must have only one key"));
     }
 }

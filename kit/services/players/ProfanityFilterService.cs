@@ -22,58 +22,77 @@ public sealed class ProfanityFilterService(ServiceClientBase serviceClient)
     public static readonly IReadOnlyList<ProfanityFeatureType> AllFeatures =
         [ProfanityFeatureType.LeetSpeak, ProfanityFeatureType.Confusables, ProfanityFeatureType.TxtSpeak];
 
-    public Task<Result<List<string>, ProfanityFilterError>> ListSupportedLanguages() => Ask(WebMethod.Get, "languages", null, ReadTexts);
-    public Task<Result<List<string>, ProfanityFilterError>> ListSubstringFilteringSupportedLanguages() => Ask(WebMethod.Get, "languages/substr", null, ReadTexts);
+    public Task<Result<List<string>, ProfanityFilterError>> ListSupportedLanguages() => List("languages");
+    public Task<Result<List<string>, ProfanityFilterError>> ListSubstringFilteringSupportedLanguages() => List("languages/substr");
 
     /// <summary>The texts with their bad words blotted out.</summary>
     public Task<Result<List<string>, ProfanityFilterError>> FilterOut(IEnumerable<ProfanityData> dataList, IEnumerable<ProfanityFeatureType>? features = null) =>
-        Ask(WebMethod.Post, "filter", MakeBody(dataList, features, "wildcard"), ReadTexts);
+        Post("filter", dataList, features, "wildcard", ReadTexts);
     public Task<Result<string, ProfanityFilterError>> FilterOut(string text, string languageCode) => TakeOnly(FilterOut([new(text, languageCode)]));
 
     /// <summary>The texts with a mark where they are bad.</summary>
     public Task<Result<List<string>, ProfanityFilterError>> TagOut(IEnumerable<ProfanityData> dataList, IEnumerable<ProfanityFeatureType>? features = null) =>
-        Ask(WebMethod.Post, "filter", MakeBody(dataList, features, "tag"), ReadTexts);
+        Post("filter", dataList, features, "tag", ReadTexts);
     public Task<Result<string, ProfanityFilterError>> TagOut(string text, string languageCode) => TakeOnly(TagOut([new(text, languageCode)]));
 
     public Task<Result<List<List<string>>, ProfanityFilterError>> BreakToWords(IEnumerable<ProfanityData> dataList, IEnumerable<ProfanityFeatureType>? features = null) =>
-        Ask(WebMethod.Post, "breakToWords", MakeBody(dataList, features), answer => answer.GetListOrThrow<List<object?>>("data")
+        Post("breakToWords", dataList, features, null, answer => answer.GetListOrThrow<List<object?>>("data")
             .Select(words => CollectionsUtil.ListObjectToListT<string>(words, throwOnError: true)).ToList());
     public Task<Result<List<string>, ProfanityFilterError>> BreakToWords(string text, string languageCode) => TakeOnly(BreakToWords([new(text, languageCode)]));
 
     public Task<Result<List<FilterProfaneIdsResult>, ProfanityFilterError>> FilterProfaneIds(
         IEnumerable<ProfanityData> dataList, IEnumerable<ProfanityFeatureType>? features = null) =>
-        Ask(WebMethod.Post, "filterProfaneIDs", MakeBody(dataList, features), answer => answer.GetListOrThrow<JsonObject>("data")
+        Post("filterProfaneIDs", dataList, features, null, answer => answer.GetListOrThrow<object>("data").OfType<JsonObject>()
             .Select(entry => entry.GetBoolOrThrow("profane")
                 ? new FilterProfaneIdsResult(true, entry.GetStringOrThrow("filtered"), entry.GetListOrThrow<string>("profaneTokens"))
                 : new FilterProfaneIdsResult(false)).ToList());
     public Task<Result<bool, ProfanityFilterError>> ContainsProfanity(string text, string languageCode) =>
         TakeOnly(FilterProfaneIds([new(text, languageCode)])).CallbackOrForwardErrors(ended => ended.Result.Map(verdict => verdict.Profane));
 
-    static JsonObject MakeBody(IEnumerable<ProfanityData> dataList, IEnumerable<ProfanityFeatureType>? features, string? operation = null)
+    Task<Result<List<string>, ProfanityFilterError>> List(string call) =>
+        ServicesPreconditions.HasUserOrInternalAuth(serviceClient)
+            ? Ask(WebMethod.Get, call, null, ReadTexts)
+            : Refuse<List<string>>("Authentication information is missing from the service client");
+
+    Task<Result<T, ProfanityFilterError>> Post<T>(
+        string call, IEnumerable<ProfanityData> dataList, IEnumerable<ProfanityFeatureType>? features, string? operation,
+        Func<JsonObject, T> read)
     {
+        var checks = new MultiPreconditions();
+        checks.NotNull(dataList, "dataList");
+        checks.HasUserOrInternalAuth(serviceClient);
+        if (!checks.IsSuccessful) return Refuse<T>(checks.ErrorMessage);
+        var texts = dataList.ToList();
+        if (!texts.TrueForAll(data => Preconditions.NotNull(data.Text, "text"))) return Refuse<T>("text cannot be null");
+
         var body = new JsonObject { ["features"] = features?.Select(ToText).ToList() };
         if (operation is not null) body["operation"] = operation;
-        body["data"] = dataList.Select(data => new JsonObject { ["text"] = data.Text, ["lang"] = data.LanguageCode }).ToList();
-        return body;
+        body["data"] = texts.ConvertAll(data => new JsonObject { ["text"] = data.Text, ["lang"] = data.LanguageCode });
+        return Ask(WebMethod.Post, call, body, read);
     }
 
-    static string ToText(ProfanityFeatureType feature) => feature switch
+    static string? ToText(ProfanityFeatureType feature)
     {
-        ProfanityFeatureType.LeetSpeak => "leet_speak",
-        ProfanityFeatureType.TxtSpeak => "txt_speak",
-        _ => "confusables",
-    };
+        switch (feature)
+        {
+            case ProfanityFeatureType.LeetSpeak: return "leet_speak";
+            case ProfanityFeatureType.TxtSpeak: return "txt_speak";
+            case ProfanityFeatureType.Confusables: return "confusables";
+            default:
+                Log<ProfanityFilterService>.Error("Unexpected ProfanityFeatureType found with value {0}", feature);
+                return null;
+        }
+    }
 
     static List<string> ReadTexts(JsonObject answer) => [.. answer.GetListOrDefault<object>("data").OfType<string>()];
 
-    Task<Result<T, ProfanityFilterError>> Ask<T>(WebMethod method, string call, JsonObject? body, Func<JsonObject, T> read)
-    {
-        var allowed = ServicesPreconditions.HasUserOrInternalAuth(serviceClient);
-        return allowed
-            ? serviceClient.RequestJson($"profanityfilter/v2/app/{serviceClient.Settings.CorvaneAppId}/{call}", method, body)
-                .ExtractResponse(ProfanityFilterError.Unknown, ProfanityFilterError.InternalError, read)
-            : Task.FromResult(Result<T, ProfanityFilterError>.Error(ProfanityFilterError.PreconditionFailure, allowed.ErrorMessage));
-    }
+    Task<Result<T, ProfanityFilterError>> Ask<T>(WebMethod method, string call, JsonObject? body, Func<JsonObject, T> read) =>
+        serviceClient.RequestJson($"profanityfilter/v2/app/{serviceClient.Settings.CorvaneAppId}/{call}", method, body)
+            .CallbackDisposeRequestOnSuccess()
+            .ExtractResponse(ProfanityFilterError.Unknown, ProfanityFilterError.InternalError, read);
+
+    static Task<Result<T, ProfanityFilterError>> Refuse<T>(string message) =>
+        Task.FromResult(Result<T, ProfanityFilterError>.Error(ProfanityFilterError.PreconditionFailure, message));
 
     static Task<Result<T, ProfanityFilterError>> TakeOnly<T>(Task<Result<List<T>, ProfanityFilterError>> task) => task.CallbackOrForwardErrors(ended =>
         ended.Result is { IsSuccessful: true, SuccessValue: [] }

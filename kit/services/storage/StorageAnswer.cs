@@ -23,6 +23,28 @@ public static class StorageAnswer
         }
     }
 
+    /// <summary>The outcomes of many. Each may have failed, but none may be missing.</summary>
+    public static MultiResult<TResult> ReadMany<TResult>(
+        JsonObject answer, IEnumerable<BlobId> blobIds,
+        Func<JsonObject, TResult> readSuccess, Func<ErrorInfo<StorageError>, TResult> makeError)
+    {
+        try
+        {
+            var blobs = new Dictionary<BlobId, TResult>();
+            foreach (var blobId in blobIds)
+            {
+                var entry = FindEntry(answer, blobId);
+                blobs[blobId] = GetStorageError(entry) is { } error ? makeError(new(error)) : readSuccess(entry);
+            }
+            return new(blobs);
+        }
+        catch (Exception e)
+        {
+            const string message = "Could not read data from multi blob get operation.";
+            return new(new ErrorInfo<StorageError>(StorageError.InternalError, message, exception: e));
+        }
+    }
+
     /// <summary>Throws when the record is missing from the answer.</summary>
     public static JsonObject FindEntry(JsonObject answer, BlobId blobId) =>
         answer.GetDictionaryOrThrow("data").GetDictionaryOrThrow(blobId.BlobName).GetDictionaryOrThrow(blobId.UserId.ToString());
@@ -46,5 +68,13 @@ public static class StorageAnswer
 
     public static string ReadText(JsonObject entry) => entry.GetDictionaryOrThrow("data").GetStringOrThrow("blob");
 
-    public static BlobData ReadBlob(JsonObject entry) => new(ReadText(entry), ReadCas(entry), true);
+    /// <summary>A record that is deleted with the read has no version any more.</summary>
+    public static BlobData ReadBlob(JsonObject entry, bool deleteOnGet = false) =>
+        new(ReadText(entry), deleteOnGet ? default : ReadCas(entry), true);
+
+    /// <summary>For a read that named the version which the caller has.</summary>
+    public static BlobData ReadIfChanged(JsonObject entry, Cas? known) =>
+        known is { } current && entry.GetString("status_code", "") == StorageStatusCode.NotModified
+            ? new("", current, false)
+            : ReadBlob(entry);
 }

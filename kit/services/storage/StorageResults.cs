@@ -12,6 +12,12 @@ public enum StorageError
     NegativeInitialValue = -6,
 }
 
+public static class StorageStatusCode
+{
+    /// <summary>The version that a read named is still the current one.</summary>
+    public const string NotModified = "1.1";
+}
+
 /// <summary>The version after a write.</summary>
 public sealed class CasResult : Result<StorageError>
 {

@@ -6,8 +6,7 @@ namespace Corvane.Services;
 /// </summary>
 public sealed class StorageService(ServiceClientBase serviceClient)
 {
-    /// <summary>The version that a read named is still the current one.</summary>
-    const string NotModified = "1.1";
+    const string NoPids = "Pids parameter can not be null";
 
     public Task<CasResult> CreateBlob(BlobId blobId, BlobType type, string blobData, long? ttl = null) =>
         Ask(WebMethod.Post, Path(blobId, type), new() { ["ttl"] = ttl ?? 0, ["value"] = blobData },
@@ -17,9 +16,7 @@ public sealed class StorageService(ServiceClientBase serviceClient)
     public Task<BlobDataResult> GetBlob(BlobId blobId, BlobType type, Cas? ifCasDiffer = null) =>
         Ask(WebMethod.Get, Path(blobId, type) + (ifCasDiffer is { } known ? "?if-cas-differ=" + known : ""), null,
             blobId, StorageError.Unknown,
-            entry => new BlobDataResult(ifCasDiffer is { } current && entry.GetString("status_code", "") == NotModified
-                ? new("", current, false)
-                : StorageAnswer.ReadBlob(entry)),
+            entry => new BlobDataResult(StorageAnswer.ReadIfChanged(entry, ifCasDiffer)),
             error => new BlobDataResult(error));
 
     public Task<CasResult> GetBlobCas(BlobId blobId, BlobType type) =>
@@ -50,9 +47,10 @@ public sealed class StorageService(ServiceClientBase serviceClient)
             new() { ["create-on-null"] = Text(createOnNull), ["ttl"] = ttl ?? 0, ["return-blob"] = Text(returnNewValue), ["value"] = value },
             blobId, StorageError.Unknown, entry => new IncrementResult(entry.GetDictionaryOrDefault("data").GetNullableLong("blob", null)), error => new IncrementResult(error));
 
-    public Task<MultiResult<BlobDataResult>> GetBlobs(IReadOnlyCollection<BlobId> blobIds, bool isAppend) =>
+    /// <summary>Here the last flag deletes nothing: it only leaves the versions unread.</summary>
+    public Task<MultiResult<BlobDataResult>> GetBlobs(IReadOnlyCollection<BlobId> blobIds, bool isAppend, bool deleteOnGet = false) =>
         AskMany(blobIds, (isAppend ? "appendBlobs" : "blobs") + "/users/get", IdsAndNames(blobIds),
-            entry => new BlobDataResult(StorageAnswer.ReadBlob(entry)), error => new BlobDataResult(error));
+            entry => new BlobDataResult(StorageAnswer.ReadBlob(entry, deleteOnGet)), error => new BlobDataResult(error));
 
     public Task<MultiResult<CasResult>> GetBlobsCas(IReadOnlyCollection<BlobId> blobIds, bool isAppend) =>
         AskMany(blobIds, (isAppend ? "appendBlobs" : "blobs") + "/users/get?cas-only=1", IdsAndNames(blobIds),
@@ -61,32 +59,45 @@ public sealed class StorageService(ServiceClientBase serviceClient)
     /// <summary>The records of one name. Those that are deleted with the read come without a version.</summary>
     public Task<MultiResult<BlobDataResult>> GetBlobs(Pid[] pids, string blobName, bool isAppend, bool deleteOnGet = false) =>
         AskMany(OfOneName(pids, blobName), $"{(isAppend ? "appendBlob" : "blob")}/{Escape(blobName)}/users/get{(deleteOnGet ? "?delete-on-get=true" : "")}", Ids(pids),
-            entry => new BlobDataResult(deleteOnGet ? new(StorageAnswer.ReadText(entry), default, true) : StorageAnswer.ReadBlob(entry)),
+            entry => new BlobDataResult(StorageAnswer.ReadBlob(entry, deleteOnGet)),
             error => new BlobDataResult(error));
 
     public Task<MultiResult<CasResult>> GetBlobsCas(Pid[] pids, string blobName, bool isAppend) =>
         AskMany(OfOneName(pids, blobName), $"{(isAppend ? "appendBlob" : "blob")}/{Escape(blobName)}/users/get?cas-only=1", Ids(pids),
             entry => new CasResult(StorageAnswer.ReadCas(entry)), error => new CasResult(error));
 
+    public Task<MultiResult<AppendResult>> AppendToBlobs(string blobName, Pid[] pids, string blobData, bool deleteOnGet = false) =>
+        AppendToBlobs(blobName, pids, blobData is null ? null! : new[] { blobData }, deleteOnGet);
+
     /// <summary>Appends all texts for every player.</summary>
-    public Task<MultiResult<AppendResult>> AppendToBlobs(string blobName, Pid[] pids, IEnumerable<string> blobData, bool deleteOnGet = false) =>
-        AskMany(OfOneName(pids, blobName), $"appendBlob/{Escape(blobName)}/users/put?delete-on-get={Text(deleteOnGet)}",
+    public Task<MultiResult<AppendResult>> AppendToBlobs(string blobName, Pid[] pids, IEnumerable<string> blobData, bool deleteOnGet = false)
+    {
+        var checks = new MultiPreconditions();
+        checks.NotNull(blobName, "blobName");
+        checks.NotNull(pids, "pids");
+        checks.NotNull(blobData, "blobData");
+        Preconditions.True(serviceClient.HasUserAuth, "No user session set for service calls.");
+        if (!checks.IsSuccessful) return Refuse<AppendResult>(checks.ErrorMessage);
+        return AskMany(OfOneName(pids, blobName), $"appendBlob/{Escape(blobName)}/users/put?delete-on-get={Text(deleteOnGet)}",
             new() { ["values"] = blobData.ToList<object?>(), ["ids"] = Texts(pids) },
             entry => new AppendResult(entry.GetLongOrThrow("appendBlobSize")), error => new AppendResult(error));
+    }
 
     /// <summary>Without values every counter grows by 1.</summary>
     public Task<MultiResult<IncrementResult>> IncrementBlobs(Pid[] pids, string blobName, int[]? values = null)
     {
         const string TooMany = "increments parameter cannot be longer than pids parameter";
         values ??= [1];
-        if (!Preconditions.True(pids.Length >= values.Length, TooMany))
-            return Task.FromResult(new MultiResult<IncrementResult>(new ErrorInfo<StorageError>(StorageError.InternalError, TooMany)));
+        if (!Preconditions.NotNull(pids, NoPids)) return Refuse<IncrementResult>(NoPids);
+        if (!Preconditions.True(pids.Length >= values.Length, TooMany)) return Refuse<IncrementResult>(TooMany);
         return AskCounters(OfOneName(pids, blobName), $"incBlob/{Escape(blobName)}/users/put",
             new() { ["ids"] = Texts(pids), ["values"] = values.Cast<object?>().ToList(), ["return-blob"] = "true" });
     }
 
     public Task<MultiResult<IncrementResult>> GetIncrementBlobs(Pid[] pids, string blobName) =>
-        AskCounters(OfOneName(pids, blobName), $"incBlob/{Escape(blobName)}/users/get", Ids(pids));
+        Preconditions.NotNull(pids, NoPids)
+            ? AskCounters(OfOneName(pids, blobName), $"incBlob/{Escape(blobName)}/users/get", Ids(pids))
+            : Refuse<IncrementResult>(NoPids);
 
     public Task<MultiResult<IncrementResult>> GetIncrementBlobs(IReadOnlyCollection<BlobId> blobIds) =>
         AskCounters(blobIds, "incBlobs/users/get", IdsAndNames(blobIds));
@@ -99,7 +110,7 @@ public sealed class StorageService(ServiceClientBase serviceClient)
     Task<TResult> Ask<TResult>(
         WebMethod method, string path, JsonObject? payload, BlobId blobId, StorageError defaultError,
         Func<JsonObject, TResult> readSuccess, Func<ErrorInfo<StorageError>, TResult> makeError) =>
-        serviceClient.RequestJson(path, method, Wrap(payload)).CallbackOrForwardErrors(ended =>
+        Send(method, path, payload).CallbackOrForwardErrors(ended =>
         {
             var result = ended.Result;
             var answer = result.IsSuccessful ? result.ResponseValue : Json.Deserialize(result.Response?.Text) as JsonObject;
@@ -111,36 +122,30 @@ public sealed class StorageService(ServiceClientBase serviceClient)
     Task<MultiResult<TResult>> AskMany<TResult>(
         IReadOnlyCollection<BlobId> blobIds, string path, JsonObject payload,
         Func<JsonObject, TResult> readSuccess, Func<ErrorInfo<StorageError>, TResult> makeError) =>
-        serviceClient.RequestJson($"storage/v1/app/{serviceClient.Settings.CorvaneAppId}/{path}", WebMethod.Post, Wrap(payload)).CallbackOrForwardErrors(ended =>
-        {
-            if (!ended.Result.IsSuccessful)
-                return new MultiResult<TResult>(new ErrorInfo<StorageError>(StorageError.InternalError, "Error communicating with service.", ended.Result.ErrorInfo));
-            try
-            {
-                var blobs = new Dictionary<BlobId, TResult>();
-                foreach (var blobId in blobIds)
-                {
-                    var entry = StorageAnswer.FindEntry(ended.Result.ResponseValue, blobId);
-                    blobs[blobId] = StorageAnswer.GetStorageError(entry) is { } error ? makeError(new(error)) : readSuccess(entry);
-                }
-                return new MultiResult<TResult>(blobs);
-            }
-            catch (Exception e)
-            {
-                return new MultiResult<TResult>(new ErrorInfo<StorageError>(StorageError.InternalError, "Could not read data from multi blob get operation.", exception: e));
-            }
-        });
+        Send(WebMethod.Post, path, payload).CallbackOrForwardErrors(ended => ended.Result.IsSuccessful
+            ? StorageAnswer.ReadMany(ended.Result.ResponseValue, blobIds, readSuccess, makeError)
+            : Failure<TResult>("Error communicating with service.", ended.Result.ErrorInfo));
 
-    string Path(BlobId blobId, BlobType type) =>
-        $"storage/v1/app/{serviceClient.Settings.CorvaneAppId}/{Segment(type)}/{Escape(blobId.BlobName)}/user/{blobId.UserId}";
+    Task<ServiceClientResult<JsonObject>> Send(WebMethod method, string path, JsonObject? payload) => serviceClient
+        .RequestJson($"storage/v1/app/{serviceClient.Settings.CorvaneAppId}/{path}", method, Wrap(payload))
+        .CallbackDisposeRequestOnSuccess();
 
-    static string Segment(BlobType type) => type switch
+    static Task<MultiResult<TResult>> Refuse<TResult>(string message) => Task.FromResult(Failure<TResult>(message));
+
+    static MultiResult<TResult> Failure<TResult>(string message, ErrorInfo? cause = null) =>
+        new(new ErrorInfo<StorageError>(StorageError.InternalError, message, cause));
+
+    static string Path(BlobId blobId, BlobType type) =>
+        $"{BlobTypeToString(type)}/{Escape(blobId.BlobName)}/user/{blobId.UserId}";
+
+    public static string? BlobTypeToString(BlobType type) => type switch
     {
+        BlobType.Regular => "blob",
         BlobType.Append => "appendBlob",
         BlobType.Private => "privateBlob",
         BlobType.Increment => "incBlob",
         BlobType.PrivateIncrement => "privateIncBlob",
-        _ => "blob",
+        _ => null,
     };
 
     static string Escape(string name) => Uri.EscapeDataString(name);

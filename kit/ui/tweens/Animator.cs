@@ -20,6 +20,9 @@ public sealed class Animator : Component
         return this;
     }
 
+    /// <summary>In seconds.</summary>
+    public float LengthOf(string name) => clips.GetValueOrDefault(name).Motion.Seconds;
+
     /// <summary>Starts a clip from its beginning, or jumps to its end.</summary>
     public void Play(string name, bool instant = false)
     {

@@ -71,6 +71,10 @@ public class PopupTests
         game.Popups.GetPopupById("generic_info")!.Hide(false, [1]);
         Assert.False(await third);
         Assert.False(await game.Popups.ShowInReturnToSelection("nothing"));
+
+        var cancelled = game.Popups.ShowInReturnToSelection("generic_info");
+        game.Popups.GetPopupById("generic_info")!.Hide(true, [true]);
+        Assert.False(await cancelled);
     }
 
     [Fact]

@@ -32,7 +32,7 @@ public class ReloadTests
         Engine.Post(() => waits.AddRange(
             game.Popups.ShowAndWait("exitGame"),
             answer.Task.Unresult(),
-            AuthenticationUtil.Instance.HandleAttachResult(Failing(), default),
+            AuthenticationUtil.Instance.OnAttachOrHandleConflictFlowCallback(Failing(), default),
             answer.Task.Callback(_ => { })));
         game.Host.Step();
         game.Reload();

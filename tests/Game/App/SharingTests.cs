@@ -8,7 +8,7 @@ public class SharingTests
         using var host = new HeadlessHost();
         using var drawing = new RenderTarget(20, 10);
         Assert.True(ShareUtil.DoShare(drawing, "Guess!", "https://x.example/invite"));
-        var file = Assert.Single(Directory.GetFiles(ShareUtil.GetShareImagePath()));
+        var file = Assert.Single(Directory.GetFiles(SharePanel.GetShareImagePath()));
         Assert.Equal(20, Sprite.FromBytes(File.ReadAllBytes(file))!.Width);
         Assert.Equal("Guess!\nhttps://x.example/invite", Engine.Clipboard);
         Assert.Single(host.Opened);
@@ -19,5 +19,34 @@ public class SharingTests
         Assert.False(ShareUtil.DoShare(drawing, "Another one", ""));
         Assert.Single(host.Opened);
         Assert.StartsWith("Guess!", Engine.Clipboard);
+    }
+
+    sealed class Page : IWebPage
+    {
+        public Action<string> Say { get; private set; } = null!;
+
+        public void Init(Action<string> onMessage) => Say = onMessage;
+
+        public void LoadUrl(string url) { }
+    }
+
+    [Fact]
+    public void A_web_page_holds_its_screen_until_it_is_closed()
+    {
+        using var game = new RunningGame();
+        var screen = UICanvasRoot.Instance.uiRoot.Group("Below").Add<CanvasGroup>();
+        WebViewManager.OpenUrl("https://x.example/", screen);
+        game.Host.Advance(0.5);
+        Assert.Equal((false, 1), (screen.Interactable, game.Host.Opened.Count));
+        game.Host.Click(game.Find("WebView").Find("Close")!);
+        Assert.True(screen.Interactable);
+
+        var page = new Page();
+        WebViewManager.OpenUrl("https://x.example/", screen, page);
+        page.Say("ua=any");
+        Assert.False(screen.Interactable);
+        page.Say("close");
+        game.Host.Step();
+        Assert.Equal((true, null), (screen.Interactable, Scene.Current.Find("WebView")));
     }
 }

@@ -126,8 +126,8 @@ public class StackTests
         foreach (var id in new[] { "main_screen", "first", "second" })
         {
             var screen = new SceneObject(id, UICanvasRoot.Instance.uiRoot).Fill().Add<Sliding>();
-            (screen.id, screen.Object.Active) = (id, false);
-            screens.Screens.Add(screen);
+            screen.id = id;
+            screens.Add(screen);
         }
         var shown = new List<string>();
         screens.OnShowingScreen += shown.Add;
@@ -139,5 +139,7 @@ public class StackTests
         Assert.Equal(["main_screen", "first", "second", "first", "main_screen"], shown);
         screens.Show("nowhere");
         Assert.Equal(("main_screen", 2), (screens.CurrentScreenId, game.TakeErrors().Length));
+        game.Host.Press(Key.Escape);
+        Assert.True(game.Popups.IsPopUpActive("quit_game"));
     }
 }

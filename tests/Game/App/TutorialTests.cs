@@ -104,6 +104,22 @@ public sealed class TutorialTests : IDisposable
     }
 
     [Fact]
+    public void A_step_that_is_over_at_once_leaves_the_next_one_to_be_stopped()
+    {
+        tutorials.AddFtueFromFile("""
+            {"ftue": [{"id": "quick", "steps": [{"custom": true, "actionButton": "Paper"}, {"areaToHighlight": "Tutorial/List", "delay": 1}]},
+                      {"id": "torn", "steps": [{"cus
+            """);
+        Assert.Contains("Parsing error : ", Assert.Single(game.TakeErrors()));
+        tutorials.SetOnShowCustomFTUEStep("quick", "Paper", (_, _) => tutorials.ResumeGenericFTUEFlow());
+        tutorials.ShowFTUE("quick");
+        Assert.Equal("Tutorial/List", tutorials.activeFTUEStep);
+        tutorials.AbortFTUE();
+        game.Host.Advance(2);
+        Assert.Empty(UICanvasRoot.Instance.PopupContainer.Children);
+    }
+
+    [Fact]
     public void Nobody_is_taught_who_was_not_chosen()
     {
         player.Data.PlayerData.CompletedFTUES.AddRange(["first", "second"]);

@@ -23,6 +23,7 @@ public class UtilsTests
         Assert.Equal("", Utils.GetStringOrDefault(null, "name"));
 
         Assert.Equal(text, Json.Deserialize($"\"{Utils.ConvertToJsonString(record, addQuoteEscapes: true)}\""));
+        Assert.Equal("""[1.5,7,"1,5"]""", Utils.ConvertToJsonString(new object[] { 1.5m, new Corvane.Services.Pid(7), new System.Text.StringBuilder("1,5") }));
         Assert.Throws<ArgumentException>(() => Utils.ConvertToJsonString(new Dictionary<string, int> { ["a"] = 1 }));
     }
 
@@ -62,6 +63,48 @@ public class UtilsTests
     [InlineData("mia@mail.example\n", false)]
     [InlineData("", false)]
     public void Mail_addresses(string address, bool isValid) => Assert.Equal(isValid, Utils.IsValidEmailID(address));
+
+    [Fact]
+    public void Small_helpers()
+    {
+        List<int> first = [1, 2, 2, 3], second = [2, 1, 3, 4];
+        (object? Expected, object? Actual)[] cases =
+        [
+            ("a%20b%2bc", Utils.EscapeURL("a b+c")),
+            ("900150983cd24fb0d6963f7d28e17f72", Utils.CalculateMD5Hash("abc")),
+            (('a', 'Ä'), (Utils.CharToLower('A'), Utils.CharToLower('Ä'))),
+            ("a,,b\r|c", string.Join('|', Utils.ParseCSVFile("a;;b\r\nc", ';').Select(line => string.Join(',', line)))),
+            ((6, 1, 1), (Utils.GCD(12, 18), Utils.GCD(0, 5), Utils.GCD(-4, 8))),
+            (0.875f, Utils.EaseOut(0.5f)),
+            (2f, MathF.Round(Utils.Rotate(new(2, 0), 90).Y)),
+            ((false, 2, 4), (Utils.CompareLists(first, second), first.Single(), second.Single())),
+            ("1 day ago", PXTimeUtil.GetTimeString(TimeSpan.FromHours(36), "ago")),
+            ("2 hours ago", PXTimeUtil.GetTimeString(TimeSpan.FromMinutes(150), "ago")),
+            ("1 min ago", PXTimeUtil.GetTimeString(TimeSpan.FromSeconds(30), "ago")),
+        ];
+        Assert.All(cases, each => Assert.Equal(each.Expected, each.Actual));
+    }
+
+    [Fact]
+    public void Helpers_that_need_the_game()
+    {
+        using var game = new RunningGame();
+        var root = UICanvasRoot.Instance.uiRoot;
+        var (small, large) = (root.Group("Small").At(100, 100, 20, 20), root.Group("Large").At(50, 0, 200, 200));
+        var place = Utils.SwitchToRectangle(small.Box, large.Box) - small.Box.Pivot * 20;
+        Assert.Equal((50, 80), (MathF.Round(place.X), MathF.Round(place.Y)));
+
+        PointerInput.Feed(PointerAction.Down, new(5, 6));
+        Assert.Equal((true, 5), (Utils.MouseDown, Utils.MousePosition.X));
+        game.Host.Step();
+        PointerInput.Feed(PointerAction.Up, new(5, 6));
+        Assert.Equal((false, true, true), (Utils.MouseDown, Utils.MouseUp, Utils.MouseNone));
+
+        Assert.All(LocalizationManager.SupportedLocaleList,
+            locale => Assert.NotNull(Utils.FindFile(LocalizationManager.GetFontNameForLocale(locale), Engine.ContentFolder)));
+        Assert.Null(UIManager.Instance.GetSprite("nothing"));
+        Assert.Contains("UIManager::GetSprite sprite not found nothing", Assert.Single(game.TakeErrors()));
+    }
 
     [Fact]
     public void Colours_keep_their_value()

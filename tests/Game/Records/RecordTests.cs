@@ -146,7 +146,7 @@ public class RecordTests
         list.MergeFrom(List("abc"));
         list.GameList.RemoveAll(entry => entry.UniqueID == "a");
         list.GameList.Add(new() { UniqueID = "d", Creator = 7 });
-        list.MergeFrom(List("ace"));
+        list.MergeFrom(Stored("[{'UniqueID':'a','Creator':7},{'UniqueID':'c','Creator':7},{'UniqueID':'e','Creator':7}]"));
         Assert.Equal("ced", string.Concat(list.GameList.Select(entry => entry.UniqueID)));
     }
 }

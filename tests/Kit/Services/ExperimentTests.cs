@@ -23,19 +23,20 @@ public sealed class ExperimentTests : ServiceTest
                 {"experiment":"b","error":{"code":"EXPERIMENT_DOES_NOT_EXIST","message":"no"}},
                 {"experiment":"c","error":{"code":"NEWS","message":"no"}},
                 {"experiment":"d","error":{"code":"-7","message":"no"}},
-                {"experiment":"e","variant":"control","eventPayload":""}]}
+                {"experiment":"e","variant":"control"},
+                {"experiment":"f","variant":"control","eventPayload":""}]}
             """;
         using var log = new LogCapture();
         var result = Wait(service.Assignments(["a", "", "b"], new Dictionary<string, string> { ["level"] = "3" })).Assignments;
         Assert.Equal("""{"appId":"5000","clientId":3,"debug":false,"cvid":"42","assignments":[{"experiment":"a"},{"experiment":"b"}]"""
             + ""","environment":"production","includeGamewideExperiments":false,"attributes":{"level":"3"}}""", TakeOne().Body);
-        Assert.Single(log.Take());
+        Assert.Equal(2, log.Take().Count());
 
         Assert.Equal(("variant1", "p"), (result["a"].Variant, result["a"].Payload));
         Assert.Equal(new() { ["count"] = "5", ["on"] = "True", ["text"] = "x" }, result["a"].Variables);
         Assert.Equal([AssignmentError.ExperimentDoesNotExist, AssignmentError.Unknown, AssignmentError.RequiredAttributesUnavailable],
             [result["b"].ErrorValue, result["c"].ErrorValue, result["d"].ErrorValue]);
-        Assert.Equal("control", result["e"].Variant);
+        Assert.Equal(("control", ""), (result["e"].Variant, result["f"].Variant));
     }
 
     [Theory]
@@ -60,7 +61,7 @@ public sealed class ExperimentTests : ServiceTest
     public void EventsAreLoggedOneByOne()
     {
         Reply = """{"data":[{"experiment":"a","success":true},{"experiment":"b","success":false,"error":"INVALID_TRACKING_ID"}]}""";
-        var logged = Wait(service.LogEvents([new("a", OVRAEventType.View, "p")], environment: OVRAEnvironment.Staging)).LoggedEvents;
+        var logged = Wait(service.LogEvents([new("a", OVRAEventType.View, "p"), null!], environment: OVRAEnvironment.Staging)).LoggedEvents;
         Assert.Equal((true, LogEventError.InvalidTrackingId), (logged["a"].IsSuccessful, logged["b"].ErrorValue));
         Assert.EndsWith(""","environment":"staging","events":[{"experiment":"a","type":"view","eventPayload":"p","attributes":null}]}""", TakeOne().Body);
     }

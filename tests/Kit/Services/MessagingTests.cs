@@ -50,7 +50,7 @@ public sealed class MessagingTests : ServiceTest
     public void ConsentIsAskedWhenTheServiceSaysSo(string answer, string expected)
     {
         Reply = answer;
-        Assert.Equal(expected, Show(Wait(service.ShouldShowConsentPrompt("a@b.c"))));
+        Assert.Equal(expected, Show(Wait(service.ShouldShowConsentPrompt("a@b.c")).Map(result => result.ShowConsent)));
         ExpectCall("POST email/consent", """{"email":"a@b.c"}""");
     }
 
@@ -59,11 +59,24 @@ public sealed class MessagingTests : ServiceTest
     [InlineData("""{"global":{"opt_out":0},"apps":[{"app_id":1,"opt_out":1},{"app_id":5000,"opt_out":0}]}""", "True")]
     [InlineData("""{"global":{"opt_out":0},"apps":[{"app_id":5000,"opt_out":1}]}""", "False")]
     [InlineData("""{"global":{"opt_out":0},"apps":[]}""", "InternalError: Didn't find app_id : 5000 in the response.")]
+    [InlineData("""{"global":{"opt_out":0},"apps":[{"opt_out":1},{"app_id":5000,"opt_out":0}]}""", "InternalError: unable to parse  in apps")]
+    [InlineData("""{"global":{"opt_out":0}}""", "InternalError: unable to parse list of apps")]
     public void OptInHoldsForThisGameUnlessAllMailsAreOff(string data, string expected)
     {
         Reply = """{"status":0,"data":""" + data + "}";
-        Assert.Equal(expected, Show(Wait(service.GetOptInStatus())));
+        Assert.Equal(expected, Show(Wait(service.GetOptInStatus()).Map(result => result.OptIn)));
         ExpectCall("GET email/id/42/optouts", "");
+    }
+
+    [Fact]
+    public void ChoicesAreSentForThisGame()
+    {
+        Wait(service.SetConsentBackoff("a+b/c@d.e"));
+        ExpectCall("POST email/address/a+b%2Fc@d.e/backoff", "");
+        Wait(service.SetOptInStatus(true));
+        ExpectCall("POST email/id/42/optouts", """{"apps":[{"app_id":"5000","opt_out":0}],"global":{"opt_out":0}}""");
+        Wait(service.SetOptInStatus(false));
+        ExpectCall("POST email/id/42/optouts", """{"apps":[{"app_id":"5000","opt_out":1}]}""");
     }
 
     static string Show(Result<bool, MessagingError> result) => result.IsSuccessful ? $"{result.SuccessValue}" : $"{result.ErrorInfo!.Error}: {result.ErrorInfo.Message}";
@@ -77,7 +90,7 @@ public sealed class MessagingTests : ServiceTest
 
         Reply = """{"data":[{"status_code":0},{"status_code":4047,"error":{"code":4047,"message":"slow down"}}]}""";
         var message = new BasicNotificationParameters(3);
-        var sent = Wait(service.SendBatchEmail([new(new Pid(7), message), new(new Pid(8), message)])).SuccessValue!;
+        var sent = Wait(service.SendBatchEmail([new Pid(7), new Pid(8)], message)).SuccessValue!;
         Assert.Equal((true, MessagingError.RequestThrottled), (sent[0].IsSuccessful, sent[1].ErrorValue));
         ExpectCall("POST email/batchsend", """[{"template_id":3,"cvid":"7"},{"template_id":3,"cvid":"8"}]""");
     }

@@ -42,15 +42,16 @@ public sealed class PlayerServiceTests : ServiceTest
     public void ReportsNameBothPlayers()
     {
         var service = new CsReportService(Client);
+        var profile = new ReportService("profile");
         Reply = """{"r-17":true}""";
-        Assert.Equal("r-17", Wait(service.Create(new(new Cvid(7), [CategoryCode.Other], "profile") { Reason = "why" })).SuccessValue);
+        Assert.Equal("r-17", Wait(service.Create(new(new Cvid(7), [CategoryCode.Other], profile) { Reason = "why" })).SuccessValue.Id);
         ExpectCall("POST /csreport/create", """{"reporterCvid":"42","reportedCvid":"7","categoryCodes":[0],"service":"profile","reason":"why"}""");
         Wait(service.Create(new(new Cvid(7), [CategoryCode.Spam], new Uri("http://host/a b"))));
         ExpectCall("POST /csreport/create", """{"reporterCvid":"42","reportedCvid":"7","categoryCodes":[5],"service":"image","otherInfo":{"image":"http://host/a%20b"}}""");
 
-        Assert.Equal(CreateError.PreconditionFailure, Wait(service.Create(new(new Cvid(7), [], CreateParameters.ImageService))).ErrorValue);
+        Assert.Equal(CreateError.PreconditionFailure, Wait(service.Create(new(new Cvid(7), [], ReportService.Image))).ErrorValue);
         Reply = "{}";
-        Assert.Equal(CreateError.Unknown, Wait(service.Create(new(new Cvid(7), [], "profile"))).ErrorValue);
+        Assert.Equal(CreateError.Unknown, Wait(service.Create(new(new Cvid(7), [], profile))).ErrorValue);
     }
 
     [Theory]
@@ -63,6 +64,17 @@ public sealed class PlayerServiceTests : ServiceTest
         var result = Wait(new ComplianceService(Client).PlayerGeneratePin());
         Assert.Equal(expected, result.IsSuccessful ? result.SuccessValue!.Pin : $"{result.ErrorValue!.Code} {result.ErrorValue.Category}");
         ExpectCall("POST /compliance/v1/apps/5000/players/42/pin", "{}");
+    }
+
+    [Fact]
+    public void ComplianceAnswersAreWrittenAsTheyAreRead()
+    {
+        const string pin = """{"app_id":5,"player_id":42,"pin":"123456"}""";
+        Assert.Equal(pin, PlayerGeneratePinResponse.Parse(pin)!.ToJson().ToString());
+        Assert.DoesNotContain("123456", PlayerGeneratePinResponse.Parse(pin)!.ToString());
+        const string error = """{"code":7,"category":"Compliance.Player.Deleted","message":"m","details":"d"}""";
+        Assert.Equal(error, ComplianceErrorData.Parse(error)!.ToString());
+        Assert.DoesNotContain("category", ComplianceErrorData.Parse(error.Replace("Deleted", "New"))!.ToString());
     }
 
     [Fact]
