@@ -56,7 +56,8 @@ sealed class FinderCalls(ServerContext server, PlayerCalls players)
 
     PlayerDocument Find(Call call)
     {
-        var found = server.Documents.Find(call.RouteNumber("player")) ?? throw Missing("There is no such player document.");
+        var found = server.Documents.Find(call.RouteNumber("player"))
+            ?? throw Missing("There is no such player document.");
         return (call.QueryNumber("version") ?? found.Version) == found.Version ? found : throw Conflict();
     }
 

@@ -7,8 +7,11 @@ sealed record StoredRecord(string Value, long Cas, long Base, long Expires);
 static class RecordTable
 {
     public static StoredRecord? Get(Connection db, long owner, string name, long now) =>
-        db.First("SELECT value, cas, base, expires FROM records WHERE owner = $1 AND name = $2 AND (expires = 0 OR expires > $3)",
-            row => new StoredRecord(row.GetString(0), row.GetInt64(1), row.GetInt64(2), row.GetInt64(3)), owner, name, now);
+        db.First(
+            "SELECT value, cas, base, expires FROM records WHERE owner = $1 AND name = $2 "
+            + "AND (expires = 0 OR expires > $3)",
+            row => new StoredRecord(row.GetString(0), row.GetInt64(1), row.GetInt64(2), row.GetInt64(3)),
+            owner, name, now);
 
     /// <summary>What lies under a name that only one record has.</summary>
     public static string? Get(Connection db, string name, long now) =>

@@ -27,7 +27,8 @@ sealed class StorageCalls(ServerContext server)
     {
         var (caller, owner, name) = Target(call);
         var outcome = server.Database.Read(db => kind.Read(server.Records, db, caller, owner, name));
-        return call.Answer(Outcome.Answer(owner, name, outcome.ToJson(IsForTokens(call), call.QueryNumber("if-cas-differ"))));
+        return call.Answer(
+            Outcome.Answer(owner, name, outcome.ToJson(IsForTokens(call), call.QueryNumber("if-cas-differ"))));
     }
 
     async Task Create(Call call, StorageKind kind)
@@ -41,13 +42,15 @@ sealed class StorageCalls(ServerContext server)
     {
         var payload = await Payload.Of(call);
         await Change(call, (db, caller, owner, name) => server.Records.Save(
-            db, caller, owner, name, Payload.Value(payload), payload.Text("cas") ?? "", Life(payload), MayCreate(payload)));
+            db, caller, owner, name, Payload.Value(payload), payload.Text("cas") ?? "", Life(payload),
+            MayCreate(payload)));
     }
 
     async Task Add(Call call, StorageKind kind)
     {
         var payload = await Payload.Of(call);
-        await Change(call, (db, caller, owner, name) => Add(db, kind, caller, owner, name, Payload.Value(payload), payload));
+        await Change(
+            call, (db, caller, owner, name) => Add(db, kind, caller, owner, name, Payload.Value(payload), payload));
     }
 
     /// <summary>Every list gets all the texts. Every counter gets its own number, or else the last one.</summary>
@@ -67,7 +70,8 @@ sealed class StorageCalls(ServerContext server)
         })));
     }
 
-    Outcome Add(Connection db, StorageKind kind, long caller, long owner, string name, string value, JsonElement payload)
+    Outcome Add(
+        Connection db, StorageKind kind, long caller, long owner, string name, string value, JsonElement payload)
     {
         var outcome = kind.Add(db, server.Clock.Now, caller, owner, name, value, Life(payload), MayCreate(payload));
         return payload.Flag("return-blob") == true ? outcome : outcome with { Count = null };

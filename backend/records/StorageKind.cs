@@ -27,13 +27,15 @@ sealed record StorageKind(string Segment, string Prefix = "", bool IsCounter = f
         return IsCounter && outcome.Value is { } text ? outcome with { Count = Number(text) ?? 0 } : outcome;
     }
 
-    public Outcome Create(RecordKeeper records, Connection db, long caller, long owner, string name, string value, long life) =>
+    public Outcome Create(
+        RecordKeeper records, Connection db, long caller, long owner, string name, string value, long life) =>
         IsCounter && Number(value) is null ? Outcome.Malformed
         : IsCounter && Number(value) < 0 ? Outcome.Negative
         : records.Save(db, caller, owner, Prefix + name, value, "", life);
 
     /// <summary>What others add does not change how long the record lasts.</summary>
-    public Outcome Add(Connection db, long now, long caller, long owner, string name, string value, long life, bool mayCreate)
+    public Outcome Add(
+        Connection db, long now, long caller, long owner, string name, string value, long life, bool mayCreate)
     {
         if (IsPrivate && owner != caller)
             return Outcome.Denied;
@@ -52,5 +54,7 @@ sealed record StorageKind(string Segment, string Prefix = "", bool IsCounter = f
     }
 
     static long? Number(string? text) =>
-        long.TryParse(text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var number) ? number : null;
+        long.TryParse(text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var number)
+            ? number
+            : null;
 }

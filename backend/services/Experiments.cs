@@ -111,7 +111,8 @@ sealed class Experiments(string path, Journal journal)
     {
         _ = call.Caller;
         var set = Current;
-        var events = (await call.Json()).Items("events").Select(sent => (Sent: sent, Error: FindFault(set, sent))).ToList();
+        var events = (await call.Json()).Items("events").Select(sent => (Sent: sent, Error: FindFault(set, sent)))
+            .ToList();
         await Reported.Keep(call, Shelf.Tracking, events.Where(each => each.Error is null)
             .Select(each => new Report("experiment." + each.Sent.Text("type"), each.Sent.GetRawText())));
         await call.Answer(new JsonObject
@@ -133,7 +134,9 @@ sealed class Experiments(string path, Journal journal)
             return "NO_EVENT_TYPE";
         if (sent.Text("eventPayload") is not { Length: > 0 } payload)
             return "MISSING_EVENT_PAYLOAD";
-        return payload.StartsWith(EventPayload(name, ""), StringComparison.Ordinal) ? null : "INVALID_EVENT_PAYLOAD_EXPERIMENT";
+        return payload.StartsWith(EventPayload(name, ""), StringComparison.Ordinal)
+            ? null
+            : "INVALID_EVENT_PAYLOAD_EXPERIMENT";
     }
 
     /// <summary>Comes back with every event, and tells which variant the player had.</summary>

@@ -22,7 +22,8 @@ sealed class Messages(ServerContext server, Pushes pushes)
             routes.Post(Messaging.App + channel + "/id/{player}/send", async call =>
             {
                 var (sender, message) = (call.Caller.Player, await call.Json());
-                await call.Answer(await call.Change(db => Send(db, channel, sender, call.RouteNumber("player"), message)));
+                await call.Answer(
+                    await call.Change(db => Send(db, channel, sender, call.RouteNumber("player"), message)));
             });
             routes.Post(Messaging.App + channel + "/batchsend", async call =>
             {

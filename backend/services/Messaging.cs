@@ -16,7 +16,8 @@ sealed class Messaging(ServerContext server)
             routes.Put(App + channel + "/id/{player}", call => SaveContact(call, channel));
         routes.Post(App + "email/consent", AskForConsent);
         routes.Post(App + "email/address/{address}/backoff", call => Change(call, db => Keep(
-            db, call.Caller.Player, Backoff, new() { ["email"] = call.Route("address"), ["until"] = server.Clock.Now + BackoffSeconds })));
+            db, call.Caller.Player, Backoff,
+            new() { ["email"] = call.Route("address"), ["until"] = server.Clock.Now + BackoffSeconds })));
         routes.Post(App + "email/id/{player}/optouts", SaveOptOuts);
         routes.Get(App + "email/id/{player}/optouts", call =>
         {
@@ -31,7 +32,8 @@ sealed class Messaging(ServerContext server)
     }
 
     public static JsonElement? Contact(Connection db, long player, string channel) =>
-        db.First("SELECT text FROM contacts WHERE player = $1 AND channel = $2", row => row.GetString(0), player, channel) is { } text
+        db.First("SELECT text FROM contacts WHERE player = $1 AND channel = $2",
+            row => row.GetString(0), player, channel) is { } text
             ? JsonText.TryParse(text)
             : null;
 
@@ -59,7 +61,8 @@ sealed class Messaging(ServerContext server)
         var player = Himself(call);
         var json = await call.Json();
         var contact = new JsonObject();
-        foreach (var member in json.EnumerateObject().Where(member => member.Name is "email" or "locale" or "platform" or "product_id"))
+        foreach (var member in json.EnumerateObject()
+            .Where(member => member.Name is "email" or "locale" or "platform" or "product_id"))
             contact[member.Name] = JsonNode.Parse(member.Value.GetRawText());
         await Change(call, db =>
         {
@@ -81,7 +84,8 @@ sealed class Messaging(ServerContext server)
     static void OptOut(Connection db, long player, long? everywhere, long? here)
     {
         var before = OptOutsOf(db, player);
-        Keep(db, player, OptOuts, new() { ["global"] = everywhere ?? before.Everywhere, ["app"] = here ?? before.Here });
+        Keep(db, player, OptOuts,
+            new() { ["global"] = everywhere ?? before.Everywhere, ["app"] = here ?? before.Here });
         db.Run("UPDATE people SET marketing = $1 WHERE id = (SELECT person FROM accounts WHERE player = $2) AND email = $3",
             WelcomesMails(db, player), player, Contact(db, player, "email")?.Text("email") ?? "");
     }

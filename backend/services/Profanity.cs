@@ -1,6 +1,8 @@
 namespace Pictaro.Backend.Services;
 
-/// <summary>Finds bad words, so that a name with one can be refused. They lie in content/profanity, a file for each language.</summary>
+/// <summary>
+/// Finds bad words, so that a name with one can be refused. They lie in content/profanity, a file for each language.
+/// </summary>
 sealed class Profanity(string contentFolder)
 {
     const string Mark = "<profanity>";
@@ -59,9 +61,11 @@ sealed class Profanity(string contentFolder)
     List<Range> Find(string text, string languages, string[] features)
     {
         WrittenText[] readings = [new(text, features), new(text, [.. features.Except(Usual)])];
-        var bad = languages.Split(',', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries).Append("en")
+        var bad = languages.Split(',', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries)
+            .Append("en")
             .SelectMany(language => words.Value.GetValueOrDefault(language) ?? []);
-        return [.. bad.SelectMany(word => readings.SelectMany(reading => reading.Find(word))).Distinct().OrderBy(place => place.Start.Value)];
+        return [.. bad.SelectMany(word => readings.SelectMany(reading => reading.Find(word))).Distinct()
+            .OrderBy(place => place.Start.Value)];
     }
 
     static string Blot(string text, List<Range> places)

@@ -29,7 +29,8 @@ sealed class Pushes(ServerContext server)
         var (sender, receiver) = (call.Caller.Player, call.RouteNumber("player"));
         await call.Change(db =>
         {
-            var contact = Messaging.Contact(db, receiver, "pn") ?? throw Refusal.NotFound("This player takes no notices.");
+            var contact = Messaging.Contact(db, receiver, "pn")
+                ?? throw Refusal.NotFound("This player takes no notices.");
             var notice = Word(sender, templateId, contact.Text("locale"))
                 ?? throw Refusal.NotFound("There is no such notice, or it is switched off.");
             Leave(db, sender, receiver, templateId, notice);
@@ -38,7 +39,9 @@ sealed class Pushes(ServerContext server)
         await call.AnswerEncoded(new JsonObject());
     }
 
-    /// <summary>The sender's name is the one in his document, whatever he claims. None without such a template.</summary>
+    /// <summary>
+    /// The sender's name is the one in his document, whatever he claims. None without such a template.
+    /// </summary>
     public (string Title, string Text)? Word(long sender, long templateId, string? locale)
     {
         if (FindTemplate(templateId) is not { } template) return null;
@@ -47,7 +50,8 @@ sealed class Pushes(ServerContext server)
         return (Part("title"), Part("text"));
 
         string Part(string part) =>
-            (template.Member(part)?.Text(language) ?? template.Member(part)?.Text("en") ?? "").Replace("{username}", name);
+            (template.Member(part)?.Text(language) ?? template.Member(part)?.Text("en") ?? "")
+                .Replace("{username}", name);
     }
 
     /// <summary>A notice replaces the sender's last one of its kind.</summary>

@@ -2,7 +2,9 @@ using System.Text.RegularExpressions;
 
 namespace Pictaro.Backend.Services;
 
-/// <summary>The letters of a text as a reader takes them, without what stands between them, each with its place.</summary>
+/// <summary>
+/// The letters of a text as a reader takes them, without what stands between them, each with its place.
+/// </summary>
 sealed partial class WrittenText
 {
     readonly string plain, letters;

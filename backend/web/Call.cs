@@ -42,7 +42,8 @@ sealed class Call(HttpContext http, ServerContext server)
     /// <summary>The body as a JSON object; an empty body counts as an empty object.</summary>
     public Task<JsonElement> Json(int largest = LargestBody) => Body(JsonValueKind.Object, largest);
 
-    public async Task<List<JsonElement>> JsonList() => [.. (await Body(JsonValueKind.Array, LargestBody)).EnumerateArray()];
+    public async Task<List<JsonElement>> JsonList() =>
+        [.. (await Body(JsonValueKind.Array, LargestBody)).EnumerateArray()];
 
     async Task<JsonElement> Body(JsonValueKind kind, int largest)
     {

@@ -28,7 +28,9 @@ public static class Machine
     /// <summary>Such as "en-GB".</summary>
     public static string Locale => CultureInfo.InstalledUICulture.Name is { Length: > 0 } name ? name : "en-US";
 
-    /// <summary>The languages that the player has listed in his system, the first choice first. Only a window learns them.</summary>
+    /// <summary>
+    /// The languages that the player has listed in his system, the first choice first. Only a window learns them.
+    /// </summary>
     public static IReadOnlyList<string> PreferredLocales { get; internal set; } = [];
 
     /// <summary>The drawn canvas in pixels: for the game that is the whole screen.</summary>

@@ -16,7 +16,8 @@ public sealed partial class AuthenticationUtil
         Kit.Tracking.AuthenticationPrompt(source, method);
         onBeforeAttachFlow?.Invoke();
         SetConnecting(method, true);
-        await OnAttachOrHandleConflictFlowCallback(Kit.Flow.Attach(method), method, onNoConflictSuccess, onConflict, onAttachTaskCancelOrFaulted);
+        await OnAttachOrHandleConflictFlowCallback(
+            Kit.Flow.Attach(method), method, onNoConflictSuccess, onConflict, onAttachTaskCancelOrFaulted);
     }
 
     /// <summary>Tells the player how it went, unless he has gone back himself.</summary>

@@ -18,7 +18,8 @@ public sealed partial class BlobManager(StorageService storage, LambdaService la
     public static Task<GuessBlob> LoadGuessingBlob(Pid pid, string guessTrackKey, bool create) => Instance.LoadBlob(new GuessBlob(pid, guessTrackKey, create));
 
     /// <summary>In one request. The text is empty unless the request itself has failed.</summary>
-    public static Task<string> LoadGameBlobs(IReadOnlyCollection<GameBlob> games) => LambdaService.Instance.LoadBlobs(games);
+    public static Task<string> LoadGameBlobs(IReadOnlyCollection<GameBlob> games) =>
+        LambdaService.Instance.LoadBlobs(games);
 
     public static Task<PlayerBlob> SavePlayerBlob(PlayerBlob player) => Instance.SaveBlob(player);
     public static Task<EventsBlob> SaveEventsBlob(EventsBlob events) => Instance.SaveBlob(events);
@@ -31,9 +32,12 @@ public sealed partial class BlobManager(StorageService storage, LambdaService la
     public static Task<InboxBlob> SaveInboxBlob(InboxBlob inbox) => Instance.SaveBlob(inbox);
 
     public static Task<InboxBlob> DeleteInboxBlob(InboxBlob inbox) => Instance.DeleteBlob(inbox);
-    public static Task DeleteGameBlob(long creator, string gameId) => Delete(creator, gameId, owner => new GameBlob(owner, gameId, create: false));
-    public static Task DeleteDrawingBlob(long creator, string key) => Delete(creator, key, owner => new DrawingBlob(owner, key, create: false));
-    public static Task DeleteGuessBlob(long creator, string key) => Delete(creator, key, owner => new GuessBlob(owner, key, create: false));
+    public static Task DeleteGameBlob(long creator, string gameId) =>
+        Delete(creator, gameId, owner => new GameBlob(owner, gameId, create: false));
+    public static Task DeleteDrawingBlob(long creator, string key) =>
+        Delete(creator, key, owner => new DrawingBlob(owner, key, create: false));
+    public static Task DeleteGuessBlob(long creator, string key) =>
+        Delete(creator, key, owner => new GuessBlob(owner, key, create: false));
 
     public async Task<TBlob> LoadBlob<TBlob>(TBlob blob) where TBlob : BaseBlob
     {
@@ -45,7 +49,9 @@ public sealed partial class BlobManager(StorageService storage, LambdaService la
         return blob.DoesNotExist && blob.CreateBlobIfDoesNotExists ? await SaveBlob(blob) : blob;
     }
 
-    /// <summary>In one request to the storage. Unless that says a record is missing, what is not read stays untouched.</summary>
+    /// <summary>
+    /// In one request to the storage. Unless that says a record is missing, what is not read stays untouched.
+    /// </summary>
     public async Task LoadBlobs<TBlob>(IReadOnlyCollection<TBlob> blobs) where TBlob : BaseBlob
     {
         var result = await storage.GetBlobs([.. blobs.Select(blob => blob.BlobId)], isAppend: false);
@@ -89,7 +95,8 @@ public sealed partial class BlobManager(StorageService storage, LambdaService la
     }
 
     public async Task<TBlob> AppendBlob<TBlob>(TBlob blob) where TBlob : BaseBlob =>
-        Note(blob, await storage.AppendToBlob(blob.BlobId, blob.ToStringData(), blob.Ttl), "Could not save user blob: {0}");
+        Note(blob, await storage.AppendToBlob(blob.BlobId, blob.ToStringData(), blob.Ttl),
+            "Could not save user blob: {0}");
 
     public async Task<TBlob> DeleteBlob<TBlob>(TBlob blob) where TBlob : BaseBlob => blob.Function != null
         ? await lambda.DeleteBlob(blob)

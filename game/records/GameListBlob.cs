@@ -13,12 +13,15 @@ public sealed class GameListBlob(Pid owner, bool create) : BaseBlob<GameListData
     public string? GameIdWithPlayer(long opponentId) => GameIdsWithPlayer(opponentId).FirstOrDefault();
 
     public List<string> GameIdsWithPlayer(long opponentId) =>
-        [.. Data.GameList.Where(entry => entry.OpponentID == opponentId || entry.Creator == opponentId).Select(entry => entry.GameID)];
+        [.. Data.GameList.Where(entry => entry.OpponentID == opponentId || entry.Creator == opponentId)
+            .Select(entry => entry.GameID)];
 
     public List<string> GameIdsForPlayerIds(IEnumerable<long> playerIds) =>
         [.. playerIds.Where(id => id > 0).SelectMany(GameIdsWithPlayer)];
 
-    /// <summary>A game that is listed already stays as it is, unless it is to be updated: then it moves to the end.</summary>
+    /// <summary>
+    /// A game that is listed already stays as it is, unless it is to be updated: then it moves to the end.
+    /// </summary>
     public GameListEntry AddGame(long playerId, long opponentId, string uniqueId, bool updateIfExists)
     {
         var known = Data.GameList.Find(entry => entry.UniqueID == uniqueId);
@@ -71,7 +74,8 @@ public sealed class GameListData(long owner) : BaseBlobData
     internal void OnSaved(string text) => stored = Read(text) ?? [];
 
     /// <summary>Some lists are stored with single quotes; none of their texts holds one.</summary>
-    static List<GameListEntry>? Read(string text) => RecordText.ReadList(RecordText.Encode(RecordText.Decode(text).Replace('\'', '"')))
+    static List<GameListEntry>? Read(string text) =>
+        RecordText.ReadList(RecordText.Encode(RecordText.Decode(text).Replace('\'', '"')))
         ?.ConvertAll(GameListEntry.Read).FindAll(entry => entry.UniqueID.Length > 0);
 }
 

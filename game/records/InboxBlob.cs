@@ -33,7 +33,8 @@ public sealed class InboxBlobData(long playerId) : BaseBlobData
         {
             try
             {
-                if (ParseStringCommand(RecordText.Decode(piece).TrimEnd(',')) is { } command) InboxCommands.Add(command);
+                if (ParseStringCommand(RecordText.Decode(piece).TrimEnd(',')) is { } command)
+                    InboxCommands.Add(command);
             }
             catch (FormatException e)
             {
@@ -42,17 +43,22 @@ public sealed class InboxBlobData(long playerId) : BaseBlobData
         }
     }
 
-    /// <summary>None when the sender is no number. A kind that this version does not know becomes one that nobody obeys.</summary>
+    /// <summary>
+    /// None when the sender is no number. A kind that this version does not know becomes one that nobody obeys.
+    /// </summary>
     public static InboxCommand? ParseStringCommand(string line)
     {
         if (line.Length == 0) return null;
         var parts = new Dictionary<string, string>();
         foreach (var pair in line.Split(':'))
             if (pair.Split('-') is [var key, var value]) parts[key] = value;
-        return long.TryParse(parts.GetValueOrDefault("SourceUserID", "0"), NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var sender)
+        return long.TryParse(parts.GetValueOrDefault("SourceUserID", "0"), NumberStyles.AllowLeadingSign,
+            CultureInfo.InvariantCulture, out var sender)
             ? new()
             {
-                CommandType = Enum.TryParse<InboxCommandType>(parts.GetValueOrDefault("CommandType"), out var type) ? type : InboxCommandType.CreateGame,
+                CommandType = Enum.TryParse<InboxCommandType>(parts.GetValueOrDefault("CommandType"), out var type)
+                    ? type
+                    : InboxCommandType.CreateGame,
                 UniqueID = parts.GetValueOrDefault("UniqueID", ""),
                 SourceUserID = sender,
             }

@@ -38,10 +38,13 @@ public sealed partial class LambdaService(ServiceClientBase serviceClient)
         return "";
     }
 
-    /// <summary>Reads without filling the record. With the version that the caller has, only a changed one brings its text.</summary>
+    /// <summary>
+    /// Reads without filling the record. With the version that the caller has, only a changed one brings its text.
+    /// </summary>
     public async Task<BlobDataResult> GetBlob(BaseBlob blob, Cas? ifCasDiffer = null) => Decode(
         await AskForOne(blob, casOnly: false, ifCasDiffer), blob.BlobId,
-        entry => new BlobDataResult(StorageAnswer.ReadIfChanged(entry, ifCasDiffer)), error => new BlobDataResult(error));
+        entry => new BlobDataResult(StorageAnswer.ReadIfChanged(entry, ifCasDiffer)),
+        error => new BlobDataResult(error));
 
     /// <summary>Only the stored version.</summary>
     public async Task<CasResult> GetBlobCas(BaseBlob blob, Cas? ifCasDiffer = null) => Decode(
@@ -49,10 +52,12 @@ public sealed partial class LambdaService(ServiceClientBase serviceClient)
         entry => new CasResult(StorageAnswer.ReadCas(entry)), error => new CasResult(error));
 
     /// <summary>The flag deletes nothing: it only leaves the versions unread.</summary>
-    public async Task<MultiResult<BlobDataResult>> GetBlobs(IReadOnlyCollection<BlobId> blobIds, bool deleteOnGet = false) =>
+    public async Task<MultiResult<BlobDataResult>> GetBlobs(
+        IReadOnlyCollection<BlobId> blobIds, bool deleteOnGet = false) =>
         await AskForMany(blobIds) is { Status: 200, Json: { } json }
             ? StorageAnswer.ReadMany(json, blobIds,
-                entry => new BlobDataResult(StorageAnswer.ReadBlob(entry, deleteOnGet)), error => new BlobDataResult(error))
+                entry => new BlobDataResult(StorageAnswer.ReadBlob(entry, deleteOnGet)),
+                error => new BlobDataResult(error))
             : new(new ErrorInfo<StorageError>(StorageError.InternalError, "Error communicating with service."));
 
     /// <summary>Content and version are taken when the save's turn comes, so that saves in a row build on each other.</summary>
@@ -88,7 +93,8 @@ public sealed partial class LambdaService(ServiceClientBase serviceClient)
         var options = new List<string>();
         if (casOnly) options.Add("cas-only=1");
         if (ifCasDiffer is { } known) options.Add("if-cas-differ=" + known);
-        return Ask(WebMethod.Get, RecordFunction, blob.ReadPath + (options.Count > 0 ? "?" + string.Join('&', options) : ""));
+        return Ask(WebMethod.Get, RecordFunction,
+            blob.ReadPath + (options.Count > 0 ? "?" + string.Join('&', options) : ""));
     }
 
     Task<LambdaAnswer> AskForMany(IReadOnlyCollection<BlobId> blobIds) => Ask(WebMethod.Post, RecordFunction, "multiGameBlob", Wrap(new()
@@ -98,7 +104,8 @@ public sealed partial class LambdaService(ServiceClientBase serviceClient)
     }));
 
     static TResult Decode<TResult>(
-        LambdaAnswer answer, BlobId blobId, Func<JsonObject, TResult> read, Func<ErrorInfo<StorageError>, TResult> makeError) =>
+        LambdaAnswer answer, BlobId blobId, Func<JsonObject, TResult> read,
+        Func<ErrorInfo<StorageError>, TResult> makeError) =>
         answer.Failure is { } failure
             ? makeError(new(StorageError.InternalError, failure))
             : StorageAnswer.Read(answer.Json, blobId, StorageError.Unknown, read, makeError);

@@ -87,7 +87,8 @@ public sealed partial class FriendManager
     /// <summary>Takes up what earlier blocks have left undone. To be called when the player comes home.</summary>
     public async Task DeleteGamesWithBlockedPlayers()
     {
-        foreach (var playerId in OpponentBlockListBlob.Data.OpponentBlockList.ToArray()) await FindGameForOpponentAndDelete([playerId]);
+        foreach (var playerId in OpponentBlockListBlob.Data.OpponentBlockList.ToArray())
+            await FindGameForOpponentAndDelete([playerId]);
         await DeleteBlockedPlayersGameAndUpdate(BlockListBlob.Data.GetAllPendingGameDeletionPlayerIds());
     }
 

@@ -1,6 +1,8 @@
 namespace Corvane.Services;
 
-/// <summary>One service for a program without a container. Some are not to be had once their package has ended.</summary>
+/// <summary>
+/// One service for a program without a container. Some are not to be had once their package has ended.
+/// </summary>
 public abstract class ServicePackage<TService>(
     ServicesCommonPackageBase servicesCommon, Func<ServiceClientBase, TService> make, string? disposedMessage = null)
     : IDisposable where TService : class

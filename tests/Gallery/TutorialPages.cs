@@ -11,8 +11,8 @@ static class TutorialPages
     {
         ["tutorial"] = page => OnTools(page, "Pencil", "drawing_ftue_step0"),
         ["tutorial-right"] = page => OnTools(page, "Send", "drawing_ftue_step3"),
-        ["tutorial-tab"] = page => OnHome(page, "Tabs/Events", "art_book_unlock_step0", true),
-        ["tutorial-middle"] = page => OnHome(page, "Jonas", "homescreen_step0", false),
+        ["tutorial-tab"] = page => OnHome(page, "TabBar/ArtBook", "art_book_unlock_step0", true),
+        ["tutorial-middle"] = page => OnHome(page, "FirstGame", "homescreen_step0", false),
         ["tutorial-free"] = OnPaper,
         ["tutorial-top"] = page => OnHome(page, "Settings", "artbook_feature_info_text", true),
     };
@@ -27,19 +27,21 @@ static class TutorialPages
     static void OnTools(SceneObject page, string name, string text)
     {
         Pages.All["tools"](page);
-        Show(page, name, text, true);
+        Show(name, text, true);
     }
 
     static void OnHome(SceneObject page, string path, string text, bool isButton)
     {
         Pages.All["home"](page);
-        Show(page, path, text, isButton);
+        // Its lists are filled in the next frame.
+        Engine.Post(() => Show(path, text, isButton));
     }
 
-    static void Show(SceneObject page, string path, string text, bool isButton) => Engine.Post(() =>
+    static void Show(string path, string text, bool isButton) => Engine.Post(() =>
     {
-        var target = page.Find(path)!;
-        FTUELayerScreen.Build(page).Show(target, isButton ? target.Get<CvSelectable>() : null, Step("top"), text, () => { }, () => { });
+        var target = CanvasRoot.Root.Find(path)!;
+        FTUELayerScreen.Build(UICanvasRoot.Instance.PopupContainer)
+            .Show(target, isButton ? target.Get<CvSelectable>() : null, Step("top"), text, () => { }, () => { });
     });
 
     static FTUEFlowStep Step(string mascotPosition) =>

@@ -77,7 +77,8 @@ public sealed class CorvaneEmailSignUpController : BaseController<CorvaneSignUpE
         {
             if (model.corvaneAccountLoginFlowBase is { } prompt)
             {
-                await AuthenticationUtil.Instance.OnAttachOrHandleConflictFlowCallback(prompt.SubmitIdentifier(address), method, Leave);
+                await AuthenticationUtil.Instance.OnAttachOrHandleConflictFlowCallback(
+                    prompt.SubmitIdentifier(address), method, Leave);
                 return;
             }
             AuthenticationUtil.EMAIL_TO_SIGN_UP = address;

@@ -40,10 +40,12 @@ public sealed class LocalizationManager
     /// <summary>The language alone: "pt" for "pt_BR".</summary>
     public string GetCurrentLocaleParent() => package.LocaleSelector?.CurrentLocale.Code[..2].ToLowerInvariant() ?? "";
 
-    public bool FontReplacementRequired() => LocaleToFontMap.ContainsKey(package.LocaleSelector?.CurrentLocale.Code ?? "");
+    public bool FontReplacementRequired() =>
+        LocaleToFontMap.ContainsKey(package.LocaleSelector?.CurrentLocale.Code ?? "");
 
     /// <summary>The name of a file among the fonts of the content. Texts turn to it by themselves.</summary>
-    public static string GetFontNameForLocale(string localeCode) => LocaleToFontMap.GetValueOrDefault(localeCode, DefaultFont);
+    public static string GetFontNameForLocale(string localeCode) =>
+        LocaleToFontMap.GetValueOrDefault(localeCode, DefaultFont);
 
     /// <summary>Makes the first language that the player wishes and the game knows the current one.</summary>
     internal static void Choose(LocaleSelectorBase selector)
@@ -66,14 +68,16 @@ public static class DevicePreferredLocales
     {
         var listed = (Environment.GetEnvironmentVariable("LANGUAGE") ?? "").Split(':', StringSplitOptions.RemoveEmptyEntries)
             .Select(entry => entry.Split('.', '@')[0].Replace('_', '-'));
-        string[] all = [.. listed, CultureInfo.CurrentUICulture.Name, .. Machine.PreferredLocales, CultureInfo.CurrentCulture.Name];
+        string[] all = [.. listed, CultureInfo.CurrentUICulture.Name, .. Machine.PreferredLocales,
+            CultureInfo.CurrentCulture.Name];
         return [.. all.Select(Code).Distinct()];
     }
 
     public static string GetDeviceLocaleCode() => DeviceLocale.GetDeviceLocaleCode();
 
     /// <summary>"en_US" for "en-us".</summary>
-    public static string? FixDeviceLocaleCode(string? deviceLocale) => deviceLocale == null ? null : DeviceLocale.ToCode(deviceLocale);
+    public static string? FixDeviceLocaleCode(string? deviceLocale) =>
+        deviceLocale == null ? null : DeviceLocale.ToCode(deviceLocale);
 
     /// <summary>A language without a country stands for any of its countries; a machine without a language speaks English.</summary>
     static string Code(string culture)

@@ -61,7 +61,9 @@ public sealed class PopupManager : SingletonComponent<PopupManager>
     public Task<bool> ShowInReturnToSelection(string id, params object?[] inData) =>
         ShowAndWait(id, inData).CallbackOrForwardErrors(ended => ended.Result is (false, [true, ..]));
 
-    /// <summary>However it is closed, the account is confirmed; the popup only says whether mails are welcome.</summary>
+    /// <summary>
+    /// However it is closed, the account is confirmed; the popup only says whether mails are welcome.
+    /// </summary>
     public async Task<ConfirmCreateResult> ShowInReturnToConfirmation(string id, params object?[] inData) =>
         new(true, await ShowInReturnToSelection(id, inData));
 

@@ -11,7 +11,8 @@ public static class ViewManager
     public static T CreateScreen<T>(string? template = null) where T : Screen =>
         CreateView<T>(template ?? AssetManifest.ScreenPath(typeof(T)));
 
-    public static T CreateView<T>(string path, UICanvasRoot.CanvasLayer canvasLayer = default) where T : UIComponentBase =>
+    public static T CreateView<T>(
+        string path, UICanvasRoot.CanvasLayer canvasLayer = default) where T : UIComponentBase =>
         CreateView<T>(path, GetUIRoot().GetCanvas(canvasLayer));
 
     public static Popup CreatePopup(string path)

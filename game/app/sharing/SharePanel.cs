@@ -9,7 +9,8 @@ public static class SharePanel
     public static string GetShareImagePath() => GetExternalStoragePath();
 
     /// <summary>Ready to be pasted, with the link on a line of its own.</summary>
-    public static void ShareTextAndLink(string genericText, string link) => Engine.Clipboard = genericText + "\n" + link;
+    public static void ShareTextAndLink(string genericText, string link) =>
+        Engine.Clipboard = genericText + "\n" + link;
 
     /// <summary>The same, and shows the picture in its folder.</summary>
     public static void ShareImageAndTextAndLink(string imagePath, string genericText, string link)

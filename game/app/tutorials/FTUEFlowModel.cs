@@ -24,7 +24,8 @@ public sealed class FTUEFlowModel
         try
         {
             var reader = new JsonReader(json);
-            if (!reader.ReadObjectStart() || reader.ReadKey()?.ToString() != "ftue" || !reader.ReadArrayStart()) return flows;
+            if (!reader.ReadObjectStart() || reader.ReadKey()?.ToString() != "ftue" || !reader.ReadArrayStart())
+                return flows;
             for (var more = reader.ReadArrayInitial(); more; more = reader.ReadArrayNext())
                 flows.Add(Parse(Members(reader.ReadObject())));
         }

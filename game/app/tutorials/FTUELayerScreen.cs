@@ -31,7 +31,8 @@ public sealed class FTUELayerScreen : UIComponentBase, IPointerClick
     /// With a button, only that can be pressed, and its click ends the step. Without one, any tap does. When the thing is gone before,
     /// nobody could go on, so that is told as well.
     /// </summary>
-    public void Show(SceneObject target, CvSelectable? button, FTUEFlowStep step, string? textKey, Action clicked, Action lost)
+    public void Show(
+        SceneObject target, CvSelectable? button, FTUEFlowStep step, string? textKey, Action clicked, Action lost)
     {
         Show(target, step, textKey, hasPointer: button != null, tapToContinue: button == null);
         this.target = target;

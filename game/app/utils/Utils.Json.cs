@@ -66,7 +66,8 @@ public static partial class Utils
     /// <summary>What reads as a number stands bare. Anything else would damage the record without its quotes.</summary>
     static void WriteTextForm(JsonWriter writer, string text)
     {
-        if (decimal.TryParse(text, CultureInfo.InvariantCulture, out var number) && number.ToString(CultureInfo.InvariantCulture) == text)
+        if (decimal.TryParse(text, CultureInfo.InvariantCulture, out var number)
+            && number.ToString(CultureInfo.InvariantCulture) == text)
             writer.WriteSerialized(text);
         else
             writer.Write(text);

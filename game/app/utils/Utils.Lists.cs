@@ -24,11 +24,14 @@ public static partial class Utils
 
     /// <summary>By its name without the ending; a folder's own files come before those below it.</summary>
     public static string? FindFile(string fileName, string directory) =>
-        Directory.EnumerateFiles(Path.GetFullPath(directory)).FirstOrDefault(file => Path.GetFileNameWithoutExtension(file) == fileName)
-        ?? Directory.EnumerateDirectories(directory).Select(below => FindFile(fileName, below)).FirstOrDefault(file => file != null);
+        Directory.EnumerateFiles(Path.GetFullPath(directory))
+            .FirstOrDefault(file => Path.GetFileNameWithoutExtension(file) == fileName)
+        ?? Directory.EnumerateDirectories(directory).Select(below => FindFile(fileName, below))
+            .FirstOrDefault(file => file != null);
 
     /// <summary>Level by level.</summary>
     public static List<string> GetFilesRecursively(string path, string searchPattern) => Directory.Exists(path)
-        ? [.. Directory.EnumerateFiles(path, searchPattern, SearchOption.AllDirectories).OrderBy(file => file.Count(Path.DirectorySeparatorChar))]
+        ? [.. Directory.EnumerateFiles(path, searchPattern, SearchOption.AllDirectories)
+            .OrderBy(file => file.Count(Path.DirectorySeparatorChar))]
         : [];
 }

@@ -61,7 +61,8 @@ public static partial class Utils
     public static string EscapeURL(string url) => HttpUtility.UrlEncode(url)!.Replace("+", "%20");
 
     /// <summary>For names, not for secrets. What is not ASCII counts as "?".</summary>
-    public static string CalculateMD5Hash(string input) => Convert.ToHexStringLower(MD5.HashData(Encoding.ASCII.GetBytes(input)));
+    public static string CalculateMD5Hash(string input) =>
+        Convert.ToHexStringLower(MD5.HashData(Encoding.ASCII.GetBytes(input)));
 
     /// <summary>Knows no quotes, and leaves carriage returns where they are.</summary>
     public static List<string[]> ParseCSVFile(string fileContents, char delimiter) =>

@@ -69,7 +69,8 @@ public sealed class ReportPlayerPopup : PlayerPopup
         if (BotManager.Instance.CheckIfBot(playerId)) return true;
         var info = new JsonObject { ["offender"] = playerId, ["reporter"] = LambdaService.PlayerId };
         if (currentDrawing is { } drawing) info["imageUrl"] = ComplianceManager.GetDrawingLink(drawing.UserId.Value, drawing.BlobName);
-        var report = new CreateParameters(new(playerId), [CategoryCode.Other], new ReportService("profile")) { OtherInfo = info };
+        var report = new CreateParameters(
+            new(playerId), [CategoryCode.Other], new ReportService("profile")) { OtherInfo = info };
         return (await Game.Cvk.CsReport.Create(report)).IsSuccessful;
     }
 }

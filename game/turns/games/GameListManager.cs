@@ -29,7 +29,8 @@ public sealed class GameListManager
     public bool IsGameExists(long playerId) => GameListBlob.HasGameWithPlayer(playerId);
     public string? GetGameIdWithPlayer(long playerId) => GameListBlob.GameIdWithPlayer(playerId);
     public List<string> GetGameIdsWithPlayer(long playerId) => GameListBlob.GameIdsWithPlayer(playerId);
-    public List<string> GetGameIdsForPlayerIds(IEnumerable<long> playerIds) => GameListBlob.GameIdsForPlayerIds(playerIds);
+    public List<string> GetGameIdsForPlayerIds(IEnumerable<long> playerIds) =>
+        GameListBlob.GameIdsForPlayerIds(playerIds);
 
     /// <summary>Until the next save only here.</summary>
     public GameListEntry AddGame(long creator, long opponentId, string uniqueId, bool updateIfExists) =>

@@ -2,7 +2,9 @@ using System.Text;
 
 namespace Corvane.Services;
 
-/// <summary>A request as a command line that repeats it. The session's token is left for the reader to fill in.</summary>
+/// <summary>
+/// A request as a command line that repeats it. The session's token is left for the reader to fill in.
+/// </summary>
 public readonly struct CurlCall(WebRequestBase request, string? jsonStr, bool includeCurlRuntime)
 {
     public override string ToString()

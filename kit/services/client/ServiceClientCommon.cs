@@ -123,7 +123,8 @@ public abstract class ServiceClientCommon : ServiceClientBase
     });
 
     static Task<ServiceClientResult<JsonObject>> Disposed() => Task.FromResult(
-        new ServiceClientResult<JsonObject>(TransportError.PreconditionFailed, errorMessage: "Service Client is disposed"));
+        new ServiceClientResult<JsonObject>(
+            TransportError.PreconditionFailed, errorMessage: "Service Client is disposed"));
 
     bool IsUsable() => Preconditions.False(IsDisposed, "disposed");
 

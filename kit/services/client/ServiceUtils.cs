@@ -86,7 +86,7 @@ public static class ServiceUtils
             Log<ServiceUtilsLog>.Error("error {0} contains error.  Result: {1}", ErrorKey(response), result);
             return makeError(new(known, message));
         }
-        if (!IsNetworkProblem(error))
+        if (!IsNetworkConnectionProblemOrInternetIsUnreachable(error))
         {
             if (HasErrorHeaders(response))
             {
@@ -108,7 +108,8 @@ public static class ServiceUtils
     }
 
     public static TResult ExtractResponse<TContent, TResult>(
-        this ServiceClientResult<TContent> result, Func<TContent, TResult> readSuccess, Func<ErrorInfo, TResult> makeError) =>
+        this ServiceClientResult<TContent> result, Func<TContent, TResult> readSuccess,
+        Func<ErrorInfo, TResult> makeError) =>
         result.ExtractResponse(readSuccess, (error, _) => makeError(error));
 
     /// <summary>Nothing for a null.</summary>
@@ -120,7 +121,8 @@ public static class ServiceUtils
         return elements.AsReadOnly();
     }
 
-    public static IReadOnlyDictionary<string, T>? ParseReadOnlyDictionary<T>(JsonReader reader, Func<JsonReader, T> parse)
+    public static IReadOnlyDictionary<string, T>? ParseReadOnlyDictionary<T>(
+        JsonReader reader, Func<JsonReader, T> parse)
     {
         if (!reader.ReadObjectStart()) return null;
         var members = new Dictionary<string, T>();
@@ -212,7 +214,7 @@ public static class ServiceUtils
 
     static bool HasErrorHeaders(IWebResponse response) => ErrorKey(response) != "|";
 
-    static bool IsNetworkProblem(ErrorInfo error) =>
+    static bool IsNetworkConnectionProblemOrInternetIsUnreachable(ErrorInfo error) =>
         error.InnerError?.Error is WebErrorInfo<WebError> { ErrorType: WebError.NetworkingError or WebError.Timeout or WebError.NoDns or WebError.NoInternet };
 }
 

@@ -108,7 +108,8 @@ public enum OVRAEventType { View, Result }
 public sealed class OVRAEvent
 {
     /// <summary>Without an experiment or a payload it stays empty.</summary>
-    public OVRAEvent(string experiment, OVRAEventType type, string payload, IReadOnlyDictionary<string, string>? attributes = null)
+    public OVRAEvent(
+        string experiment, OVRAEventType type, string payload, IReadOnlyDictionary<string, string>? attributes = null)
     {
         var checks = new MultiPreconditions();
         checks.True(!string.IsNullOrEmpty(experiment), "!string.IsNullOrEmpty(experiment)");

@@ -14,7 +14,8 @@ public sealed class OVRAService(ServiceClientBase serviceClient, DeviceInfoBase 
         IEnumerable<string> experiments, IReadOnlyDictionary<string, string>? attributes = null, Cvid? user = null,
         OVRAEnvironment environment = OVRAEnvironment.Production, bool includeGamewideExperiments = false, string? clientIp = null)
     {
-        if (Check(experiments, "experiments", user) is { } refused) return Task.FromResult(new AssignmentsResult(refused));
+        if (Check(experiments, "experiments", user) is { } refused)
+            return Task.FromResult(new AssignmentsResult(refused));
         var body = MakeBody(user);
         body["assignments"] = experiments
             .Where(experiment => Preconditions.True(!string.IsNullOrEmpty(experiment), "!string.IsNullOrEmpty(experiment)"))

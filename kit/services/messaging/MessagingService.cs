@@ -91,16 +91,17 @@ public sealed class MessagingService(ServiceClientBase serviceClient, DeviceInfo
     public Task<BatchResult> SendBatchA2U(IDictionary<Pid, BasicNotificationParameters> batchParameters) =>
         SendToEach(AppToUserChannel, batchParameters);
 
-    Task<Result<MessagingError>> SendOne(string channel, Pid recipient, BasicNotificationParameters? parameters) => Send(
-        CheckSend((parameters, "parameters")), WebMethod.Post, () => $"{channel}/id/{recipient}/send",
-        parameters?.ToDictionary());
+    Task<Result<MessagingError>> SendOne(string channel, Pid recipient, BasicNotificationParameters? parameters) =>
+        Send(CheckSend((parameters, "parameters")), WebMethod.Post, () => $"{channel}/id/{recipient}/send",
+            parameters?.ToDictionary());
 
-    Task<BatchResult> SendToAll(string channel, IList<Pid> recipients, BasicNotificationParameters parameters) => SendBatch(
-        CheckSend((recipients, "recipients"), (parameters, "parameters")), channel,
-        () => recipients.Select(recipient => parameters.ToDictionary(recipient)));
+    Task<BatchResult> SendToAll(string channel, IList<Pid> recipients, BasicNotificationParameters parameters) =>
+        SendBatch(CheckSend((recipients, "recipients"), (parameters, "parameters")), channel,
+            () => recipients.Select(recipient => parameters.ToDictionary(recipient)));
 
-    Task<BatchResult> SendToEach<T>(string channel, IDictionary<Pid, T> batch) where T : BasicNotificationParameters => SendBatch(
-        CheckSend((batch, "batchParameters")), channel, () => batch.Select(entry => entry.Value.ToDictionary(entry.Key)));
+    Task<BatchResult> SendToEach<T>(string channel, IDictionary<Pid, T> batch) where T : BasicNotificationParameters =>
+        SendBatch(CheckSend((batch, "batchParameters")), channel,
+            () => batch.Select(entry => entry.Value.ToDictionary(entry.Key)));
 
     PreconditionsResult CheckSend(params ReadOnlySpan<(object? Value, string Name)> arguments)
     {
@@ -112,8 +113,10 @@ public sealed class MessagingService(ServiceClientBase serviceClient, DeviceInfo
 
     Task<BatchResult> SendBatch(PreconditionsResult allowed, string channel, Func<IEnumerable<JsonObject>> messages)
     {
-        if (!allowed) return Task.FromResult(BatchResult.Error(MessagingError.PreconditionFailure, allowed.ErrorMessage));
-        return serviceClient.RequestJsonWithString(Path(channel + "/batchsend"), WebMethod.Post, Json.Serialize(messages().ToList()))
+        if (!allowed)
+            return Task.FromResult(BatchResult.Error(MessagingError.PreconditionFailure, allowed.ErrorMessage));
+        return serviceClient.RequestJsonWithString(
+            Path(channel + "/batchsend"), WebMethod.Post, Json.Serialize(messages().ToList()))
             .ExtractResponse(MessagingError.Unknown, MessagingError.InternalError, answer => answer.GetListOrThrow<JsonObject>("data")
                 .Select(entry => entry.GetIntOrThrow("status_code") == 0
                     ? Result<MessagingError>.Success()
@@ -122,7 +125,8 @@ public sealed class MessagingService(ServiceClientBase serviceClient, DeviceInfo
     }
 
     /// <summary>Whether the player of this address is to be asked for consent to mails.</summary>
-    public Task<Result<ShowOptInConsentResult, MessagingError>> ShouldShowConsentPrompt(string emailAddress, string? ipAddress = null)
+    public Task<Result<ShowOptInConsentResult, MessagingError>> ShouldShowConsentPrompt(
+        string emailAddress, string? ipAddress = null)
     {
         var body = new JsonObject { ["email"] = emailAddress };
         if (ipAddress is not null) body["player_ip"] = ipAddress;
@@ -133,7 +137,8 @@ public sealed class MessagingService(ServiceClientBase serviceClient, DeviceInfo
 
     /// <summary>The prompt for consent stays away for a while.</summary>
     public Task<Result<MessagingError>> SetConsentBackoff(string emailAddress) =>
-        Send(CheckAddress(emailAddress), WebMethod.Post, () => $"{EmailChannel}/address/{Segment(emailAddress)}/backoff", null);
+        Send(CheckAddress(emailAddress), WebMethod.Post,
+            () => $"{EmailChannel}/address/{Segment(emailAddress)}/backoff", null);
 
     /// <summary>Opting in also lifts an opt-out from the mails of all games; opting out is for this one only.</summary>
     public Task<Result<MessagingError>> SetOptInStatus(bool optIn, Pid? appAuthPid = null)
@@ -143,7 +148,8 @@ public sealed class MessagingService(ServiceClientBase serviceClient, DeviceInfo
     }
 
     public Task<Result<OptInStatusResult, MessagingError>> GetOptInStatus(Pid? appAuthPid = null) => Ask(
-        ServicesPreconditions.HasUserOrInternalAuth(serviceClient, appAuthPid), WebMethod.Get, () => OptOuts(appAuthPid), null,
+        ServicesPreconditions.HasUserOrInternalAuth(serviceClient, appAuthPid), WebMethod.Get,
+        () => OptOuts(appAuthPid), null,
         data => OptInStatusResult.Parse(data, serviceClient.Settings.CorvaneAppId));
 
     string OptOuts(Pid? player) => $"{EmailChannel}/id/{player ?? serviceClient.Session!.PlayerId}/optouts";
@@ -173,11 +179,14 @@ public sealed class MessagingService(ServiceClientBase serviceClient, DeviceInfo
     Task<Result<T, MessagingError>> Ask<T>(
         PreconditionsResult allowed, WebMethod method, Func<string> call, JsonObject? body, Func<JsonObject, T> read)
     {
-        if (!allowed) return Task.FromResult(Result<T, MessagingError>.Error(MessagingError.PreconditionFailure, allowed.ErrorMessage));
+        if (!allowed)
+            return Task.FromResult(
+                Result<T, MessagingError>.Error(MessagingError.PreconditionFailure, allowed.ErrorMessage));
         var asking = Request(method, call(), body);
         return asking.CheckIfResponseSuccessful(MessagingError.Unknown, MessagingError.InternalError).Callback(ended =>
         {
-            if (!ended.Result.IsSuccessful) return Result<T, MessagingError>.Error(MessagingError.InternalError, ended.Result.ErrorInfo!.Message);
+            if (!ended.Result.IsSuccessful)
+                return Result<T, MessagingError>.Error(MessagingError.InternalError, ended.Result.ErrorInfo!.Message);
             try
             {
                 var data = asking.Result.ResponseValue.GetDictionary("data", null) ?? throw new FormatException("unable to parse data");

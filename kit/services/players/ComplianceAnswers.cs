@@ -83,8 +83,10 @@ public static class ComplianceServiceUtils
             }
         });
 
-    internal static Task<Result<T, ComplianceErrorData>> Refuse<T>(PreconditionsResult failed) => Task.FromResult(Fail<T>(
-        new(ClientSideErrorCodePreconditions, ComplianceServiceErrorCategory.Precondition, "PreconditionFailure", failed.ErrorMessage)));
+    internal static Task<Result<T, ComplianceErrorData>> Refuse<T>(PreconditionsResult failed) =>
+        Task.FromResult(Fail<T>(new(
+            ClientSideErrorCodePreconditions, ComplianceServiceErrorCategory.Precondition, "PreconditionFailure",
+            failed.ErrorMessage)));
 
     /// <summary>Passes over a value, and gives a reader that stands before it.</summary>
     static JsonReader Remember(JsonReader reader)

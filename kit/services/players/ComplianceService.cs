@@ -11,7 +11,8 @@ public sealed class ComplianceService(ServiceClientBase serviceClient)
         var player = appAuthPlayerId ?? serviceClient.Session!.PlayerId;
         var path = $"compliance/v1/apps/{serviceClient.Settings.CorvaneAppId}/players/{player}/pin";
         var asking = serviceClient.RequestString(path, WebMethod.Post, "{}").CallbackDisposeRequestOnSuccess();
-        return ComplianceServiceUtils.ParseComplianceResponse(asking, reader => PlayerGeneratePinResponse.Parse(reader));
+        return ComplianceServiceUtils.ParseComplianceResponse(
+            asking, reader => PlayerGeneratePinResponse.Parse(reader));
     }
 }
 

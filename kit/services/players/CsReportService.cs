@@ -30,7 +30,8 @@ public readonly record struct ReportId(string Id)
 }
 
 /// <summary>A report about a player.</summary>
-public sealed record CreateParameters(Cvid CvidToReport, IReadOnlyList<CategoryCode> CategoryCodes, ReportService Service)
+public sealed record CreateParameters(
+    Cvid CvidToReport, IReadOnlyList<CategoryCode> CategoryCodes, ReportService Service)
 {
     /// <summary>A report about a picture.</summary>
     public CreateParameters(Cvid cvidToReport, IReadOnlyList<CategoryCode> categoryCodes, Uri imageUrl)
@@ -62,10 +63,12 @@ public sealed class CsReportService(ServiceClientBase serviceClient)
     {
         var checks = new MultiPreconditions();
         if (checks.NotNull(parameters, "parameters") && parameters.Service == ReportService.Image)
-            checks.True(parameters.OtherInfo?.ContainsKey("image") == true, "image reports must contain image data in OtherInfo");
+            checks.True(parameters.OtherInfo?.ContainsKey("image") == true,
+                "image reports must contain image data in OtherInfo");
         checks.HasUserAuth(serviceClient);
         if (!checks.IsSuccessful)
-            return Task.FromResult(Result<ReportId, CreateError>.Error(CreateError.PreconditionFailure, checks.ErrorMessage));
+            return Task.FromResult(
+                Result<ReportId, CreateError>.Error(CreateError.PreconditionFailure, checks.ErrorMessage));
         return serviceClient.RequestJson("csreport/create", WebMethod.Post, parameters.ToDictionary(serviceClient.Session!.Cvid))
             .CallbackDisposeRequestOnSuccess()
             .ExtractResponse(CreateError.Unknown, CreateError.InternalError, answer => answer.Count == 1

@@ -29,10 +29,13 @@ public sealed class FinderService(ServiceClientBase serviceClient)
     public Task<FinderQueryResult> FindDocuments(string index, string queryId, JsonObject queryParams) =>
         Ask(WebMethod.Post, index, "/search", new() { ["queryId"] = queryId, ["params"] = queryParams });
 
-    static string Document(string id, int? version) => $"/id/{Uri.EscapeDataString(id ?? "")}{(version is { } known ? $"?version={known}" : "")}";
+    static string Document(string id, int? version) =>
+        $"/id/{Uri.EscapeDataString(id ?? "")}{(version is { } known ? $"?version={known}" : "")}";
 
     Task<FinderQueryResult> Ask(WebMethod method, string index, string call, JsonObject? body) =>
-        serviceClient.RequestJson($"finder/app/{serviceClient.Settings.CorvaneAppId}/index/{Uri.EscapeDataString(index ?? "")}{call}", method, body)
+        serviceClient.RequestJson(
+                $"finder/app/{serviceClient.Settings.CorvaneAppId}/index/{Uri.EscapeDataString(index ?? "")}{call}",
+                method, body)
             .CallbackDisposeRequestOnSuccess().CallbackOrForwardErrors(ended => ended.Result.ExtractResponse(
                 serviceErrors, FinderServiceError.Unknown, FinderServiceError.Internal,
                 answer => new FinderQueryResult(answer.GetDictionaryOrThrow("data")),

@@ -23,7 +23,8 @@ public sealed class ProfanityFilterService(ServiceClientBase serviceClient)
         [ProfanityFeatureType.LeetSpeak, ProfanityFeatureType.Confusables, ProfanityFeatureType.TxtSpeak];
 
     public Task<Result<List<string>, ProfanityFilterError>> ListSupportedLanguages() => List("languages");
-    public Task<Result<List<string>, ProfanityFilterError>> ListSubstringFilteringSupportedLanguages() => List("languages/substr");
+    public Task<Result<List<string>, ProfanityFilterError>> ListSubstringFilteringSupportedLanguages() =>
+        List("languages/substr");
 
     /// <summary>The texts with their bad words blotted out.</summary>
     public Task<Result<List<string>, ProfanityFilterError>> FilterOut(IEnumerable<ProfanityData> dataList, IEnumerable<ProfanityFeatureType>? features = null) =>
@@ -42,7 +43,8 @@ public sealed class ProfanityFilterService(ServiceClientBase serviceClient)
 
     public Task<Result<List<FilterProfaneIdsResult>, ProfanityFilterError>> FilterProfaneIds(
         IEnumerable<ProfanityData> dataList, IEnumerable<ProfanityFeatureType>? features = null) =>
-        Post("filterProfaneIDs", dataList, features, null, answer => answer.GetListOrThrow<object>("data").OfType<JsonObject>()
+        Post("filterProfaneIDs", dataList, features, null, answer =>
+            answer.GetListOrThrow<object>("data").OfType<JsonObject>()
             .Select(entry => entry.GetBoolOrThrow("profane")
                 ? new FilterProfaneIdsResult(true, entry.GetStringOrThrow("filtered"), entry.GetListOrThrow<string>("profaneTokens"))
                 : new FilterProfaneIdsResult(false)).ToList());
@@ -55,15 +57,16 @@ public sealed class ProfanityFilterService(ServiceClientBase serviceClient)
             : Refuse<List<string>>("Authentication information is missing from the service client");
 
     Task<Result<T, ProfanityFilterError>> Post<T>(
-        string call, IEnumerable<ProfanityData> dataList, IEnumerable<ProfanityFeatureType>? features, string? operation,
-        Func<JsonObject, T> read)
+        string call, IEnumerable<ProfanityData> dataList, IEnumerable<ProfanityFeatureType>? features,
+        string? operation, Func<JsonObject, T> read)
     {
         var checks = new MultiPreconditions();
         checks.NotNull(dataList, "dataList");
         checks.HasUserOrInternalAuth(serviceClient);
         if (!checks.IsSuccessful) return Refuse<T>(checks.ErrorMessage);
         var texts = dataList.ToList();
-        if (!texts.TrueForAll(data => Preconditions.NotNull(data.Text, "text"))) return Refuse<T>("text cannot be null");
+        if (!texts.TrueForAll(data => Preconditions.NotNull(data.Text, "text")))
+            return Refuse<T>("text cannot be null");
 
         var body = new JsonObject { ["features"] = features?.Select(ToText).ToList() };
         if (operation is not null) body["operation"] = operation;
@@ -86,7 +89,8 @@ public sealed class ProfanityFilterService(ServiceClientBase serviceClient)
 
     static List<string> ReadTexts(JsonObject answer) => [.. answer.GetListOrDefault<object>("data").OfType<string>()];
 
-    Task<Result<T, ProfanityFilterError>> Ask<T>(WebMethod method, string call, JsonObject? body, Func<JsonObject, T> read) =>
+    Task<Result<T, ProfanityFilterError>> Ask<T>(
+        WebMethod method, string call, JsonObject? body, Func<JsonObject, T> read) =>
         serviceClient.RequestJson($"profanityfilter/v2/app/{serviceClient.Settings.CorvaneAppId}/{call}", method, body)
             .CallbackDisposeRequestOnSuccess()
             .ExtractResponse(ProfanityFilterError.Unknown, ProfanityFilterError.InternalError, read);

@@ -48,9 +48,11 @@ public sealed class StorageService(ServiceClientBase serviceClient)
             blobId, StorageError.Unknown, entry => new IncrementResult(entry.GetDictionaryOrDefault("data").GetNullableLong("blob", null)), error => new IncrementResult(error));
 
     /// <summary>Here the last flag deletes nothing: it only leaves the versions unread.</summary>
-    public Task<MultiResult<BlobDataResult>> GetBlobs(IReadOnlyCollection<BlobId> blobIds, bool isAppend, bool deleteOnGet = false) =>
+    public Task<MultiResult<BlobDataResult>> GetBlobs(
+        IReadOnlyCollection<BlobId> blobIds, bool isAppend, bool deleteOnGet = false) =>
         AskMany(blobIds, (isAppend ? "appendBlobs" : "blobs") + "/users/get", IdsAndNames(blobIds),
-            entry => new BlobDataResult(StorageAnswer.ReadBlob(entry, deleteOnGet)), error => new BlobDataResult(error));
+            entry => new BlobDataResult(StorageAnswer.ReadBlob(entry, deleteOnGet)),
+            error => new BlobDataResult(error));
 
     public Task<MultiResult<CasResult>> GetBlobsCas(IReadOnlyCollection<BlobId> blobIds, bool isAppend) =>
         AskMany(blobIds, (isAppend ? "appendBlobs" : "blobs") + "/users/get?cas-only=1", IdsAndNames(blobIds),
@@ -66,11 +68,13 @@ public sealed class StorageService(ServiceClientBase serviceClient)
         AskMany(OfOneName(pids, blobName), $"{(isAppend ? "appendBlob" : "blob")}/{Escape(blobName)}/users/get?cas-only=1", Ids(pids),
             entry => new CasResult(StorageAnswer.ReadCas(entry)), error => new CasResult(error));
 
-    public Task<MultiResult<AppendResult>> AppendToBlobs(string blobName, Pid[] pids, string blobData, bool deleteOnGet = false) =>
+    public Task<MultiResult<AppendResult>> AppendToBlobs(
+        string blobName, Pid[] pids, string blobData, bool deleteOnGet = false) =>
         AppendToBlobs(blobName, pids, blobData is null ? null! : new[] { blobData }, deleteOnGet);
 
     /// <summary>Appends all texts for every player.</summary>
-    public Task<MultiResult<AppendResult>> AppendToBlobs(string blobName, Pid[] pids, IEnumerable<string> blobData, bool deleteOnGet = false)
+    public Task<MultiResult<AppendResult>> AppendToBlobs(
+        string blobName, Pid[] pids, IEnumerable<string> blobData, bool deleteOnGet = false)
     {
         var checks = new MultiPreconditions();
         checks.NotNull(blobName, "blobName");
@@ -78,7 +82,8 @@ public sealed class StorageService(ServiceClientBase serviceClient)
         checks.NotNull(blobData, "blobData");
         Preconditions.True(serviceClient.HasUserAuth, "No user session set for service calls.");
         if (!checks.IsSuccessful) return Refuse<AppendResult>(checks.ErrorMessage);
-        return AskMany(OfOneName(pids, blobName), $"appendBlob/{Escape(blobName)}/users/put?delete-on-get={Text(deleteOnGet)}",
+        return AskMany(
+            OfOneName(pids, blobName), $"appendBlob/{Escape(blobName)}/users/put?delete-on-get={Text(deleteOnGet)}",
             new() { ["values"] = blobData.ToList<object?>(), ["ids"] = Texts(pids) },
             entry => new AppendResult(entry.GetLongOrThrow("appendBlobSize")), error => new AppendResult(error));
     }
