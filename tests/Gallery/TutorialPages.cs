@@ -14,7 +14,7 @@ static class TutorialPages
         ["tutorial-tab"] = page => OnHome(page, "TabBar/ArtBook", "art_book_unlock_step0", true),
         ["tutorial-middle"] = page => OnHome(page, "FirstGame", "homescreen_step0", false),
         ["tutorial-free"] = OnPaper,
-        ["tutorial-top"] = page => OnHome(page, "Settings", "artbook_feature_info_text", true),
+        ["tutorial-top"] = page => OnHome(page, "Home/TopBar/Settings", "artbook_feature_info_text", true),
     };
 
     static void OnPaper(SceneObject page)

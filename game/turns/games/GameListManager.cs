@@ -42,10 +42,9 @@ public sealed class GameListManager
     /// </summary>
     public async Task<bool> DeleteGame(string gameId, bool isGameAlreadyDeleted)
     {
-        GameManager.Instance.RemoveFromCache(gameId);
-        if (GetGameListEntry(gameId) is not { } entry) return true;
+        if (RemoveGame(gameId) is not { } entry) return true;
         if (!isGameAlreadyDeleted) _ = DeleteRecords(entry).LogIfAnyErrors(Log<GameListManager>.Instance, "DeleteGame");
-        return await GameListBlob.DeleteGame(gameId);
+        return !(await SaveBlob()).HasError;
     }
 
     /// <summary>Until the next save only here. None when the game is not listed.</summary>
