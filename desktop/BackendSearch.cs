@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Net.Sockets;
 
 using Pictaro.Backend;
 
@@ -65,7 +66,7 @@ sealed class BackendSearch(int? askedPort)
 
             string? Header(string name) => answer.Headers.TryGetValues(name, out var values) ? values.First() : null;
         }
-        catch (Exception error) when (error is TaskCanceledException or HttpRequestException)
+        catch (Exception error) when (error is TaskCanceledException or HttpRequestException or SocketException)
         {
             return null;
         }

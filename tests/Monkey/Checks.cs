@@ -20,7 +20,8 @@ sealed class Checks(Hands hands, Habits habits)
 
     const BindingFlags Fields = BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
 
-    readonly List<(int Objects, int Subscriptions)> counts = [];
+    /// <summary>The objects of the scene and the handlers of each event, at each look.</summary>
+    readonly Dictionary<string, List<int>> counts = [];
 
     static bool IsHome => GameStateManager.Instance.Current<GameStateHome>() && Shown("StartGameButton") != null
         && TopPopup == null && Shown("FTUELayer") == null;
@@ -76,32 +77,37 @@ sealed class Checks(Hands hands, Habits habits)
 
     string? Grown()
     {
-        counts.Add((Scene.Current.Roots.Sum(CountObjects), CountSubscriptions()));
-        var last = counts.TakeLast(Growths + 1).ToList();
-        var steps = last.Zip(last.Skip(1)).ToList();
-        var isLeak = steps.All(step => step.Second.Objects > step.First.Objects)
-            || steps.All(step => step.Second.Subscriptions > step.First.Subscriptions);
-        return steps.Count == Growths && isLeak ? $"Objects and subscriptions grow: {string.Join(' ', last)}" : null;
+        foreach (var (what, count) in CountSubscriptions().Append(("Objects", Scene.Current.Roots.Sum(CountObjects))))
+        {
+            counts.TryAdd(what, []);
+            counts[what].Add(count);
+            var last = counts[what].TakeLast(Growths + 1).ToList();
+            if (last.Zip(last.Skip(1)).Count(step => step.Second > step.First) == Growths) return $"{what} grows: {string.Join(' ', last)}";
+        }
+        return null;
     }
 
     /// <summary>Without what grows with the play: a card for each game, and each popup once it has been shown.</summary>
     static int CountObjects(SceneObject o) => o.Name is "TurnsList" or "Popups" or "HomeScreen" ? 0 : 1 + o.Children.Sum(CountObjects);
 
     /// <summary>The handlers of all static events, and of the events of all managers.</summary>
-    static int CountSubscriptions()
+    static IEnumerable<(string Event, int Handlers)> CountSubscriptions()
     {
         var types = new[] { typeof(Engine), typeof(PopupBox), typeof(Bootstrap) }.SelectMany(type => type.Assembly.GetTypes())
             .Where(type => !type.ContainsGenericParameters && type.GetEvents(Fields | BindingFlags.Static | BindingFlags.Instance).Length > 0);
-        return types.Sum(type => Handlers(type, BindingFlags.Static, null)
-            + (ManagerOf(type) is { } manager ? Handlers(type, BindingFlags.Instance, manager) : 0));
+        return types.SelectMany(type => Handlers(type, BindingFlags.Static, null)
+            .Concat(ManagerOf(type) is { } manager ? Handlers(type, BindingFlags.Instance, manager) : []));
 
         static object? ManagerOf(Type type) => type.Name.EndsWith("Manager") && type.Assembly == typeof(Bootstrap).Assembly
             && (bool)typeof(Game).GetMethod(nameof(Game.Has))!.MakeGenericMethod(type).Invoke(null, null)!
                 ? typeof(Game).GetMethod(nameof(Game.Get))!.MakeGenericMethod(type).Invoke(null, null)
                 : null;
 
-        static int Handlers(Type type, BindingFlags kind, object? owner) => type.GetFields(Fields | kind)
-            .Where(field => typeof(Delegate).IsAssignableFrom(field.FieldType))
-            .Sum(field => (field.GetValue(owner) as Delegate)?.GetInvocationList().Length ?? 0);
+        // What is on the screen may listen: there is a card for each game. What is gone, or listens twice, counts.
+        static IEnumerable<(string, int)> Handlers(Type type, BindingFlags kind, object? owner) =>
+            from field in type.GetFields(Fields | kind)
+            where typeof(Delegate).IsAssignableFrom(field.FieldType)
+            let handlers = (field.GetValue(owner) as Delegate)?.GetInvocationList() ?? []
+            select ($"{type.Name}.{field.Name}", handlers.Length - handlers.Distinct().Count(handler => handler.Target is Component { IsAlive: true }));
     }
 }

@@ -44,7 +44,7 @@ public sealed partial class BotManager
             game.SwitchTurn();
             game.Data.LastMoveTime = PXTimeUtil.SystemTimeInSeconds;
             game.Data.UpdateStreak(reset: false, saveDoc: true);
-            GameManager.Instance.SaveGame(game).LogIfAnyErrors(Log<BotManager>.Instance, "UpdateBotGames");
+            TurnSteps.StoreGame(game).LogIfAnyErrors(Log<BotManager>.Instance, "UpdateBotGames");
         }
         return due.Count > 0;
     }
