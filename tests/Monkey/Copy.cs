@@ -13,6 +13,7 @@ sealed partial class Copy : IDisposable
     readonly Checks checks;
     readonly List<string> faults = [];
     bool isTroubled;
+    string? explained;
 
     /// <param name="ahead">Seconds by which the back end's clock is ahead of the machine's.</param>
     public Copy(string folder, Uri backEnd, int seed, long ahead)
@@ -64,7 +65,11 @@ sealed partial class Copy : IDisposable
     void Note(string text, string trace, LogKind kind)
     {
         if (kind is LogKind.Info or LogKind.Warning) return;
-        var isExplained = kind == LogKind.Error && (Race().IsMatch(text) || isTroubled && Unanswered().IsMatch(text));
+        // A message of several lines comes line by line, each with the same time and logger before it.
+        var head = text[..Math.Max(0, text.IndexOf(" ERROR: ", StringComparison.Ordinal))];
+        var isExplained = kind == LogKind.Error
+            && (head == explained || Race().IsMatch(text) || isTroubled && Unanswered().IsMatch(text));
+        if (isExplained && head != "") explained = head;
         if (!isExplained) lock (faults) faults.Add($"{text}\n{trace}".Trim());
     }
 
@@ -72,7 +77,7 @@ sealed partial class Copy : IDisposable
     [GeneratedRegex("CasMismatch|Concurrent modification")]
     private static partial Regex Race();
 
-    [GeneratedRegex("No Response|Possible timeout|Cannot connect|Network is unreachable|connection was lost|NoConnection|Session expired")]
+    [GeneratedRegex("No Response|Possible timeout|Cannot connect|Network is unreachable|connection was lost|NoConnection|Session expired|Web request error")]
     private static partial Regex Unanswered();
 
     public void Dispose() => host.Dispose();
