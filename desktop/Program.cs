@@ -36,6 +36,7 @@ int RunInWindow()
         // The window shows the loading picture and stays alive while the back end is looked for.
         DesktopHost.Run(profile.Settings, LoadingPicture.Surroundings, LoadingPicture.Paint, () =>
         {
+            _ = GameScene.WarmUp();
             Engine.ShowIcon(Assets.Sprite("app-icon"));
             if (arguments.Watched) new Thread(TellStates) { IsBackground = true }.Start();
             if (profile.Refusal is { } refusal) Launcher.Refuse(refusal);

@@ -1,6 +1,7 @@
 using System.Numerics;
 using Pictaro.App;
 using Pictaro.Opponents;
+using Pictaro.Records;
 using Pictaro.Screens;
 using Pictaro.Turns;
 using Vaelo;
@@ -22,7 +23,7 @@ sealed class WholeTurnBench(HeadlessHost host, WindowSurface surface)
     {
         ReachHome();
         ScreenManager.Instance.OnViewDoneLoading += id => view = id;
-        Engine.Post(() => QuickMatchManager.Instance.SearchForQuickMatch());
+        Engine.Post(() => BotManager.Instance.StartGame(isBotInitiated: false, createGameClones: true, GameSource.QUICKMATCH));
         DrawAndSend();
         WaitForBot();
         WatchAndGuess();
@@ -37,9 +38,10 @@ sealed class WholeTurnBench(HeadlessHost host, WindowSurface surface)
     void ReachHome()
     {
         GameBench.StartAsNewPlayer(host);
-        Until(() => Shows("LoadingScreen") && Game.Instance.isInitializationDone || Shows("HomeScreen"));
+        Until(() => Game.Instance.isInitializationDone);
         foreach (var tutorial in FTUEFlowModel.ParseFTUEFlows(AssetManifest.ftueDataFile))
             FTUEManager.Instance.SetFTUECOmpleted(tutorial.ID);
+        Until(() => Shows("HomeScreen"));
         Wait(2);
         frames.Clear();
     }
@@ -64,7 +66,7 @@ sealed class WholeTurnBench(HeadlessHost host, WindowSurface surface)
 
     void WaitForBot()
     {
-        var game = GameManager.Instance.GetTheirTurnGames().First();
+        var game = GameManager.Instance.GetBotGames().First(game => game.Data.GameSource == GameSource.QUICKMATCH);
         game.Data.LastMoveTime = 1;
         Engine.Post(() => BotManager.Instance.UpdateBotGames());
         Until(() => game.IsPlayerTurn);

@@ -13,6 +13,11 @@ public static class GameScene
         Bootstrap.Reload();
     }
 
+    /// <summary>Compiles the game and its widgets beside the start, so that no screen stutters when it is first shown.</summary>
+    public static Task WarmUp() => Vaelo.WarmUp.Compile(
+        new[] { typeof(Engine), typeof(PopupBox), typeof(Bootstrap) }.SelectMany(type => type.Assembly.GetTypes())
+            .Where(type => type.Assembly != typeof(PopupBox).Assembly || type.Namespace == typeof(PopupBox).Namespace));
+
     public static void Register()
     {
         GameTemplates.Register();
