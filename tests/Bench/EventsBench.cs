@@ -17,8 +17,7 @@ static class EventsBench
 
     static void Measure(HeadlessHost host, WindowSurface surface)
     {
-        GameScene.Register();
-        Scene.Load(Bootstrap.SceneName);
+        GameBench.StartAsNewPlayer(host);
         host.WaitUntil(() => Scene.Current.Find("HomeScreen") != null, 60);
         FTUEManager.Instance.AbortFTUE();
         PlayerManager.Instance.SecurePlayerBlob.Data.Level = QuestEventManager.LEVEL_UNLOCK;

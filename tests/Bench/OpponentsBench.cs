@@ -82,9 +82,8 @@ static class OpponentsBench
     {
         Scene.Load(Bootstrap.StageName);
         host.Step();
-        new AccountStorePreferences(new VaeloPreferences(), GameConstants.AppId).DeleteAll();
-        Scene.Load(Bootstrap.SceneName);
-        host.Step();
+        Engine.Prefs.DeleteAll();
+        GameBench.StartAsNewPlayer(host);
         host.WaitUntil(() => Game.Instance.isInitializationDone, 60);
         foreach (var tutorial in FTUEFlowModel.ParseFTUEFlows(AssetManifest.ftueDataFile))
             FTUEManager.Instance.SetFTUECOmpleted(tutorial.ID);

@@ -20,8 +20,7 @@ static class SoloBench
 
     public static void Run() => GameBench.Play((host, surface) =>
     {
-        GameScene.Register();
-        Scene.Load(Bootstrap.SceneName);
+        GameBench.StartAsNewPlayer(host);
         host.WaitUntil(() => Game.IsRunning && GameStateManager.Instance.Current<GameStateHome>(), 60);
         FTUEManager.Instance.AbortFTUE();
         while (PopupManager.Instance.CloseActivePopup(checkIfAndroidBackClose: false)) host.Advance(0.5);

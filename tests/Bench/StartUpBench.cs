@@ -16,8 +16,7 @@ static class StartUpBench
 
     static void Measure(HeadlessHost host, WindowSurface surface)
     {
-        GameScene.Register();
-        Scene.Load(Bootstrap.SceneName);
+        GameBench.StartAsNewPlayer(host);
         host.Step();
         host.WaitUntil(() => Game.Instance.BlobsLoaded.IsCompletedSuccessfully, 60);
         Task? games = null;

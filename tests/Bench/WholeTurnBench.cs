@@ -109,7 +109,7 @@ sealed class WholeTurnBench(HeadlessHost host, WindowSurface surface)
 
         void Feed(PointerAction action, Vector2 place)
         {
-            PointerInput.Feed(action, new Vector2(place.X, CanvasRoot.Height - place.Y) * CanvasRoot.ScaleFactor);
+            InputQueue.Feed(action, new Vector2(place.X, CanvasRoot.Height - place.Y) * CanvasRoot.ScaleFactor);
             Frame();
         }
     }
