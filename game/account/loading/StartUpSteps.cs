@@ -1,8 +1,7 @@
 namespace Pictaro.Account;
 
 /// <summary>
-/// What gets ready once the player's records are there, from top to bottom: several build on those before them. Those still to come
-/// stand in their places.
+/// What gets ready once the player's records are there, from top to bottom: several build on those before them.
 /// </summary>
 static class StartUpSteps
 {

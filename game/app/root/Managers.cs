@@ -4,8 +4,7 @@ namespace Pictaro.App;
 
 /// <summary>
 /// Every manager of the game, made from top to bottom. The number is its place when all are taken down, lowest first; without one it
-/// is only let go of. A manager may use those above it in its constructor, and all others later. Those still to come stand in their
-/// places with their numbers.
+/// is only let go of. A manager may use those above it in its constructor, and all others later.
 /// </summary>
 static class Managers
 {
@@ -65,13 +64,10 @@ static class Managers
         Plain(42, () => new DynamicPopupManager()),
         Plain(43, () => new MilestoneManager(Random.Shared)),
         Plain(44, () => new BucketTaskManager()),
-        // 2 SoloGameManager
-        // 1 AIManager
         Plain(3, () => new EngagementTracker()),
         Plain(0, () => new LiveEvents()),
         Plain(2, () => new SoloGameManager()),
         Plain(1, () => new AIManager()),
-        // 3 EngagementTracker, on an object of its own
         Plain(45, cvk => new LocaleFormatter(cvk.Localization.Translator!, cvk.Localization.LocaleSelector!)),
     ];
 }
