@@ -231,6 +231,8 @@ public sealed class GamesJourney(RunningServer server) : IClassFixture<RunningSe
         Assert.Equal(2, (int)document.Json["data"]!["longestStreak"]!);
         foreach (var gameId in GameListManager.Instance.GetGameIdsForPlayerIds([friend.Id])) GameListManager.Instance.RemoveGame(gameId);
         Assert.Empty(GameListManager.Instance.GameList);
+        game.Play(() => Games.SaveTurn(round));
+        Assert.Empty(Games.GetYourTurnGames());
     }
 
     void ComeBack()

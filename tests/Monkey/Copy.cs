@@ -73,11 +73,11 @@ sealed partial class Copy : IDisposable
         if (!isExplained) lock (faults) faults.Add($"{text}\n{trace}".Trim());
     }
 
-    /// <summary>Two players have written one record, or one has deleted a game under the other.</summary>
-    [GeneratedRegex("CasMismatch|Concurrent modification")]
+    /// <summary>Two players have written one record, or a session has had its time.</summary>
+    [GeneratedRegex("CasMismatch|Concurrent modification|Session expired")]
     private static partial Regex Race();
 
-    [GeneratedRegex("No Response|Possible timeout|Cannot connect|Network is unreachable|connection was lost|NoConnection|Session expired|Web request error")]
+    [GeneratedRegex("No Response|Possible timeout|Cannot connect|Network is unreachable|connection was lost|NoConnection|Web request error|transport error")]
     private static partial Regex Unanswered();
 
     public void Dispose() => host.Dispose();

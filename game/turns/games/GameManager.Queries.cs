@@ -2,8 +2,11 @@ namespace Pictaro.Turns;
 
 public sealed partial class GameManager
 {
-    /// <summary>Games that are missing on the server have no players to show.</summary>
-    IEnumerable<GameBlob> Games => gameCache.Values.Where(game => game.IsKnown);
+    /// <summary>
+    /// Games that are missing on the server have no players to show. One that was ended in the middle of a turn is off
+    /// the list, though a late save may have brought it back into the cache.
+    /// </summary>
+    IEnumerable<GameBlob> Games => gameCache.Values.Where(game => game.IsKnown && List.IsGameExists(game.GameId));
 
     /// <summary>Latest first, as all lists here. Also those in which the first drawing is still to be sent.</summary>
     public IEnumerable<GameBlob> GetYourTurnGames() => Games
