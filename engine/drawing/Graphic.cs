@@ -26,6 +26,18 @@ public abstract class Graphic : Component
         }
     }
 
+    /// <summary>Multiplies all that the graphic paints, and leaves its own colours alone.</summary>
+    public Color RendererTint
+    {
+        get;
+        set
+        {
+            if (field == value) return;
+            field = value;
+            Changed();
+        }
+    } = Color.White;
+
     /// <summary>Whether the pointer stops here; what does not stop it is never hit.</summary>
     public bool BlocksPointer { get; set; } = true;
 
@@ -86,6 +98,14 @@ public abstract class Graphic : Component
             var inner = paint;
             paint = () => effect.Apply(p, inner);
         }
+        if (RendererTint == Color.White)
+        {
+            paint();
+            return;
+        }
+        using var tinted = Sprite.Tinted(RendererTint);
+        using var layer = new SKAutoCanvasRestore(p.Canvas, false);
+        p.Canvas.SaveLayer(tinted);
         paint();
     }
 }

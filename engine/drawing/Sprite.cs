@@ -32,9 +32,13 @@ public sealed class Sprite : IDisposable
         Height = Math.Max(1, (int)MathF.Round(height));
     }
 
+    public string Name { get; set; } = "";
     public int Width { get; }
     public int Height { get; }
     public Border Border { get; set; }
+
+    /// <summary>With 100, one of its pixels is one unit of the canvas.</summary>
+    public float PixelsPerUnit { get; set; } = 100;
 
     /// <summary>As parts of the size, from the lower left.</summary>
     public Vector2 Pivot { get; set; } = new(0.5f);
@@ -182,6 +186,10 @@ public static partial class Assets
     {
         if (Bytes("sprites/" + name) is not { } bytes) return null;
         var isVector = bytes.AsSpan().TrimStart("\uFEFF \r\n\t"u8).StartsWith("<"u8);
-        return isVector ? Vaelo.Sprite.FromSvg(Encoding.UTF8.GetString(bytes), $"sprites/{name}") : Vaelo.Sprite.FromBytes(bytes, $"sprites/{name}");
+        var sprite = isVector
+            ? Vaelo.Sprite.FromSvg(Encoding.UTF8.GetString(bytes), $"sprites/{name}")
+            : Vaelo.Sprite.FromBytes(bytes, $"sprites/{name}");
+        sprite?.Name = name;
+        return sprite;
     }
 }

@@ -30,7 +30,7 @@ sealed unsafe class WindowPlatform(SDL_Window* window, Func<Vector2, Vector2> to
         if (!SDL_OpenURL(address.AbsoluteUri)) Engine.Log(LogKind.Warning, $"{address} could not be opened: {SDL_GetError()}");
     }
 
-    public override void ExpectText(bool expected, Vector2 place)
+    public override void ExpectText(bool expected, Vector2 place, KeyboardHints hints)
     {
         if (!expected)
         {
@@ -40,6 +40,17 @@ sealed unsafe class WindowPlatform(SDL_Window* window, Func<Vector2, Vector2> to
         var at = toWindow(place);
         var area = new SDL_Rect { x = (int)at.X, y = (int)at.Y, w = 1, h = 1 };
         SDL_SetTextInputArea(window, &area, 0);
-        SDL_StartTextInput(window);
+        var wishes = SDL_CreateProperties();
+        SDL_SetNumberProperty(wishes, SDL_PROP_TEXTINPUT_TYPE_NUMBER, (long)(hints.Type switch
+        {
+            KeyboardType.Name => SDL_TextInputType.SDL_TEXTINPUT_TYPE_TEXT_NAME,
+            KeyboardType.EmailAddress => SDL_TextInputType.SDL_TEXTINPUT_TYPE_TEXT_EMAIL,
+            KeyboardType.NumberPad => SDL_TextInputType.SDL_TEXTINPUT_TYPE_NUMBER,
+            _ => SDL_TextInputType.SDL_TEXTINPUT_TYPE_TEXT,
+        }));
+        SDL_SetBooleanProperty(wishes, SDL_PROP_TEXTINPUT_AUTOCORRECT_BOOLEAN, hints.AutoCorrect);
+        SDL_SetBooleanProperty(wishes, SDL_PROP_TEXTINPUT_MULTILINE_BOOLEAN, hints.MultiLine);
+        SDL_StartTextInputWithProperties(window, wishes);
+        SDL_DestroyProperties(wishes);
     }
 }

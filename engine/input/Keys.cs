@@ -10,6 +10,11 @@ public enum Key
 /// <summary>One thing done at the keyboard: a key pressed (or repeated while held), or text typed, then without a key.</summary>
 public readonly record struct Typing(Key Key, string Text = "", bool Shift = false, bool Control = false, bool IsRepeat = false);
 
+public enum KeyboardType { Default, Name, EmailAddress, NumberPad }
+
+/// <summary>What an input method or a keyboard on the screen is told about the text that is wanted.</summary>
+public sealed record KeyboardHints(KeyboardType Type = default, bool AutoCorrect = true, bool MultiLine = false);
+
 /// <summary>What was done at the keyboard since the last frame.</summary>
 public static class Keys
 {
@@ -40,10 +45,10 @@ public static class Keys
     }
 
     /// <summary>Called by a text field when it gains or loses the keyboard, with its place in screen pixels.</summary>
-    public static void ExpectText(bool expected, Vector2 place = default)
+    public static void ExpectText(bool expected, Vector2 place = default, KeyboardHints? hints = null)
     {
         Composition = "";
-        Engine.Platform.ExpectText(expected, place);
+        Engine.Platform.ExpectText(expected, place, hints ?? new());
     }
 
     internal static void Feed(Typing one) => fed.Add(one);

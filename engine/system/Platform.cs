@@ -14,5 +14,5 @@ class Platform
 
     public virtual void ShowIcon(SKImage icon) { }
 
-    public virtual void ExpectText(bool expected, Vector2 place) { }
+    public virtual void ExpectText(bool expected, Vector2 place, KeyboardHints hints) { }
 }

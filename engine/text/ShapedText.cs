@@ -50,7 +50,7 @@ sealed class ShapedText
         return (last == '-' && char.IsLetter(first)) || IsAsian(last) || IsAsian(first);
     }
 
-    static float SpriteWidth(string name) => Assets.Sprite(name) is { } sprite ? (float)sprite.Width / sprite.Height : 0;
+    static float SpriteWidth(string name) => SpriteSheet.Resolve(name) is { } sprite ? (float)sprite.Width / sprite.Height : 0;
 
     /// <summary>Chinese and Japanese may be broken between any two characters.</summary>
     static bool IsAsian(char c) => c is >= '\u2E80' and <= '\u9FFF' or >= '\uF900' and <= '\uFAFF' or >= '\uFF00' and <= '\uFF60';

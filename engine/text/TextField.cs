@@ -41,6 +41,7 @@ public class TextField : Graphic, IPointerDown, IImmediateDrag, IPointerSelect, 
 
     /// <summary>Shows dots, and gives nothing to the clipboard.</summary>
     public bool Secret { get => secret; set => Set(ref secret, value); }
+    public KeyboardHints Keyboard { get; set; } = new();
     public Color HintColor { get; set; } = Color.Parse("#52618A");
     public Color CaretColor { get; set; } = Color.Parse("#2A4BD0");
     public Color SelectionColor { get; set; } = Color.Parse("#2A4BD040");
@@ -84,7 +85,7 @@ public class TextField : Graphic, IPointerDown, IImmediateDrag, IPointerSelect, 
 
     public void OnPointerSelect(PointerEvent e)
     {
-        Keys.ExpectText(true, CanvasRoot.ToScreen(Box.WorldPosition));
+        Keys.ExpectText(true, CanvasRoot.ToScreen(Box.WorldPosition), Keyboard);
         base.Changed();
         FocusChanged?.Invoke(true);
     }
@@ -156,6 +157,7 @@ public class TextField : Graphic, IPointerDown, IImmediateDrag, IPointerSelect, 
             case Key.C when typing.Control: Copy(); break;
             case Key.X when typing.Control && Copy(): Insert(""); break;
             case Key.V when typing.Control: Insert(Engine.Clipboard); break;
+            case Key.Enter or Key.KeypadEnter when Keyboard.MultiLine && !typing.Control: Insert("\n"); break;
             case Key.Enter or Key.KeypadEnter when !typing.IsRepeat: Submitted?.Invoke(text); break;
         }
     }
@@ -199,12 +201,12 @@ public class TextField : Graphic, IPointerDown, IImmediateDrag, IPointerSelect, 
         Changed?.Invoke(text);
     }
 
-    static string Clean(string typed)
+    string Clean(string typed)
     {
         if (!typed.Any(char.IsControl)) return typed;
         var clean = new StringBuilder(typed.Length);
-        foreach (var c in typed.ReplaceLineEndings(" "))
-            if (!char.IsControl(c))
+        foreach (var c in typed.ReplaceLineEndings(Keyboard.MultiLine ? "\n" : " "))
+            if (c == '\n' || !char.IsControl(c))
                 clean.Append(c);
         return clean.ToString();
     }

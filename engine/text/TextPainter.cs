@@ -49,6 +49,6 @@ static class TextPainter
     static void DrawSprite(Painter p, in PlacedGlyph placed, Vector2 at, float alpha)
     {
         var middle = at.Y - TextLayout.CapHeight / 2 * placed.Size;
-        Assets.Sprite(placed.Glyph.Style.Sprite!)?.Draw(p, new(at.X, middle - placed.Size / 2, placed.Width, placed.Size), Color.White.WithAlpha(alpha));
+        SpriteSheet.Resolve(placed.Glyph.Style.Sprite!)?.Draw(p, new(at.X, middle - placed.Size / 2, placed.Width, placed.Size), Color.White.WithAlpha(alpha));
     }
 }

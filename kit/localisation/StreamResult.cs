@@ -1,9 +1,5 @@
 namespace Corvane.Localisation;
 
-public enum LoadError { None = 1, Unknown = -1, NotFound = -2, InvalidFormat = -3 }
-
-public enum DeserializationError { NoError = 1, InvalidFormat = -1, WrongVersion = -2 }
-
 /// <summary>The outcome of opening a file: its stream, or why there is none.</summary>
 public sealed class StreamResult : Result<LoadError>
 {

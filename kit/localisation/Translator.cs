@@ -130,8 +130,15 @@ public sealed class Translator(TranslatorSettings translatorSettings, Localizati
 
     public override bool Exists(Locale locale, string bundleName, string key)
     {
-        if (TryFind(locale, bundleName, out var localizer)) return localizer.Exists(bundleName, key);
-        Log<Translator>.Error("Error checking if {0}/{1} exists.", bundleName, key);
+        try
+        {
+            if (TryFind(locale, bundleName, out var localizer)) return localizer.Exists(bundleName, key);
+            Log<Translator>.Error("Error checking if {0}/{1} exists.", bundleName, key);
+        }
+        catch (Exception e)
+        {
+            Log<Translator>.Error(e, "Error checking if {0}/{1} exists.", bundleName, key);
+        }
         return false;
     }
 

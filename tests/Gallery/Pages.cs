@@ -233,7 +233,7 @@ static class Pages
         players.Streak.Text = "12";
     }
 
-    static void Title(SceneObject page, string text, float middle) =>
+    public static void Title(SceneObject page, string text, float middle) =>
         page.Text(text, text, TextSize.Head, align: Alignment.MiddleLeft).At(36, middle - 33, 1000, 66);
 
     static void Hold(CvButton button) => button.Object.Get<SinkTransition>()!.IsHeld = true;

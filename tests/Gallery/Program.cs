@@ -9,6 +9,7 @@ foreach (var (name, build) in DrawingPages.All) Pages.All.Add(name, build);
 foreach (var (name, build) in ThingsPages.All) Pages.All.Add(name, build);
 foreach (var (name, build) in NoticePages.All) Pages.All.Add(name, build);
 foreach (var (name, build) in AdPages.All) Pages.All.Add(name, build);
+foreach (var (name, build) in PicturePages.All) Pages.All.Add(name, build);
 foreach (var (name, build) in TutorialPages.All) Pages.All.Add(name, build);
 foreach (var (name, build) in SoloPages.All) Pages.All.Add(name, build);
 foreach (var (name, build) in QuestPages.All) Pages.All.Add(name, build);

@@ -21,7 +21,9 @@ public static partial class Blocks
         {
             var o = falling.Group(form);
             var system = o.Add<ParticleSystem>();
-            o.Add<CvParticleSystem>().Sprite = Assets.Sprite("confetti-" + form);
+            var shown = o.Add<CvParticleSystem>();
+            shown.Sprite = Assets.Sprite("confetti-" + form);
+            shown.IsAdditive = false;
             for (var i = 0; i < pieces / 3; i++)
             {
                 var life = float.Lerp(shortest, longest, Random.Shared.NextSingle());

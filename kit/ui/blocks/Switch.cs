@@ -10,7 +10,7 @@ public sealed class Switch : CvToggle
     public Well Ground { get; internal set; } = null!;
     public Block Knob { get; internal set; } = null!;
 
-    protected override void PlayEffect(bool instant)
+    public override void PlayEffect(bool instant)
     {
         base.PlayEffect(instant);
         Ground.Color = IsOn ? Tone.Jade.Face : Theme.Well;

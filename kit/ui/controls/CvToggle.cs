@@ -70,6 +70,8 @@ public class CvToggle : CvSelectable, IPointerSubmit
         PlayEffect(true);
     }
 
+    protected override void Started() => PlayEffect(true);
+
     protected override void OnDisabled()
     {
         OnPointerUpEvent.RemoveListener(InternalToggle);
@@ -78,15 +80,17 @@ public class CvToggle : CvSelectable, IPointerSubmit
     }
 
     /// <summary>Shows the value.</summary>
-    protected virtual void PlayEffect(bool instant)
+    public virtual void PlayEffect(bool instant)
     {
         if (StateOff != null) StateOff.Active = !isOn;
         if (StateOn != null) StateOn.Active = isOn;
         if (Graphic.Alive() is not { } check) return;
         fade?.Kill();
         var to = isOn ? 1f : 0;
-        if (instant) check.Color = check.Color.WithAlpha(to);
-        else fade = new Motion(0.1f, Ease.Linear).Play(check, alpha => check.Color = check.Color.WithAlpha(alpha), check.Color.A, to);
+        if (instant) Show(to);
+        else fade = new Motion(0.1f, Ease.Linear).Play(check, Show, check.RendererTint.A, to);
+
+        void Show(float alpha) => check.RendererTint = check.RendererTint.WithAlpha(alpha);
     }
 
     void InternalToggle()

@@ -7,7 +7,6 @@ public enum SelectionState { Normal, Highlighted, Pressed, Disabled }
 /// <summary>One way in which a control shows its state.</summary>
 public sealed class CvTransition
 {
-    Color? untinted;
     Tween? fade;
 
     public Graphic? TargetGraphic { get; set; }
@@ -42,13 +41,9 @@ public sealed class CvTransition
     {
         if (graphic.Alive() == null) return;
         fade?.Kill();
-        untinted ??= graphic!.Color;
-        var (from, to) = (graphic!.Color, untinted.Value * tint);
-        fade = new Motion(colors.FadeDuration, Ease.Linear).Play(graphic, part => graphic.Color = Color.Lerp(from, to, part))
-            .Then(() =>
-            {
-                if (tint == Color.White) untinted = null;
-            });
+        var from = graphic!.RendererTint;
+        fade = new Motion(colors.FadeDuration, Ease.Linear)
+            .Play(graphic, part => graphic.RendererTint = Color.Lerp(from, tint, part));
         if (instant || colors.FadeDuration <= 0) fade.Finish();
     }
 

@@ -18,6 +18,9 @@ public sealed class CvGradient : Component, IPaintEffect
     /// <summary>2 shows only the middle half of the gradient.</summary>
     public float Zoom { get => zoom; set => Set(ref zoom, value); }
 
+    /// <summary>Shows every key. Without it only the corners take their colours, and all between them is blended.</summary>
+    public bool ModifyVertices { get; set => Set(ref field, value); } = true;
+
     public ColorGradient EffectGradient { get => effectGradient; set => Set(ref effectGradient, value); }
 
     public void Apply(Painter p, Action paint)
@@ -25,9 +28,11 @@ public sealed class CvGradient : Component, IPaintEffect
         using var layer = new SKAutoCanvasRestore(p.Canvas, false);
         p.Canvas.SaveLayer();
         paint();
-        using var shader = Shader(p.Rect);
-        using var tint = new SKPaint { Shader = shader, BlendMode = SKBlendMode.Modulate };
-        p.Canvas.DrawPaint(tint);
+        if (!Enum.IsDefined(gradientType)) return;
+        using var shader = ModifyVertices ? Shader(p.Rect) : null;
+        using var tint = new SKPaint { Shader = shader, Color = SKColors.White, BlendMode = SKBlendMode.Modulate };
+        if (ModifyVertices) p.Canvas.DrawPaint(tint);
+        else TintCorners(p, tint);
     }
 
     /// <summary>The colour over a place, given as a part of the way across the graphic.</summary>
@@ -47,15 +52,25 @@ public sealed class CvGradient : Component, IPaintEffect
         }
     }
 
+    Vector2 Way(Rect rect) => gradientType switch
+    {
+        GradientDirection.Horizontal => new(rect.Width, 0),
+        GradientDirection.Vertical => new(0, rect.Height),
+        // Half the sum of both sides along each: then the corners are the ends.
+        _ => new Vector2((rect.Width + rect.Height) / 2),
+    };
+
+    void TintCorners(Painter p, SKPaint tint)
+    {
+        var way = Way(p.Rect);
+        SKPoint[] corners = [new(0, p.Rect.Height), new(0, 0), new(p.Rect.Width, 0), new(p.Rect.Width, p.Rect.Height)];
+        SKColor[] colors = [.. corners.Select(at => (SKColor)ColorAt((at.X * way.X + at.Y * way.Y) / way.LengthSquared()))];
+        p.Canvas.DrawVertices(SKVertexMode.TriangleFan, corners, colors, tint);
+    }
+
     SKShader Shader(Rect rect)
     {
-        var way = gradientType switch
-        {
-            GradientDirection.Horizontal => new(rect.Width, 0),
-            GradientDirection.Vertical => new(0, rect.Height),
-            // Half the sum of both sides along each: then the corners are the ends.
-            _ => new Vector2((rect.Width + rect.Height) / 2),
-        };
+        var way = Way(rect);
         var start = way * Shift * zoom;
         var end = start + way * zoom;
         var times = effectGradient.ColorKeys.Select(static k => k.Time).Concat(effectGradient.AlphaKeys.Select(static k => k.Time)).Distinct().Order().ToArray();

@@ -5,7 +5,7 @@ public sealed class CvParticleSystem : StyledGraphic
 {
     ParticleSystem? system;
     Sprite? sprite;
-    bool isAdditive;
+    bool isAdditive = true;
 
     /// <summary>One picture or a sheet of them; plain squares without one.</summary>
     public Sprite? Sprite { get => sprite; set => Set(ref sprite, value); }
@@ -35,7 +35,10 @@ public sealed class CvParticleSystem : StyledGraphic
         foreach (ref readonly var particle in shown.Particles)
         {
             using var turned = new SKAutoCanvasRestore(p.Canvas);
-            p.Canvas.Translate(p.Rect.Center.X + particle.Position.X, p.Rect.Center.Y - particle.Position.Y);
+            var at = shown.IsInWorldSpace
+                ? Box.ToLocal(CanvasRoot.ToScreen(particle.Position)) - Box.Rect.Center
+                : particle.Position;
+            p.Canvas.Translate(p.Rect.Center.X + at.X, p.Rect.Center.Y - at.Y);
             p.Canvas.RotateDegrees(particle.Rotation);
             Draw(p, particle, shown.Sheet);
         }

@@ -25,10 +25,13 @@ public sealed record SheetAnimation(int TilesAcross, int TilesDown)
     /// <summary>The part of the sheet over the part of the life that has passed. Without a curve both are the same.</summary>
     public Curve? FrameOverTime { get; init; }
 
+    /// <summary>Counts without a curve, when above 0: the part of the sheet at the end of the life.</summary>
+    public float FrameConstant { get; init; }
+
     public int FrameAt(in Particle particle)
     {
         var life = 1 - particle.RemainingLifetime / particle.StartLifetime;
-        var progress = (FrameOverTime?.At(life) ?? life) * Cycles;
+        var progress = (FrameOverTime?.At(life) ?? (FrameConstant > 0 ? FrameConstant - 1 + life : life)) * Cycles;
         progress -= MathF.Floor(progress);
         var frame = Row < 0 ? (int)(progress * TilesAcross * TilesDown) : (int)(progress * TilesAcross) + Row * TilesAcross;
         return frame % (TilesAcross * TilesDown);
@@ -45,6 +48,9 @@ public sealed class ParticleSystem : Component
 
     /// <summary>The part of its speed that a particle loses in a second.</summary>
     public float Drag { get; set; }
+
+    /// <summary>Places are those of the canvas, so that the particles stay behind when the system moves.</summary>
+    public bool IsInWorldSpace { get; set; }
     public int MaxParticles { get; set; } = 1000;
     public SheetAnimation? Sheet { get; set; }
 

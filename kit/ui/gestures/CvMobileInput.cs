@@ -3,10 +3,19 @@ namespace Corvane.Ui;
 /// <summary>Takes text from the keyboard without a field on the screen, until Return is pressed or something else is chosen.</summary>
 public sealed class CvMobileInput : Component
 {
+    int reportedLength;
+
+    public KeyboardType KeyboardType { get; set; }
+    public bool AutoCorrect { get; set; } = true;
+
+    /// <summary>Return begins a line, and ends the input only together with Control.</summary>
+    public bool MultiLine { get; set; }
     public bool PasswordInput { get; set; }
 
     /// <summary>Less than 0 for any number.</summary>
     public int CharacterLimit { get; set; } = -1;
+
+    /// <summary>The text has another length than before.</summary>
     public QuickEvent<string> OnValueChanged { get; } = new();
 
     /// <summary>Return was pressed.</summary>
@@ -22,15 +31,35 @@ public sealed class CvMobileInput : Component
     {
         if (IsKeyboardActive()) return false;
         ActiveKeyboard.Alive()?.Object.Destroy();
-        var field = ActiveKeyboard = new SceneObject("Keyboard", Object).Sized(0, 0).Add<TextField>();
-        (field.Text, field.Limit, field.Secret) = (text, Math.Max(0, CharacterLimit), PasswordInput);
-        field.Changed += OnValueChanged.Invoke;
-        field.Submitted += typed =>
-        {
-            field.Focused = false;
-            OnEndEdit.Invoke(typed);
-        };
-        field.Focused = true;
+        var keyboard = ActiveKeyboard = new SceneObject("Keyboard", Object).Sized(0, 0).Add<TextField>();
+        keyboard.Keyboard = new(KeyboardType, AutoCorrect, MultiLine);
+        keyboard.Secret = PasswordInput;
+        keyboard.Text = text;
+        keyboard.Submitted += _ => Finish(keyboard);
+        keyboard.Focused = true;
+        reportedLength = 0;
         return true;
+    }
+
+    protected override void LateUpdate()
+    {
+        if (ActiveKeyboard.Alive() is { } keyboard) Report(keyboard);
+    }
+
+    void Report(TextField keyboard)
+    {
+        if (CharacterLimit >= 0 && keyboard.Text.Length > CharacterLimit) keyboard.Text = keyboard.Text[..CharacterLimit];
+        if (keyboard.Text.Length == reportedLength) return;
+        reportedLength = keyboard.Text.Length;
+        OnValueChanged.Invoke(keyboard.Text);
+    }
+
+    void Finish(TextField keyboard)
+    {
+        Report(keyboard);
+        keyboard.Focused = false;
+        keyboard.Object.Destroy();
+        ActiveKeyboard = null;
+        OnEndEdit.Invoke(keyboard.Text);
     }
 }

@@ -92,21 +92,45 @@ public class CvImage : StyledGraphic, ILayoutElement
     /// <summary>How opaque the sprite has to be for the pointer to hit it; 0 takes the whole rectangle.</summary>
     public float AlphaHitTestMinimumThreshold { get; set; }
 
+    /// <summary>The same threshold, counted from the other end.</summary>
+    public float EventAlphaThreshold
+    {
+        get => 1 - AlphaHitTestMinimumThreshold;
+        set => AlphaHitTestMinimumThreshold = 1 - value;
+    }
+
+    /// <summary>Draws a simple image on the sprite's own mesh. That of every sprite here is its rectangle.</summary>
+    public bool UseSpriteMesh { get; set => Set(ref field, value); }
+
+    /// <summary>Names of skins and their entries, for layout tools.</summary>
+    public string? SpriteRef { get; set; }
+    public string? SkinRef { get; set; }
+    public string? ColorRef { get; set; }
+    public string? ColorSkinRef { get; set; }
+
+    /// <summary>Pixels of the sprite in a unit of the canvas.</summary>
+    public float PixelsPerUnit => ActiveSprite is { } shown ? SpritePainter.Density(shown) : 1;
+
     public Sprite? ActiveSprite => overrideSprite ?? sprite;
     public bool HasBorder => ActiveSprite is { Border.IsEmpty: false };
 
-    public float PreferredWidth => ActiveSprite is not { } shown ? 0
-        : type is ImageType.Sliced or ImageType.Tiled ? shown.Border.Left + shown.Border.Right : shown.Width;
+    public float PreferredWidth => PreferredPixels.X / PixelsPerUnit;
+    public float PreferredHeight => PreferredPixels.Y / PixelsPerUnit;
 
-    public float PreferredHeight => ActiveSprite is not { } shown ? 0
-        : type is ImageType.Sliced or ImageType.Tiled ? shown.Border.Bottom + shown.Border.Top : shown.Height;
+    Vector2 PreferredPixels => ActiveSprite switch
+    {
+        null => default,
+        { Border: var border } when type is ImageType.Sliced or ImageType.Tiled =>
+            new(border.Left + border.Right, border.Bottom + border.Top),
+        var shown => new(shown.Width, shown.Height),
+    };
 
     /// <summary>Gives the object the size of its sprite.</summary>
     public void SetNativeSize()
     {
         if (ActiveSprite is not { } shown) return;
         Box.AnchorMax = Box.AnchorMin;
-        Box.SizeDelta = new(shown.Width, shown.Height);
+        Box.SizeDelta = new Vector2(shown.Width, shown.Height) / PixelsPerUnit;
     }
 
     public override bool Hit(Vector2 local)

@@ -19,11 +19,15 @@ static class SpritePainter
         return new(rect.X + (rect.Width - width) * pivot.X, rect.Y, width, rect.Height);
     }
 
+    /// <summary>Pixels of the sprite in a unit of the canvas.</summary>
+    public static float Density(Sprite sprite) => sprite.PixelsPerUnit / 100;
+
     /// <summary>Borders that together are larger than the rectangle shrink in proportion.</summary>
-    public static Border GetAdjustedBorders(Border border, Vector2 size)
+    public static Border GetAdjustedBorders(Sprite sprite, Vector2 size)
     {
-        var x = border.Left + border.Right is var wide && wide > size.X && wide > 0 ? size.X / wide : 1;
-        var y = border.Bottom + border.Top is var high && high > size.Y && high > 0 ? size.Y / high : 1;
+        var (border, unit) = (sprite.Border, 1 / Density(sprite));
+        var x = border.Left + border.Right is var wide && wide > 0 ? Math.Min(unit, size.X / wide) : unit;
+        var y = border.Bottom + border.Top is var high && high > 0 ? Math.Min(unit, size.Y / high) : unit;
         return new(border.Left * x, border.Bottom * y, border.Right * x, border.Top * y);
     }
 
@@ -39,7 +43,7 @@ static class SpritePainter
         var whole = new Vector2(sprite.Width, sprite.Height);
         if (type is ImageType.Simple or ImageType.Filled) return local * whole / size;
         var border = sprite.Border;
-        var drawn = GetAdjustedBorders(border, size);
+        var drawn = GetAdjustedBorders(sprite, size);
         return new(
             Map(local.X, size.X, whole.X, border.Left, border.Right, drawn.Left, drawn.Right, type),
             Map(local.Y, size.Y, whole.Y, border.Bottom, border.Top, drawn.Bottom, drawn.Top, type));
@@ -57,7 +61,7 @@ static class SpritePainter
     static void Draw(Painter p, Sprite sprite, Color tint, bool recolour, bool fillCenter, bool tiled)
     {
         if (sprite.Image(sprite.Width * p.Scale, sprite.Height * p.Scale) is not { } image) return;
-        var (border, drawn) = (sprite.Border, GetAdjustedBorders(sprite.Border, p.Rect.Size));
+        var (border, drawn) = (sprite.Border, GetAdjustedBorders(sprite, p.Rect.Size));
         var perUnit = new Vector2((float)image.Width / sprite.Width, (float)image.Height / sprite.Height);
         // The four lines of each axis, in the picture and on the canvas, y downwards.
         ReadOnlySpan<float> fromX = [0, border.Left * perUnit.X, image.Width - border.Right * perUnit.X, image.Width];
@@ -74,7 +78,7 @@ static class SpritePainter
                 var from = new SKRect(fromX[x], fromY[y], fromX[x + 1], fromY[y + 1]);
                 var to = new SKRect(toX[x], toY[y], toX[x + 1], toY[y + 1]);
                 if (to.Width <= 0 || to.Height <= 0 || from.Width <= 0 || from.Height <= 0) continue;
-                if (tiled && (x == 1 || y == 1)) Tile(p, image, from, to, perUnit, x == 1, y == 1, paint);
+                if (tiled && (x == 1 || y == 1)) Tile(p, image, from, to, perUnit * Density(sprite), x == 1, y == 1, paint);
                 else p.Canvas.DrawImage(image, from, to, smooth, paint);
             }
     }

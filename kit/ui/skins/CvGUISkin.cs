@@ -95,7 +95,7 @@ public sealed class CvGUISkinSprite : CvGUISkinAbstract
 
 public sealed class CvGUISkinList
 {
-    List<CvGUISkinAbstract?> Skins { get; } = [];
+    public List<CvGUISkinAbstract?> Skins { get; } = [];
 
     public void AddNewSkin(CvGUISkinAbstract skin) => Skins.Add(skin);
 
@@ -120,3 +120,6 @@ public sealed class CvRuntimeColorsAsset
 
     public void Initialize() => (ColorMap, ColorBlockMap) = ([], []);
 }
+
+/// <summary>What was chosen in a layout tool's menu of components and their members.</summary>
+public sealed record GenericMenuData(int SelectedComponent, int SelectedMember, bool IsDynamic);

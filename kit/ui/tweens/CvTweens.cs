@@ -19,7 +19,7 @@ public sealed class CvTweenAlpha : CvTween
     public void KillTween() => Kill();
 }
 
-/// <summary>What is coloured: all that the object draws, or its graphic alone.</summary>
+/// <summary>What changes: the tint that lies over the graphic, or the graphic's own colour.</summary>
 public enum ColorComponent { CanvasRenderer, Graphic }
 
 public sealed class CvTweenColor : CvTween
@@ -29,7 +29,7 @@ public sealed class CvTweenColor : CvTween
 
     public override void PlayTween()
     {
-        if (IsPlaying) return;
+        if (IsPlaying || !Enum.IsDefined(ColorComponentType)) return;
         if (Object.Get<Graphic>() is not { } graphic)
         {
             Log<CvTweenColor>.Error(ColorComponentType == ColorComponent.Graphic
@@ -37,8 +37,9 @@ public sealed class CvTweenColor : CvTween
                 : "Could not find an attached CanvasRenderer component");
             return;
         }
-        var (from, to) = (graphic.Color, Color);
-        Play(part => graphic.Color = Color.Lerp(from, to, part));
+        var (own, tint, to) = (graphic.Color, graphic.RendererTint, Color);
+        if (ColorComponentType == ColorComponent.Graphic) Play(part => graphic.Color = Color.Lerp(own, to, part));
+        else Play(part => graphic.RendererTint = Color.Lerp(tint, to, part));
     }
 }
 
@@ -76,7 +77,7 @@ public sealed class CvTweenRectTransformMove : CvTween
         var offset = Box.AlignEdges(container, MyEdge, ContainerEdge);
         if (Axis == Axis.Vertical)
             Play(part => Box.WorldPosition = Box.WorldPosition with { Y = Snap(from.Y + offset.Y * part) });
-        else
+        else if (Axis == Axis.Horizontal)
             Play(part => Box.WorldPosition = Box.WorldPosition with { X = Snap(from.X + offset.X * part) });
     }
 }

@@ -25,6 +25,15 @@ public class TranslatorTests
         Assert.Equal(expected, tables.Translator.T("Gamekeys", "key", values));
     }
 
+    [Fact]
+    public void Asking_for_no_key_is_logged()
+    {
+        var translator = new MadeTables("en_US").Add("Gamekeys", ("key", "text")).Load().Translator;
+        using var log = new LogCapture();
+        Assert.False(translator.Exists("Gamekeys", null!));
+        Assert.EndsWith("Error checking if Gamekeys/ exists.", Assert.Single(log.Take()));
+    }
+
     [Theory]
     [InlineData("en", "James' Anna's")]
     [InlineData("no", "James' Annas")]

@@ -63,8 +63,24 @@ public sealed class ControlTests : IDisposable
         image.Object.Add<CvButton>().Transitions = [new() { TargetGraphic = image }];
         host.Step();
         for (var i = 0; i < 5; i++) Play("down 50 50, wait 0.1, move 500 500, up 500 500");
+        Play("move 50 50, wait 0.2");
+        Assert.Equal(CvColorBlock.DefaultColorBlock.HighlightedColor, image.RendererTint);
+        image.Color = Tone.Jade.Face;
         Play("move 500 500, wait 0.2");
-        Assert.Equal(Color.Parse("#D9381E"), image.Color);
+        Assert.Equal((Tone.Jade.Face, Color.White), (image.Color, image.RendererTint));
+    }
+
+    [Fact]
+    public void A_toggle_shows_its_value_from_the_first_frame_and_leaves_the_colour_of_its_mark()
+    {
+        var toggle = Area().Add<CvToggle>();
+        var mark = toggle.Graphic = toggle.Object.Add<CvImage>();
+        mark.Color = Color.White.WithAlpha(0.5f);
+        (toggle.StateOn, toggle.StateOff) = (toggle.Object.Group("on"), toggle.Object.Group("off"));
+        host.Step();
+        Assert.Equal((false, true, 0), (toggle.StateOn.Active, toggle.StateOff.Active, mark.RendererTint.A));
+        Play("down 50 50, up 50 50, wait 0.2");
+        Assert.Equal((true, 1, 0.5f), (toggle.StateOn.Active, mark.RendererTint.A, mark.Color.A));
     }
 
     [Theory]
@@ -191,18 +207,22 @@ public sealed class ControlTests : IDisposable
         Assert.Equal(Tone.Jade.Text, button.Label.Color);
     }
 
-    [Fact]
-    public void Text_is_taken_without_a_field()
+    [Theory]
+    [InlineData(3, false, "abc|end abc")]
+    [InlineData(0, false, "end ")]
+    [InlineData(-1, true, "abcd|abcd\n|end abcd\n")]
+    public void Text_is_taken_without_a_field(int limit, bool multiLine, string expected)
     {
         var input = Area().Add<CvMobileInput>();
-        input.CharacterLimit = 3;
+        (input.CharacterLimit, input.MultiLine) = (limit, multiLine);
         input.OnValueChanged.AddListener(log.Add);
         input.OnEndEdit.AddListener(text => log.Add("end " + text));
         Assert.True(input.OpenKeyboard("a"));
         Assert.False(input.OpenKeyboard());
         host.Type("bcd");
         host.Press(Key.Enter);
-        Assert.Equal(["abc", "end abc"], log);
+        host.Press(Key.Enter, control: true);
+        Assert.Equal(expected, string.Join('|', log));
         Assert.False(input.IsKeyboardActive());
     }
 

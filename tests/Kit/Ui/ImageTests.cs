@@ -53,6 +53,18 @@ public sealed class ImageTests : IDisposable
         Compare("0,0 g  3,3 g  12,15 .  38,15 .  55,15 r  41,1 g  98,15 .");
     }
 
+    [Fact]
+    public void A_coarser_sprite_has_wider_borders_and_a_tint_multiplies_its_colours()
+    {
+        var image = home.Image("image", null, 90, 60).At(0, 0);
+        (image.Sprite, image.Type) = (Nine(), ImageType.Sliced);
+        image.Sprite.PixelsPerUnit = 25;
+        Assert.Equal(24, image.PreferredWidth);
+        Compare("8,8 g  45,8 b  45,20 r");
+        image.RendererTint = new(1, 0, 1);
+        Compare("8,8 .  45,8 b  45,20 r");
+    }
+
     // A quarter of an image of 100 x 100, looked at in the middle of its quarters and of their halves.
     [Theory]
     [InlineData(FillMethod.Horizontal, 0, true, 0.25f, "12,50 r  37,50 .  87,50 .")]
@@ -120,6 +132,9 @@ public sealed class ImageTests : IDisposable
         var gradient = image.Object.Add<CvGradient>();
         gradient.EffectGradient = new((0, Color.Parse("#FF0000")), (0.5f, Color.Parse("#00FF00")), (1, Color.Parse("#0000FF")));
         Compare("1,10 r  50,10 g  98,10 b  1,60 .");
+        gradient.ModifyVertices = false;
+        Compare("1,10 r  50,10 .  98,10 b");
+        gradient.ModifyVertices = true;
         gradient.GradientType = GradientDirection.Vertical;
         Compare("1,1 r  98,1 r  50,44 g  50,60 .");
         gradient.GradientType = GradientDirection.Diagonal;
@@ -143,6 +158,7 @@ public sealed class ImageTests : IDisposable
         var sheet = new SheetAnimation(2, 2);
         Assert.Equal(2, sheet.FrameAt(new Particle { StartLifetime = 2, RemainingLifetime = 1 }));
         Assert.Equal(3, (sheet with { Row = 1 }).FrameAt(new Particle { StartLifetime = 2, RemainingLifetime = 1 }));
+        Assert.Equal(1, (sheet with { FrameConstant = 0.75f }).FrameAt(new Particle { StartLifetime = 2, RemainingLifetime = 1 }));
         var o = new SceneObject("sparks", home).At(0, 0, 100, 100);
         var system = o.Add<ParticleSystem>();
         system.Emit(new Particle { Size = 20, Color = Color.Parse("#FF0000"), Velocity = new(40, 0), StartLifetime = 1, RemainingLifetime = 1 });
@@ -150,6 +166,8 @@ public sealed class ImageTests : IDisposable
         Compare("50,50 r  65,50 .");
         host.Advance(0.5);
         Compare("50,50 .  70,50 r");
+        system.IsInWorldSpace = true;
+        Compare("70,50 .  560,960 r");
         host.Advance(0.6);
         Assert.True(system.Particles.IsEmpty);
         Assert.False(new SceneObject("none").Add<CvParticleSystem>().Enabled);
