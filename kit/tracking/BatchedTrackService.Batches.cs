@@ -7,20 +7,44 @@ public sealed partial class BatchedTrackService
     readonly FloodWindow sentRecords = new();
     readonly FloodWindow sentBatches = new();
 
-    /// <summary>A batch is about to be sent; whoever cancels one of its records has it given up.</summary>
-    public event Action<IReadOnlyList<CancelableJob<TrackEventBase>>>? OnBeforeSend;
-
-    /// <summary>The server has these records.</summary>
-    public event Action<IReadOnlyList<TrackEventBase>>? OnAfterSent;
-    public event EventHandler<TrackEventDroppedEventArgs>? OnTrackEventDropped;
-    public event EventHandler<BatchFlushEventArgs>? OnBatchFlush;
+    public override event EventHandler<CancelableTrackBatchEventArgs>? OnBeforeSend;
+    public override event EventHandler<TrackBatchEventArgs>? OnAfterSent;
+    public override event EventHandler<OnBatchFlushEventArgs>? OnBatchFlush;
+    public override event EventHandler<TrackCallDroppedEventArgs>? OnCallDropped;
+    public override event EventHandler<TrackEventDroppedEventArgs>? OnTrackEventDropped;
+    public override event EventHandler<TrackCallEventArgs>? OnTrackCallLoaded;
+    public override event EventHandler<TrackEventEventArgs>? OnTrackEventLoaded;
 
     bool CanSend => netStatus.IsOnline && rawService.IsReady;
+
+    bool IsHighPriorityEvent(TrackEventBase record) =>
+        record.HighPriority || (record.TrackCall is { } call && checkHighPriority?.Invoke(call) == true);
+
+    TrackLane LaneOf(TrackEventBase record) => IsHighPriorityEvent(record) ? highPriorityLane : normalLane;
+
+    void HandleLoaded(TrackEventBase record)
+    {
+        if (disposed || LaneOf(record).IsStorageDisposed)
+        {
+            var kind = record.TrackCall is not null && OnCallDropped is not null ? "call" : "event";
+            Drop(record, TrackEventDroppedCause.ServiceDisposed,
+                $"Loaded a track {kind} from disk, but when dispatched, service was disposed.");
+            return;
+        }
+        Add(record, isNew: false);
+        if (record.TrackCall is { } call && OnTrackCallLoaded is not null) Raise(OnTrackCallLoaded, new(call));
+        else Raise(OnTrackEventLoaded, new(record));
+    }
+
+    void Add(TrackCallBase call)
+    {
+        if (Preconditions.True(call is JsonTrackCall, "call is JsonTrackCall")) Add(new TrackEvent(call), isNew: true);
+    }
 
     void Add(TrackEventBase trackEvent, bool isNew)
     {
         if (!Preconditions.True(trackEvent is TrackEvent, "trackEventBase is TrackEvent") || trackEvent is not TrackEvent record) return;
-        var lane = record.HighPriority || (record.TrackCall is { } wrapped && highPriorityTypes.Contains(wrapped.TrackType)) ? highPriorityLane : normalLane;
+        var lane = LaneOf(record);
         if (isNew)
         {
             if (CurrentAppLoadId is { } appLoadId) PutIfAbsent(record, "appLoadId", StringUtil.ToStringInvariant(appLoadId));
@@ -31,7 +55,8 @@ public sealed partial class BatchedTrackService
                 trackHooks.RaiseTrackCallsGenerated(call.TrackType, 1);
             }
         }
-        if (rawService.IsByPlayer && serviceClient.Session is { HasPlayerId: true } session) PutIfAbsent(record, "playerId", session.PlayerId.ToString());
+        if (!rawService.IsThisVovad4Strategy && serviceClient.Session is { HasPlayerId: true } session)
+            PutIfAbsent(record, "playerId", session.PlayerId.ToString());
 
         if (queuedRecords.Add(1, settings.MaxCallsQueuedBeforeFlood, settings.FloodTime) > 0) Drop(record, TrackEventDroppedCause.CallsQueuedMaxFloodControl);
         else if (FindFault(record) is { } fault) Log<BatchedTrackService>.Error(fault);
@@ -41,7 +66,11 @@ public sealed partial class BatchedTrackService
     // A record from an earlier run may belong to another player than the one who is signed in now.
     static void PutIfAbsent(TrackEvent record, string key, string value)
     {
-        if (record.Data is { } data && !data.ToString().Contains($"\"{key}\":", StringComparison.Ordinal)) data.Put(key, value);
+        // Most records are not read for this: their text does not hold the key at any depth.
+        var text = record.SerializeData();
+        var hasKey = text.Contains($"\"{key}\"", StringComparison.Ordinal)
+            && Json.Deserialize("{" + text + "}") is JsonObject members && members.ContainsKey(key);
+        if (!hasKey) record.Data?.Put(key, value);
     }
 
     static string? FindFault(TrackEvent record) =>
@@ -49,17 +78,30 @@ public sealed partial class BatchedTrackService
         : record.TrackCall is { } call && call.TrackType.Contains('\0') ? $"Track type contains char(s) with code 0x00 : {call.TrackType}"
         : null;
 
-    void HandleBeforeBatch(IReadOnlyList<CancelableJob<TrackEventBase>> jobs)
+    void HandleBeforeBatch(IReadOnlyList<CancelableJob<TrackEventBase>> jobs, bool isHighPriority)
     {
         if (!CanSend) return; // they only go back into the queue, which is no reason to give any of them up
-        EventsUtil.SafeInvoke(OnBeforeSend, Log<BatchedTrackService>.Instance, jobs);
+        var calls = OnBeforeSend is null ? [] : ShowBatch(jobs, isHighPriority);
         if (sentBatches.Add(1, settings.MaxBatchesSentBeforeFlood, settings.FloodTime) > 0)
         {
             Cancel(jobs.Where(job => !job.IsCanceled), TrackEventDroppedCause.BatchesSentMaxFloodControl);
             return;
         }
+        foreach (var (call, record) in calls)
+            if (call.IsCanceled)
+                (record.IsCanceled, record.CancelReason) = (true, call.CancelReason);
         var wanted = jobs.Where(job => !job.IsCanceled).ToList();
         Cancel(wanted.TakeLast(sentRecords.Add(wanted.Count, settings.MaxCallsSentBeforeFlood, settings.FloodTime)), TrackEventDroppedCause.CallsSentMaxFloodControl);
+    }
+
+    /// <summary>Listeners see a call in place of the record that carries it; gives back these pairs.</summary>
+    List<(CancelableJob<TrackCallBase> Call, CancelableJob<TrackEventBase> Record)> ShowBatch(
+        IReadOnlyList<CancelableJob<TrackEventBase>> jobs, bool isHighPriority)
+    {
+        var byKind = jobs.ToLookup(job => job.Job.TrackCall is not null);
+        var calls = byKind[true].Select(job => new CancelableJob<TrackCallBase>(job.Job.TrackCall!)).ToList();
+        Raise(OnBeforeSend, new(calls, [.. byKind[false]], isHighPriority));
+        return [.. calls.Zip(byKind[true])];
     }
 
     static void Cancel(IEnumerable<CancelableJob<TrackEventBase>> jobs, TrackEventDroppedCause cause)
@@ -83,9 +125,9 @@ public sealed partial class BatchedTrackService
             var isSent = result?.IsSuccessful == true;
             var isUnread = result is { IsSuccessful: false, ErrorValue.IsUnread: true };
             var isRefused = !isUnread && result is { IsSuccessful: false, ErrorValue.IsRetryable: false };
-            if (isSent) EventsUtil.SafeInvoke(OnAfterSent, Log<BatchedTrackService>.Instance, batch);
+            if (isSent) Raise(OnAfterSent, new(batch, isHighPriority));
             if (isRefused)
-                foreach (var record in batch) Drop(record, TrackEventDroppedCause.Refused, result!.ErrorInfo!.Message);
+                foreach (var record in batch) Drop(record, TrackEventDroppedCause.Refused, (result!.ErrorInfo!.InnerError ?? result.ErrorInfo).Message);
             RaiseOnBatchFlush(isSent, isHighPriority);
             return isSent || isRefused ? BatchRetryType.None : isUnread ? BatchRetryType.UncountedRetry : BatchRetryType.CountedRetry;
         });
@@ -105,54 +147,50 @@ public sealed partial class BatchedTrackService
                 Drop(dropped.Job, Enum.Parse<TrackEventDroppedCause>(dropped.CancelReason));
                 break;
             default:
-                Drop(dropped.Job, TrackEventDroppedCause.Canceled, dropped.CancelReason);
+                var reason = dropped.Cause == JobDroppedCause.Canceled ? dropped.CancelReason : "unknown";
+                Drop(dropped.Job, TrackEventDroppedCause.Canceled, reason);
                 break;
         }
     }
 
-    void Drop(TrackEventBase record, TrackEventDroppedCause cause, string? reason = null) =>
-        EventsUtil.SafeInvoke(OnTrackEventDropped, Log<BatchedTrackService>.Instance, this, new(record, cause, reason));
+    void Drop(TrackEventBase record, TrackEventDroppedCause cause, string? reason = null)
+    {
+        var isHighPriority = IsHighPriorityEvent(record);
+        if (record.TrackCall is { } call && OnCallDropped is not null)
+            Raise(OnCallDropped, new(call, isHighPriority, (TrackCallDroppedCause)cause, reason));
+        else
+            Raise(OnTrackEventDropped, new(record, isHighPriority, cause, reason));
+    }
+
+    void Raise<T>(EventHandler<T>? handlers, T args) => EventsUtil.SafeInvoke(handlers, Log<BatchedTrackService>.Instance, this, args);
 
     void RaiseOnBatchFlush(bool success, bool isHighPriority)
     {
-        if (!disposed) EventsUtil.SafeInvoke(OnBatchFlush, Log<BatchedTrackService>.Instance, this, new(success, isHighPriority));
-    }
-
-    /// <summary>Nothing when it has worked.</summary>
-    ErrorInfo? TryAdd(Action add)
-    {
-        if (!IsUsable()) return new(TrackEventDroppedCause.ServiceDisposed, disposedMessage);
         try
         {
-            add();
-            return null;
+            if (!disposed) OnBatchFlush?.Invoke(this, new(success, isHighPriority));
         }
         catch (Exception e)
         {
-            Log<BatchedTrackService>.Error(e, exceptionMessage);
-            return new(message: exceptionMessage, exception: e);
+            Log<BatchedTrackService>.Error(e, "OnBatchFlush() failed");
         }
-    }
-
-    /// <summary>Whether each of the calls was taken.</summary>
-    ErrorInfo? TryAdd(IEnumerable<TrackCallBase> trackCalls, out List<bool> results)
-    {
-        var taken = results = [];
-        return TryAdd(() =>
-        {
-            foreach (var call in trackCalls)
-            {
-                if (call.IsValid) Add(new TrackEvent(call), isNew: true);
-                taken.Add(call.IsValid);
-            }
-        });
     }
 
     /// <summary>The arguments are what the function that makes the call has captured, under the caller's own names.</summary>
     static void LogRefusedCall(string operation, Delegate create)
     {
-        var arguments = create.Target?.GetType().GetFields().Select(field => (field.Name, Value: field.GetValue(create.Target))).Where(argument => argument.Value is not null) ?? [];
-        Log<BatchedTrackService>.Error($"Bad TrackCall in BatchedTrackService.{operation}:" + string.Join(',', arguments.Select(argument =>
-            $"{argument.Name}={(argument.Value is Array values ? string.Join(',', values.Cast<object?>()) : argument.Value)}")));
+        try
+        {
+            var arguments =
+                from argument in create.Target?.GetType().GetFields() ?? []
+                let value = argument.GetValue(create.Target)
+                where value is not null && argument.Name != "counter"
+                select $"{argument.Name}={(value is Array values ? string.Join(',', values.Cast<object?>()) : value)}";
+            Log<BatchedTrackService>.Error($"Bad TrackCall in BatchedTrackService.{operation}:" + string.Join(',', arguments));
+        }
+        catch (Exception e)
+        {
+            Log<BatchedTrackService>.Error(e, "Bad TrackCall logging exception");
+        }
     }
 }

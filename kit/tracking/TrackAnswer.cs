@@ -12,20 +12,34 @@ sealed class TrackAnswer
     readonly Dictionary<(string Uuid, int Index), Problem> records = [];
 
     /// <summary>Throws when the text is no answer, or contradicts itself.</summary>
-    public static TrackAnswer Read(string body)
+    public static TrackAnswer Read(string body, string operation)
     {
-        var members = Json.Deserialize(body) as JsonObject ?? throw new FormatException("Unable to parse logEvents response json. Null content");
+        var members = Json.Deserialize(body) as JsonObject
+            ?? throw new FormatException($"Unable to parse {operation} response json. Null content");
         members.GetIntOrThrow("batches");
         var answer = new TrackAnswer();
-        foreach (var batch in members.GetListOrDefault<JsonObject>("batchResults"))
+        ReadEach(members, "batchResults", operation, batch =>
         {
             var uuid = batch.GetStringOrThrow("batchUuid");
             var problem = Problem.Read(batch);
             answer.batches.Add(uuid, problem);
-            if (problem.HttpCode != 200) continue;
-            foreach (var record in batch.GetListOrDefault<JsonObject>("records")) answer.records.Add((uuid, record.GetIntOrThrow("index")), Problem.Read(record));
-        }
+            if (problem.HttpCode != 200) return;
+            ReadEach(batch, "records", operation + " batch",
+                record => answer.records.Add((uuid, record.GetIntOrThrow("index")), Problem.Read(record)));
+        });
         return answer;
+    }
+
+    static void ReadEach(JsonObject members, string key, string what, Action<JsonObject> read)
+    {
+        try
+        {
+            foreach (var entry in members.GetListOrDefault<JsonObject>(key)) read(entry);
+        }
+        catch (Exception e)
+        {
+            throw new FormatException($"Unable to parse {what} response json. Parsing '{key}[]' key failed. {e.Message}", e);
+        }
     }
 
     public Result<TrackEventError> FindEventResult(TrackEventBase record)

@@ -32,6 +32,9 @@ public sealed class TrackAppLoadIdProvider(PreferencesBase prefs, ServiceClientB
         lock (appLoadIdLock) return coldAppLoadId ?? InitializeAppLoadId(trackService, "ColdAppLoadId", analyticsTriggered: false);
     }
 
+    public long? InitializeAppLoadId(TrackServiceBase trackService) => InitializeAppLoadId(trackService, "DeprecatedAPI", false);
+    public long? RefreshAppLoadId(TrackServiceBase trackService) => RefreshAppLoadId(trackService, "DeprecatedAPI", false);
+
     /// <summary>Begins the run; later calls change nothing.</summary>
     public long? InitializeAppLoadId(TrackServiceBase trackService, string action, bool analyticsTriggered)
     {

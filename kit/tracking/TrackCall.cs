@@ -23,12 +23,12 @@ public abstract class TrackCallBase
     public abstract string SerializeData();
 }
 
-public sealed class JsonTrackCall : TrackCallBase
+public sealed class JsonTrackCall : TrackCallBase, IEquatable<JsonTrackCall>
 {
     /// <summary>Takes the members without braces. With a bad argument the call stays empty.</summary>
     public JsonTrackCall(JsonFragment json, string type, TrackCallTag tag)
     {
-        if (!Preconditions.NotNullOrEmpty(type, "!string.IsNullOrEmpty(type)")) return;
+        if (!Given.All((json, "json"), (type, "!string.IsNullOrEmpty(type)"))) return;
         if (!Preconditions.True(json.ToString() is "" or ['"', ..], "serializedData is valid")) return;
         (Json, TrackType, Tag) = (json, type, tag);
     }
@@ -45,9 +45,16 @@ public sealed class JsonTrackCall : TrackCallBase
     public override bool IsValid => Json is not null;
     public override string SerializeData() => Json?.ToString() ?? "";
     public override string ToString() => SerializeData();
+
+    public static bool operator ==(JsonTrackCall? one, JsonTrackCall? other) => Equals(one, other);
+    public static bool operator !=(JsonTrackCall? one, JsonTrackCall? other) => !Equals(one, other);
+
+    public bool Equals(JsonTrackCall? other) => other is not null && TrackType == other.TrackType && Equals(Json, other.Json);
+    public override bool Equals(object? obj) => Equals(obj as JsonTrackCall);
+    public override int GetHashCode() => Json?.GetHashCode() ?? 0;
 }
 
-public sealed class TrackCallEventArgs(TrackCallBase trackCall) : EventArgs
+public sealed class TrackCallEventArgs(TrackCallBase? trackCall) : EventArgs
 {
-    public TrackCallBase TrackCall => trackCall;
+    public TrackCallBase? TrackCall { get; } = Given.All((trackCall, "trackCall")) ? trackCall : null;
 }

@@ -23,7 +23,7 @@ public abstract class TrackEventBase
 }
 
 /// <summary>A record that keeps its text, which is only ever added to.</summary>
-public sealed class TrackEvent : TrackEventBase
+public sealed class TrackEvent : TrackEventBase, IEquatable<TrackEvent>
 {
     /// <summary>Takes the text of a whole JSON object. With a bad argument the record stays empty.</summary>
     public TrackEvent(string? eventName, string? eventVersion, string? serializedData, bool highPriority)
@@ -55,6 +55,18 @@ public sealed class TrackEvent : TrackEventBase
 
     public override string SerializeData() => Data?.ToString() ?? "";
     public override string ToString() => SerializeData();
+
+    public static bool operator ==(TrackEvent? one, TrackEvent? other) => Equals(one, other);
+    public static bool operator !=(TrackEvent? one, TrackEvent? other) => !Equals(one, other);
+
+    /// <summary>The same thing may happen twice: whoever keeps records apart goes by reference.</summary>
+    public bool Equals(TrackEvent? other) =>
+        other is not null && EventName == other.EventName && EventVersion == other.EventVersion && Equals(Data, other.Data);
+
+    public override bool Equals(object? obj) => Equals(obj as TrackEvent);
+
+    public override int GetHashCode() =>
+        ((Data?.GetHashCode() ?? 0) * 397 ^ EventName.GetHashCode()) * 397 ^ EventVersion.GetHashCode();
 }
 
 /// <summary>What the service had against one record.</summary>
@@ -63,7 +75,7 @@ public sealed record TrackEventError(int ErrorCode, string ErrorMsg, bool EventH
     public static readonly TrackEventError UnknownTrackEventError = new(-1, "unknown error", false);
 }
 
-public sealed class TrackEventEventArgs(TrackEventBase trackEvent) : EventArgs
+public sealed class TrackEventEventArgs(TrackEventBase? trackEvent) : EventArgs
 {
-    public TrackEventBase TrackEvent => trackEvent;
+    public TrackEventBase? TrackEvent { get; } = Given.All((trackEvent, "trackEvent")) ? trackEvent : null;
 }

@@ -15,16 +15,34 @@ public enum TrackEventDroppedCause
     Refused,
 }
 
-public sealed class TrackEventDroppedEventArgs(TrackEventBase droppedEvent, TrackEventDroppedCause cause, string? cancelReason = null) : EventArgs
+/// <summary>The same causes under the same numbers, for calls.</summary>
+public enum TrackCallDroppedCause
 {
-    public TrackEventBase DroppedEvent => droppedEvent;
+    QueueSizeExceeded,
+    MaxRetriesReached,
+    Canceled,
+    CallsSentMaxFloodControl,
+    CallsQueuedMaxFloodControl,
+    BatchesSentMaxFloodControl,
+    ServiceDisposed,
+    PreconditionFailed,
+    Refused,
+}
+
+public sealed class TrackEventDroppedEventArgs(
+    TrackEventBase droppedEvent, bool isHighPriority, TrackEventDroppedCause cause, string? cancelReason = null) : EventArgs
+{
+    public TrackEventBase DroppedEvent { get; } = Given.All((droppedEvent, "droppedEvent")) ? droppedEvent : null!;
+    public bool IsHighPriority => isHighPriority;
     public TrackEventDroppedCause Cause => cause;
     public string? CancelReason => cancelReason;
 }
 
-/// <summary>How an attempt to send has ended.</summary>
-public sealed class BatchFlushEventArgs(bool success, bool isHighPriority) : EventArgs
+public sealed class TrackCallDroppedEventArgs(
+    TrackCallBase droppedCall, bool isHighPriority, TrackCallDroppedCause cause, string? cancelReason = null) : EventArgs
 {
-    public bool Success => success;
+    public TrackCallBase DroppedCall { get; } = Given.All((droppedCall, "droppedCall")) ? droppedCall : null!;
     public bool IsHighPriority => isHighPriority;
+    public TrackCallDroppedCause Cause => cause;
+    public string? CancelReason => cancelReason;
 }

@@ -7,43 +7,50 @@ namespace Corvane.Tracking;
 public sealed class TrackHeartbeat : IDisposable
 {
     public const string KitLanguage = "cs";
-    const string heartbeatAppId = "corvane_kit";
-    const int clientSampleRate = 1000;
-    const int failuresUntilPause = 10;
+    public const string HEARTBEAT_APP_ID = "corvane_kit";
+    public const int CLIENT_SAMPLE_RATE = 1000;
+    public const int SERVER_SAMPLE_RATE = 1;
+    public const int BATCH_FLUSH_FAILURE_HEARTBEAT_PAUSE_COUNT = 10;
 
-    readonly BatchedTrackService trackService;
+    readonly BatchedTrackServiceBase trackService;
     readonly TrackHooks trackHooks;
     readonly ServiceClientBase serviceClient;
-    readonly bool isServer;
-    readonly PeriodicJobScheduler scheduler;
     readonly Lock statsLock = new();
-    readonly int[] counts = new int[TrackApi.Types.Count];
+    readonly int[] counts = new int[TrackApi.TrackApis.Count];
     long sequenceId;
     long? coldAppLoadId;
     int failures;
 
-    public TrackHeartbeat(BatchedTrackService trackService, IHeartBeat heartBeat, TrackHooks trackHooks, ServiceClientBase serviceClient, TrackSettings settings)
+    public TrackHeartbeat(
+        BatchedTrackServiceBase trackService, IHeartBeat heartBeat, TrackHooks trackHooks, ServiceClientBase serviceClient,
+        TrackHeartbeatSettings? settings)
     {
         this.trackService = trackService;
         this.trackHooks = trackHooks;
         this.serviceClient = serviceClient;
-        isServer = settings.InitializeForServer;
-        scheduler = new(heartBeat, new() { Interval = settings.TrackHeartbeatInterval });
-        scheduler.OnUpdate += (_, _) => Report();
-        scheduler.Start(initialDelay: settings.TrackHeartbeatInterval);
+        Settings = settings ?? TrackHeartbeatSettings.Default;
+        if (!Given.All((trackService, "batchedTrackService"), (heartBeat, "heartBeat"), (trackHooks, "trackHooks"),
+            (serviceClient, "servicesCommon"))) return;
+        JobScheduler = new PeriodicJobScheduler(heartBeat, new() { Interval = Settings.Interval });
+        JobScheduler.OnUpdate += (_, _) => Report();
+        JobScheduler.Start(initialDelay: Settings.Interval);
         trackHooks.AppLoadIdInitialized += KeepAppLoadId;
         trackHooks.TrackCallsGenerated += Count;
         trackService.OnBatchFlush += HandleBatchFlush;
     }
 
-    // One player in a thousand speaks for all.
-    bool IsSampled => isServer || (serviceClient.Session is { HasPlayerId: true } session && session.PlayerId.Value % clientSampleRate == 0);
+    public TrackHeartbeatSettings Settings { get; }
+    public PeriodicJobSchedulerBase? JobScheduler { get; }
+    public int SampleRate => Settings.InitializeForServer ? SERVER_SAMPLE_RATE : CLIENT_SAMPLE_RATE;
 
-    void KeepAppLoadId(long appLoadId) => coldAppLoadId = appLoadId;
+    bool IsSampled =>
+        SampleRate == 1 || (serviceClient.Session is { HasPlayerId: true } session && session.PlayerId.Value % SampleRate == 0);
 
-    void Count(string trackType, int count)
+    void KeepAppLoadId(object? sender, AppLoadIdInitializedEventArgs args) => coldAppLoadId = args.AppLoadId;
+
+    void Count(object? sender, TrackCallsGeneratedEventArgs calls)
     {
-        lock (statsLock) counts[TrackApi.GetId(trackType)] += count;
+        lock (statsLock) counts[TrackApi.TrackApiByType(calls.TrackType).Id] += calls.Count;
     }
 
     void Report()
@@ -54,26 +61,36 @@ public sealed class TrackHeartbeat : IDisposable
             taken = [.. counts];
             Array.Clear(counts);
         }
-        if (!IsSampled) return;
-        var taxonomy = new Taxonomy(isServer ? "ServerCVKHeartbeatV1.0" : "MobileCVKHeartbeatV1.0", null, serviceClient.Settings.CorvaneAppId,
-            StringUtil.ToStringInvariant(sequenceId++), string.Join(';', taken.Select((count, id) => $"{id}:{count}")));
+        if (!IsSampled || trackService.GetTrackCallFactory() is not { } calls) return;
+        var taxonomy = new Taxonomy(
+            Realm: Settings.InitializeForServer ? "ServerCVKHeartbeatV1.0" : "MobileCVKHeartbeatV1.0",
+            Class: serviceClient.Settings.CorvaneAppId,
+            Family: StringUtil.ToStringInvariant(sequenceId++),
+            Variety: string.Join(';', taken.Select((count, id) => $"{id}:{count}")));
         var appLoadId = coldAppLoadId is { } id ? StringUtil.ToStringInvariant(id) : null;
-        var call = new JsonTrackCallFactory().CreateCountTrack(KitLanguage, taken.Sum(), taxonomy, appLoadId, overrideAppId: heartbeatAppId)!;
+        var call = calls.CreateCountTrack(KitLanguage, taken.Sum(), taxonomy, appLoadId, overrideAppId: HEARTBEAT_APP_ID)!;
         call.Tag |= TrackCallTag.HeartbeatStat;
         trackService.LogBatch([call]).IgnoreErrors();
     }
 
-    void HandleBatchFlush(object? sender, BatchFlushEventArgs args)
+    void HandleBatchFlush(object? sender, OnBatchFlushEventArgs args)
     {
         if (args.IsHighPriority) return;
-        failures = args.Success ? 0 : failures + 1;
-        if (args.Success) scheduler.Start();
-        else if (failures >= failuresUntilPause) scheduler.Stop();
+        if (args.Success)
+        {
+            failures = 0;
+            JobScheduler!.Start();
+        }
+        else if (Interlocked.Increment(ref failures) >= BATCH_FLUSH_FAILURE_HEARTBEAT_PAUSE_COUNT)
+        {
+            JobScheduler!.Stop();
+        }
     }
 
     public void Dispose()
     {
-        scheduler.Dispose();
+        if (JobScheduler is null) return;
+        JobScheduler.Dispose();
         trackHooks.AppLoadIdInitialized -= KeepAppLoadId;
         trackHooks.TrackCallsGenerated -= Count;
         trackService.OnBatchFlush -= HandleBatchFlush;

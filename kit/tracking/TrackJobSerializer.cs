@@ -1,11 +1,13 @@
 namespace Corvane.Tracking;
 
 /// <summary>A record as a line of the queue on disk. What follows the last comma names the form: "type|v1" for calls, "|v2" for events.</summary>
-public sealed class TrackJobSerializer(JsonTrackCallFactory calls) : IJobSerializer<TrackEventBase?>
+public sealed class TrackJobSerializer(TrackCallFactoryBase calls) : IJobSerializer<TrackEventBase?>
 {
+    const string NoObject = "Json.Deserialize({0}/data) is Dictionary<string, object>";
+
     public string? Serialize(TrackEventBase? job)
     {
-        if (job is null) return null;
+        if (!Preconditions.NotNull(job, "job") || job is null) return null;
         var line = new JsonFragment();
         line.ObjectBegin();
         if (job.TrackCall is { } call)
@@ -25,14 +27,25 @@ public sealed class TrackJobSerializer(JsonTrackCallFactory calls) : IJobSeriali
         return $"{line},|v2";
     }
 
-    /// <summary>Nothing for a line of another form.</summary>
-    public TrackEventBase? Deserialize(string data, string additional) => additional.Split('|') switch
+    /// <summary>Nothing, and a line in the log, for a line of another form.</summary>
+    public TrackEventBase? Deserialize(string data, string additional)
     {
-        [var type] => new TrackEvent(calls.FromString(data, type, TrackCallTag.None)),
-        [var type, "v1"] => Json.Deserialize(data) is JsonObject members ? ReadCall(members, type) : null,
-        [_, "v2"] => Json.Deserialize(data) is JsonObject members ? ReadEvent(members) : null,
-        _ => null,
-    };
+        if (!(Preconditions.NotNull(data, "data") & (bool)Preconditions.NotNull(additional, "additional"))) return null;
+        return additional.Split('|') switch
+        {
+            [var type] => new TrackEvent(calls.FromString(data, type, TrackCallTag.None)),
+            [var type, "v1"] => Json.Deserialize(data) is JsonObject members ? ReadCall(members, type) : Refuse(NoObject, "v1"),
+            [_, "v2"] => Json.Deserialize(data) is JsonObject members ? ReadEvent(members) : Refuse(NoObject, "v2"),
+            [_, var version] => Refuse("unknown version: {0}", version),
+            var parts => Refuse("invalid additional attributes count; expected = 1 or 2, actual = {0}", parts.Length),
+        };
+    }
+
+    static TrackEvent? Refuse(string message, object detail)
+    {
+        Preconditions.True(false, message, detail);
+        return null;
+    }
 
     TrackEvent ReadCall(JsonObject members, string type)
     {

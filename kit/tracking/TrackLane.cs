@@ -7,19 +7,19 @@ namespace Corvane.Tracking;
 sealed class TrackLane : IDisposable
 {
     readonly Batcher<TrackEventBase> batcher;
-    readonly IBatchedJobStorage<TrackEventBase?>? storage;
+    readonly IBatchedTrackStorage? storage;
     readonly Func<IReadOnlyList<TrackEventBase>, Task<BatchRetryType>> send;
     readonly int recordsPerUuid;
 
     readonly Lock guard = new();
-    readonly Dictionary<TrackEventBase, long> pending = []; // with the order in which they came
+    readonly Dictionary<TrackEventBase, long> pending = new(ReferenceEqualityComparer.Instance); // with their order
     readonly HashSet<(string, int)> loaded = [];
     long arrivals;
     string batchUuid = "";
     int nextRecordIndex;
 
     /// <summary>The function sends a batch and says what is to become of it.</summary>
-    public TrackLane(IHeartBeat heartBeat, BatcherSettings settings, IBatchedJobStorage<TrackEventBase?>? storage, int recordsPerUuid,
+    public TrackLane(IHeartBeat heartBeat, BatcherSettings settings, IBatchedTrackStorage? storage, int recordsPerUuid,
         Func<IReadOnlyList<TrackEventBase>, Task<BatchRetryType>> send)
     {
         this.storage = storage;
@@ -40,13 +40,16 @@ sealed class TrackLane : IDisposable
     /// <summary>Raised on the main thread for every record that an earlier run has left behind.</summary>
     public event Action<TrackEventBase>? OnLoaded;
 
+    public bool IsStorageDisposed => storage is { IsDisposed: true };
+
     public void LoadStored()
     {
         if (storage is null) return;
-        storage.OnJobLoaded += (_, args) =>
+        storage.OnTrackEventsLoaded += (_, args) =>
         {
             // A run that was cut short may have left a record twice.
-            if (args.Job is { } record && (record.BatchUuid.Length == 0 || loaded.Add((record.BatchUuid, record.BatchIndex)))) OnLoaded?.Invoke(record);
+            if (args.TrackEvent is not { } record) return;
+            if (record.BatchUuid.Length == 0 || loaded.Add((record.BatchUuid, record.BatchIndex))) OnLoaded?.Invoke(record);
         };
         storage.Init();
     }
@@ -98,7 +101,7 @@ sealed class TrackLane : IDisposable
 
     List<TrackEventBase> PendingExcept(IReadOnlyList<TrackEventBase> batch)
     {
-        var sent = batch.ToHashSet();
+        var sent = batch.ToHashSet<TrackEventBase>(ReferenceEqualityComparer.Instance);
         lock (guard) return [.. pending.OrderBy(entry => entry.Value).Select(entry => entry.Key).Where(record => !sent.Contains(record))];
     }
 

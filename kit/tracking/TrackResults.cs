@@ -28,6 +28,18 @@ public sealed class AnalyticsFlowResult : Result
     public bool IsSandbox { get; }
 }
 
+public sealed record AnalyticsFlowResponse
+{
+    public string? AnalyticsFlow { get; set; }
+    public bool IsSandbox { get; set; }
+
+    public override int GetHashCode() =>
+        int.RotateLeft(AnalyticsFlow?.GetHashCode() ?? 0, 2) ^ int.RotateLeft(IsSandbox ? 1 : 0, 2);
+
+    public override string ToString() =>
+        (AnalyticsFlow is null ? "" : $"AnalyticsFlow = {AnalyticsFlow}, ") + $"IsSandbox = {IsSandbox}";
+}
+
 /// <summary>The service's own codes come through as they are; these two are the client's.</summary>
 public enum LogBatchCallError
 {
@@ -35,9 +47,17 @@ public enum LogBatchCallError
     InternalError = -2,
 }
 
-public sealed record LogBatchResult(List<Result<LogBatchCallError>> CallResults);
+public sealed record LogBatchResult(List<Result<LogBatchCallError>> CallResults)
+{
+    public static LogBatchResult Success(List<Result<LogBatchCallError>> callResults) => new(callResults);
+}
+
 public sealed record LogBatchError(bool IsRetryable);
-public sealed record LogEventsResult(List<Result<TrackEventError>> EventResults);
+
+public sealed record LogEventsResult(List<Result<TrackEventError>> EventResults)
+{
+    public static LogEventsResult Success(List<Result<TrackEventError>> eventResults) => new(eventResults);
+}
 
 /// <summary>Events that nobody has read are not refused: the service could not be reached, or has to get to know the player anew.</summary>
 public sealed record LogEventsError(bool IsRetryable, bool IsUnread = false);

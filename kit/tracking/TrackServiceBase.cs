@@ -13,6 +13,11 @@ public abstract partial class TrackServiceBase
     public abstract string? CurrentCvid { get; }
     public abstract string? CurrentPlayerId { get; }
 
+    /// <summary>Requests speak for a user, so records need not name their player.</summary>
+    public bool IsThisVovad4Strategy { get; set; }
+
+    public abstract TrackCallFactoryBase? GetTrackCallFactory();
+
     /// <summary>Sends what is waiting.</summary>
     public abstract void SendImmediately();
 
@@ -36,7 +41,7 @@ public abstract partial class TrackServiceBase
     public Task<Result> LogIosAppTrackingTransparencyConsent(string attAuthStatus, string attSurface) => nothingToSend;
     public Task<Result> LogIosAppTrackingTransparencyConsent(string attSurface) => nothingToSend;
     public Task<Result> LogIosAdNetworkAttributionRegistration() => nothingToSend;
-    public Task<Result> LogWindowsAdTracking() => nothingToSend;
+    public virtual Task<Result> LogWindowsAdTracking() => nothingToSend;
 
     public abstract Task<SendKeyResult> BuildSendKey(string? channel, Taxonomy? taxonomy = null, int? externalSendId = null, ClientId? fromClientId = null, ClientId? toClientId = null,
         int? toGameId = null, Snid? toSnid = null, Cvid? toCvid = null, Pid? fromPlayerId = null, Pid? targetPlayerId = null, Pid? sendPlayerId = null);
@@ -48,8 +53,8 @@ public abstract partial class TrackServiceBase
     public abstract Task<AnalyticsFlowResult> GetSandboxAndAnalyticsFlow(string appId);
 
     /// <summary>Makes the call and takes care of it. The function holds the caller's arguments and nothing else.</summary>
-    protected abstract Task<Result> Log(Func<JsonTrackCallFactory, JsonTrackCall?> create, [CallerMemberName] string operation = "");
+    protected abstract Task<Result> Log(Func<TrackCallFactoryBase, TrackCallBase?> create, [CallerMemberName] string operation = "");
 
     /// <summary>The same for calls that name the player, who is the one signed in if the caller names none.</summary>
-    protected abstract Task<Result> Log(Pid? player, Func<JsonTrackCallFactory, Pid, JsonTrackCall?> create, [CallerMemberName] string operation = "");
+    protected abstract Task<Result> Log(Pid? player, Func<TrackCallFactoryBase, Pid, TrackCallBase?> create, [CallerMemberName] string operation = "");
 }

@@ -5,43 +5,53 @@ namespace Corvane.Tracking;
 // Calls of fixed types, each sent to a path of its own, and questions to the service.
 public sealed partial class TrackServiceJson
 {
-    static readonly Task<Result> preconditionFailed = Task.FromResult(Result.Error(message: "Precondition failed"));
+    static readonly Task<Result> preconditionFailed = Task.FromResult(Result.Error(message: preconditionMessage));
+
+    /// <summary>Messages name their sender or receiver, and most of them name him instead of whoever the request speaks for.</summary>
+    static readonly Dictionary<string, string[]> addedMembers = new()
+    {
+        ["messageSendKey"] = ["clientId", "fromPrimarySn", "fromPrimaryCvid", "overrideSnid"],
+        ["message"] = ["cvid", "clientId", "overrideSnid", "fromPrimarySn", "fromPrimaryCvid"],
+        ["messageClickSendKey"] = ["targetPrimarySn", "targetPrimaryCvid"],
+        ["messageClick"] = ["overrideSnid", "cvid", "clientId", "targetPrimarySn", "targetPrimaryCvid", "overrideSnid"],
+    };
 
     public override Task<Result> LogAuth(string? authFlow, DateTime? authTime = null, string? ip = null, bool? ssoStatus = null, Snuid? connectedSnUid = null,
         Snid? connectedSnid = null, Cvid? connectedCvid = null, string? sessionId = null, DateTime? clientDeviceTs = null)
     {
         var checks = new MultiPreconditions();
+        checks.NotNull(serviceClient.Session, "serviceClient.Session");
         checks.NotNull(authFlow, "authFlow");
         checks.NotNull(sessionId, "sessionId");
         return checks.IsSuccessful
             ? base.LogAuth(authFlow, authTime, ip, ssoStatus, connectedSnUid, connectedSnid, connectedCvid, sessionId, clientDeviceTs) : preconditionFailed;
     }
 
-    protected override Task<Result> Log(Pid? player, Func<JsonTrackCallFactory, Pid, JsonTrackCall?> create, [CallerMemberName] string operation = "") =>
-        (player ?? serviceClient.Session?.PlayerId) is { } known ? Log(factory => create(factory, known), operation) : preconditionFailed;
+    protected override Task<Result> Log(Pid? player, Func<TrackCallFactoryBase, Pid, TrackCallBase?> create, [CallerMemberName] string operation = "") =>
+        Log(factory => create(factory, player ?? serviceClient.Session!.PlayerId), operation);
 
-    protected override Task<Result> Log(Func<JsonTrackCallFactory, JsonTrackCall?> create, [CallerMemberName] string operation = "")
+    protected override Task<Result> Log(Func<TrackCallFactoryBase, TrackCallBase?> create, [CallerMemberName] string operation = "")
     {
-        var type = StartLow(operation["Log".Length..]);
-        // Messages name their sender or receiver, and most of them name him instead of whoever the request speaks for.
-        var role = type switch { "message" or "messageSendKey" => "from", "messageClick" or "messageClickSendKey" => "target", _ => null };
-        if (role is not null && !ServicesPreconditions.HasUserAuth(serviceClient)) return preconditionFailed;
-        trackHooks.RaiseTrackCallsGenerated(type, 1);
-        if (create(calls) is not { IsValid: true } call) return preconditionFailed;
-
-        var hasStandardProps = role is null || type == "messageClickSendKey";
-        return Post(StartLow(operation), request =>
+        return Guard(Fail, () =>
         {
+            var type = StartLow(operation["Log".Length..]);
+            var added = addedMembers.GetValueOrDefault(type);
+            if (added is not null && !ServicesPreconditions.HasUserAuth(serviceClient)) return preconditionFailed;
+            if (type == "socialNetworkTransition" && !HasSession()) return preconditionFailed;
+            trackHooks.RaiseTrackCallsGenerated(type, 1);
+            if (create(calls) is not { IsValid: true } call) return preconditionFailed;
+
+            var request = Begin();
             request.WriteSerialized(call.SerializeData());
-            if (role is null) return;
-            var session = serviceClient.Session!;
-            request.Put(role + "PrimarySn", (int)session.Snid);
-            request.Put(role + "PrimaryCvid", session.Cvid.Value);
-            if (hasStandardProps) return;
-            WriteCaller(request);
-            request.Put("overrideSnid", StringUtil.ToStringInvariant((int)Snid.Corvane));
-        }, body => body == "true" ? Result.Success() : Result.Error(body, "Server returned unrecognized data for track call."),
-            (error, _) => Result.Error(error, useErrorInfo: true), hasStandardProps);
+            if ((added is null || type == "messageClickSendKey") && !WriteStandardProps(request)) return Refuse(Fail, noSessionMessage);
+            WriteCaller(request, added);
+            return Post(StartLow(operation), request, Read, Fail);
+        });
+
+        static Result Read(string body) =>
+            body == "true" ? Result.Success() : Result.Error(body, "Server returned unrecognized data for track call.");
+
+        static Result Fail(ErrorInfo error, bool isRetryable) => Result.Error(error, useErrorInfo: true);
     }
 
     public override Task<SendKeyResult> BuildSendKey(string? channel, Taxonomy? taxonomy = null, int? externalSendId = null, ClientId? fromClientId = null, ClientId? toClientId = null,
@@ -54,7 +64,7 @@ public sealed partial class TrackServiceJson
         string? overrideKey1 = null, string? overrideKey2 = null, string? overrideKey3 = null, string? overrideKey4 = null, string? overrideKey5 = null,
         bool? setNewSendTime = null, ClientId? overrideFromClientId = null, ClientId? overrideToClientId = null, int? overrideToGameId = null, Snid? overrideToSnid = null,
         Cvid? overrideToCvid = null, Pid? overrideFromPlayerId = null, Pid? overrideTargetPlayerId = null, Pid? overrideSendPlayerId = null) =>
-        !Preconditions.NotNullOrEmpty(sendKeyOld, "!string.IsNullOrEmpty(sendKeyOld)")
+        serviceClient.Session is not null && !Preconditions.NotNullOrEmpty(sendKeyOld, "!string.IsNullOrEmpty(sendKeyOld)")
             ? Task.FromResult(new SendKeyResult(new ErrorInfo(message: "Precondition failed when creating RebuildSendKey")))
             : PostForKey("rebuildSendKey", new CallBody().Put("sendKeyOld", sendKeyOld).PutOverride(overrideTaxonomy).PutIfSet("overrideChannel", overrideChannel)
                 .PutIfSet("overrideExternalSendId", overrideExternalSendId).PutIfSet("setNewSendTime", setNewSendTime)
@@ -67,25 +77,48 @@ public sealed partial class TrackServiceJson
     public override Task<AnalyticsFlowResult> GetSandboxAndAnalyticsFlow(string appId) => AskForFlow("getSandboxAndAnalyticsFlow", appId);
 
     // The whole answer is the key. A bare "true" or "false" means that there is none.
-    Task<SendKeyResult> PostForKey(string path, CallBody body) => Post(path, request =>
+    Task<SendKeyResult> PostForKey(string path, CallBody body)
     {
-        request.WriteSerialized(body.Json.ToString());
-        WriteCaller(request);
-    }, answer => new SendKeyResult(bool.TryParse(answer, out _) ? null : answer), (error, _) => new(error), withStandardProps: false);
-
-    Task<AnalyticsFlowResult> AskForFlow(string path, string appId) => serviceClient.Session is null
-        ? Task.FromResult(new AnalyticsFlowResult(new ErrorInfo(message: "Precondition failed")))
-        : serviceClient.RequestJson("track/" + path, WebMethod.Post, new JsonObject { ["appId"] = appId }).CallbackOrForwardErrors(ended => ended.Result.ExtractResponse(answer =>
+        return Guard(Fail, () =>
         {
-            var data = answer.GetDictionaryOrDefault("data");
-            return new AnalyticsFlowResult(data.GetString("analyticsFlow", null), data.GetBool("isSandbox", false));
-        }, (error, _) => new(error)));
+            if (!HasSession()) return Refuse(Fail, preconditionMessage);
+            var request = Begin();
+            request.WriteSerialized(body.Json.ToString());
+            WriteCaller(request, "cvid", "clientId");
+            return Post(path, request, answer => new SendKeyResult(bool.TryParse(answer, out _) ? null : answer), Fail);
+        });
 
-    void WriteCaller(JsonFragment request)
+        static SendKeyResult Fail(ErrorInfo error, bool isRetryable) => new(error);
+    }
+
+    Task<AnalyticsFlowResult> AskForFlow(string path, string appId)
+    {
+        return Guard(Fail, () => !HasSession() ? Refuse(Fail, preconditionMessage)
+            : serviceClient.RequestJson("track/" + path, WebMethod.Post, new JsonObject { ["appId"] = appId })
+                .CallbackOrForwardErrors(ended => ended.Result.ExtractResponse(
+                    answer => Read(answer.GetDictionaryOrDefault("data")), Fail)));
+
+        static AnalyticsFlowResult Read(JsonObject data) => new(data.GetString("analyticsFlow", null), data.GetBool("isSandbox", false));
+
+        static AnalyticsFlowResult Fail(ErrorInfo error, bool isRetryable) => new(error);
+    }
+
+    bool HasSession() => Preconditions.NotNull(serviceClient.Session, "serviceClient.Session");
+
+    void WriteCaller(JsonFragment request, params ReadOnlySpan<string> members)
     {
         var session = serviceClient.Session!;
-        request.Put("cvid", session.HasPlayerId ? session.PlayerId.ToString() : session.Cvid.ToString());
-        request.Put("clientId", StringUtil.ToStringInvariant((int)deviceInfo.GetClientId()));
+        foreach (var member in members)
+        {
+            switch (member)
+            {
+                case "cvid": request.Put(member, session.HasPlayerId ? session.PlayerId.ToString() : session.Cvid.ToString()); break;
+                case "clientId": request.Put(member, StringUtil.ToStringInvariant((int)deviceInfo.GetClientId())); break;
+                case "overrideSnid": request.Put(member, StringUtil.ToStringInvariant((int)Snid.Corvane)); break;
+                case "fromPrimarySn" or "targetPrimarySn": request.Put(member, (int)session.Snid); break;
+                default: request.Put(member, session.Cvid.Value); break;
+            }
+        }
     }
 
     static string StartLow(string name) => char.ToLowerInvariant(name[0]) + name[1..];

@@ -1,13 +1,35 @@
 namespace Corvane.Tracking;
 
 /// <summary>Sends each report at once, in a request of its own. Keeps nothing and repeats nothing.</summary>
-public sealed partial class TrackServiceJson(
-    ServiceClientBase serviceClient, TrackAppLoadIdProvider appLoadIds, TrackHooks trackHooks, DeviceInfoBase deviceInfo, StandardPropsStrategy standardProps)
-    : TrackServiceBase
+public sealed partial class TrackServiceJson : TrackServiceBase
 {
     const string exceptionMessage = "Exception has been thrown in TrackServiceJson.";
+    const string preconditionMessage = "Precondition failed";
+    const string noSessionMessage = "serviceClient.Session must be set";
+    const string noPropsMessage = "Failed to write standard properties to service request";
 
     readonly JsonTrackCallFactory calls = new();
+    readonly ServiceClientBase serviceClient;
+    readonly TrackAppLoadIdProvider appLoadIds;
+    readonly TrackHooks trackHooks;
+    readonly DeviceInfoBase deviceInfo;
+    readonly StandardPropsStrategy standardProps;
+
+    public TrackServiceJson(
+        ServiceClientBase serviceClient, TrackAppLoadIdProvider appLoadIds, TrackHooks trackHooks, DeviceInfoBase deviceInfo,
+        StandardPropsStrategy? standardProps = null)
+    {
+        this.serviceClient = serviceClient;
+        this.appLoadIds = appLoadIds;
+        this.trackHooks = trackHooks;
+        this.deviceInfo = deviceInfo;
+        this.standardProps = standardProps ?? StandardPropsStrategy.Vovad5;
+        IsThisVovad4Strategy = standardProps == StandardPropsStrategy.Vovad4;
+        Given.All((serviceClient, "serviceClient"), (appLoadIds, "appLoadIdProvider"), (trackHooks, "trackHooks"),
+            (deviceInfo, "deviceInfo"));
+    }
+
+    public override TrackCallFactoryBase GetTrackCallFactory() => calls;
 
     public override long? AppLoadId => appLoadIds.ColdAppLoadId(this);
     public override long? CurrentAppLoadId => appLoadIds.CurrentAppLoadId(this);
@@ -20,108 +42,144 @@ public sealed partial class TrackServiceJson(
     /// <summary>A request would be for somebody.</summary>
     public bool IsReady => serviceClient.HasUserAuth && standardProps.CanWrite(serviceClient.Session);
 
-    /// <summary>Records need to name their player, who may be another by the time they are sent.</summary>
-    public bool IsByPlayer => standardProps.IsByPlayer;
-
-    public override async Task<Result<TrackEventError>> LogEvent(TrackEventBase trackEvent)
-    {
-        var result = await LogEvents([trackEvent]);
-        return result.IsSuccessful ? result.SuccessValue!.EventResults[0]
-            : Result<TrackEventError>.Error(TrackEventError.UnknownTrackEventError, result.ErrorInfo!.Message, result.ErrorInfo);
-    }
+    public override Task<Result<TrackEventError>> LogEvent(TrackEventBase trackEvent) =>
+        LogEvents([trackEvent]).CallbackOrForwardErrors(ended => ended.Result switch
+        {
+            { IsSuccessful: true } sent => sent.SuccessValue!.EventResults[0],
+            { ErrorInfo.Exception: { } e } =>
+                Result<TrackEventError>.Error(TrackEventError.UnknownTrackEventError, exceptionMessage, exception: e),
+            var failed => Result<TrackEventError>.Error(TrackEventError.UnknownTrackEventError, innerError: failed.ErrorInfo),
+        });
 
     public override Task<Result<LogEventsResult, LogEventsError>> LogEvents(IEnumerable<TrackEventBase> trackEvents)
     {
-        var events = trackEvents.ToList();
-        return Post("events", request =>
+        return Guard(Fail, () =>
         {
-            var uuid = TrackUtils.NewUuid();
-            var index = 0;
+            if (!Given.All((trackEvents, "trackEvents"))) return Refuse(Fail, preconditionMessage);
+            var events = trackEvents.ToList();
+            var (uuid, index) = (TrackUtils.NewUuid(), 0);
             foreach (var record in events)
             {
+                if (!Preconditions.True(record is TrackEvent, "tEvent is TrackEvent")) return Refuse(Fail, preconditionMessage);
                 CountOnce(record.TrackCall);
-                if (record.BatchUuid.Length == 0 || record.BatchIndex < 0) record.BatchUuidAndIndex(uuid, index++);
+                if (string.IsNullOrEmpty(record.BatchUuid) || record.BatchIndex < 0) record.BatchUuidAndIndex(uuid, index++);
             }
-            WriteBatches(request, events.GroupBy(record => record.BatchUuid), (record, json) =>
-            {
-                WriteMembers(json, record.SerializeData(), record.EventVersion.Length == 0 ? record.EventName : record.EventName + "." + record.EventVersion);
-                json.Put("index", record.BatchIndex);
-                WriteSendTime(json, record.TrackCall);
-            });
-        }, body =>
-        {
-            var answer = TrackAnswer.Read(body);
-            return Result<LogEventsResult, LogEventsError>.Success(new([.. events.Select(answer.FindEventResult)]));
-        }, (error, isRetryable) => Result<LogEventsResult, LogEventsError>.Error(new(isRetryable, ServiceUtils.IsUnread(error)), error.Message, error));
+            var request = Begin();
+            WriteBatches(request, events.GroupBy(record => record.BatchUuid), WriteEvent);
+            if (!WriteStandardProps(request)) return Refuse(Fail, noPropsMessage);
+            return Post("events", request, body => Read(body, events), (error, isRetryable) => Fail(Wrap(error), isRetryable));
+        });
+
+        static Result<LogEventsResult, LogEventsError> Read(string body, List<TrackEventBase> events) =>
+            Result<LogEventsResult, LogEventsError>.Success(
+                new(events.ConvertAll(TrackAnswer.Read(body, "logEvents").FindEventResult)));
+
+        static Result<LogEventsResult, LogEventsError> Fail(ErrorInfo error, bool isRetryable) =>
+            Result<LogEventsResult, LogEventsError>.Error(
+                new(isRetryable, ServiceUtils.IsUnread(error.InnerError)), error.Message, error.InnerError, error.Exception);
     }
 
     public override Task<Result<LogBatchResult, LogBatchError>> LogBatch(IEnumerable<TrackCallBase> trackCalls)
     {
-        var batch = trackCalls.ToList();
-        return Post("logBatch", request =>
+        return Guard(Fail, () =>
         {
-            var uuid = TrackUtils.NewUuid();
-            var index = 0;
+            if (!Given.All((trackCalls, "trackCalls"))) return Refuse(Fail, preconditionMessage);
+            var batch = trackCalls.ToList();
+            var (uuid, index) = (TrackUtils.NewUuid(), 0);
             foreach (var call in batch)
             {
                 CountOnce(call);
-                if (call.BatchUuid.Length == 0) (call.BatchUuid, call.BatchIndex) = (uuid, index++);
+                if (string.IsNullOrEmpty(call.BatchUuid)) (call.BatchUuid, call.BatchIndex) = (uuid, index++);
             }
-            WriteBatches(request, batch.GroupBy(call => call.BatchUuid), (call, json) =>
-            {
-                WriteMembers(json, call.SerializeData(), call.TrackType);
-                json.Put("index", call.BatchIndex);
-                WriteSendTime(json, call);
-            });
-        }, body =>
-        {
-            var answer = TrackAnswer.Read(body);
-            return Result<LogBatchResult, LogBatchError>.Success(new([.. batch.Select(answer.FindCallResult)]));
-        }, (error, isRetryable) => Result<LogBatchResult, LogBatchError>.Error(new(isRetryable), error.Message, error));
+            var request = Begin();
+            WriteBatches(request, batch.GroupBy(call => call.BatchUuid), (call, json) => WriteEvent(new TrackEvent(call), json));
+            if (!WriteStandardProps(request)) return Refuse(Fail, noPropsMessage);
+            return Post("logBatch", request, body => Read(body, batch), (error, isRetryable) => Fail(Wrap(error), isRetryable));
+        });
+
+        static Result<LogBatchResult, LogBatchError> Read(string body, List<TrackCallBase> batch) =>
+            Result<LogBatchResult, LogBatchError>.Success(new(batch.ConvertAll(TrackAnswer.Read(body, "logBatch").FindCallResult)));
+
+        static Result<LogBatchResult, LogBatchError> Fail(ErrorInfo error, bool isRetryable) =>
+            Result<LogBatchResult, LogBatchError>.Error(new(isRetryable), error.Message, error.InnerError, error.Exception);
     }
 
-    public override Task<TrackMultiResult> LogMulti(IEnumerable<TrackCallBase> trackCalls) => PostMany("logMulti", "data", trackCalls, (call, json) =>
-    {
-        CountOnce(call);
-        WriteMembers(json, call.SerializeData(), call.TrackType);
-        WriteSendTime(json, call);
-    });
+    public override Task<TrackMultiResult> LogMulti(IEnumerable<TrackCallBase> trackCalls) =>
+        PostMany("logMulti", trackCalls, (request, all) => WriteList(request, "data", all, (call, json) =>
+        {
+            CountOnce(call);
+            WriteMembers(json, call.IsValid, call.SerializeData());
+            json.Put("cvtrackEvent", call.TrackType);
+            WriteSendTime(json, call);
+        }));
 
-    public override Task<TrackMultiResult> LogMultiCount(IEnumerable<TrackCallBase> trackCalls) => PostMany("logMultiCount", "logs", trackCalls, (call, json) =>
-    {
-        trackHooks.RaiseTrackCallsGenerated("count", 1);
-        json.WriteSerialized(call.SerializeData());
-    });
+    public override Task<TrackMultiResult> LogMultiCount(IEnumerable<TrackCallBase> trackCalls) =>
+        PostMany("logMultiCount", trackCalls, (request, all) =>
+        {
+            WriteList(request, "logs", all, (call, json) => WriteMembers(json, call.IsValid, call.SerializeData()));
+            trackHooks.RaiseTrackCallsGenerated(TrackApi.LogCount.TrackType, all.Count);
+        });
 
-    Task<TrackMultiResult> PostMany(string path, string member, IEnumerable<TrackCallBase> trackCalls, Action<TrackCallBase, JsonFragment> write) =>
-        Post(path, request => WriteList(request, member, trackCalls, write), body =>
+    Task<TrackMultiResult> PostMany(string path, IEnumerable<TrackCallBase> trackCalls, Action<JsonFragment, List<TrackCallBase>> write)
+    {
+        return Guard(Fail, () =>
+        {
+            if (!Given.All((trackCalls, "trackCalls"))) return Refuse(Fail, preconditionMessage);
+            var request = Begin();
+            write(request, [.. trackCalls]);
+            return WriteStandardProps(request) ? Post(path, request, Read, Fail) : Refuse(Fail, noSessionMessage);
+        });
+
+        static TrackMultiResult Read(string body)
         {
             var flags = Json.Deserialize(body) as List<object?> ?? throw new FormatException("The answer is no list.");
-            return new TrackMultiResult([.. flags.Select(flag => bool.TryParse(flag?.ToString(), out var isLogged) && isLogged)]);
-        }, (error, isRetryable) => new(error, isRetryable));
+            return new(flags.ConvertAll(flag => bool.TryParse(flag?.ToString(), out var isLogged) && isLogged));
+        }
 
-    /// <summary>Sends one object: what the caller writes, then whom it speaks for and of which run.</summary>
-    Task<TResult> Post<TResult>(string path, Action<JsonFragment> write, Func<string, TResult> read, Func<ErrorInfo, bool, TResult> fail, bool withStandardProps = true)
+        static TrackMultiResult Fail(ErrorInfo error, bool isRetryable) => new(error, isRetryable);
+    }
+
+    /// <summary>Whatever goes wrong before the sending becomes a failed result.</summary>
+    static Task<T> Guard<T>(Func<ErrorInfo, bool, T> fail, Func<Task<T>> send)
     {
         try
         {
-            var session = serviceClient.Session;
-            if (session is null || (withStandardProps && !standardProps.CanWrite(session)))
-                return Task.FromResult(fail(new(message: "serviceClient.Session must be set"), false));
-            var request = new JsonFragment();
-            request.ObjectBegin();
-            write(request);
-            if (withStandardProps) standardProps.Write(request, session, deviceInfo.GetClientId());
-            if (CurrentAppLoadId is { } appLoadId) request.Put("appLoadId", StringUtil.ToStringInvariant(appLoadId));
-            request.ObjectEnd();
-            return serviceClient.RequestString("track/" + path, WebMethod.Post, request.ToString())
-                .CallbackOrForwardErrors(ended => ended.Result.ExtractResponse(read, fail));
+            return send();
         }
         catch (Exception e)
         {
             Log<TrackServiceJson>.Error(e, exceptionMessage);
             return Task.FromResult(fail(new(message: exceptionMessage, exception: e), false));
         }
+    }
+
+    static Task<T> Refuse<T>(Func<ErrorInfo, bool, T> fail, string message) => Task.FromResult(fail(new(message: message), false));
+
+    static ErrorInfo Wrap(ErrorInfo error) => new(message: "Failed to extract response", innerError: error);
+
+    static JsonFragment Begin()
+    {
+        var request = new JsonFragment();
+        request.ObjectBegin();
+        return request;
+    }
+
+    bool WriteStandardProps(JsonFragment request)
+    {
+        var session = serviceClient.Session;
+        if (!Preconditions.True(standardProps.CanWrite(session), "serviceClient.Session")) return false;
+        standardProps.Write(request, session!, deviceInfo.GetClientId());
+        return true;
+    }
+
+    /// <summary>Ends the request with the run that it belongs to, and sends it.</summary>
+    Task<T> Post<T>(string path, JsonFragment request, Func<string, T> read, Func<ErrorInfo, bool, T> fail)
+    {
+        if (CurrentAppLoadId is { } appLoadId) request.Put("appLoadId", StringUtil.ToStringInvariant(appLoadId));
+        request.ObjectEnd();
+        return serviceClient.RequestString("track/" + path, WebMethod.Post, request.ToString())
+            .CallbackDisposeRequestOnSuccess()
+            .CallbackOrForwardErrors(ended => ended.Result.ExtractResponse(read, fail));
     }
 
     void CountOnce(TrackCallBase? call)
@@ -149,11 +207,16 @@ public sealed partial class TrackServiceJson(
         json.ArrayEnd();
     }
 
-    static void WriteMembers(JsonFragment json, string members, string type)
+    static void WriteEvent(TrackEventBase record, JsonFragment json)
     {
-        json.WriteSerialized(members);
-        json.Put("cvtrackEvent", type);
+        WriteMembers(json, record.IsValid, record.SerializeData());
+        json.Put("cvtrackEvent", record.EventVersion.Length == 0 ? record.EventName : $"{record.EventName}.{record.EventVersion}");
+        json.Put("index", record.BatchIndex);
+        WriteSendTime(json, record.TrackCall);
     }
+
+    static void WriteMembers(JsonFragment json, bool isValid, string members) =>
+        json.WriteSerialized(isValid ? members : throw new ArgumentException("A record has no data."));
 
     static void WriteSendTime(JsonFragment json, TrackCallBase? call)
     {

@@ -1,30 +1,62 @@
 namespace Corvane.Tracking;
 
 /// <summary>What the tracking package is built with.</summary>
-public sealed class TrackSettings
+public sealed record TrackSettings
 {
-    public string AppVersion { get; init; } = "";
+    public BatchedTrackSettings BatchedTrackSettings { get; init; } = BatchedTrackSettings.DefaultBuilder.Build()!;
 
     /// <summary>Where what is not yet sent survives a restart. When empty, it does not.</summary>
     public string StoragePath { get; init; } = "";
-    public StandardPropsStrategy StandardPropsStrategy { get; init; } = StandardPropsStrategy.Vovad5;
+    public StandardPropsStrategy? StandardPropsStrategy { get; init; }
+    public string AppVersion { get; init; } = "";
 
     /// <summary>The program is a server and no player's.</summary>
     public bool InitializeForServer { get; init; }
-    public TimeSpan TrackHeartbeatInterval { get; init; } = TimeSpan.FromMinutes(1);
-    public BatchedTrackSettings BatchedTrackSettings { get; init; } = new();
+    public int TrackHeartbeatIntervalSecs { get; init; } = TrackServiceConstants.TrackHeartbeatDefaultIntervalSecs;
+
+    /// <summary>None when the interval is no time.</summary>
+    internal TrackHeartbeatSettings? BuildHeartbeatSettings() => new TrackHeartbeatSettings.Builder
+    {
+        Interval = TimeSpan.FromSeconds(TrackHeartbeatIntervalSecs),
+        InitializeForServer = InitializeForServer,
+    }.Build();
+
+    public sealed class Builder(TrackSettings? from = null)
+    {
+        public BatchedTrackSettings.Builder? BatchedTrackSettings { get; set; } =
+            from is null ? null : new(from.BatchedTrackSettings);
+        public string StoragePath { get; set; } = from?.StoragePath ?? "";
+        public StandardPropsStrategy? StandardPropsStrategy { get; set; } = from?.StandardPropsStrategy;
+        public string AppVersion { get; set; } = from?.AppVersion ?? "";
+        public bool InitializeForServer { get; set; } = from?.InitializeForServer ?? false;
+        public int TrackHeartbeatIntervalSecs { get; set; } =
+            from?.TrackHeartbeatIntervalSecs ?? TrackServiceConstants.TrackHeartbeatDefaultIntervalSecs;
+
+        public TrackSettings? Build() => !Given.All((BatchedTrackSettings, "TrackSettings")) ? null : new()
+        {
+            BatchedTrackSettings = BatchedTrackSettings!.Build()!,
+            StoragePath = StoragePath,
+            StandardPropsStrategy = StandardPropsStrategy,
+            AppVersion = AppVersion,
+            InitializeForServer = InitializeForServer,
+            TrackHeartbeatIntervalSecs = TrackHeartbeatIntervalSecs,
+        };
+    }
 }
 
-/// <summary>How records are gathered, and how many there may be within a time. A limit or a time of 0 does not limit.</summary>
-public sealed class BatchedTrackSettings
+public sealed record TrackHeartbeatSettings(TimeSpan Interval, bool InitializeForServer)
 {
-    public BatcherSettings NormalPrioritySettings { get; init; } = new(maxQueuedJobs: 10000, maxConcurrentBatches: 1, maxBatchSize: 1000, interval: 5, maxRetries: 5);
-    public BatcherSettings HighPrioritySettings { get; init; } = new(maxQueuedJobs: 10000, maxConcurrentBatches: 1, maxBatchSize: 1000, interval: 5, maxRetries: 5);
-    public int MaxBatchesSentBeforeFlood { get; set; } = 100;
-    public int MaxCallsSentBeforeFlood { get; set; } = 50000;
-    public int MaxCallsQueuedBeforeFlood { get; set; } = 50000;
-    public TimeSpan FloodTime { get; set; } = TimeSpan.FromMinutes(1);
+    public static readonly TrackHeartbeatSettings Default =
+        new(TimeSpan.FromSeconds(TrackServiceConstants.TrackHeartbeatDefaultIntervalSecs), InitializeForServer: false);
 
-    /// <summary>Log the arguments of calls that are not accepted.</summary>
-    public bool LogInvalidTrackCalls { get; set; }
+    public sealed class Builder(TrackHeartbeatSettings from)
+    {
+        public Builder() : this(Default) { }
+
+        public TimeSpan Interval { get; set; } = from.Interval;
+        public bool InitializeForServer { get; set; } = from.InitializeForServer;
+
+        public TrackHeartbeatSettings? Build() =>
+            Preconditions.True(Interval > TimeSpan.Zero, "Interval > TimeSpan.Zero") ? new(Interval, InitializeForServer) : null;
+    }
 }

@@ -100,7 +100,7 @@ public sealed class SignalJourney : IAsyncLifetime
         await server.DisposeAsync();
         Assert.True(host.WaitUntil(() => !ann.Get<PalvinClient>().IsConnected && Engine.Internet == Reachability.None, 30));
         var sent = 0;
-        ann.Get<BatchedTrackService>().OnAfterSent += batch => sent += batch.Count(record => record.TrackCall is not null);
+        ann.Get<BatchedTrackServiceBase>().OnAfterSent += (_, batch) => sent += batch.TrackCalls.Count;
         for (var i = 0; i < 5; i++) _ = ann.Get<TrackServiceBase>().LogCount("drawn", i);
         host.Advance(1);
         server = await StartServer();

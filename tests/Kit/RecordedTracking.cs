@@ -24,9 +24,9 @@ sealed partial class RecordedTracking : TrackServiceBase
         return taken;
     }
 
-    protected override Task<Result> Log(Func<JsonTrackCallFactory, JsonTrackCall?> create, string operation = "")
+    protected override Task<Result> Log(Func<TrackCallFactoryBase, TrackCallBase?> create, string operation = "")
     {
-        var call = create(new())!;
+        var call = create(GetTrackCallFactory())!;
         var members = (Dictionary<string, object?>)Json.Deserialize("{" + call + "}")!;
         var levels = members.Where(member => member.Key is not ("counter" or "clientDeviceTs"));
         Counts.Add(string.Join(' ', levels.Select(level => level.Value)));
@@ -34,7 +34,7 @@ sealed partial class RecordedTracking : TrackServiceBase
         return Task.FromResult(IsRefusing ? Result.Error() : Result.Success());
     }
 
-    protected override Task<Result> Log(Pid? player, Func<JsonTrackCallFactory, Pid, JsonTrackCall?> create, string operation = "") =>
+    protected override Task<Result> Log(Pid? player, Func<TrackCallFactoryBase, Pid, TrackCallBase?> create, string operation = "") =>
         Log(calls => create(calls, player ?? new(42)), operation);
 
     public override Task<Result<TrackEventError>> LogEvent(TrackEventBase trackEvent)
@@ -54,6 +54,7 @@ sealed partial class RecordedTracking : TrackServiceBase
     [GeneratedRegex("\"clientDeviceTs\":\\d+,?|\"")]
     private static partial Regex Noise();
 
+    public override TrackCallFactoryBase GetTrackCallFactory() => new JsonTrackCallFactory();
     public override long? AppLoadId => null;
     public override long? CurrentAppLoadId => null;
     public override string? CurrentCvid => null;

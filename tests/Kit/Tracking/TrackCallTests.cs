@@ -19,11 +19,11 @@ public sealed class TrackCallTests : ServiceTest
     };
 
     readonly LogCapture log = new();
+    readonly TrackHooks hooks = new();
     readonly TrackServiceJson service;
 
     public TrackCallTests()
     {
-        var hooks = new TrackHooks();
         var device = new DeviceInfoDefault();
         Client.SetSession(MakeSession());
         service = new(Client, new(new InMemoryPreferences(), Client, hooks, device, new()), hooks, device, StandardPropsStrategy.Vovad5);
@@ -72,10 +72,10 @@ public sealed class TrackCallTests : ServiceTest
             (service.LogEconomy(5, "coins", place, "b", null, "d", "in", 2.5, null, 4, 9, at), """Economy "amount1":5,"currency1":"coins","clientDeviceTs":7,"totalAmount":9,"currency2":"b","currency4":"d","currencyFlow":"in","amount2":2.5,"amount4":4,"realm":"r","class":"c","variety":"v" """),
             (service.LogPayment(99, "usd", Provider.PaypalEco, "t", "ok", "r", "s", 1, at), """Payment "amount1":99,"currency1":"usd","provider":"paypal_eco","clientDeviceTs":7,"transId":"t","status":"ok","realm":"r","sector":"s","amount2":1 """),
             (service.LogUserAgent("ua", "b", "v", "o", "l", at), """UserAgent "userAgent":"ua","clientDeviceTs":7,"browser":"b","version":"v","os":"o","locale":"l" """),
-            (service.LogMessage([], "ch", "key", "1", null, "3", null, "5", at, 4, place, ClientId.PC, 8, Snid.Line, "sent", null, players), """Message "channel":"ch","clientDeviceTs":7,"sendKey":"key","overrideKey1":"1","overrideKey3":"3","overrideKey5":"5","overrideExternalSendId":4,"overrideToClientId":273,"overrideToGameId":8,"overrideToSnid":56,"status":"sent","fromPlayerId":"42","targetPlayerIds":["6"],"toCvidList":[],"overrideRealm":"r","overrideClass":"c","overrideVariety":"v","fromPrimarySn":47,"fromPrimaryCvid":42 """),
-            (service.LogMessageSendKey("key", null, users, at, players), """MessageSendKey "sendKey":"key","status":null,"clientDeviceTs":7,"toCvidList":["5"],"targetPlayerIds":["6"],"fromPrimarySn":47,"fromPrimaryCvid":42 """),
-            (service.LogMessageClickSendKey("key", "1", "2", "3", Snid.Line, new Cvid(5), at), """MessageClickSendKey "sendKey":"key","clientDeviceTs":7,"clickType1":"1","clickType2":"2","clickType3":"3","sendPrimarySn":56,"sendPrimaryCvid":5,"targetPrimarySn":47,"targetPrimaryCvid":42 """),
-            (service.LogMessageClick("key", "ch", null, "2", null, "4", null, "x", null, "z", place, 4, Snid.Line, new Cvid(5), Snid.Email, new Cvid(7), at, new Pid(6), new Pid(8)), """MessageClick "clientDeviceTs":7,"sendKey":"key","overrideChannel":"ch","overrideKey2":"2","overrideKey4":"4","clickType1":"x","clickType3":"z","overrideExternalSendId":4,"overrideFromSnid":56,"overrideFromCvid":5,"sendPrimarySn":19,"sendPrimaryCvid":7,"targetPlayerId":"6","sendPlayerId":"8","overrideRealm":"r","overrideClass":"c","overrideVariety":"v","targetPrimarySn":47,"targetPrimaryCvid":42 """),
+            (service.LogMessage([], "ch", "key", "1", null, "3", null, "5", at, 4, place, ClientId.PC, 8, Snid.Line, "sent", null, players), """Message "channel":"ch","clientDeviceTs":7,"sendKey":"key","overrideKey1":"1","overrideKey3":"3","overrideKey5":"5","overrideExternalSendId":4,"overrideToClientId":273,"overrideToGameId":8,"overrideToSnid":56,"status":"sent","fromPlayerId":"42","targetPlayerIds":["6"],"toCvidList":[],"overrideRealm":"r","overrideClass":"c","overrideVariety":"v" """),
+            (service.LogMessageSendKey("key", null, users, at, players), """MessageSendKey "sendKey":"key","status":null,"clientDeviceTs":7,"toCvidList":["5"],"targetPlayerIds":["6"] """),
+            (service.LogMessageClickSendKey("key", "1", "2", "3", Snid.Line, new Cvid(5), at), """MessageClickSendKey "sendKey":"key","clientDeviceTs":7,"clickType1":"1","clickType2":"2","clickType3":"3","sendPrimarySn":56,"sendPrimaryCvid":5 """),
+            (service.LogMessageClick("key", "ch", null, "2", null, "4", null, "x", null, "z", place, 4, Snid.Line, new Cvid(5), Snid.Email, new Cvid(7), at, new Pid(6), new Pid(8)), """MessageClick "clientDeviceTs":7,"sendKey":"key","overrideChannel":"ch","overrideKey2":"2","overrideKey4":"4","clickType1":"x","clickType3":"z","overrideExternalSendId":4,"overrideFromSnid":56,"overrideFromCvid":5,"sendPrimarySn":19,"sendPrimaryCvid":7,"targetPlayerId":"6","sendPlayerId":"8","overrideRealm":"r","overrideClass":"c","overrideVariety":"v" """),
             (service.LogSocial("like", users, place, "o", 2, "a", true, 0.25, ClientId.PC, 8, Snid.Line, at, players), """Social "action":"like","clientDeviceTs":7,"amount":2,"actionObject":"o","attribute1":"a","sampleByUser":true,"sampleRate":0.25,"targetClientId":273,"targetGameId":8,"targetSnid":56,"targetPlayerIds":["6"],"targetCvidList":["5"],"realm":"r","class":"c","variety":"v" """),
         ];
         Assert.All(cases, item => Assert.True(Wait(item.Sent).IsSuccessful));
@@ -86,7 +86,16 @@ public sealed class TrackCallTests : ServiceTest
             var (type, members) = (expected.Split(' ')[0], expected[(expected.IndexOf(' ') + 1)..^1]);
             var body = asked["/track/log" + type];
             Assert.StartsWith("{" + members + ",", body);
-            Assert.Matches("""^("cvid":"42"|"overrideSnid":"18","playerId":"42"),"clientId":"\d+",("overrideSnid":"18",)?"appLoadId":"-?\d+"}$""", body[(members.Length + 2)..]);
+            var added = type switch
+            {
+                "MessageSendKey" => "clientId fromPrimarySn:47 fromPrimaryCvid:42 overrideSnid:18",
+                "Message" => "cvid:42 clientId overrideSnid:18 fromPrimarySn:47 fromPrimaryCvid:42",
+                "MessageClickSendKey" => "overrideSnid:18 playerId:42 clientId targetPrimarySn:47 targetPrimaryCvid:42",
+                "MessageClick" => "overrideSnid:18 cvid:42 clientId targetPrimarySn:47 targetPrimaryCvid:42 overrideSnid:18",
+                _ => "overrideSnid:18 playerId:42 clientId",
+            };
+            var tail = body[(members.Length + 2)..].Replace("\"", "").Replace(',', ' ');
+            Assert.Matches("^" + added.Replace("clientId", @"clientId:\d+") + @" appLoadId:-?\d+}$", tail);
         }
         Assert.Empty(log.Take());
     }
@@ -110,6 +119,39 @@ public sealed class TrackCallTests : ServiceTest
         Assert.All(cases, item => Assert.False(Wait(item.Refused).IsSuccessful));
         Assert.All(cases.Zip(log.Take()), pair => Assert.Contains(pair.First.Complaint, pair.Second));
         Assert.Empty(TakeAll());
+    }
+
+    [Fact]
+    public void FailedBatchesSayWhy()
+    {
+        static string Why(Result result) => result.ErrorInfo!.Message;
+        var empty = new TrackEvent("a", "1", "x", false);
+        var sound = new TrackEvent("a", "1", """{"b":1}""", false);
+        Assert.Equal("Precondition failed", Why(Wait(service.LogEvents(null!))));
+        Assert.Equal("Precondition failed", Why(Wait(service.LogBatch(null!))));
+        Assert.Equal("Precondition failed", Why(Wait(service.LogMulti(null!))));
+        Assert.Equal("Exception has been thrown in TrackServiceJson.", Why(Wait(service.LogEvents([sound, empty]))));
+        Assert.Empty(TakeAll());
+
+        Reply = "{}";
+        Assert.Equal("Failed to extract response", Why(Wait(service.LogEvents([sound]))));
+        Client.SetSession(new(null, new Cvid(5), Snid.Corvane, new Snuid("55"), null));
+        Assert.Equal("Failed to write standard properties to service request", Why(Wait(service.LogEvents([sound]))));
+        Assert.Equal("serviceClient.Session must be set", Why(Wait(service.LogMulti([]))));
+    }
+
+    [Fact]
+    public void ManyCountsAreCountedAtOnceUntilTheHooksEnd()
+    {
+        Reply = "[true,true]";
+        var counted = new List<TrackCallsGeneratedEventArgs>();
+        hooks.TrackCallsGenerated += (_, calls) => counted.Add(calls);
+        var call = service.GetTrackCallFactory().CreateCountTrack("drawn")!;
+        Assert.Equal([true, true], Wait(service.LogMultiCount([call, call])).CallResults);
+        hooks.Dispose();
+        Wait(service.LogMultiCount([call]));
+        Assert.Equal([new("count", 2)], counted);
+        Assert.Contains("already disposed when calling RaiseTrackCallsGenerated()", Assert.Single(log.Take()));
     }
 
     [Theory]

@@ -47,25 +47,28 @@ public sealed class TrackQueueTests : ServiceTest
     string FolderOf(int run) => Path.Combine(folders.FullName, run.ToString());
 
     /// <summary>Starts the program. Every run has a copy of what the last one has left on the disk, whatever that one still does.</summary>
-    BatchedTrackService Start(BatchedTrackSettings? settings = null)
+    BatchedTrackService Start(Action<BatchedTrackSettings>? change = null)
     {
         var run = services.Count;
         if (run > 0) Copy(FolderOf(run - 1), FolderOf(run));
         network = new(mainThread); // the last run never hears that there is one again
-        settings ??= new() { NormalPrioritySettings = new(100, 1, 10, 0, 2), HighPrioritySettings = new(100, 1, 10, 0, 2) };
+        var settings = new BatchedTrackSettings(new(100, 1, 10, 0, 2), new(100, 1, 10, 0, 2), 100, 50000, 50000, 60000, false);
+        change?.Invoke(settings);
         hooks = new();
         var device = new DeviceInfoDefault();
         var ids = new TrackAppLoadIdProvider(new InMemoryPreferences(), Client, hooks, device, new());
         var raw = new TrackServiceJson(Client, ids, hooks, device, StandardPropsStrategy.Vovad5);
         var service = new BatchedTrackService(raw, Client, network, mainThread.GenerateHeartBeat()!, settings,
-            Open("normal", settings.NormalPrioritySettings), Open("high", settings.HighPrioritySettings), ids, hooks);
-        service.OnAfterSent += batch => told.AddRange(Mine(batch).Select(record => "sent " + record));
+            Open("normal", settings.NormalPrioritySettings), Open("high", settings.HighPrioritySettings),
+            new TrackCallPriorityResolver().IsHighPriorityTrackCall, ids, hooks, new(new InMemoryPreferences(), false));
+        service.OnAfterSent += (_, batch) =>
+            told.AddRange(batch.TrackCalls.Select(call => call.TrackType).Concat(Mine(batch.TrackEvents)).Select(name => "sent " + name));
         service.OnTrackEventDropped += (_, args) => told.AddRange(Mine([args.DroppedEvent]).Select(record => $"{args.Cause} {record}"));
         services.Add(service);
         return service;
 
-        FileJobStorage<TrackEventBase?> Open(string lane, BatcherSettings laneSettings) =>
-            new(mainThread, "calls", Path.Combine(FolderOf(run), lane), "Calls", laneSettings, new TrackJobSerializer(new()), null, new SharedFiles());
+        FileTrackStorage Open(string lane, BatcherSettings laneSettings) =>
+            new(mainThread, raw.GetTrackCallFactory(), Path.Combine(FolderOf(run), lane), laneSettings, null, new SharedFiles());
     }
 
     // The start of a run is reported too, which is of no interest here.
@@ -123,14 +126,18 @@ public sealed class TrackQueueTests : ServiceTest
 
         // Killed again while it takes in what the first run has left. Without frames nobody does, so the copy is one of that moment.
         Start();
-        string[] left = [Path.Combine(FolderOf(1), "normal/calls/Calls-old0.txt"), Path.Combine(FolderOf(1), "high/calls/Calls-old0.txt")];
+        string[] left = [Path.Combine(FolderOf(1), "normal/trackCalls/TrackCalls-old0.txt"), Path.Combine(FolderOf(1), "high/trackCalls/TrackCalls-old0.txt")];
         Assert.True(SpinWait.SpinUntil(() => left.All(file => File.Exists(file) && File.Exists(file.Replace("-old", ""))), 60_000));
         File.Copy(left[0], left[0].Replace("old0", "old1"));
 
         Client.SetSession(MakeSession(43));
-        Start();
+        var last = Start();
+        var (calls, events) = (0, 0);
+        last.OnTrackCallLoaded += (_, _) => calls++;
+        last.OnTrackEventLoaded += (_, args) => events += Mine([args.TrackEvent!]).Count();
         network.IsOnline = true;
         WaitUntil(() => told.Count == 27);
+        Assert.Equal((26, 1), (calls, events));
         var arrived = TakeArrived();
         Assert.Equal(27, arrived.Distinct().Count());
         Assert.Equal(27, arrived.Length);
@@ -140,6 +147,41 @@ public sealed class TrackQueueTests : ServiceTest
 
         service.Dispose();
         Assert.False(Wait(service.LogCount("late")).IsSuccessful);
+    }
+
+    [Fact]
+    public void ListenersSeeCallsAndEventsOfEachLaneAndMayCancelThem()
+    {
+        Client.SetSession(MakeSession());
+        var service = Start();
+        service.OnBeforeSend += (_, batch) =>
+        {
+            foreach (var call in batch.TrackCalls) (call.IsCanceled, call.CancelReason) = (batch.IsHighPriority, "unwanted");
+        };
+        service.OnCallDropped += (_, drop) =>
+            told.Add($"{drop.Cause} {drop.DroppedCall.TrackType} {drop.CancelReason} {drop.IsHighPriority}");
+        service.LogLevel(2);
+        service.LogCount("drawn");
+        service.LogEvent(new TrackEvent("my.event", "1", """{"friend":{"playerId":"7"}}""", false));
+        network.IsOnline = true;
+        WaitUntil(() => told.Count == 3);
+        Assert.Equal(["Canceled level unwanted True", "sent count", "sent my.event"], told.Order(StringComparer.Ordinal));
+        Assert.Equal(["42", "42"], TakeArrived().Select(one => one.Player));
+    }
+
+    [Fact]
+    public void NoListAndNoServiceAreToldApart()
+    {
+        Client.SetSession(MakeSession());
+        var service = Start();
+        string Messages(params Task[] tasks) =>
+            string.Join('|', tasks.Select(task => ((Result)((dynamic)task).Result).ErrorInfo!.Message).Distinct());
+        Assert.Equal("Precondition failed", Messages(service.LogEvents(null!), service.LogBatch(null!), service.LogMulti(null!)));
+        service.Dispose();
+        Assert.Equal("BatchedTrackService disposed", Messages(service.LogEvent(MakeEvent("a")), service.LogEvents([]), service.LogBatch([])));
+        Assert.Equal("BatchedTrackService is disposed", Messages(service.LogMulti([]), service.BuildSendKey("ch"),
+            service.RebuildSendKey("key"), service.GetAnalyticsFlow("1"), service.GetSandboxAndAnalyticsFlow("1")));
+        Assert.Empty(TakeAll());
     }
 
     [Fact]
@@ -184,7 +226,7 @@ public sealed class TrackQueueTests : ServiceTest
         var session = new ServiceSession(null, new Cvid(5), Snid.Corvane, new Snuid("55"), null);
         session.SetToken("secret", DateTime.MaxValue);
         Client.SetSession(session);
-        var service = Start(new() { NormalPrioritySettings = new(100, 1, 10, 0, 2), MaxBatchesSentBeforeFlood = 20 });
+        var service = Start(settings => settings.MaxBatchesSentBeforeFlood = 20);
         network.IsOnline = true;
         var failures = 0;
         service.OnBatchFlush += (_, args) => failures += args.Success ? 0 : 1;
@@ -203,7 +245,7 @@ public sealed class TrackQueueTests : ServiceTest
     public void MistakeInTheGameDoesNotFloodTheServer()
     {
         Client.SetSession(MakeSession());
-        var service = Start(new() { MaxCallsSentBeforeFlood = 60, MaxCallsQueuedBeforeFlood = 80 });
+        var service = Start(settings => (settings.MaxCallsSentBeforeFlood, settings.MaxCallsQueuedBeforeFlood) = (60, 80));
         Wait(service.LogEvents(Enumerable.Range(0, 100).Select(_ => MakeEvent("my.event"))));
         network.IsOnline = true;
         service.SendImmediately();
@@ -220,7 +262,7 @@ public sealed class TrackQueueTests : ServiceTest
         Client.SetSession(MakeSession(player));
         var service = Start();
         var beat = new ManualHeartBeat();
-        using var heartbeat = new TrackHeartbeat(service, beat, hooks, Client, new() { TrackHeartbeatInterval = TimeSpan.FromTicks(1) });
+        using var heartbeat = new TrackHeartbeat(service, beat, hooks, Client, new(TimeSpan.FromTicks(1), false));
         service.PauseBatchers();
         service.InitializeAppLoadId("test", false);
         service.LogCount("drawn");
@@ -244,7 +286,7 @@ public sealed class TrackQueueTests : ServiceTest
     [Fact]
     public void RefusedCallsAreShownWithTheirArguments()
     {
-        Start(new() { LogInvalidTrackCalls = true }).LogCount(null, 5, attribute: "x");
+        Start(settings => settings.LogInvalidTrackCalls = true).LogCount("", 5, attribute: "x");
         Assert.Contains(log.Take(), line => line.EndsWith("Bad TrackCall in BatchedTrackService.LogCount:value=5,attribute=x"));
     }
 

@@ -1,22 +1,22 @@
 namespace Corvane.Tracking;
 
 // What players own, earn and pay.
-public sealed partial class JsonTrackCallFactory
+public abstract partial class TrackCallFactoryBase
 {
-    public JsonTrackCall? CreateGoodsPurchaseTrack(Goods goods, string? itemCode = null, string? imageUrl = null, DateTime? clientDeviceTs = null) =>
+    public virtual TrackCallBase? CreateGoodsPurchaseTrack(Goods goods, string? itemCode = null, string? imageUrl = null, DateTime? clientDeviceTs = null) =>
         WriteGoods(goods, clientDeviceTs) is { } body ? Make("goodsPurchase", body.PutIfSet("itemCode", itemCode).PutIfSet("image_url", imageUrl)) : null;
 
-    public JsonTrackCall? CreateGoodsUseTrack(Goods goods, string? useType = null, DateTime? clientDeviceTs = null) =>
+    public virtual TrackCallBase? CreateGoodsUseTrack(Goods goods, string? useType = null, DateTime? clientDeviceTs = null) =>
         WriteGoods(goods, clientDeviceTs) is { } body ? Make("goodsUse", body.PutIfSet("useType", useType)) : null;
 
-    public JsonTrackCall? CreateEconomyTrack(double amount1, string? currency1, Taxonomy? taxonomy = null, string? currency2 = null, string? currency3 = null, string? currency4 = null,
+    public virtual TrackCallBase? CreateEconomyTrack(double amount1, string? currency1, Taxonomy? taxonomy = null, string? currency2 = null, string? currency3 = null, string? currency4 = null,
         string? currencyFlow = null, double? amount2 = null, double? amount3 = null, double? amount4 = null, double? totalAmount = null, DateTime? clientDeviceTs = null) =>
         !Preconditions.NotNullOrEmpty(currency1, "!string.IsNullOrEmpty(currency1)") ? null
         : Make("economy", new CallBody().Put("amount1", amount1).Put("currency1", currency1).PutDeviceTime(clientDeviceTs).PutIfSet("totalAmount", totalAmount)
             .PutIfSet("currency2", currency2).PutIfSet("currency3", currency3).PutIfSet("currency4", currency4).PutIfSet("currencyFlow", currencyFlow)
             .PutIfSet("amount2", amount2).PutIfSet("amount3", amount3).PutIfSet("amount4", amount4).Put(taxonomy));
 
-    public JsonTrackCall? CreatePaymentTrack(int amount1, string? currency1, Provider provider, string? transId = null, string? status = null, string? realm = null, string? sector = null,
+    public virtual TrackCallBase? CreatePaymentTrack(int amount1, string? currency1, Provider provider, string? transId = null, string? status = null, string? realm = null, string? sector = null,
         int? amount2 = null, DateTime? clientDeviceTs = null) =>
         !Preconditions.NotNullOrEmpty(currency1, "!string.IsNullOrEmpty(currency1)") ? null
         : Make("payment", new CallBody().Put("amount1", amount1).Put("currency1", currency1).Put("provider", TrackEnums.StringValue(provider)).PutDeviceTime(clientDeviceTs)

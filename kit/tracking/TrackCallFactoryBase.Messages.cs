@@ -1,9 +1,9 @@
 namespace Corvane.Tracking;
 
 // What players send each other, and what becomes of it.
-public sealed partial class JsonTrackCallFactory
+public abstract partial class TrackCallFactoryBase
 {
-    public JsonTrackCall? CreateSocialTrack(string? action, Cvid[]? targetCvidList, Taxonomy? taxonomy, string? actionObject, int? amount, string? attribute1,
+    public virtual TrackCallBase? CreateSocialTrack(string? action, Cvid[]? targetCvidList, Taxonomy? taxonomy, string? actionObject, int? amount, string? attribute1,
         bool? sampleByUser, double? sampleRate, ClientId? targetClientId, int? targetGameId, Snid? targetSnid, DateTime? clientDeviceTs, Pid[]? targetPlayerIds = null)
     {
         var checks = new MultiPreconditions();
@@ -17,7 +17,7 @@ public sealed partial class JsonTrackCallFactory
                 .PutIfSet("targetPlayerIds", targetPlayerIds).PutIfSet("targetCvidList", targetCvidList).Put(taxonomy));
     }
 
-    public JsonTrackCall? CreateMessageTrack(Cvid[]? toCvidList, string? channel, string? sendKey,
+    public virtual TrackCallBase? CreateMessageTrack(Cvid[]? toCvidList, string? channel, string? sendKey,
         string? overrideKey1, string? overrideKey2, string? overrideKey3, string? overrideKey4, string? overrideKey5,
         DateTime? overrideFromTime, int? overrideExternalSendId, Taxonomy? overrideTaxonomy, ClientId? overrideToClientId, int? overrideToGameId, Snid? overrideToSnid,
         string? status, Pid? fromPlayerId = null, Pid[]? targetPlayerIds = null) =>
@@ -28,7 +28,7 @@ public sealed partial class JsonTrackCallFactory
             .PutIfSet("overrideToGameId", overrideToGameId).PutIfSet("overrideToSnid", (int?)overrideToSnid).PutIfSet("status", status)
             .PutIfSet("fromPlayerId", fromPlayerId).PutIfSet("targetPlayerIds", targetPlayerIds).PutIfSet("toCvidList", toCvidList).PutOverride(overrideTaxonomy));
 
-    public JsonTrackCall? CreateMessageSendKeyTrack(string? sendKey, string? status, Cvid[]? toCvidList, DateTime? clientDeviceTs = null, Pid[]? targetPlayerIds = null)
+    public virtual TrackCallBase? CreateMessageSendKeyTrack(string? sendKey, string? status, Cvid[]? toCvidList, DateTime? clientDeviceTs = null, Pid[]? targetPlayerIds = null)
     {
         var checks = new MultiPreconditions();
         checks.NotNullOrEmpty(sendKey, "NotNullOrEmpty(sendKey)");
@@ -38,13 +38,13 @@ public sealed partial class JsonTrackCallFactory
                 .PutIfSet("toCvidList", toCvidList).PutIfSet("targetPlayerIds", targetPlayerIds));
     }
 
-    public JsonTrackCall? CreateMessageClickSendKeyTrack(string? sendKey, string? clickType1, string? clickType2, string? clickType3,
+    public virtual TrackCallBase? CreateMessageClickSendKeyTrack(string? sendKey, string? clickType1, string? clickType2, string? clickType3,
         Snid? sendPrimarySnid, Cvid? sendPrimaryCvid, DateTime? clientDeviceTs = null) =>
         !Preconditions.NotNullOrEmpty(sendKey, "!string.IsNullOrEmpty(sendKey)") ? null
         : Make("messageClickSendKey", new CallBody().Put("sendKey", sendKey).PutDeviceTime(clientDeviceTs).PutNumbered("clickType", clickType1, clickType2, clickType3)
             .PutIfSet("sendPrimarySn", (int?)sendPrimarySnid).PutIfSet("sendPrimaryCvid", sendPrimaryCvid?.Value));
 
-    public JsonTrackCall CreateMessageClickTrack(string? sendKey, string? overrideChannel,
+    public virtual TrackCallBase CreateMessageClickTrack(string? sendKey, string? overrideChannel,
         string? overrideKey1, string? overrideKey2, string? overrideKey3, string? overrideKey4, string? overrideKey5, string? clickType1, string? clickType2, string? clickType3,
         Taxonomy? overrideTaxonomy, int? overrideExternalSendId, Snid? overrideFromSnid, Cvid? overrideFromCvid, Snid? sendPrimarySnid, Cvid? sendPrimaryCvid,
         DateTime? clientDeviceTs, Pid? targetPlayerId = null, Pid? sendPlayerId = null) =>
