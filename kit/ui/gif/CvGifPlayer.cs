@@ -136,9 +136,9 @@ public sealed class CvGifPlayer : Component
         if (reel is not { IsReady: true }) return;
         if (!hasFirstFrameBeenShown)
         {
-            SetTexture();
             hasFirstFrameBeenShown = reel.Show(0, UpdateTexture);
-            if (!hasFirstFrameBeenShown) Fail();
+            if (hasFirstFrameBeenShown) SetTexture();
+            else Fail();
         }
         else if (State == GifPlayerState.Playing)
         {

@@ -1,3 +1,4 @@
+using Corvane.Core;
 using Corvane.Localisation;
 
 namespace Kit.Tests.Localisation;

@@ -1,3 +1,4 @@
+using Corvane.Core;
 using Corvane.Localisation;
 
 namespace Kit.Tests.Localisation;
@@ -31,7 +32,7 @@ public class TranslatorTests
         var translator = new MadeTables("en_US").Add("Gamekeys", ("key", "text")).Load().Translator;
         using var log = new LogCapture();
         Assert.False(translator.Exists("Gamekeys", null!));
-        Assert.EndsWith("Error checking if Gamekeys/ exists.", Assert.Single(log.Take()));
+        Assert.EndsWith("Error checking if Gamekeys/(null) exists.", Assert.Single(log.Take()));
     }
 
     [Theory]

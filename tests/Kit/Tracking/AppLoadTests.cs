@@ -27,6 +27,10 @@ public sealed class AppLoadTests : ServiceTest
             asked.AddRange(TakeAll());
             return asked.Exists(one => one.Body.Contains(last));
         });
+        // Each has a request of its own, and they overtake each other. Time stands still until all are answered.
+        var seen = Vaelo.Engine.Time;
+        WaitUntil(() => Vaelo.Engine.Time > seen + 0.05f);
+        asked.AddRange(TakeAll());
         return asked.SelectMany(one => JsonDocument.Parse(one.Body).RootElement.GetProperty("batches")[0].GetProperty("records").EnumerateArray())
             .Where(record => record.TryGetProperty("counter", out _))
             .ToDictionary(record => record.GetProperty("counter").GetString()!, record => string.Join(' ', new[] { "value", "realm", "sector" }
