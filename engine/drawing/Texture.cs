@@ -74,7 +74,8 @@ public sealed class Texture(int width, int height)
     {
         using var surface = SKSurface.Create(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Premul));
         surface.Canvas.Scale(1, -1, 0, height / 2f);
-        surface.Canvas.DrawImage(image, from, new SKRect(0, 0, width, height), new SKSamplingOptions(SKFilterMode.Linear));
+        surface.Canvas.DrawImage(image, from, new SKRect(0, 0, width, height),
+            new SKSamplingOptions(SKFilterMode.Linear));
         return surface.Snapshot();
     }
 

@@ -12,7 +12,8 @@ public class SpriteSheet
     public List<SpriteSheet> Fallbacks { get; } = [];
 
     public Sprite? Find(string name) =>
-        Fallbacks.Prepend(this).Select(sheet => sheet.Sprites.GetValueOrDefault(name)).OfType<Sprite>().FirstOrDefault();
+        Fallbacks.Prepend(this).Select(sheet => sheet.Sprites.GetValueOrDefault(name)).OfType<Sprite>()
+            .FirstOrDefault();
 
     internal static Sprite? Resolve(string name) => Primary?.Find(name) ?? Assets.Sprite(name);
 }

@@ -43,11 +43,13 @@ public sealed partial class BatchedTrackService
 
     void Add(TrackEventBase trackEvent, bool isNew)
     {
-        if (!Preconditions.True(trackEvent is TrackEvent, "trackEventBase is TrackEvent") || trackEvent is not TrackEvent record) return;
+        if (!Preconditions.True(trackEvent is TrackEvent, "trackEventBase is TrackEvent")
+            || trackEvent is not TrackEvent record) return;
         var lane = LaneOf(record);
         if (isNew)
         {
-            if (CurrentAppLoadId is { } appLoadId) PutIfAbsent(record, "appLoadId", StringUtil.ToStringInvariant(appLoadId));
+            if (CurrentAppLoadId is { } appLoadId)
+                PutIfAbsent(record, "appLoadId", StringUtil.ToStringInvariant(appLoadId));
             lane.Stamp(record);
             if (record.TrackCall is { } call)
             {
@@ -58,7 +60,8 @@ public sealed partial class BatchedTrackService
         if (!rawService.IsThisVovad4Strategy && serviceClient.Session is { HasPlayerId: true } session)
             PutIfAbsent(record, "playerId", session.PlayerId.ToString());
 
-        if (queuedRecords.Add(1, settings.MaxCallsQueuedBeforeFlood, settings.FloodTime) > 0) Drop(record, TrackEventDroppedCause.CallsQueuedMaxFloodControl);
+        if (queuedRecords.Add(1, settings.MaxCallsQueuedBeforeFlood, settings.FloodTime) > 0)
+            Drop(record, TrackEventDroppedCause.CallsQueuedMaxFloodControl);
         else if (FindFault(record) is { } fault) Log<BatchedTrackService>.Error(fault);
         else lane.Add(record);
     }
@@ -75,7 +78,8 @@ public sealed partial class BatchedTrackService
 
     static string? FindFault(TrackEvent record) =>
         string.IsNullOrEmpty(record.EventName) ? "Track name is null or empty"
-        : record.TrackCall is { } call && call.TrackType.Contains('\0') ? $"Track type contains char(s) with code 0x00 : {call.TrackType}"
+        : record.TrackCall is { } call && call.TrackType.Contains('\0')
+            ? $"Track type contains char(s) with code 0x00 : {call.TrackType}"
         : null;
 
     void HandleBeforeBatch(IReadOnlyList<CancelableJob<TrackEventBase>> jobs, bool isHighPriority)
@@ -91,7 +95,8 @@ public sealed partial class BatchedTrackService
             if (call.IsCanceled)
                 (record.IsCanceled, record.CancelReason) = (true, call.CancelReason);
         var wanted = jobs.Where(job => !job.IsCanceled).ToList();
-        Cancel(wanted.TakeLast(sentRecords.Add(wanted.Count, settings.MaxCallsSentBeforeFlood, settings.FloodTime)), TrackEventDroppedCause.CallsSentMaxFloodControl);
+        Cancel(wanted.TakeLast(sentRecords.Add(wanted.Count, settings.MaxCallsSentBeforeFlood, settings.FloodTime)),
+            TrackEventDroppedCause.CallsSentMaxFloodControl);
     }
 
     /// <summary>Listeners see a call in place of the record that carries it; gives back these pairs.</summary>
@@ -127,9 +132,11 @@ public sealed partial class BatchedTrackService
             var isRefused = !isUnread && result is { IsSuccessful: false, ErrorValue.IsRetryable: false };
             if (isSent) Raise(OnAfterSent, new(batch, isHighPriority));
             if (isRefused)
-                foreach (var record in batch) Drop(record, TrackEventDroppedCause.Refused, (result!.ErrorInfo!.InnerError ?? result.ErrorInfo).Message);
+                foreach (var record in batch) Drop(record, TrackEventDroppedCause.Refused,
+                    (result!.ErrorInfo!.InnerError ?? result.ErrorInfo).Message);
             RaiseOnBatchFlush(isSent, isHighPriority);
-            return isSent || isRefused ? BatchRetryType.None : isUnread ? BatchRetryType.UncountedRetry : BatchRetryType.CountedRetry;
+            return isSent || isRefused
+                ? BatchRetryType.None : isUnread ? BatchRetryType.UncountedRetry : BatchRetryType.CountedRetry;
         });
     }
 
@@ -143,7 +150,8 @@ public sealed partial class BatchedTrackService
             case JobDroppedCause.MaxRetriesReached:
                 Drop(dropped.Job, TrackEventDroppedCause.MaxRetriesReached);
                 break;
-            case var _ when dropped.CancelReason is nameof(TrackEventDroppedCause.BatchesSentMaxFloodControl) or nameof(TrackEventDroppedCause.CallsSentMaxFloodControl):
+            case var _ when dropped.CancelReason is nameof(TrackEventDroppedCause.BatchesSentMaxFloodControl) or nameof(
+                TrackEventDroppedCause.CallsSentMaxFloodControl):
                 Drop(dropped.Job, Enum.Parse<TrackEventDroppedCause>(dropped.CancelReason));
                 break;
             default:
@@ -162,7 +170,8 @@ public sealed partial class BatchedTrackService
             Raise(OnTrackEventDropped, new(record, isHighPriority, cause, reason));
     }
 
-    void Raise<T>(EventHandler<T>? handlers, T args) => EventsUtil.SafeInvoke(handlers, Log<BatchedTrackService>.Instance, this, args);
+    void Raise<T>(EventHandler<T>? handlers, T args) =>
+        EventsUtil.SafeInvoke(handlers, Log<BatchedTrackService>.Instance, this, args);
 
     void RaiseOnBatchFlush(bool success, bool isHighPriority)
     {
@@ -176,7 +185,9 @@ public sealed partial class BatchedTrackService
         }
     }
 
-    /// <summary>The arguments are what the function that makes the call has captured, under the caller's own names.</summary>
+    /// <summary>
+    /// The arguments are what the function that makes the call has captured, under the caller's own names.
+    /// </summary>
     static void LogRefusedCall(string operation, Delegate create)
     {
         try
@@ -186,7 +197,8 @@ public sealed partial class BatchedTrackService
                 let value = argument.GetValue(create.Target)
                 where value is not null && argument.Name != "counter"
                 select $"{argument.Name}={(value is Array values ? string.Join(',', values.Cast<object?>()) : value)}";
-            Log<BatchedTrackService>.Error($"Bad TrackCall in BatchedTrackService.{operation}:" + string.Join(',', arguments));
+            Log<BatchedTrackService>.Error(
+                $"Bad TrackCall in BatchedTrackService.{operation}:" + string.Join(',', arguments));
         }
         catch (Exception e)
         {

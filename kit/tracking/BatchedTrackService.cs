@@ -15,8 +15,10 @@ public sealed partial class BatchedTrackService : BatchedTrackServiceBase
 
     // Most callers do not look at the answer, so all share these.
     static readonly Task<Result> success = Task.FromResult(Result.Success());
-    static readonly Task<Result> serviceDisposed = Task.FromResult(Result.Error(TrackCallDroppedCause.ServiceDisposed, disposedMessage));
-    static readonly Task<Result> preconditionFailed = Task.FromResult(Result.Error(TrackCallDroppedCause.PreconditionFailed, "Precondition failed"));
+    static readonly Task<Result> serviceDisposed =
+        Task.FromResult(Result.Error(TrackCallDroppedCause.ServiceDisposed, disposedMessage));
+    static readonly Task<Result> preconditionFailed =
+        Task.FromResult(Result.Error(TrackCallDroppedCause.PreconditionFailed, "Precondition failed"));
 
     readonly TrackServiceJson rawService;
     readonly ServiceClientBase serviceClient;
@@ -49,11 +51,13 @@ public sealed partial class BatchedTrackService : BatchedTrackServiceBase
             (heartBeat, "heartBeat"), (settings, "batchedTrackSettings"), (appLoadIds, "appLoadIdProvider"),
             (transparency, "appTransparencyProvider"), (trackHooks, "trackHooks"))) return;
         normalLane = MakeLane(settings.NormalPrioritySettings, normalStorage, recordsPerUuid, isHighPriority: false);
-        highPriorityLane = MakeLane(settings.HighPrioritySettings, highPriorityStorage, highPriorityRecordsPerUuid, isHighPriority: true);
+        highPriorityLane = MakeLane(settings.HighPrioritySettings, highPriorityStorage, highPriorityRecordsPerUuid,
+            isHighPriority: true);
         normalLane.LoadStored();
         highPriorityLane.LoadStored();
 
-        TrackLane MakeLane(BatcherSettings laneSettings, IBatchedTrackStorage? storage, int perUuid, bool isHighPriority)
+        TrackLane MakeLane(BatcherSettings laneSettings, IBatchedTrackStorage? storage, int perUuid,
+            bool isHighPriority)
         {
             var lane = new TrackLane(heartBeat, laneSettings, storage, perUuid, batch => Send(batch, isHighPriority));
             lane.OnBeforeBatch += jobs => HandleBeforeBatch(jobs, isHighPriority);
@@ -67,8 +71,10 @@ public sealed partial class BatchedTrackService : BatchedTrackServiceBase
     public override long? CurrentAppLoadId => IsUsable() ? appLoadIds.CurrentAppLoadId(this) : null;
     public override string? CurrentCvid => rawService.CurrentCvid;
     public override string? CurrentPlayerId => rawService.CurrentPlayerId;
-    public override long? InitializeAppLoadId(string action, bool analyticsTriggered) => IsUsable() ? appLoadIds.InitializeAppLoadId(this, action, analyticsTriggered) : null;
-    public override long? RefreshAppLoadId(string action, bool analyticsTriggered) => IsUsable() ? appLoadIds.RefreshAppLoadId(this, action, analyticsTriggered) : null;
+    public override long? InitializeAppLoadId(string action, bool analyticsTriggered) =>
+        IsUsable() ? appLoadIds.InitializeAppLoadId(this, action, analyticsTriggered) : null;
+    public override long? RefreshAppLoadId(string action, bool analyticsTriggered) =>
+        IsUsable() ? appLoadIds.RefreshAppLoadId(this, action, analyticsTriggered) : null;
 
     public override TrackCallFactoryBase? GetTrackCallFactory() => IsUsable() ? rawService.GetTrackCallFactory() : null;
 
@@ -99,14 +105,16 @@ public sealed partial class BatchedTrackService : BatchedTrackServiceBase
 
     public override Task<Result<TrackEventError>> LogEvent(TrackEventBase trackEvent) =>
         Task.FromResult(Try(TrackEventDroppedCause.ServiceDisposed, () => Add(trackEvent, isNew: true)) is { } error
-            ? Result<TrackEventError>.Error(TrackEventError.UnknownTrackEventError, Summary(error), error, error.Exception)
+            ? Result<TrackEventError>.Error(TrackEventError.UnknownTrackEventError, Summary(error), error,
+                error.Exception)
             : Result<TrackEventError>.Success());
 
     public override Task<Result<LogEventsResult, LogEventsError>> LogEvents(IEnumerable<TrackEventBase> trackEvents)
     {
         List<Result<TrackEventError>> results = [];
         return Task.FromResult(TryAdd(trackEvents, results) is { } error
-            ? Result<LogEventsResult, LogEventsError>.Error(new(IsRetryable: false), Summary(error), error, error.Exception)
+            ? Result<LogEventsResult, LogEventsError>.Error(new(IsRetryable: false), Summary(error), error,
+                error.Exception)
             : Result<LogEventsResult, LogEventsError>.Success(new(results)));
     }
 
@@ -114,7 +122,8 @@ public sealed partial class BatchedTrackService : BatchedTrackServiceBase
     {
         List<bool> areTaken = [];
         return Task.FromResult(TryAdd(trackCalls, areTaken) is { } error
-            ? Result<LogBatchResult, LogBatchError>.Error(new(IsRetryable: false), Summary(error), error, error.Exception)
+            ? Result<LogBatchResult, LogBatchError>.Error(new(IsRetryable: false), Summary(error), error,
+                error.Exception)
             : Result<LogBatchResult, LogBatchError>.Success(new(areTaken.ConvertAll(ToResult))));
 
         static Result<LogBatchCallError> ToResult(bool isTaken) =>
@@ -130,11 +139,14 @@ public sealed partial class BatchedTrackService : BatchedTrackServiceBase
 
     public override Task<TrackMultiResult> LogMultiCount(IEnumerable<TrackCallBase> trackCalls) => LogMulti(trackCalls);
 
-    protected override Task<Result> Log(Func<TrackCallFactoryBase, TrackCallBase?> create, [CallerMemberName] string operation = "") => Log(create, create, operation);
+    protected override Task<Result> Log(Func<TrackCallFactoryBase, TrackCallBase?> create,
+        [CallerMemberName] string operation = "") => Log(create, create, operation);
 
-    protected override Task<Result> Log(Pid? player, Func<TrackCallFactoryBase, Pid, TrackCallBase?> create, [CallerMemberName] string operation = "") =>
+    protected override Task<Result> Log(Pid? player, Func<TrackCallFactoryBase, Pid, TrackCallBase?> create,
+        [CallerMemberName] string operation = "") =>
         !IsUsable() ? serviceDisposed : serviceClient.WaitForReady().CallbackOrForwardErrors(_ =>
-            (player ?? serviceClient.Session?.PlayerId) is { } known ? Log(factory => create(factory, known), create, operation) : preconditionFailed);
+            (player ?? serviceClient.Session?.PlayerId) is { } known
+                ? Log(factory => create(factory, known), create, operation) : preconditionFailed);
 
     Task<Result> Log(Func<TrackCallFactoryBase, TrackCallBase?> create, Delegate holderOfArguments, string operation)
     {
@@ -151,17 +163,26 @@ public sealed partial class BatchedTrackService : BatchedTrackServiceBase
         return isTaken ? success : preconditionFailed;
     }
 
-    public override Task<SendKeyResult> BuildSendKey(string? channel, Taxonomy? taxonomy = null, int? externalSendId = null, ClientId? fromClientId = null, ClientId? toClientId = null,
-        int? toGameId = null, Snid? toSnid = null, Cvid? toCvid = null, Pid? fromPlayerId = null, Pid? targetPlayerId = null, Pid? sendPlayerId = null) =>
-        PassOn(() => rawService.BuildSendKey(channel, taxonomy, externalSendId, fromClientId, toClientId, toGameId, toSnid,
+    public override Task<SendKeyResult> BuildSendKey(string? channel, Taxonomy? taxonomy = null,
+        int? externalSendId = null, ClientId? fromClientId = null, ClientId? toClientId = null,
+        int? toGameId = null, Snid? toSnid = null, Cvid? toCvid = null, Pid? fromPlayerId = null,
+        Pid? targetPlayerId = null, Pid? sendPlayerId = null) =>
+        PassOn(() =>
+            rawService.BuildSendKey(channel, taxonomy, externalSendId, fromClientId, toClientId, toGameId, toSnid,
             toCvid, fromPlayerId, targetPlayerId, sendPlayerId), error => new(error));
 
-    public override Task<SendKeyResult> RebuildSendKey(string? sendKeyOld, string? overrideChannel = null, Taxonomy? overrideTaxonomy = null, int? overrideExternalSendId = null,
-        string? overrideKey1 = null, string? overrideKey2 = null, string? overrideKey3 = null, string? overrideKey4 = null, string? overrideKey5 = null,
-        bool? setNewSendTime = null, ClientId? overrideFromClientId = null, ClientId? overrideToClientId = null, int? overrideToGameId = null, Snid? overrideToSnid = null,
-        Cvid? overrideToCvid = null, Pid? overrideFromPlayerId = null, Pid? overrideTargetPlayerId = null, Pid? overrideSendPlayerId = null) =>
-        PassOn(() => rawService.RebuildSendKey(sendKeyOld, overrideChannel, overrideTaxonomy, overrideExternalSendId, overrideKey1, overrideKey2, overrideKey3, overrideKey4, overrideKey5,
-            setNewSendTime, overrideFromClientId, overrideToClientId, overrideToGameId, overrideToSnid, overrideToCvid, overrideFromPlayerId, overrideTargetPlayerId, overrideSendPlayerId),
+    public override Task<SendKeyResult> RebuildSendKey(string? sendKeyOld, string? overrideChannel = null,
+        Taxonomy? overrideTaxonomy = null, int? overrideExternalSendId = null,
+        string? overrideKey1 = null, string? overrideKey2 = null, string? overrideKey3 = null,
+        string? overrideKey4 = null, string? overrideKey5 = null,
+        bool? setNewSendTime = null, ClientId? overrideFromClientId = null,
+        ClientId? overrideToClientId = null, int? overrideToGameId = null, Snid? overrideToSnid = null,
+        Cvid? overrideToCvid = null, Pid? overrideFromPlayerId = null,
+        Pid? overrideTargetPlayerId = null, Pid? overrideSendPlayerId = null) =>
+        PassOn(() => rawService.RebuildSendKey(sendKeyOld, overrideChannel, overrideTaxonomy, overrideExternalSendId,
+            overrideKey1, overrideKey2, overrideKey3, overrideKey4, overrideKey5,
+            setNewSendTime, overrideFromClientId, overrideToClientId, overrideToGameId, overrideToSnid, overrideToCvid,
+            overrideFromPlayerId, overrideTargetPlayerId, overrideSendPlayerId),
             error => new(error));
 
     public override Task<AnalyticsFlowResult> GetAnalyticsFlow(string appId) =>
@@ -181,7 +202,8 @@ public sealed partial class BatchedTrackService : BatchedTrackServiceBase
     Task<T> PassOn<T>(Func<Task<T>> ask, Func<ErrorInfo, T> fail)
     {
         Task<T>? answer = null;
-        return Try(TrackCallDroppedCause.ServiceDisposed, () => answer = ask()) is { } error ? Task.FromResult(fail(error)) : answer!;
+        return Try(TrackCallDroppedCause.ServiceDisposed, () => answer = ask()) is { } error
+            ? Task.FromResult(fail(error)) : answer!;
     }
 
     /// <summary>Nothing when it has worked. Calls and records name their causes by different types.</summary>
@@ -228,7 +250,8 @@ public sealed partial class BatchedTrackService : BatchedTrackServiceBase
         });
     }
 
-    static string Summary(ErrorInfo error) => error.Message == disposedMessage ? "BatchedTrackService disposed" : error.Message;
+    static string Summary(ErrorInfo error) =>
+        error.Message == disposedMessage ? "BatchedTrackService disposed" : error.Message;
 
     bool IsUsable() => Preconditions.False(disposed, "disposed");
 }

@@ -1,6 +1,8 @@
 namespace Corvane.Tracking;
 
-/// <summary>How records are gathered, and how many there may be within a time. A limit or a time of 0 does not limit.</summary>
+/// <summary>
+/// How records are gathered, and how many there may be within a time. A limit or a time of 0 does not limit.
+/// </summary>
 public sealed class BatchedTrackSettings
 {
     bool isInitialized;
@@ -56,7 +58,8 @@ public sealed class BatchedTrackSettings
                 from.MaxCallsSentBeforeFlood, from.MaxCallsQueuedBeforeFlood, from.FloodTime, from.LogInvalidTrackCalls)
         { }
 
-        public static Builder DefaultBuilder => new(DefaultLane, DefaultLane, 100, 50000, 50000, TimeSpan.FromMinutes(1));
+        public static Builder DefaultBuilder =>
+            new(DefaultLane, DefaultLane, 100, 50000, 50000, TimeSpan.FromMinutes(1));
 
         static BatcherSettings DefaultLane =>
             new(maxQueuedJobs: 10000, maxConcurrentBatches: 1, maxBatchSize: 1000, interval: 5, maxRetries: 5);

@@ -1,6 +1,8 @@
 namespace Corvane.Tracking;
 
-/// <summary>Counts what has happened within the last while, so that a mistake in the game cannot flood the server.</summary>
+/// <summary>
+/// Counts what has happened within the last while, so that a mistake in the game cannot flood the server.
+/// </summary>
 sealed class FloodWindow
 {
     readonly Lock guard = new();

@@ -6,7 +6,8 @@ public sealed class JsonTrackCallFactory : TrackCallFactoryBase
     public override TrackCallBase FromString(string source, string type, TrackCallTag tag) =>
         new JsonTrackCall(new(source), type, tag);
 
-    public override TrackCallBase FromString(string source, string type, string batchUuid, int batchIndex, TrackCallTag tag) =>
+    public override TrackCallBase FromString(string source, string type, string batchUuid, int batchIndex,
+        TrackCallTag tag) =>
         new JsonTrackCall(new(source), type, batchUuid, batchIndex, tag);
 
     protected override TrackCallBase FromMembers(JsonFragment members, string type) =>

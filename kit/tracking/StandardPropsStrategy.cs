@@ -1,6 +1,8 @@
 namespace Corvane.Tracking;
 
-/// <summary>Writes into every request for whom it speaks: for a player of the game, or for a user across all games.</summary>
+/// <summary>
+/// Writes into every request for whom it speaks: for a player of the game, or for a user across all games.
+/// </summary>
 public sealed class StandardPropsStrategy
 {
     /// <summary>Speaks for the user, and so needs no player.</summary>

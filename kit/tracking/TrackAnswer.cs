@@ -5,7 +5,8 @@ sealed class TrackAnswer
 {
     sealed record Problem(int HttpCode, int ErrorCode, string ErrorMsg)
     {
-        public static Problem Read(JsonObject entry) => new(entry.GetInt("httpCode", 0), entry.GetInt("errorCode", 0), entry.GetString("errorMsg", "")!);
+        public static Problem Read(JsonObject entry) =>
+            new(entry.GetInt("httpCode", 0), entry.GetInt("errorCode", 0), entry.GetString("errorMsg", "")!);
     }
 
     readonly Dictionary<string, Problem> batches = [];
@@ -38,22 +39,27 @@ sealed class TrackAnswer
         }
         catch (Exception e)
         {
-            throw new FormatException($"Unable to parse {what} response json. Parsing '{key}[]' key failed. {e.Message}", e);
+            throw new FormatException(
+                $"Unable to parse {what} response json. Parsing '{key}[]' key failed. {e.Message}", e);
         }
     }
 
     public Result<TrackEventError> FindEventResult(TrackEventBase record)
     {
         if (batches.GetValueOrDefault(record.BatchUuid) is { HttpCode: >= 400 } batch) return Fail(batch, false);
-        return records.GetValueOrDefault((record.BatchUuid, record.BatchIndex)) is { } problem ? Fail(problem, problem.HttpCode < 400) : Result<TrackEventError>.Success();
+        return records.GetValueOrDefault((record.BatchUuid, record.BatchIndex)) is { } problem
+            ? Fail(problem, problem.HttpCode < 400) : Result<TrackEventError>.Success();
 
-        static Result<TrackEventError> Fail(Problem problem, bool hasBeenLogged) => Result<TrackEventError>.Error(new TrackEventError(problem.ErrorCode, problem.ErrorMsg, hasBeenLogged));
+        static Result<TrackEventError> Fail(Problem problem, bool hasBeenLogged) =>
+            Result<TrackEventError>.Error(new TrackEventError(problem.ErrorCode, problem.ErrorMsg, hasBeenLogged));
     }
 
     /// <summary>Here a batch has only worked when the service says so with a plain 200.</summary>
     public Result<LogBatchCallError> FindCallResult(TrackCallBase call)
     {
-        var problem = batches.GetValueOrDefault(call.BatchUuid) is { HttpCode: not 200 } batch ? batch : records.GetValueOrDefault((call.BatchUuid, call.BatchIndex));
-        return problem is null ? Result<LogBatchCallError>.Success() : Result<LogBatchCallError>.Error((LogBatchCallError)problem.ErrorCode, problem.ErrorMsg);
+        var problem = batches.GetValueOrDefault(call.BatchUuid) is { HttpCode: not 200 } batch
+            ? batch : records.GetValueOrDefault((call.BatchUuid, call.BatchIndex));
+        return problem is null ? Result<LogBatchCallError>.Success()
+            : Result<LogBatchCallError>.Error((LogBatchCallError)problem.ErrorCode, problem.ErrorMsg);
     }
 }

@@ -4,7 +4,8 @@ namespace Corvane.Tracking;
 /// Names each run of the program by a random number, and again each stretch of it: the cold id stays for the whole run,
 /// the current one changes with every refresh. Reports both, and at the start what the program runs on.
 /// </summary>
-public sealed class TrackAppLoadIdProvider(PreferencesBase prefs, ServiceClientBase serviceClient, TrackHooks trackHooks, DeviceInfoBase deviceInfo, TrackSettings settings)
+public sealed class TrackAppLoadIdProvider(PreferencesBase prefs, ServiceClientBase serviceClient,
+    TrackHooks trackHooks, DeviceInfoBase deviceInfo, TrackSettings settings)
 {
     const string keyPrefix = "Corvane_CVK_Services_Track_";
     const string coldIdKey = keyPrefix + "cold_app_load_id";
@@ -22,18 +23,22 @@ public sealed class TrackAppLoadIdProvider(PreferencesBase prefs, ServiceClientB
     {
         lock (appLoadIdLock)
         {
-            if (currentAppLoadId is null) InitializeAppLoadId(trackService, "CurrentAppLoadId", analyticsTriggered: false);
+            if (currentAppLoadId is null)
+                InitializeAppLoadId(trackService, "CurrentAppLoadId", analyticsTriggered: false);
             return currentAppLoadId;
         }
     }
 
     public long? ColdAppLoadId(TrackServiceBase trackService)
     {
-        lock (appLoadIdLock) return coldAppLoadId ?? InitializeAppLoadId(trackService, "ColdAppLoadId", analyticsTriggered: false);
+        lock (appLoadIdLock)
+            return coldAppLoadId ?? InitializeAppLoadId(trackService, "ColdAppLoadId", analyticsTriggered: false);
     }
 
-    public long? InitializeAppLoadId(TrackServiceBase trackService) => InitializeAppLoadId(trackService, "DeprecatedAPI", false);
-    public long? RefreshAppLoadId(TrackServiceBase trackService) => RefreshAppLoadId(trackService, "DeprecatedAPI", false);
+    public long? InitializeAppLoadId(TrackServiceBase trackService) =>
+        InitializeAppLoadId(trackService, "DeprecatedAPI", false);
+    public long? RefreshAppLoadId(TrackServiceBase trackService) =>
+        RefreshAppLoadId(trackService, "DeprecatedAPI", false);
 
     /// <summary>Begins the run; later calls change nothing.</summary>
     public long? InitializeAppLoadId(TrackServiceBase trackService, string action, bool analyticsTriggered)
@@ -50,7 +55,8 @@ public sealed class TrackAppLoadIdProvider(PreferencesBase prefs, ServiceClientB
                 prefs.SetLong(coldCounterKey, prefs.GetLong(coldCounterKey) + 1);
                 var serverLoadId = TellServers(id);
 
-                foreach (var metadata in DescribeStart(previousId, serverLoadId, action, analyticsTriggered)) Log(trackService, metadata);
+                foreach (var metadata in DescribeStart(previousId, serverLoadId, action, analyticsTriggered))
+                    Log(trackService, metadata);
 
                 prefs.DeleteKey(warmIdKey);
                 prefs.SaveSoon();
@@ -73,7 +79,8 @@ public sealed class TrackAppLoadIdProvider(PreferencesBase prefs, ServiceClientB
             try
             {
                 if (coldAppLoadId is null) InitializeAppLoadId(trackService, "OnRefreshAppLoadId", analyticsTriggered);
-                var refreshed = new CvTrackWarmAppLoadId(analyticsTriggered) { WarmAppLoadId = coldAppLoadId, Action = action };
+                var refreshed =
+                    new CvTrackWarmAppLoadId(analyticsTriggered) { WarmAppLoadId = coldAppLoadId, Action = action };
                 if (prefs.HasKey(warmIdKey) || action == "OnRenewSession") Log(trackService, refreshed);
 
                 var id = TrackUtils.GenerateAppLoadId(settings.InitializeForServer);
@@ -141,5 +148,6 @@ public sealed class TrackAppLoadIdProvider(PreferencesBase prefs, ServiceClientB
         return serverLoadId;
     }
 
-    static void Log(TrackServiceBase trackService, CvTrackEvent metadata) => trackService.LogEvent(metadata.ToTrackEvent()!).IgnoreErrors();
+    static void Log(TrackServiceBase trackService, CvTrackEvent metadata) =>
+        trackService.LogEvent(metadata.ToTrackEvent()!).IgnoreErrors();
 }

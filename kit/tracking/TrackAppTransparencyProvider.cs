@@ -1,6 +1,8 @@
 namespace Corvane.Tracking;
 
-/// <summary>Speaks to the system's advertising framework. A desktop has none, so it only notes the first start.</summary>
+/// <summary>
+/// Speaks to the system's advertising framework. A desktop has none, so it only notes the first start.
+/// </summary>
 public class TrackAppTransparencyProvider
 {
     public const string AuthorizationStatus = "notDetermined";
@@ -11,7 +13,8 @@ public class TrackAppTransparencyProvider
         if (!(Given.All((prefs, "prefs")) & Preconditions.False(initializeForServer, "initializeForServer"))) return;
         try
         {
-            FirstColdStartInstallTimestampInSecondsSinceEpoch = prefs.GetLong(firstStartKey, TimeUtil.CurrentTimestamp());
+            FirstColdStartInstallTimestampInSecondsSinceEpoch =
+                prefs.GetLong(firstStartKey, TimeUtil.CurrentTimestamp());
             if (prefs.HasKey(firstStartKey)) return;
             prefs.SetLong(firstStartKey, FirstColdStartInstallTimestampInSecondsSinceEpoch);
             prefs.Save();
@@ -25,7 +28,8 @@ public class TrackAppTransparencyProvider
     public long FirstColdStartInstallTimestampInSecondsSinceEpoch { get; }
 
     public virtual void LogConversionValue(TrackServiceBase trackService, int value) { }
-    public virtual void LogIosAppTrackingTransparencyConsent(TrackServiceBase trackService, string attAuthStatus, string attSurface) { }
+    public virtual void LogIosAppTrackingTransparencyConsent(TrackServiceBase trackService, string attAuthStatus,
+        string attSurface) { }
     public virtual void LogIosAppTrackingTransparencyConsent(TrackServiceBase trackService, string attSurface) { }
     public virtual void LogIosAdNetworkAttributionRegistration(TrackServiceBase trackService) { }
     public virtual void LogWindowsAdTracking(TrackServiceBase trackService) { }

@@ -33,7 +33,8 @@ public sealed class JsonTrackCall : TrackCallBase, IEquatable<JsonTrackCall>
         (Json, TrackType, Tag) = (json, type, tag);
     }
 
-    public JsonTrackCall(JsonFragment json, string type, string batchUuid, int batchIndex, TrackCallTag tag) : this(json, type, tag)
+    public JsonTrackCall(JsonFragment json, string type, string batchUuid, int batchIndex, TrackCallTag tag)
+        : this(json, type, tag)
     {
         var checks = new MultiPreconditions();
         checks.NotNullOrEmpty(batchUuid, "batchUuid");
@@ -49,7 +50,8 @@ public sealed class JsonTrackCall : TrackCallBase, IEquatable<JsonTrackCall>
     public static bool operator ==(JsonTrackCall? one, JsonTrackCall? other) => Equals(one, other);
     public static bool operator !=(JsonTrackCall? one, JsonTrackCall? other) => !Equals(one, other);
 
-    public bool Equals(JsonTrackCall? other) => other is not null && TrackType == other.TrackType && Equals(Json, other.Json);
+    public bool Equals(JsonTrackCall? other) =>
+        other is not null && TrackType == other.TrackType && Equals(Json, other.Json);
     public override bool Equals(object? obj) => Equals(obj as JsonTrackCall);
     public override int GetHashCode() => Json?.GetHashCode() ?? 0;
 }

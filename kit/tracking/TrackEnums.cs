@@ -6,7 +6,8 @@ public enum Gender { Male, Female, Unknown }
 public enum NumFriendsMetric { NumNeighbor, NumSnFriends, NumFriendsWithApp, NumNonFriendNeighbors }
 public enum AppFriendAction { Add, Remove }
 public enum PerfMetric { Api, Fps, Bandwidth, MemUsage, Transition, Request, Load, Error, Timing }
-public enum Provider { Android, Att, FbCredits, GameCard, GlobalCollect, Itunes, Offerpal, Paymentech, PaypalEco, Sprint, Tmobile }
+public enum Provider { Android, Att, FbCredits, GameCard, GlobalCollect, Itunes, Offerpal, Paymentech, PaypalEco,
+    Sprint, Tmobile }
 public enum GoodsType { Consumable, Durable }
 public enum GoodsSubtype { Perpetual, Null }
 
@@ -14,7 +15,8 @@ public enum GoodsSubtype { Perpetual, Null }
 public static class TrackEnums
 {
     public static string StringValue<T>(T value) where T : struct, Enum =>
-        Preconditions.True(Enum.IsDefined(value), ToWords(typeof(T).Name).Replace('_', ' ') + " not defined: {0}", value.ToString("D"))
+        Preconditions.True(Enum.IsDefined(value), ToWords(typeof(T).Name).Replace('_', ' ') + " not defined: {0}",
+            value.ToString("D"))
             ? ToWords(value.ToString()) : "";
 
     public static Gender StringToGender(string? text) => text?.ToLowerInvariant() switch

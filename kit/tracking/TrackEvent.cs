@@ -10,7 +10,9 @@ public abstract class TrackEventBase
     /// <summary>The older form of call that this record carries, if any.</summary>
     public TrackCallBase? TrackCall { get; protected init; }
 
-    /// <summary>With the index, what the server knows the record by. Given once, and kept over every attempt to send it.</summary>
+    /// <summary>
+    /// With the index, what the server knows the record by. Given once, and kept over every attempt to send it.
+    /// </summary>
     public string BatchUuid { get; private set; } = "";
     public int BatchIndex { get; private set; } = -1;
 
@@ -41,7 +43,8 @@ public sealed class TrackEvent : TrackEventBase, IEquatable<TrackEvent>
 
     public TrackEvent(TrackCallBase? trackCall)
     {
-        if (!Preconditions.NotNull(trackCall, "trackCall") || !Preconditions.True(trackCall!.IsValid, "trackCall.IsValid")) return;
+        if (!Preconditions.NotNull(trackCall, "trackCall")
+            || !Preconditions.True(trackCall!.IsValid, "trackCall.IsValid")) return;
         EventName = trackCall.TrackType;
         TrackCall = trackCall;
         Data = (trackCall as JsonTrackCall)?.Json;
@@ -61,7 +64,8 @@ public sealed class TrackEvent : TrackEventBase, IEquatable<TrackEvent>
 
     /// <summary>The same thing may happen twice: whoever keeps records apart goes by reference.</summary>
     public bool Equals(TrackEvent? other) =>
-        other is not null && EventName == other.EventName && EventVersion == other.EventVersion && Equals(Data, other.Data);
+        other is not null && EventName == other.EventName && EventVersion == other.EventVersion
+            && Equals(Data, other.Data);
 
     public override bool Equals(object? obj) => Equals(obj as TrackEvent);
 

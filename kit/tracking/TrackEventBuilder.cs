@@ -6,7 +6,8 @@ public sealed class TrackEventBuilder(string eventName, string eventVersion)
     const string deviceTime = "clientDeviceTs";
 
     // Without a name or a version there is no event to collect for.
-    readonly SortedDictionary<string, object?>? data = Check(eventName, eventVersion) ? new(StringComparer.Ordinal) : null;
+    readonly SortedDictionary<string, object?>? data =
+        Check(eventName, eventVersion) ? new(StringComparer.Ordinal) : null;
     bool highPriority;
     long? clientDeviceTs;
 
@@ -35,14 +36,19 @@ public sealed class TrackEventBuilder(string eventName, string eventVersion)
     public TrackEventBuilder DatumIfSet(string key, string? value) => Datum(key, value is "" ? null : value);
     public TrackEventBuilder DatumSetEmptyIfNotSet(string key, string? value) => Datum(key, value ?? "");
     public TrackEventBuilder DatumIfSet(string key, long? value, bool asString = false) => Datum(key, value, asString);
-    public TrackEventBuilder DatumIfSet(string key, double? value, bool asString = false) => Datum(key, value, asString);
+    public TrackEventBuilder DatumIfSet(string key, double? value, bool asString = false) =>
+        Datum(key, value, asString);
     public TrackEventBuilder DatumIfSet(string key, bool? value, bool asString = false) =>
         Datum(key, asString ? value switch { true => "true", false => "false", _ => null } : value);
     public TrackEventBuilder DatumIfSet(string key, Snuid? value) => Datum(key, value?.ToString());
-    public TrackEventBuilder DatumIfSet(string key, Snid? value, bool asString = false) => Datum(key, (int?)value, asString);
-    public TrackEventBuilder DatumIfSet(string key, ClientId? value, bool asString = false) => Datum(key, (int?)value, asString);
-    public TrackEventBuilder DatumIfSet(string key, Cvid? value, bool asString = false) => Datum(key, value?.Value, asString);
-    public TrackEventBuilder DatumIfSet(string key, Pid? value, bool asString = false) => Datum(key, value?.Value, asString);
+    public TrackEventBuilder DatumIfSet(string key, Snid? value, bool asString = false) =>
+        Datum(key, (int?)value, asString);
+    public TrackEventBuilder DatumIfSet(string key, ClientId? value, bool asString = false) =>
+        Datum(key, (int?)value, asString);
+    public TrackEventBuilder DatumIfSet(string key, Cvid? value, bool asString = false) =>
+        Datum(key, value?.Value, asString);
+    public TrackEventBuilder DatumIfSet(string key, Pid? value, bool asString = false) =>
+        Datum(key, value?.Value, asString);
     public TrackEventBuilder DatumIfSet(string key, DateTime value) =>
         value == default ? this : Datum(key, StringUtil.ToStringInvariant(value, "yyyy-MM-dd"));
 
@@ -53,7 +59,8 @@ public sealed class TrackEventBuilder(string eventName, string eventVersion)
         data.TryAdd(deviceTime, clientDeviceTs ?? TimeUtil.CurrentTimestamp());
         var text = Json.Serialize(data);
         if (LogBadDataErrorsEnabled && !TrackEvent.IsSerializedDataValid(text))
-            Log<TrackEventBuilder>.Error("TrackEventBase.Build formed invalid data:" + string.Join(',', data.Select(member => $"{member.Key}={member.Value}")));
+            Log<TrackEventBuilder>.Error("TrackEventBase.Build formed invalid data:" + string.Join(',',
+                data.Select(member => $"{member.Key}={member.Value}")));
         return new TrackEvent(eventName, eventVersion, text, highPriority);
     }
 

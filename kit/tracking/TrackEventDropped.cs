@@ -30,7 +30,8 @@ public enum TrackCallDroppedCause
 }
 
 public sealed class TrackEventDroppedEventArgs(
-    TrackEventBase droppedEvent, bool isHighPriority, TrackEventDroppedCause cause, string? cancelReason = null) : EventArgs
+    TrackEventBase droppedEvent, bool isHighPriority, TrackEventDroppedCause cause, string? cancelReason = null)
+        : EventArgs
 {
     public TrackEventBase DroppedEvent { get; } = Given.All((droppedEvent, "droppedEvent")) ? droppedEvent : null!;
     public bool IsHighPriority => isHighPriority;
@@ -39,7 +40,8 @@ public sealed class TrackEventDroppedEventArgs(
 }
 
 public sealed class TrackCallDroppedEventArgs(
-    TrackCallBase droppedCall, bool isHighPriority, TrackCallDroppedCause cause, string? cancelReason = null) : EventArgs
+    TrackCallBase droppedCall, bool isHighPriority, TrackCallDroppedCause cause, string? cancelReason = null)
+        : EventArgs
 {
     public TrackCallBase DroppedCall { get; } = Given.All((droppedCall, "droppedCall")) ? droppedCall : null!;
     public bool IsHighPriority => isHighPriority;

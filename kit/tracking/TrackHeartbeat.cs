@@ -22,7 +22,8 @@ public sealed class TrackHeartbeat : IDisposable
     int failures;
 
     public TrackHeartbeat(
-        BatchedTrackServiceBase trackService, IHeartBeat heartBeat, TrackHooks trackHooks, ServiceClientBase serviceClient,
+        BatchedTrackServiceBase trackService, IHeartBeat heartBeat, TrackHooks trackHooks,
+            ServiceClientBase serviceClient,
         TrackHeartbeatSettings? settings)
     {
         this.trackService = trackService;
@@ -44,7 +45,8 @@ public sealed class TrackHeartbeat : IDisposable
     public int SampleRate => Settings.InitializeForServer ? SERVER_SAMPLE_RATE : CLIENT_SAMPLE_RATE;
 
     bool IsSampled =>
-        SampleRate == 1 || (serviceClient.Session is { HasPlayerId: true } session && session.PlayerId.Value % SampleRate == 0);
+        SampleRate == 1
+            || (serviceClient.Session is { HasPlayerId: true } session && session.PlayerId.Value % SampleRate == 0);
 
     void KeepAppLoadId(object? sender, AppLoadIdInitializedEventArgs args) => coldAppLoadId = args.AppLoadId;
 
@@ -68,7 +70,8 @@ public sealed class TrackHeartbeat : IDisposable
             Family: StringUtil.ToStringInvariant(sequenceId++),
             Variety: string.Join(';', taken.Select((count, id) => $"{id}:{count}")));
         var appLoadId = coldAppLoadId is { } id ? StringUtil.ToStringInvariant(id) : null;
-        var call = calls.CreateCountTrack(KitLanguage, taken.Sum(), taxonomy, appLoadId, overrideAppId: HEARTBEAT_APP_ID)!;
+        var call =
+            calls.CreateCountTrack(KitLanguage, taken.Sum(), taxonomy, appLoadId, overrideAppId: HEARTBEAT_APP_ID)!;
         call.Tag |= TrackCallTag.HeartbeatStat;
         trackService.LogBatch([call]).IgnoreErrors();
     }

@@ -1,6 +1,9 @@
 namespace Corvane.Tracking;
 
-/// <summary>A record as a line of the queue on disk. What follows the last comma names the form: "type|v1" for calls, "|v2" for events.</summary>
+/// <summary>
+/// A record as a line of the queue on disk. What follows the last comma names the form: "type|v1" for calls, "|v2" for
+/// events.
+/// </summary>
 public sealed class TrackJobSerializer(TrackCallFactoryBase calls) : IJobSerializer<TrackEventBase?>
 {
     const string NoObject = "Json.Deserialize({0}/data) is Dictionary<string, object>";
@@ -34,7 +37,8 @@ public sealed class TrackJobSerializer(TrackCallFactoryBase calls) : IJobSeriali
         return additional.Split('|') switch
         {
             [var type] => new TrackEvent(calls.FromString(data, type, TrackCallTag.None)),
-            [var type, "v1"] => Json.Deserialize(data) is JsonObject members ? ReadCall(members, type) : Refuse(NoObject, "v1"),
+            [var type, "v1"] =>
+                Json.Deserialize(data) is JsonObject members ? ReadCall(members, type) : Refuse(NoObject, "v1"),
             [_, "v2"] => Json.Deserialize(data) is JsonObject members ? ReadEvent(members) : Refuse(NoObject, "v2"),
             [_, var version] => Refuse("unknown version: {0}", version),
             var parts => Refuse("invalid additional attributes count; expected = 1 or 2, actual = {0}", parts.Length),
@@ -51,7 +55,8 @@ public sealed class TrackJobSerializer(TrackCallFactoryBase calls) : IJobSeriali
     {
         var text = members.GetString("trackCall", "")!;
         var tag = (TrackCallTag)members.GetInt("tag", 0);
-        return new(TryGetBatch(members, out var uuid, out var index) ? calls.FromString(text, type, uuid, index, tag) : calls.FromString(text, type, tag));
+        return new(TryGetBatch(members, out var uuid, out var index)
+            ? calls.FromString(text, type, uuid, index, tag) : calls.FromString(text, type, tag));
     }
 
     static TrackEvent ReadEvent(JsonObject members)

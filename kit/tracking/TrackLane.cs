@@ -49,7 +49,8 @@ sealed class TrackLane : IDisposable
         {
             // A run that was cut short may have left a record twice.
             if (args.TrackEvent is not { } record) return;
-            if (record.BatchUuid.Length == 0 || loaded.Add((record.BatchUuid, record.BatchIndex))) OnLoaded?.Invoke(record);
+            if (record.BatchUuid.Length == 0 || loaded.Add((record.BatchUuid, record.BatchIndex)))
+                OnLoaded?.Invoke(record);
         };
         storage.Init();
     }
@@ -59,7 +60,8 @@ sealed class TrackLane : IDisposable
     {
         lock (guard)
         {
-            if (batchUuid.Length == 0 || nextRecordIndex >= recordsPerUuid) (batchUuid, nextRecordIndex) = (TrackUtils.NewUuid(), 0);
+            if (batchUuid.Length == 0 || nextRecordIndex >= recordsPerUuid)
+                (batchUuid, nextRecordIndex) = (TrackUtils.NewUuid(), 0);
             record.BatchUuidAndIndex(batchUuid, nextRecordIndex++);
         }
     }
@@ -102,7 +104,8 @@ sealed class TrackLane : IDisposable
     List<TrackEventBase> PendingExcept(IReadOnlyList<TrackEventBase> batch)
     {
         var sent = batch.ToHashSet<TrackEventBase>(ReferenceEqualityComparer.Instance);
-        lock (guard) return [.. pending.OrderBy(entry => entry.Value).Select(entry => entry.Key).Where(record => !sent.Contains(record))];
+        lock (guard) return [.. pending.OrderBy(entry => entry.Value).Select(entry => entry.Key)
+            .Where(record => !sent.Contains(record))];
     }
 
     List<TrackEventBase> StillPending(IReadOnlyList<TrackEventBase> batch)

@@ -25,7 +25,8 @@ public abstract class TrackPackageBase : IDisposable
 public sealed class TrackContainerPackage : TrackPackageBase
 {
     public TrackContainerPackage(
-        TrackHooks hooks, TrackAppLoadIdProvider appLoadIdProvider, TrackAppTransparencyProvider appTransparencyProvider,
+        TrackHooks hooks, TrackAppLoadIdProvider appLoadIdProvider,
+            TrackAppTransparencyProvider appTransparencyProvider,
         TrackServiceBase rawTrackService, BatchedTrackSettings batchedTrackSettings,
         BatchedTrackServiceBase batchedTrackService, TrackHeartbeat trackHeartbeat)
     {
@@ -61,7 +62,8 @@ public sealed class TrackPackage : TrackPackageBase
         BatchedService = new BatchedTrackService(raw, client, netStatus, heartBeat, lanes,
             string.IsNullOrEmpty(path) ? null : new NormalPriorityFileTrackStorage(mainThread, calls, path, lanes),
             string.IsNullOrEmpty(path) ? null : new HighPriorityFileTrackStorage(mainThread, calls, path, lanes),
-            new TrackCallPriorityResolver().IsHighPriorityTrackCall, AppLoadIdProvider, TrackHooks, AppTransparencyProvider);
+            new TrackCallPriorityResolver().IsHighPriorityTrackCall, AppLoadIdProvider, TrackHooks,
+            AppTransparencyProvider);
         TrackHeartbeat = new(BatchedService, heartBeat, TrackHooks, client, settings.BuildHeartbeatSettings());
     }
 

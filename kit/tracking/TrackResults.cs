@@ -21,7 +21,8 @@ public sealed class SendKeyResult : Result
 
 public sealed class AnalyticsFlowResult : Result
 {
-    public AnalyticsFlowResult(string? analyticsFlow, bool isSandbox) => (AnalyticsFlow, IsSandbox) = (analyticsFlow, isSandbox);
+    public AnalyticsFlowResult(string? analyticsFlow, bool isSandbox) =>
+        (AnalyticsFlow, IsSandbox) = (analyticsFlow, isSandbox);
     public AnalyticsFlowResult(ErrorInfo error) : base(error) { }
 
     public string? AnalyticsFlow { get; }
@@ -59,5 +60,8 @@ public sealed record LogEventsResult(List<Result<TrackEventError>> EventResults)
     public static LogEventsResult Success(List<Result<TrackEventError>> eventResults) => new(eventResults);
 }
 
-/// <summary>Events that nobody has read are not refused: the service could not be reached, or has to get to know the player anew.</summary>
+/// <summary>
+/// Events that nobody has read are not refused: the service could not be reached, or has to get to know the player
+/// anew.
+/// </summary>
 public sealed record LogEventsError(bool IsRetryable, bool IsUnread = false);

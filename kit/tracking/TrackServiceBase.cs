@@ -2,7 +2,9 @@ using System.Runtime.CompilerServices;
 
 namespace Corvane.Tracking;
 
-/// <summary>Where everything is reported that is worth counting. The calls of fixed types are in the other files of this class.</summary>
+/// <summary>
+/// Where everything is reported that is worth counting. The calls of fixed types are in the other files of this class.
+/// </summary>
 public abstract partial class TrackServiceBase
 {
     static readonly Task<Result> nothingToSend = Task.FromResult(Result.Success());
@@ -43,18 +45,28 @@ public abstract partial class TrackServiceBase
     public Task<Result> LogIosAdNetworkAttributionRegistration() => nothingToSend;
     public virtual Task<Result> LogWindowsAdTracking() => nothingToSend;
 
-    public abstract Task<SendKeyResult> BuildSendKey(string? channel, Taxonomy? taxonomy = null, int? externalSendId = null, ClientId? fromClientId = null, ClientId? toClientId = null,
-        int? toGameId = null, Snid? toSnid = null, Cvid? toCvid = null, Pid? fromPlayerId = null, Pid? targetPlayerId = null, Pid? sendPlayerId = null);
-    public abstract Task<SendKeyResult> RebuildSendKey(string? sendKeyOld, string? overrideChannel = null, Taxonomy? overrideTaxonomy = null, int? overrideExternalSendId = null,
-        string? overrideKey1 = null, string? overrideKey2 = null, string? overrideKey3 = null, string? overrideKey4 = null, string? overrideKey5 = null,
-        bool? setNewSendTime = null, ClientId? overrideFromClientId = null, ClientId? overrideToClientId = null, int? overrideToGameId = null, Snid? overrideToSnid = null,
-        Cvid? overrideToCvid = null, Pid? overrideFromPlayerId = null, Pid? overrideTargetPlayerId = null, Pid? overrideSendPlayerId = null);
+    public abstract Task<SendKeyResult> BuildSendKey(string? channel, Taxonomy? taxonomy = null,
+        int? externalSendId = null, ClientId? fromClientId = null, ClientId? toClientId = null,
+        int? toGameId = null, Snid? toSnid = null, Cvid? toCvid = null, Pid? fromPlayerId = null,
+        Pid? targetPlayerId = null, Pid? sendPlayerId = null);
+    public abstract Task<SendKeyResult> RebuildSendKey(string? sendKeyOld, string? overrideChannel = null,
+        Taxonomy? overrideTaxonomy = null, int? overrideExternalSendId = null,
+        string? overrideKey1 = null, string? overrideKey2 = null, string? overrideKey3 = null,
+        string? overrideKey4 = null, string? overrideKey5 = null,
+        bool? setNewSendTime = null, ClientId? overrideFromClientId = null,
+        ClientId? overrideToClientId = null, int? overrideToGameId = null, Snid? overrideToSnid = null,
+        Cvid? overrideToCvid = null, Pid? overrideFromPlayerId = null,
+        Pid? overrideTargetPlayerId = null, Pid? overrideSendPlayerId = null);
     public abstract Task<AnalyticsFlowResult> GetAnalyticsFlow(string appId);
     public abstract Task<AnalyticsFlowResult> GetSandboxAndAnalyticsFlow(string appId);
 
-    /// <summary>Makes the call and takes care of it. The function holds the caller's arguments and nothing else.</summary>
-    protected abstract Task<Result> Log(Func<TrackCallFactoryBase, TrackCallBase?> create, [CallerMemberName] string operation = "");
+    /// <summary>
+    /// Makes the call and takes care of it. The function holds the caller's arguments and nothing else.
+    /// </summary>
+    protected abstract Task<Result> Log(Func<TrackCallFactoryBase, TrackCallBase?> create,
+        [CallerMemberName] string operation = "");
 
     /// <summary>The same for calls that name the player, who is the one signed in if the caller names none.</summary>
-    protected abstract Task<Result> Log(Pid? player, Func<TrackCallFactoryBase, Pid, TrackCallBase?> create, [CallerMemberName] string operation = "");
+    protected abstract Task<Result> Log(Pid? player, Func<TrackCallFactoryBase, Pid, TrackCallBase?> create,
+        [CallerMemberName] string operation = "");
 }

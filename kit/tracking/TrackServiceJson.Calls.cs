@@ -7,7 +7,9 @@ public sealed partial class TrackServiceJson
 {
     static readonly Task<Result> preconditionFailed = Task.FromResult(Result.Error(message: preconditionMessage));
 
-    /// <summary>Messages name their sender or receiver, and most of them name him instead of whoever the request speaks for.</summary>
+    /// <summary>
+    /// Messages name their sender or receiver, and most of them name him instead of whoever the request speaks for.
+    /// </summary>
     static readonly Dictionary<string, string[]> addedMembers = new()
     {
         ["messageSendKey"] = ["clientId", "fromPrimarySn", "fromPrimaryCvid", "overrideSnid"],
@@ -16,21 +18,26 @@ public sealed partial class TrackServiceJson
         ["messageClick"] = ["overrideSnid", "cvid", "clientId", "targetPrimarySn", "targetPrimaryCvid", "overrideSnid"],
     };
 
-    public override Task<Result> LogAuth(string? authFlow, DateTime? authTime = null, string? ip = null, bool? ssoStatus = null, Snuid? connectedSnUid = null,
-        Snid? connectedSnid = null, Cvid? connectedCvid = null, string? sessionId = null, DateTime? clientDeviceTs = null)
+    public override Task<Result> LogAuth(string? authFlow, DateTime? authTime = null, string? ip = null,
+        bool? ssoStatus = null, Snuid? connectedSnUid = null,
+        Snid? connectedSnid = null, Cvid? connectedCvid = null, string? sessionId = null,
+        DateTime? clientDeviceTs = null)
     {
         var checks = new MultiPreconditions();
         checks.NotNull(serviceClient.Session, "serviceClient.Session");
         checks.NotNull(authFlow, "authFlow");
         checks.NotNull(sessionId, "sessionId");
         return checks.IsSuccessful
-            ? base.LogAuth(authFlow, authTime, ip, ssoStatus, connectedSnUid, connectedSnid, connectedCvid, sessionId, clientDeviceTs) : preconditionFailed;
+            ? base.LogAuth(authFlow, authTime, ip, ssoStatus, connectedSnUid, connectedSnid, connectedCvid, sessionId,
+                clientDeviceTs) : preconditionFailed;
     }
 
-    protected override Task<Result> Log(Pid? player, Func<TrackCallFactoryBase, Pid, TrackCallBase?> create, [CallerMemberName] string operation = "") =>
+    protected override Task<Result> Log(Pid? player, Func<TrackCallFactoryBase, Pid, TrackCallBase?> create,
+        [CallerMemberName] string operation = "") =>
         Log(factory => create(factory, player ?? serviceClient.Session!.PlayerId), operation);
 
-    protected override Task<Result> Log(Func<TrackCallFactoryBase, TrackCallBase?> create, [CallerMemberName] string operation = "")
+    protected override Task<Result> Log(Func<TrackCallFactoryBase, TrackCallBase?> create,
+        [CallerMemberName] string operation = "")
     {
         return Guard(Fail, () =>
         {
@@ -43,7 +50,8 @@ public sealed partial class TrackServiceJson
 
             var request = Begin();
             request.WriteSerialized(call.SerializeData());
-            if ((added is null || type == "messageClickSendKey") && !WriteStandardProps(request)) return Refuse(Fail, noSessionMessage);
+            if ((added is null || type == "messageClickSendKey") && !WriteStandardProps(request))
+                return Refuse(Fail, noSessionMessage);
             WriteCaller(request, added);
             return Post(StartLow(operation), request, Read, Fail);
         });
@@ -54,27 +62,43 @@ public sealed partial class TrackServiceJson
         static Result Fail(ErrorInfo error, bool isRetryable) => Result.Error(error, useErrorInfo: true);
     }
 
-    public override Task<SendKeyResult> BuildSendKey(string? channel, Taxonomy? taxonomy = null, int? externalSendId = null, ClientId? fromClientId = null, ClientId? toClientId = null,
-        int? toGameId = null, Snid? toSnid = null, Cvid? toCvid = null, Pid? fromPlayerId = null, Pid? targetPlayerId = null, Pid? sendPlayerId = null) =>
-        PostForKey("buildSendKey", new CallBody().Put("channel", channel).Put(taxonomy).PutIfSet("externalSendId", externalSendId)
-            .PutIfSet("fromClientId", (int?)fromClientId).PutIfSet("toClientId", (int?)toClientId).PutIfSet("toGameId", toGameId).PutIfSet("toSnid", (int?)toSnid)
-            .PutIfSet("toCvid", toCvid?.Value).PutIfSet("fromPlayerId", fromPlayerId).PutIfSet("targetPlayerId", targetPlayerId).PutIfSet("sendPlayerId", sendPlayerId));
+    public override Task<SendKeyResult> BuildSendKey(string? channel, Taxonomy? taxonomy = null,
+        int? externalSendId = null, ClientId? fromClientId = null, ClientId? toClientId = null,
+        int? toGameId = null, Snid? toSnid = null, Cvid? toCvid = null, Pid? fromPlayerId = null,
+        Pid? targetPlayerId = null, Pid? sendPlayerId = null) =>
+        PostForKey("buildSendKey", new CallBody().Put("channel", channel).Put(taxonomy)
+            .PutIfSet("externalSendId", externalSendId)
+            .PutIfSet("fromClientId", (int?)fromClientId).PutIfSet("toClientId", (int?)toClientId)
+            .PutIfSet("toGameId", toGameId).PutIfSet("toSnid", (int?)toSnid)
+            .PutIfSet("toCvid", toCvid?.Value).PutIfSet("fromPlayerId", fromPlayerId)
+            .PutIfSet("targetPlayerId", targetPlayerId).PutIfSet("sendPlayerId", sendPlayerId));
 
-    public override Task<SendKeyResult> RebuildSendKey(string? sendKeyOld, string? overrideChannel = null, Taxonomy? overrideTaxonomy = null, int? overrideExternalSendId = null,
-        string? overrideKey1 = null, string? overrideKey2 = null, string? overrideKey3 = null, string? overrideKey4 = null, string? overrideKey5 = null,
-        bool? setNewSendTime = null, ClientId? overrideFromClientId = null, ClientId? overrideToClientId = null, int? overrideToGameId = null, Snid? overrideToSnid = null,
-        Cvid? overrideToCvid = null, Pid? overrideFromPlayerId = null, Pid? overrideTargetPlayerId = null, Pid? overrideSendPlayerId = null) =>
-        serviceClient.Session is not null && !Preconditions.NotNullOrEmpty(sendKeyOld, "!string.IsNullOrEmpty(sendKeyOld)")
-            ? Task.FromResult(new SendKeyResult(new ErrorInfo(message: "Precondition failed when creating RebuildSendKey")))
-            : PostForKey("rebuildSendKey", new CallBody().Put("sendKeyOld", sendKeyOld).PutOverride(overrideTaxonomy).PutIfSet("overrideChannel", overrideChannel)
+    public override Task<SendKeyResult> RebuildSendKey(string? sendKeyOld, string? overrideChannel = null,
+        Taxonomy? overrideTaxonomy = null, int? overrideExternalSendId = null,
+        string? overrideKey1 = null, string? overrideKey2 = null, string? overrideKey3 = null,
+        string? overrideKey4 = null, string? overrideKey5 = null,
+        bool? setNewSendTime = null, ClientId? overrideFromClientId = null,
+        ClientId? overrideToClientId = null, int? overrideToGameId = null, Snid? overrideToSnid = null,
+        Cvid? overrideToCvid = null, Pid? overrideFromPlayerId = null,
+        Pid? overrideTargetPlayerId = null, Pid? overrideSendPlayerId = null) =>
+        serviceClient.Session is not null
+            && !Preconditions.NotNullOrEmpty(sendKeyOld, "!string.IsNullOrEmpty(sendKeyOld)")
+            ? Task.FromResult(
+                new SendKeyResult(new ErrorInfo(message: "Precondition failed when creating RebuildSendKey")))
+            : PostForKey("rebuildSendKey", new CallBody().Put("sendKeyOld", sendKeyOld).PutOverride(overrideTaxonomy)
+                .PutIfSet("overrideChannel", overrideChannel)
                 .PutIfSet("overrideExternalSendId", overrideExternalSendId).PutIfSet("setNewSendTime", setNewSendTime)
                 .PutNumbered("overrideKey", overrideKey1, overrideKey2, overrideKey3, overrideKey4, overrideKey5)
-                .PutIfSet("overrideFromClientId", (int?)overrideFromClientId).PutIfSet("overrideToClientId", (int?)overrideToClientId).PutIfSet("overrideToGameId", overrideToGameId)
-                .PutIfSet("overrideToSnid", (int?)overrideToSnid).PutIfSet("overrideToCvid", overrideToCvid?.Value).PutIfSet("overrideFromPlayerId", overrideFromPlayerId)
-                .PutIfSet("overrideTargetPlayerId", overrideTargetPlayerId).PutIfSet("overrideSendPlayerId", overrideSendPlayerId));
+                .PutIfSet("overrideFromClientId", (int?)overrideFromClientId)
+                .PutIfSet("overrideToClientId", (int?)overrideToClientId).PutIfSet("overrideToGameId", overrideToGameId)
+                .PutIfSet("overrideToSnid", (int?)overrideToSnid).PutIfSet("overrideToCvid", overrideToCvid?.Value)
+                .PutIfSet("overrideFromPlayerId", overrideFromPlayerId)
+                .PutIfSet("overrideTargetPlayerId", overrideTargetPlayerId)
+                .PutIfSet("overrideSendPlayerId", overrideSendPlayerId));
 
     public override Task<AnalyticsFlowResult> GetAnalyticsFlow(string appId) => AskForFlow("getAnalyticsFlow", appId);
-    public override Task<AnalyticsFlowResult> GetSandboxAndAnalyticsFlow(string appId) => AskForFlow("getSandboxAndAnalyticsFlow", appId);
+    public override Task<AnalyticsFlowResult> GetSandboxAndAnalyticsFlow(string appId) =>
+        AskForFlow("getSandboxAndAnalyticsFlow", appId);
 
     // The whole answer is the key. A bare "true" or "false" means that there is none.
     Task<SendKeyResult> PostForKey(string path, CallBody body)
@@ -98,7 +122,8 @@ public sealed partial class TrackServiceJson
                 .CallbackOrForwardErrors(ended => ended.Result.ExtractResponse(
                     answer => Read(answer.GetDictionaryOrDefault("data")), Fail)));
 
-        static AnalyticsFlowResult Read(JsonObject data) => new(data.GetString("analyticsFlow", null), data.GetBool("isSandbox", false));
+        static AnalyticsFlowResult Read(JsonObject data) =>
+            new(data.GetString("analyticsFlow", null), data.GetBool("isSandbox", false));
 
         static AnalyticsFlowResult Fail(ErrorInfo error, bool isRetryable) => new(error);
     }
@@ -112,8 +137,10 @@ public sealed partial class TrackServiceJson
         {
             switch (member)
             {
-                case "cvid": request.Put(member, session.HasPlayerId ? session.PlayerId.ToString() : session.Cvid.ToString()); break;
-                case "clientId": request.Put(member, StringUtil.ToStringInvariant((int)deviceInfo.GetClientId())); break;
+                case "cvid": request.Put(member, session.HasPlayerId
+                    ? session.PlayerId.ToString() : session.Cvid.ToString()); break;
+                case "clientId": request.Put(member,
+                    StringUtil.ToStringInvariant((int)deviceInfo.GetClientId())); break;
                 case "overrideSnid": request.Put(member, StringUtil.ToStringInvariant((int)Snid.Corvane)); break;
                 case "fromPrimarySn" or "targetPrimarySn": request.Put(member, (int)session.Snid); break;
                 default: request.Put(member, session.Cvid.Value); break;

@@ -16,7 +16,8 @@ public sealed partial class TrackServiceJson : TrackServiceBase
     readonly StandardPropsStrategy standardProps;
 
     public TrackServiceJson(
-        ServiceClientBase serviceClient, TrackAppLoadIdProvider appLoadIds, TrackHooks trackHooks, DeviceInfoBase deviceInfo,
+        ServiceClientBase serviceClient, TrackAppLoadIdProvider appLoadIds, TrackHooks trackHooks,
+            DeviceInfoBase deviceInfo,
         StandardPropsStrategy? standardProps = null)
     {
         this.serviceClient = serviceClient;
@@ -35,8 +36,10 @@ public sealed partial class TrackServiceJson : TrackServiceBase
     public override long? CurrentAppLoadId => appLoadIds.CurrentAppLoadId(this);
     public override string? CurrentCvid => serviceClient.Session?.Cvid.ToString();
     public override string? CurrentPlayerId => serviceClient.Session?.PlayerId.ToString();
-    public override long? InitializeAppLoadId(string action, bool analyticsTriggered) => appLoadIds.InitializeAppLoadId(this, action, analyticsTriggered);
-    public override long? RefreshAppLoadId(string action, bool analyticsTriggered) => appLoadIds.RefreshAppLoadId(this, action, analyticsTriggered);
+    public override long? InitializeAppLoadId(string action, bool analyticsTriggered) =>
+        appLoadIds.InitializeAppLoadId(this, action, analyticsTriggered);
+    public override long? RefreshAppLoadId(string action, bool analyticsTriggered) =>
+        appLoadIds.RefreshAppLoadId(this, action, analyticsTriggered);
     public override void SendImmediately() { }
 
     /// <summary>A request would be for somebody.</summary>
@@ -48,7 +51,8 @@ public sealed partial class TrackServiceJson : TrackServiceBase
             { IsSuccessful: true } sent => sent.SuccessValue!.EventResults[0],
             { ErrorInfo.Exception: { } e } =>
                 Result<TrackEventError>.Error(TrackEventError.UnknownTrackEventError, exceptionMessage, exception: e),
-            var failed => Result<TrackEventError>.Error(TrackEventError.UnknownTrackEventError, innerError: failed.ErrorInfo),
+            var failed =>
+                Result<TrackEventError>.Error(TrackEventError.UnknownTrackEventError, innerError: failed.ErrorInfo),
         });
 
     public override Task<Result<LogEventsResult, LogEventsError>> LogEvents(IEnumerable<TrackEventBase> trackEvents)
@@ -60,14 +64,17 @@ public sealed partial class TrackServiceJson : TrackServiceBase
             var (uuid, index) = (TrackUtils.NewUuid(), 0);
             foreach (var record in events)
             {
-                if (!Preconditions.True(record is TrackEvent, "tEvent is TrackEvent")) return Refuse(Fail, preconditionMessage);
+                if (!Preconditions.True(record is TrackEvent, "tEvent is TrackEvent"))
+                    return Refuse(Fail, preconditionMessage);
                 CountOnce(record.TrackCall);
-                if (string.IsNullOrEmpty(record.BatchUuid) || record.BatchIndex < 0) record.BatchUuidAndIndex(uuid, index++);
+                if (string.IsNullOrEmpty(record.BatchUuid) || record.BatchIndex < 0)
+                    record.BatchUuidAndIndex(uuid, index++);
             }
             var request = Begin();
             WriteBatches(request, events.GroupBy(record => record.BatchUuid), WriteEvent);
             if (!WriteStandardProps(request)) return Refuse(Fail, noPropsMessage);
-            return Post("events", request, body => Read(body, events), (error, isRetryable) => Fail(Wrap(error), isRetryable));
+            return Post("events", request, body => Read(body, events),
+                (error, isRetryable) => Fail(Wrap(error), isRetryable));
         });
 
         static Result<LogEventsResult, LogEventsError> Read(string body, List<TrackEventBase> events) =>
@@ -76,7 +83,8 @@ public sealed partial class TrackServiceJson : TrackServiceBase
 
         static Result<LogEventsResult, LogEventsError> Fail(ErrorInfo error, bool isRetryable) =>
             Result<LogEventsResult, LogEventsError>.Error(
-                new(isRetryable, ServiceUtils.IsUnread(error.InnerError)), error.Message, error.InnerError, error.Exception);
+                new(isRetryable, ServiceUtils.IsUnread(error.InnerError)), error.Message, error.InnerError,
+                    error.Exception);
     }
 
     public override Task<Result<LogBatchResult, LogBatchError>> LogBatch(IEnumerable<TrackCallBase> trackCalls)
@@ -92,16 +100,20 @@ public sealed partial class TrackServiceJson : TrackServiceBase
                 if (string.IsNullOrEmpty(call.BatchUuid)) (call.BatchUuid, call.BatchIndex) = (uuid, index++);
             }
             var request = Begin();
-            WriteBatches(request, batch.GroupBy(call => call.BatchUuid), (call, json) => WriteEvent(new TrackEvent(call), json));
+            WriteBatches(request, batch.GroupBy(call => call.BatchUuid),
+                (call, json) => WriteEvent(new TrackEvent(call), json));
             if (!WriteStandardProps(request)) return Refuse(Fail, noPropsMessage);
-            return Post("logBatch", request, body => Read(body, batch), (error, isRetryable) => Fail(Wrap(error), isRetryable));
+            return Post("logBatch", request, body => Read(body, batch),
+                (error, isRetryable) => Fail(Wrap(error), isRetryable));
         });
 
         static Result<LogBatchResult, LogBatchError> Read(string body, List<TrackCallBase> batch) =>
-            Result<LogBatchResult, LogBatchError>.Success(new(batch.ConvertAll(TrackAnswer.Read(body, "logBatch").FindCallResult)));
+            Result<LogBatchResult, LogBatchError>.Success(
+                new(batch.ConvertAll(TrackAnswer.Read(body, "logBatch").FindCallResult)));
 
         static Result<LogBatchResult, LogBatchError> Fail(ErrorInfo error, bool isRetryable) =>
-            Result<LogBatchResult, LogBatchError>.Error(new(isRetryable), error.Message, error.InnerError, error.Exception);
+            Result<LogBatchResult, LogBatchError>.Error(new(isRetryable), error.Message, error.InnerError,
+                error.Exception);
     }
 
     public override Task<TrackMultiResult> LogMulti(IEnumerable<TrackCallBase> trackCalls) =>
@@ -120,7 +132,8 @@ public sealed partial class TrackServiceJson : TrackServiceBase
             trackHooks.RaiseTrackCallsGenerated(TrackApi.LogCount.TrackType, all.Count);
         });
 
-    Task<TrackMultiResult> PostMany(string path, IEnumerable<TrackCallBase> trackCalls, Action<JsonFragment, List<TrackCallBase>> write)
+    Task<TrackMultiResult> PostMany(string path, IEnumerable<TrackCallBase> trackCalls,
+        Action<JsonFragment, List<TrackCallBase>> write)
     {
         return Guard(Fail, () =>
         {
@@ -153,7 +166,8 @@ public sealed partial class TrackServiceJson : TrackServiceBase
         }
     }
 
-    static Task<T> Refuse<T>(Func<ErrorInfo, bool, T> fail, string message) => Task.FromResult(fail(new(message: message), false));
+    static Task<T> Refuse<T>(Func<ErrorInfo, bool, T> fail, string message) =>
+        Task.FromResult(fail(new(message: message), false));
 
     static ErrorInfo Wrap(ErrorInfo error) => new(message: "Failed to extract response", innerError: error);
 
@@ -184,10 +198,12 @@ public sealed partial class TrackServiceJson : TrackServiceBase
 
     void CountOnce(TrackCallBase? call)
     {
-        if (call?.Tag.HasFlag(TrackCallTag.ProcessedThroughBatchedTrackService) == false) trackHooks.RaiseTrackCallsGenerated(call.TrackType, 1);
+        if (call?.Tag.HasFlag(TrackCallTag.ProcessedThroughBatchedTrackService) == false)
+            trackHooks.RaiseTrackCallsGenerated(call.TrackType, 1);
     }
 
-    static void WriteBatches<T>(JsonFragment request, IEnumerable<IGrouping<string, T>> batches, Action<T, JsonFragment> writeRecord) =>
+    static void WriteBatches<T>(JsonFragment request, IEnumerable<IGrouping<string, T>> batches,
+        Action<T, JsonFragment> writeRecord) =>
         WriteList(request, "batches", batches, (batch, json) =>
         {
             json.Put("batchUuid", batch.Key);
@@ -210,7 +226,8 @@ public sealed partial class TrackServiceJson : TrackServiceBase
     static void WriteEvent(TrackEventBase record, JsonFragment json)
     {
         WriteMembers(json, record.IsValid, record.SerializeData());
-        json.Put("cvtrackEvent", record.EventVersion.Length == 0 ? record.EventName : $"{record.EventName}.{record.EventVersion}");
+        json.Put("cvtrackEvent", record.EventVersion.Length == 0
+            ? record.EventName : $"{record.EventName}.{record.EventVersion}");
         json.Put("index", record.BatchIndex);
         WriteSendTime(json, record.TrackCall);
     }

@@ -57,6 +57,7 @@ public sealed record TrackHeartbeatSettings(TimeSpan Interval, bool InitializeFo
         public bool InitializeForServer { get; set; } = from.InitializeForServer;
 
         public TrackHeartbeatSettings? Build() =>
-            Preconditions.True(Interval > TimeSpan.Zero, "Interval > TimeSpan.Zero") ? new(Interval, InitializeForServer) : null;
+            Preconditions.True(Interval > TimeSpan.Zero, "Interval > TimeSpan.Zero")
+                ? new(Interval, InitializeForServer) : null;
     }
 }

@@ -12,6 +12,10 @@ public static class TrackUtils
         return generateForServer ? ComputeServerLoadId(id) : id | 1;
     }
 
-    /// <summary>What a server calls the run of a player's program. The smallest number of all is avoided: it has no positive twin.</summary>
-    public static long ComputeServerLoadId(long appLoadId) => (appLoadId & ~1) is var id && id == long.MinValue ? id + 2 : id;
+    /// <summary>
+    /// What a server calls the run of a player's program. The smallest number of all is avoided: it has no positive
+    /// twin.
+    /// </summary>
+    public static long ComputeServerLoadId(long appLoadId) =>
+        (appLoadId & ~1) is var id && id == long.MinValue ? id + 2 : id;
 }

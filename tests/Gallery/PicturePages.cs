@@ -20,7 +20,8 @@ static class PicturePages
         [
             ("In a loop", _ => { }),
             ("Once", player => player.Loop = false),
-            ("Slowly, without a cache", player => (player.OverrideTimeScale, player.TimeScale, player.CacheFrames) = (true, 0.25f, false)),
+            ("Slowly, without a cache",
+                player => (player.OverrideTimeScale, player.TimeScale, player.CacheFrames) = (true, 0.25f, false)),
         ];
         foreach (var (i, (title, set)) in ways.Index())
         {
@@ -61,7 +62,8 @@ static class PicturePages
         void Show(string title, string text, float y, float size)
         {
             Pages.Title(page, title, y);
-            page.Panel("Card", Theme.White).At(36, y + 60, 1008, 460).Paragraph("Text", text, size).Fill(36, 24, 36, 24);
+            page.Panel("Card", Theme.White).At(36, y + 60, 1008, 460).Paragraph("Text", text, size)
+                .Fill(36, 24, 36, 24);
         }
     }
 }

@@ -38,7 +38,8 @@ public sealed class CvSpriteAtlas
 
     public void QueueAction_RemoveSprite(CvSpriteInfo? member)
     {
-        if (member != null && Sprites.Contains(member)) Queue(new(CvSpriteAction.Kind.Sprite_Remove, SpriteInfo: member));
+        if (member != null && Sprites.Contains(member))
+            Queue(new(CvSpriteAction.Kind.Sprite_Remove, SpriteInfo: member));
     }
 
     public void UnqueueAction(CvSpriteAction action) => PendingActions.Remove(action);
@@ -61,7 +62,8 @@ public sealed class CvSpriteAtlas
         .. GetAddSpriteActions().Select(action => new CvSpriteInfo { Source = action.Resource }),
     ];
 
-    List<CvSpriteAction> Pending(CvSpriteAction.Kind kind) => PendingActions.FindAll(action => action.ActionType == kind);
+    List<CvSpriteAction> Pending(CvSpriteAction.Kind kind) =>
+        PendingActions.FindAll(action => action.ActionType == kind);
 
     void Queue(CvSpriteAction action)
     {
@@ -70,12 +72,15 @@ public sealed class CvSpriteAtlas
 }
 
 /// <summary>A texture or sprite to add, or a member to remove.</summary>
-public sealed record CvSpriteAction(CvSpriteAction.Kind ActionType, object? Resource = null, CvSpriteInfo? SpriteInfo = null)
+public sealed record CvSpriteAction(CvSpriteAction.Kind ActionType, object? Resource = null,
+    CvSpriteInfo? SpriteInfo = null)
 {
     public enum Kind { Sprite_Add, Sprite_Remove }
 }
 
-/// <summary>A member of an atlas: the texture or sprite that it comes from, and the sprite that was cut for it.</summary>
+/// <summary>
+/// A member of an atlas: the texture or sprite that it comes from, and the sprite that was cut for it.
+/// </summary>
 public sealed class CvSpriteInfo : IComparable<CvSpriteInfo>
 {
     public object? Source { get; set; }

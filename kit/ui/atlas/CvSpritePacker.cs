@@ -9,7 +9,9 @@ public enum FreeRectChoiceHeuristic
     RectContactPointRule,
 }
 
-/// <summary>Places rectangles in a bin. It knows all largest free rectangles, which may overlap; y grows upwards.</summary>
+/// <summary>
+/// Places rectangles in a bin. It knows all largest free rectangles, which may overlap; y grows upwards.
+/// </summary>
 public sealed class CvSpritePacker
 {
     public CvSpritePacker(int width, int height, bool rotations = true) => Init(width, height, rotations);
@@ -55,13 +57,16 @@ public sealed class CvSpritePacker
     public float Occupancy() =>
         (float)UsedRectangles.Sum(used => (long)used.Width * (long)used.Height) / ((long)BinWidth * BinHeight);
 
-    /// <summary>Packs the images into the target. Their places are parts of its size; none when they do not fit.</summary>
+    /// <summary>
+    /// Packs the images into the target. Their places are parts of its size; none when they do not fit.
+    /// </summary>
     public static Rect[]? PackTextures(Texture target, IReadOnlyList<Texture?> images, int padding, int maxSize)
     {
         var area = images.OfType<Texture>().Sum(image => (long)image.Width * image.Height);
         var (width, height) = (4, 4);
         while ((long)width * height < area) (width, height) = Grow(width, height);
-        return width > maxSize || height > maxSize ? null : PackTextures(target, images, width, height, padding, maxSize);
+        return width > maxSize || height > maxSize
+            ? null : PackTextures(target, images, width, height, padding, maxSize);
     }
 
     /// <summary>The same from a size on, which grows until all fit.</summary>

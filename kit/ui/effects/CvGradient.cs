@@ -2,7 +2,9 @@ namespace Corvane.Ui;
 
 public enum GradientDirection { Horizontal, Vertical, Diagonal }
 
-/// <summary>Tints all that its object paints with a gradient, from the left, from the top, or from the upper left corner.</summary>
+/// <summary>
+/// Tints all that its object paints with a gradient, from the left, from the top, or from the upper left corner.
+/// </summary>
 public sealed class CvGradient : Component, IPaintEffect
 {
     GradientDirection gradientType;
@@ -18,7 +20,9 @@ public sealed class CvGradient : Component, IPaintEffect
     /// <summary>2 shows only the middle half of the gradient.</summary>
     public float Zoom { get => zoom; set => Set(ref zoom, value); }
 
-    /// <summary>Shows every key. Without it only the corners take their colours, and all between them is blended.</summary>
+    /// <summary>
+    /// Shows every key. Without it only the corners take their colours, and all between them is blended.
+    /// </summary>
     public bool ModifyVertices { get; set => Set(ref field, value); } = true;
 
     public ColorGradient EffectGradient { get => effectGradient; set => Set(ref effectGradient, value); }
@@ -64,7 +68,8 @@ public sealed class CvGradient : Component, IPaintEffect
     {
         var way = Way(p.Rect);
         SKPoint[] corners = [new(0, p.Rect.Height), new(0, 0), new(p.Rect.Width, 0), new(p.Rect.Width, p.Rect.Height)];
-        SKColor[] colors = [.. corners.Select(at => (SKColor)ColorAt((at.X * way.X + at.Y * way.Y) / way.LengthSquared()))];
+        SKColor[] colors =
+            [.. corners.Select(at => (SKColor)ColorAt((at.X * way.X + at.Y * way.Y) / way.LengthSquared()))];
         p.Canvas.DrawVertices(SKVertexMode.TriangleFan, corners, colors, tint);
     }
 
@@ -73,7 +78,8 @@ public sealed class CvGradient : Component, IPaintEffect
         var way = Way(rect);
         var start = way * Shift * zoom;
         var end = start + way * zoom;
-        var times = effectGradient.ColorKeys.Select(static k => k.Time).Concat(effectGradient.AlphaKeys.Select(static k => k.Time)).Distinct().Order().ToArray();
+        var times = effectGradient.ColorKeys.Select(static k => k.Time)
+            .Concat(effectGradient.AlphaKeys.Select(static k => k.Time)).Distinct().Order().ToArray();
         return SKShader.CreateLinearGradient(new(start.X, start.Y), new(end.X, end.Y),
             [.. times.Select(time => (SKColor)effectGradient.At(time))], times, SKShaderTileMode.Clamp);
     }

@@ -9,7 +9,9 @@ public sealed record Emoji(
 /// <summary>All emojis that can be shown. Of two that match equally well, the earlier one is taken.</summary>
 public sealed record CvEmojiAsset(Emoji[] Emojis)
 {
-    /// <summary>A line for each emoji: its code points such as "1f3f3-200d-1f308", and the number of its sheet.</summary>
+    /// <summary>
+    /// A line for each emoji: its code points such as "1f3f3-200d-1f308", and the number of its sheet.
+    /// </summary>
     public static CvEmojiAsset Parse(string text) => new([.. CvSpriteAsset.Rows(text).Select(row =>
     {
         int[] codes = [.. row[0].Split('-').Select(hex => Convert.ToInt32(hex, 16))];
@@ -30,7 +32,8 @@ public sealed class CvSpriteAsset : SpriteSheet
     {
         if (!Assets.Has(path) || Assets.Text(path) is not { } text) return null;
         var rows = Rows(text).ToList();
-        var images = rows.ConvertAll(row => Assets.Sprite(row[1]) is { } sprite ? Texture.FromSprite(sprite, Side, Side) : null);
+        var images =
+            rows.ConvertAll(row => Assets.Sprite(row[1]) is { } sprite ? Texture.FromSprite(sprite, Side, Side) : null);
         var texture = new Texture(0, 0);
         if (CvSpritePacker.PackTextures(texture, images, padding: 2, maxSize: 4096) is not { } places) return null;
         var sheet = new CvSpriteAsset { EmojiAtlasIndex = index };
@@ -41,5 +44,6 @@ public sealed class CvSpriteAsset : SpriteSheet
     }
 
     internal static IEnumerable<string[]> Rows(string text) =>
-        text.Split('\n', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries).Select(line => line.Split(' '));
+        text.Split('\n', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries)
+            .Select(line => line.Split(' '));
 }

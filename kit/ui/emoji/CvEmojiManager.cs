@@ -95,13 +95,16 @@ public sealed class CvEmojiManager
         return result.ToString();
     }
 
-    /// <summary>The first that is left alone by the code points that follow; otherwise the one of a single code point.</summary>
+    /// <summary>
+    /// The first that is left alone by the code points that follow; otherwise the one of a single code point.
+    /// </summary>
     static Emoji? FindValidEmoji(List<int> codes, int at, List<Emoji> candidates)
     {
         var fallback = candidates.Find(emoji => emoji.SurrogateCodes.Length == 0);
         for (var i = 0; at + i + 1 < codes.Count && candidates.Count > 0; i++)
         {
-            candidates.RemoveAll(emoji => i >= emoji.SurrogateCodes.Length || emoji.SurrogateCodes[i] != codes[at + i + 1]);
+            candidates.RemoveAll(emoji => i >= emoji.SurrogateCodes.Length
+                || emoji.SurrogateCodes[i] != codes[at + i + 1]);
             if (candidates is [var match]) return match;
         }
         return fallback;
@@ -119,7 +122,8 @@ public sealed class CvEmojiManager
     static CvSpriteAsset? LoadEmojiSpriteAsset(int index)
     {
         var name = $"EmojiAtlas{index}";
-        var sheet = archive?.Invoke(name) ?? (resourcePath == null ? null : CvSpriteAsset.Load(resourcePath + name, index));
+        var sheet =
+            archive?.Invoke(name) ?? (resourcePath == null ? null : CvSpriteAsset.Load(resourcePath + name, index));
         if (sheet == null)
             Log<CvEmojiManager>.Error(
                 $"{name} could be loaded from neither the asset archive nor the resources. Was CvEmojiManager initialized?");

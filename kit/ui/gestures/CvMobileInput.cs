@@ -1,6 +1,8 @@
 namespace Corvane.Ui;
 
-/// <summary>Takes text from the keyboard without a field on the screen, until Return is pressed or something else is chosen.</summary>
+/// <summary>
+/// Takes text from the keyboard without a field on the screen, until Return is pressed or something else is chosen.
+/// </summary>
 public sealed class CvMobileInput : Component
 {
     int reportedLength;
@@ -48,7 +50,8 @@ public sealed class CvMobileInput : Component
 
     void Report(TextField keyboard)
     {
-        if (CharacterLimit >= 0 && keyboard.Text.Length > CharacterLimit) keyboard.Text = keyboard.Text[..CharacterLimit];
+        if (CharacterLimit >= 0 && keyboard.Text.Length > CharacterLimit)
+            keyboard.Text = keyboard.Text[..CharacterLimit];
         if (keyboard.Text.Length == reportedLength) return;
         reportedLength = keyboard.Text.Length;
         OnValueChanged.Invoke(keyboard.Text);

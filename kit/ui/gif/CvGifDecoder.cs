@@ -2,12 +2,16 @@ using System.Runtime.InteropServices;
 
 namespace Corvane.Ui;
 
-/// <summary>Reads an animated picture frame by frame. It keeps one canvas, and loops by reading the file again.</summary>
+/// <summary>
+/// Reads an animated picture frame by frame. It keeps one canvas, and loops by reading the file again.
+/// </summary>
 public sealed class CvGifDecoder
 {
     public enum Status { StatusOk, StatusFormatError, StatusOpenError }
 
-    /// <summary>The whole canvas as a texture takes it, and seconds. The decoder's next frame overwrites the image.</summary>
+    /// <summary>
+    /// The whole canvas as a texture takes it, and seconds. The decoder's next frame overwrites the image.
+    /// </summary>
     public sealed record GifFrame(byte[] Image, float Delay);
 
     /// <summary>How the images that follow are shown.</summary>

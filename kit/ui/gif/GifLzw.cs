@@ -10,7 +10,9 @@ sealed class GifLzw
     readonly byte[] suffix = new byte[MaxStackSize];
     readonly byte[] stack = new byte[MaxStackSize + 1];
 
-    /// <summary>Reads all blocks of the image. Where the data ends early or makes no sense, the rest is index 0.</summary>
+    /// <summary>
+    /// Reads all blocks of the image. Where the data ends early or makes no sense, the rest is index 0.
+    /// </summary>
     public void Decode(GifInput input, Span<byte> pixels)
     {
         var codeSize = input.ReadByte();

@@ -36,12 +36,15 @@ sealed class GifReel(CvGifDecoder decoder, bool isCaching, bool buffersAll) : ID
         else Decode();
     }
 
-    /// <summary>Lends a frame to whoever shows it, and asks for the next. False where the file has broken off.</summary>
+    /// <summary>
+    /// Lends a frame to whoever shows it, and asks for the next. False where the file has broken off.
+    /// </summary>
     public bool Show(int number, Action<GifFrame> show)
     {
         lock (locker)
         {
-            var frame = isCaching ? cache.ElementAtOrDefault(number) : decoder.Error() ? null : decoder.GetCurrentFrame();
+            var frame =
+                isCaching ? cache.ElementAtOrDefault(number) : decoder.Error() ? null : decoder.GetCurrentFrame();
             if (frame == null) return false;
             show(frame);
             StartReadFrame();

@@ -27,7 +27,8 @@ public sealed class AtlasTests : IDisposable
     public void An_atlas_grows_until_all_fit(int maxSize, string? expected, params int[] sides)
     {
         var atlas = new Texture(0, 0);
-        var places = CvSpritePacker.PackTextures(atlas, [.. sides.Select(side => side == 0 ? null : new Texture(side, side))], 2, maxSize);
+        var places = CvSpritePacker.PackTextures(atlas,
+            [.. sides.Select(side => side == 0 ? null : new Texture(side, side))], 2, maxSize);
         var corners = places?.Select(place => $"{place.X * atlas.Width},{place.Y * atlas.Height}");
         Assert.Equal(expected, corners == null ? null : $"{atlas.Width}x{atlas.Height} {string.Join(' ', corners)}");
     }
@@ -49,7 +50,8 @@ public sealed class AtlasTests : IDisposable
         Assert.Equal(new(x, y, width, height), packer.Insert(width, height, rule));
 
         var random = new Random(1);
-        List<Rect> left = [.. Enumerable.Range(0, 60).Select(_ => new Rect(0, 0, random.Next(3, 20), random.Next(3, 20)))];
+        List<Rect> left =
+            [.. Enumerable.Range(0, 60).Select(_ => new Rect(0, 0, random.Next(3, 20), random.Next(3, 20)))];
         List<Rect> placed = [];
         packer.Init(64, 64, rotations: true);
         packer.Insert(left, placed, rule);
@@ -65,7 +67,8 @@ public sealed class AtlasTests : IDisposable
         var atlas = new CvSpriteAtlas { Sprites = { Member("coin"), Member("bomb") } };
         var added = new Texture(64, 32) { Name = "new" };
         atlas.QueueAction_AddSprites([added, added, "no picture", null]);
-        foreach (var member in new[] { atlas.Sprites[0], atlas.Sprites[0], Member("star") }) atlas.QueueAction_RemoveSprite(member);
+        foreach (var member in new[] { atlas.Sprites[0], atlas.Sprites[0], Member("star") })
+            atlas.QueueAction_RemoveSprite(member);
         Assert.Equal((2, 2), (atlas.PendingActions.Count, atlas.Sprites.Count));
         Assert.Equal(["bomb", "new"], atlas.GetSpriteListWithAppliedActions().Select(member => member.Name));
     }
@@ -86,8 +89,10 @@ public sealed class AtlasTests : IDisposable
             return new() { EmojiAtlasIndex = name[^1] - '0' };
         });
         var applied = CvEmojiManager.ApplyEmojis(text);
-        Assert.Equal(tagged.Replace("[", "<voffset=-0.2em><size=125%><sprite name=\"").Replace("]", "\"></size></voffset>"), applied);
-        Assert.Equal((bare, isAtMostTwoEmojis), (CvEmojiManager.RemoveEmojis(text), CvEmojiManager.IsStringOnlyEmojis(applied, 2)));
+        Assert.Equal(tagged.Replace("[", "<voffset=-0.2em><size=125%><sprite name=\"")
+            .Replace("]", "\"></size></voffset>"), applied);
+        Assert.Equal((bare, isAtMostTwoEmojis),
+            (CvEmojiManager.RemoveEmojis(text), CvEmojiManager.IsStringOnlyEmojis(applied, 2)));
         Assert.Distinct(asked);
     }
 

@@ -5,7 +5,9 @@ using Status = Corvane.Ui.CvGifDecoder.Status;
 
 namespace Kit.Tests.Ui;
 
-/// <summary>The files were written by ImageMagick. Four differ only in how their three frames are disposed of.</summary>
+/// <summary>
+/// The files were written by ImageMagick. Four differ only in how their three frames are disposed of.
+/// </summary>
 public sealed class GifTests : IDisposable
 {
     // A screen of 2 x 1 with black and white, and an image that fills it with white and black.
@@ -71,19 +73,22 @@ public sealed class GifTests : IDisposable
     public void A_damaged_file_gives_whole_frames_or_an_error()
     {
         var random = new Random(1);
-        byte[][] files = [.. new[] { "interlaced", "background", "noise" }.Select(name => File.ReadAllBytes(PathOf(name)))];
+        byte[][] files =
+            [.. new[] { "interlaced", "background", "noise" }.Select(name => File.ReadAllBytes(PathOf(name)))];
         var errors = 0;
         for (var i = 0; i < 3000; i++)
         {
             var whole = files[i % 20 == 0 ? 2 : i % 2];
             var bytes = whole[..(i % 7 == 0 ? random.Next(1, whole.Length) : whole.Length)];
-            for (var hits = random.Next(1, 5); hits > 0; hits--) bytes[random.Next(bytes.Length)] = (byte)random.Next(256);
+            for (var hits = random.Next(1, 5); hits > 0; hits--)
+                bytes[random.Next(bytes.Length)] = (byte)random.Next(256);
             var decoder = Open(bytes);
             for (var frame = 0; frame < 5; frame++)
             {
                 decoder.ReadNextFrame(loop: true);
                 if (decoder.Error()) break;
-                Assert.Equal(decoder.GetFrameWidth() * decoder.GetFrameHeight() * 4, decoder.GetCurrentFrame()!.Image.Length);
+                Assert.Equal(decoder.GetFrameWidth() * decoder.GetFrameHeight() * 4,
+                    decoder.GetCurrentFrame()!.Image.Length);
             }
             if (decoder.Error()) errors++;
         }
