@@ -15,8 +15,11 @@ public static class GameScene
 
     /// <summary>Compiles the game and its widgets beside the start, so that no screen stutters when it is first shown.</summary>
     public static Task WarmUp() => Vaelo.WarmUp.Compile(
-        new[] { typeof(Engine), typeof(PopupBox), typeof(Bootstrap) }.SelectMany(type => type.Assembly.GetTypes())
-            .Where(type => type.Assembly != typeof(PopupBox).Assembly || type.Namespace == typeof(PopupBox).Namespace));
+    [
+        .. typeof(Engine).Assembly.GetTypes(),
+        .. typeof(PopupBox).Assembly.GetTypes().Where(type => type.Namespace?.Split('.') is [_, "Ui" or "Ads" or "Localisation", ..]),
+        .. typeof(Bootstrap).Assembly.GetTypes(),
+    ]);
 
     public static void Register()
     {
