@@ -45,8 +45,8 @@ public sealed class Era : SynchronizationContext
         done.Wait();
     }
 
-    /// <summary>A scene of this program is about to be built.</summary>
-    internal static void Begin(Assembly program)
+    /// <summary>A scene of this program is about to be built; of none when the engine starts.</summary>
+    internal static void Begin(Assembly? program)
     {
         Current = new(program);
         Enter();

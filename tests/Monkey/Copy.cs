@@ -73,8 +73,9 @@ sealed partial class Copy : IDisposable
         if (!isExplained) lock (faults) faults.Add($"{text}\n{trace}".Trim());
     }
 
-    /// <summary>Two players have written one record, or a session has had its time.</summary>
-    [GeneratedRegex("CasMismatch|Concurrent modification|Session expired")]
+    /// <summary>Two players have written one record, or a session has had its time. Refusals are judged by the
+    /// back end's log, which tells why.</summary>
+    [GeneratedRegex("CasMismatch|Concurrent modification|Session expired|Invalid blob update")]
     private static partial Regex Race();
 
     [GeneratedRegex("No Response|Possible timeout|Cannot connect|Network is unreachable|connection was lost|NoConnection|Web request error|transport error")]

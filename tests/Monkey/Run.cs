@@ -36,11 +36,21 @@ sealed class Run(int seed) : IDisposable
             if (isTroubled || round % 3 == 2 || round == minutes - 1) await Tell(new(OrderKind.Settle));
             isTroubled = false;
         }
+        faults.AddRange(Refusals());
         if (faults.Count > 0) Console.WriteLine(string.Join('\n', [.. steps, .. faults, $"Seed {seed}; the data stays in {folder}"]));
         else Console.WriteLine("Seen: " + string.Join(' ', seen.Order()));
         Console.WriteLine($"{turns} turns played, {seen.Count} of {views} screens and popups seen, "
             + $"{injected} faults injected, {faults.Count} found");
         return faults.Count == 0;
+    }
+
+    /// <summary>An honest player is never refused, unless the other one has just ended their game.</summary>
+    IEnumerable<string> Refusals()
+    {
+        var file = Path.Combine(folder, "server", "server.log");
+        using var log = new StreamReader(new FileStream(file, FileMode.Open, FileAccess.Read, FileShare.ReadWrite));
+        return log.ReadToEnd().Split('\n').Where(line => line.Contains(" refused: ") && !line.Contains("no such game"))
+            .Select(line => "FAULT on the back end: " + line);
     }
 
     /// <summary>Gives the seconds that it has taken.</summary>

@@ -12,7 +12,12 @@ public sealed partial class DrawingController
     /// <summary>Not when an earlier try has landed after all, or another copy of the game has sent a drawing.</summary>
     bool IsToDraw => game is { IsPlayerTurn: true, GameMode: GameMode.MODE_WORD_SELECTION };
 
-    void SendDrawing() => Start(Send());
+    /// <summary>The paper lies there a moment before the words come; what is drawn in it stands for nothing.</summary>
+    void SendDrawing()
+    {
+        if (selectedWord == "") view.ReEnableDrawingControls();
+        else Start(Send());
+    }
 
     async Task Send()
     {
