@@ -179,7 +179,13 @@ public sealed partial class AuthenticationFlow : AuthenticationFlowBase, ISecuri
     static AttachResult FailAttach(LoginError error, string? message = null, ErrorInfo? cause = null, LoginCredentials? credentials = null) =>
         AttachResult.Error(new LoginErrorInfo(error, credentials), message, cause);
 
-    static AttachResult ToAttachResult(SignInResult result) => result.MapError(error => (Either<AttachConflict, LoginErrorInfo>)error);
+    static AttachResult ToAttachResult(SignInResult result) => result.ErrorInfo is { } error
+        ? AttachResult.Error(error.Error, error.Message, error.InnerError)
+        : AttachResult.Success(result.SuccessValue!);
 
-    static SignInResult ToSignInResult(AttachResult result) => result.MapError(error => error.Match(_ => new LoginErrorInfo(LoginError.Unknown), info => info));
+    static SignInResult ToSignInResult(AttachResult result) => result.ErrorInfo is { } error
+        ? SignInResult.Error(
+            error.Error.Match(_ => new LoginErrorInfo(LoginError.Unknown), info => info),
+            error.Message, error.InnerError)
+        : SignInResult.Success(result.SuccessValue!);
 }

@@ -8,7 +8,7 @@ public sealed class CorvaneAccountAuthCodeFlow
     readonly Func<Task<Result<IdentityServiceError>>> requestAuthCode;
     readonly TaskCompletionSource<LoginCredentials?> completionSource = new();
 
-    internal CorvaneAccountAuthCodeFlow(
+    public CorvaneAccountAuthCodeFlow(
         AuthenticationMethod authMethod, AuthenticationFlowTracking tracking, string identifier, AuthContext authContext,
         Func<LoginCredentials, Task<Result<LoginCredentials, AuthSecretError>>> submitFunc, Func<Task<Result<IdentityServiceError>>> requestAuthCode)
     {
@@ -18,7 +18,10 @@ public sealed class CorvaneAccountAuthCodeFlow
         this.tracking = tracking;
         this.submitFunc = submitFunc;
         this.requestAuthCode = requestAuthCode;
-        tracking.AuthCode(Reason, TrackPromptAction.View);
+        var isWhole = Preconditions.NotNull(identifier, "identifier")
+            & Given.All((tracking, "tracking"), (submitFunc, "submitFunc"), (requestAuthCode, "requestAuthCode"));
+        if (isWhole) tracking.AuthCode(Reason, TrackPromptAction.View);
+        else completionSource.SetResult(null);
     }
 
     /// <summary>The address that the code went to.</summary>

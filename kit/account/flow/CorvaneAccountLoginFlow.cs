@@ -9,14 +9,15 @@ public sealed class CorvaneAccountLoginFlow
     readonly Func<LoginCredentials, Task<AttachResult>> submitFunc;
     readonly TaskCompletionSource<AttachResult> taskSource = new();
 
-    internal CorvaneAccountLoginFlow(
+    public CorvaneAccountLoginFlow(
         AuthenticationMethod authMethod, AuthenticationFlowTracking tracking, bool isUpdateEmailFlow, Func<LoginCredentials, Task<AttachResult>> submitFunc)
     {
         this.authMethod = authMethod;
         this.tracking = tracking;
         this.isUpdateEmailFlow = isUpdateEmailFlow;
         this.submitFunc = submitFunc;
-        Track(TrackPromptAction.View);
+        if (Given.All((tracking, "tracking"), (submitFunc, "submitFunc"))) Track(TrackPromptAction.View);
+        else taskSource.SetResult(AttachResult.Error(new LoginErrorInfo(LoginError.Preconditions)));
     }
 
     public Task<AttachResult> CompletionTask => taskSource.Task;

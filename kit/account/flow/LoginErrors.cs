@@ -35,6 +35,8 @@ public sealed record LoginErrorInfo(LoginError LoginError, LoginCredentials? Log
 /// <summary>The login that was to be attached leads to another account already.</summary>
 public sealed record AttachConflict(LoginCredentials LoginCredentials, Pid? PlayerId)
 {
+    public Pid? PlayerId { get; } = Preconditions.NotNull(LoginCredentials, "loginCredentials") ? PlayerId : null;
+
     /// <summary>The service names the other account in the error's detail.</summary>
     internal static AttachConflict Read(LoginCredentials credentials, IdentityServiceError error) =>
         new(credentials, AttachConflictDetails.Parse(error.Detail)?.RemotePlayerId is { Value: > 0 } other ? other : null);

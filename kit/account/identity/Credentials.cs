@@ -67,5 +67,10 @@ public sealed record SecurityChallengeInfo(
 
     /// <summary>Reads them out of an error's detail. An unreadable one offers nothing.</summary>
     public static SecurityChallengeInfo ParseUnwrapping(string? detail) =>
-        Parse((Json.Deserialize(detail) as JsonObject).GetDictionaryOrDefault("security_challenge_options"))!;
+        Unwrap(Json.Deserialize(detail) as JsonObject);
+
+    public static SecurityChallengeInfo ParseUnwrapping(JsonReader reader) => Unwrap(reader.ReadRecord());
+
+    static SecurityChallengeInfo Unwrap(JsonObject? json) =>
+        Parse(json.GetDictionaryOrDefault("security_challenge_options"))!;
 }

@@ -16,13 +16,36 @@ public static class IdentityRecords
     extension<T>(T) where T : class, IIdentityRecord<T>
     {
         public static T? Parse(string? text) => T.Parse(Json.Deserialize(text) as JsonObject);
-        public static T? Parse(JsonReader? reader) => T.Parse(reader?.ReadDictionary());
+        public static T? Parse(JsonReader? reader) => T.Parse(reader?.ReadRecord());
     }
 }
 
 /// <summary>How the identity service writes values: ids and times are texts. A value of another kind counts as missing.</summary>
 static class IdentityJson
 {
+    /// <summary>The next value, if it is an object. Its own whole numbers keep all their digits.</summary>
+    public static JsonObject? ReadRecord(this JsonReader reader)
+    {
+        if (reader.Peek() == JsonToken.ObjectBegin) return JsonReaderUtils.ParseDictionary(reader, ReadMember);
+        reader.IgnoreObject();
+        return null;
+    }
+
+    static object? ReadMember(JsonReader reader)
+    {
+        const double largestExact = 1L << 53;
+        var again = new JsonReader(reader);
+        var value = reader.ReadObject();
+        try
+        {
+            return value is double and >= largestExact ? again.ReadLong() : value;
+        }
+        catch (ParseException)
+        {
+            return value; // large, but no id
+        }
+    }
+
     public static string? Text(this JsonObject json, string key) => json.GetOrDefault<string>(key, null);
 
     public static long Id(this JsonObject json, string key) => StringUtil.TryParseInvariant(json.Text(key), out long id) ? id : 0;

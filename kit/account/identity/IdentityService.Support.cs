@@ -29,7 +29,7 @@ public sealed partial class IdentityService
         // The answer has no names, only the order of the question.
         IReadOnlyDictionary<LoginCredentials, GameAccount?> ReadAccounts(JsonReader reader)
         {
-            var accounts = reader.ReadList() ?? [];
+            var accounts = reader.ReadObject() as List<object?> ?? [];
             if (accounts.Count > logins.Count)
                 throw new FormatException("There are more accounts than were asked for.");
             var found = new Dictionary<LoginCredentials, GameAccount?>();

@@ -40,8 +40,8 @@ public sealed partial class IdentityService
     static JsonObject? Attributes(IReadOnlyDictionary<string, string>? attributes) =>
         attributes?.ToDictionary(pair => pair.Key, pair => (object?)pair.Value);
 
-    static VerificationMethod ReadMethod(JsonObject data) =>
-        data.Text("method") is { } method
+    static VerificationMethod ReadMethod(JsonReader reader) =>
+        reader.ReadRecord()?.Text("method") is { } method
             ? IdentityServiceUtils.StringToVerificationMethod(method)
             : VerificationMethod.Code;
 
@@ -52,7 +52,9 @@ public sealed partial class IdentityService
     }
 
     static Func<JsonReader, T> Read<T>(Func<JsonObject, T?> parse) => reader =>
-        parse(reader.ReadDictionary() ?? []) ?? throw new FormatException("The answer is not whole.");
+        reader.ReadRecord() is { } json && parse(json) is { } record
+            ? record
+            : throw new FormatException("The answer is not whole.");
 
     async Task<Result<T, IdentityServiceError>> Ask<T>(
         PreconditionsResult[] guards, Func<Task<ServiceClientResult<string>>> send, Func<JsonReader, T> read)

@@ -82,7 +82,7 @@ public sealed partial class IdentityService(ServiceClientBase serviceClient, Ser
     {
         var body = RequestJson(loginCredentials, locale: locale, context: authContext);
         return Ask([Has(loginCredentials)], () => serviceClient.SimpleRequestString(AuthCodePath, WebMethod.Post, body),
-            Read(ReadMethod));
+            ReadMethod);
     }
 
     public Task<Result<VerificationMethod, IdentityServiceError>> VerifyAccount(
@@ -90,7 +90,7 @@ public sealed partial class IdentityService(ServiceClientBase serviceClient, Ser
     {
         var body = RequestJson(loginCredentials, locale: locale, context: AuthContext.Verify, ssoToken: ssoTokenValue);
         return Ask([Has(loginCredentials)], () => serviceClient.RequestString(AuthCodePath, WebMethod.Post, body),
-            Read(ReadMethod));
+            ReadMethod);
     }
 
     /// <summary>Whose a login is. It must be proved, so this also tells whether a typed code is right.</summary>
@@ -128,5 +128,5 @@ public sealed partial class IdentityService(ServiceClientBase serviceClient, Ser
 
     Task<Result<bool, IdentityServiceError>> Exists(string path, string key, LoginCredentials loginCredentials) =>
         Ask([Has(loginCredentials)], () => SendPublic(WebMethod.Put, path, RequestJson(loginCredentials)),
-            reader => reader.ReadDictionary()?.Flag(key) == true);
+            reader => reader.ReadRecord()?.Flag(key) == true);
 }

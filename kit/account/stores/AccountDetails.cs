@@ -60,6 +60,9 @@ public sealed record AccountDetails(
 /// <summary>Whose a sign-on token is.</summary>
 public sealed record SsoTokenInfo(UserAccount UserAccount, SsoToken SsoToken) : IIdentityRecord<SsoTokenInfo>
 {
+    /// <summary>False when a part was not given. Such a token is never stored.</summary>
+    internal bool IsWhole { get; } = Given.All((UserAccount, "userAccount"), (SsoToken, "ssoToken"));
+
     public JsonObject ToJson() => new() { ["user_account"] = UserAccount.ToJson(), ["sso_token"] = SsoToken.ToJson() };
 
     public static SsoTokenInfo? Parse(JsonObject? json) =>

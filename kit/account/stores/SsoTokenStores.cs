@@ -21,7 +21,12 @@ public sealed class SsoTokenStorePreferences(
         preferences, appId, preferencesKey, info => info.UserAccount.Id.Value);
 
     public override IReadOnlyList<SsoTokenInfo>? Get() => tokens.Read();
-    public override void Save(SsoTokenInfo info) => tokens.Save(info);
+
+    public override void Save(SsoTokenInfo info)
+    {
+        if (info is not { IsWhole: false }) tokens.Save(info);
+    }
+
     public override void Delete(Cvid cvid) => tokens.Delete(cvid.Value);
     public override void DeleteAll() => tokens.DeleteAll();
     public override void Dispose() => tokens.Dispose();
@@ -62,7 +67,7 @@ public sealed class SingularSsoTokenStore(SsoTokenStoreBase implementation) : ID
 
     public void Save(SsoTokenInfo info)
     {
-        if (!Preconditions.NotNull(info, "info") || !IsUsable) return;
+        if (!Preconditions.NotNull(info, "info") || !info.IsWhole || !IsUsable) return;
         implementation.DeleteAll();
         implementation.Save(info);
     }

@@ -7,7 +7,9 @@ public delegate void DelayedWebRequest(bool failure);
 /// Sends the requests of another client only while there is a connection, and only so many at a time. When the
 /// connection stays away too long, everything that waits fails.
 /// </summary>
-public sealed class QueuedWebClient(WebClientBase wrappedClient, NetStatusBase netStatus, NetSettings settings) : WebClientBase
+public sealed partial class QueuedWebClient(
+    WebClientBase wrappedClient, NetStatusBase netStatus, NetSettings settings,
+    ThreadDispatcherBase? threadDispatcher = null) : WebClientBase
 {
     const int MaxRequestQueueSize = 256;
 
@@ -16,9 +18,13 @@ public sealed class QueuedWebClient(WebClientBase wrappedClient, NetStatusBase n
     int activeRequests;
     bool waitingForInternet;
     bool pumpingQueue;
-    bool disposed;
+    bool disposed = !Given.All((netStatus, "netStatus"), (settings, "settings"), (wrappedClient, "wrappedClient"));
 
-    public override Action<WebRequestBase>? RewriteHook { get => wrappedClient.RewriteHook; set => wrappedClient.RewriteHook = value; }
+    public override Action<WebRequestBase>? RewriteHook
+    {
+        get => wrappedClient.RewriteHook;
+        set => wrappedClient.RewriteHook = value;
+    }
 
     public override WebRequestBase? CreateRequest(WebMethod method, string url, byte[]? payload = null) =>
         Preconditions.False(disposed, "disposed") ? Wrap(wrappedClient.CreateRequest(method, url, payload)) : null;
@@ -53,24 +59,24 @@ public sealed class QueuedWebClient(WebClientBase wrappedClient, NetStatusBase n
 
     void Pump()
     {
-        if (pumpingQueue)
+        if (pumpingQueue || disposed)
             return;
-        if (!netStatus.IsOnline)
-        {
-            WaitForInternet();
-            return;
-        }
         pumpingQueue = true;
         try
         {
-            while (activeRequests < settings.MaxConcurrentRequests && netStatus.IsOnline && waiting.TryDequeue(out var start))
+            while (MaySend && waiting.TryDequeue(out var start))
                 start(null);
         }
         finally
         {
             pumpingQueue = false;
         }
+        // Also when what has just been sent has found the connection gone.
+        if (!netStatus.IsOnline)
+            WaitForInternet();
     }
+
+    bool MaySend => activeRequests < settings.MaxConcurrentRequests && netStatus.IsOnline;
 
     void WaitForInternet()
     {
@@ -83,16 +89,16 @@ public sealed class QueuedWebClient(WebClientBase wrappedClient, NetStatusBase n
             return;
         }
         waitingForInternet = true;
-        netStatus.RunWhenOnline(
-            online =>
-            {
-                waitingForInternet = false;
-                if (online)
-                    Pump();
-                else
-                    Purge($"No Internet connection after {limit:c}");
-            },
-            limit);
+        netStatus.WaitUntilOnline().CallbackWithTimeout(EndWait, limit, threadDispatcher ?? netStatus.ThreadDispatcher);
+
+        void EndWait(Task wait, bool timedOut)
+        {
+            waitingForInternet = false;
+            if (!disposed && netStatus.IsOnline)
+                Pump();
+            else
+                Purge($"No Internet connection after {limit:c}");
+        }
     }
 
     void Purge(string reason)
@@ -107,74 +113,5 @@ public sealed class QueuedWebClient(WebClientBase wrappedClient, NetStatusBase n
             return;
         disposed = true;
         Purge("The QueuedWebClient is being disposed.");
-    }
-
-    /// <summary>Is disposed by its client as soon as its result is out.</summary>
-    sealed class QueuedRequest : WebRequestBase
-    {
-        readonly QueuedWebClient client;
-        readonly WebRequestBase request;
-        readonly TaskCompletionSource<WebResult> source = new();
-        bool disposed;
-
-        public QueuedRequest(QueuedWebClient client, WebRequestBase request)
-        {
-            this.client = client;
-            this.request = request;
-            request.OnRequestStarted += (_, _) => RaiseStarted(new(null, this));
-            request.OnError += (_, args) => RaiseFinished(new(AsOwn(args.Result!), this));
-            request.OnSuccess += (_, args) => RaiseFinished(new(AsOwn(args.Result!), this));
-        }
-
-        public override string Url { get => request.Url; set => request.Url = value; }
-        public override WebMethod Method { get => request.Method; set => request.Method = value; }
-        public override Dictionary<string, string> Headers => request.Headers;
-        public override TimeSpan AgeTimeSpan => request.AgeTimeSpan;
-        public override TimeSpan TimeoutTimeSpan { get => request.TimeoutTimeSpan; set => request.TimeoutTimeSpan = value; }
-        public override TimeSpan ProgressTimeoutTimeSpan { get => request.ProgressTimeoutTimeSpan; set => request.ProgressTimeoutTimeSpan = value; }
-        public override byte[]? Bytes { get => request.Bytes; set => request.Bytes = value; }
-        public override string? Text { get => request.Text; set => request.Text = value; }
-        public override bool HoldCompletion { get => request.HoldCompletion; set => request.HoldCompletion = value; }
-        public override float Progress => request.Progress;
-        public override float UploadProgress => request.UploadProgress;
-        public override bool HasSent() => request.HasSent();
-        public override string? ToString() => request.ToString();
-
-        public override Task<WebResult> Send()
-        {
-            if (disposed)
-                return Task.FromResult(Fail("QueuedRequest is disposed"));
-            return client.Schedule(Start) ? source.Task : Task.FromResult(Fail("QueuedRequest is overflown"));
-        }
-
-        void Start(string? failure)
-        {
-            if (failure is not null || disposed)
-            {
-                source.TrySetResult(Fail(failure ?? "QueuedRequest is disposed"));
-                Dispose();
-                return;
-            }
-            client.activeRequests++;
-            request.Send().CallbackOrForwardErrors(source, sent => AsOwn(sent.Result)).Callback(_ =>
-            {
-                client.activeRequests--;
-                Dispose();
-                client.Pump();
-            });
-        }
-
-        WebResult Fail(string message) => new(this, null, isRetryable: true, WebError.UnknownError, message);
-
-        WebResult AsOwn(WebResult result) => result.IsSuccessful
-            ? new(this, result.Response)
-            : new(this, result.Response, result.IsRetryable, result.ErrorInfo!.Error.ErrorType, result.ErrorInfo.Message,
-                result.ErrorInfo.InnerError, result.ErrorInfo.Exception);
-
-        protected override void Dispose(bool disposing)
-        {
-            disposed = true;
-            request.Dispose();
-        }
     }
 }

@@ -84,6 +84,9 @@ public sealed partial class VaeloWebRequest(
         try
         {
             uri = new(Url, UriKind.Absolute);
+            // On some systems a bare path counts as the absolute address of a file.
+            if (uri.IsFile && !Url.StartsWith("file:", StringComparison.OrdinalIgnoreCase))
+                throw new UriFormatException("It has no scheme.");
         }
         catch (UriFormatException e)
         {

@@ -25,11 +25,12 @@ public sealed class WebRequestManual(WebMethod method, string url, byte[]? bytes
 
     public override Task<WebResult> Send()
     {
-        source = new();
+        var sending = source = new();
+        sending.Task.WhenEnded(() => RaiseFinished(new(sending.Task.Result, this)));
         sentTime = TimeUtil.CurrentTime;
         RaiseStarted(new(null, this));
         Complete();
-        return source.Task;
+        return sending.Task;
     }
 
     public void SetSuccess(IWebResponse? response)
@@ -46,10 +47,8 @@ public sealed class WebRequestManual(WebMethod method, string url, byte[]? bytes
 
     void Complete()
     {
-        if (source is null || result is null || source.Task.IsCompleted)
-            return;
-        RaiseFinished(new(result, this));
-        source.TrySetResult(result);
+        if (result is not null)
+            source?.TrySetResult(result);
     }
 
     protected override void Dispose(bool disposing)
@@ -77,7 +76,7 @@ public sealed class WebClientNoOp : WebClientBase
         var request = CreateRequest(WebMethod.Post, url);
         if (parameters is null)
             return request;
-        request.Parameters = parameters;
+        request.Parameters = new Dictionary<string, string>(parameters);
         request.Text = string.Join('&', parameters.Select(pair => $"{pair.Key}={pair.Value}"));
         request.Bytes = Encoding.UTF8.GetBytes(request.Text);
         request.Headers["Content-Type"] = "application/x-www-form-urlencoded";

@@ -6,7 +6,7 @@ namespace Corvane.Social;
 /// </summary>
 public sealed record PalvinServiceError(int Code, string? Category, string? Message)
 {
-    public static PalvinServiceError? Parse(JsonReader? reader) => reader?.ReadDictionary() is { } json
+    public static PalvinServiceError? Parse(JsonReader? reader) => reader?.ReadObject() is JsonObject json
         ? new(json.GetInt("code", 0), json.GetString("category", null), json.GetString("message", null))
         : null;
 
@@ -69,14 +69,19 @@ public sealed class PalvinService(ServiceClientBase serviceClient)
         }
     }
 
-    static Result<PalvinServiceError> CheckStatus(ServiceClientResult<string> result) => result.Response switch
+    static Result<PalvinServiceError> CheckStatus(ServiceClientResult<string> result)
     {
-        null => Fail(0, "service.failed", "Service returned unsuccessful "),
-        { Status: 200 } => Result<PalvinServiceError>.Success(),
-        var response =>
-            Fail(response.Status, response.GetHeader("Error-Category") ?? "unknown",
-            response.GetHeader("Error-Message") ?? "unknown service failure"),
-    };
+        if (result is { IsSuccessful: true, Response.Status: 200 }) return Result<PalvinServiceError>.Success();
+
+        // A call that broke off or ran out of time has an answer too, but none of the service's.
+        var timedOut = result.ErrorInfo?.Error.ErrorType == TransportError.Timeout;
+        if (timedOut || result.Response is not { Status: not (0 or 200) } refusal)
+            return Fail(0, "service.failed", "Service returned unsuccessful ");
+        return Fail(
+            refusal.Status,
+            refusal.GetHeader("Error-Category") ?? "unknown",
+            refusal.GetHeader("Error-Message") ?? "unknown service failure");
+    }
 
     static Result<PalvinServiceError> CheckAnswer(ServiceClientResult<string> result) =>
         result.ParseCvsr(data => data?.ReadBool() == true, PalvinServiceError.Parse)?.Result.Match(

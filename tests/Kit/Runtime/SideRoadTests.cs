@@ -42,6 +42,48 @@ public sealed class SideRoadTests : IDisposable
         Assert.StartsWith("Purging all web requests: No Internet connection after 00:00:00.02", Ended(late).ErrorInfo!.Message);
     }
 
+    [Fact]
+    public void QueuedClientIsNotHeldUpByWhatFailsAtOnce()
+    {
+        var settings = new NetSettings { MaxConcurrentRequests = 1 };
+        using var status = new ReachabilityNetStatus(() => Reachability.None, settings, dispatcher);
+        using var engine = new VaeloWebClient(settings) { RewriteHook = _ => throw new InvalidOperationException() };
+        using var client = new QueuedWebClient(engine, status, settings, dispatcher);
+        status.IsOnline = true;
+        Assert.True(client.CreateRequest(WebMethod.Get, "http://host/")!.Send().IsFaulted);
+        bool? givenUp = null;
+        client.QueueDelayedRequest(failure => givenUp = failure);
+        Assert.False(givenUp);
+
+        // The first finds the connection gone while the second still waits.
+        var impatient = settings with { WebQueueWaitForInternetTimeoutTimeSpan = TimeSpan.Zero };
+        using var other = new QueuedWebClient(engine, status, impatient, dispatcher);
+        other.QueueDelayedRequest(_ =>
+        {
+            other.QueueDelayedRequest(failure => givenUp = failure);
+            status.IsOnline = false;
+        });
+        Assert.True(givenUp);
+    }
+
+    [Fact]
+    public void ManualRequestKeepsItsResultWhenAListenerDisposesIt()
+    {
+        var request = new WebRequestManual(WebMethod.Get, "http://host/", null);
+        request.OnSuccess += (_, _) => request.Dispose();
+        var sending = request.Send();
+        request.SetSuccess(null);
+        Assert.True(Ended(sending).IsSuccessful);
+    }
+
+    [Fact]
+    public void ABarePathIsNoAddress()
+    {
+        using var client = new VaeloWebClient(new());
+        var sending = client.CreateRequest(WebMethod.Get, typeof(SideRoadTests).Assembly.Location)!.Send();
+        Assert.StartsWith("The URL given was not valid", Ended(sending).ErrorInfo!.Message);
+    }
+
     static T Ended<T>(Task<T> task)
     {
         Assert.True(task.IsCompleted);

@@ -30,6 +30,9 @@ public sealed class PublishingTests : ServiceTest
         Reply = """{"http_code":400,"error_data":{"code":12,"category":"no.such.app"}}""";
         Assert.Equal((12, "no.such.app"), Reason(service.PublishToApp("hello", "text")));
 
+        Restart(_ => Reply); // elsewhere, so that nobody answers
+        Assert.Equal((0, "service.failed"), Reason(service.PublishToPlayerIds(players, "hello", "text")));
+
         (int, string?) Reason(Task<Result<PalvinServiceError>> publication)
         {
             var error = Wait(publication).ErrorValue!;
