@@ -108,6 +108,8 @@ sealed class ArtBook
 
     public void Buy(SecureRecord record, int categoryId, int days, long now)
     {
+        if (!IsOpen(record.Level, now))
+            throw new InvalidAction("The art book is not open yet.");
         var category = categories.Find(category => category.Id == categoryId) ?? throw new InvalidAction("There is no such category.");
         var completed = IsCompleted(record, category);
         var price = days switch

@@ -18,7 +18,7 @@ sealed class Catalogue
         Words = new Words(Text("categories.csv"), experiments);
         Streaks = new Streaks(experiments);
         ArtBook = new ArtBook(File("artbook.json"), experiments);
-        Store = new Store(File("store.json"), File("event-colors.json"), experiments);
+        Store = new Store(File("store.json"), File("event-colors.json"), experiments, journal);
         Quest = new Quest(
             File("quest-milestones.json"), File("quest-rewards.json"), File("quest-tasks.json"), File("quest-buckets.json"), experiments);
         Solo = new Solo(File("solo.json"), experiments);

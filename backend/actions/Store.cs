@@ -3,7 +3,7 @@ namespace Pictaro.Backend.Actions;
 sealed record Product(string Id, string Kind, int Price, int FirstPrice, int Quantity, int Days, List<string> Hues);
 
 /// <summary>How the shop offers a product. What it does not list is not sold.</summary>
-sealed record Listing(bool IsRepeatable, bool IsForFilm);
+sealed record Listing(bool IsRepeatable, bool IsForFilm, bool IsForCoins);
 
 /// <summary>What coins buy.</summary>
 sealed class Store
@@ -18,10 +18,15 @@ sealed class Store
     /// <summary>The colours of events, and the times before which they are sold to nobody.</summary>
     readonly Dictionary<string, long> eventPacks = [];
 
-    public Store(JsonElement file, JsonElement eventFile, ExperimentSet experiments)
+    public Store(JsonElement file, JsonElement eventFile, ExperimentSet experiments, Journal journal)
     {
         this.experiments = experiments;
         var changed = JsonText.TryParse(experiments.Variable("new_px_store", "storeListings") ?? "") ?? default;
+        if (IsDamaged(changed))
+        {
+            journal.Write("The listings of the store's experiment are damaged; the shop sells by its file.");
+            changed = default;
+        }
         var document = changed.Member("products") ?? file.Member("products") ?? default;
         foreach (var kind in new[] { "coin", "bomb", Colors })
             Add(kind, document.Items(kind));
@@ -37,15 +42,35 @@ sealed class Store
         List(eventFile);
     }
 
+    /// <summary>The game keeps its old prices then, and a price that cannot be read must not become 0.</summary>
+    static bool IsDamaged(JsonElement json) => json.ValueKind switch
+    {
+        JsonValueKind.Array => json.EnumerateArray().Any(IsDamaged),
+        JsonValueKind.Object when json.Member("listings") is not null && json.Text("title") is null => true,
+        JsonValueKind.Object when json.Flag("enabled") != false => json.EnumerateObject().Any(IsDamaged),
+        _ => false,
+    };
+
+    static bool IsDamaged(JsonProperty member) => member.Name switch
+    {
+        _ when member.Value.ValueKind == JsonValueKind.Null => false,
+        "price" or "quantity" or "UnlockLevel" or "earlyUnlockPrice" or "RebuyPrice" or "expiryDuration"
+            or "percentage" or "start_time" or "end_time" =>
+            !decimal.TryParse($"{member.Value}", CultureInfo.InvariantCulture, out var number) || number % 1 != 0,
+        "enabled" or "w2e" or "isRepurchaseable" => !bool.TryParse($"{member.Value}", out _),
+        _ => IsDamaged(member.Value),
+    };
+
     /// <summary>The last listing of a product that says so decides whether it is sold again.</summary>
     void List(JsonElement document)
     {
         foreach (var listing in document.Items("store_listings").SelectMany(section => section.Items("listings")))
         {
             var id = listing.Text("ID") ?? "";
-            var before = listings.GetValueOrDefault(id) ?? new(IsRepeatable: true, IsForFilm: false);
-            var isForFilm = before.IsForFilm || listing.Flag("w2e") == true;
-            listings[id] = new(listing.Flag("isRepurchaseable") ?? before.IsRepeatable, isForFilm);
+            var before = listings.GetValueOrDefault(id) ?? new(IsRepeatable: true, IsForFilm: false, IsForCoins: false);
+            var isForFilm = listing.Flag("w2e") == true;
+            listings[id] = new(listing.Flag("isRepurchaseable") ?? before.IsRepeatable,
+                before.IsForFilm || isForFilm, before.IsForCoins || !isForFilm);
         }
     }
 
@@ -74,7 +99,7 @@ sealed class Store
     /// <summary>The price of a bomb bought in the middle of a guess; each one may make the next dearer.</summary>
     public int BombPrice(int boughtBefore)
     {
-        int Value(string name) => experiments.Number("new_px_bomb_price", name, name == "delta_step" ? 0 : 80);
+        int Value(string name) => experiments.Number("new_px_bomb_price", name, 80);
         return Math.Max(Value("lower_cap"),
             Math.Min(Value("upper_cap"), Value("starting_coin_price") + boughtBefore * Value("delta_step")));
     }
@@ -87,6 +112,8 @@ sealed class Store
     public void Buy(PlayerAction action, string kind)
     {
         var product = Find(action.Text(0), kind);
+        if (listings.GetValueOrDefault(product.Id) is { IsForCoins: false })
+            throw new InvalidAction("The product is only had for a film.");
         var isFirst = !action.Record.Part("PurchasedProductIDs").ContainsKey(product.Id);
         action.Record.Pay(product.FirstPrice > 0 && isFirst ? product.FirstPrice : product.Price);
         HandOver(action, product);

@@ -8,7 +8,9 @@ static class StoreActions
         ["on_purchase/coins"] = action => action.Catalogue.Store.Buy(action, "coin"),
         ["on_purchase/bombs"] = action => action.Catalogue.Store.Buy(action, "bomb"),
         ["on_purchase/color_packs"] = action => action.Catalogue.Store.Buy(action, "colorpack"),
-        ["on_artbook_category_purchased"] = action => action.Catalogue.ArtBook.Buy(action.Record, action.Number(0), action.Number(1), action.Now),
-        ["on_artbook_category_selected"] = action => action.Catalogue.ArtBook.Select(action.Record, action.Number(0), action.Now),
+        ["on_artbook_category_purchased"] = action =>
+            action.Catalogue.ArtBook.Buy(action.Record, action.Number(0), action.Number(1), action.Now),
+        ["on_artbook_category_selected"] = action =>
+            action.Catalogue.ArtBook.Select(action.Record, action.Number(0), action.Now),
     };
 }

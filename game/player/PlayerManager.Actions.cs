@@ -61,6 +61,11 @@ public sealed partial class PlayerManager
     public Task<ActionResult> SaveOnArtBookCategorySelectedParams(int categoryId, Action? loaded = null) =>
         ActAndReload("on_artbook_category_selected", loaded, Text(categoryId));
 
+    /// <summary>Progress is only earned: no server takes it from the game, so none is asked.</summary>
+    public Task<SecureBlobUpdateType> SaveOnDebugArtBookProgressUpdateParams(string categoryId,
+        string purchaseTimestamp, string expiryTimestamp, string currentTier, string currentCredits) =>
+        Task.FromResult(SecureBlobUpdateType.INVALID);
+
     /// <summary>The record has been loaded since this action, and holds all that it has brought.</summary>
     public bool IsInRecord(ActionResult result) => result.Blob != SecurePlayerBlob;
 

@@ -61,7 +61,7 @@ public class RunningServer : IAsyncLifetime
         foreach (var (variable, value) in quiet.Concat(changes))
         {
             Assert.Contains($"\"{variable}\":", text);
-            text = Regex.Replace(text, $"\"{variable}\": [^,}}\n]+", $"\"{variable}\": \"{value}\"");
+            text = Regex.Replace(text, $"\"{variable}\": (\\{{\\}}|[^,}}\n]+)", $"\"{variable}\": \"{value}\"");
         }
         File.WriteAllText(EditedExperiments, text);
     }

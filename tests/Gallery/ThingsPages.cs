@@ -76,7 +76,7 @@ static class ThingsPages
         var book = ArtBookManager.Instance;
         book.Initialize();
         book.artBookParams.ParseArtBookOnOffParamsFromOVRA("variant1", new() { ["startTimestamp"] = -1 });
-        book.artBookParams.ParseArtBookFramesParamsFromOVRA(new()
+        book.artBookParams.ParseArtBookFramesParamsFromOVRA("variant1", new()
         {
             ["frameGrantInfo"] = """{"frame-leaves": 1, "frame-waves": 2, "frame-blocks": 3, "frame-pencils": 5, "frame-crown": 10}""",
         });

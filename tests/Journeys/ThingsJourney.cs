@@ -1,4 +1,5 @@
 using Backend.Tests;
+using Corvane.Ads;
 using Pictaro.Economy;
 using Pictaro.Records;
 using Pictaro.Social;
@@ -56,6 +57,66 @@ public sealed class ThingsJourney(RunningServer server) : IClassFixture<RunningS
         game.Click("BombsSection/bombs_3");
         game.Click("Buttons/GetMore");
         Assert.True(Scene.Current.Find("Shortcuts/Coins")!.Get<Choice>()!.IsSelected && Shows("CoinsHint"));
+    }
+
+    [Fact]
+    public async Task A_product_that_is_listed_for_a_film_is_had_only_so_and_a_bundle_costs_nothing()
+    {
+        await BeginWithShop("""
+            {'products':{'bomb':[{'enabled':true,'ID':'gift','quantity':7,'image_file':'pack-bombs-2'},
+            {'enabled':true,'ID':'few','quantity':3,'price':9,'image_file':'pack-bombs-1'}],
+            'combo':[{'enabled':true,'ID':'both','title':'Bombs','price':50,'image_file':'pack-bombs-4',
+            'component_IDs':['gift','few']}]},
+            'store_listings':[{'title':'Bombs','listings':[{'ID':'gift','w2e':true,'isRepurchaseable':false}]},
+            {'title':'Coins','listings':[{'ID':'both','tag':'Store_Tag_Popular'}]}]}
+            """);
+        Assert.Equal(422, (await me.Act("on_purchase/bombs", "gift", "0")).Status);
+        game.Click("CoinsSection/both");
+        game.Click("PurchaseFailedPopup/Window/Box/Buttons/Okay");
+        game.Click("BombsSection/gift");
+        await server.Pass(FullScreenAdView.Seconds);
+        Play.WaitForAny("InventoryAddedPopup");
+        game.Click(Added);
+        AssertWallet(coins: 100, bombs: 12);
+        Assert.Contains(Texts.T("Store_Owned"), Play.Texts("BombsSection/gift"));
+    }
+
+    [Fact]
+    public async Task Damaged_listings_leave_the_old_prices_on_both_sides()
+    {
+        await BeginWithShop("{'products':{'bomb':[{'enabled':true,'ID':'bombs_3','quantity':3,'price':12.5}]}}");
+        game.Click("BombsSection/bombs_3");
+        game.Click(Added);
+        AssertWallet(coins: 40, bombs: 8);
+    }
+
+    [Fact]
+    public async Task A_category_is_not_sold_below_the_level_and_a_refusal_brings_the_wallet_in_step()
+    {
+        await Begin(RunningServer.ArtBook);
+        Assert.Equal(422, (await me.Act("on_artbook_category_purchased", 1, 1)).Status);
+
+        await Begin(RunningServer.ArtBook, ("level", 1));
+        await OpenWordChoice();
+        game.Click("ArtBookCategoryButton");
+        game.Click("animals/Buy/FiveDays");
+        await me.Act("on_purchase/bombs", "bombs_3", "0");
+        game.Click("ArtBookCategoryPurchasePopup/Window/Box/Buttons/FiveDays");
+        Play.WaitUntil(() => PlayerManager.Instance.Coins == 40, "the server's wallet");
+        AssertWallet(coins: 40, bombs: 8);
+    }
+
+    [Fact]
+    public async Task Home_tells_once_that_the_category_has_run_out()
+    {
+        await Begin(RunningServer.ArtBook, ("level", 1));
+        await me.Act("on_artbook_category_purchased", 1, 1);
+        await server.Pass(Day + 60);
+        var text = Texts.T("art_book_category_expired_toast_message", Texts.T("art_book_animals"));
+        Start();
+        Assert.Contains(text, Play.Texts("HomeScreen"));
+        Start();
+        Assert.DoesNotContain(text, Play.Texts("HomeScreen"));
     }
 
     [Fact]
@@ -236,6 +297,16 @@ public sealed class ThingsJourney(RunningServer server) : IClassFixture<RunningS
         server.Edit(experiments);
         me = await server.SignUp();
         Start();
+    }
+
+    /// <param name="listings">With single quotes.</param>
+    async Task BeginWithShop(string listings)
+    {
+        server.Edit(("ad_start_level", 1), ("storeListings", listings.ReplaceLineEndings("").Replace("'", "\\\"")));
+        server.SwitchOn("new_px_store");
+        me = await server.SignUp();
+        Start();
+        game.Click("TabBar/Shop");
     }
 
     void Start(Player? player = null)

@@ -60,6 +60,14 @@ static class ArtBookBlocks
 
     public static string PriceText(int price) => price == 0 ? T("Free") : Formatter.formatNumber(price, "");
 
+    /// <summary>Beside the price of five days, for what five single ones would cost.</summary>
+    public static TextGraphic StruckPrice(this PushButton button, Color color)
+    {
+        var price = button.Text("Undiscounted", "", TextSize.Label, color);
+        price.Panel("Stroke", color, 0).Sized(56, 4).Pin(Alignment.MiddleCenter).BlocksPointer = false;
+        return price;
+    }
+
     public static string Days(int days) => T("Counted_Thing", days, Counted("day", days));
 
     public static void Count(string realm, string sector, string clazz, string family = "", string variety = "",

@@ -39,9 +39,7 @@ public sealed class ArtBookCategoryPurchasePopup : Popup
         view.oneDayPrice = view.oneDay.Amount("Price", "coin", "", TextSize.Head);
         view.fiveDays = popup.Button("FiveDays", "", clicked: () => view.OnPurchaseClicked(5));
         view.fiveDayPrice = view.fiveDays.Amount("Price", "coin", "", TextSize.Head);
-        view.strikeThroughPricing = view.fiveDays.Text("Undiscounted", "", TextSize.Label);
-        view.strikeThroughPricing.Panel("Stroke", Theme.White, 0).Sized(60, 4).Pin(Alignment.MiddleCenter)
-            .BlocksPointer = false;
+        view.strikeThroughPricing = view.fiveDays.StruckPrice(Theme.White);
         return popup.Object;
     }
 

@@ -72,7 +72,7 @@ public sealed class ArtBookCategorySelectPopup : Popup
 /// <summary>A category in that list: its two prices, or how long it still lasts.</summary>
 public sealed class ArtbookCategorySelectItem : Component
 {
-    const float Left = 204, ButtonWidth = 302, ButtonTop = 118;
+    const float Left = 204, ButtonWidth = 302, DayWidth = 252, ButtonTop = 118;
 
     ArtBookCategoryMetaData category = null!;
     ArtBookOffer offer = null!;
@@ -91,8 +91,8 @@ public sealed class ArtbookCategorySelectItem : Component
         tile.Label("RequiredCredits", line, align: Alignment.MiddleLeft).At(Left, 68, 616, 40);
 
         item.BuyState = tile.Group("Buy");
-        item.AddBuyButton("OneDay", 1, Left);
-        item.AddBuyButton("FiveDays", 5, Left + ButtonWidth + 12);
+        item.AddBuyButton("OneDay", 1, Left, DayWidth);
+        item.AddBuyButton("FiveDays", 5, Left + DayWidth + 12, 2 * ButtonWidth - DayWidth);
         item.TimerState = tile.Group("Timer");
         item.validity = item.TimerState.Text("Validity", "", align: Alignment.MiddleLeft)
             .At(Left, ButtonTop, ButtonWidth, 80);
@@ -101,15 +101,16 @@ public sealed class ArtbookCategorySelectItem : Component
         tile.Object.EverySecond(item.UpdateState);
     }
 
-    void AddBuyButton(string name, int days, float x)
+    void AddBuyButton(string name, int days, float x, float width)
     {
         var price = ArtBookManager.Instance.GetCategoryPrice(category.ID, days) ?? -1;
         if (price < 0) return;
         var tone = price == 0 ? Tone.Jade : Tone.White;
         var button = BuyState.Button(name, Days(days), tone, ButtonSize.Small, clicked: () => Ask(days));
-        button.At(x, ButtonTop, ButtonWidth);
+        button.At(x, ButtonTop, width);
         if (price > 0) button.Amount("Price", "coin", PriceText(price));
         else button.Text = PriceText(price);
+        if (days == 5) button.StruckPrice(Theme.Soft).Text = PriceText(5 * category.ActualPrice1Day);
     }
 
     void AddSelection()

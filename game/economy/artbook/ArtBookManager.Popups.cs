@@ -56,9 +56,9 @@ public sealed partial class ArtBookManager
     /// <summary>Nobody is taught what he has done already.</summary>
     public void BypassFTUEsIfApplicable()
     {
-        if (GetNumberOfCategoriesEverPurchased() > 0) Tutorials.SetFTUECOmpleted(CategoryTutorial);
+        if (GetNumberOfCategoriesEverPurchased() > 0) Player.SetFTUECompleted(CategoryTutorial);
         var badges = FinderManager.Instance.GetPlayerDetails(Player.PlayerId)?.AllBadgeIconsAchieved;
-        if (BadgeManager.Instance.GetRefreshedBadgeIcons(badges).Count > 0) Tutorials.SetFTUECOmpleted(BadgeTutorial);
+        if (BadgeManager.Instance.GetRefreshedBadgeIcons(badges).Count > 0) Player.SetFTUECompleted(BadgeTutorial);
     }
 
     /// <summary>Once, until a category is bought or chosen again.</summary>

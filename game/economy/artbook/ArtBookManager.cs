@@ -119,20 +119,25 @@ public sealed partial class ArtBookManager
 
     void LoadOVRAData()
     {
-        var experiments = OvraManager.Instance;
-        experiments.UseResult(NEW_PX_ARTBOOK_ON_OFF, result =>
-            artBookParams.ParseArtBookOnOffParamsFromOVRA(result.Variant, Utils.GetObjectDict(result.Variables)));
-        experiments.UseVariables(NEW_PX_ARTBOOK_TIERS, variables =>
+        var (settings, categories) = (artBookParams, categoryMetaDataList);
+        Use(NEW_PX_ARTBOOK_ON_OFF, settings.ParseArtBookOnOffParamsFromOVRA);
+        Use(NEW_PX_ARTBOOK_TIERS, (variant, variables) =>
         {
-            ArtBookParams.ParseArtBookTiersFromOVRA(variables, categoryMetaDataList);
+            settings.ParseArtBookTiersFromOVRA(variant, variables, categories);
             UpdateCurrentTierProgressLimits();
         });
-        experiments.UseVariables(NEW_PX_ARTBOOK_CREDIT_MULTIPLIER,
-            artBookParams.ParseArtBookCreditMultiplierParamsFromOVRA);
-        experiments.UseVariables(NEW_PX_ARTBOOK_FRAMES, artBookParams.ParseArtBookFramesParamsFromOVRA);
-        experiments.UseVariables(NEW_PX_ARTBOOK_CATEGORY_SELECTION_PRICE, variables =>
-            ArtBookParams.ParseArtBookCategorySelectionPriceParamsFromOVRA(variables, categoryMetaDataList));
-        experiments.UseVariables(NEW_PX_ARTBOOK_HOME_TOASTER, artBookParams.ParseArtBookHomeToasterParamsFromOVRA);
+        Use(NEW_PX_ARTBOOK_CREDIT_MULTIPLIER, settings.ParseArtBookCreditMultiplierParamsFromOVRA);
+        Use(NEW_PX_ARTBOOK_FRAMES, settings.ParseArtBookFramesParamsFromOVRA);
+        Use(NEW_PX_ARTBOOK_CATEGORY_SELECTION_PRICE, (variant, variables) =>
+            settings.ParseArtBookCategorySelectionPriceParamsFromOVRA(variant, variables, categories));
+        Use(NEW_PX_ARTBOOK_HOME_TOASTER, settings.ParseArtBookHomeToasterParamsFromOVRA);
+
+        static void Use(OVRAExperimentName experiment, Action<string, JsonObject> parse) =>
+            OvraManager.Instance.UseResult(experiment, result =>
+            {
+                if (result.Variables is { Count: > 0 })
+                    parse(result.Variant ?? "", Utils.GetObjectDict(result.Variables));
+            });
     }
 
     /// <summary>

@@ -8,6 +8,12 @@ namespace Pictaro.Economy;
 public sealed class ArtBookParams
 {
     public string? Variant { get; private set; }
+    public string ArtBookTierExpVariant { get; private set; } = "";
+    public string ArtBookCategorySelectionPriceExpVariant { get; private set; } = "";
+    public string? CreditMultiplierVariant { get; private set; }
+    public string? FramesVariant { get; private set; }
+    public string? HomeToasterVariant { get; private set; }
+
     public int StartTimestamp { get; private set; }
     public int StartLevel { get; private set; } = 1;
     public float EasyMultiplier { get; private set; } = 1;
@@ -20,16 +26,16 @@ public sealed class ArtBookParams
     /// <summary>Whether home tells of a category that has run out.</summary>
     public bool IsHomeToasterEnabled { get; private set; }
 
-    public void ParseArtBookOnOffParamsFromOVRA(string? variant, JsonObject variables)
+    public void ParseArtBookOnOffParamsFromOVRA(string variant, JsonObject variables)
     {
-        if (variables.Count == 0) return;
         Variant = variant;
         StartTimestamp = Utils.GetIntOrDefault(variables, "startTimestamp", StartTimestamp);
         StartLevel = Utils.GetIntOrDefault(variables, "level", StartLevel);
     }
 
-    public void ParseArtBookCreditMultiplierParamsFromOVRA(JsonObject variables)
+    public void ParseArtBookCreditMultiplierParamsFromOVRA(string variant, JsonObject variables)
     {
+        CreditMultiplierVariant = variant;
         EasyMultiplier = Real("easy") ?? EasyMultiplier;
         MediumMultiplier = Real("medium") ?? MediumMultiplier;
         HardMultiplier = Real("hard") ?? HardMultiplier;
@@ -40,7 +46,9 @@ public sealed class ArtBookParams
                 : null;
     }
 
-    public void ParseArtBookFramesParamsFromOVRA(JsonObject variables) =>
+    public void ParseArtBookFramesParamsFromOVRA(string variant, JsonObject variables)
+    {
+        FramesVariant = variant;
         DataFile.Read<ArtBookParams>(variables.TextAt("frameGrantInfo"), document =>
         {
             if (document == null) return;
@@ -50,17 +58,28 @@ public sealed class ArtBookParams
                 if (grants.IntAt(icon) is { } completed) frames[completed] = icon;
             FramesDict = frames;
         });
+    }
 
-    public void ParseArtBookHomeToasterParamsFromOVRA(JsonObject variables) =>
+    public void ParseArtBookHomeToasterParamsFromOVRA(string variant, JsonObject variables)
+    {
+        HomeToasterVariant = variant;
         IsHomeToasterEnabled = Utils.GetBoolOrDefault(variables, "enabled", IsHomeToasterEnabled);
+    }
 
-    public static void ParseArtBookTiersFromOVRA(JsonObject variables, List<ArtBookCategoryMetaData> categories) =>
+    public void ParseArtBookTiersFromOVRA(
+        string variant, JsonObject variables, List<ArtBookCategoryMetaData> categories)
+    {
+        ArtBookTierExpVariant = variant;
         Override(variables, "tierInfo", categories, (category, change) =>
             category.Tiers.Find(tier => tier.ID == change.IntAt("ID"))?.UpdateArtBookCategoryTierMetaData(change));
+    }
 
-    public static void ParseArtBookCategorySelectionPriceParamsFromOVRA(
-        JsonObject variables, List<ArtBookCategoryMetaData> categories) =>
+    public void ParseArtBookCategorySelectionPriceParamsFromOVRA(
+        string variant, JsonObject variables, List<ArtBookCategoryMetaData> categories)
+    {
+        ArtBookCategorySelectionPriceExpVariant = variant;
         Override(variables, "categoryPricing", categories, (category, change) => category.UpdatePrices(change));
+    }
 
     static void Override(
         JsonObject variables, string key, List<ArtBookCategoryMetaData> categories,

@@ -9,7 +9,7 @@ public sealed class ArtBookTierRewardPopup : Popup
     ArtBookCategoryTierMetaData tier = new();
     string categoryName = "";
     bool hasFrames;
-    TextGraphic title = null!, subtitle = null!;
+    TextGraphic title = null!, categoryTitle = null!, subtitle = null!;
     Panel categoryIcon = null!;
     CvImage badgeImage = null!;
     RewardsMenu rewardsMenu = null!;
@@ -25,6 +25,7 @@ public sealed class ArtBookTierRewardPopup : Popup
         var picture = popup.Group("Picture").Sized(840, 280);
         view.categoryIcon = picture.CategoryPad(240).Pin(Alignment.MiddleCenter);
         view.badgeImage = picture.Image("Badge", null, 280, 280);
+        view.categoryTitle = popup.Label("CategoryName", "", TextSize.Text);
         view.subtitle = popup.Text("Subtitle", "", TextSize.Head);
         view.rewardsMenu = popup.RewardsMenu("Rewards");
         view.collectCta = popup.Button("Collect", T("Collect"), clicked: () => view.Hide(false));
@@ -44,6 +45,8 @@ public sealed class ArtBookTierRewardPopup : Popup
         title.Text = category.IsCompleted
             ? T("art_book_category_completion", category.Title)
             : T("artbook_tier_reward_prefix");
+        categoryTitle.Text = category.Title;
+        categoryTitle.Object.Active = !category.IsCompleted;
         subtitle.Text = T("art_book_tier_num_completed", tier.ID);
         categoryIcon.UpdateStyling(category).Object.Active = !HasBadge;
         badgeImage.Sprite = UIManager.Instance.GetSprite(tier.Badge);

@@ -59,7 +59,8 @@ public sealed partial class DrawingController
         if (Player.SelectedArtBookCategoryID != categoryId
             || (categoryId != 0 && ArtBook.IsCategoryExpired(categoryId)))
         {
-            if (result.IsAccepted) Start(Player.LoadSecurePlayerBlobUntilItComes());
+            // Also after a refusal: the game has offered what the server's record does not allow.
+            if (!result.IsUnsettled) Start(Player.LoadSecurePlayerBlobUntilItComes());
             TurnSteps.ShowRefusal(reasonToStay: result.Type == SecureBlobUpdateType.INVALID
                 ? null
                 : T("Store_Purchase_Unknown"));
