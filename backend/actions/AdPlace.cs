@@ -15,14 +15,13 @@ sealed record AdPlace(
             action => action.Record.Coins += Amount(action, "coins_granted", 50)) { Sells = "coin" },
         new("bomb_pack", "bombpack", (Packs, "bombpack_cooldown_period"),
             action => action.Record.Bombs += Amount(action, "bombs_granted", 50)) { Sells = "bomb" },
-        new("color_pack_extension", "colorpackextension", null, action => action.Catalogue.Store.Extend(
-            action.Record, action.Text(4), Amount(action, "colorpack_extension_granted", 2), action.Now)) { Sells = "colorpack" },
+        new("color_pack_extension", "colorpackextension", null, ExtendColors) { Sells = "colorpack" },
         new("refresh_words", "refreshword", ("new_px_refresh_word_ad_cooldown", "refresh_word_ad_cooldown_period")),
         new("special_categories", "specialcategory", ("new_px_special_word_selection", "cooldown")),
         new("quest_event_skip_task", null, null),
     ];
 
-    /// <summary>The kind of products that the shop may list for a film of this place, instead of what it pays.</summary>
+    /// <summary>The kind of products that the shop may list for a film here, instead of what it pays.</summary>
     public string? Sells { get; init; }
 
     public static Dictionary<string, Action<PlayerAction>> Actions =>
@@ -51,6 +50,9 @@ sealed record AdPlace(
 
     static int Amount(PlayerAction action, string name, int otherwise) =>
         action.Catalogue.Experiments.Number(Packs, name, otherwise);
+
+    static void ExtendColors(PlayerAction action) => action.Catalogue.Store.Extend(
+        action.Record, action.Text(4), Amount(action, "colorpack_extension_granted", 2), action.Now);
 
     void Credit(PlayerAction action)
     {

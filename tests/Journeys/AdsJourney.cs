@@ -203,10 +203,55 @@ public sealed class AdsJourney(RunningServer server) : IClassFixture<RunningServ
         }
     }
 
+    [Fact]
+    public async Task An_interstitial_follows_a_guess_and_the_turn_goes_on_behind_it()
+    {
+        await Begin(("ad_start_level", 1), ("postguess", true), ("ad_freq", 1));
+        var other = await server.SignUp();
+        var round = new RawGame(other, me);
+        await round.Begin();
+        await round.Draw(other);
+        Start();
+        Engine.Post(() => GameManager.Instance.StartYourTurnGame(round.Id, other.Id, "Mia", ""));
+        Until(() => Shows("GuessingScreen") && !Shows("GuessingScreen/Shield"));
+        game.Click("RackActions/GiveUp");
+        game.Click("GiveUpPopup/Window/Box/Buttons/Confirm");
+        Until(() => Shows("GuessResultPopup"));
+        Assert.False(Shows(Film));
+
+        game.Click("GuessResultPopup/Window/Box/LoseSection/Okay");
+        game.Click(Close);
+        Until(() => Shows("WordSelectPopup"));
+        Assert.False(Shows(Film) || Ads.IsFullScreenAdShowing);
+    }
+
+    [Fact]
+    public async Task Where_each_special_word_is_charged_a_film_pays_for_one()
+    {
+        server.EditVariant("new_px_special_word_selection", "Variant2");
+        me = await server.SignUp();
+        await ReachLevelTwo();
+        Start();
+        game.Host.Press(Key.Escape); // the news of the events, which open at this level
+        await AskInWordChoice("SpecialCategory/Buttons/Open");
+        game.Click("SpecialWordSelectPopup/Window/Box/WordMenu/Words/Word0");
+        var before = await me.Wallet();
+        game.Click("Buttons/Watch");
+        await Watch();
+        Until(() => !PopupManager.Instance.IsAnyPopUpActive());
+
+        var after = await me.Wallet();
+        Assert.True(Shows("DrawingScreen"));
+        Assert.Equal((long)before["Coins"]!, (long)after["Coins"]!);
+        Assert.True((long)after["AdShownTimestamps"]!["special_categories"]! > 0);
+        AssertSettled(after);
+    }
+
     static string[] Words() =>
         [.. Scene.Current.Find("WordSelectPopup")!.GetAllBelow<WordItem>(false).Select(row => row.Word.WordText)];
 
-    static TaskType[] Tasks() => [.. QuestEventManager.Instance.milestone!.milestoneTasks.Select(entry => entry.Task.TaskType)];
+    static TaskType[] Tasks() =>
+        [.. QuestEventManager.Instance.milestone!.milestoneTasks.Select(entry => entry.Task.TaskType)];
 
     static void AssertSettled(JsonNode wallet)
     {

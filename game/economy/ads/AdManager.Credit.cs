@@ -65,7 +65,8 @@ public sealed partial class AdManager
                     break;
                 case COLOR_PACK_EXTENSION:
                     LogW2EColorPackExtension();
-                    ShowAdded(StoreProductType.COLORS, StoreManager.Instance.GetProduct(productID), ColorPackExtensionValue);
+                    var pack = StoreManager.Instance.GetProduct(productID);
+                    ShowAdded(StoreProductType.COLORS, pack, ColorPackExtensionValue);
                     break;
             }
         }

@@ -20,7 +20,7 @@ public sealed partial class AdManager : Component, IDisposable
     ServiceClientBase? serviceClient;
     bool isMediatorSdkInitializationFinished;
 
-    public static AdManager Instance => Game.Get<AdManager>()!;
+    public static AdManager Instance => Game.Get<AdManager>();
 
     public bool IsAdsUnlockedInCurrentSession { get; set; }
     public bool IsFullScreenAdShowing => isInterstitialAdShowing || isRewardedAdShowing;

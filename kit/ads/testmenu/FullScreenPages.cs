@@ -58,7 +58,7 @@ public sealed class CVADEUIInterstitialManager : FullScreenAdPage
 
     void HandleAdLoaded(object? ad, EventArgs args)
     {
-        if (Tell(ad, nameof(HandleAdLoaded), "Ad Loaded.", forAutomation: true))
+        if (Tell(ad, nameof(HandleAdLoaded), "Ad Loaded.", forAutomation: true, logsMessage: false))
             Offer.Fetch(Ads.GetInterstitialImageURL(SlotName));
     }
 }
@@ -127,7 +127,7 @@ public sealed class CVADEUIRewardedManager : FullScreenAdPage
 
     void HandleAdLoaded(object? ad, EventArgs args)
     {
-        if (!Tell(ad, nameof(HandleAdLoaded), "Ad loaded.", forAutomation: true)) return;
+        if (!Tell(ad, nameof(HandleAdLoaded), "Ad loaded.", forAutomation: true, logsMessage: false)) return;
         Offer.Fetch(Ads.GetRewardedAdImageURL(SlotName));
         Ads.DidPromptRewardedAd(SlotName, SurfaceName);
         Ads.DidSurfaceRewardedAd(SlotName, SurfaceName);

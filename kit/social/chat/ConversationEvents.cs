@@ -36,7 +36,8 @@ public sealed class OutgoingInvitationNotifEventArgs(OutgoingInvitation invitati
     public OutgoingInvitation Invitation => invitation;
 }
 
-public sealed class PlayersKickedEventArgs(string? conversationId, IReadOnlyList<Pid> kickedPlayers, DateTime timeKicked)
+public sealed class PlayersKickedEventArgs(
+    string? conversationId, IReadOnlyList<Pid> kickedPlayers, DateTime timeKicked)
     : ConversationEventArgs(conversationId)
 {
     public IReadOnlyList<Pid> KickedPlayers => kickedPlayers;

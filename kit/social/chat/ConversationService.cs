@@ -48,8 +48,8 @@ public sealed partial class ConversationService
                 json => CreateConversationsFromJson(json, Player));
     }
 
-    public Task<Result<Dictionary<string, SubscribedConversation>, SubscribedConversationsError>> GetSubscribedConversations(
-        GetSubscribedConversationsParameters parameters) =>
+    public Task<Result<Dictionary<string, SubscribedConversation>, SubscribedConversationsError>>
+        GetSubscribedConversations(GetSubscribedConversationsParameters parameters) =>
         Request("getSubscribedConversations").From(parameters).WithoutReasons()
             .Send<Dictionary<string, SubscribedConversation>, SubscribedConversationsError>(
                 CreateSubscribedConversationsFromJson);
