@@ -73,3 +73,9 @@ public sealed class DebugMenu : Component
 
     protected override void Update() => debugButton.Alive()?.Interactable = false;
 }
+
+/// <summary>A place in the scene for a developer's tools. It does nothing.</summary>
+public sealed class DebugPlugin : Component;
+
+/// <summary>A place in the scene for trying out compression. It does nothing.</summary>
+public sealed class TestCompression : Component;

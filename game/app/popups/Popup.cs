@@ -23,6 +23,9 @@ public class Popup : UIComponentBase
     public virtual bool CanAndroidBackClose => canAndroidBackClose;
     public virtual bool CanAndroidBackCloseWithDelay => canAndroidBackCloseWithDelay && !FTUEManager.Instance.IsFTUEActive();
 
+    /// <summary>For a popup that is laid out otherwise on a tablet.</summary>
+    public virtual void AdjustTabletUI() { }
+
     internal void Initialize()
     {
         Object.Active = false;

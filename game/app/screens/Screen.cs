@@ -44,6 +44,9 @@ public class Screen : BaseView
         if (AssetManifest.GetTemplateByName(AssetManifest.adSection) is { } template) Templates.Create(template, Object);
     }
 
+    /// <summary>For a screen that shows or hides its banner by itself.</summary>
+    public virtual void SetBannerVisibility() { }
+
     /// <summary>Going back, a screen comes from the other side.</summary>
     public virtual void Show(Action? opened, bool back, bool immediate)
     {

@@ -75,6 +75,9 @@ public sealed partial class ScreenManager
 
     public void ClearBackStack() => backStack.Clear();
 
+    /// <summary>Does nothing: the loading screens are states of the game.</summary>
+    public void ShowLoadingScreen() { }
+
     public Screen? GetScreenById(string id)
     {
         var screen = screens.Find(screen => screen.id == id);

@@ -15,6 +15,11 @@ public static class ViewManager
         string path, UICanvasRoot.CanvasLayer canvasLayer = default) where T : UIComponentBase =>
         CreateView<T>(path, GetUIRoot().GetCanvas(canvasLayer));
 
+    /// <summary>The view is there at once.</summary>
+    public static Task<T> CreateViewTask<T>(
+        string path, UICanvasRoot.CanvasLayer canvasLayer = default) where T : UIComponentBase =>
+        Task.FromResult(CreateView<T>(path, canvasLayer));
+
     public static Popup CreatePopup(string path)
     {
         var popup = CreateView<Popup>(path, UICanvasRoot.Instance.PopupContainer);

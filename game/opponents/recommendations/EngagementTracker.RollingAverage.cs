@@ -16,6 +16,9 @@ public sealed partial class EngagementTracker
 
         public string Name { get; } = name;
 
+        /// <summary><see cref="Increment"/> passes over negative amounts.</summary>
+        public bool StrictlyIncrementing { get; init; }
+
         /// <summary>It lasts for this run only.</summary>
         public bool DoNotSaveToBlob { get; init; }
 
@@ -44,6 +47,11 @@ public sealed partial class EngagementTracker
                 currentTotal = currentValue;
             }
             UpdateCurrentTotal(currentValue, saveBlobData: true);
+        }
+
+        public void Increment(double amount)
+        {
+            if (amount >= 0 || !StrictlyIncrementing) UpdateCurrentTotal(amount, saveBlobData: true);
         }
 
         public void UpdateCurrentTotal(double currentValue, bool saveBlobData)

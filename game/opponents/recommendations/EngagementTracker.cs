@@ -52,7 +52,10 @@ public sealed partial class EngagementTracker
 
     RollingAverage Add(string name)
     {
-        var average = new RollingAverage(name, rollingAveragePeriod, numRollingAveragePeriods);
+        var average = new RollingAverage(name, rollingAveragePeriod, numRollingAveragePeriods)
+        {
+            StrictlyIncrementing = true,
+        };
         average.OnRollover += _ => OnRollingAverageRollover?.Invoke(name, average.PreviousAverage);
         averages.Add(average);
         return average;

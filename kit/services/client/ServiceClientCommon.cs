@@ -73,12 +73,12 @@ public abstract class ServiceClientCommon : ServiceClientBase
     public override Task<ServiceClientResult<string>> RequestString(
         string path, WebMethod method, JsonObject? parameters = null, ServiceSession? session = null, ServicesSettings? settings = null,
         IReadOnlyDictionary<string, string>? headers = null) =>
-        Send(path, parameters, json => DoRequest(path, method, json, session, settings, headers));
+        Send(path, parameters, json => DoRequest(path, method, json, session, settings, headers), headers != null);
 
     public override Task<ServiceClientResult<string>> RequestString(
         string path, WebMethod method, string? json, ServiceSession? session = null, ServicesSettings? settings = null,
         IReadOnlyDictionary<string, string>? headers = null) =>
-        Send(path, null, _ => DoRequest(path, method, json, session, settings, headers));
+        Send(path, null, _ => DoRequest(path, method, json, session, settings, headers), headers != null);
 
     public override Task<ServiceClientResult<JsonObject>> SimpleRequestJson(
         string path, WebMethod method, JsonObject? parameters = null, IReadOnlyDictionary<string, string>? headers = null, ServicesSettings? settings = null) =>
@@ -92,11 +92,13 @@ public abstract class ServiceClientCommon : ServiceClientBase
         string path, WebMethod method, string? json, IReadOnlyDictionary<string, string>? headers = null, ServicesSettings? settings = null) =>
         Send(path, null, _ => DoSimpleRequest(path, method, json, headers, settings));
 
-    Task<ServiceClientResult<string>> Send(string path, JsonObject? parameters, Func<string?, Task<ServiceClientResult<string>>> send)
+    Task<ServiceClientResult<string>> Send(
+        string path, JsonObject? parameters, Func<string?, Task<ServiceClientResult<string>>> send,
+        bool hasOwnHeaders = false)
     {
         var checks = new MultiPreconditions();
-        checks.False(IsDisposed, "disposed");
-        checks.NotNull(path, "uri");
+        checks.False(IsDisposed, hasOwnHeaders ? "Service Client is disposed" : "disposed");
+        checks.NotNull(path, hasOwnHeaders ? "Uri is null" : "uri");
         if (!checks.IsSuccessful)
             return Task.FromResult(new ServiceClientResult<string>(TransportError.PreconditionFailed, errorMessage: "Service Client is disposed or uri is null"));
         string? json = null;

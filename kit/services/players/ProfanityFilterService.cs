@@ -10,6 +10,9 @@ public enum ProfanityFilterError
 /// <summary>Ways of writing bad words that the filter is to see through.</summary>
 public enum ProfanityFeatureType { LeetSpeak, TxtSpeak, Confusables }
 
+/// <summary>What the filter does to a bad word: blot it out, or mark it.</summary>
+public enum ProfanityOperationType { WildCard, Tag }
+
 /// <summary>A text to check. Several languages are separated by commas.</summary>
 public readonly record struct ProfanityData(string Text, string LanguageCode);
 
@@ -28,12 +31,12 @@ public sealed class ProfanityFilterService(ServiceClientBase serviceClient)
 
     /// <summary>The texts with their bad words blotted out.</summary>
     public Task<Result<List<string>, ProfanityFilterError>> FilterOut(IEnumerable<ProfanityData> dataList, IEnumerable<ProfanityFeatureType>? features = null) =>
-        Post("filter", dataList, features, "wildcard", ReadTexts);
+        Post("filter", dataList, features, ProfanityOperationType.WildCard, ReadTexts);
     public Task<Result<string, ProfanityFilterError>> FilterOut(string text, string languageCode) => TakeOnly(FilterOut([new(text, languageCode)]));
 
     /// <summary>The texts with a mark where they are bad.</summary>
     public Task<Result<List<string>, ProfanityFilterError>> TagOut(IEnumerable<ProfanityData> dataList, IEnumerable<ProfanityFeatureType>? features = null) =>
-        Post("filter", dataList, features, "tag", ReadTexts);
+        Post("filter", dataList, features, ProfanityOperationType.Tag, ReadTexts);
     public Task<Result<string, ProfanityFilterError>> TagOut(string text, string languageCode) => TakeOnly(TagOut([new(text, languageCode)]));
 
     public Task<Result<List<List<string>>, ProfanityFilterError>> BreakToWords(IEnumerable<ProfanityData> dataList, IEnumerable<ProfanityFeatureType>? features = null) =>
@@ -58,7 +61,7 @@ public sealed class ProfanityFilterService(ServiceClientBase serviceClient)
 
     Task<Result<T, ProfanityFilterError>> Post<T>(
         string call, IEnumerable<ProfanityData> dataList, IEnumerable<ProfanityFeatureType>? features,
-        string? operation, Func<JsonObject, T> read)
+        ProfanityOperationType? operation, Func<JsonObject, T> read)
     {
         var checks = new MultiPreconditions();
         checks.NotNull(dataList, "dataList");
@@ -69,7 +72,7 @@ public sealed class ProfanityFilterService(ServiceClientBase serviceClient)
             return Refuse<T>("text cannot be null");
 
         var body = new JsonObject { ["features"] = features?.Select(ToText).ToList() };
-        if (operation is not null) body["operation"] = operation;
+        if (operation is { } wanted) body["operation"] = ToText(wanted);
         body["data"] = texts.ConvertAll(data => new JsonObject { ["text"] = data.Text, ["lang"] = data.LanguageCode });
         return Ask(WebMethod.Post, call, body, read);
     }
@@ -83,6 +86,18 @@ public sealed class ProfanityFilterService(ServiceClientBase serviceClient)
             case ProfanityFeatureType.Confusables: return "confusables";
             default:
                 Log<ProfanityFilterService>.Error("Unexpected ProfanityFeatureType found with value {0}", feature);
+                return null;
+        }
+    }
+
+    static string? ToText(ProfanityOperationType operation)
+    {
+        switch (operation)
+        {
+            case ProfanityOperationType.WildCard: return "wildcard";
+            case ProfanityOperationType.Tag: return "tag";
+            default:
+                Log<ProfanityFilterService>.Error("Unexpected ProfanityOperationType found with value {0}", operation);
                 return null;
         }
     }
