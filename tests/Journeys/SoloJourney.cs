@@ -205,6 +205,23 @@ public sealed class SoloJourney(RunningServer server) : IClassFixture<RunningSer
         Directory.Delete(folder, recursive: true);
     }
 
+    [Fact]
+    public async Task A_recogniser_that_fails_in_a_level_says_so_and_sees_the_next_drawing()
+    {
+        await Enter();
+        var before = Wallet;
+        _ = AIManager.Instance.SetUpDrawingPredictor("nothing.onnx", []);
+        Draw(house);
+        Press("GenericInfoPopup", "Okay");
+        Assert.Contains(game.TakeErrors(), error => error.Contains("The recogniser has failed"));
+        Assert.Equal(before, await StoredWallet());
+
+        _ = AIManager.Instance.SetUpDrawingPredictor(Level.AIModelFileName + ".onnx", []);
+        game.Click("SoloDrawingScreen/Clear");
+        Win();
+        Assert.Equal(1, Wallet.Stars);
+    }
+
     /// <summary>
     /// A player who has just reached the second level goes from the announcement to the first riddle.
     /// </summary>

@@ -21,6 +21,7 @@ public sealed class Milestone
     public Dictionary<TaskType, SkipType> taskSkipStatus { get; init; } = [];
 
     public int Number => NumberOf(milestoneId);
+    public double GetRewardMultiplier => Math.Round(rewardMultiplier, 2);
     public int GetMilestoneProgress => milestoneTasks.Count(task => task.IsComplete);
     public bool IsComplete => GetMilestoneProgress == milestoneTasks.Count;
 
