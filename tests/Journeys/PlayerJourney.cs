@@ -131,6 +131,57 @@ public sealed class PlayerJourney(RunningServer server) : IClassFixture<RunningS
     }
 
     [Fact]
+    public async Task The_record_tells_what_became_of_an_art_book_action_whose_answers_were_lost()
+    {
+        await ReachHome();
+        var isShown = false;
+        game.Line.Choose = request => request.Contains("on_artbook_category_selected") ? Fault.AnswerLost : null;
+        var result = game.Play(() => Me.SaveOnArtBookCategorySelectedParams(0, () => isShown = true));
+        Assert.True(result.IsUnsettled);
+        Assert.True(game.Host.WaitUntil(() => isShown));
+        Assert.True(Me.IsInRecord(result));
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public async Task A_search_undoes_what_could_not_be_saved_of_another_player(bool isByName)
+    {
+        var other = await server.SignUp();
+        var name = "Drawer" + other.Id;
+        await other.Call("PUT", "blob/finderDoc",
+            $$"""{"playerID":{{other.Id}},"playerName":"{{name}}","quickMatchGameID":"waiting"}""");
+        await ReachHome();
+        var finder = Pictaro.Social.FinderManager.Instance;
+        game.Play(() => finder.LoadPlayerDocument(other.Id, getUpdatedDoc: true));
+        game.Line.Choose = request => request.StartsWith("PUT") && request.Contains("finderDoc") ? Fault.Error : null;
+        var known = finder.GetPlayerDetails(other.Id)!;
+        Assert.False(game.Play(() => finder.UpdateOtherPlayerDocument(known, new() { ["quickMatchGameID"] = "" })));
+        game.Line.Choose = _ => null;
+        if (isByName) game.Play(() => finder.LoadPlayerDocumentByPlayerName(name, getUpdatedDoc: true));
+        else game.Play(finder.LoadOpponentDocuments);
+        Assert.Equal("waiting", finder.GetPlayerDetails(other.Id)!.QuickMatchGameID);
+    }
+
+    [Theory]
+    [InlineData("de", "de")]
+    [InlineData("xx:ja_JP.UTF-8:de", "ja")]
+    public async Task The_game_speaks_the_first_listed_language_that_it_knows(string listed, string spoken)
+    {
+        var before = Environment.GetEnvironmentVariable("LANGUAGE");
+        Environment.SetEnvironmentVariable("LANGUAGE", listed);
+        try
+        {
+            await ReachHome();
+            Assert.StartsWith(spoken, Fonts.Language);
+        }
+        finally
+        {
+            Environment.SetEnvironmentVariable("LANGUAGE", before);
+        }
+    }
+
+    [Fact]
     public async Task A_player_without_bombs_buys_one_in_the_middle_of_a_guess()
     {
         var account = await ReachHome();
