@@ -143,27 +143,6 @@ public sealed class PlayerJourney(RunningServer server) : IClassFixture<RunningS
     }
 
     [Theory]
-    [InlineData(true)]
-    [InlineData(false)]
-    public async Task A_search_undoes_what_could_not_be_saved_of_another_player(bool isByName)
-    {
-        var other = await server.SignUp();
-        var name = "Drawer" + other.Id;
-        await other.Call("PUT", "blob/finderDoc",
-            $$"""{"playerID":{{other.Id}},"playerName":"{{name}}","quickMatchGameID":"waiting"}""");
-        await ReachHome();
-        var finder = Pictaro.Social.FinderManager.Instance;
-        game.Play(() => finder.LoadPlayerDocument(other.Id, getUpdatedDoc: true));
-        game.Line.Choose = request => request.StartsWith("PUT") && request.Contains("finderDoc") ? Fault.Error : null;
-        var known = finder.GetPlayerDetails(other.Id)!;
-        Assert.False(game.Play(() => finder.UpdateOtherPlayerDocument(known, new() { ["quickMatchGameID"] = "" })));
-        game.Line.Choose = _ => null;
-        if (isByName) game.Play(() => finder.LoadPlayerDocumentByPlayerName(name, getUpdatedDoc: true));
-        else game.Play(finder.LoadOpponentDocuments);
-        Assert.Equal("waiting", finder.GetPlayerDetails(other.Id)!.QuickMatchGameID);
-    }
-
-    [Theory]
     [InlineData("de", "de")]
     [InlineData("xx:ja_JP.UTF-8:de", "ja")]
     public async Task The_game_speaks_the_first_listed_language_that_it_knows(string listed, string spoken)

@@ -76,6 +76,39 @@ public sealed class SocialJourney(RunningServer server) : IClassFixture<RunningS
     }
 
     [Fact]
+    public async Task A_block_that_could_not_be_stored_is_stored_by_the_next_try()
+    {
+        var (me, pest) = (await server.SignUp(), await server.SignUp());
+        Assert.True(game.Start(me));
+        game.Line.Choose = request => request.StartsWith("PUT") ? Fault.Error : null;
+        Assert.False(game.Play(() => Friends.Block(pest.Id)));
+        game.Line.Choose = _ => null;
+        Assert.True(game.Play(() => Friends.Block(pest.Id)));
+        Assert.True(game.Start(me));
+        Assert.Equal([pest.Id], Friends.GetAllBlockedPlayerIds());
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public async Task A_search_undoes_what_could_not_be_saved_of_another_player(bool isByName)
+    {
+        var other = await server.SignUp();
+        var name = "Drawer" + other.Id;
+        await other.Call("PUT", "blob/finderDoc",
+            $$"""{"playerID":{{other.Id}},"playerName":"{{name}}","quickMatchGameID":"waiting"}""");
+        Assert.True(game.Start(await server.SignUp()));
+        game.Play(() => Finder.LoadPlayerDocument(other.Id, getUpdatedDoc: true));
+        game.Line.Choose = request => request.StartsWith("PUT") && request.Contains("finderDoc") ? Fault.Error : null;
+        var known = Finder.GetPlayerDetails(other.Id)!;
+        Assert.False(game.Play(() => Finder.UpdateOtherPlayerDocument(known, new() { ["quickMatchGameID"] = "" })));
+        game.Line.Choose = _ => null;
+        if (isByName) game.Play(() => Finder.LoadPlayerDocumentByPlayerName(name, getUpdatedDoc: true));
+        else game.Play(Finder.LoadOpponentDocuments);
+        Assert.Equal("waiting", Finder.GetPlayerDetails(other.Id)!.QuickMatchGameID);
+    }
+
+    [Fact]
     public async Task The_own_document_keeps_the_changes_of_every_writer()
     {
         var me = await server.SignUp();
