@@ -20,26 +20,30 @@ public sealed partial class BlobManager
             LoadExperiments());
         var applied = GameManager.Instance.ApplyInboxCommands();
         await TaskUtil.WhenAll(LoadGames(), LoadPlayers(), inbox.Commands.Count > 0 ? Check(list.SaveBlob()) : Task.CompletedTask);
-        if (await applied) inbox.ClearBlob();
+        if (await applied) await inbox.ClearBlob();
     }
 
     static async Task Check<T>(Task<T> work) where T : BaseBlob
     {
         var blob = await work;
-        if (blob.HasError) throw new InvalidOperationException($"{blob.BlobId}: {blob.StorageError?.ToString() ?? "status " + blob.StorageResponseErrorCode}");
+        if (blob.HasError)
+            throw Failure((object?)blob.StorageError ?? blob.StorageResponseErrorCode, $"for blob ID : {blob.BlobId}");
     }
+
+    static InvalidOperationException Failure(object? error, string step) =>
+        new($"Response storage error : {error} {step}");
 
     static async Task LoadExperiments()
     {
         var result = await OvraManager.Instance.LoadExperimentVariantsAsync();
-        if (!result.IsSuccessful) throw new InvalidOperationException($"Experiments: {result.ErrorInfo}");
+        if (!result.IsSuccessful) throw Failure(result.ErrorInfo, "OVRAExperimentsLoaded");
     }
 
     /// <summary>A game that is damaged or gone does not keep the player from the others.</summary>
     static async Task LoadGames()
     {
         var failure = await GameManager.Instance.LoadAllGameBlobs(isRefresh: false);
-        if (failure != "") throw new InvalidOperationException("Games: " + failure);
+        if (failure != "") throw Failure(failure, "LoadAllGameBlobs");
         await GameManager.Instance.ForgetExpiredGames();
     }
 
@@ -50,6 +54,6 @@ public sealed partial class BlobManager
         var own = finder.LoadPlayerDocument(LambdaService.PlayerId, getUpdatedDoc: true);
         var opponents = await finder.LoadOpponentDocuments();
         await own;
-        if (!opponents.IsSuccessful) throw new InvalidOperationException("Opponents: " + opponents.ErrorValue);
+        if (!opponents.IsSuccessful) throw Failure(opponents.ErrorValue, "LoadOpponentDocuments");
     }
 }

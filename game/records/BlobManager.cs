@@ -131,6 +131,6 @@ public sealed partial class BlobManager(StorageService storage, LambdaService la
     static void Fail(BaseBlob blob, ErrorInfo<StorageError> error)
     {
         blob.StorageError = error.Error;
-        Log<BlobManager>.Error("Could not save blob: {0} : {1} ", blob.BlobId, error);
+        Log<BlobManager>.Error(LambdaService.SaveFailure, blob.BlobId, error);
     }
 }

@@ -40,16 +40,22 @@ public sealed class BlockListData : BaseBlobData
         ["isGameDataDeleted"] = entry.isGameDataDeleted,
     }));
 
+    /// <summary>A damaged list changes nothing and is no error: it would keep the player out of the game.</summary>
     public override void MergeFrom(string text)
     {
-        if (RecordText.ReadList(text) is not { } json) return;
-        BlockList =
-        [
-            .. json.OfType<JsonObject>()
-                .Select(entry => new BlockListEntry(Utils.GetLongOrDefault(entry, "playerId"), Utils.GetBoolOrDefault(entry, "isGameDataDeleted")))
-                .DistinctBy(entry => entry.playerId),
-        ];
+        try
+        {
+            if (RecordText.ReadList(text) is not { } json) return;
+            BlockList = [.. json.OfType<JsonObject>().Select(ReadEntry).DistinctBy(entry => entry.playerId)];
+        }
+        catch (FormatException)
+        {
+            Engine.Log(LogKind.Error, "Blob Merge Failed From BlockList Blob");
+        }
     }
+
+    static BlockListEntry ReadEntry(JsonObject entry) =>
+        new(Utils.GetLongOrDefault(entry, "playerId"), Utils.GetBoolOrDefault(entry, "isGameDataDeleted"));
 }
 
 /// <summary>The players who have blocked this one.</summary>
@@ -73,17 +79,29 @@ public sealed class OpponentBlockListData : BaseBlobData
     /// <summary>Ids of no player count as blocked.</summary>
     public bool IsBlocked(long playerId) => playerId < 1 || ContainsPlayerId(playerId);
 
+    public List<long> GetAllPlayerIds() => OpponentBlockList;
+
     /// <summary>Each id in base64, joined by commas, with one more comma at the end.</summary>
     public override string ToStringData() =>
         string.Join(',', OpponentBlockList.Select(id => RecordText.Encode(id.ToString(CultureInfo.InvariantCulture)))) + ",";
 
+    /// <summary>Damage is no error here either.</summary>
     public override void MergeFrom(string text)
     {
-        if (text.Length > 0)
-            OpponentBlockList = [.. text.Split(',', StringSplitOptions.RemoveEmptyEntries).Select(piece => ParseId(RecordText.Decode(piece))).Where(id => id > 0)];
+        if (text.Length == 0) return;
+        try
+        {
+            var ids = text.Split(',').Select(RecordText.Decode).Select(ParseStringCommand);
+            OpponentBlockList = [.. ids.Where(id => id > 0)];
+        }
+        catch (FormatException)
+        {
+            Engine.Log(LogKind.Error, "Blob Merge Failed From Append BlockList Blob");
+        }
     }
 
-    static long ParseId(string text)
+    /// <summary>0 for what is no id.</summary>
+    public static long ParseStringCommand(string text)
     {
         if (long.TryParse(text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var id)) return id;
         if (text is not ("" or "[]")) Log<OpponentBlockListBlob>.Error("Unable to parse command " + text);

@@ -124,6 +124,8 @@ public sealed class PlayerGameData
         WrongNumGuessKey = m.Number("WrongNumGuessKey", WrongNumGuessKey);
         NudgeStatus = m.Flag("NudgeStatus", NudgeStatus);
         RegularWordOptions = m.Text("RegularWordOptions", RegularWordOptions);
-        ArtBookWordOptions = m.Other("ArtBookWordOptions", ArtBookWordOptions, WordOptions.Write, stored => WordOptions.Read(stored as string));
+        ArtBookWordOptions = m.Other("ArtBookWordOptions", ArtBookWordOptions,
+            WordOptions.ConvertArtBookWordOptionsDictToString,
+            stored => WordOptions.ConvertArtBookWordOptionsStringToDict(stored as string));
     }
 }

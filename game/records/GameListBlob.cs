@@ -74,9 +74,20 @@ public sealed class GameListData(long owner) : BaseBlobData
     internal void OnSaved(string text) => stored = Read(text) ?? [];
 
     /// <summary>Some lists are stored with single quotes; none of their texts holds one.</summary>
-    static List<GameListEntry>? Read(string text) =>
-        RecordText.ReadList(RecordText.Encode(RecordText.Decode(text).Replace('\'', '"')))
-        ?.ConvertAll(GameListEntry.Read).FindAll(entry => entry.UniqueID.Length > 0);
+    static List<GameListEntry>? Read(string text)
+    {
+        try
+        {
+            return RecordText.ReadList(RecordText.Encode(RecordText.Decode(text).Replace('\'', '"')))
+                ?.ConvertAll(GameListEntry.Read).FindAll(entry => entry.UniqueID.Length > 0);
+        }
+        catch (FormatException e)
+        {
+            Log<GameListBlob>.Error("Blob Merge Failed From GameList Blob " + e.Message);
+            // The load has to fail, or the next save would be the end of all these games.
+            throw;
+        }
+    }
 }
 
 /// <summary>A game in the list. The names of all its records follow from its id.</summary>

@@ -24,11 +24,14 @@ public sealed class InboxManager
     /// Once the commands are carried out. Those on the server go as well, without anybody waiting: what stays there is carried out
     /// again next time, which does no harm. What has come in since the load stays in any case.
     /// </summary>
-    public void ClearBlob()
+    public Task<InboxBlob> ClearBlob()
     {
-        if (Commands.Count == 0) return;
-        InboxBlob.Data.InboxCommands.Clear();
-        DeleteBlob().LogIfAnyErrors(Log<InboxManager>.Instance, "DeleteInboxBlob");
+        if (Commands.Count > 0)
+        {
+            InboxBlob.Data.InboxCommands.Clear();
+            DeleteBlob().LogIfAnyErrors(Log<InboxManager>.Instance, "DeleteInboxBlob");
+        }
+        return Task.FromResult(InboxBlob);
     }
 
     /// <summary>Leaves a command in another player's inbox. What went wrong stands on the answer.</summary>

@@ -11,7 +11,8 @@ sealed class LambdaAnswer
         Status = status;
         Text = text;
         Json = Corvane.Runtime.Json.Deserialize(text) as JsonObject;
-        if (Json?.GetValueOrDefault("rewards") is not JsonObject rewards) return;
+        if (Json?.ContainsKey("rewards") != true) return;
+        var rewards = Json["rewards"] as JsonObject ?? [];
         Rewards = rewards.Keys.ToDictionary(name => name, name => Utils.GetIntOrDefault(rewards, name));
         Json = Json.GetValueOrDefault("data") as JsonObject;
     }

@@ -42,7 +42,7 @@ public sealed partial class LambdaService
             secure.ClearErrors();
             return new(secure, SecureBlobUpdateType.DUPLICATE, null);
         }
-        Read(secure, answer, entry => secure.Cas = StorageAnswer.ReadCas(entry));
+        Read(secure, answer, entry => secure.Cas = StorageAnswer.ReadCas(entry), SaveFailure);
         if (!answer.IsReadable) secure.StorageResponseErrorCode = answer.Status;
         return new(secure, answer.IsInvalid ? SecureBlobUpdateType.INVALID : SecureBlobUpdateType.SUCCESS, answer.Rewards);
     }

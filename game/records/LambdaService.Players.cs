@@ -4,22 +4,23 @@ namespace Pictaro.Records;
 
 public sealed partial class LambdaService
 {
-    const string DocumentFunction = "blob/finderDoc";
+    const string Documents = "finderDoc";
 
     /// <summary>Saves a player's search document whole. It must be read anew when somebody else was faster: "Concurrent modification detected".</summary>
     public async Task<FinderQueryResult> UpdateFinderDocument(int? version, JsonObject contents)
     {
         var document = new JsonObject(contents);
         if (version is { } known) document["version"] = known;
-        return ReadDocuments(await Ask(WebMethod.Put, DocumentFunction, null, document));
+        return ReadDocuments(await AskAsPlayer(WebMethod.Put, Documents, document));
     }
 
     public async Task<FinderQueryResult> GetFinderDocument(long playerId, int version = 0) =>
-        ReadDocuments(await Ask(WebMethod.Get, DocumentFunction, $"ownerId/{playerId}/version/{version}"));
+        ReadDocuments(await AskAsPlayer(WebMethod.Get, $"{Documents}/ownerId/{playerId}/version/{version}"));
 
     /// <summary>The documents that a query finds lie under "matches".</summary>
     public async Task<FinderQueryResult> FindDocuments(string queryId, JsonObject queryParams) =>
-        ReadDocuments(await Ask(WebMethod.Post, DocumentFunction, null, new() { ["queryId"] = queryId, ["params"] = queryParams }));
+        ReadDocuments(await Ask(
+            WebMethod.Post, RecordFunction, Documents, new() { ["queryId"] = queryId, ["params"] = queryParams }));
 
     /// <summary>Whoever gets no usable answer is told so by the message "0", "100" or "408". Such a call may be repeated.</summary>
     static FinderQueryResult ReadDocuments(LambdaAnswer answer)

@@ -6,6 +6,7 @@ namespace Pictaro.Records;
 /// </summary>
 public sealed partial class LambdaService(ServiceClientBase serviceClient)
 {
+    internal const string SaveFailure = "Could not save blob: {0} : {1} ";
     const string RecordFunction = "blob";
 
     public static LambdaService Instance => Game.Get<LambdaService>();
@@ -18,7 +19,7 @@ public sealed partial class LambdaService(ServiceClientBase serviceClient)
     /// <summary>A record that is missing is created, when it may be. A damaged one counts as an error, and the content here stays.</summary>
     public async Task<TBlob> LoadBlob<TBlob>(TBlob blob) where TBlob : BaseBlob
     {
-        Read(blob, await Ask(WebMethod.Get, RecordFunction, blob.ReadPath), entry => Fill(blob, entry));
+        Read(blob, await AskForOne(blob, casOnly: false, null), entry => Fill(blob, entry));
         return blob.DoesNotExist && blob.CreateBlobIfDoesNotExists ? await SaveBlob(blob) : blob;
     }
 
@@ -67,12 +68,12 @@ public sealed partial class LambdaService(ServiceClientBase serviceClient)
         var saved = blob.OnSaving(text);
         var payload = new JsonObject { ["ttl"] = blob.Ttl ?? 0, ["value"] = text };
         if (!blob.IsAppended) payload["cas"] = Version(blob);
-        Read(blob, await Ask(WebMethod.Put, RecordFunction, blob.Function, Wrap(payload)), entry =>
+        Read(blob, await AskAsPlayer(WebMethod.Put, blob.Function, Wrap(payload)), entry =>
         {
             // What others have appended before is in that version, but not in this record.
             if (!blob.IsAppended) blob.Cas = StorageAnswer.ReadCas(entry);
             saved?.Invoke();
-        });
+        }, SaveFailure);
         return blob;
     }, blob.ExclusiveTaskId);
 
@@ -84,7 +85,7 @@ public sealed partial class LambdaService(ServiceClientBase serviceClient)
             ["value"] = RecordText.Encode($"{blob.Owner},{blob.BlobId.BlobName}"),
             ["cas"] = Version(blob),
         };
-        Read(blob, await Ask(WebMethod.Delete, RecordFunction, blob.Function, Wrap(payload)), _ => { });
+        Read(blob, await AskAsPlayer(WebMethod.Delete, blob.Function, Wrap(payload)), _ => { });
         return blob;
     }, blob.ExclusiveTaskId);
 
@@ -93,8 +94,7 @@ public sealed partial class LambdaService(ServiceClientBase serviceClient)
         var options = new List<string>();
         if (casOnly) options.Add("cas-only=1");
         if (ifCasDiffer is { } known) options.Add("if-cas-differ=" + known);
-        return Ask(WebMethod.Get, RecordFunction,
-            blob.ReadPath + (options.Count > 0 ? "?" + string.Join('&', options) : ""));
+        return AskAsPlayer(WebMethod.Get, blob.ReadPath + (options.Count > 0 ? "?" + string.Join('&', options) : ""));
     }
 
     Task<LambdaAnswer> AskForMany(IReadOnlyCollection<BlobId> blobIds) => Ask(WebMethod.Post, RecordFunction, "multiGameBlob", Wrap(new()
@@ -119,7 +119,7 @@ public sealed partial class LambdaService(ServiceClientBase serviceClient)
     }
 
     /// <summary>Leaves the outcome on the record. What throws in the reading is an error of the record too.</summary>
-    static void Read(BaseBlob blob, LambdaAnswer answer, Action<JsonObject> read)
+    static void Read(BaseBlob blob, LambdaAnswer answer, Action<JsonObject> read, string complaint = "{0}: {1}")
     {
         blob.ClearErrors();
         if (answer.Failure is { } failure)
@@ -135,7 +135,7 @@ public sealed partial class LambdaService(ServiceClientBase serviceClient)
         }, error =>
         {
             blob.StorageError = error.Error;
-            if (!blob.DoesNotExist) Log<LambdaService>.Error("{0}: {1}", blob.BlobId, error);
+            if (!blob.DoesNotExist) Log<LambdaService>.Error(complaint, blob.BlobId, error);
             return false;
         });
     }
@@ -145,12 +145,14 @@ public sealed partial class LambdaService(ServiceClientBase serviceClient)
 
     static JsonObject Wrap(JsonObject payload) => new() { ["payload"] = payload };
 
+    Task<LambdaAnswer> AskAsPlayer(WebMethod method, string? suffix, JsonObject? body = null) =>
+        Ask(method, RecordFunction, suffix, body, new Dictionary<string, string> { ["Player-Id"] = Player.ToString() });
+
     async Task<LambdaAnswer> Ask(WebMethod method, string function, string? suffix = null, JsonObject? body = null,
         IReadOnlyDictionary<string, string>? headers = null, ServicesSettings? settings = null)
     {
         var path = $"{GameConstants.LambdaEndpoint}:{GameConstants.LambdaAlias}/{function}";
         if (!string.IsNullOrEmpty(suffix)) path += "/" + suffix;
-        if (function == RecordFunction) headers = new Dictionary<string, string> { ["Player-Id"] = Player.ToString() };
         return LambdaAnswer.Read((await serviceClient.RequestString(path, method, body, settings: settings, headers: headers)).Response);
     }
 }

@@ -6,11 +6,11 @@ public sealed class PlayerBlob : BaseBlob<PlayerBlobData>
     /// <summary>The name of everybody who has not got one yet.</summary>
     public const string NoName = "player";
 
-    public PlayerBlob(Pid owner, bool create) : base(owner, "user", create, new())
-    {
-        Data.PlayerData.PlayerID = owner.Value;
-        Data.PlayerData.PlayerName = NoName;
-    }
+    public PlayerBlob(Pid owner, bool create)
+        : base(owner, "user", create, InitializePlayerData(owner.Value, NoName)) { }
+
+    public static PlayerBlobData InitializePlayerData(long playerID, string playerName) =>
+        new() { PlayerData = { PlayerID = playerID, PlayerName = playerName } };
 
     /// <summary>Changed since the last save.</summary>
     public bool IsDirty { get; set; }

@@ -16,7 +16,14 @@ static class RecordText
     {
         var json = Decode(text);
         if (string.IsNullOrWhiteSpace(json)) return null;
-        using (JsonDocument.Parse(json, new() { MaxDepth = 512 })) return Json.Deserialize(json);
+        try
+        {
+            using (JsonDocument.Parse(json, new() { MaxDepth = 512 })) return Json.Deserialize(json);
+        }
+        catch (System.Text.Json.JsonException e)
+        {
+            throw new FormatException(e.Message, e);
+        }
     }
 
     /// <summary>A record whose text is anything but an object or nothing is damaged.</summary>

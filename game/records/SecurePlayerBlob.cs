@@ -3,8 +3,11 @@ using System.Globalization;
 namespace Pictaro.Records;
 
 /// <summary>Wallet and progress of the player. The server alone changes them, by the actions that are reported to it.</summary>
-public sealed class SecurePlayerBlob(Pid owner) : BaseBlob<SecurePlayerBlobData>(owner, "secure_data", create: false, new() { PlayerID = owner.Value })
+public sealed class SecurePlayerBlob(Pid owner)
+    : BaseBlob<SecurePlayerBlobData>(owner, "secure_data", create: false, InitializeSecurePlayerData(owner.Value))
 {
+    public static SecurePlayerBlobData InitializeSecurePlayerData(long playerID) => new() { PlayerID = playerID };
+
     internal override string Function => "securePlayerBlob";
 }
 

@@ -25,9 +25,10 @@ public static class WordOptions
     }
 
     /// <summary>"3:12,45|5:7" stands for words 12 and 45 of category 3 and word 7 of category 5.</summary>
-    internal static string Write(Dictionary<int, string> options) => string.Join('|', options.Select(option => $"{option.Key}:{option.Value}"));
+    public static string ConvertArtBookWordOptionsDictToString(Dictionary<int, string>? options) =>
+        string.Join('|', options?.Select(option => $"{option.Key}:{option.Value}") ?? []);
 
-    internal static Dictionary<int, string> Read(string? text)
+    public static Dictionary<int, string> ConvertArtBookWordOptionsStringToDict(string? text)
     {
         var options = new Dictionary<int, string>();
         foreach (var piece in (text ?? "").Split('|'))

@@ -25,7 +25,8 @@ public sealed partial class FriendManager
     /// <summary>Ids of no player count as blocked.</summary>
     public bool IsFriendBlocked(long playerId) => BlockListBlob.Data.IsBlocked(playerId) || OpponentBlockListBlob.Data.IsBlocked(playerId);
 
-    public IEnumerable<long> GetAllBlockedPlayerIds() => BlockListBlob.Data.GetAllPlayerIds().Union(OpponentBlockListBlob.Data.OpponentBlockList);
+    public IEnumerable<long> GetAllBlockedPlayerIds() =>
+        BlockListBlob.Data.GetAllPlayerIds().Union(OpponentBlockListBlob.Data.GetAllPlayerIds());
 
     /// <summary>The same lists of players without those whom a block hides.</summary>
     public Dictionary<string, List<PlayerProfileDocument>> FilterBlockedPlayerIdsDocumentCache(IReadOnlyDictionary<string, List<PlayerProfileDocument>> lists) =>

@@ -86,7 +86,7 @@ static class OpponentsBench
         GameBench.StartAsNewPlayer(host);
         host.WaitUntil(() => Game.Instance.isInitializationDone, 60);
         foreach (var tutorial in FTUEFlowModel.ParseFTUEFlows(AssetManifest.ftueDataFile))
-            FTUEManager.Instance.SetFTUECOmpleted(tutorial.ID);
+            FTUEManager.Instance.SetFTUECompleted(tutorial.ID);
         if (!host.WaitUntil(GameStateManager.Instance.Current<GameStateHome>, 60))
             throw new InvalidOperationException("No way home.");
         // Long enough to be later than whoever was there before.

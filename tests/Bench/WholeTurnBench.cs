@@ -40,7 +40,7 @@ sealed class WholeTurnBench(HeadlessHost host, WindowSurface surface)
         GameBench.StartAsNewPlayer(host);
         Until(() => Game.Instance.isInitializationDone);
         foreach (var tutorial in FTUEFlowModel.ParseFTUEFlows(AssetManifest.ftueDataFile))
-            FTUEManager.Instance.SetFTUECOmpleted(tutorial.ID);
+            FTUEManager.Instance.SetFTUECompleted(tutorial.ID);
         Until(() => Shows("HomeScreen"));
         Wait(2);
         frames.Clear();

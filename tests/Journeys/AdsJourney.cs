@@ -271,7 +271,7 @@ public sealed class AdsJourney(RunningServer server) : IClassFixture<RunningServ
     {
         Assert.True(game.Start(me));
         foreach (var tutorial in FTUEFlowModel.ParseFTUEFlows(AssetManifest.ftueDataFile))
-            FTUEManager.Instance.SetFTUECOmpleted(tutorial.ID);
+            FTUEManager.Instance.SetFTUECompleted(tutorial.ID);
         game.ReachHome();
     }
 

@@ -152,7 +152,7 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
         me = await server.SignUp();
         Assert.True(game.Start(me));
         foreach (var tutorial in FTUEFlowModel.ParseFTUEFlows(AssetManifest.ftueDataFile))
-            FTUEManager.Instance.SetFTUECOmpleted(tutorial.ID);
+            FTUEManager.Instance.SetFTUECompleted(tutorial.ID);
         game.ReachHome();
         await NewGame();
     }

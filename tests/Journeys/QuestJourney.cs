@@ -183,7 +183,7 @@ public sealed class QuestJourney(RunningServer server) : IClassFixture<RunningSe
     {
         Assert.True(game.Start(me));
         foreach (var tutorial in FTUEFlowModel.ParseFTUEFlows(AssetManifest.ftueDataFile))
-            FTUEManager.Instance.SetFTUECOmpleted(tutorial.ID);
+            FTUEManager.Instance.SetFTUECompleted(tutorial.ID);
         game.ReachHome();
     }
 

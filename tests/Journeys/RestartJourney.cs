@@ -68,7 +68,7 @@ public sealed class RestartJourney(RunningServer server) : IClassFixture<Running
     {
         Assert.True(game.Start(player));
         game.ReachHome();
-        foreach (var tutorial in FTUEFlowModel.ParseFTUEFlows(AssetManifest.ftueDataFile)) FTUEManager.Instance.SetFTUECOmpleted(tutorial.ID);
+        foreach (var tutorial in FTUEFlowModel.ParseFTUEFlows(AssetManifest.ftueDataFile)) FTUEManager.Instance.SetFTUECompleted(tutorial.ID);
         PlayerManager.Instance.PlayerEmailID = Name(player);
         if (player == creator) GameListManager.Instance.AddGame(player.Id, round.Second.Id, round.Id[5..], updateIfExists: false);
         game.Play(GameListManager.Instance.SaveBlob);

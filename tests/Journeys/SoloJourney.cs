@@ -265,7 +265,7 @@ public sealed class SoloJourney(RunningServer server) : IClassFixture<RunningSer
     void Restart()
     {
         Assert.True(game.Start(me));
-        foreach (var tutorial in new[] { "intro_ftue", "homescreen" }) FTUEManager.Instance.SetFTUECOmpleted(tutorial);
+        foreach (var tutorial in new[] { "intro_ftue", "homescreen" }) FTUEManager.Instance.SetFTUECompleted(tutorial);
         game.ReachHome();
     }
 

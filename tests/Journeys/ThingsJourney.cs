@@ -313,7 +313,7 @@ public sealed class ThingsJourney(RunningServer server) : IClassFixture<RunningS
     {
         Assert.True(game.Start(player ?? me));
         foreach (var tutorial in FTUEFlowModel.ParseFTUEFlows(AssetManifest.ftueDataFile))
-            FTUEManager.Instance.SetFTUECOmpleted(tutorial.ID);
+            FTUEManager.Instance.SetFTUECompleted(tutorial.ID);
         game.ReachHome();
         PopupManager.Instance.CloseActivePopup("artbook_feature_info", isCancelled: true);
     }

@@ -235,7 +235,7 @@ public abstract class TurnFailures(RunningServer server) : IClassFixture<Running
         Assert.True(Game.Start(Me));
         BackEndWatch.Start(Game.Line.Address);
         foreach (var tutorial in FTUEFlowModel.ParseFTUEFlows(AssetManifest.ftueDataFile))
-            FTUEManager.Instance.SetFTUECOmpleted(tutorial.ID);
+            FTUEManager.Instance.SetFTUECompleted(tutorial.ID);
         Engine.Post(() => GameStateManager.Home());
         Until(() => Shows("HomeScreen"));
     }

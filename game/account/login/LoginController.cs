@@ -58,7 +58,7 @@ public sealed class LoginController : BaseController<LoginModel, LoginScreen>
         if (connects) PressButtonFacebook();
         else GameStateManager.Home(checkForPopups: true);
         CvTrackManager.Instance.LogCounter("tutorial", 1, "step_3", "page_1", "view", connects ? "fb_login" : "guest_login");
-        FTUEManager.Instance.SetFTUECOmpleted(Greeted);
+        FTUEManager.Instance.SetFTUECompleted(Greeted);
     }
 
     /// <summary>The account that was here comes first. Only when it is refused for good, and no sign-on token leads back to it, does a new one take its place.</summary>

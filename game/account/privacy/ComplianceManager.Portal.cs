@@ -40,7 +40,9 @@ public sealed partial class ComplianceManager
 
     void Open(string page, string query, string? otherwise) => GetPin().CallbackOrLogErrors(Log<ComplianceManager>.Instance, "GetPin", pin =>
     {
-        var address = pin.Result is null ? otherwise : ComplianceUtils.PortalUrlAutoLogin(GameConstants.AppId, Me, pin.Result, page) + query;
+        var address = pin.Result is null
+            ? otherwise
+            : ComplianceUtils.PortalUrlAutoLogin(GameConstants.AppId, Me.ToString(), pin.Result, page) + query;
         if (address != null) Engine.OpenAddress(address);
     });
 }

@@ -33,9 +33,15 @@ public static class AssetManifest
 
     public static void AddScreen<T>(Func<SceneObject, SceneObject> build) where T : Screen => Templates.Register(ScreenPath(typeof(T)), build);
 
-    public static void AddPopup(string id, Func<SceneObject, SceneObject> build) => Templates.Register(Popups + id, build);
+    /// <summary>Of two with one id the first stays, so no event takes the place of a popup of the game.</summary>
+    public static void AddPopup(string id, Func<SceneObject, SceneObject> build) => AddFirst(Popups + id, build);
 
-    public static void AddPiece(string name, Func<SceneObject, SceneObject> build) => Templates.Register(Pieces + name, build);
+    public static void AddPiece(string name, Func<SceneObject, SceneObject> build) => AddFirst(Pieces + name, build);
+
+    static void AddFirst(string path, Func<SceneObject, SceneObject> build)
+    {
+        if (!Templates.Has(path)) Templates.Register(path, build);
+    }
 
     static string? Registered(string path) => Templates.Has(path) ? path : null;
 

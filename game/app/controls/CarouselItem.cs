@@ -8,9 +8,9 @@ public enum SurfacingPoints { CAROUSEL, TURNSLIST }
 /// <summary>What is on a card of the carousel. It may move while its card is in front.</summary>
 public abstract class CarouselItemUtility : UIComponentBase
 {
-    public virtual void PlayFocusAnimation(bool isFocused) { }
+    public virtual void PlayFocusAnimation(bool isFocused) => Engine.Log(LogKind.Info, "PlayFocusAnimation");
 
-    public virtual void StopFocusAnimation() { }
+    public virtual void StopFocusAnimation() => Engine.Log(LogKind.Info, "StopFocusAnimation");
 }
 
 /// <summary>How large a card is in front and beside it, and how far it leans and sinks there.</summary>

@@ -55,9 +55,13 @@ public class GameMetaTopBar : Component
     protected override void Started()
     {
         Bar.Profile.OnPointerUpEvent.AddListener(OnSelfProfilePicClicked);
-        Bar.Coins.Object.Add<CvButton>().OnPointerUpEvent.AddListener(() => GoToShop(StoreProductType.COIN));
-        Bar.Bombs.Object.Add<CvButton>().OnPointerUpEvent.AddListener(() => GoToShop(StoreProductType.BOMB));
+        Bar.Coins.Object.Add<CvButton>().OnPointerUpEvent.AddListener(OnAddCoinsClicked);
+        Bar.Bombs.Object.Add<CvButton>().OnPointerUpEvent.AddListener(OnBombsClicked);
     }
+
+    protected virtual void OnAddCoinsClicked() => GoToShop(StoreProductType.COIN);
+
+    protected virtual void OnBombsClicked() => GoToShop(StoreProductType.BOMB);
 
     protected virtual void OnSelfProfilePicClicked() => GameStateManager.GoToProfileOf(LambdaService.PlayerId);
 

@@ -43,8 +43,10 @@ public class TabGroup : Component
     /// <summary>Nothing happens when no tab has this id, or when it is selected already.</summary>
     public void SelectTab(int id)
     {
-        if (GetTabButton(id) is { } button) button.Tab.IsSelected = true;
+        if (GetTabButton(id) is { } button) OnTabButtonSelected(button);
     }
+
+    public void OnTabButtonSelected(TabNavButton tabButton) => tabButton.Tab.IsSelected = true;
 
     public TabNavButton? GetTabButton(int id) => tabButtons.Find(button => button.ID == id);
 

@@ -41,25 +41,71 @@ public sealed class UIAnimation : Component
 
     public bool IsPlaying => running is { IsRunning: true };
 
-    public static UIAnimation PositionX(SceneObject o, float to, float duration) => Prepare(o, Type.PositionX, null, to, duration);
-    public static UIAnimation PositionX(SceneObject o, float from, float to, float duration) => Prepare(o, Type.PositionX, from, to, duration);
-    public static UIAnimation PositionY(SceneObject o, float to, float duration) => Prepare(o, Type.PositionY, null, to, duration);
-    public static UIAnimation PositionY(SceneObject o, float from, float to, float duration) => Prepare(o, Type.PositionY, from, to, duration);
-    public static UIAnimation ScaleX(SceneObject o, float to, float duration) => Prepare(o, Type.ScaleX, null, to, duration);
-    public static UIAnimation ScaleX(SceneObject o, float from, float to, float duration) => Prepare(o, Type.ScaleX, from, to, duration);
-    public static UIAnimation ScaleY(SceneObject o, float to, float duration) => Prepare(o, Type.ScaleY, null, to, duration);
-    public static UIAnimation ScaleY(SceneObject o, float from, float to, float duration) => Prepare(o, Type.ScaleY, from, to, duration);
-    public static UIAnimation RotationZ(SceneObject o, float to, float duration) => Prepare(o, Type.RotationZ, null, to, duration);
-    public static UIAnimation RotationZ(SceneObject o, float from, float to, float duration) => Prepare(o, Type.RotationZ, from, to, duration);
-    public static UIAnimation Width(SceneObject o, float to, float duration) => Prepare(o, Type.Width, null, to, duration);
-    public static UIAnimation Width(SceneObject o, float from, float to, float duration) => Prepare(o, Type.Width, from, to, duration);
-    public static UIAnimation Height(SceneObject o, float to, float duration) => Prepare(o, Type.Height, null, to, duration);
-    public static UIAnimation Height(SceneObject o, float from, float to, float duration) => Prepare(o, Type.Height, from, to, duration);
-    public static UIAnimation Alpha(SceneObject o, float to, float duration) => Prepare(o, Type.Alpha, null, to, duration);
-    public static UIAnimation Alpha(SceneObject o, float from, float to, float duration) => Prepare(o, Type.Alpha, from, to, duration);
+    public static UIAnimation PositionX(SceneObject o, float to, float duration) =>
+        CreateAnimation(Type.PositionX, o, useCurrentFrom: true, 0, to, duration);
+    public static UIAnimation PositionX(SceneObject o, float from, float to, float duration) =>
+        CreateAnimation(Type.PositionX, o, useCurrentFrom: false, from, to, duration);
+    public static UIAnimation PositionY(SceneObject o, float to, float duration) =>
+        CreateAnimation(Type.PositionY, o, useCurrentFrom: true, 0, to, duration);
+    public static UIAnimation PositionY(SceneObject o, float from, float to, float duration) =>
+        CreateAnimation(Type.PositionY, o, useCurrentFrom: false, from, to, duration);
+    public static UIAnimation ScaleX(SceneObject o, float to, float duration) =>
+        CreateAnimation(Type.ScaleX, o, useCurrentFrom: true, 0, to, duration);
+    public static UIAnimation ScaleX(SceneObject o, float from, float to, float duration) =>
+        CreateAnimation(Type.ScaleX, o, useCurrentFrom: false, from, to, duration);
+    public static UIAnimation ScaleY(SceneObject o, float to, float duration) =>
+        CreateAnimation(Type.ScaleY, o, useCurrentFrom: true, 0, to, duration);
+    public static UIAnimation ScaleY(SceneObject o, float from, float to, float duration) =>
+        CreateAnimation(Type.ScaleY, o, useCurrentFrom: false, from, to, duration);
+    public static UIAnimation RotationZ(SceneObject o, float to, float duration) =>
+        CreateAnimation(Type.RotationZ, o, useCurrentFrom: true, 0, to, duration);
+    public static UIAnimation RotationZ(SceneObject o, float from, float to, float duration) =>
+        CreateAnimation(Type.RotationZ, o, useCurrentFrom: false, from, to, duration);
+    public static UIAnimation Width(SceneObject o, float to, float duration) =>
+        CreateAnimation(Type.Width, o, useCurrentFrom: true, 0, to, duration);
+    public static UIAnimation Width(SceneObject o, float from, float to, float duration) =>
+        CreateAnimation(Type.Width, o, useCurrentFrom: false, from, to, duration);
+    public static UIAnimation Height(SceneObject o, float to, float duration) =>
+        CreateAnimation(Type.Height, o, useCurrentFrom: true, 0, to, duration);
+    public static UIAnimation Height(SceneObject o, float from, float to, float duration) =>
+        CreateAnimation(Type.Height, o, useCurrentFrom: false, from, to, duration);
+    public static UIAnimation Alpha(SceneObject o, float to, float duration) =>
+        CreateAnimation(Type.Alpha, o, useCurrentFrom: true, 0, to, duration);
+    public static UIAnimation Alpha(SceneObject o, float from, float to, float duration) =>
+        CreateAnimation(Type.Alpha, o, useCurrentFrom: false, from, to, duration);
 
-    public static UIAnimation Color(Graphic graphic, Color to, float duration) => Prepare(graphic.Object, null, to, duration);
-    public static UIAnimation Color(Graphic graphic, Color from, Color to, float duration) => Prepare(graphic.Object, from, to, duration);
+    public static UIAnimation Color(Graphic graphic, Color to, float duration) =>
+        CreateColorAnimation(graphic.Object, useCurrentFrom: true, Vaelo.Color.White, to, duration);
+    public static UIAnimation Color(Graphic graphic, Color from, Color to, float duration) =>
+        CreateColorAnimation(graphic.Object, useCurrentFrom: false, from, to, duration);
+
+    /// <summary>Like all of these it is not played yet, and goes when it has ended.</summary>
+    public static UIAnimation CreateUIAnimation(SceneObject o, Type type, float duration, bool useCurrentFrom)
+    {
+        var animation = GetUIAnimation(o, type);
+        animation.duration = duration;
+        animation.useCurrentFrom = useCurrentFrom;
+        animation.destroyOnFinish = true;
+        return animation;
+    }
+
+    public static UIAnimation CreateAnimation(
+        Type type, SceneObject o, bool useCurrentFrom, float from, float to, float duration)
+    {
+        var animation = CreateUIAnimation(o, type, duration, useCurrentFrom);
+        if (!useCurrentFrom) animation.fromValue = from;
+        animation.toValue = to;
+        return animation;
+    }
+
+    public static UIAnimation CreateColorAnimation(
+        SceneObject o, bool useCurrentFrom, Color from, Color to, float duration)
+    {
+        var animation = CreateUIAnimation(o, Type.Color, duration, useCurrentFrom);
+        animation.fromColor = from;
+        animation.toColor = to;
+        return animation;
+    }
 
     /// <summary>The animation of this property, made when there is none.</summary>
     public static UIAnimation GetUIAnimation(SceneObject o, Type type)
@@ -93,7 +139,7 @@ public sealed class UIAnimation : Component
     {
         Stop();
         if (!FindTarget()) return;
-        if (useCurrentFrom) ReadFrom();
+        if (useCurrentFrom) SetFromValue();
         if (startOnFirstFrame) Apply(0);
         running = Tween.Float(0, 1, duration, Apply, Object).With(Ease.Linear).After(startDelay).Then(Finish);
     }
@@ -107,21 +153,6 @@ public sealed class UIAnimation : Component
     }
 
     protected override void Destroyed() => Stop();
-
-    static UIAnimation Prepare(SceneObject o, Type type, float? from, float to, float duration)
-    {
-        var animation = GetUIAnimation(o, type);
-        (animation.duration, animation.destroyOnFinish, animation.useCurrentFrom) = (duration, true, from == null);
-        (animation.fromValue, animation.toValue) = (from ?? animation.fromValue, to);
-        return animation;
-    }
-
-    static UIAnimation Prepare(SceneObject o, Color? from, Color to, float duration)
-    {
-        var animation = Prepare(o, Type.Color, from == null ? null : 0, 0, duration);
-        (animation.fromColor, animation.toColor) = (from ?? Vaelo.Color.White, to);
-        return animation;
-    }
 
     void Finish()
     {
@@ -164,7 +195,7 @@ public sealed class UIAnimation : Component
         return false;
     }
 
-    void ReadFrom()
+    void SetFromValue()
     {
         if (type == Type.Color) fromColor = Object.Get<Graphic>()!.Color;
         else
@@ -201,7 +232,8 @@ public sealed class UIAnimation : Component
             case Type.Width: Box.SizeDelta = Box.SizeDelta with { X = value }; break;
             case Type.Height: Box.SizeDelta = Box.SizeDelta with { Y = value }; break;
             case Type.Color: Object.Get<Graphic>()!.Color = Vaelo.Color.Lerp(fromColor, toColor, eased); break;
-            case Type.Alpha: canvasGroup!.Alpha = value; break;
+            case Type.Alpha when canvasGroup.Alive() is { } group: group.Alpha = value; break;
+            case Type.Alpha: Engine.Log(LogKind.Warning, "Canvas Group Null: " + Object.Name); break;
         }
     }
 }

@@ -6,14 +6,17 @@ public static class ForceUpdateManager
     const string ForceUpdateVariable = "ForceUpdateVersion";
 
     /// <summary>True when the way home is closed. Then the player is told, each time.</summary>
-    public static bool CheckForForceUpgrade()
+    public static bool CheckForForceUpgrade() =>
+        OnExpLoaded(OvraManager.Instance.GetExperimentResult(OVRAExperimentName.NEW_PX_FORCE_UPDATE));
+
+    public static bool OnExpLoaded(OVRAAssignmentResult? result)
     {
-        if (!OnExpLoaded(OvraManager.Instance.GetExperimentResult(OVRAExperimentName.NEW_PX_FORCE_UPDATE))) return false;
+        if (!AsksForNewerVersion(result)) return false;
         if (!PopupManager.Instance.IsPopUpActive("force_update")) PopupManager.Instance.Show("force_update");
         return true;
     }
 
-    static bool OnExpLoaded(OVRAAssignmentResult? result) =>
+    static bool AsksForNewerVersion(OVRAAssignmentResult? result) =>
         result != null && OvraManager.GetExperimentVariantAsInt(result.Variant) >= 1
         && result.Variables.TryGetValue(ForceUpdateVariable, out var text)
         && int.TryParse(text, out var required) && GameConstants.CurrentAppVersion < required;

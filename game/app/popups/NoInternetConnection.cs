@@ -22,6 +22,11 @@ public sealed class NoInternetConnection : Popup
     {
         if (!Keys.BackPressed) return;
         Keys.UseBack();
+        onBackButtonClicked();
+    }
+
+    public static void onBackButtonClicked()
+    {
         PopupManager.Instance.Show("exitGame");
         PopupManager.Instance.MoveToFront("exitGame");
     }

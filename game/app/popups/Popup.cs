@@ -6,13 +6,14 @@ public delegate void PopupClosed(bool cancelled, object?[]? outData);
 /// <summary>Base of all popups, and all that a plain one needs. It is made once and shown again and again.</summary>
 public class Popup : UIComponentBase
 {
-    enum State { Shown, Hidden, Showing, Hidding }
+    enum State { Shown, Hidden, Showing, Hiding }
 
     const float FadeSeconds = 0.18f;
 
     State state = State.Hidden;
     PopupClosed? callback;
     Tween? moving;
+    bool isAnswering;
 
     /// <summary>Whether the back key closes it.</summary>
     public bool canAndroidBackClose { get; set; } = true;
@@ -50,16 +51,23 @@ public class Popup : UIComponentBase
     /// <summary>Answers at once, and fades out afterwards.</summary>
     public virtual void Hide(bool cancelled, object?[]? outData)
     {
-        if (state is State.Hidden or State.Hidding) return;
+        if (state is State.Hidden or State.Hiding) return;
         moving?.Finish();
-        state = State.Hidding;
+        state = State.Hiding;
         moving = PlayOut().Then(() =>
         {
             state = State.Hidden;
             Object.Active = false;
         });
-        TriggerCloseCallback(cancelled, outData);
-        OnHiding();
+        isAnswering = true;
+        try
+        {
+            TriggerCloseCallback(cancelled, outData);
+        }
+        finally
+        {
+            EndHiding();
+        }
     }
 
     /// <summary>Answers without closing.</summary>
@@ -78,6 +86,13 @@ public class Popup : UIComponentBase
     protected virtual Tween PlayIn() => Object.Get<IPopupFrame>()?.PlayIn() ?? Fade(0, 1);
 
     protected virtual Tween PlayOut() => Object.Get<IPopupFrame>()?.PlayOut() ?? Fade(1, 0);
+
+    internal void EndHiding()
+    {
+        if (!isAnswering) return;
+        isAnswering = false;
+        OnHiding();
+    }
 
     Tween Fade(float from, float to)
     {

@@ -54,7 +54,7 @@ static class Managers
         Plain(11, () => new FinderManager()),
         Plain(10, cvk => new ConversationManager(cvk.Conversation)),
         Plain(9, cvk => new LocalizationManager(cvk.Localization)),
-        Plain(8, cvk => new LocalNotificationManager(cvk.Notifications.Center, cvk.Preferences)),
+        Plain(8, cvk => new LocalNotificationManager(cvk.NotificationPackageManager, cvk.Preferences)),
         Plain(31, cvk => new PushNotifManager(cvk)),
         Plain(7, _ => new NetworkManager()),
         Plain(6, () => new PlayerRecommendationManager()),

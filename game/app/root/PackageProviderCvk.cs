@@ -42,10 +42,12 @@ public sealed class PackageProviderCvk : IDisposable
     public PreferencesBase Preferences => cvk.Get<PreferencesBase>();
     public DeviceInfoBase DeviceInfoBase => cvk.Get<DeviceInfoBase>();
     public NetPackageBase Net => cvk.Get<NetPackageBase>();
+    public ReachabilityNetStatus? ReachabilityNetStatus => cvk.Get<NetStatusBase>() as ReachabilityNetStatus;
     public ServiceClientBase ServiceClient => cvk.Get<ServiceClientBase>();
     public PalvinClient Palvin => cvk.Get<PalvinClient>();
     public ConversationPackage Conversation => cvk.Get<ConversationPackage>();
     public NotificationsPackage Notifications => cvk.Get<NotificationsPackage>();
+    public NotificationCenter NotificationPackageManager => cvk.Get<NotificationCenter>();
     public OVRAService Ovra => cvk.Get<OVRAService>();
     public ProfanityFilterService ProfanityFilter => cvk.Get<ProfanityFilterService>();
     public AuthenticationPackage Authentication => cvk.Get<AuthenticationPackage>();
@@ -62,6 +64,7 @@ public sealed class PackageProviderCvk : IDisposable
     public AnalyticsPackage Analytics => cvk.Get<AnalyticsPackage>();
     public LogPackage Log => cvk.Get<LogPackage>();
     public UserAcquisitionPackageBase UserAcquisition => cvk.Get<UserAcquisitionPackageBase>();
+    public AppsFlyerSettings AttributionSettings => cvk.Get<AppsFlyerSettings>();
     public LocalizationPackageBase Localization => cvk.Get<LocalizationPackageBase>();
 
     IApplicationLifecycleProducer Lifecycle => cvk.Get<IApplicationLifecycleProducer>();

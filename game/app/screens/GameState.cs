@@ -81,7 +81,7 @@ public abstract class GameState<TContext, TScreen, TController> : GameStateBase<
         }
         catch (Exception e)
         {
-            Log<GameStateManager>.Error(e, "Callback for task '{0}' has faulted.", typeof(TScreen).Name + "OnAdd");
+            Log<GameStateManager>.Error(e, "Callback for task '{0}' has faulted.", ScreenName + "OnAdd");
         }
     }
 
@@ -90,6 +90,9 @@ public abstract class GameState<TContext, TScreen, TController> : GameStateBase<
         base.OnRemove();
         ViewController?.Dispose();
     }
+
+    /// <summary>For the log.</summary>
+    protected virtual string ScreenName => typeof(TScreen).Name;
 
     /// <summary>Makes the model from the context, and the controller from both.</summary>
     protected abstract TController Control(TScreen view);

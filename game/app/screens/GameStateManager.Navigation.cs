@@ -58,12 +58,16 @@ public sealed partial class GameStateManager
         Instance.Add<GameStateCorvaneEmailAuthCode, CorvaneEmailAuthCodeContext>(new() { corvaneAccountAuthCodeFlowBase = authCodeFlowBase });
 
     /// <summary>The page that is open now, to come back to. The events do not count: what is opened from them closes over them.</summary>
-    public static SCREEN_TYPE GetCurrentScreenType() => (Instance.CurrentState() as GameStateHome)?.ViewController?.View.Selected switch
-    {
-        TabPageIndex.FRIENDS => SCREEN_TYPE.FRIENDS_TAB,
-        TabPageIndex.ARTBOOK => SCREEN_TYPE.ARTBOOK_TAB,
-        _ => SCREEN_TYPE.NONE,
-    };
+    public static SCREEN_TYPE GetCurrentScreenType() =>
+        GetCurrentScreenTypeFromGameStateHome(Instance.CurrentState() as GameStateHome);
+
+    public static SCREEN_TYPE GetCurrentScreenTypeFromGameStateHome(GameStateHome? state) =>
+        state?.ViewController?.View.Selected switch
+        {
+            TabPageIndex.FRIENDS => SCREEN_TYPE.FRIENDS_TAB,
+            TabPageIndex.ARTBOOK => SCREEN_TYPE.ARTBOOK_TAB,
+            _ => SCREEN_TYPE.NONE,
+        };
 
     public static SCREEN_TYPE GetCurrentScreenTypeFromHome() => GetCurrentScreenType();
 

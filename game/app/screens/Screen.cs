@@ -15,6 +15,9 @@ public sealed record TransitionInfo
 
 public abstract class BaseView : UIComponentBase
 {
+    /// <summary>Does nothing: the group that holds all screens keeps to the safe area already.</summary>
+    public void AdjustScreen() { }
+
     public void SetActive(bool active)
     {
         if (IsAlive) Object.Active = active;

@@ -16,5 +16,6 @@ public sealed partial class ScreenManager : SingletonComponent<ScreenManager>
     protected override void Update()
     {
         if (Keys.BackPressed && (PopupManager.Instance.CloseActivePopup(true) || AskToQuit() || Back())) Keys.UseBack();
+        else if (backStack.Count > 0 && Keys.Typed.Any(typing => typing.Text == "b")) Back();
     }
 }

@@ -11,7 +11,7 @@ public sealed partial class VFXManager : SingletonComponent<VFXManager>
     /// <summary>Names of sounds, and where their clips lie.</summary>
     IDictionary<string, object?> audioList = new JsonObject();
     GameAudioSource[] audioSources = [];
-    AudioSourceType currentAudioSouce = AudioSourceType.Stingers;
+    AudioSourceType currentAudioSource = AudioSourceType.Stingers;
     (string Name, long Frame) last;
 
     public GameAudioSource this[AudioSourceType type] => audioSources[(int)type];
@@ -45,10 +45,10 @@ public sealed partial class VFXManager : SingletonComponent<VFXManager>
     public void PlayLoopingSound(string name, AudioSourceType type, float fadeInTime = 0, float volume = 1)
     {
         if (!IsMusicEnabled() || GetAudioById(name) is not { } clip) return;
-        if (currentAudioSouce == type && this[type] is { IsPlaying: true, IsLeaving: false }) return;
-        if (currentAudioSouce != type) StopSound(currentAudioSouce, fadeInTime);
+        if (currentAudioSource == type && this[type] is { IsPlaying: true, IsLeaving: false }) return;
+        if (currentAudioSource != type) StopSound(currentAudioSource, fadeInTime);
         this[type].Play(clip, true, fadeInTime, volume);
-        currentAudioSouce = type;
+        currentAudioSource = type;
     }
 
     public void StopSound(AudioSourceType type, float fadeOut = 0) => this[type].Stop(fadeOut);

@@ -49,6 +49,11 @@ public sealed class InitializerGraph
         }
     }
 
+    public void AddEdge(object? node, object? dependency)
+    {
+        if (node != null && dependency != null) graph.AddEdge(node, dependency);
+    }
+
     /// <summary>All nodes in the order in which they can run, or null, with the reason in the log, when there is none.</summary>
     public List<object>? TopologicalSort()
     {

@@ -64,7 +64,7 @@ public sealed partial class FTUEManager
             StartStep(ftueStep + 1);
             return;
         }
-        SetFTUECOmpleted(id);
+        SetFTUECompleted(id);
         EndStep();
         var completed = ftueCompleteCallback;
         ftueCompleteCallback = null;
@@ -74,7 +74,7 @@ public sealed partial class FTUEManager
     /// <summary>The game says that the step is over which it has shown itself.</summary>
     public void ResumeGenericFTUEFlow() => MoveToNextStep();
 
-    public void SetFTUECOmpleted(string ftueName)
+    public void SetFTUECompleted(string ftueName)
     {
         PlayerManager.Instance.SetFTUECompleted(ftueName);
         activeFTUEid = activeFTUEStep = null;

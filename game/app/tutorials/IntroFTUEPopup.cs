@@ -31,13 +31,15 @@ public sealed class IntroFTUEPopup : Popup
 
     protected override void OnShowing(object?[]? inData) => _ftueName = inData is [var name, ..] ? ConvertInvariant.ToString(name) : _ftueName;
 
-    void NextButtonClicked()
+    public void ClosePopup() => Hide(false);
+
+    public void NextButtonClicked()
     {
-        if (currentPage == pages.Count - 1) Hide(false);
+        if (currentPage == pages.Count - 1) ClosePopup();
         else Turn(1);
     }
 
-    void PrevButtonClicked()
+    public void PrevButtonClicked()
     {
         if (currentPage > 0) Turn(-1);
     }

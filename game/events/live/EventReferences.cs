@@ -27,14 +27,10 @@ public class EventReferences(EventType type)
 
     public static string ScreenPath(EventType type) => $"Prefabs/{type}_Screen";
 
-    /// <summary>
-    /// Makes its templates known. A popup of the game itself wins over one of an event with the same id.
-    /// </summary>
+    /// <summary>Makes its templates known.</summary>
     public virtual void Register()
     {
-        foreach (var (id, build) in popupInfos)
-            if (AssetManifest.GetPopupById(id) == null)
-                AssetManifest.AddPopup(id, build);
+        foreach (var (id, build) in popupInfos) AssetManifest.AddPopup(id, build);
         Templates.Register(CardPath(type), Card);
         if (Screen != null) Templates.Register(ScreenPath(type), Screen);
     }

@@ -16,6 +16,8 @@ public sealed class GameStatePlayback : GameState<PlaybackContext, GuessingScree
     /// <summary>Nobody may come back to a step that is over.</summary>
     public override bool RemoveOnDeactivated => ViewController is { IsDone: true };
 
+    protected override string ScreenName => "PlaybackScreen";
+
     protected override PlaybackController Control(GuessingScreen view) =>
         new(new(Context.GameBlob, Context.PlayerDrawingBlob, Context.OpponentGuessBlob, Context.OpponentName), view);
 }

@@ -181,7 +181,7 @@ public sealed partial class GameManager
         var applied = ApplyInboxCommands();
         var players = FinderManager.Instance.LoadOpponentDocuments();
         var haveCome = await LoadAllGameBlobs(isRefresh: true) == "";
-        if (haveCome && hasCommands && !(await list.SaveBlob()).HasError && await applied) inbox.ClearBlob();
+        if (haveCome && hasCommands && !(await list.SaveBlob()).HasError && await applied) await inbox.ClearBlob();
         await players;
         await own;
         return haveCome;

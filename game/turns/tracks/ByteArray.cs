@@ -107,7 +107,12 @@ public sealed class ByteArray(int size)
     }
 
     /// <summary>The first bytes, wherever the cursor stands.</summary>
-    public byte[] GetContents(int size) => Buffer.AsSpan(0, size).ToArray();
+    public byte[] GetContents(int size, bool updatePosition = false)
+    {
+        var contents = Buffer.AsSpan(0, size).ToArray();
+        if (updatePosition) Position += size;
+        return contents;
+    }
 
     /// <summary>Replaces the contents; an empty array changes nothing.</summary>
     public void SetData(ReadOnlySpan<byte> data)

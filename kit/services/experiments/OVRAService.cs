@@ -103,8 +103,16 @@ public sealed class OVRAService(ServiceClientBase serviceClient, DeviceInfoBase 
     /// <summary>A code is a name such as EXPERIMENT_DOES_NOT_EXIST, or a number.</summary>
     static ErrorInfo<TError> ReadError<TError>(string code, string? message, TError unknown) where TError : struct, Enum
     {
-        var name = string.Concat(code.Split('_').Select(word => word.Length == 0 ? "" : char.ToUpperInvariant(word[0]) + word[1..].ToLowerInvariant()));
-        return Enum.TryParse<TError>(name, out var error) ? new(error, message) : new(unknown, "Exception parsing error code.");
+        var words = code.Split('_', StringSplitOptions.RemoveEmptyEntries)
+            .Select(word => char.ToUpperInvariant(word[0]) + word[1..].ToLowerInvariant());
+        try
+        {
+            return new(Enum.Parse<TError>(string.Concat(words)), message);
+        }
+        catch (Exception e) when (e is ArgumentException or OverflowException)
+        {
+            return new(unknown, "Exception parsing error code.", exception: e);
+        }
     }
 
     static string ToUpperSnakeCase(string name)

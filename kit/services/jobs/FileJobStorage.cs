@@ -9,11 +9,11 @@ public class FileJobStorage<TJob> : IBatchedJobStorage<TJob>
     static readonly Dictionary<string, FileJobStorage<TJob>> instances = [];
 
     readonly ThreadDispatcherBase mainThreadDispatcher;
-    readonly SingleThreadDispatcher fileIODispatcher;
+    readonly SingleThreadDispatcher fileIODispatcher = null!;
     readonly BatcherSettings batcherSettings;
     readonly IJobSerializer<TJob> serializer;
     readonly IFileSystem fileSystem;
-    readonly string directory;
+    readonly string directory = "";
     readonly string fileName;
     int currentBatchId;
     int queued;
@@ -25,16 +25,26 @@ public class FileJobStorage<TJob> : IBatchedJobStorage<TJob>
     int openBatchId;
     bool isOpenBatchEmpty = true;
 
-    /// <summary>The files lie in the folder called jobPath at the path. An earlier storage of the same folder is disposed.</summary>
+    /// <summary>
+    /// The files lie in the folder called jobPath at the path. An earlier storage of the same folder is disposed; one
+    /// that lacks something is so from the start.
+    /// </summary>
     public FileJobStorage(
-        ThreadDispatcherBase mainThreadDispatcher, string jobPath, string path, string fileName, BatcherSettings batcherSettings,
-        IJobSerializer<TJob> serializer, SingleThreadDispatcher? ioDispatcher = null, IFileSystem? fileSystem = null)
+        ThreadDispatcherBase mainThreadDispatcher, string jobPath, string path, string fileName,
+        BatcherSettings batcherSettings, IJobSerializer<TJob> serializer,
+        SingleThreadDispatcher? ioDispatcher = null, IFileSystem? fileSystem = null)
     {
         this.mainThreadDispatcher = mainThreadDispatcher;
         this.fileName = fileName;
         this.batcherSettings = batcherSettings;
         this.serializer = serializer;
         this.fileSystem = fileSystem ?? new FileSystem();
+        IsDisposed = !Given.All(
+            (mainThreadDispatcher, "mainThreadDispatcher"), (path, "!string.IsNullOrEmpty(path)"),
+            (fileName, "!string.IsNullOrEmpty(fileName)"), (batcherSettings, "batcherSettings"),
+            (serializer, "serializer"));
+        if (IsDisposed) return;
+
         fileIODispatcher = ioDispatcher ?? new(batcherSettings.MaxQueuedJobs);
         directory = Path.Combine(path, jobPath);
 
@@ -243,9 +253,11 @@ public class FileJobStorage<TJob> : IBatchedJobStorage<TJob>
         }
     }
 
-    void DeleteBatch(int batchId) => Delete(FilePath(batchId));
+    void DeleteBatch(int batchId) => Delete(FilePath(batchId), $"Could not delete batchId {batchId}");
 
-    void Delete(string file)
+    void Delete(string file) => Delete(file, "Could not delete " + file);
+
+    void Delete(string file, string failure)
     {
         try
         {
@@ -255,7 +267,7 @@ public class FileJobStorage<TJob> : IBatchedJobStorage<TJob>
         }
         catch (Exception e)
         {
-            LogException(e, "Could not delete " + file);
+            LogException(e, failure);
         }
     }
 

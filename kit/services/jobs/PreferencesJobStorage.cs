@@ -1,7 +1,11 @@
 namespace Corvane.Services;
 
-/// <summary>Keeps each batch as one text in the preferences, at most so many jobs in each. Everything happens at once, on the caller's thread.</summary>
-public class PreferencesJobStorage<TJob>(PreferencesBase prefs, BatcherSettings batcherSettings, string prefsPrefix, IJobSerializer<TJob> serializer)
+/// <summary>
+/// Keeps each batch as one text in the preferences, at most so many jobs in each. Everything happens at once, on the
+/// caller's thread.
+/// </summary>
+public class PreferencesJobStorage<TJob>(
+    PreferencesBase prefs, BatcherSettings batcherSettings, string prefsPrefix, IJobSerializer<TJob> serializer)
     : IBatchedJobStorage<TJob>
 {
     readonly string maxBatchIdKey = prefsPrefix + "MaxBatchId";
@@ -17,7 +21,11 @@ public class PreferencesJobStorage<TJob>(PreferencesBase prefs, BatcherSettings 
 
     /// <summary>Every change goes to the disk at once.</summary>
     public bool SavePreferences { get; set; } = true;
-    public bool IsDisposed { get; private set; }
+
+    /// <summary>From the start, when it lacks something.</summary>
+    public bool IsDisposed { get; private set; } = !Given.All(
+        (prefs, "prefs"), (batcherSettings, "batcherSettings"), (prefsPrefix, "prefsPrefix"),
+        (serializer, "serializer"));
 
     string TextKey(int batchId) => $"{prefsPrefix}{batchId}";
     string CountKey(int batchId) => $"{prefsPrefix}{batchId}-cnt";

@@ -28,23 +28,34 @@ public sealed record PushNotificationParameters(int TemplateId) : BasicNotificat
     {
         var message = base.ToDictionary(recipient);
         if (ExtraData is not null) message["extra"] = ExtraData;
-        if (AndroidOptions is { } android) message["android"] = new JsonObject { ["collapse_key"] = android.CollapseKey };
-        if (IOSOptions is { } ios)
-            message["ios"] = new JsonObject
-            {
-                ["action_loc_key"] = ios.ActionLocKey,
-                ["badge"] = ios.Badge,
-                ["category"] = ios.Category,
-                ["mutable"] = ios.Mutable,
-                ["silent"] = ios.Silent,
-                ["sound"] = ios.Sound,
-            };
-        if (AmazonOptions is { } amazon) message["amazon"] = new JsonObject { ["consolidation_key"] = amazon.ConsolidationKey };
+        if (AndroidOptions is not null) message["android"] = AndroidOptions.ToDictionary();
+        if (IOSOptions is not null) message["ios"] = IOSOptions.ToDictionary();
+        if (AmazonOptions is not null) message["amazon"] = AmazonOptions.ToDictionary();
         return message;
     }
 }
 
-public sealed record PnOptionsAndroid(string? CollapseKey = null);
-public sealed record PnOptionsAmazon(string? ConsolidationKey = null);
+public sealed record PnOptionsAndroid(string? CollapseKey = null)
+{
+    public JsonObject ToDictionary() => new() { ["collapse_key"] = CollapseKey };
+}
+
+public sealed record PnOptionsAmazon(string? ConsolidationKey = null)
+{
+    public JsonObject ToDictionary() => new() { ["consolidation_key"] = ConsolidationKey };
+}
+
 public sealed record PnOptionsIOS(
-    string? ActionLocKey = null, int Badge = 0, string? Category = null, bool Mutable = false, bool Silent = false, string? Sound = null);
+    string? ActionLocKey = null, int Badge = 0, string? Category = null, bool Mutable = false, bool Silent = false,
+    string? Sound = null)
+{
+    public JsonObject ToDictionary() => new()
+    {
+        ["action_loc_key"] = ActionLocKey,
+        ["badge"] = Badge,
+        ["category"] = Category,
+        ["mutable"] = Mutable,
+        ["silent"] = Silent,
+        ["sound"] = Sound,
+    };
+}

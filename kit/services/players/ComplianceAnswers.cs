@@ -31,7 +31,9 @@ public sealed record ComplianceErrorData(
         return fragment;
     }
 
-    public override string ToString() => ToJson().ToString();
+    public string ToString(bool prettyPrint) => ToJson(prettyPrint).ToString();
+
+    public override string ToString() => ToString(prettyPrint: false);
 }
 
 public sealed record PlayerGeneratePinResponse(int AppId, Pid PlayerId, string Pin)
@@ -55,7 +57,9 @@ public sealed record PlayerGeneratePinResponse(int AppId, Pid PlayerId, string P
     }
 
     /// <summary>Without the PIN: this text may end up in a log.</summary>
-    public override string ToString() => (this with { Pin = "..." }).ToJson().ToString();
+    public string ToString(bool prettyPrint) => (this with { Pin = "..." }).ToJson(prettyPrint).ToString();
+
+    public override string ToString() => ToString(prettyPrint: false);
 }
 
 public static class ComplianceServiceUtils

@@ -43,11 +43,14 @@ public static class ComplianceUtils
     public static string PortalUrl { get; set; } = "";
 
     /// <summary>Opens a privacy page already signed in. The address holds the PIN, so it belongs in no log.</summary>
-    public static string PortalUrlAutoLogin(string appId, Pid playerId, string pin, string path = "")
+    public static string PortalUrlAutoLogin(string appId, string playerId, string pin, string? path = null)
     {
-        if (path.Length > 0 && !path.StartsWith('/')) path = "/" + path;
+        if (!string.IsNullOrEmpty(path) && !path.StartsWith('/')) path = "/" + path;
         return $"{PortalUrl}/#/app/{appId}/player/{playerId}{path}?playerPin={pin}";
     }
+
+    public static string PortalUrlAutoLogin(int appId, Pid playerId, string pin, string? path = null) =>
+        PortalUrlAutoLogin(StringUtil.ToStringInvariant(appId), playerId.ToString(), pin, path);
 }
 
 public sealed class CvkDependencyServicesCompliance : Cvk.Dependency<CvkDependencyServicesCommon>

@@ -9,7 +9,7 @@ public enum CategoryCode
     Impersonation,
     ThreateningOrIllegal,
     Spam,
-    SexuallyExplicity,
+    SexuallyExplicit,
     PhotoDnaReject,
 }
 

@@ -1,3 +1,5 @@
+using System.Collections.ObjectModel;
+
 namespace Corvane.Services;
 
 public enum ProfanityFilterError
@@ -17,7 +19,8 @@ public enum ProfanityOperationType { WildCard, Tag }
 public readonly record struct ProfanityData(string Text, string LanguageCode);
 
 /// <summary>Only of a profane text are the rest of it and the bad words known.</summary>
-public sealed record FilterProfaneIdsResult(bool Profane, string? Filtered = null, IReadOnlyList<string>? ProfaneTokens = null);
+public sealed record FilterProfaneIdsResult(
+    bool Profane, string? Filtered = null, IReadOnlyList<string>? ProfaneTokens = null);
 
 /// <summary>Finds bad words in what players write.</summary>
 public sealed class ProfanityFilterService(ServiceClientBase serviceClient)
@@ -30,51 +33,58 @@ public sealed class ProfanityFilterService(ServiceClientBase serviceClient)
         List("languages/substr");
 
     /// <summary>The texts with their bad words blotted out.</summary>
-    public Task<Result<List<string>, ProfanityFilterError>> FilterOut(IEnumerable<ProfanityData> dataList, IEnumerable<ProfanityFeatureType>? features = null) =>
+    public Task<Result<ReadOnlyCollection<string>, ProfanityFilterError>> FilterOut(
+        IEnumerable<ProfanityData> dataList, IEnumerable<ProfanityFeatureType>? features = null) =>
         Post("filter", dataList, features, ProfanityOperationType.WildCard, ReadTexts);
-    public Task<Result<string, ProfanityFilterError>> FilterOut(string text, string languageCode) => TakeOnly(FilterOut([new(text, languageCode)]));
+
+    public Task<Result<string, ProfanityFilterError>> FilterOut(string text, string languageCode) =>
+        TakeOnly(FilterOut([new(text, languageCode)]));
 
     /// <summary>The texts with a mark where they are bad.</summary>
-    public Task<Result<List<string>, ProfanityFilterError>> TagOut(IEnumerable<ProfanityData> dataList, IEnumerable<ProfanityFeatureType>? features = null) =>
-        Post("filter", dataList, features, ProfanityOperationType.Tag, ReadTexts);
-    public Task<Result<string, ProfanityFilterError>> TagOut(string text, string languageCode) => TakeOnly(TagOut([new(text, languageCode)]));
-
-    public Task<Result<List<List<string>>, ProfanityFilterError>> BreakToWords(IEnumerable<ProfanityData> dataList, IEnumerable<ProfanityFeatureType>? features = null) =>
-        Post("breakToWords", dataList, features, null, answer => answer.GetListOrThrow<List<object?>>("data")
-            .Select(words => CollectionsUtil.ListObjectToListT<string>(words, throwOnError: true)).ToList());
-    public Task<Result<List<string>, ProfanityFilterError>> BreakToWords(string text, string languageCode) => TakeOnly(BreakToWords([new(text, languageCode)]));
-
-    public Task<Result<List<FilterProfaneIdsResult>, ProfanityFilterError>> FilterProfaneIds(
+    public Task<Result<ReadOnlyCollection<string>, ProfanityFilterError>> TagOut(
         IEnumerable<ProfanityData> dataList, IEnumerable<ProfanityFeatureType>? features = null) =>
-        Post("filterProfaneIDs", dataList, features, null, answer =>
-            answer.GetListOrThrow<object>("data").OfType<JsonObject>()
-            .Select(entry => entry.GetBoolOrThrow("profane")
-                ? new FilterProfaneIdsResult(true, entry.GetStringOrThrow("filtered"), entry.GetListOrThrow<string>("profaneTokens"))
-                : new FilterProfaneIdsResult(false)).ToList());
+        Post("filter", dataList, features, ProfanityOperationType.Tag, ReadTexts);
+
+    public Task<Result<string, ProfanityFilterError>> TagOut(string text, string languageCode) =>
+        TakeOnly(TagOut([new(text, languageCode)]));
+
+    public Task<Result<ReadOnlyCollection<List<string>>, ProfanityFilterError>> BreakToWords(
+        IEnumerable<ProfanityData> dataList, IEnumerable<ProfanityFeatureType>? features = null) =>
+        Post("breakToWords", dataList, features, null, ReadWords);
+
+    public Task<Result<List<string>, ProfanityFilterError>> BreakToWords(string text, string languageCode) =>
+        TakeOnly(BreakToWords([new(text, languageCode)]));
+
+    public Task<Result<ReadOnlyCollection<FilterProfaneIdsResult>, ProfanityFilterError>> FilterProfaneIds(
+        IEnumerable<ProfanityData> dataList, IEnumerable<ProfanityFeatureType>? features = null) =>
+        Post("filterProfaneIDs", dataList, features, null,
+            answer => answer.GetListOrThrow<object>("data").OfType<JsonObject>().Select(ReadVerdict));
+
     public Task<Result<bool, ProfanityFilterError>> ContainsProfanity(string text, string languageCode) =>
-        TakeOnly(FilterProfaneIds([new(text, languageCode)])).CallbackOrForwardErrors(ended => ended.Result.Map(verdict => verdict.Profane));
+        TakeOnly(FilterProfaneIds([new(text, languageCode)]))
+            .CallbackOrForwardErrors(ended => ended.Result.Map(verdict => verdict.Profane));
 
     Task<Result<List<string>, ProfanityFilterError>> List(string call) =>
         ServicesPreconditions.HasUserOrInternalAuth(serviceClient)
             ? Ask(WebMethod.Get, call, null, ReadTexts)
             : Refuse<List<string>>("Authentication information is missing from the service client");
 
-    Task<Result<T, ProfanityFilterError>> Post<T>(
+    Task<Result<ReadOnlyCollection<T>, ProfanityFilterError>> Post<T>(
         string call, IEnumerable<ProfanityData> dataList, IEnumerable<ProfanityFeatureType>? features,
-        ProfanityOperationType? operation, Func<JsonObject, T> read)
+        ProfanityOperationType? operation, Func<JsonObject, IEnumerable<T>> read)
     {
         var checks = new MultiPreconditions();
         checks.NotNull(dataList, "dataList");
         checks.HasUserOrInternalAuth(serviceClient);
-        if (!checks.IsSuccessful) return Refuse<T>(checks.ErrorMessage);
+        if (!checks.IsSuccessful) return Refuse<ReadOnlyCollection<T>>(checks.ErrorMessage);
         var texts = dataList.ToList();
         if (!texts.TrueForAll(data => Preconditions.NotNull(data.Text, "text")))
-            return Refuse<T>("text cannot be null");
+            return Refuse<ReadOnlyCollection<T>>("text cannot be null");
 
         var body = new JsonObject { ["features"] = features?.Select(ToText).ToList() };
         if (operation is { } wanted) body["operation"] = ToText(wanted);
         body["data"] = texts.ConvertAll(data => new JsonObject { ["text"] = data.Text, ["lang"] = data.LanguageCode });
-        return Ask(WebMethod.Post, call, body, read);
+        return Ask(WebMethod.Post, call, body, answer => read(answer).ToList().AsReadOnly());
     }
 
     static string? ToText(ProfanityFeatureType feature)
@@ -104,6 +114,13 @@ public sealed class ProfanityFilterService(ServiceClientBase serviceClient)
 
     static List<string> ReadTexts(JsonObject answer) => [.. answer.GetListOrDefault<object>("data").OfType<string>()];
 
+    static IEnumerable<List<string>> ReadWords(JsonObject answer) => answer.GetListOrThrow<List<object?>>("data")
+        .Select(words => CollectionsUtil.ListObjectToListT<string>(words, throwOnError: true));
+
+    static FilterProfaneIdsResult ReadVerdict(JsonObject entry) => entry.GetBoolOrThrow("profane")
+        ? new(true, entry.GetStringOrThrow("filtered"), entry.GetListOrThrow<string>("profaneTokens").AsReadOnly())
+        : new(false);
+
     Task<Result<T, ProfanityFilterError>> Ask<T>(
         WebMethod method, string call, JsonObject? body, Func<JsonObject, T> read) =>
         serviceClient.RequestJson($"profanityfilter/v2/app/{serviceClient.Settings.CorvaneAppId}/{call}", method, body)
@@ -113,7 +130,8 @@ public sealed class ProfanityFilterService(ServiceClientBase serviceClient)
     static Task<Result<T, ProfanityFilterError>> Refuse<T>(string message) =>
         Task.FromResult(Result<T, ProfanityFilterError>.Error(ProfanityFilterError.PreconditionFailure, message));
 
-    static Task<Result<T, ProfanityFilterError>> TakeOnly<T>(Task<Result<List<T>, ProfanityFilterError>> task) => task.CallbackOrForwardErrors(ended =>
+    static Task<Result<T, ProfanityFilterError>> TakeOnly<T>(
+        Task<Result<ReadOnlyCollection<T>, ProfanityFilterError>> task) => task.CallbackOrForwardErrors(ended =>
         ended.Result is { IsSuccessful: true, SuccessValue: [] }
             ? Result<T, ProfanityFilterError>.Error(ProfanityFilterError.Unknown, "The answer is empty.")
             : ended.Result.Map(texts => texts[0]));
@@ -121,5 +139,6 @@ public sealed class ProfanityFilterService(ServiceClientBase serviceClient)
 
 public sealed class CvkDependencyServicesProfanityFilter : Cvk.Dependency<CvkDependencyServicesCommon>
 {
-    public override void Init(Cvk.Builder builder) => builder.SetFactory(init => new ProfanityFilterService(init.Get<ServiceClientBase>()));
+    public override void Init(Cvk.Builder builder) =>
+        builder.SetFactory(init => new ProfanityFilterService(init.Get<ServiceClientBase>()));
 }

@@ -58,6 +58,28 @@ public class PopupTests
     }
 
     [Fact]
+    public void A_popup_that_its_own_answer_asks_for_is_open_like_any_other()
+    {
+        using var game = new RunningGame();
+        game.Popups.Show("exitGame", null, (_, _) => game.Popups.Show("exitGame"));
+        game.Host.Press(Key.Escape);
+        game.Host.Advance(1);
+        Assert.True(game.Popups.IsPopUpActive("exitGame"));
+
+        game.Host.Press(Key.Escape);
+        game.Host.Advance(1);
+        Assert.False(game.Popups.GetPopupById("exitGame")!.Object.Active);
+    }
+
+    [Fact]
+    public void Of_two_popups_with_one_id_the_first_is_shown()
+    {
+        using var game = new RunningGame();
+        AssetManifest.AddPopup("exitGame", GenericInfoPopup.Build);
+        Assert.IsType<ExitGamePopup>(game.Popups.GetPopupById("exitGame"));
+    }
+
+    [Fact]
     public async Task Whoever_awaits_an_answer_gets_one()
     {
         using var game = new RunningGame();

@@ -137,6 +137,19 @@ public class RecordTests
         Assert.Equal(["a"], list.GameList.Select(entry => entry.UniqueID));
     }
 
+    /// <summary>As an error it would fail every start.</summary>
+    [Theory]
+    [InlineData("%")]
+    [InlineData("""[{"playerId":8},{"play""")]
+    public void A_damaged_block_list_is_passed_over(string text)
+    {
+        var blocked = With(new BlockListData(), list => list.AddPlayerId(7, isGameDataDeleted: true));
+        var blockers = With(new OpponentBlockListData(), list => list.AddPlayerId(7));
+        blocked.MergeFrom(text == "%" ? text : Stored(text));
+        blockers.MergeFrom("OA==," + text);
+        Assert.Equal([7, 7], [.. blocked.GetAllPlayerIds(), .. blockers.GetAllPlayerIds()]);
+    }
+
     /// <summary>Two copies of the game have each added a game and deleted one.</summary>
     [Fact]
     public void Changes_of_two_lists_come_together()

@@ -15,7 +15,7 @@ public sealed class WordTests : IDisposable
         // Nobody is taught who was not chosen, so the first tutorials count as seen. That of the art book is for everybody.
         FTUEManager.Instance.Initialize();
         Me.PlayerBlob.Cas = new("1");
-        FTUEManager.Instance.SetFTUECOmpleted("art_book_choose_category");
+        FTUEManager.Instance.SetFTUECompleted("art_book_choose_category");
         WordLevelManager.Instance.Initialize();
         Words.InitializeWords();
         (round.Data.Creator, round.Data.CurrentPlayer) = (7, TurnPlayer.PlayerOne);

@@ -64,6 +64,18 @@ public sealed class JobStorageTests : IDisposable
     }
 
     [Fact]
+    public void AStorageThatLacksSomethingSaysSoAndDoesNothing()
+    {
+        using var inFiles = new FileJobStorage<string>(mainThread, "jobs", "", "Job", null!, new LineSerializer());
+        using var inPreferences = new PreferencesJobStorage<string>(null!, settings, "P-", new LineSerializer());
+        var complaints = string.Concat(log.Take());
+        Assert.All(["IsNullOrEmpty(path)", "batcherSettings", "prefs"], name => Assert.Contains(name, complaints));
+        inFiles.Init();
+        inFiles.Store("a,1");
+        Assert.Equal(0, inFiles.QueuedCount);
+    }
+
+    [Fact]
     public void BatchIdsComeRound()
     {
         using var storage = Open();
