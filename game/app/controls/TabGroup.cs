@@ -18,6 +18,11 @@ public class TabPage : Component
 public sealed record TabNavButton(MainTab Tab, TabPage Page)
 {
     public int ID => Page.ID;
+
+    public void OnClick() => Page.tabGroup?.OnTabButtonSelected(this);
+
+    /// <summary>Does nothing: the colours of a tab are the theme's.</summary>
+    public void SetColor(Color color) { }
 }
 
 /// <summary>The pages of a tab bar, of which one is shown. A page hears of it only when it really comes or goes.</summary>

@@ -62,6 +62,11 @@ public sealed class ToolTipBinder : Component, IPointerEnter, IPointerExit
         else Hide();
     }
 
+    /// <summary>Only the pointer shows and hides it, never the keyboard.</summary>
+    public void OnSelect(PointerEvent e) { }
+
+    public void OnDeselect(PointerEvent e) { }
+
     protected override void OnDisabled() => Hide();
 
     void Hide()

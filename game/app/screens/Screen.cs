@@ -15,6 +15,8 @@ public sealed record TransitionInfo
 
 public abstract class BaseView : UIComponentBase
 {
+    public bool adjustForBannerAd { get; set; }
+
     /// <summary>Does nothing: the group that holds all screens keeps to the safe area already.</summary>
     public void AdjustScreen() { }
 

@@ -103,6 +103,11 @@ public sealed class FTUELayerScreen : UIComponentBase, IPointerClick
         Fade(0);
     }
 
+    /// <summary>Neither does anything: only its tutorial takes the layer away.</summary>
+    public void Hide() { }
+
+    public void onBackButtonClicked() { }
+
     /// <summary>Fades and is no more.</summary>
     public void Leave()
     {

@@ -75,6 +75,9 @@ public sealed class ServicesSettings
 
         /// <summary>That of the environment when left empty.</summary>
         public string? CorvaneServiceUrl { get; set; }
+
+        /// <summary>Restricts nothing: an address that is given is always taken.</summary>
+        public bool AllowCustomServiceUrl { get; set; }
         public TimeSpan ServiceTimeoutTimeSpan { get; set; } = TimeSpan.FromSeconds(10);
         public ThreadDispatcherBase? ThreadDispatcher { get; set; }
         public uint? MinimumCompressionLength { get; set; } = DefaultMinimumCompressionLength;
