@@ -76,7 +76,7 @@ public static class TreePainter
             var toPixels = FromCorner(box) * box.ToWorldMatrix * pass.ToPixels;
             foreach (var graphic in graphics)
                 if (graphic.Enabled)
-                    graphic.Draw(pass.Canvas, toPixels, visible, pass.Scale, pass.MayBake);
+                    graphic.Draw(pass.Canvas, toPixels, visible, pass.Scale * Magnification(box), pass.MayBake);
             if (clip != null)
             {
                 pass.Canvas.Save();
@@ -88,6 +88,11 @@ public static class TreePainter
                 Paint(pass, child, visible, alpha);
         if (clip != null) pass.Canvas.Restore();
     }
+
+    /// <summary>
+    /// What is shown enlarged needs more pixels. In whole steps, so that a bounce is not painted anew in every frame.
+    /// </summary>
+    static float Magnification(Box box) => Math.Max(1, MathF.Round(MathF.Abs(box.ToWorldMatrix.M11)));
 
     /// <summary>From units measured from the upper left corner, y downwards, to those of the box.</summary>
     static Matrix3x2 FromCorner(Box box) => new(1, 0, 0, -1, box.Rect.X, box.Rect.YMax);
