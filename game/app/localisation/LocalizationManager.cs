@@ -62,7 +62,7 @@ public static class DevicePreferredLocales
 {
     /// <summary>
     /// The languages that the player has listed, the one in which the machine talks to him and its other choices,
-    /// then the one in which it writes dates. There is always one.
+    /// then the one in which it writes dates. A machine without a language speaks English.
     /// </summary>
     public static string[] GetDevicePreferredLanguages()
     {
@@ -70,7 +70,7 @@ public static class DevicePreferredLocales
             .Select(entry => entry.Split('.', '@')[0].Replace('_', '-'));
         string[] all = [.. listed, CultureInfo.CurrentUICulture.Name, .. Machine.PreferredLocales,
             CultureInfo.CurrentCulture.Name];
-        return [.. all.Select(Code).Distinct()];
+        return [.. all.Where(name => name != "").DefaultIfEmpty("en").Select(Code).Distinct()];
     }
 
     public static string GetDeviceLocaleCode() => DeviceLocale.GetDeviceLocaleCode();
@@ -79,10 +79,10 @@ public static class DevicePreferredLocales
     public static string? FixDeviceLocaleCode(string? deviceLocale) =>
         deviceLocale == null ? null : DeviceLocale.ToCode(deviceLocale);
 
-    /// <summary>A language without a country stands for any of its countries; a machine without a language speaks English.</summary>
+    /// <summary>A language without a country stands for any of its countries.</summary>
     static string Code(string culture)
     {
-        var code = culture == "" ? "en" : DeviceLocale.ToCode(culture);
+        var code = DeviceLocale.ToCode(culture);
         return code.Contains('_') ? code : code + "_";
     }
 }
