@@ -146,10 +146,9 @@ public sealed class OpponentsJourney : IAsyncLifetime
         PlaySomeoneNew(ann);
         var word = ann.DrawAndSend();
 
-        var annsCard = "TurnsList/Card_player_20000...";
         ben.WaitUntil(() => ben.Shows(Notice), "the push");
         Assert.Equal([$"player_{ann.PlayerId} has drawn something for you", "Can you guess it?"], ben.Texts(Notice));
-        ben.Click(annsCard + "/Face/Button");
+        ben.Click(ann.Card + "/Face/Button");
         Guess(ben);
 
         cleo.Do("wait HomeScreen 60");

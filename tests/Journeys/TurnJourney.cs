@@ -12,9 +12,6 @@ public sealed class ProgramServer : RunningServer
 /// <summary>Two copies of the program play with each other, by clicks and drags alone.</summary>
 public sealed class TurnJourney : IClassFixture<ProgramServer>, IDisposable
 {
-    /// <summary>Of the only game; nobody has chosen a name.</summary>
-    const string Card = "TurnsList/Card_player_20000...";
-
     readonly PlayedProgram ann, ben;
 
     public TurnJourney(ProgramServer server)
@@ -61,7 +58,7 @@ public sealed class TurnJourney : IClassFixture<ProgramServer>, IDisposable
         ann.Spell(answer);
         word = DrawBack(ann);
         Assert.True(ann.Owns("Coins") > coins, "The streak has not paid.");
-        Assert.Contains("3", ann.Texts(Card));
+        Assert.Contains("3", ann.Texts(ben.Card));
         Assert.Equal(1, ann.LevelsCollected);
         Assert.Contains("Level 2", ann.Texts("Home/TopBar"));
 
@@ -91,7 +88,7 @@ public sealed class TurnJourney : IClassFixture<ProgramServer>, IDisposable
         ben.Draw();
         ben.Send();
         ben.GoHome();
-        Assert.Contains("1", ben.Texts(Card));
+        Assert.Contains("1", ben.Texts(ann.Card));
         return special;
     }
 
@@ -111,17 +108,17 @@ public sealed class TurnJourney : IClassFixture<ProgramServer>, IDisposable
 
     void NudgeAndDelete()
     {
-        ann.Click(Card + "/Button");
+        ann.Click(ben.Card + "/Button");
         ann.Do("wait HomeScreen/Toast");
         ann.Do("gone HomeScreen/Toast");
-        Assert.Contains("Nudged", ann.Texts(Card));
+        Assert.Contains("Nudged", ann.Texts(ben.Card));
 
-        ben.WaitUntil(() => ben.Texts(Card).Contains("Watch"), "Ann's last drawing");
-        ann.Click(Card + "/Delete");
+        ben.WaitUntil(() => ben.Texts(ann.Card).Contains("Watch"), "Ann's last drawing");
+        ann.Click(ben.Card + "/Delete");
         ann.Click("Buttons/End");
         // Each may be recommended to the other from now on, on a card of the same name.
-        ann.WaitUntil(() => !ann.Texts(Card).Contains("Nudged"), "the game to end");
-        ben.WaitUntil(() => !ben.Texts(Card).Contains("Watch"), "the game to end for Ben");
+        ann.WaitUntil(() => !ann.Texts(ben.Card).Contains("Nudged"), "the game to end");
+        ben.WaitUntil(() => !ben.Texts(ann.Card).Contains("Watch"), "the game to end for Ben");
     }
 
     /// <summary>A new start shows what the server has.</summary>
@@ -137,10 +134,11 @@ public sealed class TurnJourney : IClassFixture<ProgramServer>, IDisposable
     static string AnswerRow(Playing player) => string.Concat(player.Texts("WordGrid"));
 
     /// <summary>The card has to change without a click.</summary>
-    static void Open(Playing player, string step)
+    void Open(Playing player, string step)
     {
-        player.WaitUntil(() => player.Texts(Card).Contains(step), $"a card that says {step}");
-        player.Click(Card + "/Face/Button");
+        var card = player == ann ? ben.Card : ann.Card;
+        player.WaitUntil(() => player.Texts(card).Contains(step), $"a card that says {step}");
+        player.Click(card + "/Face/Button");
     }
 
     static string DrawBack(Playing player)

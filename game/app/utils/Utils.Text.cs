@@ -15,6 +15,9 @@ public static partial class Utils
     public static string formatPlayerName(string? PlayerName, int characterLimit)
     {
         var name = (PlayerName ?? "").Trim();
+        // The names of those who have chosen none differ only at their ends.
+        if (name.Length > characterLimit && name.StartsWith("player_", StringComparison.Ordinal))
+            return Blocks.ShortName(name);
         var blank = name.IndexOf(' ');
         if (blank < 0) return name.Length <= characterLimit ? name : Cut(name, characterLimit) + "...";
         if (blank - 1 > characterLimit) return Cut(name, characterLimit) + "...";

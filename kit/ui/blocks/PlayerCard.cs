@@ -20,12 +20,19 @@ public sealed class PlayerCard : Component
 
 public static partial class Blocks
 {
-    /// <summary>A player's name as others see it: cut after twelve letters, as nothing else is, and never read as tags.</summary>
+    /// <summary>
+    /// A player's name as others see it: cut to twelve letters, as nothing else is, and never read as tags. A number at
+    /// its end is what tells it from its namesakes, so there the cut is made before the last figures.
+    /// </summary>
     public static string ShortName(string name)
     {
-        const int letters = 12;
+        const int letters = 12, mostFigures = 4;
         var all = new System.Globalization.StringInfo(name);
-        return TextGraphic.Escape(all.LengthInTextElements <= letters ? name : all.SubstringByTextElements(0, letters).TrimEnd() + "…");
+        if (all.LengthInTextElements <= letters) return TextGraphic.Escape(name);
+        var figures = name.Reverse().TakeWhile(char.IsAsciiDigit).Take(mostFigures).Count();
+        var start = all.SubstringByTextElements(0, letters - figures);
+        if (figures > 0) start = start.TrimEnd([.. "0123456789"]);
+        return TextGraphic.Escape(start.TrimEnd() + "…" + name[^figures..]);
     }
 
     /// <summary>A card that waits for somebody else lies flat.</summary>
