@@ -20,7 +20,8 @@ sealed class Catalogue
         ArtBook = new ArtBook(File("artbook.json"), experiments);
         Store = new Store(File("store.json"), File("event-colors.json"), experiments, journal);
         Quest = new Quest(
-            File("quest-milestones.json"), File("quest-rewards.json"), File("quest-tasks.json"), File("quest-buckets.json"), experiments);
+            File("quest-milestones.json"), File("quest-rewards.json"), File("quest-tasks.json"),
+            File("quest-buckets.json"), Levels, experiments);
         Solo = new Solo(File("solo.json"), experiments);
     }
 
@@ -33,7 +34,14 @@ sealed class Catalogue
     public Quest Quest { get; }
     public Solo Solo { get; }
 
-    JsonElement File(string name) => JsonText.TryParse(Text(name)) ?? default;
+    JsonElement File(string name)
+    {
+        var text = Text(name);
+        var json = JsonText.TryParse(text);
+        if (json is null && text != "")
+            journal.Write($"{name} is damaged; what it prices is closed.");
+        return json ?? default;
+    }
 
     string Text(string name)
     {

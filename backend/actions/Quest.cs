@@ -6,19 +6,39 @@ namespace Pictaro.Backend.Actions;
 /// </summary>
 sealed class Quest(
     JsonElement milestoneFile, JsonElement rewardFile, JsonElement taskFile, JsonElement bucketFile,
-    ExperimentSet experiments)
+    Levels levels, ExperimentSet experiments)
 {
     const string Event = "QUEST_EVENT";
     const string Switch = "new_px_quest_event_on_off";
-    const string Turns = "quest turns", Skips = "quest skips";
+    const string Skips = "quest skips", FirstEnd = "first quest";
     const int UnlockLevel = 4;
     const long FrameLife = 7 * 86400;
+
+    /// <summary>So long after a week's end its player is still told of it, and paid what he had completed.</summary>
+    const long EndFlowPeriod = 14 * 86400;
+
+    /// <summary>
+    /// The player's game stores its events, as it does at once when it begins a quest. Notes when the first one ends
+    /// that he can be in. False when there is none, or that is known already.
+    /// </summary>
+    public bool Admit(Connection db, long player, long now)
+    {
+        if (Running(now) is not { } week || Step.Reached(db, player, FirstEnd) > 0
+            || !HasLevel(SecureRecords.Read(db, player)))
+            return false;
+        Step.Reach(db, player, FirstEnd, week.End);
+        return true;
+    }
+
+    /// <summary>The colours of a quest are sold to those who were let into one, from its end on.</summary>
+    public static bool IsFirstOver(PlayerAction action) =>
+        Step.Reached(action.Db, action.Player, FirstEnd) is > 0 and var end && action.Now >= end;
 
     /// <summary>A drawing or a guess has been accepted.</summary>
     public void CountTurn(PlayerAction action)
     {
         if (Running(action.Now) is { } week)
-            Step.CountWithin(action.Db, action.Player, Turns, week.Start);
+            Step.CountWithin(action.Db, action.Player, week.Turns, week.Start);
     }
 
     /// <summary>
@@ -27,7 +47,7 @@ sealed class Quest(
     /// </summary>
     public void Complete(PlayerAction action)
     {
-        var (week, milestone) = Find(action);
+        var (week, milestone) = Find(action, afterEnd: EndFlowPeriod);
         var number = NumberOf(milestone);
         var model = Model(number) ?? throw new InvalidAction("There is no such milestone.");
         var reached = Step.Reached(action.Db, action.Player, week.Name);
@@ -35,7 +55,7 @@ sealed class Quest(
             throw new DuplicateAction();
         if (action.Number(0) != Tasks(milestone).Count() || action.Number(0) < 1 || !Tasks(milestone).All(IsComplete))
             throw new InvalidAction("The tasks of the milestone are not done.");
-        if (number > Step.CountedWithin(action.Db, action.Player, Turns, week.Start))
+        if (number > Step.CountedWithin(action.Db, action.Player, week.Turns, week.Start))
             throw new InvalidAction("Too few turns have been played for this milestone.");
 
         for (var lost = reached + 1; lost < number; lost++)
@@ -47,7 +67,7 @@ sealed class Quest(
     /// <summary>A task that has been paid for, but is still in the record, is not paid for again.</summary>
     public void Skip(PlayerAction action)
     {
-        var (week, milestone) = Find(action);
+        var (week, milestone) = Find(action, afterEnd: 0);
         var type = action.Text(0);
         var skipped = Tasks(milestone).Select(task => task.Value).FirstOrDefault(task => task.Text("taskType") == type);
         if (skipped.ValueKind == JsonValueKind.Undefined)
@@ -69,17 +89,22 @@ sealed class Quest(
         Step.Close(action.Db, action.Player, new Week(start, action.Now).Name);
     }
 
-    (Week Week, JsonElement Milestone) Find(PlayerAction action)
+    /// <param name="afterEnd">Seconds for which a week that is over will still do.</param>
+    (Week Week, JsonElement Milestone) Find(PlayerAction action, long afterEnd)
     {
         var entry = Entry(action);
-        if (Running(action.Now) is not { } week || entry.Number("startTime") != week.Start)
+        var start = entry.Number("startTime") ?? 0;
+        if (Running(start) is not { } week || week.Start != start
+            || action.Now < start || action.Now > week.End + afterEnd)
             throw new InvalidAction("The player's quest is not on.");
         if (Step.IsClosed(action.Db, action.Player, week.Name))
             throw new InvalidAction("The player's quest has ended.");
-        if (Math.Max(action.Record.Level, action.Catalogue.Levels.For(action.Record.Experience).Id) < UnlockLevel)
+        if (!HasLevel(action.Record))
             throw new InvalidAction("The quest begins at a higher level.");
         return (week, entry.Member("milestone") ?? throw new InvalidAction("The quest has no milestone."));
     }
+
+    bool HasLevel(SecureRecord record) => Math.Max(record.Level, levels.For(record.Experience).Id) >= UnlockLevel;
 
     Week? Running(long now) =>
         experiments.VariantNumber(Switch) == 1 && experiments.Find(Switch)?.WindowAt(now) is var (start, duration)
@@ -126,7 +151,11 @@ sealed class Quest(
     void Pay(PlayerAction action, Week week, JsonElement model)
     {
         var multiplier = Multiplier("new_px_quest_reward_multiplier", "reward_multiplier", NumberOf(model));
-        var pack = rewardFile.Items("task_rewards").FirstOrDefault(pack => pack.Text("id") == model.Text("rewardId"));
+        var rewardId = model.Text("rewardId");
+        var pack = rewardFile.Items("task_rewards").FirstOrDefault(pack => pack.Text("id") == rewardId);
+        // Booked as paid, it could not be collected once the file is mended.
+        if (pack.ValueKind == JsonValueKind.Undefined && !string.IsNullOrEmpty(rewardId))
+            throw new InvalidAction($"The rewards lack \"{rewardId}\".");
         foreach (var reward in pack.Items("reward_pack"))
             switch (reward.Text("product"))
             {
@@ -148,5 +177,6 @@ sealed class Quest(
     sealed record Week(long Start, long End)
     {
         public string Name => FormattableString.Invariant($"quest {Start}");
+        public string Turns => Name + " turns";
     }
 }

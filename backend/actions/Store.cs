@@ -147,19 +147,7 @@ sealed class Store
         record.Add(product.Kind == "coin" ? "Coins" : "Bombs", product.Quantity);
     }
 
-    /// <summary>The colours of a quest are sold to those who were let into one, from its end on.</summary>
-    bool IsEventOver(PlayerAction action, string id)
-    {
-        if (action.Now < eventPacks[id]
-            || action.Record.Level < experiments.Number("new_px_quest_event_on_off", "unlockLevel", 0))
-            return false;
-        var stored = RecordTable.Get(action.Db, action.Player, "eventsList", action.Now);
-        var events = stored is null ? null : Payload.TryRead(stored.Value)?.Member("eventsColorPacks");
-        return events is { ValueKind: JsonValueKind.Object } granted && granted.EnumerateObject()
-            .SelectMany(entry => granted.Items(entry.Name))
-            .Where(pack => pack.Text("packId") == id)
-            .Any(pack => pack.Number("availableEpoch") is > 0 and var from && from <= action.Now);
-    }
+    bool IsEventOver(PlayerAction action, string id) => action.Now >= eventPacks[id] && Quest.IsFirstOver(action);
 
     /// <summary>Colours that are won. False when there is no such pack.</summary>
     public bool GiveColors(SecureRecord record, string id, long now)
@@ -173,7 +161,8 @@ sealed class Store
     static void Give(SecureRecord record, Product product, long now)
     {
         record.Part("PurchasedProductIDs")[product.Id] = new JsonArray("0");
-        SetExpiry(record, product, now + product.Days * Day);
+        // Colours may be won while they are owned for longer.
+        SetExpiry(record, product, Math.Max(Expiry(record, product.Id), now + product.Days * Day));
     }
 
     /// <summary>More days for colours that are owned, once for each pack.</summary>

@@ -21,7 +21,7 @@ sealed class RecordCalls(ServerContext server)
         foreach (var (word, name) in Own)
             routes.Get(Blob + word, call => Read(call, call.Caller.Player, name));
         routes.Put(Blob + "playerBlob", call => SaveOwn(call, "user", value => value));
-        routes.Put(Blob + "eventListBlob", call => SaveOwn(call, "eventsList", value => value));
+        routes.Put(Blob + "eventListBlob", SaveEvents);
         routes.Put(Blob + "gameListBlob", call => SaveOwn(call, RecordKeeper.GameList, WithoutOwner));
         routes.Put(Blob + "inboxBlob", AppendToInbox);
         routes.Delete(Blob + "inboxBlob", Delete);
@@ -56,6 +56,13 @@ sealed class RecordCalls(ServerContext server)
         var payload = await Payload.Of(call);
         var value = clean(Payload.Value(payload));
         await Save(call, caller, name, value, payload);
+    }
+
+    async Task SaveEvents(Call call)
+    {
+        var caller = call.Caller.Player;
+        await call.Change(db => server.Catalogue.Quest.Admit(db, caller, server.Clock.Now));
+        await SaveOwn(call, "eventsList", value => value);
     }
 
     async Task SaveKeyed(Call call, string nameMember, string? trackMember)

@@ -40,8 +40,7 @@ public class QuestTests(RunningServer server) : IClassFixture<RunningServer>
         await Play(turns: 10);
         foreach (var (milestone, type, expected) in new[]
         {
-            (1, "USE_BOMB", (200, -15)), (
-                4, "USE_BOMB", (200, -22)), (7, "USE_BOMB", (200, -30)),
+            (1, "USE_BOMB", (200, -15)), (4, "USE_BOMB", (200, -22)), (7, "USE_BOMB", (200, -30)),
             (7, "USE_BOMB", (202, 0)), (1, "STREAK", (422, 0)),
         })
         {
@@ -70,6 +69,36 @@ public class QuestTests(RunningServer server) : IClassFixture<RunningServer>
             Assert.Equal($"quest {ended}", RunningServer.Sql(server.DataFile,
                 $"SELECT max(game) FROM steps WHERE player = {player.Id} AND last = 'closed'"));
         }
+    }
+
+    [Theory]
+    [InlineData(1, false, 200)]
+    [InlineData(1, true, 422)]
+    [InlineData(3, false, 422)]
+    public async Task What_was_completed_in_time_is_paid_until_its_week_is_closed_or_long_gone(
+        int weeksLater, bool isClosed, int status)
+    {
+        await Begin();
+        await Play(turns: 10);
+        await Store(2, progress: 2);
+        for (; weeksLater > 0; weeksLater--) await NextWeek();
+        await Play(turns: 1);
+        if (isClosed) await Act("on_quest_event_completion", "quest_event");
+        Assert.Equal((status, status == 200 ? 20 : 0), await Act("on_milestone_completion", 1, "quest_event"));
+    }
+
+    [Fact]
+    public async Task The_colors_are_sold_after_the_first_week_that_the_player_was_in_whatever_his_record_says()
+    {
+        await Begin();
+        await Store(1, progress: 0);
+        await NextWeek();
+        await Play(turns: 10);
+        await Store(1, progress: 0);
+        Assert.Equal((422, 0), await Act("on_purchase/color_packs", "flags", "0"));
+        await NextWeek();
+        await Store(1, progress: 0);
+        Assert.Equal((200, -100), await Act("on_purchase/color_packs", "flags", "0"));
     }
 
     async Task Begin()
@@ -106,7 +135,8 @@ public class QuestTests(RunningServer server) : IClassFixture<RunningServer>
     async Task Store(int milestone, int progress, int startShift = 0)
     {
         var saved = await player.Save("eventListBlob", $$"""
-            {"eventsBlobSave":{"QUEST_EVENT":{"startTime":{{start + startShift}},"duration":9000000000,"milestone":{
+            {"eventsColorPacks":{"QUEST_EVENT":[{"packId":"flags","availableEpoch":1}]},
+             "eventsBlobSave":{"QUEST_EVENT":{"startTime":{{start + startShift}},"duration":9000000000,"milestone":{
               "id":"quest_m_{{milestone}}","rewardId":"flag_10","rewardMultiplier":"99","milestoneTasks":
               [5,{"GUESS":{"taskType":"USE_BOMB","skipCost":"0","goal":"2","taskProgress":"{{progress}}"} }]} } } }
             """, cas);

@@ -158,21 +158,25 @@ public sealed class ThingsJourney(RunningServer server) : IClassFixture<RunningS
     [Fact]
     public async Task The_colors_of_a_quest_are_sold_after_it_and_lie_in_front()
     {
-        await Begin(("unlockLevel", 1));
-        Engine.Post(() =>
-            EventManager.GrantColorPacksOfEvent(EventType.QUEST_EVENT, "flags", SessionManager.ServerTime + 600));
-        game.Host.Advance(1);
+        server.Edit(RunningServer.Quest);
+        await server.PassToNextWeek();
+        me = await server.SignUp();
+        await QuestJourney.ReachQuestLevel(server, me);
+        Start();
+        QuestJourney.OpenNewQuest(game);
+        var coins = PlayerManager.Instance.Coins;
         Assert.Equal(422, (await me.Act("on_purchase/color_packs", "flags", "0")).Status);
         Assert.False(EventManager.IsProductAvailableToDisplay("flags"));
 
-        await server.Pass(700);
+        await server.PassToNextWeek();
+        me = await me.SignedInAgain();
         Start();
-        while (PopupManager.Instance.CloseActivePopup(checkIfAndroidBackClose: false)) game.Host.Advance(0.5);
+        QuestJourney.OpenNewQuest(game);
         game.Click("TabBar/Shop");
         game.Click("Shortcuts/Colors");
         game.Click("ColorsSection/flags");
         game.Click(Added);
-        AssertWallet(coins: 0);
+        AssertWallet(coins - 100);
         Assert.Equal(Color.Parse("#0077FF"), PlayerManager.Instance.ColorList[1]);
     }
 
