@@ -133,6 +133,30 @@ public sealed class QuestJourney(RunningServer server) : IClassFixture<RunningSe
         Assert.Equal("frame-bunting", FrameManager.Instance.GetSelectedFrameIcon(me.Id)?.Icon);
     }
 
+    [Fact]
+    public async Task A_flag_that_was_won_but_not_paid_when_the_week_ended_is_paid_before_the_end()
+    {
+        await Enter();
+        foreach (var entry in Current.milestoneTasks) entry.Task.TaskProgress = entry.Target;
+        Assert.True(game.Play(EventManager.SaveEventBlobAndWait));
+        var coins = await SameCoins();
+        await server.PassToNextWeek();
+        me = await me.SignedInAgain();
+        game.Line.Choose = request => request.Contains("on_milestone_completion") ? Fault.Error : null;
+        Restart();
+        PassMinute(game);
+        Assert.False(Shows(End));
+
+        game.Line.Choose = _ => null;
+        WaitMinutesFor(Prize);
+        Press(Prize, "Collect");
+        Play.Do($"wait {End}");
+        Assert.Contains("1/10", Play.Texts(End));
+        Press(End, "Okay");
+        Press(Motd, "Go");
+        Assert.Equal((1, coins + 10), (Current.Number, await SameCoins()));
+    }
+
     internal static async Task ReachQuestLevel(RunningServer server, Player player)
     {
         var other = await server.SignUp();

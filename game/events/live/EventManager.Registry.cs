@@ -73,6 +73,7 @@ public abstract partial class EventManager
     /// <summary>Rewards the completed milestones, and ends with their last popup. False when there was none.</summary>
     public static async Task<bool> CheckForAllEventMilestoneProgress()
     {
+        if (!HasAnyEventMilestoneProgress) return false;
         var hasGranted = false;
         foreach (var manager in AllEventManagers.ToArray()) hasGranted |= await manager.CheckForMilestoneProgress();
         return hasGranted;
@@ -115,7 +116,8 @@ public abstract partial class EventManager
 
     /// <summary>A manager without a run, which is never active.</summary>
     static EventManager ConstructEvent(EventType type) =>
-        Construct(type, new(VariantOf(type), UnlockLevel: type == EventType.QUEST_EVENT ? QuestEventManager.LEVEL_UNLOCK : 0));
+        Construct(type, new(VariantOf(type),
+            UnlockLevel: type == EventType.QUEST_EVENT ? QuestEventManager.LEVEL_UNLOCK : 0));
 
     /// <summary>The window that the experiment named when it was loaded has closed since.</summary>
     static bool IsOfferOver(EventType type) =>

@@ -114,7 +114,7 @@ public abstract partial class EventManager(EventType type, EventRun run) : IDisp
     /// <summary>The manager has taken its place, active or not.</summary>
     protected virtual void OnRegistered() { }
 
-    /// <summary>Runs once, as soon as the registered manager is found active.</summary>
+    /// <summary>Runs once, as soon as the registered manager is found active, or has an end to show.</summary>
     protected virtual void CallBackTransition()
     {
         if (eventId == "") return;
@@ -162,7 +162,7 @@ public abstract partial class EventManager(EventType type, EventRun run) : IDisp
 
     void BeginIfActive()
     {
-        if (hasBegun || !IsEventActive) return;
+        if (hasBegun || !(IsEventActive || HasEndFlowPending)) return;
         hasBegun = true;
         CallBackTransition();
     }

@@ -38,7 +38,7 @@ public sealed partial class QuestEventManager
     /// <summary>A milestone is still unpaid when its turn was left early, or the server did not answer.</summary>
     void OnHomeScreenLoaded() => DelayRoutineManager.Instance.DoAfterDelay(ArrivalDelay, () =>
     {
-        if (IsPlayerFree && HasMilestoneProgress)
+        if (IsPlayerFree && IsEventActive && HasMilestoneProgress)
             CollectAtHome().LogIfAnyErrors(Log<QuestEventManager>.Instance, "Milestone Rewards");
         else ClearEventData();
     });
@@ -60,6 +60,9 @@ public sealed partial class QuestEventManager
         isEnding = true;
         try
         {
+            if (HasMilestoneProgress) await CollectAtHome();
+            // The end closes the week on the server, and with it the way to a prize that has had no answer yet.
+            if (HasMilestoneProgress && !wasGrantRefused) return;
             if (HasEndFlowPending) await ShowEventEndPopupAndLogEventEnd();
             if (!HasEndFlowPending && WordManager.Instance.CurrentLevel >= LEVEL_UNLOCK) await BeginNextRun(eventType);
         }

@@ -3,10 +3,11 @@ namespace Pictaro.Events;
 // From a complete milestone to the next one. Whatever fails on the way leaves it complete, and it is tried again.
 public sealed partial class QuestEventManager
 {
-    bool isGranting;
+    bool isGranting, wasGrantRefused;
 
-    public override bool HasMilestoneProgress => IsEventActive && milestone is { IsComplete: true }
-        && milestone.Number > QuestEventMetaData?.GrantedMilestone;
+    /// <summary>What was completed in time is paid also when the week has ended since.</summary>
+    public override bool HasMilestoneProgress => (IsEventActive || HasEndFlowPending)
+        && milestone is { IsComplete: true } && milestone.Number > QuestEventMetaData?.GrantedMilestone;
 
     public override async Task<bool> CheckForMilestoneProgress()
     {
@@ -34,6 +35,7 @@ public sealed partial class QuestEventManager
     {
         if (!await SaveEventBlobAndWait()) return false;
         var result = await OnMilestoneCompletion(completed.milestoneTasks.Count);
+        wasGrantRefused = result.Type == SecureBlobUpdateType.INVALID;
         // A duplicate was paid while nobody listened, or just before the game was closed. It has not been shown yet.
         if (result is not ({ IsAccepted: true } or { Type: SecureBlobUpdateType.DUPLICATE }))
         {
@@ -63,7 +65,7 @@ public sealed partial class QuestEventManager
 
     async Task CallBackOnMilestoneCompletion(Milestone completed)
     {
-        var next = Milestones.CreateNewMilestone(completed);
+        var next = IsEventEnded ? null : Milestones.CreateNewMilestone(completed);
         milestone = next ?? completed;
         QuestEventMetaData!.GrantedMilestone = completed.Number;
         QuestEventMetaData.HasIndicatorToSeeForNewMilestone = true;

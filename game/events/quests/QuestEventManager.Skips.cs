@@ -53,13 +53,15 @@ public sealed partial class QuestEventManager
         }
     }
 
+    public static void TellSkipFailed(bool isUnanswered) => PopupManager.Instance.Show(
+        "generic_info", [T(isUnanswered ? "Quest_Skip_Unanswered" : "Quest_Skip_Refused"), T("Okay")]);
+
     async Task PayForSkip(MilestoneTask entry)
     {
         var result = await SaveEventBlobAndWait() ? await OnQuestTaskSkip(entry.Task.TaskType) : null;
         if (result is not ({ IsAccepted: true } or { Type: SecureBlobUpdateType.DUPLICATE }))
         {
-            var reason = result is { IsUnsettled: true } ? "Quest_Skip_Unanswered" : "Quest_Skip_Refused";
-            PopupManager.Instance.Show("generic_info", [T(reason), T("Okay")]);
+            TellSkipFailed(result is { IsUnsettled: true });
             return;
         }
         if (result.IsAccepted) Player.Consume(entry.Task.SkipCost, CurrencyType.Coins, "quest_event_task_skip");

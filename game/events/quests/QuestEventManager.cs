@@ -130,7 +130,9 @@ public sealed partial class QuestEventManager(EventRun run) : EventManager(Event
         experiments.UseResult(OVRAExperimentName.NEW_PX_QUEST_REWARD_MULTIPLIER,
             result => multipliers.OnOVRAPXRewardMultiplierExperimentLoaded(result.Variables));
         base.CallBackTransition();
-        milestone ??= Milestones.CreateNewMilestone(before: null);
+        // After a paid one the next is missing when a file was damaged at that time.
+        if (IsEventActive && (milestone == null || milestone.Number == QuestEventMetaData?.GrantedMilestone))
+            milestone = Milestones.CreateNewMilestone(milestone) ?? milestone;
         QuestEventMetaData ??=
             new() { MilestonesCount = GetMilestoneCount, HasFrameExpiredStatFired = wasFrameExpiryReported };
         if (milestone != null) Milestones.PostMilestoneCreation(milestone);

@@ -44,7 +44,8 @@ public sealed class EventsTabPage : TabPage
     public void PressCard(EventType type)
     {
         if (!eventsMeta.Active) Refresh();
-        eventsListingMenu.Inside.GetAllBelow<EventMetaItemUtility>(false).FirstOrDefault(card => card.EventType == type)?.Click();
+        var cards = eventsListingMenu.Inside.GetAllBelow<EventMetaItemUtility>(false);
+        cards.FirstOrDefault(card => card.EventType == type)?.Click();
     }
 
     public void OnEventListingClick(EventType type) => EventManager.GetEventManagerFromType(type)?.Open(this);

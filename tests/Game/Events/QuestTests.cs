@@ -99,7 +99,8 @@ public sealed class QuestTests : IDisposable
     {
         var random = new Random(11);
         var weeks = Enumerable.Range(0, 500).Select(_ => PlayWeek(random)).Order().ToList();
-        TestContext.Current.SendDiagnosticMessage($"Turns of a week: {weeks[0]}, {weeks[25]}, {weeks[250]}, {weeks[475]}, {weeks[^1]}");
+        Console.WriteLine($"A week takes {weeks[0]} to {weeks[^1]} turns, nine in ten {weeks[25]} to {weeks[475]}, "
+            + $"half of them up to {weeks[250]}.");
         Assert.All([weeks[5], weeks[^5]], turns => Assert.InRange(turns, 40, 80));
         Assert.Equal(Enum.GetValues<TaskType>(), tasks.TaskTrackers.Keys.Order());
     }
@@ -128,8 +129,10 @@ public sealed class QuestTests : IDisposable
                 : Enumerable.Range(0, 4)
                     .FirstOrDefault(id => streak.Task.OpponentStreakStatus.GetValueOrDefault(id) < streak.Task.Goal);
             var isSolved = !isNewGame && random.Next(5) > 0;
-            var word = Wants(
-                "EASY") ? EASY : Wants("MEDIUM") ? MEDIUM : Wants("HARD") ? HARD : (WordComplexity)random.Next(1, 4);
+            var word = Wants("EASY") ? EASY
+                : Wants("MEDIUM") ? MEDIUM
+                : Wants("HARD") ? HARD
+                : (WordComplexity)random.Next(1, 4);
             var drawing = new GameAction(Group.DRAW, word, Wants("SPECIAL"), isSolved ? 2 : 1);
             if (!isNewGame)
                 Act(drawing with { Kind = Group.GUESS, Bombs = Wants("BOMB") ? 1 : 0 }, isSolved ? opponent : null);

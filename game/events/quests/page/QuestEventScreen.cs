@@ -79,6 +79,7 @@ public sealed class QuestEventScreen : EventScreen
     void Skip(MilestoneTask task)
     {
         if (!quest.IsEventActive) BackButtonClick();
+        else if (!MilestoneManager.Instance.Content.IsPlayable) QuestEventManager.TellSkipFailed(isUnanswered: false);
         else if (quest.milestone!.SkipTypeOf(task) == SkipType.ADS) quest.OnSkipAdClicked(task);
         else quest.OnSkipCoinClicked(task).LogIfAnyErrors(Log<QuestEventScreen>.Instance, "on_quest_task_skip");
     }

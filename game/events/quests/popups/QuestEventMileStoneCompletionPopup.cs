@@ -8,7 +8,7 @@ public sealed class QuestEventMileStoneCompletionPopup : EventMotdPopup
 {
     public const string Id = "quest_event_milestone_completion";
 
-    const float Width = 840, TagWidth = 140;
+    const float Width = 840, TagWidth = 140, TagHeight = 180;
 
     /// <summary>Seconds.</summary>
     const float FillDelay = 0.6f, FillTime = 1, FlightGap = 0.3f, FlightTime = 3, CloseDelay = 1.2f;
@@ -30,7 +30,7 @@ public sealed class QuestEventMileStoneCompletionPopup : EventMotdPopup
         var view = popup.Object.Add<QuestEventMileStoneCompletionPopup>();
         view.canAndroidBackClose = false;
         view.titleText = popup.Title!;
-        view.milestoneCompletionMenu = popup.Group("Flags").Sized(Width, 150);
+        view.milestoneCompletionMenu = popup.Group("Flags").Sized(Width, TagHeight);
         view.progressMilestoneSlider = popup.ProgressBar("Bar", 0, Tone.Tomato);
         view.milestoneCompletionText = popup.Text("Ratio", "", bold: true);
         var prize = popup.Group("Prize").Sized(Width, 56);
@@ -90,8 +90,9 @@ public sealed class QuestEventMileStoneCompletionPopup : EventMotdPopup
     /// <summary>The flag that has just been won gets its colours when the bar arrives.</summary>
     CvImage AddTag(int number, int place)
     {
-        var tag = milestoneCompletionMenu.Group("Tag").At(place * (Width - TagWidth) / 2, 0, TagWidth, 150);
-        tag.Text("Number", T("Quest_Event_Milestone_Id", number), TextSize.Head).At(0, 100, TagWidth, 50);
+        var tag = milestoneCompletionMenu.Group("Tag").At(place * (Width - TagWidth) / 2, 0, TagWidth, TagHeight);
+        tag.Label("Label", T("Quests_Key")).At(0, 96, TagWidth, 36);
+        tag.Text("Number", T("Quest_Event_Milestone_Id", number), TextSize.Head).At(0, 130, TagWidth, 50);
         return tag.Image("Flag", number < completed.Number ? "token-quest" : "token-quest-pale", 92, 92)
             .Pin(Alignment.UpperCenter);
     }
