@@ -7,7 +7,7 @@ public sealed class AnalyticsManager : IDisposable
 {
     readonly AnalyticsHooks hooks;
 
-    public AnalyticsManager(AnalyticsPackage analytics)
+    public AnalyticsManager(AnalyticsContainerPackage analytics)
     {
         hooks = analytics.AnalyticsHooks;
         // The start is told before the managers are made.

@@ -61,7 +61,7 @@ public sealed class PackageProviderCvk : IDisposable
     public StorageService Storage => cvk.Get<StorageService>();
     public TrackPackageBase Track => cvk.Get<TrackPackageBase>();
     public CvTrackPackage CvTrack => cvk.Get<CvTrackPackage>();
-    public AnalyticsPackage Analytics => cvk.Get<AnalyticsPackage>();
+    public AnalyticsContainerPackage Analytics => cvk.Get<AnalyticsContainerPackage>();
     public LogPackage Log => cvk.Get<LogPackage>();
     public UserAcquisitionPackageBase UserAcquisition => cvk.Get<UserAcquisitionPackageBase>();
     public AppsFlyerSettings AttributionSettings => cvk.Get<AppsFlyerSettings>();

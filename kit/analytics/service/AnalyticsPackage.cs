@@ -1,67 +1,53 @@
-using Corvane.RemoteLog;
+using System.Runtime.CompilerServices;
 using Corvane.Tracking;
 
 namespace Corvane.Analytics;
 
 /// <summary>The parts of analytics. The container owns them.</summary>
-public sealed record AnalyticsPackage(
+public sealed record AnalyticsContainerPackage(
     AnalyticsHooks AnalyticsHooks, AnalyticsSampler AnalyticsSampler, AnalyticsTelemetry AnalyticsTelemetry,
     AnalyticsService AnalyticsService);
 
-[Cvk.DependencyUnionExpected(Declarations.Graph, Declarations.AnalyticsGraph, required: true)]
-[Cvk.DependencyUnionExpected(Declarations.Log, Declarations.AnalyticsLog, required: true)]
-[Cvk.DependencyUnionExpected(Declarations.Attribution, Declarations.AttributionAnalytics, required: true)]
-public sealed class CvkDependencyMetricsAnalytics
-    : Cvk.Dependency<CvkDependencyCorePlatform, CvkDependencyCoreUtil, CvkDependencyServicesCommon,
-        CvkDependencyServicesTrack>
+/// <summary>
+/// For a program without a container, which tells the service of its heartbeat and of the sign-in itself. The parts end
+/// with the package; when something was missing for them, it has none.
+/// </summary>
+public sealed class AnalyticsPackage : IDisposable
 {
-    public override void Init(Cvk.Builder builder)
+    readonly AnalyticsHooks? hooks;
+    readonly AnalyticsSampler? sampler;
+    readonly AnalyticsTelemetry? telemetry;
+    readonly AnalyticsService? service;
+    bool disposed;
+
+    public AnalyticsPackage(AnalyticsSettings settings, TrackPackageBase trackPackage, PreferencesBase preferences,
+        ServicesCommonPackageBase servicesCommon, IApplicationLifecycleConsumer applicationLifecycleConsumer)
     {
-        builder.SetFactory(init =>
-            new AnalyticsSettings(init.Get<CvkSettings>().AppId, init.Get<CvkSettings>().AppVersion));
-        builder.SetFactory(init => new AnalyticsPackage(
-            init.Get<AnalyticsHooks>(), init.Get<AnalyticsSampler>(), init.Get<AnalyticsTelemetry>(),
-                init.Get<AnalyticsService>()));
-        builder.SetFactory(init =>
-            new SharedState(Checked(init), init.Get<TrackServiceBase>(), init.Get<PreferencesBase>()));
-        builder.SetFactory(_ => new AnalyticsHooks());
-        builder.SetFactory(init => new AnalyticsSampler(init.Get<AnalyticsSettings>().TrackNonCritical));
-        builder.SetFactory(init => new AnalyticsTelemetry(init.Get<SharedState>(), init.Get<AnalyticsHooks>()));
-        builder.SetFactory(init => new AnalyticsService(
-            init.Get<SharedState>(), init.Get<AnalyticsHooks>(), init.Get<AnalyticsSampler>(),
-                init.Get<AnalyticsTelemetry>(),
-            init.Get<ServiceClientBase>(), init.Get<IApplicationLifecycleConsumer>(), init.Get<DeviceInformation>()));
-        builder.AddDecorator<AnalyticsService>(FollowApplication);
+        var isGiven = Given.All((settings, "settings"), (trackPackage, "trackPackage"), (preferences, "preferences"),
+            (servicesCommon?.Client, "servicesCommon"), (applicationLifecycleConsumer, "applicationLifecycleConsumer"));
+        if (!isGiven) return;
+        var shared = new SharedState(settings, trackPackage.Service, preferences);
+        hooks = new();
+        sampler = new(settings.TrackNonCritical);
+        telemetry = new(shared, hooks);
+        service = new(shared, hooks, sampler, telemetry, servicesCommon!.Client!, applicationLifecycleConsumer);
     }
 
-    /// <summary>
-    /// Settings that fail their checks must not keep the game from starting: the usual ones stand in.
-    /// </summary>
-    static AnalyticsSettings Checked(Cvk.Initializer init)
+    public AnalyticsService? AnalyticsService => Part(service);
+    public AnalyticsHooks? AnalyticsHooks => Part(hooks);
+    public AnalyticsSampler? AnalyticsSampler => Part(sampler);
+    public AnalyticsTelemetry? AnalyticsTelemetry => Part(telemetry);
+
+    public void Dispose()
     {
-        var given = init.Get<AnalyticsSettings>();
-        return given.Build() ?? new(given.AppId, given.AppVersion) { LogServiceFacade = given.LogServiceFacade };
+        if (disposed) return;
+        disposed = true;
+        service?.Dispose();
+        telemetry?.Dispose();
+        sampler?.Dispose();
+        hooks?.Dispose();
     }
 
-    static AnalyticsService FollowApplication(Cvk.Initializer init, AnalyticsService service)
-    {
-        init.OnFirstReady<AnalyticsService>(session => service.OnUserAuthenticated(session.Snid));
-        var heartBeat = init.Get<IHeartBeat>();
-        heartBeat.HeartBeat += Beat;
-        init.OnDispose<AnalyticsService>(() => heartBeat.HeartBeat -= Beat);
-        return service;
-
-        void Beat() => service.OnHeartBeat();
-    }
-}
-
-/// <summary>Sends the measurements of analytics to the remote log.</summary>
-public sealed class CvkDependencyMetricsAnalyticsServicesLog
-    : Cvk.Dependency<CvkDependencyMetricsAnalytics, CvkDependencyServicesLog>
-{
-    public override void Init(Cvk.Builder builder) => builder.AddDecorator<AnalyticsSettings>((init, settings) =>
-        settings.LogServiceFacade is not null ? settings : settings with
-        {
-            LogServiceFacade = new Adapters.CvkLogServiceAdapter(init.Get<LogServiceBase>(), batchLimit: 500),
-        });
+    T? Part<T>(T? part, [CallerMemberName] string name = "") where T : class =>
+        Preconditions.False(disposed, "AnalyticsPackage was already disposed when getting {0}", name) ? part : null;
 }

@@ -63,9 +63,10 @@ public sealed class AnalyticsTelemetry : IDisposable
         var isSound = IsRunning()
             & Preconditions.NotNullOrEmpty(eventName, "EventName can't be null or empty.")
             & tables.HasRoomForEvent(begunRecordedEvents.Count);
-        eventId = new(isSound ? Next(ref lastEventId) : RecordedEventId.InvalidId);
-        if (isSound) begunRecordedEvents[eventId] = new(KeyOf(eventName, eventUserData), ForegroundTime);
-        return isSound;
+        var isBegun = isSound && Guard.Try(nameof(BeginRecordedEvent), () =>
+            begunRecordedEvents[new(Next(ref lastEventId))] = new(KeyOf(eventName, eventUserData), ForegroundTime));
+        eventId = new(isBegun ? lastEventId : RecordedEventId.InvalidId);
+        return isBegun;
     }
 
     public bool EndRecordedEvent(RecordedEventId eventId)
@@ -73,7 +74,8 @@ public sealed class AnalyticsTelemetry : IDisposable
         if (!IsRunning()) return false;
         var isOpen = begunRecordedEvents.Remove(eventId, out var begun);
         return Preconditions.True(isOpen, "Analytics Telemetry: EndRecordedEvent('unknown')")
-            && Record(begun.Key, begun.Key.Detail, ForegroundTime - begun.Time);
+            && Guard.Try(nameof(EndRecordedEvent), () =>
+                Record(begun.Key, begun.Key.Detail, ForegroundTime - begun.Time));
     }
 
     /// <summary>For what the caller has measured itself.</summary>
@@ -81,16 +83,19 @@ public sealed class AnalyticsTelemetry : IDisposable
         OnRecordedEvent(eventName, null, eventDuration);
 
     public bool OnRecordedEvent(string eventName, string? eventUserData, TimeSpan eventDuration) =>
-        IsRunning() && Record(KeyOf(eventName, eventUserData), eventUserData, eventDuration);
+        IsRunning() && Guard.Try(nameof(OnRecordedEvent), () =>
+            Record(KeyOf(eventName, eventUserData), eventUserData, eventDuration));
 
     public bool BeginCodeFlow(string codeFlowName, string? codeFlowUserData, out CodeFlowId codeFlowId)
     {
         var isSound = IsRunning()
             & Preconditions.NotNullOrEmpty(codeFlowName, "CodeFlowName can't be null or empty.")
             & tables.HasRoomForFlow(begunCodeFlows.Count);
-        codeFlowId = new(isSound ? Next(ref lastCodeFlowId) : CodeFlowId.InvalidId);
-        if (isSound) begunCodeFlows[codeFlowId] = new(KeyOf(codeFlowName, codeFlowUserData), ElapsedTimeFunction());
-        return isSound;
+        var key = KeyOf(codeFlowName, codeFlowUserData);
+        var isBegun = isSound && Guard.Try(nameof(BeginCodeFlow), () =>
+            begunCodeFlows[new(Next(ref lastCodeFlowId))] = new(key, ElapsedTimeFunction()));
+        codeFlowId = new(isBegun ? lastCodeFlowId : CodeFlowId.InvalidId);
+        return isBegun;
     }
 
     public bool EndCodeFlowWithSuccess(CodeFlowId codeFlowId, string? codeFlowSuccess) =>
@@ -109,15 +114,15 @@ public sealed class AnalyticsTelemetry : IDisposable
         log.BeginLogBatch -= BeginLog;
     }
 
-    internal void BeginProcessing() => tables.Restart();
+    internal void BeginProcessing() => Guard.Try(nameof(BeginProcessing), tables.Restart);
 
-    internal void OnAppPaused() => pausedAt = ElapsedTimeFunction();
+    internal void OnAppPaused() => Guard.Try(nameof(OnAppPaused), () => pausedAt = ElapsedTimeFunction());
 
-    internal void OnAppResumed()
+    internal void OnAppResumed() => Guard.Try(nameof(OnAppResumed), () =>
     {
         if (pausedAt is { } pause) timeInBackground += ElapsedTimeFunction() - pause;
         pausedAt = null;
-    }
+    });
 
     internal void OnHeartBeat()
     {
@@ -156,12 +161,11 @@ public sealed class AnalyticsTelemetry : IDisposable
         return taken;
     }
 
-    bool Record(TelemetryKey key, string? eventUserData, TimeSpan duration, [CallerMemberName] string operation = "") =>
-        Guard.Try(operation, () =>
-        {
-            tables.AddSample(key, duration.TotalMilliseconds);
-            hooks.RaiseRecordedEvent(key.Phase, key.UserData, key.Name, eventUserData, duration);
-        });
+    void Record(TelemetryKey key, string? eventUserData, TimeSpan duration)
+    {
+        tables.AddSample(key, duration.TotalMilliseconds);
+        hooks.RaiseRecordedEvent(key.Phase, key.UserData, key.Name, eventUserData, duration);
+    }
 
     bool EndCodeFlow(CodeFlowId id, CodeFlowState state, string? info, [CallerMemberName] string operation = "")
     {

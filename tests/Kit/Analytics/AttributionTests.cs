@@ -34,9 +34,11 @@ public sealed class AttributionTests : ServiceTest
     static string Assigned(string experiment, string variable, string value) =>
         $$"""{"data":[{"experiment":"{{experiment}}","variant":"v","variables":{"{{variable}}":"{{value}}"} }]}""";
 
+    AppsFlyerTrackerStrategy MakeStrategy() =>
+        new(new TrackService(track), new DeviceInfoDefault(), new("key", "", false, 3, true), service);
+
     UATracker MakeTracker(bool asks = false) =>
-        new(preferences, new AppsFlyerTrackerStrategy(new TrackService(track), new DeviceInfoDefault(),
-            new("key", "", false, 3, true), service))
+        new(preferences, MakeStrategy())
         {
             MMPToggleConfigAdapter = asks ? new MMPToggleConfigAdapter(experiments, OVRAEnvironment.Production) : null,
             Delay = time =>
@@ -120,6 +122,55 @@ public sealed class AttributionTests : ServiceTest
             Wait(new SKAdConversionValueAdapter(experiments, new Phone()).GetConversionValueAsync()));
         Assert.Contains("\"request.client.os_major_version\":\"17.00\"", TakeOne().Body);
     }
+
+    [Fact]
+    public void The_static_tracker_keeps_its_first_until_it_is_torn_down()
+    {
+        using var errors = new LogCapture();
+        Assert.False(Tracker.OnApplicationPaused() || Tracker.TearDown());
+        Assert.All(errors.Take(), error => Assert.StartsWith("Tracker not initialized.", error));
+
+        Assert.True(Tracker.Initialize(Options(), MakeStrategy()));
+        Assert.False(Tracker.Initialize(Options()));
+        Assert.StartsWith("Tracker is already initialized.", Assert.Single(errors.Take()));
+        Assert.True(Tracker.OnLeveledUp(2));
+        Assert.Empty(service.AppsFlyerEvents);
+        Tracker.Enable();
+        Assert.Equal("af_level_achieved", service.AppsFlyerEvents[0]);
+        Assert.True(Tracker.TearDown());
+
+        // Without a strategy nobody hears of the new version, so it is not noted as told.
+        Assert.True(Tracker.Initialize(Options() with { GameBundleVersion = "1.1" }));
+        Tracker.Enable();
+        Assert.Equal("1.0", preferences.GetString("UASDK_BundleVersion"));
+    }
+
+    [Theory]
+    [InlineData("Facebook", true, "")]
+    [InlineData("1", false, "1 is an invalid registration method.")]
+    [InlineData("", false, "SnId is null or empty.")]
+    public void The_static_tracker_registers_by_name_only(string name, bool isTaken, string complaint)
+    {
+        Tracker.Initialize(Options(), MakeStrategy());
+        Tracker.Enable();
+        using var errors = new LogCapture();
+        Assert.Equal(isTaken, Tracker.OnRegistration(name));
+        Assert.Equal(isTaken, service.AppsFlyerEvents.Contains("af_complete_registration"));
+        string[] complaints =
+        [
+            "Conversion to Snid failed: " + complaint, "Conversion to RegistrationMethod failed: " + complaint,
+            name + " is not a valid social network ID. Registration will not be tracked.",
+        ];
+        Assert.Equal(isTaken ? [] : complaints, errors.Take());
+    }
+
+    public override void Dispose()
+    {
+        if (Tracker.IsInitialized) Tracker.TearDown();
+        base.Dispose();
+    }
+
+    InitializationOptions Options() => new("20000000001", "5000", TrackerEnvironment.Production, "1.0", preferences);
 
     static UATracker Begin(UATracker tracker)
     {

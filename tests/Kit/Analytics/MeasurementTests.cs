@@ -46,6 +46,21 @@ public sealed class MeasurementTests : AnalyticsTest
     }
 
     [Fact]
+    public void A_clock_that_throws_fails_the_measurement_and_nothing_else()
+    {
+        Start();
+        Telemetry.BeginRecordedEvent("before", out var open);
+        Telemetry.ElapsedTimeFunction = () => throw new InvalidOperationException("stopped");
+        Assert.False(Telemetry.BeginRecordedEvent("load", out var eventId));
+        Assert.False(Telemetry.BeginCodeFlow("load", null, out var flowId));
+        Assert.False(Telemetry.EndRecordedEvent(open));
+        Assert.Equal((0u, 0u), (eventId.Id, flowId.Id));
+        Assert.Contains("stopped: BeginRecordedEvent() failed", Errors.Take());
+        Assert.True(Service.OnAppPaused());
+        Assert.Single(Take("backgrounded"));
+    }
+
+    [Fact]
     public void A_full_bucket_is_halved_and_a_frame_allocates_nothing()
     {
         Start();

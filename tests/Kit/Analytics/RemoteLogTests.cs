@@ -38,16 +38,23 @@ public sealed class RemoteLogTests : ServiceTest
     readonly Disk disk = new(), queueDisk = new();
     readonly ManualHeartBeat beat = new();
     readonly LogService client;
-    readonly BatchedLogService service;
+    BatchedLogService service;
     int ended;
 
     public RemoteLogTests()
     {
         client = new(Client, new DeviceInfoDefault(), queueDisk);
-        service = new(client, beat, new(maxQueuedJobs: 6, 16, maxBatchSize: 3, interval: 5, maxRetries: 1), null, disk,
-            queueDisk);
-        service.BeginLogBatch += (_, call) => call.LogTask.Callback(_ => ended++);
+        service = Open(client, disk);
         TimeUtil.OverrideDateTimeUtc = DateTime.UtcNow;
+    }
+
+    static BatcherSettings Batches => new(maxQueuedJobs: 6, 16, maxBatchSize: 3, interval: 5, maxRetries: 1);
+
+    BatchedLogService Open(LogService sender, IBatchedJobStorage<LogEntry> storage)
+    {
+        var opened = new BatchedLogService(sender, beat, Batches, null, storage, queueDisk);
+        opened.BeginLogBatch += (_, call) => call.LogTask.Callback(_ => ended++);
+        return opened;
     }
 
     static string Statuses(params int[] codes) =>
@@ -104,6 +111,41 @@ public sealed class RemoteLogTests : ServiceTest
         var arrived = Send(2).SelectMany(body => body["data"]!.AsArray()).Select(entry => (string)entry!["message"]!);
         Assert.Equal(["94", "95", "96", "97", "98", "99"], arrived.Order());
         Assert.Empty(disk.Lines);
+    }
+
+    [Fact]
+    public void On_a_full_disk_entries_arrive_all_the_same_and_the_rest_is_kept_once_there_is_room()
+    {
+        Assert.SkipUnless(File.Exists("/dev/full"), "This system has no disk that is always full.");
+        var folder = Directory.CreateTempSubdirectory("log-").FullName;
+        var (mainThread, fileThread) = (new ManualThreadDispatcher(false), new SingleThreadDispatcher());
+        var files = new FileJobStorage<LogEntry>(mainThread, "calls", folder, "Log", Batches, new LogJobSerializer(),
+            fileThread);
+        service.Dispose();
+        service = Open(new(Client, new DeviceInfoDefault(), null), files);
+        var unwritten = new List<object?>();
+        service.OnInsufficientFileStorage += (_, e) => unwritten.Add(e.JobCall!.Entry["message"]);
+        using var errors = new LogCapture();
+        Client.SetSession(MakeSession());
+
+        // The disk is full from the first delivery to the second.
+        fileThread.WaitToFinish();
+        File.CreateSymbolicLink(Path.Combine(folder, "calls", "Log1.txt"), "/dev/full");
+        Reply = Statuses(0, 500);
+        Write("a", "refused");
+        Send(1);
+        Reply = Statuses(0);
+        Write("b");
+        Assert.Equal("""{"data":[{"message":"b","level":"error"}]}""", Assert.Single(Send(1)).ToJsonString());
+        fileThread.WaitToFinish();
+        mainThread.ProcessQueue();
+        Assert.Equal(["refused"], unwritten);
+
+        service.Dispose();
+        var kept = Assert.Single(Directory.GetFiles(folder, "*", SearchOption.AllDirectories));
+        Assert.Equal(["""{"message":"refused"},error"""], File.ReadAllLines(kept));
+        Assert.Empty(errors.Take());
+        Directory.Delete(folder, recursive: true);
     }
 
     [Fact]
