@@ -1,50 +1,31 @@
 namespace Pictaro.Backend.Actions;
 
-/// <summary>The rewards of the solo mode: stars and coins for each word, more at every milestone, and coins alone after the last one.</summary>
+/// <summary>
+/// The rewards of the solo mode: stars and coins for each word, more at every milestone, and coins alone after the
+/// last one. Experiments may change what its file says.
+/// </summary>
 sealed class Solo
 {
     const long Day = 86400;
     const long FrameLife = 7 * Day;
+    const string Switch = "new_px_vqm_event_onoff";
 
     readonly JsonElement file;
     readonly ExperimentSet experiments;
-    readonly List<(int Target, List<Reward> Rewards)> milestones;
+    readonly List<Milestone> milestones;
 
     public Solo(JsonElement file, ExperimentSet experiments)
     {
         this.file = file;
         this.experiments = experiments;
-        var changed = JsonText.TryParse(Variable("new_px_vqm_milestones", "milestones") ?? "") is { ValueKind: JsonValueKind.Array } list
-            ? list.EnumerateArray().ToList() : [];
-        milestones = [.. file.Items("milestones")
-            .Select(milestone => changed.FindLast(entry => entry.Number("id") == milestone.Number("id")) is { ValueKind: JsonValueKind.Object } other ? other : milestone)
-            .Select(milestone => ((int)(milestone.Number("target") ?? 0), Rewards(milestone, "rewards")))
-            .OrderBy(milestone => milestone.Item1)];
+        milestones = [.. ReadMilestones().OrderBy(milestone => milestone.Target)];
     }
 
-    string? Variable(string experiment, string name) => experiments.VariantNumber(experiment) > 0 ? experiments.Variable(experiment, name) : null;
-
-    int Value(string experiment, string variable, string member) =>
-        int.TryParse(Variable(experiment, variable), out var changed) ? changed : (int)(file.Number(member) ?? 0);
-
-    static List<Reward> Rewards(JsonElement json, string name) =>
-        [.. json.Items(name).Select(reward => new Reward(reward.Text("product") ?? "", (int)(reward.Number("amount") ?? 0)))];
-
-    void MustBeOpen(PlayerAction action)
-    {
-        if (experiments.VariantNumber("new_px_vqm_event_onoff") < 1 || action.Record.Level < experiments.Number("new_px_vqm_event_onoff", "unlockLevel", 0))
-            throw new InvalidAction("The solo mode is closed.");
-    }
+    int WordsADay => Value("new_px_vqm_words_per_day", "upper_cap", "words_upper_cap");
 
     public void RevealWord(PlayerAction action) => Pay(action, "word_hint_coin_ask", "word_hint_Coins_ask");
 
     public void RevealHint(PlayerAction action) => Pay(action, "drawing_guide_coin_ask", "drawing_guide_Coins_ask");
-
-    void Pay(PlayerAction action, string variable, string member)
-    {
-        MustBeOpen(action);
-        action.Record.Pay(Value("new_px_vqm_help_options", variable, member));
-    }
 
     /// <summary>A win comes without a proof, so no day has more of them than words.</summary>
     public void Win(PlayerAction action, bool free)
@@ -53,20 +34,36 @@ sealed class Solo
         var last = milestones.Count > 0 ? milestones[^1].Target : int.MaxValue;
         if (free && action.Record.Stars < last)
             throw new InvalidAction("The free mode has not been reached.");
-        if (Step.CountWithin(action.Db, action.Player, "solo", action.Now / Day) > Value("new_px_vqm_words_per_day", "upper_cap", "words_upper_cap"))
+        if (Step.CountWithin(action.Db, action.Player, "solo", action.Now / Day) > WordsADay)
             throw new InvalidAction("The words of this day are used up.");
 
         var before = action.Record.Stars;
         Give(action, Rewards(file, free ? "free_mode_reward" : "star_reward"), free ? "_free" : "_star");
-        foreach (var (target, rewards) in milestones.Where(milestone => milestone.Target > before && milestone.Target <= action.Record.Stars))
+        foreach (var (target, rewards) in milestones)
         {
+            if (target <= before || target > action.Record.Stars) continue;
             Give(action, rewards, "_milestone");
-            if (target == last && file.Text("frame_icon") is { Length: > 0 } frame)
-            {
-                SecureRecord.AddIcon(action.Record.Part("Frames"), "SOLO_MODE", "frame", frame, action.Now + FrameLife);
-                action.Rewards["frame_icon"] = 1;
-            }
+            if (target == last) GiveFrame(action);
         }
+    }
+
+    void Pay(PlayerAction action, string variable, string member)
+    {
+        MustBeOpen(action);
+        action.Record.Pay(Value("new_px_vqm_help_options", variable, member));
+    }
+
+    void MustBeOpen(PlayerAction action)
+    {
+        if (experiments.VariantNumber(Switch) < 1 || action.Record.Level < experiments.Number(Switch, "unlockLevel", 0))
+            throw new InvalidAction("The solo mode is closed.");
+    }
+
+    void GiveFrame(PlayerAction action)
+    {
+        if (file.Text("frame_icon") is not { Length: > 0 } frame) return;
+        SecureRecord.AddIcon(action.Record.Part("Frames"), "SOLO_MODE", "frame", frame, action.Now + FrameLife);
+        action.Rewards["frame_icon"] = 1;
     }
 
     /// <summary>The name of a reward tells the game which of its popups shows it.</summary>
@@ -79,4 +76,30 @@ sealed class Solo
             action.Rewards[name] = action.Rewards.GetValueOrDefault(name) + reward.Amount;
         }
     }
+
+    /// <summary>The experiment replaces milestones by their ids, and adds none.</summary>
+    IEnumerable<Milestone> ReadMilestones()
+    {
+        var variable = JsonText.TryParse(Variable("new_px_vqm_milestones", "milestones") ?? "");
+        var changed = variable is { ValueKind: JsonValueKind.Array } list ? list.EnumerateArray().ToList() : [];
+        foreach (var own in file.Items("milestones"))
+        {
+            var milestone = changed.LastOrDefault(other => other.Number("id") == own.Number("id"), own);
+            yield return new((int)(milestone.Number("target") ?? 0), Rewards(milestone, "rewards"));
+        }
+    }
+
+    string? Variable(string experiment, string name) =>
+        experiments.VariantNumber(experiment) > 0 ? experiments.Variable(experiment, name) : null;
+
+    int Value(string experiment, string variable, string member) =>
+        int.TryParse(Variable(experiment, variable), out var changed) ? changed : (int)(file.Number(member) ?? 0);
+
+    static List<Reward> Rewards(JsonElement json, string name) =>
+    [
+        .. json.Items(name)
+            .Select(reward => new Reward(reward.Text("product") ?? "", (int)(reward.Number("amount") ?? 0))),
+    ];
+
+    sealed record Milestone(int Target, List<Reward> Rewards);
 }
