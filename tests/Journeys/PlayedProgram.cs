@@ -14,15 +14,17 @@ public partial class PlayedProgram : Playing, IDisposable
     Process process;
 
     /// <summary>Beside another one it shares that one's folder, as two copies on one machine do.</summary>
-    public PlayedProgram(int port, string profile = "player", PlayedProgram? beside = null)
-        : this("--headless", port, profile, beside) { }
+    /// <param name="program">Another file than the one that was built.</param>
+    public PlayedProgram(int port, string profile = "player", PlayedProgram? beside = null, string? program = null)
+        : this("--headless", port, profile, beside, program) { }
 
-    protected PlayedProgram(string how, int port, string profile, PlayedProgram? beside)
+    protected PlayedProgram(string how, int port, string profile, PlayedProgram? beside, string? program = null)
     {
         folder = beside?.folder ?? Directory.CreateTempSubdirectory("pictaro-program-").FullName;
         this.profile = profile;
         isGuest = beside != null;
-        start = new ProcessStartInfo("dotnet", [ServerProcess.Program, how, "--port", port.ToString(), "--profile", profile])
+        program ??= ServerProcess.Program;
+        start = new ProcessStartInfo("dotnet", [program, how, "--port", port.ToString(), "--profile", profile])
         {
             RedirectStandardInput = true,
             RedirectStandardOutput = true,

@@ -55,6 +55,7 @@ public sealed class SoloJourney(RunningServer server) : IClassFixture<RunningSer
         Assert.Contains("UMBRELLA", Screen.PredictionText);
         Buy("Hint");
         Wait("HintImage");
+        Assert.Contains("UMBRELLA", Screen.PredictionText);
         Buy("Hint");
         coins -= Rules.WordRevealCoinAsk + Rules.HintCoinAsk;
         Assert.Equal((0, coins), await StoredWallet());
@@ -324,29 +325,5 @@ public sealed class SoloJourney(RunningServer server) : IClassFixture<RunningSer
     {
         JsonNode stored = await me.Wallet();
         return (stored["SoloStars"]!.GetValue<long>(), stored["Coins"]!.GetValue<long>());
-    }
-}
-
-/// <summary>The program as it is built has to bring the network's runtime along.</summary>
-public sealed class SoloProgramJourney(ProgramServer server) : IClassFixture<ProgramServer>
-{
-    [Fact]
-    public async Task An_umbrella_is_seen()
-    {
-        server.Edit(("unlockLevel", 1));
-        using var program = new PlayedProgram(server.Port);
-        program.Do("wait SoloEventMotdPopup 60");
-        program.Do("wait 0.5");
-        program.Do("key Escape");
-        program.Click("TabBar/Events");
-        program.Click("SoloModeCard");
-        await server.Pass(2);
-        program.Do("wait 4");
-        program.Click("SoloModeFeatureUIScreen/Start");
-        program.Do("wait SoloDrawingScreen");
-        program.Do("wait 0.5");
-        program.Do("drag 1 240 1000 300 820 420 740 540 720 660 740 780 820 840 1000 240 1000");
-        program.Do("drag 1 540 1000 540 1340 500 1400 440 1350");
-        program.Do("wait SoloStarRewardPopup 60");
     }
 }

@@ -65,7 +65,10 @@ public sealed partial class SoloDrawingController : BaseController<SoloDrawingMo
     async Task Predict()
     {
         var counter = penUpCounter;
-        var prediction = await AskRecogniser();
+        // The recogniser takes one drawing at a time: those that have waited for it in vain must not be in the way.
+        var isReady = await model.IsReady;
+        if (counter != penUpCounter) return;
+        var prediction = isReady ? await AskRecogniser() : null;
         if (isCurrentScreenChanged || counter != penUpCounter) return;
         view.SetDelayBeforePassingToModel(false);
         if (prediction is not { Result: not "" } seen)
@@ -79,7 +82,7 @@ public sealed partial class SoloDrawingController : BaseController<SoloDrawingMo
 
     async Task<Prediction?> AskRecogniser()
     {
-        if (!await model.IsReady || disposed || view.Paper.GetMinMaxDrawingPosition() is not { } strokes) return null;
+        if (view.Paper.GetMinMaxDrawingPosition() is not { } strokes) return null;
         try
         {
             return await AIManager.Instance.ProcessCanvas(strokes, view.Paper.drawingSurface,

@@ -114,6 +114,8 @@ public sealed class SoloDrawingScreen : Screen
     {
         if (isDelayBeforePassingToModel && !isAutoTriggered) return;
         ResetDrawingScreen();
+        // A word that was paid for does not go with the drawing.
+        if (SoloEventManager.SoloPlayerData.WordRevealed) SetLevelStartPredictionText();
         Count("clear_canvas");
     }
 
@@ -193,6 +195,6 @@ public sealed class SoloDrawingScreen : Screen
             .Speech("Speech", "");
         speech.Object.Get<Column>()!.Padding = new(24, 24, 36, 36 + Theme.MediumEdge);
         speech.Sized(384, null).Pin(Alignment.MiddleCenter).PointLeft();
-        (speech.Label.Size, speech.Label.Alignment) = (TextSize.Text, Alignment.MiddleCenter);
+        (speech.Label.Weight, speech.Label.Alignment) = (FontWeight.Bold, Alignment.MiddleCenter);
     }
 }

@@ -69,8 +69,8 @@ public sealed class DrawingPredictor : IDisposable
     }
 
     static IEnumerable<string> Describe(string direction, IReadOnlyDictionary<string, NodeMetadata> tensors) =>
-        tensors.Select((tensor, i) =>
-            $"{direction} {i}: {tensor.Key}, {tensor.Value.ElementDataType} [{string.Join(", ", tensor.Value.Dimensions)}]");
+        tensors.Select((tensor, i) => $"{direction} {i}: {tensor.Key}, {tensor.Value.ElementDataType} "
+            + $"[{string.Join(", ", tensor.Value.Dimensions)}]");
 
     /// <summary>
     /// Unless told before its first use, the runtime stores a device id and reports to its maker. Outside Windows it
