@@ -8,7 +8,6 @@ public sealed class PlayerPicture : Component
 
     FriendManager? friends;
     FinderManager? finder;
-    CvImage? badge;
     long playerId;
 
     /// <summary>Somebody else says when a new frame is put on.</summary>
@@ -26,31 +25,15 @@ public sealed class PlayerPicture : Component
         }
         RefreshSocialProperties(player);
         AttachFrameIcon();
-        BadgeHandling();
+        PinnedBadge.Show(this, player);
     }
 
     public void AttachFrameIcon() =>
         FrameManager.Instance.ProfileFrameIconManagement(Object.Get<Portrait>()!, playerId, PlainFrame(playerId));
 
-    /// <summary>It is pinned to the upper corner: the lower ones tell who has drawn.</summary>
-    void BadgeHandling()
-    {
-        var sprite = UIManager.Instance.GetSprite(BadgeManager.Instance.GetSelectedBadgeIcon(playerId));
-        if (sprite == null && badge == null) return;
-        var size = 0.45f * Box.Width;
-        badge ??= Object.Image("Badge", null, size, size).Pin(Alignment.UpperRight, 0.25f * size, -0.2f * size);
-        badge.Sprite = sprite;
-        badge.Object.Active = sprite != null;
-    }
-
     void OnDocumentLoaded(PlayerProfileDocument document)
     {
-        if (document.PlayerID != playerId) return;
-        if (!HoldsFrame) AttachFrameIcon();
-        var before = badge?.Sprite;
-        BadgeHandling();
-        if (badge is { Sprite: { } now } && now != before)
-            Motion.Mascot.Play(badge, size => badge.Box.Scale = new(size), 2, 1);
+        if (document.PlayerID == playerId && !HoldsFrame) AttachFrameIcon();
     }
 
     /// <summary>Always the same for a player, so that those without a picture can be told apart.</summary>

@@ -224,6 +224,7 @@ public sealed class ThingsJourney(RunningServer server) : IClassFixture<RunningS
         // A day later the category has run out, and is cheaper for whoever has completed it.
         await server.Pass(Day + 1);
         Start();
+        Play.Do("wait Worn/Badge");
         var coins = PlayerManager.Instance.Coins;
         await OpenWordChoice();
         game.Click("ArtBookCategoryPurchasePopup/Window/Box/Buttons/FiveDays");

@@ -53,6 +53,8 @@ public sealed class CarouselItem : UIComponentBase
         clicked = () => callbackCard?.Invoke(SurfacingPoints.CAROUSEL);
     }
 
+    public void AdjustTabletUI() => Poses = Poses with { FocusedSize = 0.8f, UnfocusedSize = 0.4f };
+
     public void onClick() => clicked?.Invoke();
 
     /// <summary>The direction is the one in which the carousel has moved.</summary>

@@ -16,4 +16,6 @@ public sealed class TextReveal : Component
         running = Tween.Float(0, letters, letters / FadeSpeed, shown => text.VisibleCharacters = (int)shown, Object)
             .With(Ease.Linear).Then(() => text.VisibleCharacters = int.MaxValue);
     }
+
+    public void Finish() => running?.Finish();
 }

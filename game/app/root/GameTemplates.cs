@@ -84,6 +84,7 @@ public static class GameTemplates
         AddPopup("OutOfTurns", OutOfTurnsPopup.Build);
         AddPopup("delete_game", DeleteGamePopup.Build);
         AddPopup("dummy_pop_up", InputBlocker.Build);
+        AddPopup("test_popup", parent => parent.Group("TestPopup").Add<Popup>().Object);
         AddPopup("DynamicPopup", DynamicPopup.Build);
         AddPopup("intro_ftue", IntroFTUEPopup.Build);
         AddPopup("authenticationErrorPopUp", AuthenticationErrorPopUp.Build);

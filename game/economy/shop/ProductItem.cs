@@ -102,6 +102,13 @@ public sealed class ComboProductItem : ProductItem
         return item;
     }
 
+    /// <summary>Moves the picture and the parts to the left, for a screen that is narrow for its height.</summary>
+    public void AdjustLongScreenUI()
+    {
+        foreach (var part in new[] { "Picture", "Components" })
+            Object.Find(part)?.Box.Position *= new Vector2(0.8f, 1);
+    }
+
     void SetComponentProducts(StoreProduct[] parts)
     {
         if (parts.Length is < 2 or > 4) return;

@@ -22,6 +22,8 @@ public sealed class ShopTabPage : TabPage
         if (Object.Active) storeMenu.InitializeMenus(StoreProductType.COIN);
     }
 
+    public void OnAddCoinsClicked() => storeMenu.OnShortcutClicked(StoreProductType.COIN);
+
     protected internal override void onTabButtonClicked() => storeMenu.InitializeMenus(StoreProductType.COIN);
 
     protected override void Started()

@@ -36,12 +36,18 @@ public abstract partial class EventManager
         && !colors.Except(PlayerManager.Instance.ColorList).Any();
 
     public static bool HasNewColorToastToShow() =>
-        AllEventManagers.Any(manager => HasPlayerAllColorsOfEvent(manager.eventType) && manager.HasUnseenColors);
+        AllEventManagers.Any(manager => HasNewColorToastToShowBasedOnEventType(manager.eventType));
+
+    public static bool HasNewColorToastToShowBasedOnEventType(EventType type) =>
+        HasPlayerAllColorsOfEvent(type) && GetEventManagerFromType(type) is { HasUnseenColors: true };
 
     public static void SeenNewColorToast()
     {
-        foreach (var manager in AllEventManagers) manager.SeeNewColors();
+        foreach (var manager in AllEventManagers) SeenNewColorToastBasedOnEventType(manager.eventType);
     }
+
+    public static void SeenNewColorToastBasedOnEventType(EventType type) =>
+        GetEventManagerFromType(type)?.SeeNewColors();
 
     /// <summary>An event that remembers whether the player was told of its colours says so here.</summary>
     protected virtual bool HasUnseenColors => true;

@@ -90,7 +90,13 @@ public sealed class HomeScreen : Screen
 
     public static void OnHelpClick() => SupportDeskUtil.ShowFAQs();
 
-    public void AddCoinButtonClick() => Select(TabPageIndex.SHOP);
+    public static void OnCoinIconClicked() => PopupManager.Instance.Show("test_popup");
+
+    public void AddCoinButtonClick()
+    {
+        Select(TabPageIndex.SHOP);
+        shop.OnAddCoinsClicked();
+    }
 
     /// <summary>The shop knows its prices once the experiments are there.</summary>
     public void RefreshShop()

@@ -36,6 +36,8 @@ public sealed partial class HomeTabPage : TabPage
         AddNewsMenuItems();
     }
 
+    public void RefactorSpacingForTurnsMenu() => TurnsMenu.Object.Get<Column>()!.Spacing = 80;
+
     void AddTurnsMenu()
     {
         var (yours, theirs) = GameManager.Instance.GetYoursAndTheirTurn();

@@ -53,7 +53,7 @@ public static class NewGameFlow
     {
         var ownId = ConvertInvariant.ToString(LambdaService.PlayerId);
         PopupManager.Instance.Show("start_game_search", [ownId, new ValidateOpponent(ValidateOpponent)], StartGame);
-        GameManager.UpdateLastGameAccessedTimestamp();
+        GameManager.UpdateSelfPlayerDocumentIfApplicable();
     }
 
     /// <summary>Of several players who go by the name, the one who was there last.</summary>

@@ -27,7 +27,11 @@ public sealed class SoloEventMotdPopup : EventMotdPopup
 
     public override bool Show(object?[]? inData = null, PopupClosed? callback = null)
     {
-        if (FTUEManager.Instance.IsFTUEActive("homescreen")) FTUEManager.Instance.AbortFTUE();
+        if (FTUEManager.Instance.IsFTUEActive("homescreen"))
+        {
+            FTUEManager.Instance.AbortFTUE();
+            PlayerManager.Instance.ResetFTUE("homescreen");
+        }
         var isFree = Solo.IsFreeModeActive;
         unlockedObject.Object.Active = isIntro = inData is not [_, "info", ..];
         text.Text = T(isFree ? "solo_mode_motd_free_text" : "solo_mode_motd_text");

@@ -36,7 +36,14 @@ public sealed partial class GameManager
         if (ComplianceManager.Instance.IsCCPAOptedOut) AdManager.Instance.HideBannerAd();
     }
 
-    public static void UpdateLastGameAccessedTimestamp() =>
+    /// <summary>Tells matchmaking that the player is playing, if he has a document there.</summary>
+    public static void UpdateSelfPlayerDocumentIfApplicable() =>
+        FinderManager.Instance.LoadPlayerDocument(LambdaService.PlayerId, getUpdatedDoc: false).Callback(loaded =>
+        {
+            if (loaded.Result.SuccessOrDefault() != null) UpdateLastGameAccessedTimestamp();
+        }).LogIfAnyErrors(Log<GameManager>.Instance, "UpdateSelfPlayerDocumentIfApplicable");
+
+    static void UpdateLastGameAccessedTimestamp() =>
         FinderManager.Instance
             .UpdateSelfPlayerDocument(new() { ["lastGameAccessedTimestamp"] = PXTimeUtil.SystemTimeInSeconds })
             .LogIfAnyErrors(Log<GameManager>.Instance, "UpdateLastGameAccessedTimestamp");

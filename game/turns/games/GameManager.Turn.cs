@@ -44,7 +44,7 @@ public sealed partial class GameManager
     internal void Open(
         long opponentId, string opponentName, Func<Task<ActiveGameInfo?>> start, bool createGameClones = false)
     {
-        UpdateLastGameAccessedTimestamp();
+        UpdateSelfPlayerDocumentIfApplicable();
         Begin().Callback(ended =>
         {
             if (ended.IsCompletedSuccessfully) return;

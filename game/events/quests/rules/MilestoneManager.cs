@@ -13,6 +13,9 @@ public sealed class MilestoneManager(Random random)
     public QuestContent Content { get; } = new();
     public QuestEventParams Params { get; } = new();
 
+    /// <summary>Does nothing: a milestone is whole when it has been created.</summary>
+    public void InitialiseMilestone() { }
+
     /// <summary>The one that follows this one, or else the first. None after the last.</summary>
     public Milestone? CreateNewMilestone(Milestone? before)
     {

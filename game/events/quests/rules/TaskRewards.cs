@@ -43,6 +43,9 @@ public sealed record TaskRewards(string ID, List<Reward> Rewards)
     public List<(string Key, int Amount)> GetKeyValueRewards(double multiplier) =>
         [.. Rewards.SelectMany(reward => reward.GetKeyValueRewards(multiplier))];
 
+    /// <summary>Does nothing: the colours come with the server's record.</summary>
+    public void GiveColorPackReward(string colorPackId) { }
+
     public IEnumerable<string> GetFrameIconNameFromEventType(EventType type) =>
         FrameRewards.Select(reward => reward.eventFrameIcons[type]).FirstOrDefault(frames => frames.Any()) ?? [];
 }

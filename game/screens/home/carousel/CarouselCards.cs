@@ -1,9 +1,9 @@
 namespace Pictaro.Screens;
 
-/// <summary>Contents of which one part hops when the player has brought their card to the front.</summary>
+/// <summary>When the player brings their card to the front, one part hops and the offer is spelt out.</summary>
 public abstract class HoppingCard : CarouselItemUtility
 {
-    const float Seconds = 0.42f, Height = 22;
+    const float Seconds = 0.42f, Height = 22, LettersPerSecond = 50;
 
     Tween? hop;
     bool isSeen;
@@ -14,13 +14,18 @@ public abstract class HoppingCard : CarouselItemUtility
     {
         StopFocusAnimation();
         if (!isFocused || !isSeen) return;
+        Object.GetBelow<TextReveal>()?.Reveal();
         var rest = Hopper.Position;
         hop = Tween.Float(0, 1, Seconds, Lift, Object).With(Ease.Linear);
 
         void Lift(float part) => Hopper.Position = rest + new Vector2(0, 4 * Height * part * (1 - part));
     }
 
-    public override void StopFocusAnimation() => hop?.Finish();
+    public override void StopFocusAnimation()
+    {
+        hop?.Finish();
+        Object.GetBelow<TextReveal>()?.Finish();
+    }
 
     /// <summary>A card that is in front from the start has been brought there by nobody.</summary>
     protected override void Started() => isSeen = true;
@@ -35,6 +40,7 @@ public abstract class HoppingCard : CarouselItemUtility
         offer.Weight = FontWeight.Bold;
         offer.LineHeight = 1.2f;
         offer.ShrinkTo = TextSize.Steps;
+        offer.Object.Add<TextReveal>().FadeSpeed = LettersPerSecond;
         card.Button("Button", action, tone, clicked: clicked).At(40, 262, 284, 124);
     }
 }
@@ -52,6 +58,7 @@ public sealed class RandomMatchCarousel : HoppingCard
         box.Panel("Circle", Theme.White, 27).At(42, 40, 54, 54);
         box.Panel("Square", Tone.Sun.Face, 12).At(126, 41, 52, 52);
         box.Icon("Triangle", "confetti-triangle", 64).At(202, 34).Recolour = true;
+        PinnedBadge.Show(card.Group("Worn").At(452, 40, 192, 192), LambdaService.PlayerId);
     }
 }
 

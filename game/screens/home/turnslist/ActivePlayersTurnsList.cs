@@ -1,7 +1,7 @@
 namespace Pictaro.Screens;
 
 /// <summary>The card of a game or of a recommended player. Its colour tells what comes next.</summary>
-public sealed class ActivePlayersTurnsList : Component
+public sealed class ActivePlayersTurnsList : TurnsMenuUtility
 {
     const string Source = "active_turns";
 

@@ -1,5 +1,11 @@
 namespace Pictaro.Screens;
 
+/// <summary>What every card of a turns list is.</summary>
+public class TurnsMenuUtility : Component
+{
+    public void AdjustTabletUI() => this.Sized(0.8f * Box.Width, 0.95f * Box.Height);
+}
+
 /// <summary>A list of games, recommended players and other ways to a game.</summary>
 public sealed class TurnsMenu : Component
 {
@@ -43,12 +49,14 @@ public sealed class TurnsMenu : Component
     public void AddMenuItem(TurnMenuType type, Action<SurfacingPoints> onSelectCard)
     {
         QuickAction clicked = () => onSelectCard(SurfacingPoints.TURNSLIST);
-        if (type == TurnMenuType.MATCHME)
-            this.Option("RandomMatch", Tone.White, "icon-dice",
-                T("start_game_random"), T("start_game_random_text"), clicked);
-        else
-            this.Option("InviteFriends", Tone.White, "icon-invite",
+        var isMatch = type == TurnMenuType.MATCHME;
+        var card = isMatch
+            ? this.Option("RandomMatch", Tone.White, "icon-dice",
+                T("start_game_random"), T("start_game_random_text"), clicked)
+            : this.Option("InviteFriends", Tone.White, "icon-invite",
                 T("Referral_Title"), T("Referral_Card_Text"), clicked);
+        card.Object.Add<TurnsMenuUtility>();
+        if (isMatch) PinnedBadge.Show(card.Object.Find("Pad")!, LambdaService.PlayerId);
     }
 
     /// <summary>A title over the cards that follow, with their number if that is worth telling.</summary>
