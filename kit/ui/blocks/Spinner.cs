@@ -7,10 +7,13 @@ public sealed class Spinner : Graphic
 
     const float Hop = 34, Stagger = 0.120f, HopSeconds = 0.420f, Ground = 100;
 
-    /// <summary>Seconds. Every step draws the whole window anew, so in a long wait it only hops now and then.</summary>
-    const float Eager = 8, Rest = 16;
+    /// <summary>Seconds. Every move draws the whole window anew, so in a long wait the shapes only take slow steps.</summary>
+    const float Eager = 3, SlowStep = 1;
 
     float time, since;
+
+    /// <summary>In a long wait, the one shape that is in the air.</summary>
+    int? raised;
 
     /// <summary>The sun square would vanish on a ground of its colour.</summary>
     public bool IsOnSun { get; set; }
@@ -23,11 +26,12 @@ public sealed class Spinner : Graphic
 
     protected override void Update()
     {
-        var round = Motion.Spinner.Seconds;
-        var isResting = Engine.Time - since > Eager && Engine.Time % Rest > round / 2;
-        if (isResting && time == 0) return;
-        time += Engine.DeltaTime;
-        if (time >= round) time = isResting ? 0 : time - round;
+        var isEager = Engine.Time - since < Eager;
+        // By the engine's clock, so that all spinners step in the same frame.
+        int? next = isEager ? null : (int)(Engine.Time / SlowStep) % 3;
+        if (!isEager && next == raised) return;
+        raised = next;
+        time = (time + Engine.DeltaTime) % Motion.Spinner.Seconds;
         Changed();
     }
 
@@ -37,7 +41,7 @@ public sealed class Spinner : Graphic
         var heights = (stackalloc float[3]);
         for (var i = 0; i < 3; i++)
         {
-            heights[i] = HeightAt(time - i * Stagger);
+            heights[i] = raised is null ? HeightAt(time - i * Stagger) : raised == i ? Hop : 0;
             var reach = 28 - 8 * heights[i] / Hop;
             p.Ellipse(new(44 + i * 86 - reach, Ground + 2, 2 * reach, 14), IsOnSun ? Theme.SunShadow : Theme.Empty);
         }
