@@ -30,7 +30,9 @@ sealed partial class ChatCall
         if (message.Sender != caller && !May(conversation, "delete"))
             throw Denied("write");
         Tables.Delete(conversation.Id, message);
-        return Announce(conversation, "deleteMessage", message);
+        // Everybody may have seen it before its sender was blocked or hidden, and nobody is to get it once more.
+        Tell(conversation, "deleteMessage", new() { ["messageID"] = message.Number });
+        return Answer(conversation, message);
     }
 
     JsonObject ReportMessage()

@@ -18,14 +18,14 @@ sealed partial class ChatCall
     JsonObject Block(bool blocks)
     {
         var conversation = Open("revoke");
-        Tell(conversation, blocks ? "blockUsers" : "unblockUsers");
-        foreach (var player in Offenders.Where(player => player != conversation.Creator))
-        {
-            if (!blocks)
-                conversation.Blocked.Remove(player);
-            else if (conversation.Blocked.Add(player))
-                conversation.Remove(player);
-        }
+        var changed = Offenders
+            .Where(player => player != conversation.Creator && conversation.Blocked.Contains(player) != blocks).ToList();
+        // Told first, so that whoever is shut out hears of it too.
+        if (changed.Count > 0)
+            Tell(conversation, blocks ? "blockUsers" : "unblockUsers");
+        conversation.Blocked.SymmetricExceptWith(changed);
+        foreach (var player in changed)
+            conversation.Remove(player);
         Tables.Store(conversation);
         return Show(conversation);
     }
@@ -60,14 +60,12 @@ sealed partial class ChatCall
     JsonObject Ignore(bool ignores)
     {
         var settings = Tables.SettingsOf(caller);
+        var hasChanged = false;
         foreach (var player in Offenders)
-        {
-            if (ignores)
-                settings.Ignored.TryAdd(player, now);
-            else
-                settings.Ignored.Remove(player);
-        }
-        Tables.Store(caller, settings);
+            hasChanged |= ignores ? settings.Ignored.TryAdd(player, now) : settings.Ignored.Remove(player);
+        // Acknowledging nobody is how the list is read.
+        if (hasChanged)
+            Tables.Store(caller, settings);
         return Own(ShowIgnored(settings));
     }
 

@@ -20,6 +20,15 @@ public class SignalTests(RunningServer server) : IClassFixture<RunningServer>
             reader = new StreamReader(client.GetStream(), Encoding.UTF8);
         }
 
+        /// <summary>With a session of this player.</summary>
+        public static async Task<Line> Open(RunningServer server, Player player, int unread = 0)
+        {
+            var line = new Line(server.Server.RealtimePort, unread);
+            await line.Say($"5 session access_token:nat|47|5002714|{player.Token} cid:3\r\n");
+            Assert.StartsWith($"session gid:5002714 uid:{player.Id} prior_sessions_closed:", await line.Hear());
+            return line;
+        }
+
         public Task Say(string text) => client.GetStream().WriteAsync(Encoding.UTF8.GetBytes(text)).AsTask();
 
         /// <summary>The next line with all its characters; null when the other side has hung up.</summary>
@@ -38,20 +47,12 @@ public class SignalTests(RunningServer server) : IClassFixture<RunningServer>
         public void Dispose() => client.Dispose();
     }
 
-    async Task<Line> Open(Player player, int unread = 0)
-    {
-        var line = new Line(server.Server.RealtimePort, unread);
-        await line.Say($"5 session access_token:nat|47|5002714|{player.Token} cid:3\r\n");
-        Assert.StartsWith($"session gid:5002714 uid:{player.Id} prior_sessions_closed:", await line.Hear());
-        return line;
-    }
-
     [Fact]
     public async Task Two_players_hear_each_other_at_once()
     {
         var (ann, ben) = (await server.SignUp(), await server.SignUp());
-        using var annsLine = await Open(ann);
-        using var bensLine = await Open(ben);
+        using var annsLine = await Line.Open(server, ann);
+        using var bensLine = await Line.Open(server, ben);
         var joined = await ann.Send("POST", "conversation/join",
             $$"""{"id":"game_signal","accessType":"private","ttl":2592000,"subscribers":["{{ann.Id}}","{{ben.Id}}"]}""");
         Assert.Equal("game_signal", (string)joined.Json["conversationID"]!);
@@ -95,7 +96,7 @@ public class SignalTests(RunningServer server) : IClassFixture<RunningServer>
         Assert.Equal(403, (await ann.Send("POST", "conversation/removePlayers", $$"""{"id":"{{id}}","cvids":["{{ben.Id}}"]}""")).Status);
 
         // Ben has a line and does not listen: Ann is not held up by that.
-        using var deaf = await Open(ben, unread: 4096);
+        using var deaf = await Line.Open(server, ben, unread: 4096);
         var clock = Stopwatch.StartNew();
         Task<Answer> Tell(int length) => ann.Send("POST", "conversation/message", $$"""{"id":"{{id}}","text":"{{new string('x', length)}}"}""");
         var sent = await Task.WhenAll(Enumerable.Range(0, 300).Select(_ => Tell(16_000)));
@@ -108,8 +109,8 @@ public class SignalTests(RunningServer server) : IClassFixture<RunningServer>
     public async Task A_second_copy_takes_the_player_over()
     {
         var player = await server.SignUp();
-        using var older = await Open(player);
-        using var newer = await Open(player);
+        using var older = await Line.Open(server, player);
+        using var newer = await Line.Open(server, player);
         Assert.StartsWith("isys close:1 error:{\"cmd\":\"session\",\"errorCode\":1203,", await older.Hear());
         Assert.Null(await older.Hear());
         await newer.Say("5 ping\r\n");
