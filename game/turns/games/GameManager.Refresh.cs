@@ -73,13 +73,13 @@ public sealed partial class GameManager
 
     /// <summary>
     /// Loads every listed game in one request. The text is empty unless the request has failed. A game that is new in a
-    /// refresh was begun by somebody else, and counts as played.
+    /// refresh was begun by somebody else, and counts as played. Without force only those come that are not cached.
     /// </summary>
-    public async Task<string> LoadAllGameBlobs(bool isRefresh)
+    public async Task<string> LoadAllGameBlobs(bool isRefresh, bool force = true)
     {
         var games = new List<(GameBlob Cached, Cas? Version, GameBlob Stored)>();
         var begun = 0;
-        foreach (var entry in List.GameList)
+        foreach (var entry in List.GameList.Where(entry => force || !gameCache.ContainsKey(entry.GameID)))
         {
             if (!gameCache.TryGetValue(entry.GameID, out var game))
             {

@@ -46,10 +46,15 @@ public sealed class DrawingPlaybackHandler : ReplayClock
         RestartEvenly(ListPause);
     }
 
-    protected override void ProcessCommand(int index)
+    protected override void Play(int index)
     {
-        var command = commands[index];
-        currentCommandsETA += command.DTime;
+        currentCommandsETA += commands[index].DTime;
+        ProcessCommand(commands[index]);
+    }
+
+    /// <summary>Shows one command at once.</summary>
+    public void ProcessCommand(DrawingCommand command)
+    {
         switch (command.Type)
         {
             case DrawingCommandType.SetDrawingSize:

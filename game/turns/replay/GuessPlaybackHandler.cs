@@ -63,11 +63,16 @@ public sealed class GuessPlaybackHandler : ReplayClock
         }
     }
 
-    protected override void ProcessCommand(int index)
+    protected override void Play(int index)
     {
-        var command = commands[index];
         // The next one waits for its own pause, however late this one came.
-        currentCommandsETA = currentWindowTime + command.DTime;
+        currentCommandsETA = currentWindowTime + commands[index].DTime;
+        ProcessCommand(commands[index]);
+    }
+
+    /// <summary>Shows one command at once.</summary>
+    public void ProcessCommand(GuessCommand command)
+    {
         switch (command.Type)
         {
             case GuessCommandType.MoveTiles or GuessCommandType.SwapTiles:

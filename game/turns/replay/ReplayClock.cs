@@ -66,13 +66,14 @@ public abstract class ReplayClock : Component
         for (var i = 0; i < (int)GameConstants.PlaybackFFSpeed && currentCommandIndex < CommandCount; i++)
         {
             if (!EnableFastPlay && currentWindowTime <= currentCommandsETA) break;
-            ProcessCommand(currentCommandIndex++);
+            Play(currentCommandIndex++);
             if (evenPause is { } pause) currentCommandsETA = (uint)(currentCommandIndex * pause * 1000 / DrawingProcessor.SAMPLE_RATE);
         }
         Progressed();
     }
 
-    protected abstract void ProcessCommand(int index);
+    /// <summary>Shows a command, and sets when the next one is due.</summary>
+    protected abstract void Play(int index);
 
     /// <summary>After the commands of a frame.</summary>
     protected abstract void Progressed();

@@ -42,11 +42,18 @@ public sealed class DrawingParser : DrawingProcessor
 
     public void SetBuffer(ByteArray track) => Buffer.CopyContents(track);
 
-    public void ReadCommands()
+    /// <summary>Forgets the commands, and keeps the track.</summary>
+    public void Reset()
     {
         Buffer.Position = 0;
         DrawingCommands.Clear();
-        (eventX, eventY, DrawingETA) = (0, 0, 0);
+        eventX = eventY = 0;
+    }
+
+    public void ReadCommands()
+    {
+        Reset();
+        DrawingETA = 0;
         while (Buffer.Position < Buffer.Length && ReadCommand(out var command))
         {
             DrawingETA += command.DTime;
