@@ -4,8 +4,7 @@ namespace Corvane.Tracking;
 /// Names each run of the program by a random number, and again each stretch of it: the cold id stays for the whole run,
 /// the current one changes with every refresh. Reports both, and at the start what the program runs on.
 /// </summary>
-public sealed class TrackAppLoadIdProvider(PreferencesBase prefs, ServiceClientBase serviceClient,
-    TrackHooks trackHooks, DeviceInfoBase deviceInfo, TrackSettings settings)
+public sealed class TrackAppLoadIdProvider
 {
     const string keyPrefix = "Corvane_CVK_Services_Track_";
     const string coldIdKey = keyPrefix + "cold_app_load_id";
@@ -13,11 +12,33 @@ public sealed class TrackAppLoadIdProvider(PreferencesBase prefs, ServiceClientB
     const string warmIdKey = keyPrefix + "warm_app_load_id"; // there until the events about it are taken
     const string appVersionKey = keyPrefix + "app_version";
 
+    readonly PreferencesBase prefs;
+    readonly ServiceClientBase serviceClient;
+    readonly TrackHooks trackHooks;
+    readonly DeviceInfoBase deviceInfo;
+    readonly TrackSettings settings;
+
     // Reporting asks for the current id again, so this thread may come back while it holds the lock.
     readonly Lock appLoadIdLock = new();
     long? currentAppLoadId;
     long? coldAppLoadId;
     long warmAppLoadIdCounter;
+
+    public TrackAppLoadIdProvider(
+        PreferencesBase prefs, ServiceClientBase serviceClient, TrackHooks trackHooks, TrackSettings settings)
+        : this(prefs, serviceClient, trackHooks, DeviceInfo.Instance, settings) { }
+
+    public TrackAppLoadIdProvider(
+        PreferencesBase prefs, ServiceClientBase serviceClient, TrackHooks trackHooks, DeviceInfoBase deviceInfo,
+        TrackSettings settings)
+    {
+        this.prefs = prefs;
+        this.serviceClient = serviceClient;
+        this.trackHooks = trackHooks;
+        this.deviceInfo = deviceInfo;
+        this.settings = settings;
+        Given.All((prefs, "prefs"), (serviceClient, "serviceClient"), (trackHooks, "trackHooks"));
+    }
 
     public long? CurrentAppLoadId(TrackServiceBase trackService)
     {

@@ -4,9 +4,11 @@ namespace Corvane.Tracking;
 /// A record as a line of the queue on disk. What follows the last comma names the form: "type|v1" for calls, "|v2" for
 /// events.
 /// </summary>
-public sealed class TrackJobSerializer(TrackCallFactoryBase calls) : IJobSerializer<TrackEventBase?>
+public sealed class TrackJobSerializer(TrackCallFactoryBase trackCallFactory) : IJobSerializer<TrackEventBase?>
 {
     const string NoObject = "Json.Deserialize({0}/data) is Dictionary<string, object>";
+
+    readonly TrackCallFactoryBase calls = Given.All((trackCallFactory, "trackCallFactory")) ? trackCallFactory : null!;
 
     public string? Serialize(TrackEventBase? job)
     {
@@ -36,7 +38,7 @@ public sealed class TrackJobSerializer(TrackCallFactoryBase calls) : IJobSeriali
         if (!(Preconditions.NotNull(data, "data") & (bool)Preconditions.NotNull(additional, "additional"))) return null;
         return additional.Split('|') switch
         {
-            [var type] => new TrackEvent(calls.FromString(data, type, TrackCallTag.None)),
+            [var type] => Wrap(calls.FromString(data, type, TrackCallTag.None)),
             [var type, "v1"] =>
                 Json.Deserialize(data) is JsonObject members ? ReadCall(members, type) : Refuse(NoObject, "v1"),
             [_, "v2"] => Json.Deserialize(data) is JsonObject members ? ReadEvent(members) : Refuse(NoObject, "v2"),
@@ -51,13 +53,16 @@ public sealed class TrackJobSerializer(TrackCallFactoryBase calls) : IJobSeriali
         return null;
     }
 
-    TrackEvent ReadCall(JsonObject members, string type)
+    TrackEvent? ReadCall(JsonObject members, string type)
     {
         var text = members.GetString("trackCall", "")!;
         var tag = (TrackCallTag)members.GetInt("tag", 0);
-        return new(TryGetBatch(members, out var uuid, out var index)
+        return Wrap(TryGetBatch(members, out var uuid, out var index)
             ? calls.FromString(text, type, uuid, index, tag) : calls.FromString(text, type, tag));
     }
+
+    /// <summary>A call that is not valid has said why already.</summary>
+    static TrackEvent? Wrap(TrackCallBase call) => call.IsValid ? new(call) : null;
 
     static TrackEvent ReadEvent(JsonObject members)
     {

@@ -17,8 +17,12 @@ public sealed partial class TrackServiceJson : TrackServiceBase
 
     public TrackServiceJson(
         ServiceClientBase serviceClient, TrackAppLoadIdProvider appLoadIds, TrackHooks trackHooks,
-            DeviceInfoBase deviceInfo,
         StandardPropsStrategy? standardProps = null)
+        : this(serviceClient, appLoadIds, trackHooks, DeviceInfo.Instance, standardProps) { }
+
+    public TrackServiceJson(
+        ServiceClientBase serviceClient, TrackAppLoadIdProvider appLoadIds, TrackHooks trackHooks,
+        DeviceInfoBase deviceInfo, StandardPropsStrategy? standardProps = null)
     {
         this.serviceClient = serviceClient;
         this.appLoadIds = appLoadIds;

@@ -24,6 +24,9 @@ public sealed record AuthenticationFlowSettings(AuthenticationFlowCallbacksBase 
         init => ChangeLocale(value);
     }
 
+    /// <summary>A wish of the game's; whether a new address is to be proved is for the service to say.</summary>
+    public bool VerifyOnCreate { get; init; } = true;
+
     /// <summary>No sign-on token is kept or used.</summary>
     public bool DisableSso { get; init; }
 

@@ -30,7 +30,10 @@ public enum LoginError
 }
 
 /// <summary>The error with the login that it is about, if any.</summary>
-public sealed record LoginErrorInfo(LoginError LoginError, LoginCredentials? LoginCredentials = null);
+public sealed record LoginErrorInfo(LoginError LoginError, LoginCredentials? LoginCredentials = null)
+{
+    public override string ToString() => $"LoginError: {LoginError}, LoginCredentials: {LoginCredentials}";
+}
 
 /// <summary>The login that was to be attached leads to another account already.</summary>
 public sealed record AttachConflict(LoginCredentials LoginCredentials, Pid? PlayerId)

@@ -67,7 +67,7 @@ public sealed class SingularSsoTokenStore(SsoTokenStoreBase implementation) : ID
 
     public void Save(SsoTokenInfo info)
     {
-        if (!Preconditions.NotNull(info, "info") || !info.IsWhole || !IsUsable) return;
+        if (!Preconditions.NotNull(info, "ssoTokenInfo") || !info.IsWhole || !IsUsable) return;
         implementation.DeleteAll();
         implementation.Save(info);
     }

@@ -50,7 +50,7 @@ public static partial class CollectionsUtil
     public static Dictionary<string, object?> GetDictionaryOrThrow(this IDictionary<string, object?> dict, string key) => dict.GetObjectOrThrow<Dictionary<string, object?>>(key);
     public static List<T> GetListOrThrow<T>(this IDictionary<string, object?> dict, string key) => ListObjectToListT<T>(dict.GetObjectOrThrow<List<object?>>(key), true)!;
 
-    /// <summary>A missing key is only logged and gives the type's default.</summary>
+    /// <summary>A key that is null is only logged and gives the type's default.</summary>
     public static T GetObjectOrThrow<T>(this IDictionary<string, object?> dict, string key)
     {
         if (!Preconditions.NotNull(key, "key")) return default!;

@@ -13,6 +13,10 @@ public sealed record NetSettings
     public TimeSpan ActiveCheckTimeoutTimeSpan { get; init; } = TimeSpan.FromSeconds(5);
     public TimeSpan PeriodicCheckDelayTimeSpan { get; init; } = TimeSpan.FromSeconds(10);
 
+    /// <summary>For checks that a game brings along; the kit's own ask over HTTPS, and at once.</summary>
+    public int ActiveCheckPort { get; init; } = 80;
+    public TimeSpan ActiveCheckArtificialLatency { get; init; }
+
     /// <summary>The part of its time-out after which a request counts as lagging.</summary>
     public float LagSignalThresholdFraction { get; init; } = 0.5f;
 

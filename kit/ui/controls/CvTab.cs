@@ -72,6 +72,9 @@ public class CvTab : CvSelectable, IPointerSubmit
 
     protected override void Started() => SetState(isSelected);
 
+    // A hidden tab keeps its place in the group, and a destroyed one does not.
+    protected override void Destroyed() => group?.UnregisterTab(this);
+
     void InternalToggle()
     {
         if (!IsInteractable() || (isSelected && !TapToDeselect)) return;

@@ -16,6 +16,9 @@ public abstract class QuickEventBase
         }
     }
 
+    /// <summary>The room that a layout tool gives the list of calls.</summary>
+    public float InspectorListHeight { get; set; } = 40;
+
     List<QuickPersistentCall> Calls => persistentCalls.Calls;
 
     public int GetPersistentEventCount() => Calls.Count;

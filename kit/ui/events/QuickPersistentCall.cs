@@ -53,6 +53,9 @@ public sealed class QuickArgumentCache
 /// <summary>A call that a layout wires to a member of another object by its name.</summary>
 public sealed class QuickPersistentCall
 {
+    /// <summary>Where a layout tool has found the member.</summary>
+    public GenericMenuData? GenericMenuData { get; set; }
+
     public object? Target { get; set; }
     public string? MemberName { get; set; }
 

@@ -45,7 +45,7 @@ public sealed class CvGifPlayer : Component
     public RawImage? TargetComponent { get => field ??= Object.Get<RawImage>(); set; }
     public int TargetMaterialNumber { get; set; }
 
-    public bool IsDecodeThreadAlive => reel?.Thread is { IsAlive: true };
+    public Thread? DecodeThread => reel?.Thread;
 
     public static Texture CreateTexture(int width, int height) => new(width, height);
 

@@ -59,7 +59,7 @@ public sealed class CvTweenRectTransformMove : CvTween
 
     public Box? GetContainerTransform() => ContainerSelection switch
     {
-        ContainerType.Custom => Container,
+        ContainerType.Custom => Container?.Owner.Alive()?.Box,
         ContainerType.ParentContainer => Box.GetParent(),
         ContainerType.ParentCanvas => Box.GetParentCanvasRectTransform(),
         _ => Box.GetRootCanvasRectTransform(),

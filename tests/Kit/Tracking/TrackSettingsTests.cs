@@ -32,6 +32,7 @@ public sealed class TrackSettingsTests : IDisposable
     [InlineData("{}", "|v3", "v3")]
     [InlineData("{}", "a|b|v1", "expected = 1 or 2, actual = 3")]
     [InlineData("[]", "count|v1", "Json.Deserialize(v1/data)")]
+    [InlineData("{}", "count", "serializedData is valid")]
     [InlineData("[]", "|v2", "Json.Deserialize(v2/data)")]
     public void UnreadableLinesAreLogged(string data, string additional, string complaint)
     {

@@ -185,6 +185,9 @@ public sealed class ControlTests : IDisposable
         Assert.Equal(["a+", "a-", "b+"], log);
         Assert.Equal(1, group.GetActiveTabIndex());
         Assert.True(tabs[1].SelectedState!.Active && !tabs[0].SelectedState!.Active);
+        tabs[1].Object.Destroy();
+        host.Step();
+        Assert.False(group.AnyTabsSelected());
     }
 
     [Fact]

@@ -107,7 +107,7 @@ public sealed class GifTests : IDisposable
         var player = Player(PathOf("none"), cache, bufferAll, threaded);
         player.Loop = false;
         Assert.Equal("1 2 3", Watch(player, () => player.State == GifPlayerState.Stopped));
-        if (cache) Assert.True(SpinWait.SpinUntil(() => !player.IsDecodeThreadAlive, 10_000));
+        if (cache && threaded) Assert.True(player.DecodeThread!.Join(10_000));
         player.Play();
         // Decoded again, the first frame lies over what the last pass has left.
         Assert.EndsWith("3", Watch(player, () => player.State == GifPlayerState.Stopped));
@@ -118,12 +118,53 @@ public sealed class GifTests : IDisposable
     }
 
     [Theory]
+    [InlineData(false, 1)]
+    [InlineData(true, 4)]
+    public void A_frame_stays_for_its_delay_and_for_any_pause(bool ownTime, float speed)
+    {
+        const string halfSecond = "21F9 04 00 3200 00 00 ";
+        const string whiteOnly = Place + "02 02 4C0A 00 ";
+        var player = Player(Write(Bytes(Screen + halfSecond + Image + whiteOnly + "3B")), threaded: false);
+        player.AutoPlay = false;
+        player.OverrideTimeScale = ownTime;
+        player.TimeScale = speed;
+        var texture = player.GifTexture = new(2, 1);
+        StepUntil(() => player.TargetComponent!.Texture == texture);
+        host.Advance(2);
+        Assert.Equal((GifPlayerState.Stopped, 0), (player.State, Brightness()));
+
+        player.Play();
+        SecondsUntilChange();
+        Assert.Equal(0.5f / speed, SecondsUntilChange(), 0.02f);
+
+        float Brightness() => texture.GetPixel(1, 0).R;
+
+        float SecondsUntilChange()
+        {
+            var (start, before) = (Engine.RealTime, Brightness());
+            while (Brightness() == before && Engine.RealTime < start + 2) host.Step();
+            return Engine.RealTime - start;
+        }
+    }
+
+    [Fact]
+    public void The_thread_ends_with_its_player()
+    {
+        var player = Player(PathOf("none"), cache: false);
+        Watch(player, () => Frame(player) == 1);
+        var thread = player.DecodeThread!;
+        player.Object.Destroy();
+        host.Step();
+        Assert.True(thread.Join(10_000));
+    }
+
+    [Theory]
     [InlineData(false)]
     [InlineData(true)]
     public void A_file_that_breaks_off_ends_the_thread_and_leaves_its_last_good_frame(bool bufferAll)
     {
         var player = Player(Write(File.ReadAllBytes(PathOf("none"))[..^6]), bufferAll: bufferAll);
-        Watch(player, () => Frame(player) == 2 && !player.IsDecodeThreadAlive);
+        Watch(player, () => Frame(player) == 2 && player.DecodeThread is { IsAlive: false });
         host.Advance(1);
         Assert.Equal(2, Frame(player));
     }
@@ -175,12 +216,18 @@ public sealed class GifTests : IDisposable
     string Watch(CvGifPlayer player, Func<bool> isOver)
     {
         List<int> frames = [0];
-        Assert.True(SpinWait.SpinUntil(() =>
+        StepUntil(() =>
         {
-            host.Step();
             if (Frame(player) != frames[^1]) frames.Add(Frame(player));
             return isOver();
-        }, 30_000));
+        });
         return string.Join(' ', frames.Skip(1));
     }
+
+    /// <summary>Fetching and decoding take real time.</summary>
+    void StepUntil(Func<bool> isOver) => Assert.True(SpinWait.SpinUntil(() =>
+    {
+        host.Step();
+        return isOver();
+    }, 30_000));
 }

@@ -69,7 +69,10 @@ public sealed class MotionTests : IDisposable
     public void What_is_missing_is_logged()
     {
         var o = Box(0, 0);
-        Prepare<CvTweenRectTransformMove>(o).PlayTween();
+        var move = Prepare<CvTweenRectTransformMove>(o);
+        move.Container = Box(0, 0).Box;
+        move.Container.Owner.Destroy();
+        move.PlayTween();
         Prepare<CvTweenColor>(o).PlayTween();
         host.Advance(0.3);
         Assert.Empty(done);
