@@ -131,13 +131,17 @@ public sealed partial class BatchedTrackService
             var isUnread = result is { IsSuccessful: false, ErrorValue.IsUnread: true };
             var isRefused = !isUnread && result is { IsSuccessful: false, ErrorValue.IsRetryable: false };
             if (isSent) Raise(OnAfterSent, new(batch, isHighPriority));
-            if (isRefused)
-                foreach (var record in batch) Drop(record, TrackEventDroppedCause.Refused,
-                    (result!.ErrorInfo!.InnerError ?? result.ErrorInfo).Message);
+            if (isRefused) DropRefused(batch, result!.ErrorInfo!);
             RaiseOnBatchFlush(isSent, isHighPriority);
             return isSent || isRefused
                 ? BatchRetryType.None : isUnread ? BatchRetryType.UncountedRetry : BatchRetryType.CountedRetry;
         });
+    }
+
+    void DropRefused(IReadOnlyList<TrackEventBase> batch, ErrorInfo refusal)
+    {
+        var reason = (refusal.InnerError ?? refusal).Message;
+        foreach (var record in batch) Drop(record, TrackEventDroppedCause.Refused, reason);
     }
 
     void HandleJobDropped(JobDroppedEventArgs<TrackEventBase> dropped)
@@ -150,8 +154,9 @@ public sealed partial class BatchedTrackService
             case JobDroppedCause.MaxRetriesReached:
                 Drop(dropped.Job, TrackEventDroppedCause.MaxRetriesReached);
                 break;
-            case var _ when dropped.CancelReason is nameof(TrackEventDroppedCause.BatchesSentMaxFloodControl) or nameof(
-                TrackEventDroppedCause.CallsSentMaxFloodControl):
+            case JobDroppedCause.Canceled when dropped.CancelReason
+                is nameof(TrackEventDroppedCause.BatchesSentMaxFloodControl)
+                or nameof(TrackEventDroppedCause.CallsSentMaxFloodControl):
                 Drop(dropped.Job, Enum.Parse<TrackEventDroppedCause>(dropped.CancelReason));
                 break;
             default:

@@ -3,8 +3,8 @@ using System.Runtime.CompilerServices;
 namespace Corvane.Tracking;
 
 /// <summary>
-/// Takes every report at once, keeps it on the disk and sends it with others a little later. What matters most goes by a
-/// lane of its own.
+/// Takes every report at once, keeps it on the disk and sends it with others a little later. What matters most goes by
+/// a lane of its own.
 /// </summary>
 public sealed partial class BatchedTrackService : BatchedTrackServiceBase
 {

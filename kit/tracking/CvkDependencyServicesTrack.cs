@@ -1,8 +1,8 @@
 namespace Corvane.Tracking;
 
 /// <summary>Reports what happens in the game.</summary>
-public sealed class CvkDependencyServicesTrack
-    : Cvk.Dependency<CvkDependencyCoreNet, CvkDependencyCorePlatform, CvkDependencyCoreUtil, CvkDependencyServicesCommon>
+public sealed class CvkDependencyServicesTrack : Cvk.Dependency<
+    CvkDependencyCoreNet, CvkDependencyCorePlatform, CvkDependencyCoreUtil, CvkDependencyServicesCommon>
 {
     public override void Init(Cvk.Builder builder)
     {
@@ -17,14 +17,14 @@ public sealed class CvkDependencyServicesTrack
             init.Get<TrackServiceJson>(), init.Get<BatchedTrackSettings>(), init.Get<BatchedTrackServiceBase>(),
             init.Get<TrackHeartbeat>()));
         builder.SetFactory(_ => new TrackHooks());
-        builder.SetFactory(init =>
-            new TrackAppLoadIdProvider(init.Get<PreferencesBase>(), init.Get<ServiceClientBase>(),
-            init.Get<TrackHooks>(), init.Get<DeviceInfoBase>(), Settings(init)));
+        builder.SetFactory(init => new TrackAppLoadIdProvider(
+            init.Get<PreferencesBase>(), init.Get<ServiceClientBase>(), init.Get<TrackHooks>(),
+            init.Get<DeviceInfoBase>(), Settings(init)));
         builder.SetFactory(init =>
             new TrackAppTransparencyProvider(init.Get<PreferencesBase>(), Settings(init).InitializeForServer));
-        builder.SetFactory(init =>
-            new TrackServiceJson(init.Get<ServiceClientBase>(), init.Get<TrackAppLoadIdProvider>(),
-            init.Get<TrackHooks>(), init.Get<DeviceInfoBase>(), Settings(init).StandardPropsStrategy));
+        builder.SetFactory(init => new TrackServiceJson(
+            init.Get<ServiceClientBase>(), init.Get<TrackAppLoadIdProvider>(), init.Get<TrackHooks>(),
+            init.Get<DeviceInfoBase>(), Settings(init).StandardPropsStrategy));
         builder.SetFactory(init => Settings(init).BatchedTrackSettings);
         builder.SetFactory(_ => BatchedTrackSettings.DefaultBuilder);
         builder.SetFactory(init =>
@@ -38,8 +38,7 @@ public sealed class CvkDependencyServicesTrack
         builder.SetFactory<ITrackCallPriorityResolver>(_ => new TrackCallPriorityResolver());
         builder.SetFactory<BatchedTrackServiceBase>(init => new BatchedTrackService(
             init.Get<TrackServiceJson>(), init.Get<ServiceClientBase>(), init.Get<NetStatusBase>(),
-                init.Get<IHeartBeat>(),
-            init.Get<BatchedTrackSettings>(), init.Get<NormalPriorityFileTrackStorage>(),
+            init.Get<IHeartBeat>(), init.Get<BatchedTrackSettings>(), init.Get<NormalPriorityFileTrackStorage>(),
             init.Get<HighPriorityFileTrackStorage>(), init.Get<ITrackCallPriorityResolver>().IsHighPriorityTrackCall,
             init.Get<TrackAppLoadIdProvider>(), init.Get<TrackHooks>(), init.Get<TrackAppTransparencyProvider>()));
         builder.SetFactory<TrackServiceBase>(init => init.Get<BatchedTrackServiceBase>());

@@ -1,8 +1,8 @@
 namespace Corvane.Tracking;
 
 /// <summary>
-/// Reports once a minute how many calls of each type there were: on every server, and for one player in a thousand. Falls
-/// silent while nothing can be sent, and counts on.
+/// Reports once a minute how many calls of each type there were: on every server, and for one player in a thousand.
+/// Falls silent while nothing can be sent, and counts on.
 /// </summary>
 public sealed class TrackHeartbeat : IDisposable
 {
@@ -23,8 +23,7 @@ public sealed class TrackHeartbeat : IDisposable
 
     public TrackHeartbeat(
         BatchedTrackServiceBase trackService, IHeartBeat heartBeat, TrackHooks trackHooks,
-            ServiceClientBase serviceClient,
-        TrackHeartbeatSettings? settings)
+        ServiceClientBase serviceClient, TrackHeartbeatSettings? settings)
     {
         this.trackService = trackService;
         this.trackHooks = trackHooks;

@@ -1,8 +1,8 @@
 namespace Corvane.Tracking;
 
 /// <summary>
-/// One of the service's two queues: in memory, where batches are taken from, and on the disk, where a record stays until
-/// it is delivered or given up.
+/// One of the service's two queues: in memory, where batches are taken from, and on the disk, where a record stays
+/// until it is delivered or given up.
 /// </summary>
 sealed class TrackLane : IDisposable
 {

@@ -26,9 +26,9 @@ public sealed class TrackContainerPackage : TrackPackageBase
 {
     public TrackContainerPackage(
         TrackHooks hooks, TrackAppLoadIdProvider appLoadIdProvider,
-            TrackAppTransparencyProvider appTransparencyProvider,
-        TrackServiceBase rawTrackService, BatchedTrackSettings batchedTrackSettings,
-        BatchedTrackServiceBase batchedTrackService, TrackHeartbeat trackHeartbeat)
+        TrackAppTransparencyProvider appTransparencyProvider, TrackServiceBase rawTrackService,
+        BatchedTrackSettings batchedTrackSettings, BatchedTrackServiceBase batchedTrackService,
+        TrackHeartbeat trackHeartbeat)
     {
         if (!Given.All((hooks, "hooks"), (appLoadIdProvider, "appLoadIdProvider"),
             (appTransparencyProvider, "appTransparencyProvider"), (rawTrackService, "rawTrackService"),

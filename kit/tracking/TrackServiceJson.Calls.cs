@@ -132,15 +132,16 @@ public sealed partial class TrackServiceJson
 
     void WriteCaller(JsonFragment request, params ReadOnlySpan<string> members)
     {
+        if (members.IsEmpty) return;
         var session = serviceClient.Session!;
+        var caller = session.HasPlayerId ? session.PlayerId.ToString() : session.Cvid.ToString();
+        var client = StringUtil.ToStringInvariant((int)deviceInfo.GetClientId());
         foreach (var member in members)
         {
             switch (member)
             {
-                case "cvid": request.Put(member, session.HasPlayerId
-                    ? session.PlayerId.ToString() : session.Cvid.ToString()); break;
-                case "clientId": request.Put(member,
-                    StringUtil.ToStringInvariant((int)deviceInfo.GetClientId())); break;
+                case "cvid": request.Put(member, caller); break;
+                case "clientId": request.Put(member, client); break;
                 case "overrideSnid": request.Put(member, StringUtil.ToStringInvariant((int)Snid.Corvane)); break;
                 case "fromPrimarySn" or "targetPrimarySn": request.Put(member, (int)session.Snid); break;
                 default: request.Put(member, session.Cvid.Value); break;

@@ -1,10 +1,12 @@
 namespace Corvane.Ui;
 
 /// <summary>
-/// Base of everything that can be pressed. It follows the pointer and shows its state through any number of transitions.
-/// A press that moves further than the drag threshold is no click any more, so that scrolling a list of buttons presses none.
+/// Base of everything that can be pressed. It follows the pointer and shows its state through any number of
+/// transitions. A press that moves further than the drag threshold is no click any more, so that scrolling a list of
+/// buttons presses none.
 /// </summary>
-public class CvSelectable : Component, IPointerDown, IPointerUp, IPointerEnter, IPointerExit, IPointerSelect, IPointerDeselect, IGroupWatcher
+public class CvSelectable
+    : Component, IPointerDown, IPointerUp, IPointerEnter, IPointerExit, IPointerSelect, IPointerDeselect, IGroupWatcher
 {
     static readonly List<CvSelectable> all = [];
 
@@ -111,7 +113,8 @@ public class CvSelectable : Component, IPointerDown, IPointerUp, IPointerEnter, 
 
     public void GroupsChanged()
     {
-        if (SetPropertyUtility.SetStruct(ref groupsAllowInteraction, CanvasGroup.AllowsInteraction(Object))) ShowState(false);
+        if (SetPropertyUtility.SetStruct(ref groupsAllowInteraction, CanvasGroup.AllowsInteraction(Object)))
+            ShowState(false);
     }
 
     /// <summary>The best usable control in a direction on the canvas, or none.</summary>

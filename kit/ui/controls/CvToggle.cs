@@ -116,7 +116,8 @@ public sealed class CvToggleGroup : Component
     /// <summary>Switches the others off.</summary>
     public void NotifyToggleOn(CvToggle toggle)
     {
-        if (!toggles.Contains(toggle)) throw new ArgumentException($"Toggle {toggle.Object} is not part of ToggleGroup {Object}");
+        if (!toggles.Contains(toggle))
+            throw new ArgumentException($"Toggle {toggle.Object} is not part of ToggleGroup {Object}");
         foreach (var other in toggles.ToArray())
             if (other != toggle)
                 other.Set(false);

@@ -97,7 +97,8 @@ public struct CvColorBlock
             SelectionState.Disabled => DisabledColor,
             _ => Color.Black,
         };
-        return new(color.R * ColorMultiplier, color.G * ColorMultiplier, color.B * ColorMultiplier, color.A * ColorMultiplier);
+        var by = ColorMultiplier;
+        return new(color.R * by, color.G * by, color.B * by, color.A * by);
     }
 }
 
@@ -115,7 +116,8 @@ public record struct SpriteState(Sprite? HighlightedSprite, Sprite? PressedSprit
 
 /// <summary>The names of the clips that a control plays.</summary>
 public sealed record AnimationTriggers(
-    string Normal = "Normal", string Highlighted = "Highlighted", string Pressed = "Pressed", string Disabled = "Disabled")
+    string Normal = "Normal", string Highlighted = "Highlighted", string Pressed = "Pressed",
+    string Disabled = "Disabled")
 {
     internal string For(SelectionState state) => state switch
     {

@@ -1,6 +1,9 @@
 namespace Corvane.Ui;
 
-/// <summary>Draws the particles of the system on its object among everything else of the interface, so that they are sorted and cut like it.</summary>
+/// <summary>
+/// Draws the particles of the system on its object among everything else of the interface, so that they are sorted and
+/// cut like it.
+/// </summary>
 public sealed class CvParticleSystem : StyledGraphic
 {
     ParticleSystem? system;

@@ -1,6 +1,8 @@
 namespace Corvane.Ui;
 
-/// <summary>Shows what its object paints in pale tones, for what the player does not have yet. Switch it off when it is earned.</summary>
+/// <summary>
+/// Shows what its object paints in pale tones, for what the player does not have yet. Switch it off when it is earned.
+/// </summary>
 public sealed class NotEarned : Component, IPaintEffect
 {
     /// <summary>From the brightness of a colour to a narrow range of pale ones.</summary>
@@ -19,7 +21,8 @@ public sealed class NotEarned : Component, IPaintEffect
 
     protected override void OnDisabled() => Repaint();
 
-    static float[] Row(float strength, float least) => [0.2126f * strength, 0.7152f * strength, 0.0722f * strength, 0, least];
+    static float[] Row(float strength, float least) =>
+        [0.2126f * strength, 0.7152f * strength, 0.0722f * strength, 0, least];
 
     void Repaint()
     {

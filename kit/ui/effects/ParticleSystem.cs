@@ -1,6 +1,8 @@
 namespace Corvane.Ui;
 
-/// <summary>One of many small things that fly. Places are canvas units from the middle of the system, y upwards.</summary>
+/// <summary>
+/// One of many small things that fly. Places are canvas units from the middle of the system, y upwards.
+/// </summary>
 public struct Particle
 {
     public Vector2 Position;
@@ -22,7 +24,9 @@ public sealed record SheetAnimation(int TilesAcross, int TilesDown)
     public int Row { get; init; } = -1;
     public int Cycles { get; init; } = 1;
 
-    /// <summary>The part of the sheet over the part of the life that has passed. Without a curve both are the same.</summary>
+    /// <summary>
+    /// The part of the sheet over the part of the life that has passed. Without a curve both are the same.
+    /// </summary>
     public Curve? FrameOverTime { get; init; }
 
     /// <summary>Counts without a curve, when above 0: the part of the sheet at the end of the life.</summary>
@@ -33,7 +37,9 @@ public sealed record SheetAnimation(int TilesAcross, int TilesDown)
         var life = 1 - particle.RemainingLifetime / particle.StartLifetime;
         var progress = (FrameOverTime?.At(life) ?? (FrameConstant > 0 ? FrameConstant - 1 + life : life)) * Cycles;
         progress -= MathF.Floor(progress);
-        var frame = Row < 0 ? (int)(progress * TilesAcross * TilesDown) : (int)(progress * TilesAcross) + Row * TilesAcross;
+        var frame = Row < 0
+            ? (int)(progress * TilesAcross * TilesDown)
+            : (int)(progress * TilesAcross) + Row * TilesAcross;
         return frame % (TilesAcross * TilesDown);
     }
 }

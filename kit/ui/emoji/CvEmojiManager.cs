@@ -125,8 +125,8 @@ public sealed class CvEmojiManager
         var sheet =
             archive?.Invoke(name) ?? (resourcePath == null ? null : CvSpriteAsset.Load(resourcePath + name, index));
         if (sheet == null)
-            Log<CvEmojiManager>.Error(
-                $"{name} could be loaded from neither the asset archive nor the resources. Was CvEmojiManager initialized?");
+            Log<CvEmojiManager>.Error($"{name} could be loaded from neither the asset archive nor the resources. "
+                + "Was CvEmojiManager initialized?");
         return sheet;
     }
 }

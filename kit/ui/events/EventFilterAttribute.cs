@@ -8,7 +8,8 @@ public sealed class EventFilterAttribute : Attribute
 
     public EventFilterAttribute(TargetTypeFilter types) => TypeFilters = types;
 
-    public EventFilterAttribute(TargetFilter targets, TargetTypeFilter types) => (TargetFilters, TypeFilters) = (targets, types);
+    public EventFilterAttribute(TargetFilter targets, TargetTypeFilter types) =>
+        (TargetFilters, TypeFilters) = (targets, types);
 
     public TargetFilter TargetFilters { get; } = TargetFilter.Static | TargetFilter.Dynamic;
     public TargetTypeFilter TypeFilters { get; } = TargetTypeFilter.Any;

@@ -11,7 +11,10 @@ public delegate void QuickAction<in T, in U, in V>(T first, U second, V third);
 public delegate void QuickAction<in T, in U, in V, in W>(T first, U second, V third, W fourth);
 
 /// <summary>The kinds of argument that a wired call can carry.</summary>
-public enum QuickSupportedTypes { Void, String, Int, Float, Bool, Color, Vector2, Vector3, Object, GameObject, Transform }
+public enum QuickSupportedTypes
+{
+    Void, String, Int, Float, Bool, Color, Vector2, Vector3, Object, GameObject, Transform,
+}
 
 /// <summary>The callable of a wired call with a constant: one slot for each kind of argument.</summary>
 public sealed class QuickActionGroup
@@ -47,7 +50,10 @@ public sealed class QuickActionGroup
         }
     }
 
-    /// <summary>Calls the slot of the kind. A reference of another type arrives as missing, a value of another type is a cast error.</summary>
+    /// <summary>
+    /// Calls the slot of the kind. A reference of another type arrives as missing, a value of another type is a cast
+    /// error.
+    /// </summary>
     public void Invoke(object? argument, QuickSupportedTypes kind)
     {
         switch (kind)

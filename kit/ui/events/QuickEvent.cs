@@ -1,11 +1,15 @@
 namespace Corvane.Ui;
 
-/// <summary>An event of a control: calls that a layout wires to members by name, and listeners that code adds.</summary>
+/// <summary>
+/// An event of a control: calls that a layout wires to members by name, and listeners that code adds.
+/// </summary>
 public abstract class QuickEventBase
 {
     QuickPersistentCallGroup persistentCalls = new();
 
-    /// <summary>The wired calls. Setting them finds their members, so that raising the event looks nothing up.</summary>
+    /// <summary>
+    /// The wired calls. Setting them finds their members, so that raising the event looks nothing up.
+    /// </summary>
     public QuickPersistentCallGroup PersistentCalls
     {
         get => persistentCalls;
@@ -66,9 +70,11 @@ public abstract class QuickEventOf<TAction> : QuickEventBase where TAction : Del
 {
     protected TAction? DynamicMethodCalls { get; private set; }
 
-    public void AddListener(TAction listener) => DynamicMethodCalls = (TAction?)Delegate.Combine(DynamicMethodCalls, listener);
+    public void AddListener(TAction listener) =>
+        DynamicMethodCalls = (TAction?)Delegate.Combine(DynamicMethodCalls, listener);
 
-    public void RemoveListener(TAction listener) => DynamicMethodCalls = (TAction?)Delegate.Remove(DynamicMethodCalls, listener);
+    public void RemoveListener(TAction listener) =>
+        DynamicMethodCalls = (TAction?)Delegate.Remove(DynamicMethodCalls, listener);
 
     public void RemoveAllListeners() => DynamicMethodCalls = null;
 }
@@ -106,7 +112,9 @@ public class QuickEvent<T> : QuickArgumentEvent<QuickAction<T>>
 {
     public static Type GetActionType() => typeof(QuickAction<T>);
 
-    /// <summary>Calls the listeners of code, then the wired calls that take the argument, then the others in their order.</summary>
+    /// <summary>
+    /// Calls the listeners of code, then the wired calls that take the argument, then the others in their order.
+    /// </summary>
     public void Invoke(T argument)
     {
         DynamicMethodCalls?.Invoke(argument);

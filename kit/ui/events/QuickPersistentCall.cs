@@ -97,7 +97,10 @@ public sealed class QuickPersistentCall
             ActionGroup.SetDelegate(bound, Argument.SupportedType);
     }
 
-    /// <summary>Finds the member by its name. A field is kept for later; a setter or method comes back as a callable, or null when its signature does not fit.</summary>
+    /// <summary>
+    /// Finds the member by its name. A field is kept for later; a setter or method comes back as a callable, or null
+    /// when its signature does not fit.
+    /// </summary>
     internal Delegate? Resolve(Type? argument, Type actionType)
     {
         var type = Target!.GetType();

@@ -1,6 +1,8 @@
 namespace Corvane.Ui;
 
-/// <summary>Sets how far a press may move before it is a drag. All controls and gestures compare with this one threshold.</summary>
+/// <summary>
+/// Sets how far a press may move before it is a drag. All controls and gestures compare with this one threshold.
+/// </summary>
 public sealed class CvEventSystem : Component
 {
     bool useScreenDpi = true;

@@ -15,7 +15,10 @@ public enum Origin180 { Bottom, Left, Top, Right }
 
 public enum Origin360 { Bottom, Right, Top, Left }
 
-/// <summary>Draws a sprite: whole, with borders that keep their width, as tiles, or partly filled. Without a sprite it is a plain rectangle.</summary>
+/// <summary>
+/// Draws a sprite: whole, with borders that keep their width, as tiles, or partly filled. Without a sprite it is a
+/// plain rectangle.
+/// </summary>
 public class CvImage : StyledGraphic, ILayoutElement
 {
     Sprite? sprite;
@@ -75,18 +78,27 @@ public class CvImage : StyledGraphic, ILayoutElement
     }
 
     /// <summary>The part that is drawn of a filled image, from 0 to 1.</summary>
-    public float FillAmount { get => fillAmount; set => Set(ref fillAmount, float.IsNaN(value) ? 0 : Math.Clamp(value, 0, 1)); }
+    public float FillAmount
+    {
+        get => fillAmount;
+        set => Set(ref fillAmount, float.IsNaN(value) ? 0 : Math.Clamp(value, 0, 1));
+    }
 
     public bool FillClockwise { get => fillClockwise; set => Set(ref fillClockwise, value); }
 
-    /// <summary>The side or corner where filling begins, numbered as the origin of the fill method. One that the method does not know is 0.</summary>
+    /// <summary>
+    /// The side or corner where filling begins, numbered as the origin of the fill method. One that the method does not
+    /// know is 0.
+    /// </summary>
     public int FillOrigin
     {
         get => fillOrigin;
         set => Set(ref fillOrigin, value < 0 || value > (fillMethod <= FillMethod.Vertical ? 1 : 3) ? 0 : value);
     }
 
-    /// <summary>Draws only the form of the sprite, in the colour of the image: for icons, which have one colour.</summary>
+    /// <summary>
+    /// Draws only the form of the sprite, in the colour of the image: for icons, which have one colour.
+    /// </summary>
     public bool Recolour { get => recolour; set => Set(ref recolour, value); }
 
     /// <summary>How opaque the sprite has to be for the pointer to hit it; 0 takes the whole rectangle.</summary>

@@ -11,15 +11,17 @@ static class Filling
         switch (method)
         {
             case FillMethod.Horizontal:
-                path.AddRect(new Rect(origin == 1 ? rect.XMax - width * amount : rect.X, rect.Y, width * amount, height));
+                var left = origin == 1 ? rect.XMax - width * amount : rect.X;
+                path.AddRect(new Rect(left, rect.Y, width * amount, height));
                 break;
             case FillMethod.Vertical:
-                path.AddRect(new Rect(rect.X, origin == 1 ? rect.Y : rect.YMax - height * amount, width, height * amount));
+                var top = origin == 1 ? rect.Y : rect.YMax - height * amount;
+                path.AddRect(new Rect(rect.X, top, width, height * amount));
                 break;
             case FillMethod.Radial90:
                 // A quarter turn about the corner, clockwise from the side that comes first.
-                Sector(path, new(origin is 0 or 1 ? rect.X : rect.XMax, origin is 1 or 2 ? rect.Y : rect.YMax), new(width, height),
-                    90 - 90 * origin, 90, amount, clockwise);
+                var corner = new Vector2(origin is 0 or 1 ? rect.X : rect.XMax, origin is 1 or 2 ? rect.Y : rect.YMax);
+                Sector(path, corner, new(width, height), 90 - 90 * origin, 90, amount, clockwise);
                 break;
             case FillMethod.Radial180:
                 var center = origin switch
@@ -29,7 +31,8 @@ static class Filling
                     2 => new(rect.Center.X, rect.Y),
                     _ => new Vector2(rect.XMax, rect.Center.Y),
                 };
-                Sector(path, center, origin % 2 == 0 ? new(width / 2, height) : new(width, height / 2), 180 - 90 * origin, 180, amount, clockwise);
+                Vector2 reach = origin % 2 == 0 ? new(width / 2, height) : new(width, height / 2);
+                Sector(path, center, reach, 180 - 90 * origin, 180, amount, clockwise);
                 break;
             case FillMethod.Radial360:
                 Sector(path, rect.Center, new(width / 2, height / 2), -90 + 90 * origin, 360, amount, clockwise);
@@ -38,8 +41,12 @@ static class Filling
         return path.Detach();
     }
 
-    /// <summary>Turns about a centre. Angles are those of a square that is stretched to the reach, so that a diagonal meets its corner.</summary>
-    static void Sector(SKPathBuilder path, Vector2 center, Vector2 reach, float start, float whole, float amount, bool clockwise)
+    /// <summary>
+    /// Turns about a centre. Angles are those of a square that is stretched to the reach, so that a diagonal meets its
+    /// corner.
+    /// </summary>
+    static void Sector(
+        SKPathBuilder path, Vector2 center, Vector2 reach, float start, float whole, float amount, bool clockwise)
     {
         var sign = clockwise ? -1 : 1;
         if (!clockwise && whole < 360) start -= whole;

@@ -1,6 +1,8 @@
 namespace Corvane.Ui;
 
-/// <summary>Draws sprites whose borders keep their width, and finds the place in a sprite that lies under a point.</summary>
+/// <summary>
+/// Draws sprites whose borders keep their width, and finds the place in a sprite that lies under a point.
+/// </summary>
 static class SpritePainter
 {
     static readonly SKSamplingOptions smooth = new(SKFilterMode.Linear);
@@ -49,7 +51,8 @@ static class SpritePainter
             Map(local.Y, size.Y, whole.Y, border.Bottom, border.Top, drawn.Bottom, drawn.Top, type));
     }
 
-    static float Map(float at, float size, float whole, float low, float high, float drawnLow, float drawnHigh, ImageType type)
+    static float Map(
+        float at, float size, float whole, float low, float high, float drawnLow, float drawnHigh, ImageType type)
     {
         if (at <= drawnLow) return at;
         if (size - at <= drawnHigh) return at - (size - whole);
@@ -78,13 +81,19 @@ static class SpritePainter
                 var from = new SKRect(fromX[x], fromY[y], fromX[x + 1], fromY[y + 1]);
                 var to = new SKRect(toX[x], toY[y], toX[x + 1], toY[y + 1]);
                 if (to.Width <= 0 || to.Height <= 0 || from.Width <= 0 || from.Height <= 0) continue;
-                if (tiled && (x == 1 || y == 1)) Tile(p, image, from, to, perUnit * Density(sprite), x == 1, y == 1, paint);
-                else p.Canvas.DrawImage(image, from, to, smooth, paint);
+                if (tiled && (x == 1 || y == 1))
+                    Tile(p, image, from, to, perUnit * Density(sprite), x == 1, y == 1, paint);
+                else
+                    p.Canvas.DrawImage(image, from, to, smooth, paint);
             }
     }
 
-    /// <summary>Repeats a part of the picture at its own size, from the lower left; across a border it is not repeated but fitted.</summary>
-    static void Tile(Painter p, SKImage image, SKRect from, SKRect to, Vector2 perUnit, bool alongX, bool alongY, SKPaint paint)
+    /// <summary>
+    /// Repeats a part of the picture at its own size, from the lower left; across a border it is not repeated but
+    /// fitted.
+    /// </summary>
+    static void Tile(
+        Painter p, SKImage image, SKRect from, SKRect to, Vector2 perUnit, bool alongX, bool alongY, SKPaint paint)
     {
         var width = alongX ? from.Width / perUnit.X : to.Width;
         var height = alongY ? from.Height / perUnit.Y : to.Height;

@@ -4,15 +4,13 @@ namespace Corvane.Ui;
 public abstract class CvHorizontalOrVerticalLayoutGroup : LayoutGroup
 {
     float spacing;
-    bool childForceExpandWidth = true;
-    bool childForceExpandHeight = true;
 
     /// <summary>The gap between neighbours.</summary>
     public float Spacing { get => spacing; set => SetProperty(ref spacing, value); }
 
     /// <summary>Lets every child grow into free space.</summary>
-    public bool ChildForceExpandWidth { get => childForceExpandWidth; set => SetProperty(ref childForceExpandWidth, value); }
-    public bool ChildForceExpandHeight { get => childForceExpandHeight; set => SetProperty(ref childForceExpandHeight, value); }
+    public bool ChildForceExpandWidth { get; set => SetProperty(ref field, value); } = true;
+    public bool ChildForceExpandHeight { get; set => SetProperty(ref field, value); } = true;
 
     protected abstract bool IsVertical { get; }
 
@@ -69,13 +67,15 @@ public abstract class CvHorizontalOrVerticalLayoutGroup : LayoutGroup
             foreach (var child in Items)
             {
                 var wants = Wants(child, axis);
-                var taken = MathF.Max(wants.Min, MathF.Min(size - padding, wants.Flexible > 0 ? size : wants.Preferred));
+                var most = wants.Flexible > 0 ? size : wants.Preferred;
+                var taken = MathF.Max(wants.Min, MathF.Min(size - padding, most));
                 Place(child, axis, StartOffset(axis, taken), taken);
             }
             return;
         }
         var (min, preferred, flexible) = Totals(axis);
-        var position = flexible == 0 && preferred < size ? StartOffset(axis, preferred - padding) : Padding.Before(axis);
+        var leavesRoom = flexible == 0 && preferred < size;
+        var position = leavesRoom ? StartOffset(axis, preferred - padding) : Padding.Before(axis);
         var towardsPreferred = min == preferred ? 0 : Math.Clamp((size - min) / (preferred - min), 0, 1);
         var share = size > preferred && flexible > 0 ? (size - preferred) / flexible : 0;
         foreach (var child in Items)
@@ -92,7 +92,8 @@ public abstract class CvHorizontalOrVerticalLayoutGroup : LayoutGroup
     (float Min, float Preferred, float Flexible) Wants(Box child, int axis)
     {
         var wants = SizesOf(child, axis);
-        return (axis == 0 ? childForceExpandWidth : childForceExpandHeight) ? wants with { Flexible = MathF.Max(wants.Flexible, 1) } : wants;
+        var expands = axis == 0 ? ChildForceExpandWidth : ChildForceExpandHeight;
+        return expands ? wants with { Flexible = MathF.Max(wants.Flexible, 1) } : wants;
     }
 }
 

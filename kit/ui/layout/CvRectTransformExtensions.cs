@@ -50,7 +50,8 @@ public static class CvRectTransformExtensions
 
     public static MinMax GetAnchors(this Box box) => new(box.AnchorMin, box.AnchorMax);
 
-    public static void SetAnchors(this Box box, MinMax anchors) => (box.AnchorMin, box.AnchorMax) = (anchors.Min, anchors.Max);
+    public static void SetAnchors(this Box box, MinMax anchors) =>
+        (box.AnchorMin, box.AnchorMax) = (anchors.Min, anchors.Max);
 
     public static Box? GetParent(this Box box) => box.Owner.Parent?.Box;
 
@@ -70,7 +71,9 @@ public static class CvRectTransformExtensions
 
     public static Vector2 GetBottom(this Box box) => new(box.Position.X, box.OffsetMin.Y);
 
-    /// <summary>The canvas that the box lies on. There is one for the whole screen, so it is the root canvas too.</summary>
+    /// <summary>
+    /// The canvas that the box lies on. There is one for the whole screen, so it is the root canvas too.
+    /// </summary>
     public static SceneObject? GetParentCanvas(this Box box) => GetRootCanvas(box);
 
     public static Box? GetParentCanvasRectTransform(this Box box) => GetRootCanvas(box)?.Box;

@@ -1,6 +1,8 @@
 namespace Corvane.Ui;
 
-/// <summary>Named clips of one object, of which one plays at a time. A clip that does not exist counts as finished.</summary>
+/// <summary>
+/// Named clips of one object, of which one plays at a time. A clip that does not exist counts as finished.
+/// </summary>
 public sealed class Animator : Component
 {
     readonly Dictionary<string, (Motion Motion, Action<float> Step)> clips = [];

@@ -30,7 +30,8 @@ public abstract class CvTween : Component
     }
 
     protected void Play(Action<float> step) =>
-        running = new Motion(TweenParams.Duration, TweenParams.EaseType).Play(this, step).After(TweenParams.Delay).Then(Complete);
+        running = new Motion(TweenParams.Duration, TweenParams.EaseType)
+            .Play(this, step).After(TweenParams.Delay).Then(Complete);
 
     protected void Kill()
     {

@@ -69,7 +69,8 @@ public sealed class CvTweenRectTransformMove : CvTween
     {
         if (GetContainerTransform() is not { } container)
         {
-            Log<CvTweenRectTransformMove>.Error("Unable to get container RectTransform. Did you forget to assign one in the Inspector?");
+            Log<CvTweenRectTransformMove>.Error(
+                "Unable to get container RectTransform. Did you forget to assign one in the Inspector?");
             return;
         }
         if (IsPlaying) return;
@@ -94,7 +95,11 @@ public sealed class CvTweenRectTransformSize : CvTween
         if (IsPlaying) return;
         var from = Box.SizeDelta;
         var to = new Vector2(TweenWidth ? Width : from.X, TweenHeight ? Height : from.Y);
-        Play(part => Box.SizeDelta = new Vector2(Snap(float.Lerp(from.X, to.X, part)), Snap(float.Lerp(from.Y, to.Y, part))));
+        Play(part =>
+        {
+            var size = Vector2.Lerp(from, to, part);
+            Box.SizeDelta = new(Snap(size.X), Snap(size.Y));
+        });
     }
 }
 

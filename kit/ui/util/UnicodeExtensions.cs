@@ -24,8 +24,10 @@ public static partial class UnicodeExtensions
         var codes = new List<int>();
         for (var i = 0; i < text?.Length; i++)
         {
-            if (i + 1 < text.Length && char.IsSurrogatePair(text[i], text[i + 1])) codes.Add(char.ConvertToUtf32(text, i++));
-            else if (text[i] != EMOJI_VARIATION_SEQUENCE) codes.Add(text[i]);
+            if (i + 1 < text.Length && char.IsSurrogatePair(text[i], text[i + 1]))
+                codes.Add(char.ConvertToUtf32(text, i++));
+            else if (text[i] != EMOJI_VARIATION_SEQUENCE)
+                codes.Add(text[i]);
         }
         return codes;
     }
