@@ -24,7 +24,7 @@ public sealed class NextPlayersPopup : Popup
 
         var nobody = sheet.Column("Nobody", 36).At(120, 130, 840, 300);
         nobody.Paragraph("Text", T("next_players_nobody"), TextSize.Head);
-        nobody.Button("Home", T("Tab_Home"), Tone.Jade, clicked: () => view.Hide(true));
+        nobody.Button("Home", T("gameAlreadyDeleted_button"), Tone.Jade, clicked: () => view.Hide(true));
         view.nobody = nobody.Object;
         return sheet.Object;
     }

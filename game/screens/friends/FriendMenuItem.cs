@@ -30,7 +30,10 @@ public sealed class FriendMenuItem : Component
     {
         using var building = Scene.Build();
         var shown = Utils.formatPlayerName(name, TurnsMenuItem.NameLength);
-        var active = T("FriendsMenuItem_Active", PXTimeUtil.GetRelativeTimeString(PXTimeUtil.SystemTimeInSeconds - lastActive, "%-"));
+        var away = PXTimeUtil.SystemTimeInSeconds - lastActive;
+        var active = away > 0
+            ? T("FriendsMenuItem_Active", PXTimeUtil.GetRelativeTimeString(away, "%-"))
+            : T("FriendsMenuItem_ActiveNow");
         var card = menu.PlayerCard("Friend_" + shown, shown, level == null ? "" : active);
         if (level != null) card.Heading.Tag("Level", T("Level_Number", level));
         card.Portrait.ShowPlayer(playerId);
