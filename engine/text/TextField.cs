@@ -56,6 +56,9 @@ public class TextField : Graphic, IPointerDown, IImmediateDrag, IPointerSelect, 
         }
     }
 
+    /// <summary>Where the tab key leads.</summary>
+    public TextField? Next { get; set; }
+
     /// <summary>The player has changed the text.</summary>
     public new event Action<string>? Changed;
 
@@ -153,6 +156,8 @@ public class TextField : Graphic, IPointerDown, IImmediateDrag, IPointerSelect, 
             case Key.End or Key.Down: Go(text.Length, typing.Shift ? anchor : text.Length); break;
             case Key.Backspace: Remove(Before(caret, typing.Control)); break;
             case Key.Delete: Remove(After(caret, typing.Control)); break;
+            // In the next frame, or the same key would be pressed there too.
+            case Key.Tab when Next is { } next: Engine.Post(() => next.Focused = true); break;
             case Key.A when typing.Control: SelectAll(); break;
             case Key.C when typing.Control: Copy(); break;
             case Key.X when typing.Control && Copy(): Insert(""); break;

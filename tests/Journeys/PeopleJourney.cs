@@ -121,7 +121,7 @@ public sealed class PeopleJourney(ProgramServer server) : IClassFixture<ProgramS
     {
         player.Click("SocialLoginPopup/Window/Box/Name");
         player.Do("text " + name);
-        player.Do("key Enter");
+        player.Do(password == Password ? "key Tab" : "key Enter");
         player.Do("wait 0.1");
         player.Do("text " + password);
         player.Click("SocialLoginPopup/Window/Box/Buttons/Connect");

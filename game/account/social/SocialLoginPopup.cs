@@ -33,6 +33,8 @@ public sealed class SocialLoginPopup : Popup
         popup.Button("Back", T("CancelGameButton_Start"), Tone.Pale, clicked: () => view.Hide(true));
         popup.Button("Connect", T("Connect"), icon: "icon-connect", clicked: view.Submit);
 
+        view.name.Field.Next = view.password.Field;
+        view.password.Field.Next = view.name.Field;
         // In the next frame, or the same key would be pressed there too.
         view.name.Field.Submitted += _ => Engine.Post(() => view.password.Field.Focused = true);
         view.password.Field.Submitted += _ => view.Submit();
