@@ -20,6 +20,7 @@ public static class Recommendations
             while (turn.Left.TryDequeue(out var player))
             {
                 var isNew = !PlayerManager.Instance.ExcludedPlayerIds.Contains(player.PlayerID)
+                    && !GameListManager.Instance.IsGameExists(player.PlayerID)
                     && visited.Add(player.PlayerID);
                 if (isNew || recordSkipped) recent.Add(player.PlayerID);
                 if (!isNew) continue;

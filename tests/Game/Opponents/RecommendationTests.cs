@@ -13,16 +13,18 @@ public sealed class RecommendationTests : IDisposable
 
     public void Dispose() => host.Dispose();
 
-    /// <summary>Each digit is a player, each group a rule. 9 is excluded, and 8 has been shown.</summary>
+    /// <summary>Each digit is a player, each group a rule. 9 is excluded, 8 has been shown, 7 is an opponent.</summary>
     [Theory]
     [InlineData("12 3", 3, "132", 0)]
     [InlineData("12 3", 5, "132", 2)]
     [InlineData("123 4 ", 3, "142", 0)]
     [InlineData("981 12 8", 4, "12", 2)]
+    [InlineData("71 7", 2, "1", 1)]
     [InlineData("12", 0, "", 0)]
     public void The_rules_take_turns(string lists, int max, string chosen, int shortfall)
     {
         PlayerManager.Instance.UpdateExcludedPlayerIds(9);
+        GameListManager.Instance.AddGame(creator: 7, opponentId: 7, "game", updateIfExists: false);
         var byRule = lists.Split(' ').Index().ToDictionary(
             list => "rule" + list.Index, list =>
                 list.Item.Select(id => new PlayerProfileDocument { PlayerID = id - '0' }).ToList());
