@@ -105,7 +105,7 @@ sealed class BakedPicture(int patience) : IDisposable
         // What is larger than that has a painting to itself.
         if (areaLeft < AreaPerPainting && width * height > areaLeft) return false;
         areaLeft -= width * height;
-        using var surface = SKSurface.Create(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Premul));
+        using var surface = SKSurface.Create(new SKImageInfo(width, height));
         if (surface == null) return false;
         surface.Canvas.SetMatrix((seenAt * Matrix3x2.CreateTranslation(-left, -top)).ToSkia());
         surface.Canvas.DrawPicture(picture);

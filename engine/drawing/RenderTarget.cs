@@ -8,7 +8,8 @@ public sealed class RenderTarget : IDisposable
 {
     const int TileSize = 256;
 
-    readonly SKBitmap bitmap;
+    readonly SKData memory;
+    readonly SKBitmap bitmap = new();
     readonly SKCanvas canvas;
     readonly SKImage?[] tiles;
     readonly int columns;
@@ -17,7 +18,9 @@ public sealed class RenderTarget : IDisposable
     public RenderTarget(int width, int height)
     {
         if (width <= 0 || height <= 0) throw new ArgumentException($"A picture of {width} x {height} cannot be drawn on.");
-        bitmap = new(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Premul));
+        var format = new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Premul);
+        memory = SKData.Create(format.BytesSize64);
+        bitmap.InstallPixels(format, memory.Data);
         bitmap.Erase(SKColors.Transparent);
         canvas = new(bitmap);
         // Asking the bitmap is a native call, and a pen asks for every few pixels.
@@ -155,6 +158,7 @@ public sealed class RenderTarget : IDisposable
         foreach (var tile in tiles) tile?.Dispose();
         canvas.Dispose();
         bitmap.Dispose();
+        memory.Dispose();
     }
 
     byte[] Read(int bytesPerPixel)
@@ -195,8 +199,13 @@ public sealed class RenderTarget : IDisposable
     SKRectI WithRim(SKRectI tile) =>
         new(Math.Max(0, tile.Left - 1), Math.Max(0, tile.Top - 1), Math.Min(Width, tile.Right + 1), Math.Min(Height, tile.Bottom + 1));
 
-    SKImage Cut(SKRectI area) => SKImage.FromPixelCopy(bitmap.Info.WithSize(area.Width, area.Height),
-        bitmap.GetAddress(area.Left, area.Top), bitmap.RowBytes);
+    /// <summary>No copy: the tile looks at the picture's own memory, and keeps it for as long as it is shown.</summary>
+    SKImage Cut(SKRectI area)
+    {
+        var start = area.Top * bitmap.RowBytes + area.Left * bitmap.BytesPerPixel;
+        using var rest = start > 0 ? memory.Subset((ulong)start, (ulong)(memory.Size - start)) : null;
+        return SKImage.FromPixels(bitmap.Info.WithSize(area.Width, area.Height), rest ?? memory, bitmap.RowBytes);
+    }
 }
 
 /// <summary>Shows a render target, and whatever is drawn on it from then on.</summary>

@@ -124,7 +124,7 @@ public sealed class Sprite : IDisposable
         foreach (var known in prepared)
             if (known.Width == wide && known.Height == high)
                 return known;
-        using var surface = SKSurface.Create(new SKImageInfo(wide, high, SKColorType.Rgba8888, SKAlphaType.Premul));
+        using var surface = SKSurface.Create(new SKImageInfo(wide, high));
         if (surface == null) return null;
         if (pixels != null)
         {

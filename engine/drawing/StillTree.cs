@@ -41,11 +41,17 @@ sealed class StillTree(SceneObject owner)
         return !bounds.Transform(toPixels).Touches(visible) || baked.Draw(canvas, picture, bounds, toPixels, alpha);
     }
 
-    void Record(float scale)
+    /// <summary>The collector does not see how much a picture holds, and would leave it lying.</summary>
+    public void Forget()
     {
         baked.Dispose();
         picture?.Dispose();
         picture = null;
+    }
+
+    void Record(float scale)
+    {
+        Forget();
         var size = owner.Box.Size;
         if (size.X * size.Y * scale * scale > LargestArea) return;
         var canvas = recorder.BeginRecording(Painter.Everything, true);

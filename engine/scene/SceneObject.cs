@@ -209,6 +209,7 @@ public sealed class SceneObject : INode
     {
         IsAlive = false;
         ActiveInTree = false;
+        Box.Visuals.Still.Forget();
         foreach (var component in components) component.MarkDestroyed();
         foreach (var child in children) child.MarkDestroyed();
     }

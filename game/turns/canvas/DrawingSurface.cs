@@ -67,7 +67,7 @@ public sealed class DrawingSurface : TargetGraphic
     /// <summary>Brings back an earlier picture.</summary>
     public void ApplyHistory(DrawingHistoryStep step)
     {
-        step.Picture.CopyTo(Target!.Pixels);
+        step.CopyTo(Target!.Pixels);
         Target.Touched(new(0, 0, Target.Width, Target.Height));
         tip.Hide();
     }
