@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using NVorbis;
 using SDL;
 using static SDL.SDL3;
@@ -35,30 +36,19 @@ public sealed class AudioClip
 /// <summary>Loads sounds and keeps those that play supplied. Without a sound device everything goes on in silence.</summary>
 public static unsafe class Audio
 {
-    static readonly Dictionary<string, AudioClip?> loaded = [];
+    static readonly ConcurrentDictionary<string, Lazy<AudioClip?>> loaded = [];
     static readonly List<Voice> playing = [];
     static SDL_AudioDeviceID device;
     static bool triedDevice;
 
     /// <summary>An Ogg Vorbis file below the content folder, by path with or without extension; null when it is missing or broken.</summary>
-    public static AudioClip? Load(string path)
-    {
-        if (loaded.TryGetValue(path, out var known)) return known;
-        AudioClip? clip = null;
-        try
-        {
-            if (Assets.Bytes(path) is { } file) clip = new AudioClip(file);
-        }
-        catch (Exception e) when (e is ArgumentException or InvalidDataException or IOException)
-        {
-            Engine.LogException(e, $"Sound \"{path}\"");
-        }
-        return loaded[path] = clip;
-    }
+    public static AudioClip? Load(string path) => loaded.GetOrAdd(path, static p => new(() => Read(p))).Value;
 
-    internal static long UnpackedBytes =>
-        loaded.Values.Sum(
-            clip => clip?.Samples is { IsCompletedSuccessfully: true } done ? done.Result.Length * 2L : 0);
+    /// <summary>Loads sounds in the background, so that no frame has to wait for one.</summary>
+    public static void ReadAhead(List<string> paths) => _ = Task.Run(() => paths.ForEach(path => Load(path)));
+
+    internal static long UnpackedBytes => loaded.Values.Where(clip => clip.IsValueCreated)
+        .Sum(clip => clip.Value?.Samples is { IsCompletedSuccessfully: true } done ? done.Result.Length * 2L : 0);
 
     internal static void Add(Voice voice) => playing.Add(voice);
 
@@ -91,5 +81,18 @@ public static unsafe class Audio
         var stream = SDL_CreateAudioStream(&format, &format);
         if (stream != null) SDL_BindAudioStream(device, stream);
         return stream;
+    }
+
+    static AudioClip? Read(string path)
+    {
+        try
+        {
+            return Assets.Bytes(path) is { } file ? new AudioClip(file) : null;
+        }
+        catch (Exception e) when (e is ArgumentException or InvalidDataException or IOException)
+        {
+            Engine.LogException(e, $"Sound \"{path}\"");
+            return null;
+        }
     }
 }

@@ -20,6 +20,7 @@ public sealed partial class VFXManager : SingletonComponent<VFXManager>
     {
         base.Created();
         audioList = Json.Deserialize(AssetManifest.soundsFile) as IDictionary<string, object?> ?? audioList;
+        Audio.ReadAhead([.. audioList.Values.OfType<string>().Where(path => path != "")]);
         audioSources = [.. Enum.GetValues<AudioSourceType>().Select(_ => new GameAudioSource(Object))];
         ApplySwitches();
     }
