@@ -13,11 +13,11 @@ public static class GameScene
         Bootstrap.Reload();
     }
 
-    /// <summary>Compiles the game and its widgets beside the start, so that no screen stutters when it is first shown.</summary>
+    /// <summary>Compiles the game beside the start, so that no screen stutters when it is first shown.</summary>
     public static Task WarmUp() => Vaelo.WarmUp.Compile(
     [
         .. typeof(Engine).Assembly.GetTypes(),
-        .. typeof(PopupBox).Assembly.GetTypes().Where(type => type.Namespace?.Split('.') is [_, "Ui" or "Ads" or "Localisation", ..]),
+        .. typeof(PopupBox).Assembly.GetTypes(),
         .. typeof(Bootstrap).Assembly.GetTypes(),
     ]);
 

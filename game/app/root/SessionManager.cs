@@ -79,6 +79,7 @@ public sealed partial class SessionManager : IDisposable
 
     void AskForTime()
     {
+        if (Engine.IsPaused && ServerTime != -1) return;
         var request = _webClient.CreateRequest(WebMethod.Get, AppSettings.BackEnd.AbsoluteUri)!;
         request.Headers["x-request-timestamp"] = "1";
         request.Send().Callback(sent =>
