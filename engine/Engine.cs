@@ -45,7 +45,7 @@ public static partial class Engine
     /// <summary>Seconds of this frame for the game, at most a third.</summary>
     public static float DeltaTime { get; private set; }
 
-    /// <summary>Seconds since the last frame began, for whoever measures.</summary>
+    /// <summary>Seconds since the last frame began, for whoever measures. A rest on a still screen does not count.</summary>
     public static float RealDeltaTime { get; private set; }
 
     /// <summary>Game time: the sum of all <see cref="DeltaTime"/>.</summary>
@@ -86,6 +86,9 @@ public static partial class Engine
 
     internal static double GameTime { get; private set; }
     internal static bool NeedsDrawing { get; set; } = true;
+
+    /// <summary>Seconds by which the host has put the next frame off, because there was nothing to do.</summary>
+    internal static double Rested { get; set; }
 
     static EngineSettings Settings =>
         settings ?? throw new InvalidOperationException("The engine has not been started: a host does that.");
@@ -153,7 +156,8 @@ public static partial class Engine
         // Whoever runs the frames is the main thread; a test may do it from changing ones.
         MainThread = Thread.CurrentThread;
         var now = Clock.Seconds;
-        RealDeltaTime = (float)(now - frameBegan);
+        RealDeltaTime = (float)Math.Max(0, now - frameBegan - Rested);
+        Rested = 0;
         DeltaTime = (float)Math.Min(now - frameBegan, LongestFrame);
         frameBegan = now;
         GameTime += DeltaTime;

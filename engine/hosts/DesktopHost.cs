@@ -14,6 +14,7 @@ public sealed unsafe class DesktopHost : IDisposable
 
     readonly SDL_Window* window;
     readonly WindowSurface surface;
+    readonly FramePace pace;
     readonly SKColor backdrop;
     SKRect canvasPlace;
 
@@ -23,14 +24,14 @@ public sealed unsafe class DesktopHost : IDisposable
         // Or the list of open programs and the volume control speak of "dotnet".
         SDL_SetAppMetadata(product, null, product);
         if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO)) throw new NoWindowException($"There is no screen to open a window on: {SDL_GetError()}.");
-        WindowSurface.Prepare();
         var (width, height) = ChooseSize();
         var flags = SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY;
-        window = SDL_CreateWindow(title, width, height, flags | SDL_WindowFlags.SDL_WINDOW_OPENGL);
+        window = SDL_CreateWindow(title, width, height, flags | WindowSurface.Prepare());
         if (window == null) window = SDL_CreateWindow(title, width, height, flags);
         if (window == null) throw new NoWindowException($"The window could not be opened: {SDL_GetError()}.");
         SDL_SetWindowMinimumSize(window, 270, 480);
         surface = WindowSurface.Create(window);
+        pace = new();
     }
 
     /// <summary>
@@ -76,7 +77,6 @@ public sealed unsafe class DesktopHost : IDisposable
 
     void Loop(Action<SKCanvas> paintLoading)
     {
-        var due = SDL_GetTicksNS();
         while (!Engine.IsQuitting)
         {
             ReadEvents();
@@ -84,15 +84,12 @@ public sealed unsafe class DesktopHost : IDisposable
             if (Engine.NeedsDrawing && !Engine.IsPaused)
             {
                 Engine.NeedsDrawing = false;
+                pace.Stir();
                 if (Scene.Current.RootArray.Length == 0) Draw(paintLoading);
                 else Draw(static canvas => TreePainter.Paint(canvas, CanvasRoot.ScaleFactor), inPixels: true);
             }
             Engine.EndFrame();
-
-            due += 1_000_000_000ul / (ulong)Math.Clamp(Engine.TargetFrameRate, 1, 1000);
-            var now = SDL_GetTicksNS();
-            if (now < due) SDL_DelayNS(due - now);
-            else due = now;
+            pace.Wait();
         }
     }
 
@@ -135,6 +132,7 @@ public sealed unsafe class DesktopHost : IDisposable
         SDL_Event e;
         while (SDL_PollEvent(&e))
         {
+            pace.Stir();
             switch (e.Type)
             {
                 case SDL_EventType.SDL_EVENT_QUIT: Engine.Quit(); break;

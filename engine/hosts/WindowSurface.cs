@@ -15,11 +15,12 @@ abstract unsafe class WindowSurface(SDL_Window* window) : IDisposable
 
     protected SDL_Window* Window { get; } = window;
 
-    /// <summary>The flags have to be chosen before the window is made.</summary>
-    public static void Prepare()
+    /// <summary>To be called before the window is made, which takes these flags.</summary>
+    public static SDL_WindowFlags Prepare()
     {
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_STENCIL_SIZE, 8);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_DOUBLEBUFFER, 1);
+        return GlSurface.MayHaveCard ? SDL_WindowFlags.SDL_WINDOW_OPENGL : 0;
     }
 
     public static WindowSurface Create(SDL_Window* window) => (WindowSurface?)GlSurface.TryCreate(window) ?? new MemorySurface(window);
@@ -47,6 +48,17 @@ sealed unsafe class GlSurface : WindowSurface
 {
     const uint Rgba8 = 0x8058, Vendor = 0x1F00, Renderer = 0x1F01, Version = 0x1F02, VideoKilobytes = 0x9047;
 
+    /// <summary>
+    /// Drivers that imitate a graphics card. They stall for each kind of shape that is new to them, and keep several
+    /// cores busy for what one does in memory.
+    /// </summary>
+    static readonly string[] imitations = ["llvmpipe", "softpipe", "SwiftShader", "Software Renderer", "Basic Render"];
+
+    static readonly string[] linuxCards = ["/dev/dri", "/dev/nvidiactl", "/dev/dxg"];
+
+    /// <summary>So a machine without a graphics card can try what those with one do.</summary>
+    static readonly bool isForced = Environment.GetEnvironmentVariable("VAELO_OPENGL") != null;
+
     readonly SDL_GLContextState* gl;
     readonly GRContext card;
 
@@ -55,6 +67,9 @@ sealed unsafe class GlSurface : WindowSurface
         this.gl = gl;
         this.card = card;
     }
+
+    /// <summary>Linux tells without OpenGL being loaded, whose imitation takes 50 MB that it never gives back.</summary>
+    public static bool MayHaveCard => isForced || !OperatingSystem.IsLinux() || linuxCards.Any(Path.Exists);
 
     public override GraphicsCard Graphics { get; } = DescribeCard();
 
@@ -71,6 +86,11 @@ sealed unsafe class GlSurface : WindowSurface
     {
         var gl = SDL_GL_CreateContext(window);
         if (gl == null) return null;
+        if (!isForced && imitations.Any(Ask(Renderer).Contains))
+        {
+            SDL_GL_DestroyContext(gl);
+            return null;
+        }
         // The loop keeps its own pace. Waiting for the screen as well would halve it on some of them.
         SDL_GL_SetSwapInterval(0);
         // Asking for the names of EGL crashes the process where OpenGL comes by another way.
@@ -118,9 +138,15 @@ sealed unsafe class GlSurface : WindowSurface
         Marshal.PtrToStringUTF8(((delegate* unmanaged<uint, nint>)SDL_GL_GetProcAddress("glGetString"))(name)) ?? "";
 }
 
-sealed unsafe class MemorySurface(SDL_Window* window) : WindowSurface(window)
+sealed unsafe class MemorySurface : WindowSurface
 {
     SKBitmap? pixels;
+
+    public MemorySurface(SDL_Window* window) : base(window)
+    {
+        // X takes pixels as they are; left alone, SDL would hand them to OpenGL after all.
+        if (SDL_GetCurrentVideoDriver() == "x11") SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
+    }
 
     public override void Present()
     {

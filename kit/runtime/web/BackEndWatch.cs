@@ -34,7 +34,9 @@ public static class BackEndWatch
             question.Dispose();
             question = null;
         }
-        if (question is null && Engine.RealTimeExact - lastAsked >= SecondsBetweenQuestions)
+        // A window that is put away has nobody to tell of an outage; it only waits for the end of one.
+        var matters = !Engine.IsPaused || !answers;
+        if (question is null && matters && Engine.RealTimeExact - lastAsked >= SecondsBetweenQuestions)
         {
             lastAsked = Engine.RealTimeExact;
             question = new(address) { Timeout = 5 };

@@ -1,0 +1,44 @@
+using static SDL.SDL3;
+
+namespace Vaelo;
+
+/// <summary>
+/// Waits between two frames. Waking up is most of what a still screen costs, so there the frames come further apart,
+/// and any input brings the next one at once.
+/// </summary>
+sealed class FramePace
+{
+    const ulong Millisecond = 1_000_000, Second = 1000 * Millisecond;
+
+    /// <summary>For so long nothing must have happened before a screen counts as still.</summary>
+    const ulong Stillness = 250 * Millisecond;
+
+    const int RestMilliseconds = 100, MinimisedRestMilliseconds = 300;
+
+    /// <summary>This driver has no input to wait for, and would look for some a thousand times a second.</summary>
+    readonly bool isOffscreen = SDL_GetCurrentVideoDriver() == "offscreen";
+
+    ulong due = SDL_GetTicksNS();
+    ulong lastStir = SDL_GetTicksNS();
+
+    /// <summary>There was input, or something to draw.</summary>
+    public void Stir() => lastStir = SDL_GetTicksNS();
+
+    public void Wait()
+    {
+        due += Second / (ulong)Math.Clamp(Engine.TargetFrameRate, 1, 1000);
+        var now = SDL_GetTicksNS();
+        if (now >= due) due = now;
+        else if (now - lastStir < Stillness || WebCall.UnderWay > 0) SDL_DelayNS(due - now);
+        else Rest(Engine.IsPaused ? MinimisedRestMilliseconds : RestMilliseconds);
+    }
+
+    unsafe void Rest(int milliseconds)
+    {
+        if (isOffscreen) SDL_Delay((uint)milliseconds);
+        else SDL_WaitEventTimeout(null, milliseconds);
+        var now = SDL_GetTicksNS();
+        Engine.Rested = now > due ? (double)(now - due) / Second : 0;
+        due = now;
+    }
+}
