@@ -9,9 +9,11 @@ using static Bench.Figures;
 
 namespace Bench;
 
-/// <summary>The window and its frames, on whatever draws OpenGL here; the figures are meant for drawing in software.</summary>
+/// <summary>The window and its frames, on whatever draws here; the figures are meant for drawing in software.</summary>
 static unsafe class EngineBench
 {
+    public const string OwnProcess = "--own-process";
+
     const int Width = 540, Height = 960;
 
     /// <summary>What is measured in a process of its own.</summary>
@@ -31,13 +33,12 @@ static unsafe class EngineBench
     /// <summary>A game on a clock of its own, and a window's surface to draw its frames on.</summary>
     internal static void InWindow(Action<HeadlessHost, WindowSurface> measure)
     {
-        SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO);
-        WindowSurface.Prepare();
-        var window = SDL_CreateWindow("Bench", Width, Height, SDL_WindowFlags.SDL_WINDOW_OPENGL);
+        if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO)) throw new NoWindowException(SDL_GetError()!);
+        var window = SDL_CreateWindow("Bench", Width, Height, WindowSurface.Prepare());
         using (var surface = WindowSurface.Create(window))
         using (var host = new HeadlessHost(scale: 0.5f))
         {
-            Console.WriteLine($"     drawing by {surface.Graphics.Name}");
+            Console.WriteLine(surface is GlSurface ? $"     drawing by {surface.Graphics.Name}" : "     drawing in memory");
             measure(host, surface);
         }
         SDL_DestroyWindow(window);
@@ -55,7 +56,8 @@ static unsafe class EngineBench
         Report($"first picture after {own:0} ms, a bare window takes {bare:0} ms", own / bare, 1.5, "x");
     }
 
-    static ProcessStartInfo Self(string argument) => new("dotnet", [typeof(EngineBench).Assembly.Location, argument]);
+    public static ProcessStartInfo Self(string name) =>
+        new("dotnet", [typeof(EngineBench).Assembly.Location, OwnProcess, name]);
 
     /// <summary>Milliseconds until the process says that its window shows something. Then it is ended.</summary>
     static double FirstPicture(ProcessStartInfo start)
@@ -75,18 +77,12 @@ static unsafe class EngineBench
     static void OpenBareWindow()
     {
         SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO);
-        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_STENCIL_SIZE, 8);
-        var window = SDL_CreateWindow("Bare", Width, Height, SDL_WindowFlags.SDL_WINDOW_OPENGL);
-        SDL_GL_CreateContext(window);
-        using var functions = GRGlInterface.Create(static name => name.StartsWith("egl", StringComparison.Ordinal) ? 0 : SDL_GL_GetProcAddress(name));
-        using var card = GRContext.CreateGl(functions);
-        using var target = new GRBackendRenderTarget(Width, Height, 0, 8, new GRGlFramebufferInfo(0, 0x8058));
-        using var surface = SKSurface.Create(card, target, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888);
-        surface.Canvas.Clear(SKColors.Orange);
+        using var surface = WindowSurface.Create(SDL_CreateWindow("Bare", Width, Height, WindowSurface.Prepare()));
+        var canvas = surface.Begin(Width, Height)!;
+        canvas.Clear(SKColors.Orange);
         using var paint = new SKPaint { Color = SKColors.White, IsAntialias = true };
-        surface.Canvas.DrawCircle(200, 200, 100, paint);
-        card.Flush();
-        SDL_GL_SwapWindow(window);
+        canvas.DrawCircle(200, 200, 100, paint);
+        surface.Present();
         Console.Error.WriteLine("first picture");
         Thread.Sleep(Timeout.Infinite);
     }
@@ -193,7 +189,7 @@ static unsafe class EngineBench
         host.Step();
         TreePainter.Paint(surface.Begin(Width, Height)!, 0.5f);
         surface.Present();
-        Finish();
+        if (surface is GlSurface) Finish();
         return Stopwatch.GetElapsedTime(start).TotalMilliseconds;
     }
 

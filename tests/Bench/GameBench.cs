@@ -12,19 +12,24 @@ namespace Bench;
 /// <summary>The frames in which something new is shown for the first time, which are the longest ones.</summary>
 static class GameBench
 {
+    public const string Accept = "GDPRWelcome/Window/Box/Buttons/Accept";
+
     const double Limit = 16;
     const string Popups = "Popups/";
 
     public static void Run() => Play(Measure);
 
     /// <summary>With a window, and a new back end as players run it.</summary>
-    public static void Play(Action<HeadlessHost, WindowSurface> measure)
+    public static void Play(Action<HeadlessHost, WindowSurface> measure) => WithBackEnd(_ => EngineBench.InWindow(measure));
+
+    /// <summary>The folder goes afterwards.</summary>
+    public static void WithBackEnd(Action<string> measure)
     {
         var folder = Directory.CreateTempSubdirectory("pictaro-bench-").FullName;
         using (var server = ServerProcess.Start(folder).GetAwaiter().GetResult())
         {
             AppSettings.BackEnd = new(server.Address);
-            EngineBench.InWindow(measure);
+            measure(folder);
         }
         Directory.Delete(folder, recursive: true);
     }
@@ -32,14 +37,19 @@ static class GameBench
     /// <summary>Up to the terms, which are accepted.</summary>
     public static void StartAsNewPlayer(HeadlessHost host)
     {
-        const string accept = "GDPRWelcome/Window/Box/Buttons/Accept";
         // A player sits through the loading screen, which takes no time on the clock of this host.
         GameScene.WarmUp().Wait();
         GameScene.Register();
         Scene.Load(Bootstrap.SceneName);
-        host.WaitUntil(() => Scene.Current.Find(accept) != null, 60);
+        host.WaitUntil(() => Scene.Current.Find(Accept) != null, 60);
         host.Advance(0.5);
-        host.Click(Scene.Current.Find(accept)!);
+        host.Click(Scene.Current.Find(Accept)!);
+    }
+
+    public static void SkipTutorials()
+    {
+        foreach (var tutorial in FTUEFlowModel.ParseFTUEFlows(AssetManifest.ftueDataFile))
+            FTUEManager.Instance.SetFTUECompleted(tutorial.ID);
     }
 
     static void Measure(HeadlessHost host, WindowSurface surface)

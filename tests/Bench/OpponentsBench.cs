@@ -85,8 +85,7 @@ static class OpponentsBench
         Engine.Prefs.DeleteAll();
         GameBench.StartAsNewPlayer(host);
         host.WaitUntil(() => Game.Instance.isInitializationDone, 60);
-        foreach (var tutorial in FTUEFlowModel.ParseFTUEFlows(AssetManifest.ftueDataFile))
-            FTUEManager.Instance.SetFTUECompleted(tutorial.ID);
+        GameBench.SkipTutorials();
         if (!host.WaitUntil(GameStateManager.Instance.Current<GameStateHome>, 60))
             throw new InvalidOperationException("No way home.");
         // Long enough to be later than whoever was there before.

@@ -1,7 +1,9 @@
+using System.Diagnostics;
 using System.Globalization;
 using Bench;
 
-// One line a figure, best taken when the machine has nothing else to do. Names choose from them: dotnet run -c Release --project tests/Bench -- engine game home start kit turns solo backend
+// One line a figure, best taken when the machine has nothing else to do. Names choose from them:
+//   dotnet run -c Release --project tests/Bench -- engine game
 Dictionary<string, Action> benches = new()
 {
     ["engine"] = EngineBench.Run,
@@ -15,29 +17,35 @@ Dictionary<string, Action> benches = new()
     ["turns"] = TurnsBench.Run,
     ["whole-turn"] = WholeTurnBench.Run,
     ["solo"] = SoloBench.Run,
+    ["long-game"] = LongGameBench.Run,
+    ["rest"] = RestBench.Run,
     ["backend"] = BackendBench.Run,
 };
-if (OperatingSystem.IsLinux() && Environment.GetEnvironmentVariable("DISPLAY") == null && Environment.GetEnvironmentVariable("WAYLAND_DISPLAY") == null)
-{
-    SDL.SDL3.SDL_SetHint(SDL.SDL3.SDL_HINT_VIDEO_DRIVER, "offscreen");
-    // For the programs that are started from here.
-    Environment.SetEnvironmentVariable("SDL_VIDEO_DRIVER", "offscreen");
-}
+var display = Environment.GetEnvironmentVariable("DISPLAY") ?? Environment.GetEnvironmentVariable("WAYLAND_DISPLAY");
+if (OperatingSystem.IsLinux() && display == null) Environment.SetEnvironmentVariable("SDL_VIDEO_DRIVER", "offscreen");
 
-if (args is [var own] && EngineBench.Processes.TryGetValue(own, out var process))
+if (args is [EngineBench.OwnProcess, var own])
 {
-    process();
+    (EngineBench.Processes.GetValueOrDefault(own) ?? benches[own])();
     return 0;
+}
+if (args.Any(name => !benches.ContainsKey(name)))
+{
+    Console.Error.WriteLine($"There are: {string.Join(", ", benches.Keys)}");
+    return 2;
 }
 if (File.Exists("/proc/loadavg") && float.Parse(File.ReadAllText("/proc/loadavg").Split(' ')[0], CultureInfo.InvariantCulture) is var load && load > Environment.ProcessorCount / 2)
     Console.WriteLine($"     The machine is busy ({load:0} tasks on {Environment.ProcessorCount} cores), so times are longer than they should be.");
+// Each in a process of its own, or nothing would be shown for the first time after the first of them.
 foreach (var name in args.Length > 0 ? args : [.. benches.Keys])
 {
-    if (!benches.TryGetValue(name, out var run))
-    {
-        Console.Error.WriteLine($"There are: {string.Join(", ", benches.Keys)}");
-        return 2;
-    }
-    run();
+    var start = EngineBench.Self(name);
+    start.RedirectStandardError = true;
+    using var bench = Process.Start(start)!;
+    var log = bench.StandardError.ReadToEnd();
+    bench.WaitForExit();
+    if (bench.ExitCode == 0) continue;
+    Console.Error.Write(log);
+    return 1;
 }
 return 0;

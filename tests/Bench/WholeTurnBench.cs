@@ -39,8 +39,7 @@ sealed class WholeTurnBench(HeadlessHost host, WindowSurface surface)
     {
         GameBench.StartAsNewPlayer(host);
         Until(() => Game.Instance.isInitializationDone);
-        foreach (var tutorial in FTUEFlowModel.ParseFTUEFlows(AssetManifest.ftueDataFile))
-            FTUEManager.Instance.SetFTUECompleted(tutorial.ID);
+        GameBench.SkipTutorials();
         Until(() => Shows("HomeScreen"));
         Wait(2);
         frames.Clear();

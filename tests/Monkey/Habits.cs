@@ -1,8 +1,10 @@
 using System.Numerics;
+using Pictaro.App;
 using Pictaro.Content.Recogniser;
 using Pictaro.Screens;
 using Pictaro.Solo;
 using Pictaro.Turns;
+using Vaelo;
 using static Monkey.Hands;
 
 namespace Monkey;

@@ -1,4 +1,7 @@
 using System.Numerics;
+using Corvane.Ui;
+using Pictaro.App;
+using Vaelo;
 
 namespace Monkey;
 
