@@ -68,7 +68,7 @@ sealed class PrivacyPortal(ServerContext server)
     {
         db.Run("DELETE FROM social_identities WHERE id = $1", Accounts.PersonOf(db, player)?.Social);
         db.Run("DELETE FROM people WHERE id = (SELECT person FROM accounts WHERE player = $1)", player);
-        db.Run("UPDATE accounts SET person = NULL WHERE player = $1", player);
+        db.Run("UPDATE accounts SET person = NULL, data_sale = NULL WHERE player = $1", player);
         db.Run("DELETE FROM pushes WHERE sender = $1", player);
         foreach (var table in new[] { "installs", "steps", "answers", "contacts", "pushes" })
             db.Run($"DELETE FROM {table} WHERE player = $1", player);
