@@ -5,7 +5,9 @@ namespace Pictaro.Notifications;
 /// </summary>
 public sealed class NoticeToast : Component
 {
-    const float Width = 1008, Height = 160, Top = 14, Side = 28, PictureSize = 116, Fade = 0.25f;
+    /// <summary>It fits between the corners of a page's top, where the way back and the settings are.</summary>
+    const float Width = 744;
+    const float Height = 184, Top = 14, Side = 20, PictureSize = 96, Fade = 0.25f;
 
     CanvasGroup group = null!;
     TextGraphic title = null!, line = null!;
@@ -23,9 +25,11 @@ public sealed class NoticeToast : Component
         toast.Block.HasLight = false;
         view.group = toast.Object.Add<CanvasGroup>();
         const float left = Side + PictureSize + Side, width = Width - left - Side;
-        toast.Image("Mascot", "mascot-wave", PictureSize, PictureSize).At(Side, 16);
-        view.title = toast.Text("Title", "", TextSize.Head, Theme.White, Alignment.MiddleLeft).At(left, 18, width, 60);
-        view.line = toast.Text("Text", "", TextSize.Text, Theme.White, Alignment.MiddleLeft).At(left, 78, width, 52);
+        toast.Image("Mascot", "mascot-wave", PictureSize, PictureSize).At(Side, 38);
+        var lines = toast.Column("Lines", 0).Sized(width, null).Hug(height: true).Pin(Alignment.MiddleLeft, left);
+        view.title = lines.Paragraph("Title", "", TextSize.Text, Theme.White, Alignment.MiddleLeft).Sized(width, null);
+        view.title.Weight = FontWeight.Bold;
+        view.line = lines.Paragraph("Text", "", TextSize.Label, Theme.White, Alignment.MiddleLeft).Sized(width, null);
         toast.Object.Active = false;
         return root;
     }

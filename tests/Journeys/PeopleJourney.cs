@@ -39,8 +39,6 @@ public sealed class PeopleJourney(ProgramServer server) : IClassFixture<ProgramS
         SeesFriend(ann, "Friend_Ben", "frog");
 
         // The second time there is nothing to promise and nothing to get.
-        ann.Do("wait 10");
-        ann.Do("gone Notice/Toast 30");
         ann.Click("Friends/TopBar/Settings");
         ann.Click("AccountCard/Connect");
         ann.Click("Buttons/Disconnect");
