@@ -15,6 +15,7 @@ public sealed partial class AuthenticationUtil
 
     public static bool HasAccount => Kit.AccountStore.GetLastUsedAccount() is not null;
     public static bool HasSsoToken => Kit.SsoTokenStore.Get() is not null;
+    public static bool HasSsoTokenUserAccount => Kit.SsoTokenStore.Get()?.UserAccount is not null;
 
     /// <summary>The account is anonymous: nobody could get at it from another computer.</summary>
     public static bool IsAnnonymousAccount => Account?.IsAnonymous == true;
@@ -28,11 +29,16 @@ public sealed partial class AuthenticationUtil
     public static Task<bool> SsoAccountRecoveryOption(SsoTokenInfo info) => PopupManager.Instance.ShowInReturnToSelection(
         "welcome_popup", info.UserAccount.Email?.Id is { Length: > 0 } address ? address : info.UserAccount.Name);
 
+    public static AccountState GetAccountState() =>
+        HasAccount ? AccountState.ACCOUNT_EXIST
+        : HasSsoTokenUserAccount ? AccountState.SSO_TOKEN_ACCOUNT_EXIST
+        : AccountState.NEW_ACCOUNT;
+
     /// <summary>Signs in as the last player here, or as a new guest.</summary>
     public Task<Result<AccountDetails, LoginErrorInfo>> SignIn()
     {
-        AccountState = HasAccount ? AccountState.ACCOUNT_EXIST : HasSsoToken ? AccountState.SSO_TOKEN_ACCOUNT_EXIST : AccountState.NEW_ACCOUNT;
-        return Kit.Flow.Login(HasSsoToken);
+        AccountState = GetAccountState();
+        return Kit.Flow.Login(HasSsoTokenUserAccount);
     }
 
     /// <summary>A sign-on token was tried. Whoever was playing here before must not be mixed up with the one whom it leads to.</summary>
@@ -49,14 +55,21 @@ public sealed partial class AuthenticationUtil
     /// <summary>How the game presents itself to the identity service.</summary>
     public static AuthenticationFlowSettings MakeSettings(DeviceInfoBase device) => new(new AuthCallbacks())
     {
-        // Only a token that was left here by this player's own account leads back without asking.
-        HandleFrictionlessRecovery = _ => Task.FromResult(HasSsoToken ? FrictionlessRecoveryChoice.RecoverOrCreateAttached : FrictionlessRecoveryChoice.Cancel),
-        CustomAttributes = new Dictionary<string, string>
-        {
-            ["request.client.appversion"] = GameConstants.Version,
-            ["request.client.client_id"] = StringUtil.ToStringInvariant((int)device.ClientId),
-            ["request.client.platform"] = device.Platform.ToString(),
-            ["request.client.disableCaptcha"] = GameConstants.DisableCaptcha.ToString(),
-        },
+        HandleFrictionlessRecovery = GetCustomHandlingOfFrictionlessRecovery(),
+        CustomAttributes = GetCustomAttributes(device),
+    };
+
+    /// <summary>Only a token that was left here by this player's own account leads back without asking.</summary>
+    public static Func<FrictionlessRecovery, Task<FrictionlessRecoveryChoice>>
+        GetCustomHandlingOfFrictionlessRecovery() => _ => Task.FromResult(HasSsoTokenUserAccount
+            ? FrictionlessRecoveryChoice.RecoverOrCreateAttached
+            : FrictionlessRecoveryChoice.Cancel);
+
+    public static Dictionary<string, string> GetCustomAttributes(DeviceInfoBase device) => new()
+    {
+        ["request.client.appversion"] = GameConstants.Version,
+        ["request.client.client_id"] = StringUtil.ToStringInvariant((int)device.ClientId),
+        ["request.client.platform"] = device.Platform.ToString(),
+        ["request.client.disableCaptcha"] = GameConstants.DisableCaptcha.ToString(),
     };
 }

@@ -3,7 +3,7 @@ namespace Pictaro.Account;
 /// <summary>The account was closed by those who look after the game. It gets no further, so the popup stays.</summary>
 public sealed class CSAccountSuspended : Popup
 {
-    TextGraphic dynamicText = null!;
+    Tag dynamicText = null!;
 
     public static SceneObject Build(SceneObject parent)
     {
@@ -11,10 +11,10 @@ public sealed class CSAccountSuspended : Popup
         popup.Paragraph("Text", T("CSAccountSuspended_text"));
         var view = popup.Object.Add<CSAccountSuspended>();
         view.canAndroidBackClose = false;
-        view.dynamicText = popup.Label("Player", "");
+        view.dynamicText = PlayerNumber.Build(popup);
         popup.Button("ContactUs", T("Contact_Us"), clicked: SupportDeskUtil.ShowFAQs);
         return popup.Object;
     }
 
-    protected override void OnShowing(object?[]? inData) => dynamicText.Text = T("Corvane_ID", LambdaService.PlayerId);
+    protected override void OnShowing(object?[]? inData) => dynamicText.Text = PlayerNumber.Text;
 }

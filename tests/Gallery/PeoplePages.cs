@@ -19,6 +19,7 @@ static class PeoplePages
         ["settings"] = _ => GameStateManager.GoToSettingScreen(),
         ["account"] = page => AccountScreen.Build(page).Get<AccountScreen>()!.RefreshPropertiesAndObjects(20000000007, "Nora", false),
         ["age-blocked"] = _ => PopupManager.Instance.Show(RegionalAgeGateManager.Blocked),
+        ["on-hold"] = _ => PopupManager.Instance.Show("GDPRAccountSuspended"),
         ["change-name"] = _ => PopupManager.Instance.Show("editUsernamePopup", ["Nora"]),
     };
 

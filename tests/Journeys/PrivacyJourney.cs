@@ -94,9 +94,36 @@ public sealed class PrivacyJourney : IAsyncLifetime
         game.Restart();
         player.Do("wait HomeScreen 60");
         Assert.NotEqual(me.Id, LambdaService.PlayerId);
+        Assert.False(new VaeloPreferences().HasKey($"gdpr_{GameConstants.AppId}_{me.Id}_compliance_pin"));
 
         async Task Portal(string page, string more) =>
             Assert.Equal(200, (await server.Send("POST", "portal/" + page, $$"""{"player":"{{me.Id}}","pin":"{{pin}}",{{more}}}""")).Status);
+    }
+
+    [Fact]
+    public async Task A_suspended_player_stays_outside_and_is_told_his_number()
+    {
+        var me = await server.SignUp();
+        SetStatus("suspend");
+        Assert.True(game.Start(me));
+        StaysAt("GDPRAccountSuspended");
+        Assert.Contains($"{me.Id}", player.Texts("GDPRAccountSuspended/Window/Box/Player")[0]);
+        SetStatus("live");
+        player.Do("gone GDPRAccountSuspended");
+        game.ReachHome();
+
+        var wallet = await me.Wallet();
+        wallet["AccountSuspended"] = true;
+        var stored = Player.Base64(wallet.ToJsonString());
+        RunningServer.Sql(server.DataFile, $"UPDATE records SET value = '{stored}' WHERE name = 'secure_data'");
+        game.Restart();
+        player.Click("LoginScreen/Guest");
+        player.Do("wait CSAccountSuspended");
+        player.Do("key Escape");
+        player.Do("wait 1");
+        Assert.True(Shows("CSAccountSuspended") && !Shows("HomeScreen"));
+
+        void SetStatus(string status) => RunningServer.Sql(server.DataFile, $"UPDATE accounts SET status = '{status}'");
     }
 
     [Fact]
@@ -110,6 +137,7 @@ public sealed class PrivacyJourney : IAsyncLifetime
         {
             ("  ", "", "Empty"), ("ab", "", "Short"), (new string('a', 19), "", "Long"), ("two words", "", "Invalid"), ("___", "", "Invalid"),
             ("😀😀😀", "", "Invalid"), ("a\"b'c", "", "Invalid"), ("shit", "", "Invalid"), ("tAKEN", "", "Already_Taken"),
+            ("shit_and_then_some_more", "", "Invalid"),
             ("player_20000000099", "", "Already_Taken"), ("Free", "POST px-lambda:release-1/blob/finderDoc", "Failed"),
             ("Free", "PUT px-lambda:release-1/blob/finderDoc", "Failed"),
         })
@@ -118,6 +146,7 @@ public sealed class PrivacyJourney : IAsyncLifetime
             game.Host.Press(Key.A, control: true);
             game.Host.Type(name);
             player.Click("Buttons/Save");
+            player.Do("wait 0.1");
             player.Do("gone LoadingIndicatorPopup 60");
             Assert.Equal([Texts.T("User_Name_Edit_" + answer)], player.Texts("EditUsernamePopup/Window/Box/Error"));
         }

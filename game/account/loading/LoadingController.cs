@@ -24,7 +24,7 @@ public sealed class LoadingController : BaseController<LoadingModel, LoadingScre
     async Task ShowPlayer()
     {
         await Game.Cvk.ServiceClient.WaitForReady();
-        if (!disposed) view.ShowPlayer(LambdaService.PlayerId);
+        if (!disposed) view.DisplayPlayerId(LambdaService.PlayerId);
     }
 
     async Task Load()
@@ -42,13 +42,14 @@ public sealed class LoadingController : BaseController<LoadingModel, LoadingScre
                 break;
             case LoadingEvent.AccountNotFound:
                 Log<LoadingController>.Error("Account deleted. Restarting game with new session");
+                ComplianceManager.Instance.DeleteLocalData();
                 TryAgain(T("Loading_Account_Deleted"));
                 break;
             case LoadingEvent.Refused when failures >= MostRefusals:
                 LoginState.Show("");
                 break;
             case LoadingEvent.ComplianceBlocked:
-                view.ShowError("Unexpected Loading Event");
+                view.SetErrorMessage("Unexpected Loading Event");
                 break;
             default:
                 Log<LoadingController>.Error("The game could not be loaded. {0}", model.Failure);
@@ -94,7 +95,7 @@ public sealed class LoadingController : BaseController<LoadingModel, LoadingScre
         if (isTryingAgain) return;
         isTryingAgain = true;
         Game.Instance.isInitializationDone = false;
-        view.ShowError(reason ?? T("Loading_Error"));
+        view.SetErrorMessage(reason ?? T("Loading_Error"));
         var pause = Math.Min(LongestPause, ShortestPause * Math.Pow(2, failures++));
         DelayRoutineManager.Instance.DoAfterDelay((float)pause, () =>
         {

@@ -30,7 +30,8 @@ public sealed class LoadingScreen : Screen
         spinner.IsOnSun = true;
         view.spinner = spinner.Object;
         view.errorText = screen.Paragraph("Error", "").At(90, 1570, 900, 120);
-        view.contactUs = screen.Button("ContactUs", T("Contact_Us"), Tone.White, ButtonSize.Small, clicked: OnClickContactUs).At(390, 1718, 300).Object;
+        view.contactUs = screen.Button("ContactUs", T("Contact_Us"), Tone.White, ButtonSize.Small,
+            clicked: Links.OnCustomerSupportClicked).At(390, 1718, 300).Object;
         view.contactUs.Active = false;
         view.playerId = screen.Text("PlayerId", "", TextSize.Label).At(90, 1830, 900, 44);
         view.SetProgress(0);
@@ -38,13 +39,13 @@ public sealed class LoadingScreen : Screen
     }
 
     /// <summary>Takes the place of the spinner.</summary>
-    public void ShowError(string message)
+    public void SetErrorMessage(string message)
     {
         errorText.Text = message;
         spinner.Active = false;
     }
 
-    public void ShowPlayer(long player) => playerId.Text = T("Corvane_ID", player);
+    public void DisplayPlayerId(long player) => playerId.Text = T("Corvane_ID", player);
 
     protected override void Update()
     {
@@ -59,6 +60,4 @@ public sealed class LoadingScreen : Screen
         fill.FillAmount = PencilFrom + progress * PencilLength;
         Game.Instance.LoadingPercentage = progress * 100;
     }
-
-    static void OnClickContactUs() => Engine.OpenAddress(GameConstants.HelpshiftWebpage);
 }

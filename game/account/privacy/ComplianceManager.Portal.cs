@@ -22,7 +22,15 @@ public sealed partial class ComplianceManager
         var preferences = Game.Cvk.Preferences;
         var key = $"gdpr_{GameConstants.AppId}_{Me}_compliance_pin";
         var timeKey = key + "_timestamp";
-        if (preferences.HasKey(key) && preferences.GetLong(timeKey) + PinLife > PXTimeUtil.SystemTimeInSeconds) Pin = preferences.GetString(key);
+        if (preferences.HasKey(key) && preferences.HasKey(timeKey))
+        {
+            Engine.Log(LogKind.Info, "================== cached pin found, checking if expired");
+            if (preferences.GetLong(timeKey) + PinLife > PXTimeUtil.SystemTimeInSeconds)
+            {
+                Engine.Log(LogKind.Info, "================== non-expired pin, recovering");
+                Pin = preferences.GetString(key);
+            }
+        }
         if (!string.IsNullOrEmpty(Pin)) return Pin;
         var issued = await Game.Cvk.Compliance.PlayerGeneratePin();
         if (!issued.IsSuccessful) return null;
@@ -34,15 +42,17 @@ public sealed partial class ComplianceManager
 
     public void OpenGDPRPrivacyPortal() => Open("", "", otherwise: Door);
 
-    public void OpenGDPRAccountDeleteUrl() => Open("/request/delete", $"&locale={LocaleCode}&deleteAccount=true", otherwise: Door);
+    public void OpenGDPRAccountDeleteUrl() =>
+        Open("/request/delete", $"&locale={LocaleCode}&deleteAccount=true", otherwise: Door);
 
     public void OpenCCPAPrivacyPortalAsync() => Open("/ccpa", "", otherwise: null);
 
-    void Open(string page, string query, string? otherwise) => GetPin().CallbackOrLogErrors(Log<ComplianceManager>.Instance, "GetPin", pin =>
-    {
-        var address = pin.Result is null
-            ? otherwise
-            : ComplianceUtils.PortalUrlAutoLogin(GameConstants.AppId, Me.ToString(), pin.Result, page) + query;
-        if (address != null) Engine.OpenAddress(address);
-    });
+    void Open(string page, string query, string? otherwise) =>
+        GetPin().CallbackOrLogErrors(Log<ComplianceManager>.Instance, "GetPin", ended =>
+        {
+            var address = ended.Result is { } pin
+                ? ComplianceUtils.PortalUrlAutoLogin(GameConstants.AppId, Me.ToString(), pin, page) + query
+                : otherwise;
+            if (address != null) Engine.OpenAddress(address);
+        });
 }

@@ -8,7 +8,8 @@ public sealed partial class ComplianceManager
     public const string CCPA_OptedOut = "OptedOut", CCPA_OptedIn = "OptedIn", CCPA_InCaNoStatus = "InCaNoStatus";
     public const string GDPRStateKey = "gdpr";
 
-    const string Welcome = "GDPRWelcome", WelcomeBack = "GDPRWelcomeBack", Blocked = "GDPRAccountBlocked", Suspended = "GDPRAccountSuspended";
+    const string Welcome = "GDPRWelcome", WelcomeBack = "GDPRWelcomeBack";
+    const string Blocked = "GDPRAccountBlocked", Suspended = "GDPRAccountSuspended";
 
     /// <summary>Seconds between two looks at a status that keeps the player out. He may be changing it in the browser.</summary>
     const float BlockedPause = 5;
@@ -115,10 +116,17 @@ public sealed partial class ComplianceManager
 
     public void DeleteLocalDataAndReloadGame()
     {
+        DeleteLocalData();
+        Bootstrap.Reload();
+    }
+
+    /// <summary>The next player here must not inherit the status, the PIN or the tokens of a deleted one.</summary>
+    public void DeleteLocalData()
+    {
         CvTrackManager.Instance.LogCounter(Stats.Settings, 1, "delete_account", "success");
         Engine.Prefs.DeleteAll();
+        Engine.Prefs.Save();
         gdprBlocked = true;
-        Bootstrap.Reload();
     }
 
     public static void FetchGDPRPinAndDisplayPopup(string? popupId)

@@ -16,7 +16,8 @@ public sealed class GDPRPersonalDataRequest : Popup
         var numbers = popup.Panel("Numbers", Theme.Field).Sized(840, 168);
         view.CorvaneID = numbers.Text("Player", "", TextSize.Head).Fill(24, 20, 24, 84);
         view.Pin = numbers.Text("Pin", PinLabel, TextSize.Head).Fill(24, 84, 24, 20);
-        popup.Button("Portal", T("GDPRPersonalDataRequest_button"), clicked: () => Links.AfterTap(ComplianceManager.Instance.OpenGDPRPrivacyPortal));
+        popup.Button("Portal", T("GDPRPersonalDataRequest_button"),
+            clicked: () => Links.AfterTap(ComplianceManager.Instance.OpenGDPRPrivacyPortal));
         popup.Column.Button("Support", T("Contact_Us"), Tone.Pale, ButtonSize.Small, clicked: OnSupportClicked);
         return popup.Object;
     }
@@ -44,7 +45,7 @@ public sealed class GDPRPersonalDataRequest : Popup
 /// <summary>The account is about to be deleted. Only the privacy pages lead on.</summary>
 public class GDPRAccountBlocked : Popup
 {
-    TextGraphic dynamicText = null!;
+    Tag dynamicText = null!;
 
     public static SceneObject Build(SceneObject parent) => Build<GDPRAccountBlocked>(parent).Object;
 
@@ -55,12 +56,13 @@ public class GDPRAccountBlocked : Popup
         GDPRAccountBlocked view = popup.Object.Add<TPopup>();
         view.canAndroidBackClose = false;
         popup.Paragraph("Text", T(name + "_text"));
-        view.dynamicText = popup.Label("Player", "");
-        popup.Button("Portal", T("GDPRPersonalDataRequest_button"), clicked: () => ComplianceManager.Instance.OpenGDPRPrivacyPortal());
+        view.dynamicText = PlayerNumber.Build(popup);
+        popup.Button("Portal", T("GDPRPersonalDataRequest_button"),
+            clicked: () => ComplianceManager.Instance.OpenGDPRPrivacyPortal());
         return popup;
     }
 
-    protected override void OnShowing(object?[]? inData) => dynamicText.Text = T("Corvane_ID", LambdaService.PlayerId);
+    protected override void OnShowing(object?[]? inData) => dynamicText.Text = PlayerNumber.Text;
 }
 
 /// <summary>The player's data may not be used for now.</summary>
@@ -69,7 +71,8 @@ public sealed class GDPRAccountSuspended : GDPRAccountBlocked
     public static new SceneObject Build(SceneObject parent)
     {
         var popup = Build<GDPRAccountSuspended>(parent);
-        popup.Column.Button("Privacy", T("Settings_Privacy"), Tone.Pale, ButtonSize.Small, clicked: Links.OnPrivacyPolicyClicked);
+        popup.Column.Button("Privacy", T("Settings_Privacy"), Tone.Pale, ButtonSize.Small,
+            clicked: Links.OnPrivacyPolicyClicked);
         return popup.Object;
     }
 }

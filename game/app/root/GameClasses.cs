@@ -39,7 +39,7 @@ public sealed class GameClasses
     {
         var cvk = Game.Cvk;
         cvk.ServiceClient.SessionExpired += (_, _) => Restart("Session expired. Restarting game");
-        cvk.ServiceClient.AccountDeleted += (_, _) => cvk.Authentication.Flow.Logout().Callback(_ => Restart("Account deleted. Restarting new game", T("Loading_Account_Deleted")));
+        cvk.ServiceClient.AccountDeleted += (_, _) => cvk.Authentication.Flow.Logout().Callback(_ => StartAsNewPlayer());
         RegionalAgeGateManager.Instance.OnRegionalAgeGateSuccess += EnableInstallAttribution;
         cvk.Net.NetStatus.StartPeriodicCheck();
         cvk.ServiceClient.WaitForReady().CallbackOrLogErrors(
@@ -87,6 +87,12 @@ public sealed class GameClasses
     void Make(ManagerPlace[] places)
     {
         foreach (var place in places) managers.Add(place.Type, place.Make());
+    }
+
+    static void StartAsNewPlayer()
+    {
+        ComplianceManager.Instance.DeleteLocalData();
+        Restart("Account deleted. Restarting new game", T("Loading_Account_Deleted"));
     }
 
     /// <summary>While the game loads, only after a pause: a session that is refused as soon as it is there would start the game for ever.</summary>

@@ -54,7 +54,7 @@ public sealed class LoginChannelSignInWithApple(
     }
 
     public SiwaCvisLoginInfo? GetSiwaCvisLoginInfoFromPreferences() =>
-        preferences.HasKey(preferencesKey) ? SiwaCvisLoginInfo.Parse(Json.Deserialize(preferences.GetString(preferencesKey))) : null;
+        preferences.HasKey(preferencesKey) ? SiwaCvisLoginInfo.Parse(new(preferences.GetString(preferencesKey))) : null;
 
     /// <summary>Only the user's id is ever read again, so no secret is written down.</summary>
     public void SaveSiwaCvisLoginInfoInPreferences(SiwaCvisLoginInfo info)

@@ -14,7 +14,9 @@ public sealed record SiwaLoginInfo(string? Name, string? Email, string? UserId, 
         return members.Where(member => !string.IsNullOrEmpty(member.Value)).ToDictionary(member => member.Key, object? (member) => member.Value);
     }
 
-    public static SiwaLoginInfo? Parse(object? value) => value is JsonObject json
+    public static SiwaLoginInfo? Parse(JsonReader reader) => From(reader.ReadDictionary());
+
+    internal static SiwaLoginInfo? From(object? value) => value is JsonObject json
         ? new(Text(json, "name"), Text(json, "mail"), Text(json, "userId"), Text(json, "authCode"), Text(json, "idToken"))
         : null;
 
@@ -28,8 +30,8 @@ public sealed record SiwaCvisLoginInfo(SiwaLoginInfo? LoginInfo, string? AccessT
 {
     public JsonObject ToJson() => new() { ["loginInfo"] = LoginInfo?.ToJson(), ["accessToken"] = AccessToken };
 
-    public static SiwaCvisLoginInfo? Parse(object? value) => value is JsonObject json
-        ? new(SiwaLoginInfo.Parse(json.GetValueOrDefault("loginInfo")), SiwaLoginInfo.Text(json, "accessToken"))
+    public static SiwaCvisLoginInfo? Parse(JsonReader reader) => reader.ReadDictionary() is { } json
+        ? new(SiwaLoginInfo.From(json.GetValueOrDefault("loginInfo")), SiwaLoginInfo.Text(json, "accessToken"))
         : null;
 
     public override string ToString() => Json.Serialize(ToJson()) ?? "";
