@@ -8,6 +8,9 @@ sealed record PlayerDocument(long Player, long Version, JsonElement Json)
 
     public string Name { get; } = Json.Text("playerName") ?? "";
 
+    /// <summary>As others know him: whoever is connected goes by the name that he has there.</summary>
+    public string ShownName => Json.Text("displayName") is { Length: > 0 } name ? name : Name;
+
     /// <summary>Reads one of the fields with numbers.</summary>
     public static Func<PlayerDocument, double> Value(string field)
     {

@@ -45,7 +45,7 @@ sealed class Pushes(ServerContext server)
     public (string Title, string Text)? Word(long sender, long templateId, string? locale)
     {
         if (FindTemplate(templateId) is not { } template) return null;
-        var name = server.Documents.Find(sender)?.Name ?? $"player_{sender}";
+        var name = server.Documents.Find(sender)?.ShownName ?? $"player_{sender}";
         var language = (locale ?? "").Split('-', '_')[0];
         return (Part("title"), Part("text"));
 

@@ -90,7 +90,7 @@ public sealed partial class PlayerManager
     {
         var (last, now) = (Player.SessionTime, PXTimeUtil.SystemTimeInSeconds);
         Player.SessionTime = now;
-        return now - last >= LapserSeconds;
+        return last > 0 && now - last >= LapserSeconds;
     }
 
     /// <summary>True at most once in two days.</summary>

@@ -21,10 +21,11 @@ public sealed partial class FriendManager
     {
         var me = GetMySnIdUserInfo();
         me.LogIfAnyErrors(Log<FriendManager>.Instance, "GetMySnIdUserInfo");
-        GetMyFacebookFriendsInfos(isFacebookAttachFlow, hasPnToSend, me).LogIfAnyErrors(Log<FriendManager>.Instance, "Facebook Friends FinderQueryResults");
+        GetMyFacebookFriendsInfos(isFacebookAttachFlow, hasPnToSend, me)
+            .LogIfAnyErrors(Log<FriendManager>.Instance, "Facebook Friends FinderQueryResults");
     }
 
-    /// <param name="ownName">Awaited before the pushes, which name the player.</param>
+    /// <param name="ownName">Awaited before the pushes: the server takes the name from the document.</param>
     public async Task GetMyFacebookFriendsInfos(bool isFacebookAttachFlow, bool hasPnToSend, Task? ownName = null)
     {
         var result = await GetMyFacebookFriendsInfoLambda();
@@ -67,29 +68,30 @@ public sealed partial class FriendManager
         _myFacebookUserInfo = null;
         if (AuthenticationUtil.SocialUserId is not { } user)
         {
-            SavePictureAndDisplayNameInFinder("", "");
+            var saved = SavePictureAndDisplayNameInFinder("", "");
             pictures.Remove(LambdaService.PlayerId);
             OnFacebookPicDownloaded?.Invoke(LambdaService.PlayerId);
+            await saved;
             return null;
         }
         if (await GetSnIdUserInfo(user, snId) is not { } me || AuthenticationUtil.SocialUserId != user) return null;
         _myFacebookUserInfo = me;
-        SavePictureAndDisplayNameInFinder(me.PictureUrl, me.UserName);
         DownloadPlayerPic(LambdaService.PlayerId, WebUtility.UrlEncode(me.PictureUrl), isRecommendedPlayer: false);
+        await SavePictureAndDisplayNameInFinder(me.PictureUrl, me.UserName);
         return me;
     }
 
     public static Task<FacebookUserInfo?> GetSnIdUserInfo(string userId, int snId) =>
         userId == "" || snId < 1 ? Task.FromResult<FacebookUserInfo?>(null) : LambdaService.Instance.GetSnIdUserInfo(userId, snId);
 
-    public static void SavePictureAndDisplayNameInFinder(string pictureUrl, string displayName)
+    public static async Task SavePictureAndDisplayNameInFinder(string pictureUrl, string displayName)
     {
         if (FinderManager.Instance.GetPlayerDetails(LambdaService.PlayerId) is not { } own) return;
         var picture = WebUtility.UrlEncode(pictureUrl);
         var playerName = PlayerManager.Instance.PlayerName;
         if ((own.PlayerPictureUrl, own.DisplayName, own.PlayerName) == (picture, displayName, playerName)) return;
-        FinderManager.Instance.UpdateSelfPlayerDocument(new() { ["displayName"] = displayName, ["playerPictureUrl"] = picture, ["playerName"] = playerName })
-            .LogIfAnyErrors(Log<FriendManager>.Instance, "SavePictureAndDisplayNameInFinder");
+        await FinderManager.Instance.UpdateSelfPlayerDocument(
+            new() { ["displayName"] = displayName, ["playerPictureUrl"] = picture, ["playerName"] = playerName });
     }
 
     /// <summary>Mends an address that was stored in the old way, when the start has calmed down.</summary>

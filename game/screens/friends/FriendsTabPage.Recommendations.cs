@@ -26,9 +26,10 @@ public sealed partial class FriendsTabPage
 
     public void AddRecommended(long playerId, string playerName, CardProperties? cardProperties)
     {
-        var name = Utils.formatPlayerName(friends.NameOf(playerId, playerName), TurnsMenuItem.NameLength);
+        var fullName = friends.NameOf(playerId, playerName);
+        var name = Utils.formatPlayerName(fullName, TurnsMenuItem.NameLength);
         var card = friendRecommendedPlayersMenu.CardButton("Recommended_" + name, Tone.Cobalt, CardWidth, CardHeight,
-            clicked: () => GameManager.Instance.StartRecommendedPlayerGame("", playerId, name, "friends"));
+            clicked: () => GameManager.Instance.StartRecommendedPlayerGame("", playerId, fullName, "friends"));
         card.Portrait("Picture", 128, rim: true).At(57, 22).ShowPlayer(playerId);
         card.Text("Name", TextGraphic.Escape(name), TextSize.Head).At(10, 164, 222, 52);
         card.Label("Line", CardStyle.Label(cardProperties)).At(10, 214, 222, 40);
@@ -47,7 +48,8 @@ public sealed partial class FriendsTabPage
         var styles = PlayerRecommendationManager.Instance.CardPropertiesForFriendsList;
         var found = RecommendedPlayerCacheManager.Instance.GetFriendsTabPlayerDocs();
         var (players, shortfall) = Recommendations.Choose(found, most, totalVisitedPlayerTillNow);
-        foreach (var (rule, player) in players) AddRecommended(player.PlayerID, player.PlayerName ?? "", styles.GetValueOrDefault(rule));
+        foreach (var (rule, player) in players)
+            AddRecommended(player.PlayerID, player.PlayerName ?? "", styles.GetValueOrDefault(rule));
         foreach (var (rule, bot) in Recommendations.Bots(shortfall))
             if (!friends.IsFriendBlocked(bot.BotMetaData.ID))
                 AddRecommended(bot.BotMetaData.ID, bot.BotMetaData.Name, styles.GetValueOrDefault(rule));

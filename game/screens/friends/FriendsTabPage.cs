@@ -43,6 +43,8 @@ public sealed partial class FriendsTabPage : TabPage
         return page;
     }
 
+    public void Init() => CvTrackManager.Instance.LogCounter(Stats.Navigate, 1, "friends", "view");
+
     public void RefreshView()
     {
         if (!IsRunning) return;
@@ -77,7 +79,6 @@ public sealed partial class FriendsTabPage : TabPage
     {
         prevRefText = search.Text = "";
         Refresh("");
-        CvTrackManager.Instance.LogCounter(Stats.Navigate, 1, "friends", "view");
         // Somebody may have connected since the start.
         if (AuthenticationUtil.IsFacebookLoggedIn)
             friends.GetMyFacebookFriendsInfos(false, false).LogIfAnyErrors(Log<FriendsTabPage>.Instance, "fetch_friends");

@@ -1,0 +1,194 @@
+using System.Text.Json.Nodes;
+using Backend.Tests;
+using Pictaro.Player;
+using Pictaro.Records;
+using Pictaro.Screens;
+using Pictaro.Social;
+using static Journeys.Tests.GameWithoutWindow;
+
+namespace Journeys.Tests;
+
+/// <summary>Connecting before the home screen, what friends hear of the player, and how he finds them.</summary>
+public sealed class FriendsJourney : IAsyncLifetime
+{
+    const string Password = "secret word";
+    const int Day = 86400;
+
+    readonly RunningServer server = new();
+    GameWithoutWindow game = null!;
+    Playing player = null!;
+    Player me = null!;
+
+    public async ValueTask InitializeAsync()
+    {
+        await server.InitializeAsync();
+        game = new(server);
+        player = new PlayingHere(game.Host);
+        me = await server.SignUp();
+    }
+
+    public async ValueTask DisposeAsync()
+    {
+        game.Dispose();
+        await server.DisposeAsync();
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public async Task The_login_screen_leads_back_to_the_account_of_an_identity(bool isAccountRefused)
+    {
+        var ann = await Friend("Ann");
+        if (isAccountRefused) me = new(server, new JsonObject
+        {
+            ["game_account"] = new JsonObject { ["player_id"] = $"{me.Id}" },
+            ["cvis_token"] = new JsonObject { ["token"] = ann.Token },
+            ["install_credentials"] = me.Install.DeepClone(),
+        });
+        Scene.Load(Bootstrap.StageName);
+        game.Host.Step();
+        Remember(me);
+        game.Restart();
+        player.Click("LoginScreen/Connect");
+        player.Click("SocialLoginPopup/Window/Box/Buttons/Back");
+        Connect("Existing", "Ann");
+        Assert.Equal(ann.Id, LambdaService.PlayerId);
+    }
+
+    [Fact]
+    public async Task Friends_hear_of_the_player_under_his_name_and_only_when_there_is_a_reason()
+    {
+        await Friend("Idle");
+        await PlayWith(await Friend("Playing"), streak: 5);
+        var pest = await Friend("Pest");
+        Assert.True(game.Start(me));
+        Assert.True(game.Play(() => FriendManager.Instance.Block(pest.Id)));
+        Connect("New", "Nora Lee");
+        Assert.Equal(["Idle: Nora Lee plays Pictaro too", "Playing: Nora Lee plays Pictaro too"], Pushes());
+        Assert.Equal("NoraLee", PlayerManager.Instance.PlayerName);
+
+        // Nobody is back who has never been away.
+        Assert.Equal(["Idle: Nora Lee has been drawing again"], PushesOfStartAfter(days: 0));
+        Assert.Empty(PushesOfStartAfter(days: 1));
+        Assert.Equal(["Idle: Nora Lee has been drawing again", "Idle: Nora Lee is back"], PushesOfStartAfter(days: 14));
+
+        await PlayWith(await Somebody("Faithful"), streak: 6, isMyTurn: false);
+        Assert.Equal(["Faithful: Nora Lee has been drawing again"], PushesOfStartAfter(days: 0));
+        await PlayWith(await Somebody("Waiting"), streak: 1);
+        Assert.Empty(PushesOfStartAfter(days: 2));
+    }
+
+    [Fact]
+    public async Task A_search_lists_friends_before_strangers_and_an_exact_name_first()
+    {
+        await PlayWith(await Somebody("Ann", updated: 1), streak: 3, isMyTurn: false);
+        await PlayWith(await Somebody("Hanna", updated: 2), streak: 3);
+        await PlayWith(await Somebody("Annika", updated: 3), streak: 2);
+        await Somebody("Joanne", updated: 4);
+        var pest = await Somebody("Annoying");
+        Assert.True(game.Start(me));
+        game.ReachHome();
+        Assert.True(game.Play(() => FriendManager.Instance.Block(pest.Id)));
+        player.Click("TabBar/Friends");
+        Assert.Equal(["Hanna Play", "Ann Nudge"], Rows());
+
+        player.Click("Friend_Ann/Face/Button");
+        player.Do("wait InputBlocker");
+        player.Do("gone InputBlocker");
+        player.Click("Friends/Search");
+        player.Do("text Ann");
+        player.Do("key Enter");
+        Assert.Equal(["Ann Nudged", "Hanna Play", "Joanne Start", "Annika Play"], Rows());
+        game.Host.Press(Key.A, control: true);
+        game.Host.Press(Key.Backspace);
+        Assert.Equal(["Hanna Play", "Ann Nudged"], Rows());
+
+        // Nobody has a badge to show before the art book opens.
+        player.Click("Friend_Hanna/Face/Picture");
+        player.Do("wait Comparison");
+        Assert.False(Shows("BadgesAndFrames"));
+        player.Click("ProfileScreen/Top/Back");
+        Assert.Equal(["Hanna Play", "Ann Nudged"], Rows());
+
+        string[] Rows()
+        {
+            player.Do("wait 1");
+            return [.. Scene.Current.Find("FriendsMenu")!.Children.Select(row => player.Texts(row.Name))
+                .Select(texts => $"{texts[0]} {texts[^1]}")];
+        }
+    }
+
+    [Theory]
+    [InlineData(0, 0, 0)]
+    [InlineData(5, 0, 100)]
+    [InlineData(1, 2, 33.33f)]
+    [InlineData(2, 1, 66.67f)]
+    public void The_rate_of_guesses_has_two_decimals(long correct, long failed, float rate) =>
+        Assert.Equal(rate, PlayerProfileManager.GetGuessRate(correct, failed));
+
+    void Connect(string way, string name)
+    {
+        player.Click("LoginScreen/Connect");
+        player.Click("Ways/" + way);
+        player.Click("SocialLoginPopup/Window/Box/Name");
+        player.Do("text " + name);
+        player.Click("SocialLoginPopup/Window/Box/Password");
+        player.Do("text " + Password);
+        player.Click("SocialLoginPopup/Window/Box/Buttons/Connect");
+        player.Do("wait HomeScreen 60");
+    }
+
+    string[] PushesOfStartAfter(int days)
+    {
+        Scene.Load(Bootstrap.StageName);
+        game.Host.Step();
+        game.Host.Step(days * Day);
+        game.Restart();
+        game.ReachHome();
+        return Pushes();
+    }
+
+    /// <summary>Takes what has been left for the others, each as "receiver: title".</summary>
+    string[] Pushes()
+    {
+        game.Host.Advance(6);
+        var left = RunningServer.Sql(server.DataFile, """
+            SELECT group_concat((d.text ->> 'playerName') || ': ' || (p.text ->> 'title'), '|')
+            FROM pushes p JOIN documents d USING (player)
+            """);
+        RunningServer.Sql(server.DataFile, "DELETE FROM pushes");
+        return left is string all ? [.. all.Split('|').Order()] : [];
+    }
+
+    async Task<Player> Somebody(string name, long updated = 0)
+    {
+        var other = await server.SignUp();
+        await other.Call("PUT", "blob/finderDoc",
+            $$"""{"playerID":{{other.Id}},"playerName":"{{name}}","lastUpdatedTimestamp":{{updated}}}""");
+        await other.Send("PUT", $"messaging/v1/app/1/channel/pn/id/{other.Id}", """{"locale":"en_US"}""");
+        return other;
+    }
+
+    async Task<Player> Friend(string name)
+    {
+        var friend = await Somebody(name);
+        var identity = await server.Send("POST", "social/identities",
+            $$"""{"name":"{{name}}","password":"{{Password}}","picture":"fox"}""");
+        await friend.Send("PUT", "cvis/v2/app/5002714/account/attach", $$"""
+            {"login":{"type":"FB","secret":"{{identity.Json["token"]}}"},"install_credentials":{{friend.Install}}}
+            """);
+        return friend;
+    }
+
+    async Task PlayWith(Player other, int streak, bool isMyTurn = true)
+    {
+        await other.Save("gameBlob", $$"""
+            {"Creator":{{other.Id}},"GameId":"game_{{other.Id}}","CurrentPlayer":{{(isMyTurn ? 2 : 1)}},
+             "GameMode":"MODE_PLAYBACK","CurrentWord":"CAT","LongestStreak":{{streak}},
+             "Players":[{"PlayerId":{{other.Id}}},{"PlayerId":{{me.Id}}}]}
+            """);
+        await other.Save("inboxBlob", $$"""
+            {"Creator":{{me.Id}},"Commands":"CommandType-AddGame:UniqueID-{{other.Id}}:SourceUserID-{{other.Id}}"}
+            """);
+    }
+}
