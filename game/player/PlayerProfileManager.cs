@@ -51,6 +51,9 @@ public sealed class PlayerProfileManager
         return (float)Math.Round((double)hundredths) / 100;
     }
 
+    public static void CalculateGuessRate(GameStatsData stats, long correct, long failed) =>
+        stats.GuessRate = GetGuessRate(correct, failed);
+
     internal void TellOfDocument() => OnSelfDocParsed?.Invoke();
 
     static void FillSelfPlayerGameStats(ProfileData profile)
@@ -62,7 +65,7 @@ public sealed class PlayerProfileManager
         stats.PlayerLevel = WordManager.Instance.CurrentLevel;
         stats.PlayerXP = player.PlayerXP;
         stats.DrawingsCount = player.NumDrawings;
-        stats.GuessRate = GetGuessRate(player.NumCorrectGuesses, player.NumFailGuesses);
+        CalculateGuessRate(stats, player.NumCorrectGuesses, player.NumFailGuesses);
         stats.DrawingsGuessed = player.NumCorrectGuesses;
         stats.HardDrawings = player.HardWordsCount;
         stats.GamesPlayedCount = player.NumGamesPlayed;
@@ -97,7 +100,7 @@ public sealed class PlayerProfileManager
         stats.LongestStreak = document.LongestStreak;
         stats.HardDrawings = document.HardDrawingsCount;
         stats.DrawingsGuessed = document.CorrectGuessesCount;
-        stats.GuessRate = GetGuessRate(document.CorrectGuessesCount, document.FailedGuessesCount);
+        CalculateGuessRate(stats, document.CorrectGuessesCount, document.FailedGuessesCount);
         profile.LevelProgress = WordManager.Instance.GetLevelProgress(document.PlayerXP);
     }
 }

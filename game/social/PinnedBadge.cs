@@ -9,6 +9,9 @@ public sealed class PinnedBadge : Component
     CvImage? badge;
     long playerId;
 
+    /// <summary>Somebody else says when a new one is pinned on.</summary>
+    public bool IsHeld { get; set; }
+
     public static void Show(INode place, long playerId)
     {
         var view = place.Object.Get<PinnedBadge>() ?? place.Object.Add<PinnedBadge>();
@@ -19,6 +22,14 @@ public sealed class PinnedBadge : Component
             view.finder.OnDocumentLoaded += view.OnDocumentLoaded;
         }
         view.BadgeHandling();
+    }
+
+    public void PinOn()
+    {
+        var before = badge?.Sprite;
+        BadgeHandling();
+        if (badge is { Sprite: { } now } && now != before)
+            Motion.Mascot.Play(badge, size => badge.Box.Scale = new(size), 2, 1);
     }
 
     /// <summary>It may have run out behind another screen.</summary>
@@ -41,10 +52,6 @@ public sealed class PinnedBadge : Component
 
     void OnDocumentLoaded(PlayerProfileDocument document)
     {
-        if (document.PlayerID != playerId) return;
-        var before = badge?.Sprite;
-        BadgeHandling();
-        if (badge is { Sprite: { } now } && now != before)
-            Motion.Mascot.Play(badge, size => badge.Box.Scale = new(size), 2, 1);
+        if (document.PlayerID == playerId && !IsHeld) PinOn();
     }
 }

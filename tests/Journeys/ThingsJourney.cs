@@ -214,6 +214,11 @@ public sealed class ThingsJourney(RunningServer server) : IClassFixture<RunningS
         game.Click("Items/badge-animals-2");
         game.Click("Items/badge-animals-3");
         Play.Do("wait badge-animals-3/Worn");
+        // The picture gets it when it has flown there.
+        var pinned = Scene.Current.Find("BasicStats/Picture")!;
+        Assert.NotSame(Assets.Sprite("badge-animals-3"), pinned.Find("Badge")?.Get<CvImage>()!.Sprite);
+        game.Host.Advance(2);
+        Assert.Same(Assets.Sprite("badge-animals-3"), pinned.Find("Badge")!.Get<CvImage>()!.Sprite);
 
         Start(friend);
         game.Play(() => FinderManager.Instance.LoadPlayerDocument(me.Id, getUpdatedDoc: true));

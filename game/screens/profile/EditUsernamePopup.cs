@@ -6,7 +6,8 @@ namespace Pictaro.Screens;
 public sealed partial class EditUsernamePopup : Popup
 {
     const int Shortest = 3, Longest = 18;
-    const string Invalid = "User_Name_Edit_Invalid", Taken = "User_Name_Edit_Already_Taken", Failed = "User_Name_Edit_Failed";
+    const string Invalid = "User_Name_Edit_Invalid", Taken = "User_Name_Edit_Already_Taken";
+    const string Failed = "User_Name_Edit_Failed";
 
     TextInput playerNameField = null!;
     TextGraphic playerNameError = null!;
@@ -64,10 +65,19 @@ public sealed partial class EditUsernamePopup : Popup
     void onSaveButtonClicked()
     {
         var name = playerNameField.Text.Trim(' ');
-        if (isPlayerNameChangeInProgress || name == playerName) return;
-        var complaint = Complaint(name);
+        if (isPlayerNameChangeInProgress) return;
+        var complaint = name == playerName ? null : Complaint(name);
         ShowError(complaint);
-        if (complaint == null) Change(name).LogIfAnyErrors(Log<EditUsernamePopup>.Instance, "change_name");
+        if (name == playerName) return;
+        var work = complaint == null ? Change(name) : CheckWords(name);
+        work.LogIfAnyErrors(Log<EditUsernamePopup>.Instance, "change_name");
+    }
+
+    /// <summary>A bad word counts for more than the length: another length would not help.</summary>
+    async Task CheckWords(string name)
+    {
+        var words = await Utils.GetProfanityResult(name);
+        if (words.IsProfane && IsRunning && playerNameField.Text.Trim(' ') == name) ShowError(Invalid);
     }
 
     async Task Change(string name)

@@ -96,8 +96,17 @@ public sealed class ProfileMenu : Component
         BasicStats = BasicStatsMenu.Build(list, profile, edit, toast);
         if (profile.IsSelf) SelfGameStatsMenu.Build(list, profile.SelfGameStatsData);
         else OpponentGameStatsCompareMenu.Build(list, profile, model.CurrentDrawing);
-        if (profile.IsBot) return;
+        if (!HasListing(profile)) return;
         ProfileBadgesAndFramesListingMenu.Build(list).Init(profile, model.HasFramesToShow, model.HasBadgeCategoryToShow,
             model.BadgeTypeToShow, model.BadgeCategory, BasicStats.Portrait);
+    }
+
+    /// <summary>Until the art book opens for the player, he sees only the badges that others have won.</summary>
+    static bool HasListing(ProfileData profile)
+    {
+        var isOpen = ArtBookManager.Instance.IsFeatureEnabled;
+        if (profile.IsSelf) return isOpen;
+        return FinderManager.Instance.GetPlayerDetails(profile.PlayerID) is { } document
+            && (isOpen || BadgeManager.Instance.GetRefreshedBadgeIcons(document.AllBadgeIconsAchieved).Count > 0);
     }
 }
