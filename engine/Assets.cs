@@ -2,12 +2,16 @@ using System.Text;
 
 namespace Vaelo;
 
-/// <summary>Authored files below the content folder, by relative path with or without extension. What is missing gives null and one log line.</summary>
+/// <summary>
+/// Authored files below the content folder, by relative path with or without extension. What is missing gives null and
+/// one log line.
+/// </summary>
 public static partial class Assets
 {
     static readonly HashSet<string> missing = [];
 
-    public static string? Text(string path) => Bytes(path) is { } bytes ? new UTF8Encoding(false).GetString(WithoutMark(bytes)) : null;
+    public static string? Text(string path) =>
+        Bytes(path) is { } bytes ? new UTF8Encoding(false).GetString(WithoutMark(bytes)) : null;
 
     public static byte[]? Bytes(string path)
     {
@@ -25,7 +29,9 @@ public static partial class Assets
 
     public static bool Has(string path) => Find(path) != null;
 
-    /// <summary>Relative paths of the files below a folder that match a pattern such as "*.json", in alphabetical order.</summary>
+    /// <summary>
+    /// Relative paths of the files below a folder that match a pattern such as "*.json", in alphabetical order.
+    /// </summary>
     public static IEnumerable<string> List(string folder, string pattern)
     {
         var root = Inside(folder);
@@ -50,8 +56,11 @@ public static partial class Assets
     {
         var root = Path.GetFullPath(Engine.ContentFolder);
         var full = Path.GetFullPath(Path.Combine(root, path));
-        return full == root || full.StartsWith(root + Path.DirectorySeparatorChar, StringComparison.Ordinal) ? full : null;
+        return full == root || full.StartsWith(root + Path.DirectorySeparatorChar, StringComparison.Ordinal)
+            ? full
+            : null;
     }
 
-    static ReadOnlySpan<byte> WithoutMark(ReadOnlySpan<byte> text) => text.StartsWith(Encoding.UTF8.Preamble) ? text[3..] : text;
+    static ReadOnlySpan<byte> WithoutMark(ReadOnlySpan<byte> text) =>
+        text.StartsWith(Encoding.UTF8.Preamble) ? text[3..] : text;
 }

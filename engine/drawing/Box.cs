@@ -1,8 +1,9 @@
 namespace Vaelo;
 
 /// <summary>
-/// The rectangle of a scene object in canvas units, y upwards. Its anchors are places in the parent's rectangle, from 0 to 1;
-/// the size is what lies between them plus <see cref="SizeDelta"/>, and the pivot is the point that is placed, scaled and turned about.
+/// The rectangle of a scene object in canvas units, y upwards. Its anchors are places in the parent's rectangle, from 0
+/// to 1; the size is what lies between them plus <see cref="SizeDelta"/>, and the pivot is the point that is placed,
+/// scaled and turned about.
 /// </summary>
 public sealed class Box
 {
@@ -127,7 +128,9 @@ public sealed class Box
         corners[3] = Vector2.Transform(new(rect.XMax, rect.Y), matrix);
     }
 
-    /// <summary>Places the box as in a design picture: measured from the parent's top left corner, y downwards.</summary>
+    /// <summary>
+    /// Places the box as in a design picture: measured from the parent's top left corner, y downwards.
+    /// </summary>
     public void Place(float x, float y, float width, float height)
     {
         AnchorMin = AnchorMax = new(0, 1);
@@ -145,13 +148,16 @@ public sealed class Box
     }
 
     /// <summary>Gives the box a size and keeps its anchors.</summary>
-    public void SetSize(float width, float height) => SizeDelta = new Vector2(width, height) - (anchorMax - anchorMin) * ParentRect.Size;
+    public void SetSize(float width, float height) =>
+        SizeDelta = new Vector2(width, height) - (anchorMax - anchorMin) * ParentRect.Size;
 
     public void SetWidth(float width) => SetSize(width, Height);
 
     public void SetHeight(float height) => SetSize(Width, height);
 
-    /// <summary>A point of the screen in pixels, seen from the pivot. A box that is scaled to nothing has no such point.</summary>
+    /// <summary>
+    /// A point of the screen in pixels, seen from the pivot. A box that is scaled to nothing has no such point.
+    /// </summary>
     public bool TryToLocal(Vector2 screen, out Vector2 local)
     {
         var invertible = Matrix3x2.Invert(ToWorldMatrix, out var toLocal);

@@ -34,7 +34,9 @@ public class CanvasGroup : Component
     /// <summary>Whether the pointer meets what lies inside, or goes through it.</summary>
     public bool BlocksPointer { get; set; } = true;
 
-    /// <summary>Groups further up have no say in <see cref="Interactable"/> and <see cref="BlocksPointer"/> here.</summary>
+    /// <summary>
+    /// Groups further up have no say in <see cref="Interactable"/> and <see cref="BlocksPointer"/> here.
+    /// </summary>
     public bool IgnoreParents
     {
         get => ignoreParents;
@@ -90,7 +92,10 @@ public class Clip : Component
     }
 }
 
-/// <summary>Lifts an object with all below it over everything of a lower order, out of its place and its clips. Order 0 leaves it in its place.</summary>
+/// <summary>
+/// Lifts an object with all below it over everything of a lower order, out of its place and its clips. Order 0 leaves
+/// it in its place.
+/// </summary>
 public class DrawOrder : Component
 {
     int order;

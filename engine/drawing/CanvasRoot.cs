@@ -1,6 +1,8 @@
 namespace Vaelo;
 
-/// <summary>The portrait canvas on which everything lies. World positions are its units, measured from its centre, y upwards.</summary>
+/// <summary>
+/// The portrait canvas on which everything lies. World positions are its units, measured from its centre, y upwards.
+/// </summary>
 public static class CanvasRoot
 {
     public const float Width = 1080;

@@ -9,7 +9,9 @@ public readonly record struct Color(float R, float G, float B, float A = 1)
     public static readonly Color Black = new(0, 0, 0);
     public static readonly Color Clear;
 
-    /// <summary>Reads "#RGB", "#RRGGBB" or "#RRGGBBAA" or the name of a web colour; anything else gives transparent black.</summary>
+    /// <summary>
+    /// Reads "#RGB", "#RRGGBB" or "#RRGGBBAA" or the name of a web colour; anything else gives transparent black.
+    /// </summary>
     public static Color Parse(string? text) => TryParse(text, out var color) ? color : Clear;
 
     public static bool TryParse(string? text, out Color color)
@@ -27,7 +29,9 @@ public readonly record struct Color(float R, float G, float B, float A = 1)
         var digits = text[1..];
         if (digits.Length is 3 or 4) digits = string.Concat(digits.SelectMany(d => new[] { d, d }));
         if (digits.Length == 6) digits += "FF";
-        if (digits.Length != 8 || !uint.TryParse(digits, NumberStyles.AllowHexSpecifier, CultureInfo.InvariantCulture, out var bits)) return false;
+        if (digits.Length != 8
+            || !uint.TryParse(digits, NumberStyles.AllowHexSpecifier, CultureInfo.InvariantCulture, out var bits))
+            return false;
         color = FromBytes((byte)(bits >> 24), (byte)(bits >> 16), (byte)(bits >> 8), (byte)bits);
         return true;
     }

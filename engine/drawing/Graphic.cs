@@ -1,6 +1,9 @@
 namespace Vaelo;
 
-/// <summary>Something that is seen. What it paints is kept and painted anew only after <see cref="Changed"/> or with another size.</summary>
+/// <summary>
+/// Something that is seen. What it paints is kept and painted anew only after <see cref="Changed"/> or with another
+/// size.
+/// </summary>
 public abstract class Graphic : Component
 {
     Color color = Color.White;
@@ -59,7 +62,9 @@ public abstract class Graphic : Component
         picture = null;
     }
 
-    /// <summary>Draws the graphic unless it lies outside the visible part. The matrix leads from its own units to pixels.</summary>
+    /// <summary>
+    /// Draws the graphic unless it lies outside the visible part. The matrix leads from its own units to pixels.
+    /// </summary>
     internal void Draw(SKCanvas canvas, in Matrix3x2 toPixels, Rect visible, float scale, bool mayBake)
     {
         var size = Box.Size;

@@ -1,6 +1,8 @@
 namespace Vaelo;
 
-/// <summary>What a graphic paints with: a canvas in its own units, from the top left of its rectangle, y downwards.</summary>
+/// <summary>
+/// What a graphic paints with: a canvas in its own units, from the top left of its rectangle, y downwards.
+/// </summary>
 public sealed class Painter
 {
     /// <summary>Further than anything reaches that is drawn.</summary>
@@ -56,10 +58,11 @@ public sealed class Painter
     }
 
     /// <summary>
-    /// A block with a thick lower edge. Face and light line are whole rounded rectangles laid over each other, which looks the same
-    /// as cutting them out and is much faster to draw than a clip.
+    /// A block with a thick lower edge. Face and light line are whole rounded rectangles laid over each other, which
+    /// looks the same as cutting them out and is much faster to draw than a clip.
     /// </summary>
-    public void Block(Rect rect, float radius, float edge, Color face, Color edgeColor, float light = 0, float lightHeight = 5)
+    public void Block(Rect rect, float radius, float edge, Color face, Color edgeColor, float light = 0,
+        float lightHeight = 5)
     {
         RoundRect(rect, radius, edgeColor);
         var top = rect with { Height = rect.Height - edge };
@@ -97,5 +100,6 @@ static class Matrices
 {
     public static SKMatrix ToSkia(this in Matrix3x2 m) => new(m.M11, m.M21, m.M31, m.M12, m.M22, m.M32, 0, 0, 1);
 
-    public static Matrix3x2 ToNumerics(this in SKMatrix m) => new(m.ScaleX, m.SkewY, m.SkewX, m.ScaleY, m.TransX, m.TransY);
+    public static Matrix3x2 ToNumerics(this in SKMatrix m) =>
+        new(m.ScaleX, m.SkewY, m.SkewX, m.ScaleY, m.TransX, m.TransY);
 }

@@ -1,6 +1,9 @@
 namespace Vaelo;
 
-/// <summary>The components of an object that matter when it is drawn or touched, gathered once for each change of its components.</summary>
+/// <summary>
+/// The components of an object that matter when it is drawn or touched, gathered once for each change of its
+/// components.
+/// </summary>
 sealed class Visuals(SceneObject owner)
 {
     Component[]? seen;

@@ -3,17 +3,22 @@ using System.Diagnostics;
 namespace Vaelo;
 
 /// <summary>
-/// Runs the frame loop without a window, on a clock that only moves when it is told to, so that minutes of a game pass in
-/// a moment. Places are canvas units from the top left, as one reads them off a picture of the screen.
+/// Runs the frame loop without a window, on a clock that only moves when it is told to, so that minutes of a game pass
+/// in a moment. Places are canvas units from the top left, as one reads them off a picture of the screen.
 /// </summary>
 public sealed class HeadlessHost : IDisposable
 {
     public const float FrameSeconds = 1 / 60f;
 
-    /// <summary>Real time after which a web call does not hold the clock any longer, and the same for calls beside one that hangs.</summary>
+    /// <summary>
+    /// Real time after which a web call does not hold the clock any longer, and the same for calls beside one that
+    /// hangs.
+    /// </summary>
     static readonly TimeSpan longestCall = TimeSpan.FromSeconds(10), callBesideHanging = TimeSpan.FromSeconds(1);
 
-    /// <summary>Real time in which other programs may still deliver what is waited for when the game's time is up.</summary>
+    /// <summary>
+    /// Real time in which other programs may still deliver what is waited for when the game's time is up.
+    /// </summary>
     static readonly TimeSpan longestDelivery = TimeSpan.FromSeconds(20);
 
     readonly string? ownFolder;
@@ -22,7 +27,10 @@ public sealed class HeadlessHost : IDisposable
     double now;
     int hanging;
 
-    /// <summary>Without settings the profile is a new folder that goes with the host. Pictures have this many pixels per canvas unit.</summary>
+    /// <summary>
+    /// Without settings the profile is a new folder that goes with the host. Pictures have this many pixels per canvas
+    /// unit.
+    /// </summary>
     public HeadlessHost(EngineSettings? settings = null, float scale = 1)
     {
         if (settings == null) ownFolder = Directory.CreateTempSubdirectory("vaelo-").FullName;
@@ -46,7 +54,9 @@ public sealed class HeadlessHost : IDisposable
         Engine.EndFrame();
     }
 
-    /// <summary>One of the calls under way is being held up, and the clock is not to wait for it. From any thread.</summary>
+    /// <summary>
+    /// One of the calls under way is being held up, and the clock is not to wait for it. From any thread.
+    /// </summary>
     public void PassOverCall() => Interlocked.Increment(ref hanging);
 
     /// <summary>As many frames as fill the time.</summary>
@@ -55,7 +65,9 @@ public sealed class HeadlessHost : IDisposable
         for (var left = Math.Round(seconds / FrameSeconds); left > 0; left--) Step();
     }
 
-    /// <summary>Frames until the condition holds; false when the seconds ran out before, here and on the real clock.</summary>
+    /// <summary>
+    /// Frames until the condition holds; false when the seconds ran out before, here and on the real clock.
+    /// </summary>
     public bool WaitUntil(Func<bool> condition, double seconds = 10)
     {
         var patience = Math.Min(seconds, longestDelivery.TotalSeconds);
@@ -64,7 +76,8 @@ public sealed class HeadlessHost : IDisposable
         {
             if (now > end && Stopwatch.GetElapsedTime(began).TotalSeconds > patience) return false;
             Thread.Sleep(1);
-            // A busy machine is slow to deliver. The game's time all but stands still meanwhile, or others would run out.
+            // A busy machine is slow to deliver. The game's time all but stands still meanwhile, or others would run
+            // out.
             Step(now > end ? FrameSeconds / 1000 : FrameSeconds);
         }
         return true;
@@ -125,7 +138,8 @@ public sealed class HeadlessHost : IDisposable
     /// <summary>The screen as it is now, as a PNG file.</summary>
     public byte[] Picture()
     {
-        using var surface = SKSurface.Create(new SKImageInfo((int)(CanvasRoot.Width * scale), (int)(CanvasRoot.Height * scale)));
+        using var surface = SKSurface.Create(
+            new SKImageInfo((int)(CanvasRoot.Width * scale), (int)(CanvasRoot.Height * scale)));
         surface.Canvas.Clear(SKColors.Black);
         TreePainter.Paint(surface.Canvas, scale);
         using var image = surface.Snapshot();
@@ -156,7 +170,10 @@ public sealed class HeadlessHost : IDisposable
 
     void Feed(PointerAction action, float x, float y) => InputQueue.Feed(action, ToScreen(x, y));
 
-    /// <summary>The game's time stands still while the back end works, or it would run into its time-outs. Calls that hang are not waited for again.</summary>
+    /// <summary>
+    /// The game's time stands still while the back end works, or it would run into its time-outs. Calls that hang are
+    /// not waited for again.
+    /// </summary>
     void AwaitWeb()
     {
         hanging = Math.Min(hanging, WebCall.UnderWay);

@@ -4,9 +4,9 @@ using System.Text.Json;
 namespace Vaelo;
 
 /// <summary>
-/// Plays a game by lines of text: one command each, answered by one line that begins with "ok" or "failed". Places are canvas
-/// units from the top left, objects are named by their path. Time only passes within a command. The program may bring commands
-/// of its own, which take the rest of their line.
+/// Plays a game by lines of text: one command each, answered by one line that begins with "ok" or "failed". Places are
+/// canvas units from the top left, objects are named by their path. Time only passes within a command. The program may
+/// bring commands of its own, which take the rest of their line.
 /// </summary>
 public sealed class LineScript(HeadlessHost host, IReadOnlyDictionary<string, Action<string>>? ownCommands = null)
 {
@@ -65,7 +65,8 @@ public sealed class LineScript(HeadlessHost host, IReadOnlyDictionary<string, Ac
     static (string First, string Others) Split(string text) =>
         text.IndexOf(' ') is > 0 and var end ? (text[..end], text[(end + 1)..].Trim()) : (text, "");
 
-    static bool IsNumber(string text, out float number) => float.TryParse(text, CultureInfo.InvariantCulture, out number);
+    static bool IsNumber(string text, out float number) =>
+        float.TryParse(text, CultureInfo.InvariantCulture, out number);
 
     static float[]? Numbers(string text)
     {
@@ -87,7 +88,8 @@ public sealed class LineScript(HeadlessHost host, IReadOnlyDictionary<string, Ac
 
     string Drag(string way)
     {
-        if (Numbers(way) is not { Length: >= 5 } numbers || numbers.Length % 2 == 0) return "failed: drag SECONDS X Y X Y ...";
+        if (Numbers(way) is not { Length: >= 5 } numbers || numbers.Length % 2 == 0)
+            return "failed: drag SECONDS X Y X Y ...";
         var places = new Vector2[numbers.Length / 2];
         for (var i = 0; i < places.Length; i++) places[i] = new(numbers[2 * i + 1], numbers[2 * i + 2]);
         return Done(() => host.Drag(numbers[0], places));

@@ -18,16 +18,19 @@ sealed unsafe class WindowPlatform(SDL_Window* window, Func<Vector2, Vector2> to
 
     public override void ShowIcon(SKImage icon)
     {
-        using var pixels = new SKBitmap(new SKImageInfo(icon.Width, icon.Height, SKColorType.Bgra8888, SKAlphaType.Unpremul));
+        using var pixels = new SKBitmap(
+            new SKImageInfo(icon.Width, icon.Height, SKColorType.Bgra8888, SKAlphaType.Unpremul));
         icon.ReadPixels(pixels.PeekPixels());
-        var surface = SDL_CreateSurfaceFrom(pixels.Width, pixels.Height, SDL_PixelFormat.SDL_PIXELFORMAT_ARGB8888, pixels.GetPixels(), pixels.RowBytes);
+        var surface = SDL_CreateSurfaceFrom(pixels.Width, pixels.Height, SDL_PixelFormat.SDL_PIXELFORMAT_ARGB8888,
+            pixels.GetPixels(), pixels.RowBytes);
         SDL_SetWindowIcon(window, surface);
         SDL_DestroySurface(surface);
     }
 
     public override void Open(Uri address)
     {
-        if (!SDL_OpenURL(address.AbsoluteUri)) Engine.Log(LogKind.Warning, $"{address} could not be opened: {SDL_GetError()}");
+        if (!SDL_OpenURL(address.AbsoluteUri))
+            Engine.Log(LogKind.Warning, $"{address} could not be opened: {SDL_GetError()}");
     }
 
     public override void ExpectText(bool expected, Vector2 place, KeyboardHints hints)

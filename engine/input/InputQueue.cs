@@ -4,8 +4,8 @@ namespace Vaelo;
 static class InputQueue
 {
     /// <summary>
-    /// Pixels from one place of a movement to the next. A quick hand draws a circle in a few frames, so the last place of each would
-    /// not be enough; but some mice tell a thousand a second.
+    /// Pixels from one place of a movement to the next. A quick hand draws a circle in a few frames, so the last place
+    /// of each would not be enough; but some mice tell a thousand a second.
     /// </summary>
     const float Step = 4;
 
@@ -19,7 +19,8 @@ static class InputQueue
         if (pointer.Count > 0)
         {
             var (last, at, _, _) = pointer[^1];
-            if (action == PointerAction.Move && last == PointerAction.Move && Vector2.Distance(before, at) < Step) pointer.RemoveAt(pointer.Count - 1);
+            if (action == PointerAction.Move && last == PointerAction.Move && Vector2.Distance(before, at) < Step)
+                pointer.RemoveAt(pointer.Count - 1);
             else before = at;
         }
         pointer.Add((action, position, button, wheel));
@@ -32,7 +33,8 @@ static class InputQueue
         {
             var (action, position, button, wheel) = pointer[i];
             Pointer.Position = position;
-            if (button == 0 && action is PointerAction.Down or PointerAction.Up) Pointer.IsDown = action == PointerAction.Down;
+            if (button == 0 && action is PointerAction.Down or PointerAction.Up)
+                Pointer.IsDown = action == PointerAction.Down;
             PointerInput.Feed(action, position, button, wheel);
         }
         if (pointer.Count > 0) before = pointer[^1].Position;

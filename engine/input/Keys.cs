@@ -7,8 +7,11 @@ public enum Key
     A, C, V, X, Y, Z,
 }
 
-/// <summary>One thing done at the keyboard: a key pressed (or repeated while held), or text typed, then without a key.</summary>
-public readonly record struct Typing(Key Key, string Text = "", bool Shift = false, bool Control = false, bool IsRepeat = false);
+/// <summary>
+/// One thing done at the keyboard: a key pressed (or repeated while held), or text typed, then without a key.
+/// </summary>
+public readonly record struct Typing(Key Key, string Text = "", bool Shift = false, bool Control = false,
+    bool IsRepeat = false);
 
 public enum KeyboardType { Default, Name, EmailAddress, NumberPad }
 
@@ -28,7 +31,9 @@ public static class Keys
     /// <summary>What an input method is composing and has not typed yet.</summary>
     public static string Composition { get; internal set; } = "";
 
-    /// <summary>Escape stands for the phone's back key. One press has one taker: who acts on it calls <see cref="UseBack"/>.</summary>
+    /// <summary>
+    /// Escape stands for the phone's back key. One press has one taker: who acts on it calls <see cref="UseBack"/>.
+    /// </summary>
     public static bool BackPressed => !backUsed && WentDown(Key.Escape);
 
     public static void UseBack() => backUsed = true;

@@ -16,7 +16,10 @@ public interface ILayoutElement
     float PreferredHeight => 0;
     float FlexibleHeight => -1;
 
-    /// <summary>Where several components of an object have an opinion, the highest priority counts, and among equals the largest size.</summary>
+    /// <summary>
+    /// Where several components of an object have an opinion, the highest priority counts, and among equals the largest
+    /// size.
+    /// </summary>
     int LayoutPriority => 0;
 }
 
@@ -36,7 +39,9 @@ public static class Layout
     static readonly HashSet<SceneObject> dirty = [];
     static readonly List<LayoutGroup> groups = [];
 
-    /// <summary>The sizes of this object have changed: it and the groups around it are laid out before the next picture.</summary>
+    /// <summary>
+    /// The sizes of this object have changed: it and the groups around it are laid out before the next picture.
+    /// </summary>
     public static void MarkDirty(SceneObject o) => dirty.Add(o);
 
     /// <summary>Lays out this object and all below it at once, for whoever has to read places now.</summary>
@@ -140,7 +145,8 @@ public static class Layout
         var priority = int.MinValue;
         foreach (var component in box.Owner.ComponentArray)
         {
-            if (component is not ILayoutElement element || !component.IsRunning || element.LayoutPriority < priority) continue;
+            if (component is not ILayoutElement element || !component.IsRunning || element.LayoutPriority < priority)
+                continue;
             var size = read(element);
             if (size < 0) continue;
             best = element.LayoutPriority > priority ? size : Math.Max(best, size);

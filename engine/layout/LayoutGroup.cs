@@ -140,7 +140,8 @@ public class GridGroup : LayoutGroup
     {
         base.MeasureHorizontal();
         var wanted = Columns > 0 ? Columns : Math.Max(1, (int)MathF.Ceiling(MathF.Sqrt(Items.Count)));
-        SetTotals(0, Padding.Along(0) + Block(Math.Max(1, Columns), CellSize.X, Spacing.X), Padding.Along(0) + Block(wanted, CellSize.X, Spacing.X), -1);
+        SetTotals(0, Padding.Along(0) + Block(Math.Max(1, Columns), CellSize.X, Spacing.X),
+            Padding.Along(0) + Block(wanted, CellSize.X, Spacing.X), -1);
     }
 
     public override void MeasureVertical()
@@ -149,7 +150,8 @@ public class GridGroup : LayoutGroup
         SetTotals(1, height, height, -1);
     }
 
-    public override void SetHorizontal() => Set(0, CellWidth, Math.Min(ColumnCount, Math.Max(1, Items.Count)), Spacing.X);
+    public override void SetHorizontal() =>
+        Set(0, CellWidth, Math.Min(ColumnCount, Math.Max(1, Items.Count)), Spacing.X);
 
     public override void SetVertical() => Set(1, CellSize.Y, (Items.Count + ColumnCount - 1) / ColumnCount, Spacing.Y);
 
@@ -163,7 +165,9 @@ public class GridGroup : LayoutGroup
     static float Block(int count, float cell, float gap) => count <= 0 ? 0 : count * (cell + gap) - gap;
 }
 
-/// <summary>Sizes set by hand, which count more than those of the object's graphics. A negative one leaves the choice to them.</summary>
+/// <summary>
+/// Sizes set by hand, which count more than those of the object's graphics. A negative one leaves the choice to them.
+/// </summary>
 public class LayoutElement : Component, ILayoutElement
 {
     float minWidth = -1, preferredWidth = -1, flexibleWidth = -1;

@@ -7,10 +7,11 @@ public class HitArea : Graphic
 }
 
 /// <summary>
-/// Moves a content that is larger than the object's box: by dragging, with momentum and ends that give way a little, and by the
-/// wheel. What stands out of the box is cut off.
+/// Moves a content that is larger than the object's box: by dragging, with momentum and ends that give way a little,
+/// and by the wheel. What stands out of the box is cut off.
 /// </summary>
-public class ScrollView : Component, IPointerPrepareDrag, IPointerBeginDrag, IPointerDrag, IPointerEndDrag, IPointerWheel
+public class ScrollView
+    : Component, IPointerPrepareDrag, IPointerBeginDrag, IPointerDrag, IPointerEndDrag, IPointerWheel
 {
     /// <summary>What is left of the speed after a second.</summary>
     const float Deceleration = 0.135f;
@@ -31,7 +32,10 @@ public class ScrollView : Component, IPointerPrepareDrag, IPointerBeginDrag, IPo
     bool isDragged;
     ScrollView? outer;
 
-    /// <summary>What is moved; an object below this one. It should be anchored to the top left, so that it grows away from there.</summary>
+    /// <summary>
+    /// What is moved; an object below this one. It should be anchored to the top left, so that it grows away from
+    /// there.
+    /// </summary>
     public SceneObject? Content { get; set; }
     public bool Horizontal { get; set; }
     public bool Vertical { get; set; } = true;
@@ -52,7 +56,8 @@ public class ScrollView : Component, IPointerPrepareDrag, IPointerBeginDrag, IPo
         {
             if (!TryMeasure(out var content, out var hidden)) return new(0, 1);
             var low = Box.Rect.Min - content.Min;
-            return new(hidden.X > 0 ? Math.Clamp(low.X / hidden.X, 0, 1) : 0, hidden.Y > 0 ? Math.Clamp(low.Y / hidden.Y, 0, 1) : 1);
+            return new(hidden.X > 0 ? Math.Clamp(low.X / hidden.X, 0, 1) : 0,
+                hidden.Y > 0 ? Math.Clamp(low.Y / hidden.Y, 0, 1) : 1);
         }
         set
         {
@@ -205,7 +210,10 @@ public class ScrollView : Component, IPointerPrepareDrag, IPointerBeginDrag, IPo
 
     Vector2 WithinEnds(Vector2 wanted) => wanted + Overshoot(wanted);
 
-    /// <summary>How far the content at this position would have to move to cover the box again, or to lie at its upper left when it is smaller.</summary>
+    /// <summary>
+    /// How far the content at this position would have to move to cover the box again, or to lie at its upper left when
+    /// it is smaller.
+    /// </summary>
     Vector2 Overshoot(Vector2 at)
     {
         if (!TryMeasure(out var content, out var hidden)) return default;
@@ -217,7 +225,8 @@ public class ScrollView : Component, IPointerPrepareDrag, IPointerBeginDrag, IPo
         return new Vector2(MathF.Abs(x) < 0.01f ? 0 : x, MathF.Abs(y) < 0.01f ? 0 : y) * Free;
     }
 
-    static float Give(float over, float size) => size <= 0 ? 0 : (1 - 1 / (MathF.Abs(over) * 0.55f / size + 1)) * size * MathF.Sign(over);
+    static float Give(float over, float size) =>
+        size <= 0 ? 0 : (1 - 1 / (MathF.Abs(over) * 0.55f / size + 1)) * size * MathF.Sign(over);
 
     bool TryMeasure(out Rect content, out Vector2 hidden)
     {
@@ -231,5 +240,7 @@ public class ScrollView : Component, IPointerPrepareDrag, IPointerBeginDrag, IPo
 
     /// <summary>Another box, seen from this one.</summary>
     Rect RectOf(Box other) =>
-        Matrix3x2.Invert(Box.ToWorldMatrix, out var toLocal) ? other.Rect.Transform(other.ToWorldMatrix * toLocal) : default;
+        Matrix3x2.Invert(Box.ToWorldMatrix, out var toLocal)
+            ? other.Rect.Transform(other.ToWorldMatrix * toLocal)
+            : default;
 }

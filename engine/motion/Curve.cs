@@ -1,11 +1,15 @@
 namespace Vaelo;
 
-/// <summary>A value over time, drawn through keys. Between two keys the curve is smooth and leaves and meets them at their slopes.</summary>
+/// <summary>
+/// A value over time, drawn through keys. Between two keys the curve is smooth and leaves and meets them at their
+/// slopes.
+/// </summary>
 public sealed class Curve
 {
     readonly (float Time, float Value, float Slope)[] keys;
 
-    public Curve(params ReadOnlySpan<(float Time, float Value, float Slope)> keys) => this.keys = [.. keys.ToArray().OrderBy(k => k.Time)];
+    public Curve(params ReadOnlySpan<(float Time, float Value, float Slope)> keys) =>
+        this.keys = [.. keys.ToArray().OrderBy(k => k.Time)];
 
     public static Curve Linear(float from = 0, float to = 1) => new((0, from, to - from), (1, to, to - from));
 
@@ -48,7 +52,8 @@ public sealed class ColorGradient
     public IReadOnlyList<(float Time, float Alpha)> AlphaKeys => alphas;
 
     public Color At(float time) =>
-        Between(colors, time, Color.White, Color.Lerp).WithAlpha(Between(alphas, time, 1f, static (a, b, t) => a + (b - a) * t));
+        Between(colors, time, Color.White, Color.Lerp)
+            .WithAlpha(Between(alphas, time, 1f, static (a, b, t) => a + (b - a) * t));
 
     static T Between<T>((float Time, T Value)[] keys, float time, T none, Func<T, T, float, T> mix)
     {
@@ -56,7 +61,8 @@ public sealed class ColorGradient
         if (!(time > keys[0].Time)) return keys[0].Value;
         for (var i = 1; i < keys.Length; i++)
             if (time < keys[i].Time)
-                return mix(keys[i - 1].Value, keys[i].Value, (time - keys[i - 1].Time) / (keys[i].Time - keys[i - 1].Time));
+                return mix(keys[i - 1].Value, keys[i].Value,
+                    (time - keys[i - 1].Time) / (keys[i].Time - keys[i - 1].Time));
         return keys[^1].Value;
     }
 }

@@ -5,7 +5,10 @@ public enum Ease { Linear, In, Out, InOut, BackOut, QuartOut }
 
 public static class Eases
 {
-    /// <summary>The part of the way that is done after a part of the time. Overshoot is how far <see cref="Ease.BackOut"/> swings over.</summary>
+    /// <summary>
+    /// The part of the way that is done after a part of the time. Overshoot is how far <see cref="Ease.BackOut"/>
+    /// swings over.
+    /// </summary>
     public static float At(this Ease ease, float time, float overshoot = 1.7f)
     {
         var t = Math.Clamp(time, 0, 1);

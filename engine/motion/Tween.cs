@@ -1,8 +1,9 @@
 namespace Vaelo;
 
 /// <summary>
-/// One movement from where something is to where it should be. It ends early, without calling anybody, when it is killed or its
-/// object is destroyed. Movements run while the object is hidden too, so that whoever waits for the end is never left waiting.
+/// One movement from where something is to where it should be. It ends early, without calling anybody, when it is
+/// killed or its object is destroyed. Movements run while the object is hidden too, so that whoever waits for the end
+/// is never left waiting.
 /// </summary>
 public sealed class Tween
 {
@@ -109,7 +110,8 @@ public sealed class Tween
         var leaving = (to - way[Math.Max(0, leg - 1)]) / 2;
         var arriving = (way[Math.Min(way.Length - 1, leg + 2)] - from) / 2;
         var (t2, t3) = (t * t, t * t * t);
-        return from * (2 * t3 - 3 * t2 + 1) + leaving * (t3 - 2 * t2 + t) + to * (3 * t2 - 2 * t3) + arriving * (t3 - t2);
+        return from * (2 * t3 - 3 * t2 + 1) + leaving * (t3 - 2 * t2 + t) + to * (3 * t2 - 2 * t3)
+            + arriving * (t3 - t2);
     }
 
     void Advance(float time)

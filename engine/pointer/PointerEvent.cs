@@ -1,6 +1,9 @@
 namespace Vaelo;
 
-/// <summary>What is known about a press, from the button going down until it goes down again. Positions are screen pixels from the bottom left.</summary>
+/// <summary>
+/// What is known about a press, from the button going down until it goes down again. Positions are screen pixels from
+/// the bottom left.
+/// </summary>
 public sealed class PointerEvent
 {
     public Vector2 Position { get; internal set; }
@@ -49,5 +52,8 @@ public interface IPointerDeselect { void OnPointerDeselect(PointerEvent e); }
 public interface IPointerSubmit { void OnPointerSubmit(PointerEvent e); }
 public interface IPointerMove { void OnPointerMove(PointerEvent e); }
 
-/// <summary>A drag of this component begins with the first pixel, not after the threshold: drawing areas need every bit of a stroke.</summary>
+/// <summary>
+/// A drag of this component begins with the first pixel, not after the threshold: drawing areas need every bit of a
+/// stroke.
+/// </summary>
 public interface IImmediateDrag : IPointerDrag;

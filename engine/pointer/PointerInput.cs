@@ -3,8 +3,8 @@ namespace Vaelo;
 public enum PointerAction { Move, Down, Up, Wheel, Leave }
 
 /// <summary>
-/// Turns what the mouse does into notices for the components it meets. A notice goes to the nearest object, from the hit one upwards,
-/// that has a component for it; enter and exit go to all of them.
+/// Turns what the mouse does into notices for the components it meets. A notice goes to the nearest object, from the
+/// hit one upwards, that has a component for it; enter and exit go to all of them.
 /// </summary>
 public static class PointerInput
 {
@@ -127,7 +127,10 @@ public static class PointerInput
 
     static void Up(PointerEvent press)
     {
-        var clicked = press == Primary && !press.IsDragging && clickable != null && Taker<IPointerClick>(press.Hit) == clickable ? clickable : null;
+        var clicked =
+            press == Primary && !press.IsDragging && clickable != null && Taker<IPointerClick>(press.Hit) == clickable
+                ? clickable
+                : null;
         Release(press);
         if (press != Primary) return;
         clickable = null;
@@ -161,7 +164,8 @@ public static class PointerInput
             if (inside.IndexOf(at, 0, known) < 0)
                 inside.Add(at);
         var entered = inside.Count;
-        for (var i = known; i < entered && i < inside.Count; i++) Notify<IPointerEnter>(inside[i], static (c, e) => c.OnPointerEnter(e));
+        for (var i = known; i < entered && i < inside.Count; i++)
+            Notify<IPointerEnter>(inside[i], static (c, e) => c.OnPointerEnter(e));
     }
 
     static bool IsWithin(SceneObject? o, SceneObject other)

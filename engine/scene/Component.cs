@@ -1,6 +1,8 @@
 namespace Vaelo;
 
-/// <summary>Behaviour of a scene object. Every step runs in a guard of its own: one that throws is logged and the frame goes on.</summary>
+/// <summary>
+/// Behaviour of a scene object. Every step runs in a guard of its own: one that throws is logged and the frame goes on.
+/// </summary>
 public abstract class Component : INode
 {
     bool enabled = true;
@@ -47,7 +49,9 @@ public abstract class Component : INode
 
     protected virtual void Destroyed() { }
 
-    /// <summary>Starts a routine; its first step runs before this returns. It stops when the object is hidden or destroyed.</summary>
+    /// <summary>
+    /// Starts a routine; its first step runs before this returns. It stops when the object is hidden or destroyed.
+    /// </summary>
     public Routine Run(IEnumerator<object?> steps) => Routines.Start(steps, this);
 
     public void Stop(Routine? routine) => routine?.Stop();

@@ -70,7 +70,9 @@ public sealed class Era : SynchronizationContext
         if (SynchronizationContext.Current is Era era && era != Current) SetSynchronizationContext(Current);
     }
 
-    /// <summary>The runtime posts the box of an async method; its last type argument is the method's state machine.</summary>
+    /// <summary>
+    /// The runtime posts the box of an async method; its last type argument is the method's state machine.
+    /// </summary>
     static Type? AwaitingMethod(object? posted) =>
         (posted is Delegate step ? step.Target : posted)?.GetType().GenericTypeArguments.LastOrDefault();
 }

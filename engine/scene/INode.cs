@@ -1,6 +1,8 @@
 namespace Vaelo;
 
-/// <summary>A scene object, or a component as its representative: something that can be placed and built upon.</summary>
+/// <summary>
+/// A scene object, or a component as its representative: something that can be placed and built upon.
+/// </summary>
 public interface INode
 {
     SceneObject Object { get; }

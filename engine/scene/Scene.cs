@@ -1,6 +1,8 @@
 namespace Vaelo;
 
-/// <summary>The objects that live now. Loading another scene replaces all of them but the kept ones; statics live on.</summary>
+/// <summary>
+/// The objects that live now. Loading another scene replaces all of them but the kept ones; statics live on.
+/// </summary>
 public sealed class Scene
 {
     static readonly Dictionary<string, Action> builders = [];
@@ -45,7 +47,9 @@ public sealed class Scene
         Era.End();
     }
 
-    /// <summary>Until disposed, new components wait with their creation step; then all of them run it, parents first.</summary>
+    /// <summary>
+    /// Until disposed, new components wait with their creation step; then all of them run it, parents first.
+    /// </summary>
     public static IDisposable Build()
     {
         if (building != null) return new Batch(null);
@@ -66,7 +70,9 @@ public sealed class Scene
 
     internal static void Bury(SceneObject destroyed) => buried.Add(destroyed);
 
-    /// <summary>End of the frame: tells the components of what was destroyed, then changes the scene if asked to.</summary>
+    /// <summary>
+    /// End of the frame: tells the components of what was destroyed, then changes the scene if asked to.
+    /// </summary>
     internal static void EndFrame()
     {
         for (var i = 0; i < buried.Count; i++) buried[i].Dismantle();

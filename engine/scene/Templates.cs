@@ -12,7 +12,9 @@ public static class Templates
 
     public static bool Has(string path) => builders.ContainsKey(path);
 
-    /// <summary>Builds a tree whose components have all run their creation step; null when nothing is registered under the path.</summary>
+    /// <summary>
+    /// Builds a tree whose components have all run their creation step; null when nothing is registered under the path.
+    /// </summary>
     public static SceneObject? Create(string path, SceneObject? parent)
     {
         if (!builders.TryGetValue(path, out var build))

@@ -1,8 +1,8 @@
 namespace Vaelo;
 
 /// <summary>
-/// Plays one long sound and any number of short ones over it. Whoever wants to know is told when a sound has ended: also when it
-/// was stopped, could not be heard or does not exist.
+/// Plays one long sound and any number of short ones over it. Whoever wants to know is told when a sound has ended:
+/// also when it was stopped, could not be heard or does not exist.
 /// </summary>
 public sealed class AudioChannel
 {
@@ -41,7 +41,8 @@ public sealed class AudioChannel
     }
 
     /// <summary>Plays a short sound over the others, this loud in proportion to the channel.</summary>
-    public void PlayOneShot(AudioClip? clip, float volume = 1, Action? ended = null) => Start(clip, false, volume, ended);
+    public void PlayOneShot(AudioClip? clip, float volume = 1, Action? ended = null) =>
+        Start(clip, false, volume, ended);
 
     public void Stop()
     {

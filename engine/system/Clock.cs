@@ -2,7 +2,9 @@ using System.Diagnostics;
 
 namespace Vaelo;
 
-/// <summary>Seconds since the program started, or the time that a host without a window has moved its clock to.</summary>
+/// <summary>
+/// Seconds since the program started, or the time that a host without a window has moved its clock to.
+/// </summary>
 static class Clock
 {
     static readonly long start = Stopwatch.GetTimestamp();

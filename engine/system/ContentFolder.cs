@@ -4,7 +4,9 @@ public static partial class Engine
 {
     static readonly Lazy<string> FoundContentFolder = new(FindContentFolder);
 
-    /// <summary>A published copy has its content beside the program, a development build some folders further up.</summary>
+    /// <summary>
+    /// A published copy has its content beside the program, a development build some folders further up.
+    /// </summary>
     static string FindContentFolder()
     {
         for (var folder = AppContext.BaseDirectory; folder != null; folder = Path.GetDirectoryName(folder))

@@ -10,7 +10,8 @@ public static partial class Engine
     public static void Log(LogKind kind, string text) => Write(kind, text, "");
 
     public static void LogException(Exception e, string? where = null) =>
-        Write(LogKind.Exception, $"{(where == null ? "" : where + ": ")}{e.GetType().Name}: {e.Message}", e.StackTrace ?? "");
+        Write(LogKind.Exception, $"{(where == null ? "" : where + ": ")}{e.GetType().Name}: {e.Message}",
+            e.StackTrace ?? "");
 
     static void Write(LogKind kind, string text, string trace)
     {

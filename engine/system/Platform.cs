@@ -1,6 +1,8 @@
 namespace Vaelo;
 
-/// <summary>What the engine asks of the machine around the window. This one stands in for it where there is no window.</summary>
+/// <summary>
+/// What the engine asks of the machine around the window. This one stands in for it where there is no window.
+/// </summary>
 class Platform
 {
     public virtual string Clipboard { get; set; } = "";

@@ -152,7 +152,8 @@ public sealed class Preferences
         foreach (var (key, value) in values)
         {
             json.WriteStartObject(key);
-            json.WriteString(value is int ? "int" : value is float ? "float" : "text", Convert.ToString(value, CultureInfo.InvariantCulture));
+            json.WriteString(value is int ? "int" : value is float ? "float" : "text",
+                Convert.ToString(value, CultureInfo.InvariantCulture));
             json.WriteEndObject();
         }
         json.WriteEndObject();

@@ -2,7 +2,9 @@ namespace Vaelo;
 
 public enum FontWeight { SemiBold, Bold }
 
-/// <summary>The fonts in content/fonts and which of them draws a character. Latin comes first, then the two Asian ones.</summary>
+/// <summary>
+/// The fonts in content/fonts and which of them draws a character. Latin comes first, then the two Asian ones.
+/// </summary>
 public static class Fonts
 {
     /// <summary>The Asian fonts look larger than Latin at the same size.</summary>
@@ -11,7 +13,9 @@ public static class Fonts
     static readonly Dictionary<string, FontFace?> loaded = [];
     static string language = "";
 
-    /// <summary>Such as "ja_JP". Japanese and Chinese write many characters differently that have the same code.</summary>
+    /// <summary>
+    /// Such as "ja_JP". Japanese and Chinese write many characters differently that have the same code.
+    /// </summary>
     public static string Language
     {
         get => language;
@@ -34,7 +38,8 @@ public static class Fonts
         if (latin?.Has(character) == true) return latin;
         var isChinese = Language.StartsWith("zh", StringComparison.Ordinal);
         for (var i = 0; i < 2; i++)
-            if (Load(isChinese == (i == 0) ? "NotoSansSC-Black" : "MPLUSRounded1c-ExtraBold", AsianScale) is { } asian && asian.Has(character))
+            if (Load(isChinese == (i == 0) ? "NotoSansSC-Black" : "MPLUSRounded1c-ExtraBold", AsianScale) is { } asian
+                && asian.Has(character))
                 return asian;
         return latin;
     }
@@ -88,11 +93,17 @@ sealed class FontFace
         if (sizes.TryGetValue(size, out var font)) return font;
         // Sizes in an animation are all different and not worth keeping.
         if (sizes.Count > 64) sizes.Clear();
-        return sizes[size] = new(typeface, size * Scale, 1, 0) { Subpixel = true, LinearMetrics = true, Hinting = SKFontHinting.None };
+        return sizes[size] = new(typeface, size * Scale, 1, 0)
+        {
+            Subpixel = true,
+            LinearMetrics = true,
+            Hinting = SKFontHinting.None,
+        };
     }
 
     /// <summary>Adds the glyphs of a part of the text; all lengths are parts of the text size.</summary>
-    public void Shape(HarfBuzzSharp.Buffer buffer, string text, int start, int length, TextStyle style, List<Glyph> into)
+    public void Shape(HarfBuzzSharp.Buffer buffer, string text, int start, int length, TextStyle style,
+        List<Glyph> into)
     {
         buffer.ClearContents();
         buffer.AddUtf16(text, start, length);
@@ -106,7 +117,8 @@ sealed class FontFace
             var (glyph, at) = (infos[i].Codepoint, (int)infos[i].Cluster);
             // The Latin font kerns a V or an A so close to a space that two words look like one.
             var advance = text[at] == ' ' ? shaper.GetHorizontalGlyphAdvance(glyph) : places[i].XAdvance;
-            into.Add(new((ushort)glyph, this, style, at, advance * unit, new(places[i].XOffset * unit, -places[i].YOffset * unit)));
+            into.Add(new((ushort)glyph, this, style, at, advance * unit,
+                new(places[i].XOffset * unit, -places[i].YOffset * unit)));
         }
     }
 }

@@ -30,7 +30,8 @@ sealed record TextStyle
 }
 
 /// <summary>
-/// Text with tags: color, size, voffset, b, link, sprite and br. A tag that is not known, or not complete, is text like any other.
+/// Text with tags: color, size, voffset, b, link, sprite and br. A tag that is not known, or not complete, is text like
+/// any other.
 /// </summary>
 sealed class RichText
 {
@@ -142,6 +143,7 @@ sealed class RichText
 
     static float? Number(string value, string unit) =>
         value.EndsWith(unit, StringComparison.Ordinal)
-        && float.TryParse(value.AsSpan(0, value.Length - unit.Length), NumberStyles.Float, CultureInfo.InvariantCulture, out var number)
+        && float.TryParse(value.AsSpan(0, value.Length - unit.Length), NumberStyles.Float,
+            CultureInfo.InvariantCulture, out var number)
         && float.IsFinite(number) ? number : null;
 }

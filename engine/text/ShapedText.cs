@@ -2,7 +2,10 @@ using System.Text;
 
 namespace Vaelo;
 
-/// <summary>One drawn sign. Lengths are parts of the text size, so that one shaping serves every size. Without a font it is a line end or a picture.</summary>
+/// <summary>
+/// One drawn sign. Lengths are parts of the text size, so that one shaping serves every size. Without a font it is a
+/// line end or a picture.
+/// </summary>
 readonly record struct Glyph(ushort Id, FontFace? Face, TextStyle Style, int Index, float Advance, Vector2 Offset);
 
 /// <summary>A text as glyphs in one endless line, and where that line may be broken.</summary>
@@ -33,9 +36,13 @@ sealed class ShapedText
 
     public bool IsLineEnd(int glyph) => glyphs[glyph] is { Face: null, Style.Sprite: null };
 
-    public bool IsSpace(int glyph) => glyphs[glyph].Face != null && Text[glyphs[glyph].Index] is ' ' or '\u3000' or '\u200B' or '\t';
+    public bool IsSpace(int glyph) =>
+        glyphs[glyph].Face != null && Text[glyphs[glyph].Index] is ' ' or '\u3000' or '\u200B' or '\t';
 
-    /// <summary>Whether a new line may begin with this glyph, or even should: not within a compound, nor within a Japanese phrase.</summary>
+    /// <summary>
+    /// Whether a new line may begin with this glyph, or even should: not within a compound, nor within a Japanese
+    /// phrase.
+    /// </summary>
     public bool MayBreakBefore(int glyph, bool betweenPhrases)
     {
         if (glyph == 0) return false;
@@ -44,18 +51,24 @@ sealed class ShapedText
         if (at == before || IsSpace(glyph)) return false;
         var (last, first) = (Text[at - 1], Text[at]);
         // The French put a blank between a word and such a sign, but never a new line.
-        if (IsSpace(glyph - 1)) return !NeverFirst.Contains(first) && (glyph == 1 || Text[glyphs[glyph - 2].Index] != '«');
+        if (IsSpace(glyph - 1))
+            return !NeverFirst.Contains(first) && (glyph == 1 || Text[glyphs[glyph - 2].Index] != '«');
         if (NeverFirst.Contains(first) || NeverLast.Contains(last)) return false;
-        if (betweenPhrases) return PhraseEnds.Contains(last) || (IsHiragana(last) && !IsHiragana(first) && last is not ('お' or 'ご'));
+        if (betweenPhrases)
+            return PhraseEnds.Contains(last) || (IsHiragana(last) && !IsHiragana(first) && last is not ('お' or 'ご'));
         return (last == '-' && char.IsLetter(first)) || IsAsian(last) || IsAsian(first);
     }
 
-    static float SpriteWidth(string name) => SpriteSheet.Resolve(name) is { } sprite ? (float)sprite.Width / sprite.Height : 0;
+    static float SpriteWidth(string name) =>
+        SpriteSheet.Resolve(name) is { } sprite ? (float)sprite.Width / sprite.Height : 0;
 
     /// <summary>Chinese and Japanese may be broken between any two characters.</summary>
-    static bool IsAsian(char c) => c is >= '\u2E80' and <= '\u9FFF' or >= '\uF900' and <= '\uFAFF' or >= '\uFF00' and <= '\uFF60';
+    static bool IsAsian(char c) =>
+        c is >= '\u2E80' and <= '\u9FFF' or >= '\uF900' and <= '\uFAFF' or >= '\uFF00' and <= '\uFF60';
 
-    /// <summary>A Japanese phrase begins with another script and ends with this one; only the polite prefixes come first.</summary>
+    /// <summary>
+    /// A Japanese phrase begins with another script and ends with this one; only the polite prefixes come first.
+    /// </summary>
     static bool IsHiragana(char c) => c is >= '\u3041' and <= '\u309F';
 
     void Shape(int start, int end, TextStyle style, FontWeight weight)

@@ -36,7 +36,10 @@ public class TextGraphic : Graphic, ILayoutElement
     /// <summary>As a part of the size. 1 when not set, or 1.3 for text that wraps.</summary>
     public float LineHeight { get => lineHeight ?? (Wrap ? 1.3f : 1); set => Set(ref lineHeight, value); }
 
-    /// <summary>Sizes to try, the largest first, when the text does not fit at <see cref="Size"/>. The last one is taken in any case.</summary>
+    /// <summary>
+    /// Sizes to try, the largest first, when the text does not fit at <see cref="Size"/>. The last one is taken in any
+    /// case.
+    /// </summary>
     public IReadOnlyList<float> ShrinkTo { get => shrinkTo; set => Set(ref shrinkTo, value); }
 
     /// <summary>How many characters are shown, from the first one.</summary>
@@ -51,7 +54,10 @@ public class TextGraphic : Graphic, ILayoutElement
         }
     }
 
-    /// <summary>Moves single characters, by their index in the text without tags. Whoever animates it calls <see cref="Graphic.Changed"/>.</summary>
+    /// <summary>
+    /// Moves single characters, by their index in the text without tags. Whoever animates it calls
+    /// <see cref="Graphic.Changed"/>.
+    /// </summary>
     public Func<int, Vector2>? CharacterOffset
     {
         get => characterOffset;
@@ -74,7 +80,8 @@ public class TextGraphic : Graphic, ILayoutElement
         get
         {
             var text = Shaped;
-            return naturalWidth ??= MathF.Ceiling(new TextLayout(text, Frame(Size, new(float.MaxValue)) with { Wrap = false, AlignX = 0 }, Dots).Width);
+            return naturalWidth ??= MathF.Ceiling(
+                new TextLayout(text, Frame(Size, new(float.MaxValue)) with { Wrap = false, AlignX = 0 }, Dots).Width);
         }
     }
 
@@ -135,7 +142,8 @@ public class TextGraphic : Graphic, ILayoutElement
         TextPainter.Draw(p, Fitted.Glyphs, new(0, top), Color, VisibleCharacters, CharacterOffset);
     }
 
-    TextFrame Frame(float size, Vector2 box) => new(size, box.X, box.Y, Wrap, LineHeight, Alignment.AcrossX(), Ellipsis);
+    TextFrame Frame(float size, Vector2 box) =>
+        new(size, box.X, box.Y, Wrap, LineHeight, Alignment.AcrossX(), Ellipsis);
 
     ShapedText Dots() => new(RichText.Plain("…"), weight);
 

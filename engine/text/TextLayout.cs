@@ -1,13 +1,16 @@
 namespace Vaelo;
 
-/// <summary>A glyph at its place: the pen's position on the base line, measured from the text's top left corner, y downwards.</summary>
+/// <summary>
+/// A glyph at its place: the pen's position on the base line, measured from the text's top left corner, y downwards.
+/// </summary>
 readonly record struct PlacedGlyph(Glyph Glyph, float X, float Y, float Size, int Line)
 {
     public float Width => Glyph.Advance * Size;
 }
 
 /// <summary>What a text has to fit into.</summary>
-readonly record struct TextFrame(float Size, float Width, float Height, bool Wrap, float LineHeight, float AlignX, bool Ellipsis);
+readonly record struct TextFrame(float Size, float Width, float Height, bool Wrap, float LineHeight,
+    float AlignX, bool Ellipsis);
 
 /// <summary>Glyphs of a text in lines. Capitals stand in the middle of their line.</summary>
 sealed class TextLayout
@@ -62,7 +65,8 @@ sealed class TextLayout
                 pen = widthWithoutSpace = 0;
                 continue;
             }
-            if (i > start && text.MayBreakBefore(i, betweenPhrases)) (possible, widthAtPossible) = (i, widthWithoutSpace);
+            if (i > start && text.MayBreakBefore(i, betweenPhrases))
+                (possible, widthAtPossible) = (i, widthWithoutSpace);
             var advance = glyphs[i].Advance * glyphs[i].Style.SizeAt(Size);
             if (i > start && !text.IsSpace(i) && pen + advance > width + 0.01f)
             {
@@ -94,7 +98,10 @@ sealed class TextLayout
         }
     }
 
-    /// <summary>Makes the lines about equally long: the smallest width that needs no further line. Phrases stay whole if that costs no line either.</summary>
+    /// <summary>
+    /// Makes the lines about equally long: the smallest width that needs no further line. Phrases stay whole if that
+    /// costs no line either.
+    /// </summary>
     void Balance(float width)
     {
         var count = lines.Count;
@@ -116,7 +123,8 @@ sealed class TextLayout
         {
             var line = lines[i];
             var height = line.Height * frame.LineHeight;
-            PlaceLine(i, line.End, (frame.Width - line.Width) * frame.AlignX, y + (height + CapHeight * line.Height) / 2);
+            PlaceLine(i, line.End, (frame.Width - line.Width) * frame.AlignX,
+                y + (height + CapHeight * line.Height) / 2);
             y += height;
         }
     }

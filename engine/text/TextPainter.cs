@@ -22,7 +22,8 @@ static class TextPainter
                 if (glyph.Style.Sprite != null) DrawSprite(p, placed, at, color.A);
                 continue;
             }
-            if (glyph.Face != first.Glyph.Face || placed.Size != first.Size || glyph.Style.Color != first.Glyph.Style.Color)
+            if (glyph.Face != first.Glyph.Face || placed.Size != first.Size
+                || glyph.Style.Color != first.Glyph.Style.Color)
             {
                 Flush(p, first, color);
                 first = placed;
@@ -37,7 +38,8 @@ static class TextPainter
     {
         if (ids.Count == 0) return;
         using var builder = new SKTextBlobBuilder();
-        builder.AddPositionedRun(CollectionsMarshal.AsSpan(ids), like.Glyph.Face!.At(like.Size), CollectionsMarshal.AsSpan(places));
+        builder.AddPositionedRun(CollectionsMarshal.AsSpan(ids), like.Glyph.Face!.At(like.Size),
+            CollectionsMarshal.AsSpan(places));
         using var blob = builder.Build();
         paint.ColorF = like.Glyph.Style.Color is { } own ? own with { A = own.A * color.A } : color;
         if (blob != null) p.Canvas.DrawText(blob, 0, 0, paint);
@@ -49,6 +51,7 @@ static class TextPainter
     static void DrawSprite(Painter p, in PlacedGlyph placed, Vector2 at, float alpha)
     {
         var middle = at.Y - TextLayout.CapHeight / 2 * placed.Size;
-        SpriteSheet.Resolve(placed.Glyph.Style.Sprite!)?.Draw(p, new(at.X, middle - placed.Size / 2, placed.Width, placed.Size), Color.White.WithAlpha(alpha));
+        SpriteSheet.Resolve(placed.Glyph.Style.Sprite!)?.Draw(p,
+            new(at.X, middle - placed.Size / 2, placed.Width, placed.Size), Color.White.WithAlpha(alpha));
     }
 }

@@ -135,7 +135,9 @@ public sealed class WebCall(string url, string method = "GET") : EngineOperation
         {
             received.Write(buffer, 0, count);
             // Without a length the figure only shows that something moves.
-            DownloadProgress = expected > 0 ? (float)received.Length / expected : 1 - 1 / (1 + received.Length / 65536f);
+            DownloadProgress = expected > 0
+                ? (float)received.Length / expected
+                : 1 - 1 / (1 + received.Length / 65536f);
         }
         return received.ToArray();
     }
@@ -152,7 +154,8 @@ public sealed class WebCall(string url, string method = "GET") : EngineOperation
             HttpRequestError.NameResolutionError => $"Could not resolve host: {new Uri(Url).Host}",
             HttpRequestError.ConnectionError when cause is SocketException
             {
-                SocketErrorCode: SocketError.NetworkUnreachable or SocketError.HostUnreachable or SocketError.NetworkDown,
+                SocketErrorCode: SocketError.NetworkUnreachable or SocketError.HostUnreachable
+                    or SocketError.NetworkDown,
             } => "Network is unreachable",
             HttpRequestError.ConnectionError => "Cannot connect to destination host",
             HttpRequestError.SecureConnectionError => "Unable to complete SSL connection",
