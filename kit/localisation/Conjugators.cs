@@ -22,7 +22,8 @@ public abstract class ConjugatorPluginBase : IConjugatorPlugin
     protected ConjugatorPluginBase(IEnumerable<string> conjunctions)
     {
         var forms = conjunctions.Select(article => Regex.Escape(article) + (article.EndsWith('\'') ? "" : " "));
-        conjugationRegex = new Regex($"^({string.Join('|', forms)})", RegexOptions.IgnoreCase | RegexOptions.CultureInvariant);
+        conjugationRegex = new Regex($"^({string.Join('|', forms)})",
+            RegexOptions.IgnoreCase | RegexOptions.CultureInvariant);
     }
 
     public string? GetConjunction(string replacement) =>
@@ -58,7 +59,8 @@ public sealed partial class FrenchConjugatorPlugin() : ConjugatorPluginBase(conj
 
     public override string? Conjugate(string conjunction, string antecedent, string phrase)
     {
-        if (conjugations.GetValueOrDefault(conjunction)?.TryGetValue(antecedent, out var forms) is not true) return null;
+        if (conjugations.GetValueOrDefault(conjunction)?.TryGetValue(antecedent, out var forms) is not true)
+            return null;
         var letter = FirstLetterRegex().Match(phrase).Groups["firstLetter"].Value;
         return letter.Length > 0 && Substituters.IsFrenchVowel(letter[0]) ? forms.VowelForm : forms.ConsonantForm;
     }
@@ -100,18 +102,24 @@ public static class Conjugators
         ["as"] = new() { ["de"] = "das", ["em"] = "nas", ["por"] = "pelas", ["a"] = "às" },
     }));
 
-    public static readonly Conjugator De = (word, value, useSpace) => Conjugate(deConjugator, "de-DE", word, value, useSpace);
-    public static readonly Conjugator Es = (word, value, useSpace) => Conjugate(esConjugator, "es-ES", word, value, useSpace);
-    public static readonly Conjugator Fr = (word, value, useSpace) => Conjugate(frConjugator, "fr-FR", word, value, useSpace);
-    public static readonly Conjugator It = (word, value, useSpace) => Conjugate(itConjugator, "it-IT", word, value, useSpace);
-    public static readonly Conjugator Pt = (word, value, useSpace) => Conjugate(ptConjugator, "pt-BR", word, value, useSpace);
+    public static readonly Conjugator De =
+        (word, value, useSpace) => Conjugate(deConjugator, "de-DE", word, value, useSpace);
+    public static readonly Conjugator Es =
+        (word, value, useSpace) => Conjugate(esConjugator, "es-ES", word, value, useSpace);
+    public static readonly Conjugator Fr =
+        (word, value, useSpace) => Conjugate(frConjugator, "fr-FR", word, value, useSpace);
+    public static readonly Conjugator It =
+        (word, value, useSpace) => Conjugate(itConjugator, "it-IT", word, value, useSpace);
+    public static readonly Conjugator Pt =
+        (word, value, useSpace) => Conjugate(ptConjugator, "pt-BR", word, value, useSpace);
 
     static Dictionary<string, string> Italian(string a, string su, string con, string @in, string di, string da) => new()
     {
         ["a"] = a, ["su"] = su, ["con"] = con, ["in"] = @in, ["di"] = di, ["da"] = da,
     };
 
-    static string Conjugate(Lazy<IConjugatorPlugin> plugin, string culture, string antecedent, string replacement, bool useSpace)
+    static string Conjugate(Lazy<IConjugatorPlugin> plugin, string culture, string antecedent,
+        string replacement, bool useSpace)
     {
         if (plugin.Value.GetConjunction(replacement) is { } conjunction)
         {

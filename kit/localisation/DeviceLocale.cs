@@ -21,7 +21,8 @@ public static class DeviceLocale
         var language = CultureInfo.CurrentUICulture;
         while (language.Parent.Name.Length > 0) language = language.Parent;
         var culture = CultureInfo.GetCultures(CultureTypes.SpecificCultures)
-            .FirstOrDefault(c => language.Name.Length > 0 && c.DisplayName.Contains(language.DisplayName, StringComparison.Ordinal));
+            .FirstOrDefault(c => language.Name.Length > 0
+                && c.DisplayName.Contains(language.DisplayName, StringComparison.Ordinal));
         if (culture is { Name.Length: > 0 }) return culture.Name;
         Engine.Log(LogKind.Info, "Language not found!");
         return "en_US";

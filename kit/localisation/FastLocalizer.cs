@@ -3,7 +3,9 @@ using System.Text;
 
 namespace Corvane.Localisation;
 
-/// <summary>The texts of one locale: finds them, picks the form that suits the values, and puts the values in.</summary>
+/// <summary>
+/// The texts of one locale: finds them, picks the form that suits the values, and puts the values in.
+/// </summary>
 public interface ILocalizer
 {
     Locale Locale { get; }
@@ -79,7 +81,9 @@ public sealed class FastLocalizer(Locale locale, IStringLookup stringLookup, Loc
             : token.ToString();
     }
 
-    /// <summary>Replaces "{0}", "{1}" and so on by the values; a preposition before one may melt into its article.</summary>
+    /// <summary>
+    /// Replaces "{0}", "{1}" and so on by the values; a preposition before one may melt into its article.
+    /// </summary>
     internal string? Substitute(string? input, object?[]? replacements, string messageKey, string messageBundleName)
     {
         if (input is null || replacements is not { Length: > 0 }) return input;
@@ -106,7 +110,8 @@ public sealed class FastLocalizer(Locale locale, IStringLookup stringLookup, Loc
 
             done = close + 1;
             var content = input.AsSpan(open + 1, close - open - 1).Trim();
-            if (!int.TryParse(content, NumberStyles.Integer, locale.Culture, out var index) || index < 0 || index >= values.Length)
+            if (!int.TryParse(content, NumberStyles.Integer, locale.Culture, out var index) || index < 0
+                || index >= values.Length)
             {
                 built.Append(kOpenBrace).Append(content).Append(kCloseBrace);
                 continue;
@@ -136,20 +141,25 @@ public sealed class FastLocalizer(Locale locale, IStringLookup stringLookup, Loc
 
     public LocalizerToken CreateTokenDecimal(string bundleName, string key, decimal? count)
     {
-        var token = new LocalizerToken(locale, stringLookup, bundleName, key) { Attributes = stringLookup.GetStringAttributes(bundleName, key) };
+        var token = new LocalizerToken(locale, stringLookup, bundleName, key)
+        {
+            Attributes = stringLookup.GetStringAttributes(bundleName, key),
+        };
         token.SetCountDecimal(count);
         return token;
     }
 
     public LocalizerToken CreateToken(string bundleName, string key, double? count) =>
-        CreateTokenDecimal(bundleName, key, count is { } number ? Convert.ToDecimal(number, CultureInfo.InvariantCulture) : null);
+        CreateTokenDecimal(
+            bundleName, key, count is { } number ? Convert.ToDecimal(number, CultureInfo.InvariantCulture) : null);
 
     public bool Exists(string bundleName, string key) => stringLookup.Exists(bundleName, key);
 
     public string? GetOriginalString(string bundleName, string key)
     {
         var text = stringLookup.GetString(bundleName, key);
-        foreach (var (name, index) in stringLookup.GetNamedReplacements(bundleName, key) ?? new Dictionary<string, int>())
+        foreach (var (name, index) in stringLookup.GetNamedReplacements(bundleName, key)
+            ?? new Dictionary<string, int>())
             text = text?.Replace($"{{{index}}}", $"{{{name}}}");
         return text;
     }
@@ -179,7 +189,9 @@ public sealed class FastLocalizer(Locale locale, IStringLookup stringLookup, Loc
         var result = stringLookup.Merge(stream);
         if (result.IsSuccessful) return Result<LoadError>.Success();
         var info = result.ErrorInfo!;
-        var error = stream is not null && info.Error == DeserializationError.InvalidFormat ? LoadError.InvalidFormat : LoadError.Unknown;
+        var error = stream is not null && info.Error == DeserializationError.InvalidFormat
+            ? LoadError.InvalidFormat
+            : LoadError.Unknown;
         return Result<LoadError>.Error(error, info.Message, info.InnerError, info.Exception);
     }
 

@@ -32,7 +32,8 @@ public sealed class InMemoryStringLookup(IStringPackageSerializer serializer) : 
     LocString? Find(string bundleName, string key) =>
         locPackage?.Bundles.GetValueOrDefault(bundleName)?.Strings.GetValueOrDefault(key);
 
-    public LocStringAttributes GetStringAttributes(string bundleName, string key) => Find(bundleName, key)?.Attributes ?? default;
+    public LocStringAttributes GetStringAttributes(string bundleName, string key) =>
+        Find(bundleName, key)?.Attributes ?? default;
 
     public LocStringAttributes? GetReplacementAttributes(string bundleName, string key, int replacementIndex) =>
         Find(bundleName, key)?.ReplacementAttributes is { } attributes && replacementIndex < attributes.Length
@@ -66,16 +67,19 @@ public sealed class InMemoryStringLookup(IStringPackageSerializer serializer) : 
 
             foreach (var variation in entry.Variations)
             {
-                if (!Matches(requested, variation.Attributes ?? [], ignoreCase, out var distance) || distance >= best) continue;
+                if (!Matches(requested, variation.Attributes ?? [], ignoreCase, out var distance) || distance >= best)
+                    continue;
                 candidate = variation.StringValue;
                 best = distance;
-                for (var i = 0; ignoreCase && i < requested.Length; i++) requested[i].Case = variation.Attributes![i].Case;
+                for (var i = 0; ignoreCase && i < requested.Length; i++)
+                    requested[i].Case = variation.Attributes![i].Case;
             }
         }
         return locPackage!.GetString(candidate);
     }
 
-    static bool Matches(LocStringAttributes[] requested, LocStringAttributes[] required, bool ignoreCase, out int distance)
+    static bool Matches(LocStringAttributes[] requested, LocStringAttributes[] required, bool ignoreCase,
+        out int distance)
     {
         distance = 0;
         if (requested.Length != required.Length) return false;

@@ -98,7 +98,9 @@ public sealed class LocPackage
         return end;
     }
 
-    /// <summary>Writes a text with its zero byte, which the new room already holds, and returns the next free place.</summary>
+    /// <summary>
+    /// Writes a text with its zero byte, which the new room already holds, and returns the next free place.
+    /// </summary>
     int Write(string text, int offset) => offset + Encoding.UTF8.GetBytes(text, stringData.AsSpan(offset)) + 1;
 }
 

@@ -22,7 +22,10 @@ public struct LocStringAttributes : IEquatable<LocStringAttributes>
 
     public LocStringAttributes(int value) => Value = value;
 
-    /// <summary>Reads the short form that <see cref="ToString"/> writes: gender with article, case, a character that is skipped, plural form.</summary>
+    /// <summary>
+    /// Reads the short form that <see cref="ToString"/> writes: gender with article, case, a character that is skipped,
+    /// plural form.
+    /// </summary>
     public LocStringAttributes(string? encodedValue, int start)
     {
         if (encodedValue is null || encodedValue.Length < start + 4) return;
@@ -96,7 +99,8 @@ public struct LocStringAttributes : IEquatable<LocStringAttributes>
         Compare(other, mask, attributeMask, Case is null && other.Case == Localisation.Case.Nominative, ref distance);
 
     /// <summary>A language's finer plural forms may use a text for the general plural.</summary>
-    public readonly bool CheckDistancePlurality(LocStringAttributes other, int mask, int attributeMask, ref int distance) =>
+    public readonly bool CheckDistancePlurality(LocStringAttributes other, int mask, int attributeMask,
+        ref int distance) =>
         Compare(other, mask, attributeMask,
             Plural is Localisation.Plural.Few or Localisation.Plural.Two && other.Plural == Localisation.Plural.Plural,
             ref distance);

@@ -12,7 +12,8 @@ public sealed class Locale : IEquatable<Locale>
 
     static readonly Dictionary<string, Conjugator> standardConjugators = new()
     {
-        ["de"] = Conjugators.De, ["es"] = Conjugators.Es, ["fr"] = Conjugators.Fr, ["it"] = Conjugators.It, ["pt"] = Conjugators.Pt,
+        ["de"] = Conjugators.De, ["es"] = Conjugators.Es, ["fr"] = Conjugators.Fr, ["it"] = Conjugators.It,
+        ["pt"] = Conjugators.Pt,
     };
 
     static readonly Dictionary<string, Substituter> standardSubstituters = new()
@@ -33,7 +34,8 @@ public sealed class Locale : IEquatable<Locale>
     public string Name => Culture.NativeName;
     public bool IsRtl => Language is "ar" or "he";
 
-    public Locale(string code, Pluralizer? pluralizer = null, Conjugator? conjugator = null, Substituter? substituter = null)
+    public Locale(string code, Pluralizer? pluralizer = null, Conjugator? conjugator = null,
+        Substituter? substituter = null)
     {
         Code = code;
         Language = code[..2].ToLowerInvariant();
@@ -60,7 +62,8 @@ public sealed class Locale : IEquatable<Locale>
         ];
     }
 
-    public bool Equals(Locale? other) => ReferenceEquals(this, other) || (other is not null && Culture.Equals(other.Culture));
+    public bool Equals(Locale? other) =>
+        ReferenceEquals(this, other) || (other is not null && Culture.Equals(other.Culture));
     public override bool Equals(object? obj) => Equals(obj as Locale);
     public override int GetHashCode() => Culture.GetHashCode();
     public override string ToString() => Code;

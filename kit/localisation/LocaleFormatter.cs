@@ -11,7 +11,8 @@ public sealed class LocaleFormatter(TranslatorBase translator, LocaleSelectorBas
     public const string CurrentLocale = "current_locale", CurrencyDelim = "{n}";
 
     public const int ReltimeBlank = 0, ReltimeAgo = 1, ReltimeIn = 2, ReltimeDecimal = 4;
-    public const int ReltimeSec = 8, ReltimeMin = 16, ReltimeHrs = 32, ReltimeDay = 64, ReltimeWks = 128, ReltimeMth = 256, ReltimeYrs = 512;
+    public const int ReltimeSec = 8, ReltimeMin = 16, ReltimeHrs = 32, ReltimeDay = 64, ReltimeWks = 128,
+        ReltimeMth = 256, ReltimeYrs = 512;
     public const int ReltimeDefault = 1024, ReltimeMedium = 2048, ReltimeShort = 4096;
 
     const int allUnits = ReltimeSec | ReltimeMin | ReltimeHrs | ReltimeDay | ReltimeWks | ReltimeMth | ReltimeYrs;
@@ -26,7 +27,8 @@ public sealed class LocaleFormatter(TranslatorBase translator, LocaleSelectorBas
 
     static readonly (int Flag, long Seconds, string Key)[] reltimeUnits =
     [
-        (ReltimeYrs, 31536000, "YRS"), (ReltimeMth, 2592000, "MTH"), (ReltimeWks, 604800, "WKS"), (ReltimeDay, 86400, "DAY"),
+        (ReltimeYrs, 31536000, "YRS"), (ReltimeMth, 2592000, "MTH"), (ReltimeWks, 604800, "WKS"),
+        (ReltimeDay, 86400, "DAY"),
         (ReltimeHrs, 3600, "HRS"), (ReltimeMin, 60, "MIN"), (ReltimeSec, 1, "SEC"),
     ];
 
@@ -40,7 +42,8 @@ public sealed class LocaleFormatter(TranslatorBase translator, LocaleSelectorBas
     ];
 
     /// <summary>Calendars that cultures look up by type; named here so that they are never trimmed away.</summary>
-    public static readonly Calendar[] CodeStrippedCalendars = [new ThaiBuddhistCalendar(), new UmAlQuraCalendar(), new HijriCalendar()];
+    public static readonly Calendar[] CodeStrippedCalendars = [new ThaiBuddhistCalendar(), new UmAlQuraCalendar(),
+        new HijriCalendar()];
 
     Locale Locale => localeSelector.CurrentLocale;
 
@@ -51,16 +54,19 @@ public sealed class LocaleFormatter(TranslatorBase translator, LocaleSelectorBas
             {
                 if (entry.Split('|') is not [var threshold, var divisor, var pattern, ..]) continue;
                 if (value < double.Parse(threshold, CultureInfo.InvariantCulture)) continue;
-                return pattern.Replace("{n}", Number((int)(value / double.Parse(divisor, CultureInfo.InvariantCulture))));
+                return pattern.Replace(
+                    "{n}", Number((int)(value / double.Parse(divisor, CultureInfo.InvariantCulture))));
             }
         return Number(value);
     }
 
     string Number(double value) => value.ToString("#,##0.###", Locale.Culture);
 
-    public string formatDate(DateTime value, string type) => FormatMoment(value, type, getFormat(type) ?? getFormat(Date) ?? "d", dateFormats);
+    public string formatDate(DateTime value, string type) =>
+        FormatMoment(value, type, getFormat(type) ?? getFormat(Date) ?? "d", dateFormats);
 
-    public string formatTime(DateTime value, string type) => FormatMoment(value, type, getFormat(type) ?? getFormat(Time) ?? "t", timeFormats);
+    public string formatTime(DateTime value, string type) =>
+        FormatMoment(value, type, getFormat(type) ?? getFormat(Time) ?? "t", timeFormats);
 
     string FormatMoment(DateTime value, string type, string format, (string Token, string Pattern)[] tokens)
     {
@@ -84,9 +90,15 @@ public sealed class LocaleFormatter(TranslatorBase translator, LocaleSelectorBas
     {
         if ((flags & allUnits) == 0) flags |= (allUnits & ~ReltimeWks) | ReltimeDefault;
 
-        var direction = (flags & (ReltimeIn | ReltimeAgo)) switch { ReltimeIn => "IN", ReltimeAgo => "AGO", _ => "BLANK" };
+        var direction = (flags & (ReltimeIn | ReltimeAgo)) switch
+        {
+            ReltimeIn => "IN",
+            ReltimeAgo => "AGO",
+            _ => "BLANK",
+        };
         var style = (flags & ReltimeMedium) != 0 ? "MEDIUM" : (flags & ReltimeShort) != 0 ? "SHORT" : direction;
-        var units = SplitIntoUnits(seconds, flags).Select(unit => FormatUnit(unit.Count, $"RELTIME_{style}_{unit.Key}"));
+        var units = SplitIntoUnits(seconds, flags)
+            .Select(unit => FormatUnit(unit.Count, $"RELTIME_{style}_{unit.Key}"));
         var blank = Locale.Language switch { "he" => " ו-", "ja" or "ko" or "zh" => "", _ => " " };
         var time = string.Join(blank, units);
         return (getFormat("RELTIME_" + direction) ?? "{time}").Replace("{time}", time);
@@ -138,11 +150,13 @@ public sealed class LocaleFormatter(TranslatorBase translator, LocaleSelectorBas
 
     public string formatCurrency(double value, string currencyLocale, string type)
     {
-        if (currencyLocale != CurrentLocale) throw new NotImplementedException("Only the current locale's currency is known.");
+        if (currencyLocale != CurrentLocale)
+            throw new NotImplementedException("Only the current locale's currency is known.");
         return (getFormat(Currency) ?? CurrencyDelim).Replace(CurrencyDelim, formatNumber(value, type, true));
     }
 
-    public static string formatDuration(long value, bool reqHours, bool hasSeconds) => value.ToString(CultureInfo.InvariantCulture);
+    public static string formatDuration(long value, bool reqHours, bool hasSeconds) =>
+        value.ToString(CultureInfo.InvariantCulture);
 
     public string? getFormat(string key) =>
         translator.Exists(PackageName, key) ? translator.GetOriginalString(PackageName, key) : null;

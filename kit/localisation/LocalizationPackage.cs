@@ -82,7 +82,8 @@ public sealed class CvkDependencyContentLocalization : Cvk.Dependency<CvkDepende
             : new TranslatorNoOp());
         builder.SetFactory(c => new LocaleFormatter(c.Get<TranslatorBase>(), c.Get<LocaleSelectorBase>()));
         builder.SetFactory<LocalizationPackageBase>(c => new LocalizationContainerPackage(
-            c.Get<LocalizationSettings>(), c.Get<LocaleSelectorBase>(), c.Get<TranslatorBase>(), c.Get<LocaleFormatter>()));
+            c.Get<LocalizationSettings>(), c.Get<LocaleSelectorBase>(), c.Get<TranslatorBase>(),
+            c.Get<LocaleFormatter>()));
     }
 }
 

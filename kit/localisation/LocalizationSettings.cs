@@ -52,7 +52,8 @@ public sealed class TranslatorSettings
         }
 
         public Builder(TranslatorSettings settings)
-            : this(settings.FindResource, settings.CreateLocalizer, settings.LocaleSelector, settings.GetLocaleFiles) { }
+            : this(settings.FindResource, settings.CreateLocalizer, settings.LocaleSelector,
+                settings.GetLocaleFiles) { }
 
         public TranslatorSettings Build() => new(FindResource, CreateLocalizer, LocaleSelector, GetLocaleFiles);
 

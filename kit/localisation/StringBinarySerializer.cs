@@ -7,7 +7,8 @@ public enum ExportVariant { Basic, Neutral, Gendered, Neuter, Common, Russian, P
 
 public interface IStringPackageSerializer
 {
-    void Serialize(LocPackage inputPackage, Locale? locale, Stream outputStream, ExportVariant variant = ExportVariant.Basic);
+    void Serialize(LocPackage inputPackage, Locale? locale, Stream outputStream,
+        ExportVariant variant = ExportVariant.Basic);
 
     /// <summary>Reads a package; when one is given, the file is merged into it and it is returned.</summary>
     Result<LocPackage, DeserializationError> Deserialize(Stream? inputStream, string? bundleName = null,
@@ -19,10 +20,12 @@ public sealed class StringBinarySerializer : IStringPackageSerializer
 {
     const int Version = 1;
 
-    public void Serialize(LocPackage inputPackage, Locale? locale, Stream outputStream, ExportVariant variant = ExportVariant.Basic)
+    public void Serialize(LocPackage inputPackage, Locale? locale, Stream outputStream,
+        ExportVariant variant = ExportVariant.Basic)
     {
         using var writer = new BinaryWriter(outputStream, Encoding.UTF8, leaveOpen: true);
-        var data = inputPackage.StringData ?? throw new ArgumentException("The package has no texts.", nameof(inputPackage));
+        var data = inputPackage.StringData
+            ?? throw new ArgumentException("The package has no texts.", nameof(inputPackage));
         writer.WriteVLQ(Version);
         writer.WriteVLQ(data.Length);
         writer.Write(data);
@@ -83,7 +86,8 @@ public sealed class StringBinarySerializer : IStringPackageSerializer
         }
         catch (Exception e) when (e is IOException or FormatException or OverflowException or ArgumentException)
         {
-            return Result<LocPackage, DeserializationError>.Error(DeserializationError.InvalidFormat, e.Message, null, e);
+            return Result<LocPackage, DeserializationError>.Error(DeserializationError.InvalidFormat,
+                e.Message, null, e);
         }
 
         if (locPackage is null) return Result<LocPackage, DeserializationError>.Success(package);

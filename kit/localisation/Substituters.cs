@@ -14,7 +14,9 @@ public static class Substituters
     public static readonly Substituter Nl = Da;
     public static readonly Substituter En = text => text + (EndsInS(text) ? "'" : "'s");
     public static readonly Substituter Fr = text => (text.Length > 0 && IsFrenchVowel(text[0]) ? "d'" : "de ") + text;
-    public static readonly Substituter No = text => text.Length == 0 ? text : text + (text[^1] is 's' or 'x' or 'z' ? "'" : "s");
+    public static readonly Substituter No = text => text.Length == 0
+        ? text
+        : text + (text[^1] is 's' or 'x' or 'z' ? "'" : "s");
     public static readonly Substituter Sv = text => EndsInS(text) ? text : text + "s";
 
     internal static bool IsFrenchVowel(char letter) =>

@@ -3,7 +3,8 @@ using System.Text;
 
 namespace Corvane.Localisation;
 
-public sealed class Translator(TranslatorSettings translatorSettings, LocalizationSettings localizationSettings) : TranslatorBase
+public sealed class Translator(TranslatorSettings translatorSettings, LocalizationSettings localizationSettings)
+    : TranslatorBase
 {
     /// <summary>By locale and bundle; one localizer serves all bundles of the files that it loaded.</summary>
     readonly Dictionary<Locale, Dictionary<string, ILocalizer>> localizers = [];
@@ -34,7 +35,8 @@ public sealed class Translator(TranslatorSettings translatorSettings, Localizati
     public override string TNamed(string bundleName, string key, IReadOnlyDictionary<string, object?>? replacements) =>
         TNamed(Current, bundleName, key, replacements);
 
-    public override string TNamed(Locale locale, string bundleName, string key, IReadOnlyDictionary<string, object?>? replacements)
+    public override string TNamed(Locale locale, string bundleName, string key,
+        IReadOnlyDictionary<string, object?>? replacements)
     {
         if (!TryFind(locale, bundleName, out var localizer))
         {
@@ -64,7 +66,8 @@ public sealed class Translator(TranslatorSettings translatorSettings, Localizati
         return TNamed(locale, bundleName, key, values);
     }
 
-    public override LocalizerToken? TK(string bundleName, string key, decimal? count) => TK(Current, bundleName, key, count);
+    public override LocalizerToken? TK(string bundleName, string key, decimal? count) =>
+        TK(Current, bundleName, key, count);
 
     public override LocalizerToken? TK(Locale locale, string bundleName, string key, decimal? count)
     {
@@ -72,7 +75,8 @@ public sealed class Translator(TranslatorSettings translatorSettings, Localizati
         {
             object?[]? none = null;
             LookupStringInterceptor?.Invoke(ref locale, ref bundleName, ref key, ref none);
-            if (TryFind(locale, bundleName, out var localizer)) return localizer.CreateTokenDecimal(bundleName, key, count);
+            if (TryFind(locale, bundleName, out var localizer))
+                return localizer.CreateTokenDecimal(bundleName, key, count);
             Log<Translator>.Error("Error creating token for {0}/{1}.", bundleName, key);
         }
         catch (Exception e)

@@ -1,7 +1,8 @@
 namespace Corvane.Localisation;
 
 /// <summary>Called before every lookup; it may replace what is looked up.</summary>
-public delegate void LookupStringInterceptor(ref Locale locale, ref string bundleName, ref string key, ref object?[]? replacements);
+public delegate void LookupStringInterceptor(ref Locale locale, ref string bundleName, ref string key,
+    ref object?[]? replacements);
 
 /// <summary>What a screen needs of the translator.</summary>
 public interface ITranslator
@@ -35,9 +36,12 @@ public abstract class TranslatorBase : ITranslator
     public abstract string T(Locale locale, string bundleName, string key, params object?[]? replacements);
 
     public abstract string TNamed(string bundleName, string key, IReadOnlyDictionary<string, object?>? replacements);
-    public abstract string TNamed(Locale locale, string bundleName, string key, IReadOnlyDictionary<string, object?>? replacements);
+    public abstract string TNamed(Locale locale, string bundleName, string key,
+        IReadOnlyDictionary<string, object?>? replacements);
 
-    /// <summary>As <see cref="TNamed(string, string, IReadOnlyDictionary{string, object?}?)"/>, with name, value, name, value.</summary>
+    /// <summary>
+    /// As <see cref="TNamed(string, string, IReadOnlyDictionary{string, object?}?)"/>, with name, value, name, value.
+    /// </summary>
     public abstract string TNamed2(string bundleName, string key, params object?[] namesAndValues);
     public abstract string TNamed2(Locale locale, string bundleName, string key, params object?[] namesAndValues);
 
@@ -84,8 +88,11 @@ public sealed class TranslatorNoOp : TranslatorBase
 
     public override string T(string bundleName, string key, params object?[]? replacements) => "";
     public override string T(Locale locale, string bundleName, string key, params object?[]? replacements) => "";
-    public override string TNamed(string bundleName, string key, IReadOnlyDictionary<string, object?>? replacements) => "";
-    public override string TNamed(Locale locale, string bundleName, string key, IReadOnlyDictionary<string, object?>? replacements) => "";
+    public override string TNamed(string bundleName, string key, IReadOnlyDictionary<string, object?>? replacements) =>
+        "";
+    public override string TNamed(Locale locale, string bundleName, string key,
+        IReadOnlyDictionary<string, object?>? replacements) =>
+        "";
     public override string TNamed2(string bundleName, string key, params object?[] namesAndValues) => "";
     public override string TNamed2(Locale locale, string bundleName, string key, params object?[] namesAndValues) => "";
     public override LocalizerToken? TK(string bundleName, string key, decimal? count) => null;
@@ -98,6 +105,7 @@ public sealed class TranslatorNoOp : TranslatorBase
     public override string GetOriginalString(string bundleName, string key) => "";
     public override bool Exists(string bundleName, string key) => false;
     public override bool Exists(Locale locale, string bundleName, string key) => false;
-    public override Result<LoadError> ReloadStrings(Locale? locale = null, string? bundleName = null) => Result<LoadError>.Success();
+    public override Result<LoadError> ReloadStrings(Locale? locale = null, string? bundleName = null) =>
+        Result<LoadError>.Success();
     public override void UnloadStrings(Locale? locale = null, string? bundleName = null) { }
 }

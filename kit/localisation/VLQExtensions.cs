@@ -62,5 +62,6 @@ public static class VLQExtensions
         if (text is not null) writer.Write(text);
     }
 
-    public static string? ReadNullableString(this BinaryReader reader) => reader.ReadBoolean() ? reader.ReadString() : null;
+    public static string? ReadNullableString(this BinaryReader reader) =>
+        reader.ReadBoolean() ? reader.ReadString() : null;
 }

@@ -2,15 +2,16 @@ namespace Corvane.Account;
 
 /// <summary>What a social network has given its user to prove who he is.</summary>
 public sealed record FacebookAccessToken(
-    string TokenString, DateTime ExpirationTime, IEnumerable<string> Permissions, string UserId, DateTime? LastRefresh = null)
+    string TokenString, DateTime ExpirationTime, IEnumerable<string> Permissions, string UserId,
+    DateTime? LastRefresh = null)
 {
     public override string ToString() => "Token of " + UserId;
 }
 
 /// <summary>The error is none unless the login has failed.</summary>
 public sealed record FacebookLoginResult(
-    FacebookAccessToken? AccessToken, string? Error = null, JsonObject? ResultDictionary = null, string? RawResult = null,
-    bool Cancelled = false);
+    FacebookAccessToken? AccessToken, string? Error = null, JsonObject? ResultDictionary = null,
+    string? RawResult = null, bool Cancelled = false);
 
 /// <summary>The social network's own part of the program. It asks the user, and keeps his token.</summary>
 public interface ISocialSdk
@@ -59,12 +60,15 @@ public class FacebookWrapper(ISocialSdk sdk) : FacebookWrapperBase
 
     public override Task<FacebookLoginResult> Login(IEnumerable<string> permissions)
     {
-        if (sdk is { IsLoggedIn: true, CurrentAccessToken: { } token }) return Task.FromResult(new FacebookLoginResult(token));
+        if (sdk is { IsLoggedIn: true, CurrentAccessToken: { } token })
+            return Task.FromResult(new FacebookLoginResult(token));
         var answer = new TaskCompletionSource<FacebookLoginResult>();
         sdk.LogInWithReadPermissions(permissions, result =>
         {
             if (string.IsNullOrEmpty(result.Error)) result = result with { Error = null };
-            else Log<FacebookWrapper>.Error("FacebookWrapper.Login(): failed with error={0}, raw={1}.", result.Error, result.RawResult);
+            else
+                Log<FacebookWrapper>.Error("FacebookWrapper.Login(): failed with error={0}, raw={1}.", result.Error,
+                    result.RawResult);
             answer.TrySetResult(result);
         });
         return answer.Task;

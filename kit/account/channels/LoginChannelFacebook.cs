@@ -7,7 +7,8 @@ public sealed class LoginChannelFacebookSettings
 {
     public static readonly IReadOnlyList<string> DefaultPermissions = ["email"];
 
-    public LoginChannelFacebookSettings(string facebookAppId, IEnumerable<string>? permissions, FacebookWrapperBase facebookWrapper)
+    public LoginChannelFacebookSettings(string facebookAppId, IEnumerable<string>? permissions,
+        FacebookWrapperBase facebookWrapper)
     {
         if (!Preconditions.NotNullOrEmpty(facebookAppId)) return;
         FacebookAppId = facebookAppId;
@@ -21,7 +22,8 @@ public sealed class LoginChannelFacebookSettings
 }
 
 /// <summary>Signs in with the token of a social network.</summary>
-public class LoginChannelFacebook(FacebookWrapperBase facebook, LoginChannelFacebookSettings settings, ThreadDispatcherBase mainThread)
+public class LoginChannelFacebook(FacebookWrapperBase facebook, LoginChannelFacebookSettings settings,
+    ThreadDispatcherBase mainThread)
     : LoginChannelBase
 {
     const int Polls = 10;
@@ -37,7 +39,9 @@ public class LoginChannelFacebook(FacebookWrapperBase facebook, LoginChannelFace
     public override async Task<ChannelResult> LoginFrictionless()
     {
         await Init(null);
-        return await IsAuthenticated ? await ExecuteLogin(null) : ChannelResult.Error(new LoginChannelErrorInfo(LoginChannelFailure.Canceled));
+        return await IsAuthenticated
+            ? await ExecuteLogin(null)
+            : ChannelResult.Error(new LoginChannelErrorInfo(LoginChannelFailure.Canceled));
     }
 
     /// <summary>Waits a second at most for the network to let go, and then succeeds all the same.</summary>
@@ -56,20 +60,25 @@ public class LoginChannelFacebook(FacebookWrapperBase facebook, LoginChannelFace
 
     public virtual async Task<ChannelResult> ExecuteLogin(string? clientToken)
     {
-        if (!await Init(clientToken)) Log<LoginChannelFacebook>.Error("ExecuteLogin(Facebook): facebook.Init() failed.");
+        if (!await Init(clientToken))
+            Log<LoginChannelFacebook>.Error("ExecuteLogin(Facebook): facebook.Init() failed.");
         var result = await facebook.Login(settings.FacebookPermissions);
         var credentials = new LoginCredentials(AuthenticationMethod, null, null);
         if (result is { Error: null, Cancelled: false, AccessToken: { } token })
             return ChannelResult.Success(credentials with { Secret = token.TokenString });
-        var failure = result is { Error: null, Cancelled: true } ? LoginChannelFailure.Canceled : LoginChannelFailure.Unknown;
+        var failure = result is { Error: null, Cancelled: true }
+            ? LoginChannelFailure.Canceled
+            : LoginChannelFailure.Unknown;
         return ChannelResult.Error(new LoginChannelErrorInfo(failure, credentials));
     }
 
     Task<bool> Init(string? clientToken) =>
-        facebook.Init(settings.FacebookAppId, clientToken).Callback(ended => ended.Exception == null && !ended.IsCanceled);
+        facebook.Init(settings.FacebookAppId, clientToken)
+            .Callback(ended => ended.Exception == null && !ended.IsCanceled);
 }
 
-public sealed class LoginChannelFacebookWebGL(FacebookWrapperBase facebook, LoginChannelFacebookSettings settings, ThreadDispatcherBase mainThread)
+public sealed class LoginChannelFacebookWebGL(FacebookWrapperBase facebook, LoginChannelFacebookSettings settings,
+    ThreadDispatcherBase mainThread)
     : LoginChannelFacebook(facebook, settings, mainThread);
 
 /// <summary>The channel's settings are the game's to register.</summary>
@@ -79,7 +88,8 @@ public sealed class CvkDependencyAuthenticationFacebook : Cvk.Dependency<CvkDepe
     {
         builder.SetFactory<FacebookWrapperBase>(_ => new FacebookWrapperNoOp());
         builder.SetFactory(init => new LoginChannelFacebook(
-            init.Get<FacebookWrapperBase>(), init.Get<LoginChannelFacebookSettings>(), init.Get<ThreadDispatcherBase>()));
+            init.Get<FacebookWrapperBase>(), init.Get<LoginChannelFacebookSettings>(),
+            init.Get<ThreadDispatcherBase>()));
         builder.AddDecorator<LoginChannels>((init, channels) =>
         {
             if (!channels.Exists(channel => channel.AuthenticationMethod == AuthenticationMethod.Facebook))

@@ -8,7 +8,9 @@ public sealed partial class AuthenticationFlow
     /// <summary>Wherever accounts of guests are made, whatever the language of the game is.</summary>
     const string GuestLocale = "en_US";
 
-    /// <summary>For an account whose token the service does not take any more. Only guests come back this way.</summary>
+    /// <summary>
+    /// For an account whose token the service does not take any more. Only guests come back this way.
+    /// </summary>
     public override Task<SignInResult> RecoverWithCredentials(InstallCredentials installCredentials) =>
         Unless(IsRefused(installCredentials, "installCredentials"), () => Recover(installCredentials));
 
@@ -27,8 +29,11 @@ public sealed partial class AuthenticationFlow
         {
             Category.NotFound => Fail(LoginError.AccountNotFound),
             Category.SecurityChallenge => Fail(LoginError.Preconditions,
-                "Received security cChallenge. The account is not anonymous. Call Login method instead.", result.ErrorInfo),
-            Category.NoConnection => Fail(LoginError.NoConnection, "Error while attempting to recover the account - no Internet connection.", result.ErrorInfo),
+                "Received security cChallenge. The account is not anonymous. Call Login method instead.",
+                result.ErrorInfo),
+            Category.NoConnection =>
+                Fail(LoginError.NoConnection, "Error while attempting to recover the account - no Internet connection.",
+                    result.ErrorInfo),
             _ => Fail(LoginError.Unknown, "Error while attempting to recover the account.", result.ErrorInfo),
         };
     }
@@ -38,7 +43,8 @@ public sealed partial class AuthenticationFlow
     {
         TrackAccount(TrackFlowState.Refresh, TrackPromptAction.Submit);
         var result = await identityService.RefreshToken(
-            account.InstallCredentials, account.CvisToken.Token, securityLogin, account.SsoToken?.Token, settings.CustomAttributes);
+            account.InstallCredentials, account.CvisToken.Token, securityLogin, account.SsoToken?.Token,
+            settings.CustomAttributes);
         if (result.IsSuccessful)
         {
             TrackAccount(TrackFlowState.Refresh, TrackPromptAction.Success);
@@ -61,11 +67,15 @@ public sealed partial class AuthenticationFlow
             case Category.InvalidInstallCredentials:
                 await RemoveAccountCredentials(account);
                 TrackAccount(TrackFlowState.Refresh, TrackPromptAction.Fail, error.Category.ToString());
-                return Fail(LoginError.InvalidInstallCredentials, "The install credentials are invalid or have been revoked.", result.ErrorInfo);
+                return Fail(LoginError.InvalidInstallCredentials,
+                    "The install credentials are invalid or have been revoked.", result.ErrorInfo);
             case Category.InvalidCvisToken:
                 // The same token would be refused at every start. The credentials alone may still do.
                 var recovered = await RecoverWithCredentials(account.InstallCredentials);
-                return recovered.IsSuccessful ? recovered : Fail(LoginError.InvalidAuthToken, "Token exchange failed. Can't verify cvis auth token.", result.ErrorInfo);
+                return recovered.IsSuccessful
+                    ? recovered
+                    : Fail(LoginError.InvalidAuthToken, "Token exchange failed. Can't verify cvis auth token.",
+                        result.ErrorInfo);
             default:
                 TrackAccount(TrackFlowState.Refresh, TrackPromptAction.Fail, error.Category.ToString());
                 return Fail(LoginError.Unknown, "Token issue failed.", result.ErrorInfo);
@@ -76,7 +86,8 @@ public sealed partial class AuthenticationFlow
     async Task<SignInResult> CreateNewAccount(SecurityLoginCredentials? securityLogin)
     {
         TrackAccount(TrackFlowState.Create, TrackPromptAction.Submit);
-        var result = await identityService.Create(null, GuestLocale, null, null, securityLogin, settings.CustomAttributes);
+        var result = await identityService.Create(null, GuestLocale, null, null, securityLogin,
+            settings.CustomAttributes);
         if (result.IsSuccessful)
         {
             TrackAccount(TrackFlowState.Create, TrackPromptAction.Success);
@@ -92,9 +103,11 @@ public sealed partial class AuthenticationFlow
                 TrackAccount(TrackFlowState.Create, TrackPromptAction.Fail, proof.ErrorValue!.LoginError.ToString());
                 return Challenged(proof);
             case Category.NoConnection:
-                return Fail(LoginError.NoConnection, "Create account failed - no Internet connection.", result.ErrorInfo);
+                return Fail(LoginError.NoConnection, "Create account failed - no Internet connection.",
+                    result.ErrorInfo);
             case Category.InvalidEmailAddress:
-                return Fail(LoginError.InvalidEmailAddress, "Create account failed - invalid email address.", result.ErrorInfo);
+                return Fail(LoginError.InvalidEmailAddress, "Create account failed - invalid email address.",
+                    result.ErrorInfo);
             case Category.RequestDenied:
                 return Fail(LoginError.RequestDenied, "Create account failed - " + error.Message, result.ErrorInfo);
             default:
@@ -118,8 +131,10 @@ public sealed partial class AuthenticationFlow
                 tracking.FlowStep(credentials.Type, TrackFlowState.FrictionlessChoice, TrackPromptAction.Cancel);
                 return await CreateNewAccount(null);
             default:
-                tracking.FlowStep(credentials.Type, TrackFlowState.FrictionlessChoice, TrackPromptAction.Fail, "Unknown: " + choice);
-                return Fail(LoginError.Unknown, $"Unknown FrictionlessRecoveryChoice enum: {choice}.", null, credentials);
+                tracking.FlowStep(credentials.Type, TrackFlowState.FrictionlessChoice, TrackPromptAction.Fail,
+                    "Unknown: " + choice);
+                return Fail(LoginError.Unknown, $"Unknown FrictionlessRecoveryChoice enum: {choice}.",
+                    null, credentials);
         }
     }
 
@@ -139,7 +154,8 @@ public sealed partial class AuthenticationFlow
             }
             catch (Exception e)
             {
-                if (e is not OperationCanceledException) Log<AuthenticationFlow>.Error(e, "login {0} failed frictionless login", method);
+                if (e is not OperationCanceledException)
+                    Log<AuthenticationFlow>.Error(e, "login {0} failed frictionless login", method);
                 return null;
             }
         }
@@ -148,13 +164,17 @@ public sealed partial class AuthenticationFlow
     async Task<LoginCredentials?> FindSignOnToken()
     {
         if (settings.DisableSso || ssoTokenStore.Get() is not { } info) return null;
-        tracking.FlowStep(AuthenticationMethod.CorvaneSso, TrackFlowState.ConnectFrictionless, TrackPromptAction.Submit);
-        tracking.FlowStep(AuthenticationMethod.CorvaneSso, TrackFlowState.ConnectFrictionless, TrackPromptAction.Success);
-        var credentials = new LoginCredentials(AuthenticationMethod.CorvaneSso, info.UserAccount.Id.ToString(), info.SsoToken.Token);
+        tracking.FlowStep(AuthenticationMethod.CorvaneSso, TrackFlowState.ConnectFrictionless,
+            TrackPromptAction.Submit);
+        tracking.FlowStep(AuthenticationMethod.CorvaneSso, TrackFlowState.ConnectFrictionless,
+            TrackPromptAction.Success);
+        var credentials = new LoginCredentials(AuthenticationMethod.CorvaneSso, info.UserAccount.Id.ToString(),
+            info.SsoToken.Token);
         var exists = await identityService.UserAccountExists(credentials);
         if (!exists.IsSuccessful) return null;
         if (exists.SuccessValue) return credentials;
-        Log<AuthenticationFlow>.Error("login {0} failed frictionless login: SsoToken does not have user account", AuthenticationMethod.CorvaneSso);
+        Log<AuthenticationFlow>.Error("login {0} failed frictionless login: SsoToken does not have user account",
+            AuthenticationMethod.CorvaneSso);
         return null;
     }
 

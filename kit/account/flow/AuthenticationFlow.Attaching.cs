@@ -5,7 +5,9 @@ namespace Corvane.Account;
 // Adding logins to the account that is signed in.
 public sealed partial class AuthenticationFlow
 {
-    /// <summary>Asks the player for what the method needs. A conflict names the account that the login leads to already.</summary>
+    /// <summary>
+    /// Asks the player for what the method needs. A conflict names the account that the login leads to already.
+    /// </summary>
     public override async Task<AttachResult> Attach(AuthenticationMethod authMethod)
     {
         if (impersonating && !isDisposed) return FailAttach(LoginError.Impersonating);
@@ -17,7 +19,9 @@ public sealed partial class AuthenticationFlow
             return await prompt.CompletionTask;
         }
         if (authMethod == AuthenticationMethod.CorvaneSso)
-            return ssoTokenStore.Get() is { } known ? await Attach(known.SsoToken) : FailAttach(LoginError.NoLoginAvailable);
+            return ssoTokenStore.Get() is { } known
+                ? await Attach(known.SsoToken)
+                : FailAttach(LoginError.NoLoginAvailable);
         var login = await LoginThroughChannel(authMethod);
         return login.IsSuccessful
             ? await Attach(login.SuccessValue!, null)
@@ -27,7 +31,9 @@ public sealed partial class AuthenticationFlow
     public override async Task<AttachResult> Attach(SsoToken ssoToken)
     {
         if (impersonating && !isDisposed) return FailAttach(LoginError.Impersonating);
-        return IsRefused(ssoToken, "ssoToken") ? FailAttach(LoginError.Preconditions) : await Attach(ToCredentials(ssoToken), null);
+        return IsRefused(ssoToken, "ssoToken")
+            ? FailAttach(LoginError.Preconditions)
+            : await Attach(ToCredentials(ssoToken), null);
     }
 
     async Task<AttachResult> AttachEmail(LoginCredentials credentials)
@@ -50,14 +56,16 @@ public sealed partial class AuthenticationFlow
             var (error, text) = requested.ErrorValue!.Category switch
             {
                 Category.InvalidEmailAddress => (LoginError.InvalidEmailAddress, " - invalid email address."),
-                Category.UndeliverableEmailAddress => (LoginError.UndeliverableEmailAddress, " - undeliverable email address."),
+                Category.UndeliverableEmailAddress =>
+                    (LoginError.UndeliverableEmailAddress, " - undeliverable email address."),
                 Category.RequestDenied => (LoginError.RequestDenied, " - request denied."),
                 _ => (LoginError.RequestAuthCodeError, ": " + requested.ErrorValue.Message),
             };
             return FailAttach(error, failed + text, requested.ErrorInfo, credentials);
         }
         if (requested.SuccessValue != VerificationMethod.Code)
-            return FailAttach(LoginError.InvalidVerificationMethod, $"Verification method not implemented yet: {requested.SuccessValue}", null, credentials);
+            return FailAttach(LoginError.InvalidVerificationMethod,
+                $"Verification method not implemented yet: {requested.SuccessValue}", null, credentials);
         return await PromptAuthCodeLoop(credentials.Identifier!, AuthContext.Recover) is { } proved
             ? await Attach(proved, null)
             : FailAttach(LoginError.SecuringCanceledLogin, null, null, credentials);
@@ -67,14 +75,16 @@ public sealed partial class AuthenticationFlow
     {
         // A prompt may have been open while the player signed out.
         if (Account is not { } account) return FailAttach(LoginError.Preconditions);
-        var result = await identityService.Attach(account.InstallCredentials, credentials, settings.Locale, null, securityLogin, settings.CustomAttributes);
+        var result = await identityService.Attach(account.InstallCredentials, credentials, settings.Locale, null,
+            securityLogin, settings.CustomAttributes);
         if (result.IsSuccessful)
         {
             SaveAndSetSession(AccountDetails.From(result.SuccessValue!, account));
             var verified = await OfferVerification(credentials, result.SuccessValue!.VerificationMethod);
             return verified.IsSuccessful
                 ? ToAttachResult(verified)
-                : await LogOutAfter(FailAttach(LoginError.Unknown, "Error while refreshing token to validate the account.", verified.ErrorInfo));
+                : await LogOutAfter(FailAttach(LoginError.Unknown,
+                    "Error while refreshing token to validate the account.", verified.ErrorInfo));
         }
         var error = result.ErrorValue!;
         switch (error.Category)
@@ -86,24 +96,31 @@ public sealed partial class AuthenticationFlow
             case Category.AuthMethodAlreadyAttached:
                 return await IsOwnLogin(account, credentials)
                     ? AttachResult.Success(account)
-                    : await LogOutAfter(FailAttach(LoginError.AuthMethodAlreadyAttached, "Login already bound to account under different snuid", null, credentials));
+                    : await LogOutAfter(FailAttach(LoginError.AuthMethodAlreadyAttached,
+                        "Login already bound to account under different snuid", null, credentials));
             case Category.SecurityChallenge:
                 var proof = await ResolveSecurityChallenge(SecurityChallengeInfo.ParseUnwrapping(error.Detail), null);
                 return proof.IsSuccessful
                     ? await Attach(credentials, proof.SuccessValue)
-                    : await LogOutAfter(AttachResult.Error(proof.ErrorValue!, "Attach account failed because of security challenge", proof.ErrorInfo));
+                    : await LogOutAfter(AttachResult.Error(proof.ErrorValue!,
+                        "Attach account failed because of security challenge", proof.ErrorInfo));
             case Category.NoConnection:
-                return await LogOutAfter(FailAttach(LoginError.NoConnection, "Attach failed - no Internet connection", result.ErrorInfo, credentials));
+                return await LogOutAfter(FailAttach(LoginError.NoConnection, "Attach failed - no Internet connection",
+                    result.ErrorInfo, credentials));
             case Category.InvalidEmailAddress:
-                return FailAttach(LoginError.InvalidEmailAddress, "Attach failed - " + error.Message, result.ErrorInfo, credentials);
+                return FailAttach(LoginError.InvalidEmailAddress, "Attach failed - " + error.Message,
+                    result.ErrorInfo, credentials);
             case Category.InvalidCaptcha:
-                return await LogOutAfter(FailAttach(LoginError.CaptchaVerificationFailed, "Attach failed - could not validate captcha token", result.ErrorInfo, credentials));
+                return await LogOutAfter(FailAttach(LoginError.CaptchaVerificationFailed,
+                    "Attach failed - could not validate captcha token", result.ErrorInfo, credentials));
             case Category.RequestDenied:
                 return FailAttach(LoginError.RequestDenied, "Attach failed - " + error.Message, result.ErrorInfo);
             case Category.InvalidInstallCredentials:
-                return FailAttach(LoginError.InvalidInstallCredentials, "The install credentials are invalid or have been revoked.", result.ErrorInfo);
+                return FailAttach(LoginError.InvalidInstallCredentials,
+                    "The install credentials are invalid or have been revoked.", result.ErrorInfo);
             default:
-                return await LogOutAfter(FailAttach(LoginError.Unknown, $"Unexpected securing error: {error.Category}", result.ErrorInfo, credentials));
+                return await LogOutAfter(FailAttach(LoginError.Unknown, $"Unexpected securing error: {error.Category}",
+                    result.ErrorInfo, credentials));
         }
 
         Task<AttachResult> LogOutAfter(AttachResult failure) => Task.FromResult(failure).EnsureChannelLogoutOnFailure(
@@ -116,9 +133,13 @@ public sealed partial class AuthenticationFlow
         && (await identityService.Info(credentials, settings.CustomAttributes)).GetValueOrDefaultOnError()?.UserAccount?.Id == user.Id;
 
     async Task<SignInResult> CreateEmailAccount(LoginCredentials credentials) =>
-        ToSignInResult(await CreateOrAttachEmail(credentials, async () => ToAttachResult(await CreateNewAccount(credentials, null))));
+        ToSignInResult(await CreateOrAttachEmail(credentials,
+            async () => ToAttachResult(await CreateNewAccount(credentials, null))));
 
-    /// <summary>Before an address is used for the first time the player confirms it and, where he has to be asked, agrees to mails or not.</summary>
+    /// <summary>
+    /// Before an address is used for the first time the player confirms it and, where he has to be asked, agrees to
+    /// mails or not.
+    /// </summary>
     async Task<AttachResult> CreateOrAttachEmail(LoginCredentials credentials, Func<Task<AttachResult>> attach)
     {
         if (Account?.UserAccount is not null || !credentials.Type.IsEmail()) return await attach();

@@ -10,7 +10,8 @@ public sealed partial class AuthenticationFlow
     public override Task<AttachResult> UpdateEmail()
     {
         if (isDisposed) return Task.FromResult(FailAttach(LoginError.Preconditions));
-        var prompt = new CorvaneAccountLoginFlow(AuthenticationMethod.CorvaneEmailUnverified, tracking, true, UpdateEmail);
+        var prompt = new CorvaneAccountLoginFlow(AuthenticationMethod.CorvaneEmailUnverified, tracking,
+            true, UpdateEmail);
         settings.AuthFlowCallbacks.OnPromptEmailChange(prompt);
         return prompt.CompletionTask;
     }
@@ -25,7 +26,9 @@ public sealed partial class AuthenticationFlow
                 Category.InvalidEmailAddress => FailAttach(LoginError.InvalidEmailAddress),
                 Category.AccountAlreadyExists => FailAttach(LoginError.AuthMethodAlreadyAttached),
                 Category.UndeliverableEmailAddress => FailAttach(LoginError.UndeliverableEmailAddress),
-                Category.RequestDenied => FailAttach(LoginError.RequestDenied, "Update Email failed - " + result.ErrorValue.Message, result.ErrorInfo),
+                Category.RequestDenied =>
+                    FailAttach(LoginError.RequestDenied, "Update Email failed - " + result.ErrorValue.Message,
+                        result.ErrorInfo),
                 Category.InvalidInstallCredentials => FailAttach(LoginError.InvalidInstallCredentials,
                     "The install credentials are invalid or have been revoked.", result.ErrorInfo),
                 _ => FailAttach(LoginError.Unknown),
@@ -38,7 +41,8 @@ public sealed partial class AuthenticationFlow
     /// <summary>Lets the player prove the address of the account.</summary>
     public override async Task<VerifyResult> VerifyAccount()
     {
-        if (Account is not { UserAccount.Email: { } email } account) return VerifyResult.Error(new VerifyErrorInfo(VerifyError.Preconditions));
+        if (Account is not { UserAccount.Email: { } email } account)
+            return VerifyResult.Error(new VerifyErrorInfo(VerifyError.Preconditions));
         if (email.Verified) return VerifyResult.Error(new VerifyErrorInfo(VerifyError.AlreadyVerified));
         tracking.FlowStep(TrackCvisAccount.UserAccount, TrackFlowState.Verify, TrackPromptAction.Submit);
         var credentials = new LoginCredentials(AuthenticationMethod.CorvaneEmailAuthCode, email.Id, null);
@@ -48,7 +52,8 @@ public sealed partial class AuthenticationFlow
             var (error, text) = result.ErrorValue!.Category switch
             {
                 Category.InvalidEmailAddress => (VerifyError.NotVerifiable, "invalid email address."),
-                Category.UndeliverableEmailAddress => (VerifyError.UndeliverableEmailAddress, "undeliverable email address."),
+                Category.UndeliverableEmailAddress =>
+                    (VerifyError.UndeliverableEmailAddress, "undeliverable email address."),
                 Category.AlreadyVerified => (VerifyError.AlreadyVerified, result.ErrorValue.Message),
                 Category.AccountVerificationFailed => (VerifyError.NotVerifiable, result.ErrorValue.Message),
                 _ => (VerifyError.ServiceError, result.ErrorValue.Message),
@@ -59,16 +64,19 @@ public sealed partial class AuthenticationFlow
             tracking.FlowStep(TrackCvisAccount.UserAccount, TrackFlowState.Verify, TrackPromptAction.Fail, message);
             return VerifyResult.Error(new(error, message), message);
         }
-        tracking.FlowStep(TrackCvisAccount.UserAccount, TrackFlowState.Verify, TrackPromptAction.Success, result.SuccessValue.ToString());
+        tracking.FlowStep(TrackCvisAccount.UserAccount, TrackFlowState.Verify, TrackPromptAction.Success,
+            result.SuccessValue.ToString());
         if (result.SuccessValue == VerificationMethod.Link)
         {
             await TellOfLink(TrackEmailLinkReason.ManualVerification, email.Id);
             return VerifyResult.Success(account);
         }
-        if (await PromptAuthCodeLoop(email.Id, AuthContext.Verify) is not { } proved) return VerifyResult.Error(new VerifyErrorInfo(VerifyError.Cancelled));
+        if (await PromptAuthCodeLoop(email.Id, AuthContext.Verify) is not { } proved)
+            return VerifyResult.Error(new VerifyErrorInfo(VerifyError.Cancelled));
         var refreshed = await LoginAccount(account, ToSecurityLogin(proved));
         return refreshed.IsSuccessful
             ? VerifyResult.Success(refreshed.SuccessValue!)
-            : VerifyResult.Error(new(VerifyError.ServiceError, refreshed.ErrorInfo!.Message), refreshed.ErrorInfo.Message);
+            : VerifyResult.Error(new(VerifyError.ServiceError, refreshed.ErrorInfo!.Message),
+                refreshed.ErrorInfo.Message);
     }
 }

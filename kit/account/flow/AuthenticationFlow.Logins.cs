@@ -15,7 +15,8 @@ public sealed partial class AuthenticationFlow
             tracking.FlowStep(credentials.Type, TrackFlowState.AccountRecovery, TrackPromptAction.View);
             return await RecoverExistingAccount(credentials, null, true);
         }
-        if (credentials.Type != AuthenticationMethod.CorvaneEmailUnverified) return await CreateEmailAccount(credentials);
+        if (credentials.Type != AuthenticationMethod.CorvaneEmailUnverified)
+            return await CreateEmailAccount(credentials);
         var hasUser = await identityService.UserAccountExists(credentials);
         if (!hasUser.IsSuccessful) return Unanswered(hasUser, "UserAccountExists", credentials);
         // An address that somebody uses in another game has to be proved first.
@@ -33,19 +34,22 @@ public sealed partial class AuthenticationFlow
             Category.NoConnection => (LoginError.NoConnection, "no Internet connection."),
             Category.InvalidEmailAddress => (LoginError.InvalidEmailAddress, "invalid email address."),
             Category.RequestDenied => (LoginError.RequestDenied, "request denied."),
-            Category.UndeliverableEmailAddress => (LoginError.UndeliverableEmailAddress, "undeliverable email address."),
+            Category.UndeliverableEmailAddress =>
+                (LoginError.UndeliverableEmailAddress, "undeliverable email address."),
             _ => (LoginError.Unknown, isForGame ? "." : ""),
         };
         return Fail(error, $"{call}() request failed: {text}", result.ErrorInfo, credentials);
     }
 
-    async Task<SignInResult> RecoverExistingAccount(LoginCredentials credentials, SecurityLoginCredentials? securityLogin, bool createIfNotFound)
+    async Task<SignInResult> RecoverExistingAccount(LoginCredentials credentials,
+        SecurityLoginCredentials? securityLogin, bool createIfNotFound)
     {
         if (credentials.Type == AuthenticationMethod.CorvaneEmailUnverified)
             return await RecoverWithCode(credentials, securityLogin, createIfNotFound);
 
         tracking.FlowStep(credentials.Type, TrackFlowState.AccountRecovery, TrackPromptAction.Submit);
-        var result = await identityService.Recover(credentials, settings.Locale, null, null, securityLogin, settings.CustomAttributes);
+        var result = await identityService.Recover(credentials, settings.Locale, null, null, securityLogin,
+            settings.CustomAttributes);
         if (result.IsSuccessful)
         {
             tracking.FlowStep(credentials.Type, TrackFlowState.AccountRecovery, TrackPromptAction.Success);
@@ -61,28 +65,37 @@ public sealed partial class AuthenticationFlow
                     tracking.FlowStep(credentials.Type, TrackFlowState.AccountRecovery, TrackPromptAction.Cancel);
                     return await RecoverExistingAccount(credentials, proof.SuccessValue, false);
                 }
-                tracking.FlowStep(credentials.Type, TrackFlowState.AccountRecovery, TrackPromptAction.Fail, proof.ErrorInfo!.Message);
+                tracking.FlowStep(credentials.Type, TrackFlowState.AccountRecovery, TrackPromptAction.Fail,
+                    proof.ErrorInfo!.Message);
                 return proof.ErrorValue!.LoginError == LoginError.UndeliverableEmailAddress
-                    ? Fail(LoginError.RecoveringUndeliverableEmailAddress, proof.ErrorInfo!.Message, null, proof.ErrorValue.LoginCredentials)
+                    ? Fail(LoginError.RecoveringUndeliverableEmailAddress, proof.ErrorInfo!.Message, null,
+                        proof.ErrorValue.LoginCredentials)
                     : SignInResult.Error(proof.ErrorInfo!);
             case Category.NotFound when createIfNotFound:
                 return await CreateNewAccount(credentials, securityLogin);
             case Category.NoConnection:
-                return Fail(LoginError.NoConnection, "Error while attempting to recover the account - no Internet connection.", result.ErrorInfo, credentials);
+                return Fail(LoginError.NoConnection,
+                    "Error while attempting to recover the account - no Internet connection.",
+                    result.ErrorInfo, credentials);
             case Category.InvalidEmailAddress:
-                return Fail(LoginError.InvalidEmailAddress, "Recover account failed - invalid email address", result.ErrorInfo, credentials);
+                return Fail(LoginError.InvalidEmailAddress, "Recover account failed - invalid email address",
+                    result.ErrorInfo, credentials);
             case Category.RequestDenied:
                 return Fail(LoginError.RequestDenied, "Recover account failed - " + error.Message, result.ErrorInfo);
             case Category.UndeliverableEmailAddress:
-                return Fail(LoginError.RecoveringUndeliverableEmailAddress, "Recover account failed - undeliverable email address", result.ErrorInfo, credentials);
+                return Fail(LoginError.RecoveringUndeliverableEmailAddress,
+                    "Recover account failed - undeliverable email address", result.ErrorInfo, credentials);
             default:
-                tracking.FlowStep(credentials.Type, TrackFlowState.AccountRecovery, TrackPromptAction.Fail, error.Category.ToString());
-                return Fail(LoginError.Unknown, "Error while attempting to recover the account.", result.ErrorInfo, credentials);
+                tracking.FlowStep(credentials.Type, TrackFlowState.AccountRecovery, TrackPromptAction.Fail,
+                    error.Category.ToString());
+                return Fail(LoginError.Unknown, "Error while attempting to recover the account.",
+                    result.ErrorInfo, credentials);
         }
     }
 
     /// <summary>An address alone opens no account: its owner has to type the code that is mailed to it.</summary>
-    async Task<SignInResult> RecoverWithCode(LoginCredentials credentials, SecurityLoginCredentials? securityLogin, bool createIfNotFound)
+    async Task<SignInResult> RecoverWithCode(LoginCredentials credentials, SecurityLoginCredentials? securityLogin,
+        bool createIfNotFound)
     {
         var requested = await identityService.RequestAuthCode(credentials, settings.Locale, AuthContext.Recover);
         if (!requested.IsSuccessful)
@@ -93,11 +106,13 @@ public sealed partial class AuthenticationFlow
             var (error, text) = requested.ErrorValue.Category switch
             {
                 Category.InvalidEmailAddress => (LoginError.InvalidEmailAddress, " - invalid email address."),
-                Category.UndeliverableEmailAddress => (LoginError.RecoveringUndeliverableEmailAddress, " - undeliverable email address."),
+                Category.UndeliverableEmailAddress =>
+                    (LoginError.RecoveringUndeliverableEmailAddress, " - undeliverable email address."),
                 Category.RequestDenied => (LoginError.RequestDenied, " - request denied."),
                 _ => (LoginError.RequestAuthCodeError, null),
             };
-            return Fail(error, text is null ? message : "Recover account failed at requesting AuthCode" + text, requested.ErrorInfo, credentials);
+            return Fail(error, text is null ? message : "Recover account failed at requesting AuthCode" + text,
+                requested.ErrorInfo, credentials);
         }
         if (requested.SuccessValue != VerificationMethod.Code)
         {
@@ -112,10 +127,12 @@ public sealed partial class AuthenticationFlow
 
     async Task<SignInResult> CreateNewAccount(LoginCredentials credentials, SecurityLoginCredentials? securityLogin)
     {
-        if (credentials is { Type: AuthenticationMethod.CorvaneEmailAuthCode, Secret: null or "" }) return await CreateWithCode(credentials);
+        if (credentials is { Type: AuthenticationMethod.CorvaneEmailAuthCode, Secret: null or "" })
+            return await CreateWithCode(credentials);
 
         tracking.FlowStep(credentials.Type, TrackFlowState.Create, TrackPromptAction.Submit);
-        var result = await identityService.Create(credentials, settings.Locale, null, null, securityLogin, settings.CustomAttributes);
+        var result = await identityService.Create(credentials, settings.Locale, null, null, securityLogin,
+            settings.CustomAttributes);
         if (result.IsSuccessful)
         {
             tracking.FlowStep(credentials.Type, TrackFlowState.Create, TrackPromptAction.Success);
@@ -126,15 +143,19 @@ public sealed partial class AuthenticationFlow
         if (error.Category == Category.SecurityChallenge)
         {
             tracking.FlowStep(credentials.Type, TrackFlowState.Create, TrackPromptAction.Cancel);
-            var proof = await ResolveSecurityChallenge(SecurityChallengeInfo.ParseUnwrapping(error.Detail), credentials);
-            return proof.IsSuccessful ? await CreateNewAccount(credentials, proof.SuccessValue) : SignInResult.Error(proof.ErrorInfo!);
+            var proof = await ResolveSecurityChallenge(
+                SecurityChallengeInfo.ParseUnwrapping(error.Detail), credentials);
+            return proof.IsSuccessful
+                ? await CreateNewAccount(credentials, proof.SuccessValue)
+                : SignInResult.Error(proof.ErrorInfo!);
         }
         tracking.FlowStep(credentials.Type, TrackFlowState.Create, TrackPromptAction.Fail, error.Category.ToString());
         var (loginError, text) = error.Category switch
         {
             Category.InvalidExtToken => (LoginError.InvalidExtToken, error.Message),
             Category.NoConnection => (LoginError.NoConnection, "no Internet connection."),
-            Category.InvalidEmailAddress or Category.UndeliverableEmailAddress => (LoginError.InvalidEmailAddress, "invalid email address."),
+            Category.InvalidEmailAddress or Category.UndeliverableEmailAddress =>
+                (LoginError.InvalidEmailAddress, "invalid email address."),
             Category.RequestDenied => (LoginError.RequestDenied, error.Message),
             _ => (LoginError.Unknown, error.Message),
         };
@@ -152,15 +173,18 @@ public sealed partial class AuthenticationFlow
             var (error, text) = category switch
             {
                 Category.InvalidEmailAddress => (LoginError.InvalidEmailAddress, "invalid email address."),
-                Category.UndeliverableEmailAddress => (LoginError.RecoveringUndeliverableEmailAddress, "undeliverable email address."),
+                Category.UndeliverableEmailAddress =>
+                    (LoginError.RecoveringUndeliverableEmailAddress, "undeliverable email address."),
                 Category.RequestDenied => (LoginError.RequestDenied, "request denied."),
                 _ => (LoginError.RequestAuthCodeError, category.ToString()),
             };
-            return Fail(error, "CreateNewAccount(CorvaneEmailAuthCode) failed at requesting AuthCode: " + text, requested.ErrorInfo, credentials);
+            return Fail(error, "CreateNewAccount(CorvaneEmailAuthCode) failed at requesting AuthCode: " + text,
+                requested.ErrorInfo, credentials);
         }
         if (requested.SuccessValue != VerificationMethod.Code)
         {
-            var message = $"CreateNewAccount(CorvaneEmailAuthCode) got invalid verification method: {requested.SuccessValue}.";
+            var message =
+                $"CreateNewAccount(CorvaneEmailAuthCode) got invalid verification method: {requested.SuccessValue}.";
             tracking.FlowStep(credentials.Type, TrackFlowState.Create, TrackPromptAction.Fail, message);
             return Fail(LoginError.InvalidVerificationMethod, message, null, credentials);
         }
@@ -172,7 +196,8 @@ public sealed partial class AuthenticationFlow
     /// <summary>A new address may be proved at once; whoever does not want to is signed in all the same.</summary>
     async Task<SignInResult> OfferVerification(LoginCredentials credentials, VerificationMethod? method)
     {
-        if (credentials.Type != AuthenticationMethod.CorvaneEmailUnverified || method is null) return SignInResult.Success(Account!);
+        if (credentials.Type != AuthenticationMethod.CorvaneEmailUnverified || method is null)
+            return SignInResult.Success(Account!);
         if (method == VerificationMethod.Link)
         {
             await TellOfLink(TrackEmailLinkReason.OptionalVerification, credentials.Identifier!);
@@ -190,5 +215,6 @@ public sealed partial class AuthenticationFlow
         tracking.EmailLink(reason, TrackPromptAction.Success);
     }
 
-    static SecurityLoginCredentials ToSecurityLogin(LoginCredentials proved) => new(SecurityLoginType.CorvaneEmailAuth, proved.Identifier, proved.Secret);
+    static SecurityLoginCredentials ToSecurityLogin(LoginCredentials proved) =>
+        new(SecurityLoginType.CorvaneEmailAuth, proved.Identifier, proved.Secret);
 }

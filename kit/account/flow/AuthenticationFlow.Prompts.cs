@@ -15,7 +15,8 @@ public sealed partial class AuthenticationFlow
         {
             var info = await identityService.Info(code, settings.CustomAttributes);
             if (info.IsSuccessful) return CodeResult.Success(code);
-            if (info.ErrorValue!.Category is not (Category.AuthMalformed or Category.MalformedRequest)) return Refuse(info.ErrorValue.Category);
+            if (info.ErrorValue!.Category is not (Category.AuthMalformed or Category.MalformedRequest))
+                return Refuse(info.ErrorValue.Category);
             (await RequestCode()).DiscardErrors();
             return CodeResult.Error(AuthSecretError.Expired);
         }, RequestCode);
@@ -37,10 +38,12 @@ public sealed partial class AuthenticationFlow
         {
             if (Account is not { } account) return CodeResult.Error(AuthSecretError.Preconditions);
             tracking.EmailEditVerifyAction(TrackPromptAction.Submit);
-            var result = await identityService.ConfirmUpdateEmail(code, account.InstallCredentials, settings.CustomAttributes);
+            var result = await identityService.ConfirmUpdateEmail(code, account.InstallCredentials,
+                settings.CustomAttributes);
             if (!result.IsSuccessful)
             {
-                tracking.EmailEditVerifyAction(TrackPromptAction.Fail, result.ErrorValue!.Category.ToAuthSecretError().ToString());
+                tracking.EmailEditVerifyAction(TrackPromptAction.Fail,
+                    result.ErrorValue!.Category.ToAuthSecretError().ToString());
                 return Refuse(result.ErrorValue.Category);
             }
             SaveAndSetSession(AccountDetails.From(result.SuccessValue!, account));
@@ -48,9 +51,12 @@ public sealed partial class AuthenticationFlow
             return CodeResult.Success(code);
         }, async () =>
         {
-            if (Account is not { } account) return Result<IdentityServiceError>.Error(new IdentityServiceError(1, Category.PreconditionFailure, "Nobody is signed in."));
+            if (Account is not { } account)
+                return Result<IdentityServiceError>.Error(
+                    new IdentityServiceError(1, Category.PreconditionFailure, "Nobody is signed in."));
             tracking.EmailEditVerifyAction(TrackPromptAction.Resend);
-            return await identityService.UpdateEmail(new(AuthenticationMethod.CorvaneEmailUnverified, address, null), account.InstallCredentials);
+            return await identityService.UpdateEmail(new(AuthenticationMethod.CorvaneEmailUnverified, address, null),
+                account.InstallCredentials);
         });
     }
 
@@ -59,12 +65,16 @@ public sealed partial class AuthenticationFlow
         Prompt(AuthenticationMethod.CorvaneEmailAuthCode, address, AuthContext.Recover, async code =>
         {
             var result = await CreateNewAccount(code, null);
-            return result.IsSuccessful ? CodeResult.Success(code) : CodeResult.Error(result.ErrorValue!.LoginError.ToAuthSecretError(), result.ErrorInfo!.Message);
+            return result.IsSuccessful
+                ? CodeResult.Success(code)
+                : CodeResult.Error(result.ErrorValue!.LoginError.ToAuthSecretError(), result.ErrorInfo!.Message);
         }, async () => OnlyCode(
-            await identityService.RequestAuthCode(new(AuthenticationMethod.CorvaneEmailAuthCode, address, ""), settings.Locale, AuthContext.Recover)));
+            await identityService.RequestAuthCode(new(AuthenticationMethod.CorvaneEmailAuthCode, address, ""),
+                settings.Locale, AuthContext.Recover)));
 
     Task<LoginCredentials?> Prompt(
-        AuthenticationMethod method, string address, AuthContext context, Func<LoginCredentials, Task<CodeResult>> submit, Func<Task<Result<IdentityServiceError>>> request)
+        AuthenticationMethod method, string address, AuthContext context,
+        Func<LoginCredentials, Task<CodeResult>> submit, Func<Task<Result<IdentityServiceError>>> request)
     {
         var prompt = new CorvaneAccountAuthCodeFlow(method, tracking, address, context, submit, request);
         settings.AuthFlowCallbacks.OnPromptAuthCode(prompt);
@@ -77,9 +87,13 @@ public sealed partial class AuthenticationFlow
     static Result<IdentityServiceError> OnlyCode(Result<VerificationMethod, IdentityServiceError> requested) =>
         !requested.IsSuccessful || requested.SuccessValue == VerificationMethod.Code
             ? requested
-            : Result<IdentityServiceError>.Error(new IdentityServiceError(400, Category.InvalidAuthToken, $"Wrong Verification method in response: {requested.SuccessValue}"));
+            : Result<IdentityServiceError>.Error(new IdentityServiceError(400, Category.InvalidAuthToken,
+                $"Wrong Verification method in response: {requested.SuccessValue}"));
 
-    /// <summary>Lets the player prove who he is, so that a refused request can be sent again. The credentials are those that were refused.</summary>
+    /// <summary>
+    /// Lets the player prove who he is, so that a refused request can be sent again. The credentials are those that
+    /// were refused.
+    /// </summary>
     public async Task<ProofResult> ResolveSecurityChallenge(SecurityChallengeInfo info, LoginCredentials? credentials)
     {
         if (isDisposed) return ProofResult.Error(new LoginErrorInfo(LoginError.Preconditions));
@@ -91,25 +105,29 @@ public sealed partial class AuthenticationFlow
             case SecurityMethodChoice.EmailAuth:
                 return info.EmailAuthId?.Id is { Length: > 0 } address
                     ? await ProveAddress(address, credentials)
-                    : ProofResult.Error(new(LoginError.NoLoginAvailable), "No email id found in securityChallengeInfo, resulution: SecurityMethodChoice.EmailAuth");
+                    : ProofResult.Error(new(LoginError.NoLoginAvailable),
+                        "No email id found in securityChallengeInfo, resulution: SecurityMethodChoice.EmailAuth");
             case SecurityMethodChoice.Captcha:
                 return await SolveCaptcha(info.Captcha, credentials);
             case SecurityMethodChoice.Facebook:
                 tracking.SecurityChallengePrompt(TrackPromptAction.Fail, choice, "not implemented");
-                return ProofResult.Error(new(LoginError.NoLoginAvailable), $"Fb security challenge not implemented {choice}.");
+                return ProofResult.Error(new(LoginError.NoLoginAvailable),
+                    $"Fb security challenge not implemented {choice}.");
             case SecurityMethodChoice.EmailPassword:
                 tracking.SecurityChallengePrompt(TrackPromptAction.Fail, choice, "not implemented");
                 return ProofResult.Error(new(LoginError.NoLoginAvailable), $"Password not implemented enum: {choice}.");
             default:
                 tracking.SecurityChallengePrompt(TrackPromptAction.Fail, choice, "unknown");
-                return ProofResult.Error(new(LoginError.NoLoginAvailable), $"Unknown SecurityMethodChoice enum: {choice}.");
+                return ProofResult.Error(new(LoginError.NoLoginAvailable),
+                    $"Unknown SecurityMethodChoice enum: {choice}.");
         }
     }
 
     async Task<ProofResult> ProveAddress(string address, LoginCredentials? refused)
     {
         var credentials = new LoginCredentials(AuthenticationMethod.CorvaneEmailAuthCode, address, null);
-        var requested = await identityService.RequestAuthCode(credentials, settings.Locale, AuthContext.SecurityChallenge);
+        var requested = await identityService.RequestAuthCode(credentials, settings.Locale,
+            AuthContext.SecurityChallenge);
         if (!requested.IsSuccessful)
         {
             var refusal = requested.ErrorValue!;
@@ -119,7 +137,8 @@ public sealed partial class AuthenticationFlow
             var (error, text) = refusal.Category switch
             {
                 Category.InvalidEmailAddress => (LoginError.InvalidEmailAddress, failed + "invalid email address."),
-                Category.UndeliverableEmailAddress => (LoginError.UndeliverableEmailAddress, failed + "undeliverable email address."),
+                Category.UndeliverableEmailAddress =>
+                    (LoginError.UndeliverableEmailAddress, failed + "undeliverable email address."),
                 Category.RequestDenied => (LoginError.RequestDenied, failed + "request denied."),
                 _ => (LoginError.SecuringCanceledLogin, refusal.Message),
             };
@@ -137,7 +156,8 @@ public sealed partial class AuthenticationFlow
             return ProofResult.Success(ToSecurityLogin(proved));
         }
         tracking.SecurityChallengePrompt(TrackPromptAction.Fail, SecurityMethodChoice.EmailAuth);
-        return ProofResult.Error(new(LoginError.SecuringCanceledLogin, credentials), "User canceled getting an auth code");
+        return ProofResult.Error(new(LoginError.SecuringCanceledLogin, credentials),
+            "User canceled getting an auth code");
     }
 
     async Task<ProofResult> SolveCaptcha(SecurityChallengeInfo.Option? captcha, LoginCredentials? credentials)
@@ -152,13 +172,15 @@ public sealed partial class AuthenticationFlow
         var prompt = new CaptchaChallengeFlow(page, tracking);
         settings.AuthFlowCallbacks.OnPromptCaptcha(prompt);
         var solved = await prompt.CompletionTask;
-        if (solved.IsSuccessful) return ProofResult.Success(new(SecurityLoginType.Captcha, captcha!.Id, solved.SuccessValue));
+        if (solved.IsSuccessful)
+            return ProofResult.Success(new(SecurityLoginType.Captcha, captcha!.Id, solved.SuccessValue));
 
         var isCanceled = solved.ErrorValue == CaptchaChallengeFlowError.Cancel;
-        tracking.SecurityChallengePrompt(isCanceled ? TrackPromptAction.Cancel : TrackPromptAction.Fail, SecurityMethodChoice.Captcha);
+        tracking.SecurityChallengePrompt(isCanceled ? TrackPromptAction.Cancel : TrackPromptAction.Fail,
+            SecurityMethodChoice.Captcha);
         var message = isCanceled ? "User canceled resolving the captcha challenge." : "Captcha flow failed.";
         return ProofResult.Error(
-            new(isCanceled ? LoginError.SecuringCanceledLogin : LoginError.CaptchaVerificationFailed, credentials), message,
-            new ErrorInfo(solved.ErrorValue.ToString(), message));
+            new(isCanceled ? LoginError.SecuringCanceledLogin : LoginError.CaptchaVerificationFailed, credentials),
+            message, new ErrorInfo(solved.ErrorValue.ToString(), message));
     }
 }

@@ -6,10 +6,11 @@ namespace Corvane.Account;
 
 /// <summary>
 /// Signs the player in: with an account that this installation holds, as a new guest, or with a login. It also attaches
-/// logins to the account, and signs out. Whatever succeeds is stored and becomes the session of the service client; what
-/// fails leaves the player as he was. Several operations may run at once, and the last that succeeds counts.
+/// logins to the account, and signs out. Whatever succeeds is stored and becomes the session of the service client;
+/// what fails leaves the player as he was. Several operations may run at once, and the last that succeeds counts.
 /// </summary>
-public sealed partial class AuthenticationFlow : AuthenticationFlowBase, ISecurityChallengeResolver, IAuthenticationStore
+public sealed partial class AuthenticationFlow
+    : AuthenticationFlowBase, ISecurityChallengeResolver, IAuthenticationStore
 {
     readonly AuthenticationFlowSettings settings;
     readonly AccountStorePreferences accountStore;
@@ -27,7 +28,8 @@ public sealed partial class AuthenticationFlow : AuthenticationFlowBase, ISecuri
         AuthenticationFlowTracking tracking, IdentityService identityService, MessagingService messagingService,
         ServiceClientBase serviceClient, IEnumerable<LoginChannelBase> loginChannels)
     {
-        isDisposed = !Given.All((settings, "settings"), (accountStore, "accountStore"), (ssoTokenStore, "ssoTokenStore"),
+        isDisposed = !Given.All((settings, "settings"), (accountStore, "accountStore"),
+            (ssoTokenStore, "ssoTokenStore"),
             (tracking, "tracking"), (identityService, "identityService"), (messagingService, "messagingService"),
             (serviceClient, "serviceClient"), (loginChannels, "loginChannels"));
         this.settings = settings;
@@ -37,7 +39,9 @@ public sealed partial class AuthenticationFlow : AuthenticationFlowBase, ISecuri
         this.identityService = identityService;
         this.messagingService = messagingService;
         this.serviceClient = serviceClient;
-        LoginChannels = isDisposed ? [] : [.. loginChannels.Select(channel => new LoginChannelTracked(channel, tracking))];
+        LoginChannels = isDisposed
+            ? []
+            : [.. loginChannels.Select(channel => new LoginChannelTracked(channel, tracking))];
     }
 
     /// <summary>Who is signed in.</summary>
@@ -45,16 +49,25 @@ public sealed partial class AuthenticationFlow : AuthenticationFlowBase, ISecuri
 
     public override IReadOnlyList<LoginChannelBase> LoginChannels { get; }
 
-    /// <summary>The sign-in of every start: the account that was used last, and a new one only when there is none.</summary>
+    /// <summary>
+    /// The sign-in of every start: the account that was used last, and a new one only when there is none.
+    /// </summary>
     public override Task<SignInResult> Login(bool frictionlessRecover) =>
-        Unless(isDisposed, () => accountStore.GetLastUsedAccount() is { } account ? Login(account) : LoginNew(frictionlessRecover));
+        Unless(isDisposed,
+            () => accountStore.GetLastUsedAccount() is { } account ? Login(account) : LoginNew(frictionlessRecover));
 
-    /// <summary>Leaves stored accounts alone. A login that is found without asking may lead to an older account.</summary>
+    /// <summary>
+    /// Leaves stored accounts alone. A login that is found without asking may lead to an older account.
+    /// </summary>
     public override Task<SignInResult> LoginNew(bool frictionlessRecover) => Unless(isDisposed, () =>
-        frictionlessRecover && settings.HandleFrictionlessRecovery is not null ? FrictionlessAuthentication() : CreateNewAccount(null));
+        frictionlessRecover && settings.HandleFrictionlessRecovery is not null
+            ? FrictionlessAuthentication()
+            : CreateNewAccount(null));
 
     public override Task<SignInResult> LoginExisting() => Unless(isDisposed, () =>
-        accountStore.GetLastUsedAccount() is { } account ? Login(account) : Task.FromResult(Fail(LoginError.NoLoginAvailable)));
+        accountStore.GetLastUsedAccount() is { } account
+            ? Login(account)
+            : Task.FromResult(Fail(LoginError.NoLoginAvailable)));
 
     public override Task<SignInResult> Login(AccountDetails accountToLogin) =>
         Unless(IsRefused(accountToLogin, "accountToLogin"), () => LoginAccount(accountToLogin, null));
@@ -77,15 +90,20 @@ public sealed partial class AuthenticationFlow : AuthenticationFlowBase, ISecuri
             return ToSignInResult(await prompt.CompletionTask);
         }
         if (authMethod == AuthenticationMethod.CorvaneSso)
-            return ssoTokenStore.Get() is { } known ? await Login(known.SsoToken, false) : Fail(LoginError.NoLoginAvailable);
+            return ssoTokenStore.Get() is { } known
+                ? await Login(known.SsoToken, false)
+                : Fail(LoginError.NoLoginAvailable);
         var login = await LoginThroughChannel(authMethod);
-        return login.IsSuccessful ? await CreateOrRecoverAccount(login.SuccessValue!, createGameAccountIfNotFound) : SignInResult.Error(login.ErrorInfo!);
+        return login.IsSuccessful
+            ? await CreateOrRecoverAccount(login.SuccessValue!, createGameAccountIfNotFound)
+            : SignInResult.Error(login.ErrorInfo!);
     });
 
     /// <summary>Acts as another player until <see cref="Logout"/>. Nothing is stored.</summary>
     public override Task<ImpersonateResult> Impersonate(AccountImpersonated impersonated)
     {
-        if (IsRefused(impersonated, "impersonated")) return Task.FromResult(ImpersonateResult.Error(ImpersonateError.Preconditions));
+        if (IsRefused(impersonated, "impersonated"))
+            return Task.FromResult(ImpersonateResult.Error(ImpersonateError.Preconditions));
         impersonating = true;
         current = AccountDetails.From(impersonated);
         serviceClient.SetSession(current.ToUserSession());
@@ -97,7 +115,8 @@ public sealed partial class AuthenticationFlow : AuthenticationFlowBase, ISecuri
     {
         if (isDisposed) return Result<LogoutError>.Error(LogoutError.Preconditions);
         if (Account is not { } account) return Result<LogoutError>.Error(LogoutError.NotLoggedIn);
-        await Task.WhenAll(LoginChannels.Where(channel => IsUsedBy(account.UserAccount, channel.AuthenticationMethod)).Select(AuthenticationFlowUtils.LogOutOf));
+        await Task.WhenAll(LoginChannels.Where(channel => IsUsedBy(account.UserAccount, channel.AuthenticationMethod))
+            .Select(AuthenticationFlowUtils.LogOutOf));
         Forget(account);
         serviceClient.SetSession(null);
         impersonating = false;
@@ -106,8 +125,8 @@ public sealed partial class AuthenticationFlow : AuthenticationFlowBase, ISecuri
     }
 
     /// <summary>
-    /// The account becomes the current one, now and at the next start. What ends only after the game has begun anew changes
-    /// nothing: somebody else may be playing by then.
+    /// The account becomes the current one, now and at the next start. What ends only after the game has begun anew
+    /// changes nothing: somebody else may be playing by then.
     /// </summary>
     public void SaveAndSetSession(AccountDetails accountDetails)
     {
@@ -141,7 +160,9 @@ public sealed partial class AuthenticationFlow : AuthenticationFlowBase, ISecuri
     }
 
     static bool IsUsedBy(UserAccount? user, AuthenticationMethod method) =>
-        method.IsEmail() ? user?.Email is not null : method != AuthenticationMethod.Facebook || user?.Facebook is not null;
+        method.IsEmail()
+            ? user?.Email is not null
+            : method != AuthenticationMethod.Facebook || user?.Facebook is not null;
 
     async Task<LoginResult> LoginThroughChannel(AuthenticationMethod authMethod)
     {
@@ -152,9 +173,15 @@ public sealed partial class AuthenticationFlow : AuthenticationFlowBase, ISecuri
         var credentials = login.ErrorValue?.LoginCredentials;
         return login.ErrorValue?.LoginChannelFailure switch
         {
-            LoginChannelFailure.Canceled => LoginResult.Error(new(LoginError.SecuringCanceledLogin, credentials), $"login {authMethod} canceled login"),
-            LoginChannelFailure.NotSupported => LoginResult.Error(new(LoginError.ChannelNotSupported, credentials), $"login {authMethod} not supported"),
-            _ => LoginResult.Error(new(LoginError.ChannelFailedLogin, credentials), $"login {authMethod} failed to login", login.ErrorInfo),
+            LoginChannelFailure.Canceled =>
+                LoginResult.Error(new(LoginError.SecuringCanceledLogin, credentials),
+                    $"login {authMethod} canceled login"),
+            LoginChannelFailure.NotSupported =>
+                LoginResult.Error(new(LoginError.ChannelNotSupported, credentials),
+                    $"login {authMethod} not supported"),
+            _ =>
+                LoginResult.Error(new(LoginError.ChannelFailedLogin, credentials),
+                    $"login {authMethod} failed to login", login.ErrorInfo),
         };
     }
 
@@ -167,16 +194,19 @@ public sealed partial class AuthenticationFlow : AuthenticationFlowBase, ISecuri
     {
         if (error.Category is not (Category.InvalidEmailAddress or Category.UndeliverableEmailAddress)) return;
         var kind = error.Category == Category.InvalidEmailAddress ? "invalid" : "undeliverable";
-        Log<AuthenticationFlow>.Error("{0}({1}) failed at requesting AuthCode: {2} email address.", operation, method, kind);
+        Log<AuthenticationFlow>.Error("{0}({1}) failed at requesting AuthCode: {2} email address.",
+            operation, method, kind);
     }
 
     static Task<SignInResult> Unless(bool refused, Func<Task<SignInResult>> operation) =>
         refused ? Task.FromResult(Fail(LoginError.Preconditions)) : operation();
 
-    static SignInResult Fail(LoginError error, string? message = null, ErrorInfo? cause = null, LoginCredentials? credentials = null) =>
+    static SignInResult Fail(LoginError error, string? message = null, ErrorInfo? cause = null,
+        LoginCredentials? credentials = null) =>
         SignInResult.Error(new(error, credentials), message, cause);
 
-    static AttachResult FailAttach(LoginError error, string? message = null, ErrorInfo? cause = null, LoginCredentials? credentials = null) =>
+    static AttachResult FailAttach(LoginError error, string? message = null, ErrorInfo? cause = null,
+        LoginCredentials? credentials = null) =>
         AttachResult.Error(new LoginErrorInfo(error, credentials), message, cause);
 
     static AttachResult ToAttachResult(SignInResult result) => result.ErrorInfo is { } error

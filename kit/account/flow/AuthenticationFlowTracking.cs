@@ -3,16 +3,18 @@ using Corvane.Tracking;
 namespace Corvane.Account;
 
 public enum TrackPromptAction { View, Cancel, Submit, Success, Fail, Resend }
-public enum TrackFlowState { Refresh, Connect, ConnectFrictionless, CreateConfirm, FrictionlessChoice, Create, RecoverWithCredentials, AccountRecovery, Logout, Verify }
+public enum TrackFlowState { Refresh, Connect, ConnectFrictionless, CreateConfirm, FrictionlessChoice, Create,
+    RecoverWithCredentials, AccountRecovery, Logout, Verify }
 public enum TrackAuthCodeReason { OptionalVerification, LoginExisting, SecurityChallenge, UpdateEmail }
 public enum TrackEmailLinkReason { OptionalVerification, ManualVerification }
 public enum TrackCvisAccount { GameAccount, UserAccount }
-public enum TrackAuthenticationPromptSource { TitleScreen, SettingsPage, FriendsList, Inbox, Interstitial, LevelLeaderboard, Ftue, Reauthentication }
+public enum TrackAuthenticationPromptSource { TitleScreen, SettingsPage, FriendsList, Inbox, Interstitial,
+    LevelLeaderboard, Ftue, Reauthentication }
 public enum TrackSettingsAction { Logout, FacebookDisconnect, EmailVerify, EmailUpdate, PasswordChange }
 
 /// <summary>
-/// Counts every step of signing in. The names and the step numbers are what the funnels are read by. No context may name
-/// an address or a secret.
+/// Counts every step of signing in. The names and the step numbers are what the funnels are read by. No context may
+/// name an address or a secret.
 /// </summary>
 public sealed class AuthenticationFlowTracking(TrackServiceBase trackService)
 {
@@ -47,10 +49,12 @@ public sealed class AuthenticationFlowTracking(TrackServiceBase trackService)
     readonly bool hasService = Preconditions.NotNull(trackService, "trackService");
     int sessionCounter = 1;
 
-    public void FlowStep(AuthenticationMethod method, TrackFlowState state, TrackPromptAction action, string? context = null) =>
+    public void FlowStep(AuthenticationMethod method, TrackFlowState state, TrackPromptAction action,
+        string? context = null) =>
         Count(CounterAuth, methods[method], states[state], actions[action], context, StepNumber(state, action));
 
-    public void FlowStep(TrackCvisAccount account, TrackFlowState state, TrackPromptAction action, string? context = null) =>
+    public void FlowStep(TrackCvisAccount account, TrackFlowState state, TrackPromptAction action,
+        string? context = null) =>
         Count(CounterAuth, accounts[account], states[state], actions[action], context, StepNumber(state, action));
 
     public void AuthCode(TrackAuthCodeReason reason, TrackPromptAction action, string? context = null) =>
@@ -62,10 +66,12 @@ public sealed class AuthenticationFlowTracking(TrackServiceBase trackService)
     public void RecoverPrompt(AttachConflict conflict, TrackPromptAction action, string? context = null)
     {
         if (Preconditions.NotNull(conflict, "conflict"))
-            Count(CounterAuth, methods[conflict.LoginCredentials.Type], "confirmation_switch_existing", actions[action], context);
+            Count(CounterAuth, methods[conflict.LoginCredentials.Type], "confirmation_switch_existing",
+                actions[action], context);
     }
 
-    public void SecurityChallengePrompt(TrackPromptAction action, SecurityMethodChoice? choice = null, string? context = null) =>
+    public void SecurityChallengePrompt(TrackPromptAction action, SecurityMethodChoice? choice = null,
+        string? context = null) =>
         Count(CounterAuth, "security_challenge", "todo_reason", actions[action],
             choice is { } chosen ? choices[chosen] : context, choice is null ? null : context);
 
@@ -81,9 +87,11 @@ public sealed class AuthenticationFlowTracking(TrackServiceBase trackService)
 
     /// <summary>The player has chosen one; none is a guest's way.</summary>
     public void AuthenticationPrompt(TrackAuthenticationPromptSource source, AuthenticationMethod? method) =>
-        Count(CounterAuth, "signup", method is { } chosen ? methods[chosen] : "guest_login", "submit", sources[source], LastStep);
+        Count(CounterAuth, "signup", method is { } chosen ? methods[chosen] : "guest_login", "submit",
+            sources[source], LastStep);
 
-    public void SettingsAction(TrackSettingsAction action, TrackPromptAction promptAction = TrackPromptAction.Submit, string? context = null) =>
+    public void SettingsAction(TrackSettingsAction action, TrackPromptAction promptAction = TrackPromptAction.Submit,
+        string? context = null) =>
         Count(CounterUpdate, RealmSettings, settingsActions[action], actions[promptAction], context, LastStep);
 
     public void EmailEditAction(TrackPromptAction action, string? context = null) =>
@@ -104,7 +112,8 @@ public sealed class AuthenticationFlowTracking(TrackServiceBase trackService)
     }
 
     /// <summary>The value tells the order of the steps within a run.</summary>
-    void Count(string counter, string realm, string? sector, string? @class, string? family = null, string? variety = null)
+    void Count(string counter, string realm, string? sector, string? @class, string? family = null,
+        string? variety = null)
     {
         if (hasService) trackService.LogCount(counter, sessionCounter++, new(realm, sector, @class, family, variety));
     }

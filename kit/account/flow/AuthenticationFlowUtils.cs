@@ -7,14 +7,16 @@ public static class AuthenticationFlowUtils
     public static ServiceSession ToUserSession(this AccountDetails account)
     {
         var player = account.GameAccount.PlayerId;
-        var session = new ServiceSession(null, player.ToCvid(), Snid.CvisGameAccount, new(player.ToString()), account.InstallCredentials.Identifier);
+        var session = new ServiceSession(null, player.ToCvid(), Snid.CvisGameAccount, new(player.ToString()),
+            account.InstallCredentials.Identifier);
         session.SetPlayerId(player);
         session.SetToken(account.CvisToken.Token, account.CvisToken.ExpiresAt);
         return session;
     }
 
     /// <summary>Or the next try would use the same refused login without asking.</summary>
-    public static async Task<TResult> EnsureChannelLogoutOnFailure<TResult>(this Task<TResult> task, LoginChannelBase? channel)
+    public static async Task<TResult> EnsureChannelLogoutOnFailure<TResult>(this Task<TResult> task,
+        LoginChannelBase? channel)
         where TResult : Result
     {
         var result = await task;
@@ -36,18 +38,22 @@ public static class AuthenticationFlowUtils
     }
 
     /// <summary>An address and nothing else, not even blanks around it.</summary>
-    public static bool IsValidEmail(string text) => MailAddress.TryCreate(text, out var address) && address.Address == text;
+    public static bool IsValidEmail(string text) =>
+        MailAddress.TryCreate(text, out var address) && address.Address == text;
 
     public static bool IsEmail(this AuthenticationMethod method) => method
-        is AuthenticationMethod.CorvaneEmailUnverified or AuthenticationMethod.CorvaneEmailAuthCode or AuthenticationMethod.CorvaneEmailPassword;
+        is AuthenticationMethod.CorvaneEmailUnverified or AuthenticationMethod.CorvaneEmailAuthCode
+            or AuthenticationMethod.CorvaneEmailPassword;
 
     public static AuthSecretError ToAuthSecretError(this IdentityServiceErrorCategory category) => category switch
     {
         IdentityServiceErrorCategory.PreconditionFailure => AuthSecretError.Preconditions,
-        IdentityServiceErrorCategory.InvalidAppId or IdentityServiceErrorCategory.AuthMalformed or IdentityServiceErrorCategory.InvalidAuthToken
+        IdentityServiceErrorCategory.InvalidAppId or IdentityServiceErrorCategory.AuthMalformed
+            or IdentityServiceErrorCategory.InvalidAuthToken
             or IdentityServiceErrorCategory.MalformedRequest or IdentityServiceErrorCategory.RequestParseException
             or IdentityServiceErrorCategory.InvalidAuthCode => AuthSecretError.Invalid,
-        IdentityServiceErrorCategory.InvalidExtToken or IdentityServiceErrorCategory.EmailUpdateRequestExpired => AuthSecretError.Expired,
+        IdentityServiceErrorCategory.InvalidExtToken or IdentityServiceErrorCategory.EmailUpdateRequestExpired =>
+            AuthSecretError.Expired,
         IdentityServiceErrorCategory.NotFound => AuthSecretError.NotFound,
         IdentityServiceErrorCategory.Inactive => AuthSecretError.Inactive,
         IdentityServiceErrorCategory.ServerInternal => AuthSecretError.ServerInternal,
@@ -62,8 +68,10 @@ public static class AuthenticationFlowUtils
         LoginError.Preconditions => AuthSecretError.Preconditions,
         LoginError.SecuringCanceledLogin => AuthSecretError.Cancel,
         LoginError.InvalidEmailAddress => AuthSecretError.InvalidEmailAddress,
-        LoginError.EmailUpdateRequestExpired or LoginError.InvalidExtToken or LoginError.InvalidAuthToken => AuthSecretError.Expired,
-        LoginError.SecurityChallenge or LoginError.RequestAuthCodeError or LoginError.InvalidVerificationMethod => AuthSecretError.Invalid,
+        LoginError.EmailUpdateRequestExpired or LoginError.InvalidExtToken or LoginError.InvalidAuthToken =>
+            AuthSecretError.Expired,
+        LoginError.SecurityChallenge or LoginError.RequestAuthCodeError or LoginError.InvalidVerificationMethod =>
+            AuthSecretError.Invalid,
         LoginError.AccountNotFound => AuthSecretError.NotFound,
         LoginError.RequestDenied => AuthSecretError.RequestDenied,
         LoginError.UndeliverableEmailAddress => AuthSecretError.UndeliverableEmailAddress,

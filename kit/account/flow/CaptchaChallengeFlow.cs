@@ -1,6 +1,7 @@
 namespace Corvane.Account;
 
-public enum CaptchaChallengeFlowError { Internal = -1, Network = -2, Cancel = -3, NotSupported = -4, Preconditions = -5 }
+public enum CaptchaChallengeFlowError { Internal = -1, Network = -2, Cancel = -3, NotSupported = -4,
+    Preconditions = -5 }
 
 /// <summary>Asks the player to solve a captcha on a page. Ends once.</summary>
 public sealed class CaptchaChallengeFlow
@@ -30,15 +31,19 @@ public sealed class CaptchaChallengeFlow
 
     public void Cancel()
     {
-        if (!End(CaptchaChallengeFlowError.Cancel)) Log<CaptchaChallengeFlow>.Error("Captcha flow: Cancel Return - Completed/Faulted/Canceled task");
+        if (!End(CaptchaChallengeFlowError.Cancel))
+            Log<CaptchaChallengeFlow>.Error("Captcha flow: Cancel Return - Completed/Faulted/Canceled task");
         tracking.CaptchaChallengePrompt(TrackPromptAction.Cancel, CaptchaChallengeFlowError.Cancel);
     }
 
     public void Fail(CaptchaChallengeFlowError error)
     {
-        if (!End(error)) Log<CaptchaChallengeFlow>.Error("Captcha flow: Fail with {0} error Return - Completed/Faulted/Canceled task.", error);
+        if (!End(error))
+            Log<CaptchaChallengeFlow>.Error(
+                "Captcha flow: Fail with {0} error Return - Completed/Faulted/Canceled task.", error);
         tracking.CaptchaChallengePrompt(TrackPromptAction.Fail, error);
     }
 
-    bool End(CaptchaChallengeFlowError error) => completionSource.TrySetResult(Result<string, CaptchaChallengeFlowError>.Error(error));
+    bool End(CaptchaChallengeFlowError error) =>
+        completionSource.TrySetResult(Result<string, CaptchaChallengeFlowError>.Error(error));
 }

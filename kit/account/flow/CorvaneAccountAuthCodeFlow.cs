@@ -1,6 +1,8 @@
 namespace Corvane.Account;
 
-/// <summary>Asks for the code that was mailed to an address. Ends once: with the right code, or when the player goes back.</summary>
+/// <summary>
+/// Asks for the code that was mailed to an address. Ends once: with the right code, or when the player goes back.
+/// </summary>
 public sealed class CorvaneAccountAuthCodeFlow
 {
     readonly AuthenticationFlowTracking tracking;
@@ -9,8 +11,10 @@ public sealed class CorvaneAccountAuthCodeFlow
     readonly TaskCompletionSource<LoginCredentials?> completionSource = new();
 
     public CorvaneAccountAuthCodeFlow(
-        AuthenticationMethod authMethod, AuthenticationFlowTracking tracking, string identifier, AuthContext authContext,
-        Func<LoginCredentials, Task<Result<LoginCredentials, AuthSecretError>>> submitFunc, Func<Task<Result<IdentityServiceError>>> requestAuthCode)
+        AuthenticationMethod authMethod, AuthenticationFlowTracking tracking, string identifier,
+        AuthContext authContext,
+        Func<LoginCredentials, Task<Result<LoginCredentials, AuthSecretError>>> submitFunc,
+        Func<Task<Result<IdentityServiceError>>> requestAuthCode)
     {
         AuthMethod = authMethod;
         Identifier = identifier;
@@ -61,7 +65,8 @@ public sealed class CorvaneAccountAuthCodeFlow
     public async Task<Result<AuthSecretError>> SubmitCode(string code)
     {
         if (completionSource.Task.IsCompleted) return Result<AuthSecretError>.Error(AuthSecretError.Invalid);
-        if (!Preconditions.NotNullOrEmpty(code, "code")) return Result<AuthSecretError>.Error(AuthSecretError.Preconditions);
+        if (!Preconditions.NotNullOrEmpty(code, "code"))
+            return Result<AuthSecretError>.Error(AuthSecretError.Preconditions);
         tracking.AuthCode(Reason, TrackPromptAction.Submit);
         var credentials = new LoginCredentials(AuthenticationMethod.CorvaneEmailAuthCode, Identifier, code);
         var result = await submitFunc(credentials);

@@ -1,6 +1,8 @@
 namespace Corvane.Account;
 
-/// <summary>Asks for an e-mail address: to sign in with, to attach, or to take the place of the old one. Ends once.</summary>
+/// <summary>
+/// Asks for an e-mail address: to sign in with, to attach, or to take the place of the old one. Ends once.
+/// </summary>
 public sealed class CorvaneAccountLoginFlow
 {
     readonly AuthenticationMethod authMethod;
@@ -10,7 +12,8 @@ public sealed class CorvaneAccountLoginFlow
     readonly TaskCompletionSource<AttachResult> taskSource = new();
 
     public CorvaneAccountLoginFlow(
-        AuthenticationMethod authMethod, AuthenticationFlowTracking tracking, bool isUpdateEmailFlow, Func<LoginCredentials, Task<AttachResult>> submitFunc)
+        AuthenticationMethod authMethod, AuthenticationFlowTracking tracking, bool isUpdateEmailFlow,
+        Func<LoginCredentials, Task<AttachResult>> submitFunc)
     {
         this.authMethod = authMethod;
         this.tracking = tracking;
@@ -41,7 +44,8 @@ public sealed class CorvaneAccountLoginFlow
     public async Task<AttachResult> SubmitIdentifier(string identifier)
     {
         if (IsClosed) return AttachResult.Error(new LoginErrorInfo(LoginError.Unknown));
-        if (!Preconditions.NotNullOrEmpty(identifier, "identifier")) return AttachResult.Error(new LoginErrorInfo(LoginError.Preconditions));
+        if (!Preconditions.NotNullOrEmpty(identifier, "identifier"))
+            return AttachResult.Error(new LoginErrorInfo(LoginError.Preconditions));
         Track(TrackPromptAction.Submit);
         var credentials = new LoginCredentials(authMethod, identifier, null);
         if (authMethod.IsEmail() && !AuthenticationFlowUtils.IsValidEmail(identifier))
@@ -58,7 +62,8 @@ public sealed class CorvaneAccountLoginFlow
     bool RefuseWhenClosed(string operation)
     {
         if (!IsClosed) return false;
-        Log<CorvaneAccountLoginFlow>.Error("Account login flow: {0} Return - Completed/Faulted/Canceled task", operation);
+        Log<CorvaneAccountLoginFlow>.Error(
+            "Account login flow: {0} Return - Completed/Faulted/Canceled task", operation);
         return true;
     }
 

@@ -2,7 +2,8 @@ namespace Corvane.Account;
 
 public enum LoginChannelFailure { Unknown, Canceled, NotImplemented, ResponseParsing, NotSupported }
 
-public sealed record LoginChannelErrorInfo(LoginChannelFailure LoginChannelFailure, LoginCredentials? LoginCredentials = null);
+public sealed record LoginChannelErrorInfo(LoginChannelFailure LoginChannelFailure,
+    LoginCredentials? LoginCredentials = null);
 
 /// <summary>A way to sign in through somebody else, such as a social network.</summary>
 public abstract class LoginChannelBase
@@ -27,11 +28,14 @@ sealed class LoginChannelTracked(LoginChannelBase channel, AuthenticationFlowTra
     public override bool SupportsFrictionless => channel.SupportsFrictionless;
     public override Task<bool> IsAuthenticated => channel.IsAuthenticated;
 
-    public override Task<Result<LoginCredentials, LoginChannelErrorInfo>> Login() => Track(TrackFlowState.Connect, channel.Login);
-    public override Task<Result<LoginCredentials, LoginChannelErrorInfo>> LoginFrictionless() => Track(TrackFlowState.ConnectFrictionless, channel.LoginFrictionless);
+    public override Task<Result<LoginCredentials, LoginChannelErrorInfo>> Login() =>
+        Track(TrackFlowState.Connect, channel.Login);
+    public override Task<Result<LoginCredentials, LoginChannelErrorInfo>> LoginFrictionless() =>
+        Track(TrackFlowState.ConnectFrictionless, channel.LoginFrictionless);
     public override Task<Result<LoginChannelErrorInfo>> Logout() => Track(TrackFlowState.Logout, channel.Logout);
 
-    async Task<TResult> Track<TResult>(TrackFlowState state, Func<Task<TResult>> operation) where TResult : Result<LoginChannelErrorInfo>
+    async Task<TResult> Track<TResult>(TrackFlowState state, Func<Task<TResult>> operation)
+        where TResult : Result<LoginChannelErrorInfo>
     {
         tracking.FlowStep(AuthenticationMethod, state, TrackPromptAction.Submit);
         var result = await operation();

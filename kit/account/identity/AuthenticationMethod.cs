@@ -46,7 +46,8 @@ public static class IdentityServiceUtils
     public static string ToServiceString(this AuthenticationMethod method) => Name(method, methods);
     public static string ToServiceString(this SecurityLoginType type) => Name(type, securityLogins);
     public static string ToServiceString(this AdvertisementIdentifier kind) => Name(kind, advertisementIds);
-    public static string VerificationMethodToString(this VerificationMethod method) => Name(method, verifications, "code");
+    public static string VerificationMethodToString(this VerificationMethod method) =>
+        Name(method, verifications, "code");
 
     public static string AuthContextToString(this AuthContext context) =>
         Name(context, contexts, "SECURITY_CHALLENGE", "AuthenticationContext");
@@ -60,7 +61,9 @@ public static class IdentityServiceUtils
     public static VerificationMethod StringToVerificationMethod(string? text)
     {
         if (text == "link") return VerificationMethod.Link;
-        if (text != "code") Log<IdentityService>.Error("Unknown JSON string {0} for VerificationMethod, returning {1}", text, VerificationMethod.Code);
+        if (text != "code")
+            Log<IdentityService>.Error("Unknown JSON string {0} for VerificationMethod, returning {1}", text,
+                VerificationMethod.Code);
         return VerificationMethod.Code;
     }
 
@@ -83,7 +86,8 @@ public static class IdentityServiceUtils
     static string Name<T>(T value, string[] names, string? otherwise = null, string? kind = null) where T : struct, Enum
     {
         if (Enum.IsDefined(value)) return names[Convert.ToInt32(value)];
-        Log<IdentityService>.Error("Unknown {0} {1}, returning {2}", kind ?? typeof(T).Name, value, otherwise ?? "empty string");
+        Log<IdentityService>.Error("Unknown {0} {1}, returning {2}", kind ?? typeof(T).Name, value,
+            otherwise ?? "empty string");
         return otherwise ?? "";
     }
 }

@@ -10,7 +10,8 @@ public sealed record LoginCredentials(AuthenticationMethod Type, string? Identif
 
     public static LoginCredentials? Parse(JsonObject? json) => json is null
         ? null
-        : new(IdentityServiceUtils.ToAuthenticationMethod(json.Text("type")) ?? default, json.Text("id"), json.Text("secret"));
+        : new(IdentityServiceUtils.ToAuthenticationMethod(json.Text("type")) ?? default, json.Text("id"),
+            json.Text("secret"));
 
     public override string ToString() => Type.ToString();
 }
@@ -22,7 +23,8 @@ public sealed record InstallCredentials(long Identifier, string Secret) : IIdent
 
     public JsonObject ToJson() => new() { ["id"] = StringUtil.ToStringInvariant(Identifier), ["secret"] = Secret };
 
-    public static InstallCredentials? Parse(JsonObject? json) => json is null ? null : new(json.Id("id"), json.Text("secret") ?? "");
+    public static InstallCredentials? Parse(JsonObject? json) =>
+        json is null ? null : new(json.Id("id"), json.Text("secret") ?? "");
 
     public override string ToString() => "Installation " + StringUtil.ToStringInvariant(Identifier);
 }
@@ -35,7 +37,8 @@ public sealed record SecurityLoginCredentials(SecurityLoginType Type, string? Id
 
     public static SecurityLoginCredentials? Parse(JsonObject? json) => json is null
         ? null
-        : new(IdentityServiceUtils.ToSecurityLoginType(json.Text("type")) ?? default, json.Text("id"), json.Text("secret"));
+        : new(IdentityServiceUtils.ToSecurityLoginType(json.Text("type")) ?? default, json.Text("id"),
+            json.Text("secret"));
 
     public override string ToString() => Type.ToString();
 }

@@ -20,7 +20,9 @@ public static class IdentityRecords
     }
 }
 
-/// <summary>How the identity service writes values: ids and times are texts. A value of another kind counts as missing.</summary>
+/// <summary>
+/// How the identity service writes values: ids and times are texts. A value of another kind counts as missing.
+/// </summary>
 static class IdentityJson
 {
     /// <summary>The next value, if it is an object. Its own whole numbers keep all their digits.</summary>
@@ -48,14 +50,17 @@ static class IdentityJson
 
     public static string? Text(this JsonObject json, string key) => json.GetOrDefault<string>(key, null);
 
-    public static long Id(this JsonObject json, string key) => StringUtil.TryParseInvariant(json.Text(key), out long id) ? id : 0;
+    public static long Id(this JsonObject json, string key) =>
+        StringUtil.TryParseInvariant(json.Text(key), out long id) ? id : 0;
 
     public static Pid PlayerId(this JsonObject json, string key) => json.Id(key) is > 0 and var id ? new(id) : default;
 
     public static Cvid UserId(this JsonObject json, string key) => json.Id(key) is > 0 and var id ? new(id) : default;
 
     public static DateTime Time(this JsonObject json, string key) =>
-        StringUtil.TryParseInvariant(json.Text(key), out long seconds) ? TimeUtil.TimestampToDateTime(seconds) : default;
+        StringUtil.TryParseInvariant(json.Text(key), out long seconds)
+            ? TimeUtil.TimestampToDateTime(seconds)
+            : default;
 
     public static bool Flag(this JsonObject json, string key) => json.GetOrDefault<object>(key, null) is true;
 

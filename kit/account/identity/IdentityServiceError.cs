@@ -58,8 +58,12 @@ public enum IdentityServiceErrorCategory
     PasswordTypeNotSupported,
 }
 
-/// <summary>Why the identity service refused a request. The detail is text or JSON, by category; it may name an address, so it isn't printed.</summary>
-public sealed record IdentityServiceError(int Code, IdentityServiceErrorCategory Category, string? Message, string? Detail = null)
+/// <summary>
+/// Why the identity service refused a request. The detail is text or JSON, by category; it may name an address, so it
+/// isn't printed.
+/// </summary>
+public sealed record IdentityServiceError(int Code, IdentityServiceErrorCategory Category, string? Message,
+    string? Detail = null)
     : IIdentityRecord<IdentityServiceError>
 {
     static readonly OrderedDictionary<string, IdentityServiceErrorCategory> categories = new()
@@ -135,7 +139,12 @@ public sealed record IdentityServiceError(int Code, IdentityServiceErrorCategory
 
     public static IdentityServiceError? Parse(JsonObject? json) => json is null ? null : new(
         json.GetInt("code", 0), categories.GetValueOrDefault(json.Text("category") ?? ""), json.Text("message"),
-        json.GetValueOrDefault("detail") switch { null => null, string text => text, var other => Json.Serialize(other) });
+        json.GetValueOrDefault("detail") switch
+        {
+            null => null,
+            string text => text,
+            var other => Json.Serialize(other),
+        });
 
     public override string ToString() => $"{Category} ({Code}): {Message}";
 }

@@ -25,11 +25,14 @@ public sealed class MigrationFlowTracking(TrackServiceBase trackService)
 
     int count = 1;
 
-    public void MigrationStep(TrackMigrateState state, TrackMigrateInfo info, TrackMigrateSource source, string? contextOrError = null) =>
-        trackService.LogCount(Counter, count++, new(states[state], infos[info], sources[source], contextOrError, StepNumber(state, info)));
+    public void MigrationStep(TrackMigrateState state, TrackMigrateInfo info, TrackMigrateSource source,
+        string? contextOrError = null) =>
+        trackService.LogCount(Counter, count++,
+            new(states[state], infos[info], sources[source], contextOrError, StepNumber(state, info)));
 
     public void MigrationStep(TrackMigrateAction action, string? contextOrError = null) =>
-        trackService.LogCount(Counter, count++, new("facebook_auth", "reconnect", actions[action], contextOrError, actionSteps[action]));
+        trackService.LogCount(
+            Counter, count++, new("facebook_auth", "reconnect", actions[action], contextOrError, actionSteps[action]));
 
     static string StepNumber(TrackMigrateState state, TrackMigrateInfo info)
     {

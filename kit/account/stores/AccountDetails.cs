@@ -1,8 +1,11 @@
 namespace Corvane.Account;
 
-/// <summary>An account as this installation holds it: the one that is signed in, and those it has signed in with before.</summary>
+/// <summary>
+/// An account as this installation holds it: the one that is signed in, and those it has signed in with before.
+/// </summary>
 public sealed record AccountDetails(
-    InstallCredentials InstallCredentials, GameAccount GameAccount, CvisToken CvisToken, UserAccount? UserAccount, SsoToken? SsoToken, JsonObject? Metadata = null)
+    InstallCredentials InstallCredentials, GameAccount GameAccount, CvisToken CvisToken, UserAccount? UserAccount,
+    SsoToken? SsoToken, JsonObject? Metadata = null)
     : IIdentityRecord<AccountDetails>
 {
     public CvisToken CvisToken { get; private set; } = CvisToken;
@@ -19,7 +22,8 @@ public sealed record AccountDetails(
         created.GameAccount, created.CvisToken, created.UserAccount, created.SsoToken, existing?.Metadata ?? []);
 
     public static AccountDetails From(AccountUpdated updated, AccountDetails existing) =>
-        new(existing.InstallCredentials, updated.GameAccount, updated.CvisToken, updated.UserAccount, updated.SsoToken, existing.Metadata);
+        new(existing.InstallCredentials, updated.GameAccount, updated.CvisToken, updated.UserAccount, updated.SsoToken,
+            existing.Metadata);
 
     public static AccountDetails From(AccountImpersonated impersonated) =>
         new(InstallCredentials.None, impersonated.GameAccount, impersonated.Token, null, null);
@@ -33,7 +37,8 @@ public sealed record AccountDetails(
     public void SetMetadata(IReadOnlyDictionary<string, object?>? metadata) => Metadata = metadata?.ToDictionary();
 
     /// <summary>The same account of the same installation, whatever its tokens are by now.</summary>
-    public bool IsSameAccount(AccountDetails? other) => InstallCredentials.Identifier == other?.InstallCredentials.Identifier;
+    public bool IsSameAccount(AccountDetails? other) =>
+        InstallCredentials.Identifier == other?.InstallCredentials.Identifier;
 
     public JsonObject ToJson() => new JsonObject()
         .With("install_credentials", InstallCredentials.ToJson())
@@ -46,7 +51,8 @@ public sealed record AccountDetails(
             && InstallCredentials.Parse(json.Object("install_credentials")) is { } install
             && GameAccount.Parse(json.Object("game_account")) is { } account
             && CvisToken.Parse(json.Object("cvis_token")) is { } token
-            ? new(install, account, token, UserAccount.Parse(json.Object("user_account")), SsoToken.Parse(json.Object("sso_token")), json.Object("metadata"))
+            ? new(install, account, token, UserAccount.Parse(json.Object("user_account")),
+                SsoToken.Parse(json.Object("sso_token")), json.Object("metadata"))
             : null;
 
     public bool Equals(AccountDetails? other) =>

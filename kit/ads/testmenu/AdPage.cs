@@ -58,7 +58,8 @@ public abstract class AdPage : Component
     protected virtual bool IsAbout(string? slot) => IsRunning && slot != null && slot == SlotName;
 
     /// <summary>Shows what has happened to the page's ad. False when it is not this page's matter.</summary>
-    protected bool Tell(object? sender, string label, string message, bool forAutomation = false, bool logsMessage = true)
+    protected bool Tell(object? sender, string label, string message, bool forAutomation = false,
+        bool logsMessage = true)
     {
         if (!IsAbout(sender is AdSlot ad ? ad.SlotName : sender as string)) return false;
         Logger.Info($"{GetType().Name}: {label}{(logsMessage ? " " + message : "")}");

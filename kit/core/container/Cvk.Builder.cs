@@ -2,7 +2,9 @@ namespace Corvane.Core;
 
 public sealed partial class Cvk
 {
-    /// <summary>Collects one factory per service type, with its decorators and disposal actions. Used for one container.</summary>
+    /// <summary>
+    /// Collects one factory per service type, with its decorators and disposal actions. Used for one container.
+    /// </summary>
     public sealed class Builder
     {
         public interface ITypeLocator
@@ -13,7 +15,8 @@ public sealed partial class Cvk
         sealed class DefaultTypeLocator : ITypeLocator
         {
             public IEnumerable<Type> GetTypes() =>
-                AppDomain.CurrentDomain.GetAssemblies().Where(assembly => !assembly.IsDynamic).SelectMany(assembly => assembly.GetExportedTypes());
+                AppDomain.CurrentDomain.GetAssemblies().Where(assembly => !assembly.IsDynamic)
+                    .SelectMany(assembly => assembly.GetExportedTypes());
         }
 
         internal OrderedDictionary<Type, Dependency> Dependencies { get; } = [];
@@ -24,7 +27,9 @@ public sealed partial class Cvk
 
         public Builder(CvkSettings settings) => Set(settings);
 
-        /// <summary>Registers a package after everything it builds on, so that it may replace what those have set.</summary>
+        /// <summary>
+        /// Registers a package after everything it builds on, so that it may replace what those have set.
+        /// </summary>
         public Builder Register<T>() where T : Dependency => Register(typeof(T));
 
         public Builder Register(Type type)
@@ -79,7 +84,9 @@ public sealed partial class Cvk
         public void OnDispose<T>(Action action) => OnDispose(typeof(T), action);
         public void OnDispose(Type type, Action action) => state.OnDispose(type, action);
 
-        /// <summary>Builds every registered service. With validation, packages that need each other are checked first.</summary>
+        /// <summary>
+        /// Builds every registered service. With validation, packages that need each other are checked first.
+        /// </summary>
         public Cvk Build(bool validateDependencyUnions)
         {
             if (validateDependencyUnions) ValidateDependencyUnions();
@@ -92,7 +99,8 @@ public sealed partial class Cvk
         {
             foreach (var type in Dependencies.Keys)
             {
-                foreach (DependencyUnionExpectedAttribute union in type.GetCustomAttributes(typeof(DependencyUnionExpectedAttribute), false))
+                foreach (DependencyUnionExpectedAttribute union in type.GetCustomAttributes(
+                    typeof(DependencyUnionExpectedAttribute), false))
                 {
                     var (present, needed) = (union.IfPresentDependencyClassName, union.ThenRequiredDependencyClassName);
                     if (!IsRegistered(present) || IsRegistered(needed)) continue;

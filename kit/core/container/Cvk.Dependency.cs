@@ -9,9 +9,13 @@ public sealed partial class Cvk
         public abstract void Init(Builder builder);
     }
 
-    /// <summary>States that a package goes with a third one when another is present. Takes full class names; only the last part is compared.</summary>
+    /// <summary>
+    /// States that a package goes with a third one when another is present. Takes full class names; only the last part
+    /// is compared.
+    /// </summary>
     [AttributeUsage(AttributeTargets.Class, AllowMultiple = true, Inherited = false)]
-    public sealed class DependencyUnionExpectedAttribute(string ifPresent, string thenRequired, bool required) : Attribute
+    public sealed class DependencyUnionExpectedAttribute(string ifPresent, string thenRequired, bool required)
+        : Attribute
     {
         public string IfPresentPackageName => Split(ifPresent).Package;
         public string IfPresentDependencyClassName => Split(ifPresent).Class;

@@ -2,7 +2,9 @@ namespace Corvane.Core;
 
 public sealed partial class Cvk
 {
-    /// <summary>Given to factories and decorators: builds on demand what they ask for. May be kept to look services up later.</summary>
+    /// <summary>
+    /// Given to factories and decorators: builds on demand what they ask for. May be kept to look services up later.
+    /// </summary>
     public sealed class Initializer
     {
         readonly Builder builder;
@@ -30,7 +32,8 @@ public sealed partial class Cvk
             try
             {
                 service = factory(this);
-                foreach (var decorator in builder.Decorators.GetValueOrDefault(type, [])) service = decorator(this, service);
+                foreach (var decorator in builder.Decorators.GetValueOrDefault(type, []))
+                    service = decorator(this, service);
                 state.Instances.Add(type, service);
                 state.InstancesCreatedOrder.Push((type, service));
             }

@@ -33,18 +33,27 @@ public sealed partial class Cvk : IDisposable
             for (var i = actions.Count - 1; i >= 0; i--)
             {
                 try { actions[i](); }
-                catch (Exception e) { Log<Cvk>.Error(e, "Exception thrown during registered disposal action {0} of {1}: {2}", type.Name, service?.GetType().Name, e.Message); }
+                catch (Exception e)
+                {
+                    Log<Cvk>.Error(e, "Exception thrown during registered disposal action {0} of {1}: {2}", type.Name,
+                        service?.GetType().Name, e.Message);
+                }
             }
             actions.Clear();
             try { (service as IDisposable)?.Dispose(); }
-            catch (Exception e) { Log<Cvk>.Error(e, "Exception thrown during disposal {0} of {1}: {2}", type.Name, service?.GetType().Name, e.Message); }
+            catch (Exception e)
+            {
+                Log<Cvk>.Error(e, "Exception thrown during disposal {0} of {1}: {2}", type.Name,
+                    service?.GetType().Name, e.Message);
+            }
         }
         state.Instances.Clear();
         state.InstancesDisposalActions.Clear();
     }
 
     static Exception NotRegistered(Type type) =>
-        new InvalidOperationException("Attempting to get " + type.Name + " which has not been registered with set or set factory");
+        new InvalidOperationException(
+            "Attempting to get " + type.Name + " which has not been registered with set or set factory");
 
     /// <summary>What the built container and the context kept by its factories share.</summary>
     internal sealed class CvkState
@@ -57,7 +66,8 @@ public sealed partial class Cvk : IDisposable
         {
             ArgumentNullException.ThrowIfNull(type);
             ArgumentNullException.ThrowIfNull(action);
-            if (!InstancesDisposalActions.TryGetValue(type, out var actions)) InstancesDisposalActions[type] = actions = [];
+            if (!InstancesDisposalActions.TryGetValue(type, out var actions))
+                InstancesDisposalActions[type] = actions = [];
             actions.Add(action);
         }
     }

@@ -12,7 +12,10 @@ public sealed class ReleaseInfo(Version cvkVersion)
     public Version CvkVersion { get; set; } = cvkVersion;
     public IReadOnlyList<PackageVersionIdentifier> Packages => packages;
     public string VersionStatString => $"{CvkVersion.Major}-{CvkVersion.Minor}-{CvkVersion.Build}";
-    public string PackageStatString => string.Join(';', packages.OrderBy(package => package.Id, StringComparer.Ordinal).Select(package => $"{package.Id}-{package.Version}"));
+    public string PackageStatString =>
+        string.Join(';',
+            packages.OrderBy(package => package.Id, StringComparer.Ordinal)
+                .Select(package => $"{package.Id}-{package.Version}"));
 
     public void AddPackage(PackageVersionIdentifier package) => packages.Add(package);
 }

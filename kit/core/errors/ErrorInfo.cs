@@ -2,8 +2,11 @@ using System.Globalization;
 
 namespace Corvane.Core;
 
-/// <summary>What went wrong. Without a message of its own it takes that of its value, inner error or exception.</summary>
-public class ErrorInfo(object? error = null, string? message = null, ErrorInfo? innerError = null, Exception? exception = null)
+/// <summary>
+/// What went wrong. Without a message of its own it takes that of its value, inner error or exception.
+/// </summary>
+public class ErrorInfo(object? error = null, string? message = null, ErrorInfo? innerError = null,
+    Exception? exception = null)
 {
     public object? Error { get; } = error;
     public string Message { get; } = message ?? error?.ToString() ?? innerError?.Message ?? exception?.Message ?? "";
@@ -19,7 +22,8 @@ public class ErrorInfo(object? error = null, string? message = null, ErrorInfo? 
     }
 }
 
-public class ErrorInfo<TError>(TError error, string? message = null, ErrorInfo? innerError = null, Exception? exception = null)
+public class ErrorInfo<TError>(TError error, string? message = null, ErrorInfo? innerError = null,
+    Exception? exception = null)
     : ErrorInfo(error, message, innerError, exception)
 {
     public new TError Error { get; } = error;

@@ -11,7 +11,9 @@ public readonly record struct PreconditionsResult(string? ErrorMessage)
 /// <summary>Failed guards are logged under this name.</summary>
 public sealed class PreconditionsFail;
 
-/// <summary>Guards that log and answer false instead of throwing. The message may hold placeholders for the arguments after it.</summary>
+/// <summary>
+/// Guards that log and answer false instead of throwing. The message may hold placeholders for the arguments after it.
+/// </summary>
 public static partial class Preconditions
 {
     public const string TrueDefaultMessage = "Statement is not true.";
@@ -20,8 +22,10 @@ public static partial class Preconditions
     public const string NotNullObjectDefaultMessage = "Object is null when it's supposed to be not null.";
     public const string NullStructDefaultMessage = "Nullable struct is not null when it's supposed to be null.";
     public const string NotNullStructDefaultMessage = "Nullable struct is null when it's supposed to be not null.";
-    public const string NullOrEmptyDefaultMessage = "String is not null or empty when it's supposed to be null or empty.";
-    public const string NotNullOrEmptyDefaultMessage = "String is null or empty when it's supposed to be not null or empty.";
+    public const string NullOrEmptyDefaultMessage =
+        "String is not null or empty when it's supposed to be null or empty.";
+    public const string NotNullOrEmptyDefaultMessage =
+        "String is null or empty when it's supposed to be not null or empty.";
 
     static volatile Action<string>? preconditionFailCallback;
 
@@ -29,17 +33,22 @@ public static partial class Preconditions
         CheckForFailure(b, TrueDefaultMessage, msg, args);
     public static PreconditionsResult False(bool b, string? msg = null, params ReadOnlySpan<object?> args) =>
         CheckForFailure(!b, FalseDefaultMessage, msg, args);
-    public static PreconditionsResult Null<T>(T? o, string? msg = null, params ReadOnlySpan<object?> args) where T : class =>
+    public static PreconditionsResult Null<T>(T? o, string? msg = null, params ReadOnlySpan<object?> args)
+        where T : class =>
         CheckForFailure(o == null, NullObjectDefaultMessage, msg, args);
-    public static PreconditionsResult NotNull<T>(T? o, string? msg = null, params ReadOnlySpan<object?> args) where T : class =>
+    public static PreconditionsResult NotNull<T>(T? o, string? msg = null, params ReadOnlySpan<object?> args)
+        where T : class =>
         CheckForFailure(o != null, NotNullObjectDefaultMessage, msg, args);
-    public static PreconditionsResult NullStruct<T>(T? o, string? msg = null, params ReadOnlySpan<object?> args) where T : struct =>
+    public static PreconditionsResult NullStruct<T>(T? o, string? msg = null, params ReadOnlySpan<object?> args)
+        where T : struct =>
         CheckForFailure(!o.HasValue, NullStructDefaultMessage, msg, args);
-    public static PreconditionsResult NotNullStruct<T>(T? o, string? msg = null, params ReadOnlySpan<object?> args) where T : struct =>
+    public static PreconditionsResult NotNullStruct<T>(T? o, string? msg = null, params ReadOnlySpan<object?> args)
+        where T : struct =>
         CheckForFailure(o.HasValue, NotNullStructDefaultMessage, msg, args);
     public static PreconditionsResult NullOrEmpty(string? str, string? msg = null, params ReadOnlySpan<object?> args) =>
         CheckForFailure(string.IsNullOrEmpty(str), NullOrEmptyDefaultMessage, msg, args);
-    public static PreconditionsResult NotNullOrEmpty(string? str, string? msg = null, params ReadOnlySpan<object?> args) =>
+    public static PreconditionsResult NotNullOrEmpty(string? str, string? msg = null,
+        params ReadOnlySpan<object?> args) =>
         CheckForFailure(!string.IsNullOrEmpty(str), NotNullOrEmptyDefaultMessage, msg, args);
 
     public static PreconditionsResult CheckForFailure(

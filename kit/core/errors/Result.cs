@@ -41,7 +41,8 @@ public class Result
     }
 
     public static Result Success() => new();
-    public static Result Error(object? error = null, string? message = null, ErrorInfo? innerError = null, Exception? e = null) =>
+    public static Result Error(object? error = null, string? message = null, ErrorInfo? innerError = null,
+        Exception? e = null) =>
         new(new ErrorInfo(error, message, innerError, e));
     /// <summary>The flag only tells this form from the one that takes any value.</summary>
     public static Result Error(ErrorInfo errorInfo, bool useErrorInfo) => new(errorInfo);
@@ -97,7 +98,8 @@ public class Result<TError> : Result
     protected Result(ErrorInfo<TError>? errorInfo) : base(errorInfo) => error = errorInfo;
 
     public static new Result<TError> Success() => new();
-    public static Result<TError> Error(TError error, string? errorMessage = null, ErrorInfo? innerError = null, Exception? exception = null) =>
+    public static Result<TError> Error(TError error, string? errorMessage = null, ErrorInfo? innerError = null,
+        Exception? exception = null) =>
         new(new ErrorInfo<TError>(error, errorMessage, innerError, exception));
     public static Result<TError> Error(ErrorInfo<TError> errorInfo) => new(errorInfo);
 
@@ -129,7 +131,8 @@ public class Result<TSuccess, TError> : Result<TError>
     protected Result(TSuccess value) => this.value = value;
 
     public static Result<TSuccess, TError> Success(TSuccess value) => new(value);
-    public static new Result<TSuccess, TError> Error(TError error, string? errorMessage = null, ErrorInfo? innerError = null, Exception? exception = null) =>
+    public static new Result<TSuccess, TError> Error(TError error, string? errorMessage = null,
+        ErrorInfo? innerError = null, Exception? exception = null) =>
         new(new ErrorInfo<TError>(error, errorMessage, innerError, exception));
     public static new Result<TSuccess, TError> Error(ErrorInfo<TError> errorInfo) => new(errorInfo);
 
@@ -142,5 +145,6 @@ public class Result<TSuccess, TError> : Result<TError>
         return this;
     }
 
-    public override string ToString() => PeekSuccessful ? string.Create(CultureInfo.InvariantCulture, $"Success: {value}") : $"Error: {error}";
+    public override string ToString() =>
+        PeekSuccessful ? string.Create(CultureInfo.InvariantCulture, $"Success: {value}") : $"Error: {error}";
 }

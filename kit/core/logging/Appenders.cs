@@ -19,15 +19,18 @@ public abstract class AppenderBase : IAppender
     /// <summary>Writes now what was kept for later.</summary>
     public virtual void ProcessLoggedMessages() { }
 
-    public abstract void WriteMessage(LogLevel level, string name, string message, Exception? e, string? stackTrace, DateTime timeOccurred);
+    public abstract void WriteMessage(LogLevel level, string name, string message, Exception? e, string? stackTrace,
+        DateTime timeOccurred);
 }
 
 /// <summary>Writes lines to the standard output, with times in UTC.</summary>
 public sealed class ConsoleAppender : AppenderBase
 {
-    public override void WriteMessage(LogLevel level, string name, string message, Exception? e, string? stackTrace, DateTime timeOccurred)
+    public override void WriteMessage(LogLevel level, string name, string message, Exception? e, string? stackTrace,
+        DateTime timeOccurred)
     {
-        var line = string.Create(CultureInfo.InvariantCulture, $"{new DateTimeOffset(timeOccurred):yyyy-MM-dd HH:mm:sszzz} [{name}] {Indicator(level)}: {message}");
+        var line = string.Create(CultureInfo.InvariantCulture,
+            $"{new DateTimeOffset(timeOccurred):yyyy-MM-dd HH:mm:sszzz} [{name}] {Indicator(level)}: {message}");
         if (e != null) line += $"\n  Exception: {e.GetType().FullName}: {e.Message}\n{e.StackTrace}";
         Console.Out.WriteLine(line);
     }

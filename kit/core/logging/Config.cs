@@ -37,7 +37,8 @@ public sealed partial class Config
             lock (lockObj)
             {
                 if (currentConfig != null) return currentConfig;
-                var created = currentConfig = new Config([new LogConfig(true, LogLevel.Info, ".*", ["console"], [], true)]);
+                var created = currentConfig = new Config(
+                    [new LogConfig(true, LogLevel.Info, ".*", ["console"], [], true)]);
                 RegisterDefaultAppender();
                 return created;
             }
@@ -138,7 +139,9 @@ public sealed partial class Config
         lock (lockObj) appenderList.AddRange(registry.Select(entry => entry.Appender));
     }
 
-    /// <summary>One bit per appender that gets messages of this level from the logger of this name; later rules win.</summary>
+    /// <summary>
+    /// One bit per appender that gets messages of this level from the logger of this name; later rules win.
+    /// </summary>
     public uint GetAppenders(string? name, LogLevel level)
     {
         if (string.IsNullOrEmpty(name)) return 0;

@@ -20,8 +20,12 @@ public sealed class LoadConfigResult
 
 public sealed partial class Config
 {
-    /// <summary>Reads rules, one a line. The first character of a line separates its fields: enable, level, pattern, appenders and perhaps players.</summary>
-    public Config(IEnumerable<string>? configLines) => logConfigs = [.. (configLines ?? []).Select(ParseRule).OfType<LogConfig>()];
+    /// <summary>
+    /// Reads rules, one a line. The first character of a line separates its fields: enable, level, pattern, appenders
+    /// and perhaps players.
+    /// </summary>
+    public Config(IEnumerable<string>? configLines) =>
+        logConfigs = [.. (configLines ?? []).Select(ParseRule).OfType<LogConfig>()];
 
     public static LoadConfigResult Load(IEnumerable<string> configLines)
     {

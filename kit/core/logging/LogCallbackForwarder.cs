@@ -5,7 +5,8 @@ namespace Corvane.Core;
 /// <summary>Passes the engine's errors on to a logger. Its owner subscribes <see cref="Handler"/>.</summary>
 public sealed class LogCallbackForwarder(LoggerBase logger, bool preventRecursion) : IDisposable
 {
-    public LogCallbackForwarder(string logName, bool preventRecursion) : this(LoggerFactory.Instance.ForName(logName), preventRecursion) { }
+    public LogCallbackForwarder(string logName, bool preventRecursion)
+        : this(LoggerFactory.Instance.ForName(logName), preventRecursion) { }
     public LogCallbackForwarder() : this(typeof(LogCallbackForwarder).FullName!, true) { }
 
     public void Handler(string condition, string stackTrace, LogKind type)
@@ -18,7 +19,8 @@ public sealed class LogCallbackForwarder(LoggerBase logger, bool preventRecursio
 
     /// <summary>The message comes from the log itself.</summary>
     public static bool ContainsRecursion(string stackTrace) =>
-        stackTrace.Contains("ConsoleAppender") || stackTrace.Contains("CvLogger") || stackTrace.Contains("LogCallbackForwarder");
+        stackTrace.Contains("ConsoleAppender") || stackTrace.Contains("CvLogger")
+            || stackTrace.Contains("LogCallbackForwarder");
 
     public void Dispose() => logger.Dispose();
 }

@@ -5,7 +5,8 @@ namespace Corvane.Core;
 public sealed partial class Config
 {
     /// <summary>
-    /// One rule: an enabling one switches its appenders on from a level upwards, a disabling one switches them off up to a level.
+    /// One rule: an enabling one switches its appenders on from a level upwards, a disabling one switches them off up
+    /// to a level.
     /// </summary>
     public sealed class LogConfig
     {
@@ -19,7 +20,8 @@ public sealed partial class Config
         public HashSet<string> Appenders => [.. appenders];
 
         /// <summary>In safe mode bad arguments give a rule that matches nothing, instead of an exception.</summary>
-        public LogConfig(bool enable, LogLevel level, string pattern, HashSet<string> appenders, HashSet<string>? playerIds, bool safeMode)
+        public LogConfig(bool enable, LogLevel level, string pattern, HashSet<string> appenders,
+            HashSet<string>? playerIds, bool safeMode)
         {
             try
             {
@@ -34,7 +36,8 @@ public sealed partial class Config
                 Pattern = new Regex(@"[^\s\S]");
                 this.appenders = [];
                 PlayerIds = new HashSet<string>();
-                Engine.Log(LogKind.Error, "Error while creating LogConfig instance: " + e.Message + " Default empty log config was created.");
+                Engine.Log(LogKind.Error,
+                    "Error while creating LogConfig instance: " + e.Message + " Default empty log config was created.");
             }
         }
 

@@ -21,5 +21,6 @@ public sealed class LogSampler(double sampleRate, bool sampleByUser)
     }
 
     // The platform's hash of a text differs from run to run; a user's answer must not.
-    static double Share(string text) => BitConverter.ToUInt32(SHA256.HashData(Encoding.UTF8.GetBytes(text))) / (double)uint.MaxValue;
+    static double Share(string text) =>
+        BitConverter.ToUInt32(SHA256.HashData(Encoding.UTF8.GetBytes(text))) / (double)uint.MaxValue;
 }

@@ -65,7 +65,9 @@ public sealed class Logger : LoggerBase
             if (value is Exception exception && !References(message, i))
             {
                 if (e == null) e = exception;
-                else (unplaced ??= new()).AppendLine().AppendLine("Detected exception in incorrectly formatted log:").Append(exception);
+                else
+                    (unplaced ??= new()).AppendLine().AppendLine("Detected exception in incorrectly formatted log:")
+                        .Append(exception);
             }
             texts[i] = PrintUtil.ConvertToString(value);
         }
@@ -105,7 +107,8 @@ public sealed class Logger : LoggerBase
         appenders = masks;
         var needed = false;
         for (var i = 0; i < Config.MaxAppenders; i++)
-            if ((masks[(int)LogLevel.Error] >> i & 1) != 0 && Config.GetAppender(i) is AppenderBase { UsesStackTrace: true } a)
+            if ((masks[(int)LogLevel.Error] >> i & 1) != 0
+                && Config.GetAppender(i) is AppenderBase { UsesStackTrace: true } a)
                 needed |= a.UsesStackTraceForLevel(LogLevel.Error);
         errorNeedsStackTrace = needed;
     }

@@ -20,7 +20,9 @@ public sealed class LoggerFactoryCvLogger : LoggerFactoryBase
     public override LoggerBase ForName(string name) => new Logger(name);
 }
 
-/// <summary>Makes the loggers of <see cref="Log{T}"/>. Classes that have logged already keep theirs when it is replaced.</summary>
+/// <summary>
+/// Makes the loggers of <see cref="Log{T}"/>. Classes that have logged already keep theirs when it is replaced.
+/// </summary>
 public static class LoggerFactory
 {
     static LoggerFactoryBase? instance;

@@ -43,7 +43,9 @@ public static class PrintUtil
     }
 
     public static string CollectionToStringNonGeneric(IDictionary? dictionary) =>
-        dictionary == null ? NullResult : Entries(dictionary.Keys.Cast<object>().Select(key => ((object?)key, dictionary[key])));
+        dictionary == null
+            ? NullResult
+            : Entries(dictionary.Keys.Cast<object>().Select(key => ((object?)key, dictionary[key])));
 
     static string Entries(IEnumerable<(object? Key, object? Value)> entries)
     {

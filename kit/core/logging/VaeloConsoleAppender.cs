@@ -4,7 +4,8 @@ using System.Globalization;
 namespace Corvane.Core;
 
 /// <summary>
-/// Writes to the engine's log, with times in local time. Only the main thread writes; what others log waits for the next frame.
+/// Writes to the engine's log, with times in local time. Only the main thread writes; what others log waits for the
+/// next frame.
 /// </summary>
 public sealed class VaeloConsoleAppender : AppenderBase
 {
@@ -12,7 +13,8 @@ public sealed class VaeloConsoleAppender : AppenderBase
 
     readonly ConcurrentQueue<LogMessage> waiting = [];
 
-    public override void WriteMessage(LogLevel level, string name, string message, Exception? e, string? stackTrace, DateTime timeOccurred)
+    public override void WriteMessage(LogLevel level, string name, string message, Exception? e, string? stackTrace,
+        DateTime timeOccurred)
     {
         waiting.Enqueue(new(level, name, message, e, stackTrace, timeOccurred));
         if (Engine.IsMainThread) ProcessLoggedMessages();
@@ -28,9 +30,15 @@ public sealed class VaeloConsoleAppender : AppenderBase
 
     static void Write(LogLevel level, string name, string message, Exception? e, DateTime time)
     {
-        var prefix = string.Create(CultureInfo.InvariantCulture, $"{time.ToLocalTime():yyyy-MM-dd HH:mm:ss.fffffffzzz} [{name}] {ConsoleAppender.Indicator(level)}: ");
+        var prefix = string.Create(CultureInfo.InvariantCulture,
+            $"{time.ToLocalTime():yyyy-MM-dd HH:mm:ss.fffffffzzz} [{name}] {ConsoleAppender.Indicator(level)}: ");
         var suffix = e == null ? "" : $" - with exception {e.GetType().FullName}:";
-        var kind = level switch { LogLevel.Error => LogKind.Error, LogLevel.Warn => LogKind.Warning, _ => LogKind.Info };
+        var kind = level switch
+        {
+            LogLevel.Error => LogKind.Error,
+            LogLevel.Warn => LogKind.Warning,
+            _ => LogKind.Info,
+        };
         if (prefix.Length + message.Length + suffix.Length < MaxEntryLength)
         {
             Engine.Log(kind, prefix + message + suffix);

@@ -9,7 +9,9 @@ public static partial class CollectionsUtil
     public static bool IsEmpty<T>(IEnumerable<T>? enumerable) => enumerable == null || !enumerable.Any();
     public static int CountElements<T>(IEnumerable<T>? enumerable) => enumerable?.Count() ?? 0;
 
-    /// <summary>Positions beyond the end are simply absent, except from lists, which insist on the whole range.</summary>
+    /// <summary>
+    /// Positions beyond the end are simply absent, except from lists, which insist on the whole range.
+    /// </summary>
     public static List<T> GetRange<T>(IEnumerable<T> enumerable, int index, int count) =>
         enumerable is List<T> list ? list.GetRange(index, count) : [.. enumerable.Skip(index).Take(count)];
 
@@ -22,7 +24,8 @@ public static partial class CollectionsUtil
     {
         if (dict1 == null || dict2 == null) return dict1 == dict2;
         return dict1.Count == dict2.Count
-            && dict1.All(pair => dict2.TryGetValue(pair.Key, out var other) && EqualityComparer<TValue>.Default.Equals(pair.Value, other));
+            && dict1.All(pair => dict2.TryGetValue(pair.Key, out var other)
+                && EqualityComparer<TValue>.Default.Equals(pair.Value, other));
     }
 
     /// <summary>The earliest of the smallest.</summary>
@@ -36,7 +39,9 @@ public static partial class CollectionsUtil
         return smallest;
     }
 
-    public static Dictionary<TKey, TResult> MapValues<TKey, TValue, TResult>(IDictionary<TKey, TValue> source, Func<TValue, TResult> lambda, IEqualityComparer<TKey>? comparer = null) where TKey : notnull
+    public static Dictionary<TKey, TResult> MapValues<TKey, TValue, TResult>(IDictionary<TKey, TValue> source,
+        Func<TValue, TResult> lambda, IEqualityComparer<TKey>? comparer = null)
+        where TKey : notnull
     {
         ArgumentNullException.ThrowIfNull(source);
         ArgumentNullException.ThrowIfNull(lambda);
@@ -44,7 +49,9 @@ public static partial class CollectionsUtil
     }
 
     /// <summary>A view; later changes show through it.</summary>
-    public static ReadOnlyDictionary<TKey, TValue> AsReadOnly<TKey, TValue>(IDictionary<TKey, TValue> dictionary) where TKey : notnull => new(dictionary);
+    public static ReadOnlyDictionary<TKey, TValue> AsReadOnly<TKey, TValue>(IDictionary<TKey, TValue> dictionary)
+        where TKey : notnull =>
+        new(dictionary);
 
     public static IEnumerable<T> Yield<T>(T value)
     {
@@ -55,13 +62,15 @@ public static partial class CollectionsUtil
     public static string GetContentsAsString(IDictionary dict) => Dump(dict);
     public static string GetCollectionAsString(IEnumerable collection) => Dump(collection);
     public static void GetContentsAsString(IDictionary dict, StringBuilder text) => text.Append(Dump(dict));
-    public static void GetCollectionAsString(IEnumerable collection, StringBuilder text) => text.Append(Dump(collection));
+    public static void GetCollectionAsString(IEnumerable collection, StringBuilder text) =>
+        text.Append(Dump(collection));
 
     static string Dump(object? value) => value switch
     {
         null => "null",
         string text => text,
-        IDictionary dict => "{ " + string.Join(", ", dict.Keys.Cast<object>().Select(key => key + " = " + Dump(dict[key]))) + " }",
+        IDictionary dict =>
+            "{ " + string.Join(", ", dict.Keys.Cast<object>().Select(key => key + " = " + Dump(dict[key]))) + " }",
         IEnumerable items => "[ " + string.Join(", ", items.Cast<object?>().Select(Dump)) + " ]",
         _ => StringUtil.ToStringInvariant(value),
     };

@@ -3,7 +3,8 @@ using System.Diagnostics;
 namespace Corvane.Core;
 
 /// <summary>What a program printed and how it ended, or the error that kept it from running.</summary>
-public sealed record CommandLineResults(int ExitCode = 0, string StdOut = "", string StdErr = "", string CombinedOutput = "", Exception? Exception = null);
+public sealed record CommandLineResults(int ExitCode = 0, string StdOut = "", string StdErr = "",
+    string CombinedOutput = "", Exception? Exception = null);
 
 /// <summary>Runs programs for tools and builds.</summary>
 public static class CommandLine
@@ -15,7 +16,8 @@ public static class CommandLine
     public static CommandLineResults RunSpecific(string command, string arguments, bool showCmdWindow)
     {
         const string tooLong = "Command line argument string is too long!";
-        if (!Preconditions.True(arguments.Length <= MaxArgumentsLength, tooLong)) return new(Exception: new ArgumentException(tooLong));
+        if (!Preconditions.True(arguments.Length <= MaxArgumentsLength, tooLong))
+            return new(Exception: new ArgumentException(tooLong));
         try
         {
             using var process = Process.Start(new ProcessStartInfo(command, arguments)

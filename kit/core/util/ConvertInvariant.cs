@@ -2,7 +2,10 @@ using System.Globalization;
 
 namespace Corvane.Core;
 
-/// <summary>The platform's conversions, always with the invariant culture: stored and sent texts must not depend on the system's language.</summary>
+/// <summary>
+/// The platform's conversions, always with the invariant culture: stored and sent texts must not depend on the system's
+/// language.
+/// </summary>
 public static class ConvertInvariant
 {
     static readonly CultureInfo culture = CultureInfo.InvariantCulture;

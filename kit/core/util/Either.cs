@@ -23,7 +23,8 @@ public sealed class Either<TLeft, TRight> : IEither<TLeft, TRight>, IEquatable<E
     public static implicit operator Either<TLeft, TRight>(TLeft left) => new(left);
     public static implicit operator Either<TLeft, TRight>(TRight right) => new(right);
 
-    public T Match<T>(Func<TLeft, T> funcLeft, Func<TRight, T> funcRight) => isLeft ? funcLeft(left!) : funcRight(right!);
+    public T Match<T>(Func<TLeft, T> funcLeft, Func<TRight, T> funcRight) =>
+        isLeft ? funcLeft(left!) : funcRight(right!);
 
     public void Match(Action<TLeft> actionLeft, Action<TRight> actionRight)
     {
@@ -33,9 +34,12 @@ public sealed class Either<TLeft, TRight> : IEither<TLeft, TRight>, IEquatable<E
 
     public bool Equals(Either<TLeft, TRight>? other) =>
         other != null && isLeft == other.isLeft
-        && EqualityComparer<TLeft>.Default.Equals(left, other.left) && EqualityComparer<TRight>.Default.Equals(right, other.right);
+        && EqualityComparer<TLeft>.Default.Equals(left, other.left)
+        && EqualityComparer<TRight>.Default.Equals(right, other.right);
     public override bool Equals(object? obj) => Equals(obj as Either<TLeft, TRight>);
     public override int GetHashCode() => (isLeft ? left?.GetHashCode() : right?.GetHashCode()) ?? 0;
     public override string ToString() =>
-        isLeft ? string.Create(CultureInfo.InvariantCulture, $"Either(Left({left}))") : string.Create(CultureInfo.InvariantCulture, $"Either(Right({right}))");
+        isLeft
+            ? string.Create(CultureInfo.InvariantCulture, $"Either(Left({left}))")
+            : string.Create(CultureInfo.InvariantCulture, $"Either(Right({right}))");
 }

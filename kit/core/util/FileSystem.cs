@@ -44,7 +44,8 @@ public sealed class FileSystem : IFileSystem
     public IFileSystemDirectory Directory { get; } = new FileSystemDirectory();
     public IFileSystemFile File { get; } = new FileSystemFile();
 
-    public IFileStreamWrapper FileStream(string path, FileMode mode) => new FileStreamInSystem(new FileStream(path, mode));
+    public IFileStreamWrapper FileStream(string path, FileMode mode) =>
+        new FileStreamInSystem(new FileStream(path, mode));
     public IFileStreamWrapper FileStream(string path, FileMode mode, FileAccess access, FileShare share) =>
         new FileStreamInSystem(new FileStream(path, mode, access, share));
 
@@ -75,9 +76,11 @@ public sealed class FileSystem : IFileSystem
         public void WriteAllBytes(string path, byte[] bytes) => FileUtil.WriteAllBytes(path, bytes);
         public byte[] ReadAllBytes(string path) => FileUtil.ReadAllBytes(path);
         public bool Exists(string path) => System.IO.File.Exists(path);
-        public void Move(string sourceFileName, string destFileName) => System.IO.File.Move(sourceFileName, destFileName);
+        public void Move(string sourceFileName, string destFileName) =>
+            System.IO.File.Move(sourceFileName, destFileName);
         public void Delete(string path) => System.IO.File.Delete(path);
-        public void SetAttributes(string path, FileAttributes fileAttributes) => System.IO.File.SetAttributes(path, fileAttributes);
+        public void SetAttributes(string path, FileAttributes fileAttributes) =>
+            System.IO.File.SetAttributes(path, fileAttributes);
     }
 
     sealed class FileSystemDirectory : IFileSystemDirectory
@@ -87,7 +90,8 @@ public sealed class FileSystem : IFileSystem
         public void CreateDirectory(string path) => System.IO.Directory.CreateDirectory(path);
         public bool Exists(string path) => System.IO.Directory.Exists(path);
         public void Delete(string path, bool recursive) => System.IO.Directory.Delete(path, recursive);
-        public void Move(string sourceDirName, string destDirName) => System.IO.Directory.Move(sourceDirName, destDirName);
+        public void Move(string sourceDirName, string destDirName) =>
+            System.IO.Directory.Move(sourceDirName, destDirName);
     }
 
     sealed class FileStreamInSystem(FileStream stream) : IFileStreamWrapper

@@ -25,9 +25,12 @@ public sealed class FileSystemInMemory : IFileSystem, IFileSystemDirectory, IFil
     public IFileSystemDirectory Directory => this;
     public IFileSystemFile File => this;
 
-    public IFileStreamWrapper FileStream(string path, FileMode mode) => FileStream(path, mode, FileAccess.ReadWrite, FileShare.None);
+    public IFileStreamWrapper FileStream(string path, FileMode mode) =>
+        FileStream(path, mode, FileAccess.ReadWrite, FileShare.None);
 
-    /// <summary>Opens for reading, or creates for writing; what was written is in the file once the stream is disposed.</summary>
+    /// <summary>
+    /// Opens for reading, or creates for writing; what was written is in the file once the stream is disposed.
+    /// </summary>
     public IFileStreamWrapper FileStream(string path, FileMode mode, FileAccess access, FileShare share)
     {
         switch (mode)
@@ -47,7 +50,8 @@ public sealed class FileSystemInMemory : IFileSystem, IFileSystemDirectory, IFil
         [.. Existing(path).Where(entry => entry.Value is Node).Select(entry => Path.Combine(path, entry.Key))];
 
     string[] IFileSystemDirectory.GetFiles(string path) =>
-        [.. Existing(path).Where(entry => entry.Value is byte[]).Select(entry => Path.Combine(Absolute(path), entry.Key))];
+        [.. Existing(path).Where(entry => entry.Value is byte[])
+            .Select(entry => Path.Combine(Absolute(path), entry.Key))];
 
     void IFileSystemDirectory.CreateDirectory(string path) => GetDirectory(path, true);
     bool IFileSystemDirectory.Exists(string path) => GetDirectory(path) != null;
@@ -56,7 +60,8 @@ public sealed class FileSystemInMemory : IFileSystem, IFileSystemDirectory, IFil
     {
         var (parent, name) = Locate(path);
         if (parent?.GetValueOrDefault(name) is not { } entry) throw new DirectoryNotFoundException();
-        if (entry is not Node directory) throw new IOException("A file with the same name and location specified by path exists.");
+        if (entry is not Node directory)
+            throw new IOException("A file with the same name and location specified by path exists.");
         if (directory.Count > 0 && !recursive) throw new IOException("The directory specified by path is not empty.");
         parent.Remove(name);
     }
@@ -66,7 +71,8 @@ public sealed class FileSystemInMemory : IFileSystem, IFileSystemDirectory, IFil
         const string invalid =
             "The path specified by sourceDirName is invalid (for example, it is on an unmapped drive)";
         var source = GetDirectory(sourceDirName) ?? throw new DirectoryNotFoundException(invalid + ".");
-        if (GetDirectory(destDirName) != null) throw new IOException("destDirName already exists. See the Note in the Remarks section.");
+        if (GetDirectory(destDirName) != null)
+            throw new IOException("destDirName already exists. See the Note in the Remarks section.");
         if (Absolute(destDirName).StartsWith(Absolute(sourceDirName) + Separator, StringComparison.Ordinal))
             throw new IOException("A directory cannot be moved into itself.");
         var (parent, name) = Locate(destDirName);
@@ -74,7 +80,8 @@ public sealed class FileSystemInMemory : IFileSystem, IFileSystemDirectory, IFil
         Directory.Delete(sourceDirName, recursive: true);
     }
 
-    void IFileSystemFile.WriteAllText(string path, string contents) => File.WriteAllBytes(path, Encoding.UTF8.GetBytes(contents));
+    void IFileSystemFile.WriteAllText(string path, string contents) =>
+        File.WriteAllBytes(path, Encoding.UTF8.GetBytes(contents));
 
     void IFileSystemFile.WriteAllBytes(string path, byte[] bytes)
     {
@@ -141,15 +148,19 @@ public sealed class FileSystemInMemory : IFileSystem, IFileSystemDirectory, IFil
 
     string Absolute(string path) => path.StartsWith(Separator) ? path : Path.Combine(cwd, path);
 
-    (Node? Parent, string Name) Locate(string path) => (GetDirectory(Path.GetDirectoryName(path) ?? ""), Path.GetFileName(path));
+    (Node? Parent, string Name) Locate(string path) =>
+        (GetDirectory(Path.GetDirectoryName(path) ?? ""), Path.GetFileName(path));
 
     Node Existing(string path) =>
-        GetDirectory(path) ?? throw new DirectoryNotFoundException("The specified path is not found or is invalid (for example, it is on an unmapped drive).");
+        GetDirectory(path)
+            ?? throw new DirectoryNotFoundException(
+                "The specified path is not found or is invalid (for example, it is on an unmapped drive).");
 
     Node? GetDirectory(string path, bool creating = false)
     {
         var node = root;
-        foreach (var piece in Absolute(path).Split([Path.DirectorySeparatorChar, Path.AltDirectorySeparatorChar], StringSplitOptions.RemoveEmptyEntries))
+        foreach (var piece in Absolute(path).Split([Path.DirectorySeparatorChar, Path.AltDirectorySeparatorChar],
+            StringSplitOptions.RemoveEmptyEntries))
         {
             if (!node.TryGetValue(piece, out var entry))
             {

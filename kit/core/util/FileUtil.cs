@@ -17,7 +17,9 @@ public static class FileUtil
         StorageProfiler.RegisterStorageOutputTransfer(path, (ulong)bytes.Length);
     }
 
-    /// <summary>Calls back for every file below the folder whose path matches; the paths have forward slashes.</summary>
+    /// <summary>
+    /// Calls back for every file below the folder whose path matches; the paths have forward slashes.
+    /// </summary>
     public static Result<string> RecurseFiles(string folderPath, Regex? pattern, Action<string> action)
     {
         try

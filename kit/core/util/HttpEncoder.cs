@@ -5,7 +5,9 @@ using System.Text.RegularExpressions;
 
 namespace Corvane.Core;
 
-/// <summary>The rules behind <see cref="HttpUtility"/>; another encoder can take the place of the current one.</summary>
+/// <summary>
+/// The rules behind <see cref="HttpUtility"/>; another encoder can take the place of the current one.
+/// </summary>
 public partial class HttpEncoder
 {
     static HttpEncoder? current;
@@ -35,7 +37,8 @@ public partial class HttpEncoder
 
     public virtual void HtmlDecode(string value, TextWriter output) => output.Write(Reference().Replace(value, Decode));
 
-    public virtual byte[] UrlEncode(byte[] bytes, int offset, int count) => System.Web.HttpUtility.UrlEncodeToBytes(bytes, offset, count)!;
+    public virtual byte[] UrlEncode(byte[] bytes, int offset, int count) =>
+        System.Web.HttpUtility.UrlEncodeToBytes(bytes, offset, count)!;
 
     public virtual string UrlPathEncode(string value)
     {
@@ -45,12 +48,15 @@ public partial class HttpEncoder
         return text.ToString();
     }
 
-    public virtual void HeaderNameValueEncode(string? headerName, string? headerValue, out string? encodedHeaderName, out string? encodedHeaderValue) =>
+    public virtual void HeaderNameValueEncode(string? headerName, string? headerValue, out string? encodedHeaderName,
+        out string? encodedHeaderValue) =>
         (encodedHeaderName, encodedHeaderValue) = (EncodeHeaderString(headerName), EncodeHeaderString(headerValue));
 
     // Control characters would end the header and start another.
     static string? EncodeHeaderString(string? text) =>
-        text == null ? null : string.Concat(text.Select(c => c < 32 && c != '\t' || c == 127 ? $"%{(int)c:x2}" : c.ToString()));
+        text == null
+            ? null
+            : string.Concat(text.Select(c => c < 32 && c != '\t' || c == 127 ? $"%{(int)c:x2}" : c.ToString()));
 
     static string? Escaped(char c) => c switch
     {
@@ -68,7 +74,8 @@ public partial class HttpEncoder
     static string Decode(Match match)
     {
         var ends = match.Groups["end"].Length > 0;
-        if (match.Groups["name"].Success) return ends && match.Value != "&apos;" ? WebUtility.HtmlDecode(match.Value) : match.Value;
+        if (match.Groups["name"].Success)
+            return ends && match.Value != "&apos;" ? WebUtility.HtmlDecode(match.Value) : match.Value;
         var code = match.Groups["hex"] is { Success: true } hex
             ? int.Parse(hex.ValueSpan, NumberStyles.HexNumber, CultureInfo.InvariantCulture)
             : int.Parse(match.Groups["number"].ValueSpan, CultureInfo.InvariantCulture);

@@ -51,7 +51,8 @@ public static class HttpUtility
         str == null ? null : UrlDecodeToBytes((e ?? throw new ArgumentNullException(nameof(e))).GetBytes(str));
 
     [return: NotNullIfNotNull(nameof(str))]
-    public static string? UrlPathEncode(string? str) => string.IsNullOrEmpty(str) ? str : HttpEncoder.Current.UrlPathEncode(str);
+    public static string? UrlPathEncode(string? str) =>
+        string.IsNullOrEmpty(str) ? str : HttpEncoder.Current.UrlPathEncode(str);
 
     [return: NotNullIfNotNull(nameof(s))]
     public static string? HtmlEncode(string? s) => Write(s, HttpEncoder.Current.HtmlEncode);

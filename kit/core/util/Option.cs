@@ -8,7 +8,10 @@ public interface IOption
     bool IsEmpty { get; }
 }
 
-/// <summary>A value that may be absent. Options compare by their values alone, so the empty one equals one that holds the default.</summary>
+/// <summary>
+/// A value that may be absent. Options compare by their values alone, so the empty one equals one that holds the
+/// default.
+/// </summary>
 public readonly struct Option<T> : IOption, IEnumerable<T>, IEquatable<Option<T>>
 {
     Option(T value) => (IsSet, Value) = (true, value);
@@ -32,7 +35,9 @@ public readonly struct Option<T> : IOption, IEnumerable<T>, IEquatable<Option<T>
     public Option<TOut> Map<TOut>(Func<T, TOut> mapper) => IsSet ? Option<TOut>.Some(mapper(Value)) : default;
     public Option<TOut> FlatMap<TOut>(Func<T, Option<TOut>> mapper) => IsSet ? mapper(Value) : default;
     public Option<TOut> FlatLookup<TOut>(IDictionary<T, TOut>? dictionary) =>
-        IsSet && dictionary != null && dictionary.TryGetValue(Value, out var found) ? Option<TOut>.Some(found) : default;
+        IsSet && dictionary != null && dictionary.TryGetValue(Value, out var found)
+            ? Option<TOut>.Some(found)
+            : default;
 
     public IEnumerator<T> GetEnumerator()
     {
@@ -54,7 +59,8 @@ public static class OptionExtensions
     public static IEnumerable<T> Flatten<T>(this IEnumerable<Option<T>> options) =>
         options.Where(option => option.IsSet).Select(option => option.Value);
 
-    public static IEnumerable<KeyValuePair<TKey, T>> FlattenValues<TKey, T>(this IEnumerable<KeyValuePair<TKey, Option<T>>> data) =>
+    public static IEnumerable<KeyValuePair<TKey, T>> FlattenValues<TKey, T>(
+        this IEnumerable<KeyValuePair<TKey, Option<T>>> data) =>
         data.Where(pair => pair.Value.IsSet).Select(pair => KeyValuePair.Create(pair.Key, pair.Value.Value));
 
     /// <summary>Empty also when the first element is missing itself.</summary>

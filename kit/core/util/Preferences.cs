@@ -83,7 +83,8 @@ public sealed class InMemoryPreferences : PreferencesBase
 
     public override void Save() => isChanged = false;
 
-    T Get<T>(string key, T defaultVal) => values.TryGetValue(key, out var value) && value is T found ? found : defaultVal;
+    T Get<T>(string key, T defaultVal) =>
+        values.TryGetValue(key, out var value) && value is T found ? found : defaultVal;
 
     void Set(string key, object val)
     {

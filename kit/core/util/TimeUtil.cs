@@ -37,12 +37,16 @@ public static class TimeUtil
     /// <summary>Whole seconds; the fraction is dropped.</summary>
     public static long DateTimeToTimestamp(DateTime date) => (long)DateTimeToTimestampDouble(date);
     public static double DateTimeToTimestampDouble(DateTime date) => (date.ToUniversalTime() - Epoch).TotalSeconds;
-    public static double DateTimeToMillisecondsTimestamp(DateTime date) => (date.ToUniversalTime() - Epoch).TotalMilliseconds;
+    public static double DateTimeToMillisecondsTimestamp(DateTime date) =>
+        (date.ToUniversalTime() - Epoch).TotalMilliseconds;
 
     public static DateTime TimestampToDateTime(long timestamp) => TimestampToDateTime((double)timestamp);
-    public static DateTime TimestampToDateTime(double timestampInSeconds) => MillisecondsTimestampToDateTime(timestampInSeconds * 1000);
+    public static DateTime TimestampToDateTime(double timestampInSeconds) =>
+        MillisecondsTimestampToDateTime(timestampInSeconds * 1000);
 
-    /// <summary>Rounds to whole milliseconds; what lies beyond the calendar is logged and becomes its first or last moment.</summary>
+    /// <summary>
+    /// Rounds to whole milliseconds; what lies beyond the calendar is logged and becomes its first or last moment.
+    /// </summary>
     public static DateTime MillisecondsTimestampToDateTime(double timestamp)
     {
         if (!Preconditions.False(timestamp <= TimeSpan.MinValue.TotalMilliseconds, "timestamp min ms"))

@@ -2,16 +2,22 @@ using System.Globalization;
 
 namespace Corvane.Core;
 
-/// <summary>Settings kept in the engine's store, which knows whole numbers, floats and texts; the longer numbers are texts there.</summary>
+/// <summary>
+/// Settings kept in the engine's store, which knows whole numbers, floats and texts; the longer numbers are texts
+/// there.
+/// </summary>
 public sealed class VaeloPreferences : PreferencesBase
 {
     bool isChanged;
 
     public override bool IsChanged => isChanged;
 
-    public override int GetInt(string key, int defaultVal = 0) => IsKey(key) ? Engine.Prefs.GetInt(key, defaultVal) : defaultVal;
-    public override float GetFloat(string key, float defaultVal = 0) => IsKey(key) ? Engine.Prefs.GetFloat(key, defaultVal) : defaultVal;
-    public override string GetString(string key, string defaultVal = "") => IsKey(key) ? Engine.Prefs.GetString(key, defaultVal) : defaultVal;
+    public override int GetInt(string key, int defaultVal = 0) =>
+        IsKey(key) ? Engine.Prefs.GetInt(key, defaultVal) : defaultVal;
+    public override float GetFloat(string key, float defaultVal = 0) =>
+        IsKey(key) ? Engine.Prefs.GetFloat(key, defaultVal) : defaultVal;
+    public override string GetString(string key, string defaultVal = "") =>
+        IsKey(key) ? Engine.Prefs.GetString(key, defaultVal) : defaultVal;
 
     public override long GetLong(string key, long defaultVal = 0)
     {
@@ -33,7 +39,8 @@ public sealed class VaeloPreferences : PreferencesBase
     public override void SetInt(string key, int val) => Change(key, () => Engine.Prefs.SetInt(key, val));
     public override void SetLong(string key, long val) => SetString(key, ConvertInvariant.ToString(val));
     public override void SetFloat(string key, float val) => Change(key, () => Engine.Prefs.SetFloat(key, val));
-    public override void SetDouble(string key, double val) => SetString(key, val.ToString("R", CultureInfo.InvariantCulture));
+    public override void SetDouble(string key, double val) =>
+        SetString(key, val.ToString("R", CultureInfo.InvariantCulture));
     public override void SetString(string key, string val) => Change(key, () => Engine.Prefs.SetString(key, val));
 
     public override bool HasKey(string key) => IsKey(key) && Engine.Prefs.Has(key);

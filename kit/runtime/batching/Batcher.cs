@@ -1,7 +1,8 @@
 namespace Corvane.Runtime;
 
 /// <summary>Limits of a batcher. Whoever holds the object sees changes that the batcher makes.</summary>
-public class BatcherSettings(int maxQueuedJobs, int maxConcurrentBatches, int maxBatchSize, float interval, int maxRetries)
+public class BatcherSettings(int maxQueuedJobs, int maxConcurrentBatches, int maxBatchSize,
+    float interval, int maxRetries)
 {
     public int MaxQueuedJobs { get; set; } = maxQueuedJobs;
     public int MaxConcurrentBatches { get; set; } = maxConcurrentBatches;
@@ -70,7 +71,9 @@ public sealed class Batcher<TJob> : IDisposable
     }
 
     public Batcher(IHeartBeat heartBeat, RunJobRetryDelegate<TJob> runJob, BatcherSettings? settings = null)
-        : this(heartBeat, (jobs, done) => runJob(jobs, again => done(again ? BatchRetryType.CountedRetry : BatchRetryType.None)), settings) { }
+        : this(heartBeat,
+            (jobs, done) => runJob(jobs, again => done(again ? BatchRetryType.CountedRetry : BatchRetryType.None)),
+            settings) { }
 
     public Batcher(IHeartBeat heartBeat, RunJobDelegate<TJob> runJob, BatcherSettings? settings = null)
         : this(heartBeat, (jobs, done) => runJob(jobs, () => done(BatchRetryType.None)), settings) { }

@@ -7,8 +7,10 @@ public enum FormFactor { Unknown, Tablet, Phone, Desktop, NoValue }
 public enum Platform { iOS, Android, Amazon, Windows, macOS, Web, Editor, Unknown, NoValue }
 public enum PowerMode { NoValue = -1, Unknown, PowerSaver, Balanced, HighPerformance }
 public enum BatteryChargingStatus { NoValue = -1, Unknown, Charging, Discharging }
-public enum GPUArchitecture { NoValue = -1, Unknown, CGA, EGA, VGA, SVGA, MDA, HGC, MCGA, A8514, XGA, LinearFrameBuffer, PC98 }
-public enum GPUMemoryType { NoValue = -1, Unknown, VRAM, DRAM, SRAM, WRAM, EDORAM, BurstSynchronousDRAM, PipelinedBurstSRAM, CDRAM, RAM3D, SDRAM, SGRAM }
+public enum GPUArchitecture { NoValue = -1, Unknown, CGA, EGA, VGA, SVGA, MDA, HGC, MCGA, A8514, XGA,
+    LinearFrameBuffer, PC98 }
+public enum GPUMemoryType { NoValue = -1, Unknown, VRAM, DRAM, SRAM, WRAM, EDORAM, BurstSynchronousDRAM,
+    PipelinedBurstSRAM, CDRAM, RAM3D, SDRAM, SGRAM }
 public enum DeviceControllerType { Unknown, Touch, Mouse, Keyboard, GameController }
 
 public enum MemoryType
@@ -80,9 +82,11 @@ public static class DeviceInfoConstants
 
 public readonly record struct Size(float Width, float Height);
 
-public sealed record PhysicalMemoryInfo(string RamManufacturerName, string RamName, MemoryType RamType, long RamSize, long RamSpeed);
+public sealed record PhysicalMemoryInfo(string RamManufacturerName, string RamName, MemoryType RamType,
+    long RamSize, long RamSpeed);
 public sealed record DeviceStorageInfo(string RemainingSizeInBytes, string TotalSizeInBytes, bool IsExternalStorage);
-public sealed record DeviceControllerInfo(DeviceControllerType DeviceControllerType, string DeviceControllerName, string ApiMethod);
+public sealed record DeviceControllerInfo(DeviceControllerType DeviceControllerType, string DeviceControllerName,
+    string ApiMethod);
 
 /// <summary>Memory by area, in megabytes.</summary>
 public sealed record MemoryUtilizationInfo

@@ -73,7 +73,8 @@ public sealed record DeviceInfoCache(
 /// <summary>The device as a service of the container.</summary>
 public sealed class DeviceInformation(DeviceInfoBase deviceInfo) : DeviceInfoWrapper(deviceInfo)
 {
-    public static DeviceInformation Get(Cvk? container) => container?.Get<DeviceInformation>() ?? new(DeviceInfo.Instance);
+    public static DeviceInformation Get(Cvk? container) =>
+        container?.Get<DeviceInformation>() ?? new(DeviceInfo.Instance);
 
     public DeviceInfoBase BaseInstance => Wrapped;
 

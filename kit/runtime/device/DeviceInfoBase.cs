@@ -23,7 +23,8 @@ public abstract class DeviceInfoBase
     public virtual string TimeZone => TimeZoneInfo.Local.Id is { Length: > 0 } id and not "Local" ? id : UnknownValue;
 
     public virtual FormFactor FormFactor => FormFactor.Unknown;
-    public virtual ClientId ClientId => FormFactor == FormFactor.Tablet ? ClientId.AndroidTablet : ClientId.AndroidPhone;
+    public virtual ClientId ClientId =>
+        FormFactor == FormFactor.Tablet ? ClientId.AndroidTablet : ClientId.AndroidPhone;
     public ClientId GetClientId() => ClientId;
     public virtual Platform Platform => Platform.Unknown;
     public virtual string OperatingSystem => UnknownValue;

@@ -31,8 +31,11 @@ public sealed class PluginCallbackBridge : Component
         }
     }
 
-    /// <summary>Returns the identifier to give to the native side. Unless it is to be kept, the receiver is called once.</summary>
-    public static string? RegisterPluginCallback(Action<PluginCallbackResult> callback, bool keepRegisteredOnCallback = false)
+    /// <summary>
+    /// Returns the identifier to give to the native side. Unless it is to be kept, the receiver is called once.
+    /// </summary>
+    public static string? RegisterPluginCallback(Action<PluginCallbackResult> callback,
+        bool keepRegisteredOnCallback = false)
     {
         if (!Preconditions.NotNull(callback))
             return null;

@@ -22,7 +22,9 @@ public interface IApplicationLifecycleConsumer
     void RemoveUpdateHandler(Action<float> handler);
 }
 
-/// <summary>Tells the services that the application started, went on by a frame, paused and stopped. Remembers nothing of it.</summary>
+/// <summary>
+/// Tells the services that the application started, went on by a frame, paused and stopped. Remembers nothing of it.
+/// </summary>
 public sealed class ApplicationLifecycle : IApplicationLifecycleProducer, IApplicationLifecycleConsumer
 {
     Action<float>? updateDelegates;

@@ -13,7 +13,8 @@ public interface IHeartBeatFactory
 
 public sealed class TimerHeartBeatFactory : IHeartBeatFactory
 {
-    public IHeartBeat CreateTimerHeartBeat(ThreadDispatcherBase threadDispatcher, TimeSpan delay) => new TimerHeartBeat(threadDispatcher, delay);
+    public IHeartBeat CreateTimerHeartBeat(ThreadDispatcherBase threadDispatcher, TimeSpan delay) =>
+        new TimerHeartBeat(threadDispatcher, delay);
 }
 
 /// <summary>Beats whenever its owner pumps it.</summary>

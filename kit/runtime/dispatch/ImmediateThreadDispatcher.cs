@@ -1,7 +1,8 @@
 namespace Corvane.Runtime;
 
 /// <summary>Runs everything at once, on whatever thread asks.</summary>
-public sealed class ImmediateThreadDispatcher(ITimerFactory timerFactory, IHeartBeatFactory heartBeatFactory) : ThreadDispatcherBase
+public sealed class ImmediateThreadDispatcher(ITimerFactory timerFactory, IHeartBeatFactory heartBeatFactory)
+    : ThreadDispatcherBase
 {
     public ImmediateThreadDispatcher() : this(new ThreadedTimerFactory(), new TimerHeartBeatFactory()) { }
 
@@ -10,7 +11,8 @@ public sealed class ImmediateThreadDispatcher(ITimerFactory timerFactory, IHeart
         if (IsUsable()) Run(action, Log<ImmediateThreadDispatcher>.Instance);
     }
 
-    public override ITimer? StartTimer(TimeSpan delay, Action action) => IsUsable() ? timerFactory.CreateTimerBase(delay, action) : null;
+    public override ITimer? StartTimer(TimeSpan delay, Action action) =>
+        IsUsable() ? timerFactory.CreateTimerBase(delay, action) : null;
 
     public override IHeartBeat? GenerateHeartBeat() =>
         IsUsable() ? heartBeatFactory.CreateTimerHeartBeat(this, TimerHeartBeat.DefaultPeriod) : null;

@@ -3,12 +3,15 @@ using System.Collections.Concurrent;
 namespace Corvane.Runtime;
 
 /// <summary>Keeps work until its host asks for it.</summary>
-public sealed class ManualThreadDispatcher(bool invokeOnThisThread, ITimerFactory timerFactory, IHeartBeatFactory heartBeatFactory) : ThreadDispatcherBase
+public sealed class ManualThreadDispatcher(bool invokeOnThisThread, ITimerFactory timerFactory,
+    IHeartBeatFactory heartBeatFactory)
+    : ThreadDispatcherBase
 {
     readonly ConcurrentQueue<Action> queuedActions = [];
     readonly Thread? thread = invokeOnThisThread ? Thread.CurrentThread : null;
 
-    public ManualThreadDispatcher(bool invokeOnThisThread) : this(invokeOnThisThread, new ThreadedTimerFactory(), new TimerHeartBeatFactory()) { }
+    public ManualThreadDispatcher(bool invokeOnThisThread)
+        : this(invokeOnThisThread, new ThreadedTimerFactory(), new TimerHeartBeatFactory()) { }
 
     public bool HasQueuedActions => !queuedActions.IsEmpty;
 

@@ -1,6 +1,8 @@
 namespace Corvane.Runtime;
 
-/// <summary>A timer whose time is told to it. Runs its action at every step beyond the delay, until it is canceled.</summary>
+/// <summary>
+/// A timer whose time is told to it. Runs its action at every step beyond the delay, until it is canceled.
+/// </summary>
 public sealed class MockTimer : TimerBase
 {
     static readonly TimeSpan TimerDisposed = TimeSpan.FromMilliseconds(-1);

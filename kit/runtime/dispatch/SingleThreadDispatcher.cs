@@ -1,7 +1,9 @@
 namespace Corvane.Runtime;
 
 /// <summary>Runs actions one after another on pool threads. Beyond its bound, new actions are dropped.</summary>
-public sealed class SingleThreadDispatcher(int maxQueueSize, ITimerFactory timerFactory, IHeartBeatFactory heartBeatFactory) : ThreadDispatcherBase
+public sealed class SingleThreadDispatcher(int maxQueueSize, ITimerFactory timerFactory,
+    IHeartBeatFactory heartBeatFactory)
+    : ThreadDispatcherBase
 {
     public const int DefaultMaxQueueSize = 1000;
 
@@ -10,7 +12,8 @@ public sealed class SingleThreadDispatcher(int maxQueueSize, ITimerFactory timer
     Thread? threadRunning;
     Task lastTask = Task.CompletedTask;
 
-    public SingleThreadDispatcher(int maxQueueSize = DefaultMaxQueueSize) : this(maxQueueSize, new ThreadedTimerFactory(), new TimerHeartBeatFactory()) { }
+    public SingleThreadDispatcher(int maxQueueSize = DefaultMaxQueueSize)
+        : this(maxQueueSize, new ThreadedTimerFactory(), new TimerHeartBeatFactory()) { }
 
     /// <summary>1 while the action queued last has not finished.</summary>
     public int Count { get { lock (stateLock) return lastTask.IsCompleted ? 0 : 1; } }
@@ -24,7 +27,8 @@ public sealed class SingleThreadDispatcher(int maxQueueSize, ITimerFactory timer
             {
                 if (queueSize >= maxQueueSize) return;
                 queueSize++;
-                lastTask = lastTask.ContinueWith(_ => RunQueued(action), CancellationToken.None, TaskContinuationOptions.None, TaskScheduler.Default);
+                lastTask = lastTask.ContinueWith(_ => RunQueued(action), CancellationToken.None,
+                    TaskContinuationOptions.None, TaskScheduler.Default);
                 return;
             }
         }
@@ -37,7 +41,9 @@ public sealed class SingleThreadDispatcher(int maxQueueSize, ITimerFactory timer
     public override IHeartBeat? GenerateHeartBeat() =>
         IsUsable() ? heartBeatFactory.CreateTimerHeartBeat(this, TimerHeartBeat.DefaultPeriod) : null;
 
-    /// <summary>Blocks until the action queued last has finished. Not to be called from the dispatcher's own actions.</summary>
+    /// <summary>
+    /// Blocks until the action queued last has finished. Not to be called from the dispatcher's own actions.
+    /// </summary>
     public void WaitToFinish()
     {
         Task last;

@@ -59,7 +59,8 @@ public sealed class ThreadedTimer : TimerBase
     public ThreadedTimer(TimeSpan delay, Action action) : base(action) => StartTimer(delay);
 
     public override void StartTimer(TimeSpan newDelay) =>
-        timer = new Timer(_ => ThreadDispatcherBase.Run(TimerAction, Log<SingleThreadDispatcher>.Instance), null, newDelay, Timeout.InfiniteTimeSpan);
+        timer = new Timer(_ => ThreadDispatcherBase.Run(TimerAction, Log<SingleThreadDispatcher>.Instance), null,
+            newDelay, Timeout.InfiniteTimeSpan);
 
     public override void Cancel()
     {

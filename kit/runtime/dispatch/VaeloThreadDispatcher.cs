@@ -2,7 +2,9 @@ using System.Collections.Concurrent;
 
 namespace Corvane.Runtime;
 
-/// <summary>Stands for the main thread: work from elsewhere runs at the next frame, before that frame's heartbeat.</summary>
+/// <summary>
+/// Stands for the main thread: work from elsewhere runs at the next frame, before that frame's heartbeat.
+/// </summary>
 public sealed class VaeloThreadDispatcher : ThreadDispatcherBase
 {
     /// <summary>To be made on the main thread.</summary>
@@ -20,7 +22,8 @@ public sealed class VaeloThreadDispatcher : ThreadDispatcherBase
         if (IsUsable()) Script.Invoke(action);
     }
 
-    public override ITimer? StartTimer(TimeSpan delay, Action action) => IsUsable() ? new VaeloTimer(delay, action, Script) : null;
+    public override ITimer? StartTimer(TimeSpan delay, Action action) =>
+        IsUsable() ? new VaeloTimer(delay, action, Script) : null;
 
     /// <summary>Always the same one, once per frame.</summary>
     public override IHeartBeat? GenerateHeartBeat() => IsUsable() ? Script.HeartBeat : null;

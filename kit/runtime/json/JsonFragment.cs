@@ -10,7 +10,8 @@ public sealed class JsonFragment : IJsonWriter, IEquatable<JsonFragment>
 
     public JsonFragment(bool prettyPrint = false) => writer = new(new StringWriter(text), prettyPrint);
 
-    public JsonFragment(string? json, bool prettyPrint = false) : this(prettyPrint) => writer.WriteSerialized(json ?? "");
+    public JsonFragment(string? json, bool prettyPrint = false) : this(prettyPrint) =>
+        writer.WriteSerialized(json ?? "");
 
     public void WriteNull() => writer.WriteNull();
     public void Write(bool b) => writer.Write(b);

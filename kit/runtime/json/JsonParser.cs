@@ -118,7 +118,8 @@ sealed class JsonParser(string json, bool strict = false)
                 continue;
             }
             if (position + 4 > json.Length || !ushort.TryParse(
-                    json.AsSpan(position, 4), NumberStyles.AllowHexSpecifier, CultureInfo.InvariantCulture, out var code))
+                    json.AsSpan(position, 4), NumberStyles.AllowHexSpecifier,
+                    CultureInfo.InvariantCulture, out var code))
                 break;
             decoded.Append((char)code);
             position += 4;

@@ -84,7 +84,8 @@ public sealed record JsonPatchOperationRemove(string? Path) : JsonPatchOperation
     protected override string Operation => "remove";
 }
 
-public sealed record JsonPatchOperationReplace(string? Path, JsonFragment? Value) : JsonPatchOperationWithValue(Path, Value)
+public sealed record JsonPatchOperationReplace(string? Path, JsonFragment? Value)
+    : JsonPatchOperationWithValue(Path, Value)
 {
     protected override string Operation => "replace";
 }
@@ -99,7 +100,8 @@ public sealed record JsonPatchOperationMove(string? From, string? Path) : JsonPa
     protected override string Operation => "move";
 }
 
-public sealed record JsonPatchOperationTest(string? Path, JsonFragment? Value) : JsonPatchOperationWithValue(Path, Value)
+public sealed record JsonPatchOperationTest(string? Path, JsonFragment? Value)
+    : JsonPatchOperationWithValue(Path, Value)
 {
     protected override string Operation => "test";
 }

@@ -31,7 +31,9 @@ public sealed partial class JsonReader
     /// <summary>False when the object is a null.</summary>
     public bool ReadObjectStart() => ReadStart(JsonToken.ObjectBegin);
 
-    /// <summary>The next key of an object that was started, or nothing at its end. Its value must be read or ignored.</summary>
+    /// <summary>
+    /// The next key of an object that was started, or nothing at its end. Its value must be read or ignored.
+    /// </summary>
     public JsonString? ReadKey()
     {
         var token = Next();

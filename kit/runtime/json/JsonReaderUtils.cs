@@ -3,7 +3,8 @@ namespace Corvane.Runtime;
 /// <summary>Objects and arrays whose values the caller reads.</summary>
 public static class JsonReaderUtils
 {
-    public static Dictionary<string, TValue>? ParseDictionary<TValue>(JsonReader reader, Func<JsonReader, TValue> parser)
+    public static Dictionary<string, TValue>? ParseDictionary<TValue>(JsonReader reader,
+        Func<JsonReader, TValue> parser)
     {
         if (!reader.ReadObjectStart())
             return null;

@@ -1,6 +1,8 @@
 namespace Corvane.Runtime;
 
-/// <summary>A string of a JSON text, still escaped: a slice that is decoded only when somebody needs its characters.</summary>
+/// <summary>
+/// A string of a JSON text, still escaped: a slice that is decoded only when somebody needs its characters.
+/// </summary>
 public struct JsonString : IEquatable<JsonString>
 {
     int length = -1;

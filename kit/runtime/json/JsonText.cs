@@ -11,7 +11,9 @@ static class JsonText
     /// <summary>Room for any number or escape that this class formats.</summary>
     public const int LongestToken = 32;
 
-    /// <summary>The character that a letter after a backslash stands for; none for `u` and for letters that mean nothing.</summary>
+    /// <summary>
+    /// The character that a letter after a backslash stands for; none for `u` and for letters that mean nothing.
+    /// </summary>
     public static char? Unescape(char letter) => letter switch
     {
         '"' or '/' or '\\' => letter,

@@ -19,7 +19,8 @@ public sealed partial class JsonWriter
                     continue;
                 case '{' or '[':
                     if (EndsValue(last))
-                        Refuse($"Unexpected {(c == '{' ? "object" : "array")} start in serialized JSON string", i, text);
+                        Refuse($"Unexpected {(c == '{' ? "object" : "array")} start in serialized JSON string", i,
+                            text);
                     Append(c);
                     groups.Push(c == '{' ? GroupType.Object : GroupType.Array);
                     EmitNewline(groups.Count);
@@ -27,7 +28,9 @@ public sealed partial class JsonWriter
                 case '}' or ']':
                     var type = c == '}' ? GroupType.Object : GroupType.Array;
                     if (!groups.TryPop(out var group) || group != type || last is ':' or ',')
-                        Refuse($"Serialized JSON string will unexpectedly terminate an {(c == '}' ? "object" : "array")}", i, text);
+                        Refuse(
+                            $"Serialized JSON string will unexpectedly terminate an {(c == '}' ? "object" : "array")}",
+                            i, text);
                     EmitNewline(groups.Count);
                     Append(c);
                     break;

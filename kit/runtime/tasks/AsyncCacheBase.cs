@@ -1,6 +1,8 @@
 namespace Corvane.Runtime;
 
-/// <summary>Keeps the values used last and fetches what it lacks. A value replaces another only when it is newer.</summary>
+/// <summary>
+/// Keeps the values used last and fetches what it lacks. A value replaces another only when it is newer.
+/// </summary>
 public abstract class AsyncCacheBase<TKey, TValue>(int max) where TKey : notnull
 {
     const int DefaultMax = 1024;
@@ -59,14 +61,20 @@ public abstract class AsyncCacheBase<TKey, TValue>(int max) where TKey : notnull
     public IReadOnlyDictionary<TKey, TValue> GetDirect(IReadOnlySet<TKey> keys)
     {
         lock (lockObject)
-            return keys.Select(Touch).OfType<LinkedListNode<(TKey Key, TValue Value)>>().ToDictionary(node => node.Value.Key, node => node.Value.Value);
+            return keys.Select(Touch).OfType<LinkedListNode<(TKey Key, TValue Value)>>()
+                .ToDictionary(node => node.Value.Key, node => node.Value.Value);
     }
 
     /// <summary>False when the cached value is as new.</summary>
     public bool Update(TKey key, TValue updated) { lock (lockObject) return Store(key, updated); }
 
-    /// <summary>The keys whose values were stored. More values than the cache holds replace everything and all stay for now.</summary>
-    public HashSet<TKey> Update(IReadOnlyDictionary<TKey, TValue> updates) { lock (lockObject) return StoreAll(updates); }
+    /// <summary>
+    /// The keys whose values were stored. More values than the cache holds replace everything and all stay for now.
+    /// </summary>
+    public HashSet<TKey> Update(IReadOnlyDictionary<TKey, TValue> updates)
+    {
+        lock (lockObject) return StoreAll(updates);
+    }
 
     public void Evict(TKey key)
     {

@@ -1,18 +1,23 @@
 namespace Corvane.Runtime;
 
-/// <summary>The one place where follow-up steps are attached to tasks. A step whose era has ended is not taken.</summary>
+/// <summary>
+/// The one place where follow-up steps are attached to tasks. A step whose era has ended is not taken.
+/// </summary>
 static class Continuations
 {
     /// <summary>What happens when the task did not run to completion, and what is logged of it.</summary>
-    internal readonly record struct Policy(bool Always = false, LoggerBase? Logger = null, string? Label = null, bool LogsStep = true);
+    internal readonly record struct Policy(bool Always = false, LoggerBase? Logger = null, string? Label = null,
+        bool LogsStep = true);
 
     /// <summary>Runs the action inline on the thread that ends the task, or now when it has ended.</summary>
     internal static void WhenEnded(this Task task, Action action) =>
-        task.ContinueWith(_ => action(), CancellationToken.None, TaskContinuationOptions.ExecuteSynchronously, TaskScheduler.Default);
+        task.ContinueWith(_ => action(), CancellationToken.None, TaskContinuationOptions.ExecuteSynchronously,
+            TaskScheduler.Default);
 
     internal static Exception FirstError(this Task task) => task.Exception!.InnerExceptions[0];
 
-    internal static Task<TReturn> Follow<TTask, TReturn>(TTask task, Policy policy, Func<TTask, TReturn> step) where TTask : Task
+    internal static Task<TReturn> Follow<TTask, TReturn>(TTask task, Policy policy, Func<TTask, TReturn> step)
+        where TTask : Task
     {
         var result = new TaskCompletionSource<TReturn>();
         var era = Era.Current;
@@ -38,7 +43,8 @@ static class Continuations
                 }
                 catch (Exception error)
                 {
-                    if (policy.LogsStep) policy.Logger?.Error(error, "Callback for task '{0}' has faulted.", policy.Label);
+                    if (policy.LogsStep)
+                        policy.Logger?.Error(error, "Callback for task '{0}' has faulted.", policy.Label);
                     Fail(error);
                     return;
                 }

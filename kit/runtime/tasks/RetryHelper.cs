@@ -49,7 +49,9 @@ public sealed class RetryHelper<T> where T : Result
 
     Task<T> TryTask(int retries, TimeSpan currentDelay) => task().Callback(attempt =>
     {
-        if (IsStopped || retries >= maxRetries || attempt.IsCanceled || attempt.IsCompletedSuccessfully && attempt.Result.IsSuccessful) return attempt;
+        if (IsStopped || retries >= maxRetries || attempt.IsCanceled
+            || attempt.IsCompletedSuccessfully && attempt.Result.IsSuccessful)
+            return attempt;
         log.Debug("Attempt {0} has failed; the next one follows in {1}.", retries + 1, currentDelay);
         retryDelayCancellationSource = new CancellationTokenSource();
         return taskDelayer(currentDelay, retryDelayCancellationSource.Token, threadDispatcher).Callback(_ =>

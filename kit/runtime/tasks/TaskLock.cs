@@ -2,7 +2,9 @@ using static Corvane.Runtime.Continuations;
 
 namespace Corvane.Runtime;
 
-/// <summary>Starts tasks one at a time, in the order of the calls. A caller's task ends before the next one starts.</summary>
+/// <summary>
+/// Starts tasks one at a time, in the order of the calls. A caller's task ends before the next one starts.
+/// </summary>
 public sealed class TaskLock
 {
     readonly record struct Step(Func<Task> Start, Action<Task> Finish);

@@ -10,10 +10,14 @@ public static class TaskUtil
 
     static readonly Dictionary<string, TaskLock> exclusiveTasks = [];
 
-    public static Task Delay(TimeSpan delay, ThreadDispatcherBase? threadDispatcher) => Delay(delay, CancellationToken.None, threadDispatcher);
+    public static Task Delay(TimeSpan delay, ThreadDispatcherBase? threadDispatcher) =>
+        Delay(delay, CancellationToken.None, threadDispatcher);
 
-    /// <summary>Waits in real time and ends on the dispatcher's thread; without a live one, on the main thread.</summary>
-    public static Task Delay(TimeSpan delay, CancellationToken cancellationToken, ThreadDispatcherBase? threadDispatcher)
+    /// <summary>
+    /// Waits in real time and ends on the dispatcher's thread; without a live one, on the main thread.
+    /// </summary>
+    public static Task Delay(TimeSpan delay, CancellationToken cancellationToken,
+        ThreadDispatcherBase? threadDispatcher)
     {
         var result = new TaskCompletionSource<bool>();
         var wait = Task.Delay(delay, cancellationToken);
@@ -32,7 +36,10 @@ public static class TaskUtil
     public static Task<Task> WhenAny(params IEnumerable<Task> tasks) => Task.WhenAny(tasks);
     public static Task<Task<T>> WhenAny<T>(params IEnumerable<Task<T>> tasks) => Task.WhenAny(tasks);
 
-    /// <summary>Waits for every task, also after a failure. Errors come before cancellation; each failed task adds its whole error.</summary>
+    /// <summary>
+    /// Waits for every task, also after a failure. Errors come before cancellation; each failed task adds its whole
+    /// error.
+    /// </summary>
     public static Task WhenAll(params IEnumerable<Task> tasks) => WhenAll(Copy(tasks), () => true);
 
     /// <summary>The values in the order of the tasks.</summary>
@@ -42,7 +49,10 @@ public static class TaskUtil
         return WhenAll(all, () => all.Select(task => task.Result).ToArray());
     }
 
-    /// <summary>Starts the tasks of one name one after another, in the order of the calls. The name is that of the function by default.</summary>
+    /// <summary>
+    /// Starts the tasks of one name one after another, in the order of the calls. The name is that of the function by
+    /// default.
+    /// </summary>
     public static Task RunExclusively(Func<Task> taskCreator, string? id = null) =>
         RunExclusively(TaskLock.Valued(taskCreator), id, taskCreator);
 
@@ -64,8 +74,10 @@ public static class TaskUtil
                     exclusiveTasks.Remove(name);
             if (!exclusiveTasks.TryGetValue(id, out queue))
             {
-                if (!Preconditions.False(exclusiveTasks.Count >= MaxExclusiveTasks, "Too many exclusive tasks are created {0}", exclusiveTasks.Count))
-                    return Task.FromException<T>(new InvalidOperationException("Too many exclusive tasks are created " + exclusiveTasks.Count));
+                if (!Preconditions.False(exclusiveTasks.Count >= MaxExclusiveTasks,
+                    "Too many exclusive tasks are created {0}", exclusiveTasks.Count))
+                    return Task.FromException<T>(
+                        new InvalidOperationException("Too many exclusive tasks are created " + exclusiveTasks.Count));
                 exclusiveTasks[id] = queue = new TaskLock
                 {
                     Drained = () => Forget(id, queue),
@@ -78,7 +90,9 @@ public static class TaskUtil
         return result;
     }
 
-    /// <summary>Forgets all queues and stops the routines that tasks wait for. What ran or waited there never ends.</summary>
+    /// <summary>
+    /// Forgets all queues and stops the routines that tasks wait for. What ran or waited there never ends.
+    /// </summary>
     public static void Cleanup()
     {
         VaeloTaskUtil.Cleanup();
@@ -101,7 +115,9 @@ public static class TaskUtil
     {
         ArgumentNullException.ThrowIfNull(tasks);
         T[] all = [.. tasks];
-        return Array.IndexOf(all, null) < 0 ? all : throw new ArgumentException("The tasks argument included a null value.", nameof(tasks));
+        return Array.IndexOf(all, null) < 0
+            ? all
+            : throw new ArgumentException("The tasks argument included a null value.", nameof(tasks));
     }
 
     static Task<T> WhenAll<T>(Task[] tasks, Func<T> value)

@@ -73,7 +73,8 @@ public sealed class CvkDependencyCoreNet : Cvk.Dependency<CvkDependencyCoreUtil>
         builder.SetFactory<WebClientBase>(_ => new WebClientNoOp());
         builder.Set(new NetSettings());
         builder.SetFactory<NetPackageBase>(init => new NetContainerPackage(
-            init.Get<WebClientBase>(), init.Get<NetSettings>(), init.Get<NetStatusBase>(), init.Get<TransportFactoryBase>()));
+            init.Get<WebClientBase>(), init.Get<NetSettings>(), init.Get<NetStatusBase>(),
+            init.Get<TransportFactoryBase>()));
         builder.SetFactory<NetStatusBase>(init => new NetStatus(
             init.Get<WebClientBase>(), init.Get<ThreadDispatcherBase>(), init.Get<NetSettings>()));
         builder.SetFactory<TransportFactoryBase>(_ => new TcpTransportFactory());

@@ -1,11 +1,14 @@
 namespace Corvane.Runtime;
 
-/// <summary>Learns from every request of a client whether the game is online, and asks a host of its own in between.</summary>
+/// <summary>
+/// Learns from every request of a client whether the game is online, and asks a host of its own in between.
+/// </summary>
 public sealed class NetStatus : NetStatusBase
 {
     readonly WebClientBase webClient;
 
-    public NetStatus(WebClientBase webClient, ThreadDispatcherBase threadDispatcher, NetSettings settings) : base(settings, threadDispatcher)
+    public NetStatus(WebClientBase webClient, ThreadDispatcherBase threadDispatcher, NetSettings settings)
+        : base(settings, threadDispatcher)
     {
         this.webClient = webClient;
         webClient.OnRequestStarted += HandleOnRequestStarted;
@@ -29,11 +32,13 @@ public sealed class NetStatus : NetStatusBase
         {
             request.Dispose();
             if (!IsDisposed)
-                IsOnline = !ForceFailPeriodicCheck && sent.IsCompletedSuccessfully && sent.Result is { IsSuccessful: true, Response.Status: 200 or 0 };
+                IsOnline = !ForceFailPeriodicCheck && sent.IsCompletedSuccessfully
+                    && sent.Result is { IsSuccessful: true, Response.Status: 200 or 0 };
         });
     }
 
-    void HandleOnRequestStarted(object? sender, WebRequestEventArgs args) => NotifyRequestStarted(args.Request!.TimeoutTimeSpan);
+    void HandleOnRequestStarted(object? sender, WebRequestEventArgs args) =>
+        NotifyRequestStarted(args.Request!.TimeoutTimeSpan);
     void HandleOnSuccess(object? sender, WebRequestEventArgs args) => NotifyRequestSuccess(args);
 
     void HandleOnError(object? sender, WebRequestEventArgs args)
@@ -47,8 +52,11 @@ public sealed class NetStatus : NetStatusBase
 
     static bool IsOffline(ErrorInfo<WebErrorInfo<WebError>> error) => error.Error.ErrorType switch
     {
-        WebError.NoInternet or WebError.NoDns or WebError.Timeout or WebError.ProgressTimeout or WebError.SslError => true,
-        WebError.UnknownError => error.Message.Contains("Cannot connect to destination host") || error.Message.Contains("No Internet Connection"),
+        WebError.NoInternet or WebError.NoDns or WebError.Timeout or WebError.ProgressTimeout or WebError.SslError =>
+            true,
+        WebError.UnknownError =>
+            error.Message.Contains("Cannot connect to destination host")
+                || error.Message.Contains("No Internet Connection"),
         _ => false,
     };
 

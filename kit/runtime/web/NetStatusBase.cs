@@ -57,9 +57,12 @@ public abstract class NetStatusBase(NetSettings settings, ThreadDispatcherBase t
 
     public virtual Task WaitUntilOnline() => !IsUsable() || online ? Task.CompletedTask : (untilOnline ??= new()).Task;
 
-    public Task WaitForFirstCheck() => !IsUsable() || firstCheckPerformed ? Task.CompletedTask : (untilFirstCheck ??= new()).Task;
+    public Task WaitForFirstCheck() =>
+        !IsUsable() || firstCheckPerformed ? Task.CompletedTask : (untilFirstCheck ??= new()).Task;
 
-    /// <summary>The action is told whether the game came online in time. Without a time-out it waits for that.</summary>
+    /// <summary>
+    /// The action is told whether the game came online in time. Without a time-out it waits for that.
+    /// </summary>
     public Task RunWhenOnline(Action<bool> action, TimeSpan timeout) => IsUsable()
         ? WaitUntilOnline().CallbackWithTimeout((_, timedOut) => action(!timedOut), timeout, ThreadDispatcher)
         : Task.CompletedTask;
@@ -150,5 +153,6 @@ public abstract class NetStatusBase(NetSettings settings, ThreadDispatcherBase t
 
     protected bool IsUsable() => Preconditions.False(IsDisposed, "disposed");
 
-    protected void Raise(EventHandler? handler) => EventsUtil.SafeInvoke(handler, Log<NetStatusBase>.Instance, this, EventArgs.Empty);
+    protected void Raise(EventHandler? handler) =>
+        EventsUtil.SafeInvoke(handler, Log<NetStatusBase>.Instance, this, EventArgs.Empty);
 }

@@ -1,7 +1,8 @@
 namespace Corvane.Runtime;
 
 /// <summary>Online as long as the machine says that the network can be reached.</summary>
-public class ReachabilityNetStatus(Func<Reachability> internetReachabilityFunc, NetSettings settings, ThreadDispatcherBase threadDispatcher)
+public class ReachabilityNetStatus(Func<Reachability> internetReachabilityFunc, NetSettings settings,
+    ThreadDispatcherBase threadDispatcher)
     : NetStatusBase(settings, threadDispatcher)
 {
     Reachability reachability;

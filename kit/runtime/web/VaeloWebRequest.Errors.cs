@@ -19,7 +19,8 @@ public sealed partial class VaeloWebRequest
     internal const string DnsTimeoutPre = "Resolving host timed out:";
     internal const string DnsAndroidPre = "java.net.UnknownHostException:";
     internal const string ConnectionLost = "The network connection was lost.";
-    internal const string SslHandshakeErrorIos = "An SSL error has occurred and a secure connection to the server cannot be made.";
+    internal const string SslHandshakeErrorIos =
+        "An SSL error has occurred and a secure connection to the server cannot be made.";
     internal const string SslHandshakeErrorAndroid1 = "javax.net.ssl.SSLHandshakeException:";
     internal const string SslHandshakeErrorAndroid2 = "javax.net.ssl.SSLException: SSL handshake";
 

@@ -16,7 +16,8 @@ public sealed class InternalWebErrorEventArgs(WebRequestBase request, string err
 /// and ends on the main thread.
 /// </summary>
 public sealed partial class VaeloWebRequest(
-    Action<WebRequestBase>? rewriteHook, NetSettings settings, Func<string, string, IVaeloWebRequestProxy>? createProxy = null)
+    Action<WebRequestBase>? rewriteHook, NetSettings settings,
+    Func<string, string, IVaeloWebRequestProxy>? createProxy = null)
     : WebRequestBase
 {
     float sentTime;
@@ -125,7 +126,8 @@ public sealed partial class VaeloWebRequest(
         if (attempt.Error is not { } error || !IsLowLevelError(error))
             return Complete(ReadAnswer(attempt));
 
-        EventsUtil.SafeInvoke(OnInternalWebError, Log<VaeloWebRequest>.Instance, this, new(this, error, retriesLeft > 0));
+        EventsUtil.SafeInvoke(OnInternalWebError, Log<VaeloWebRequest>.Instance, this,
+            new(this, error, retriesLeft > 0));
         return retriesLeft > 0
             ? Attempt(url, retriesLeft - 1)
             : Report(Fail(Classify(error), "Gave up retrying after low-level network error: " + error));
@@ -177,12 +179,15 @@ public sealed partial class VaeloWebRequest(
         if (error == WebError.None)
             return new(this, response);
 
-        var isRetryable = status is 502 or 503 or 504 || error is WebError.NoInternet or WebError.NoDns or WebError.Timeout
+        var isRetryable = status is 502 or 503 or 504 || error is WebError.NoInternet or WebError.NoDns
+            or WebError.Timeout
             or WebError.ProgressTimeout or WebError.NetworkingError;
         return new(this, response, isRetryable, error, answer.Error);
     }
 
-    /// <summary>Some platforms give the status only in a header of its own, or at the start of the error text.</summary>
+    /// <summary>
+    /// Some platforms give the status only in a header of its own, or at the start of the error text.
+    /// </summary>
     static int FindStatus(VaeloWebRequestWrapper answer)
     {
         if (answer.ResponseHeaders?.GetValueOrDefault("STATUS") is { } header)
@@ -219,7 +224,8 @@ public sealed partial class VaeloWebRequest(
     {
         var text = new StringBuilder($"{Method} {Url}");
         if (Bytes is not null)
-            text.Append($"  {(Headers.ContainsKey("Content-Encoding") ? "Encoded Payload" : "Payload")}: {Bytes.Length} bytes");
+            text.Append(
+                $"  {(Headers.ContainsKey("Content-Encoding") ? "Encoded Payload" : "Payload")}: {Bytes.Length} bytes");
         WebText.AppendHeaders(text.Append('\n'), "request", Headers);
         return text.ToString();
     }

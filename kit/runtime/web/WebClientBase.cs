@@ -15,7 +15,8 @@ public abstract class WebEvents : IDisposable
 
     protected abstract void Dispose(bool disposing);
 
-    protected void RaiseStarted(WebRequestEventArgs args) => EventsUtil.SafeInvoke(OnRequestStarted, Log<WebEvents>.Instance, this, args);
+    protected void RaiseStarted(WebRequestEventArgs args) =>
+        EventsUtil.SafeInvoke(OnRequestStarted, Log<WebEvents>.Instance, this, args);
 
     protected void RaiseFinished(WebRequestEventArgs args) =>
         EventsUtil.SafeInvoke(args.Result!.PeekSuccessful ? OnSuccess : OnError, Log<WebEvents>.Instance, this, args);

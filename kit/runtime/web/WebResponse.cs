@@ -51,7 +51,8 @@ static class WebText
 {
     static readonly string[] credentials = ["auth", "token", "cookie", "session"];
 
-    public static void AppendHeaders(StringBuilder text, string side, IEnumerable<KeyValuePair<string, string>>? headers)
+    public static void AppendHeaders(StringBuilder text, string side,
+        IEnumerable<KeyValuePair<string, string>>? headers)
     {
         foreach (var (name, value) in headers ?? [])
         {

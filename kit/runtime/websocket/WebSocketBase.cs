@@ -50,7 +50,8 @@ public abstract class WebSocketBase : IDisposable
     protected void FireOnMessage(Either<string, byte[]> data) =>
         EventsUtil.SafeInvoke(OnMessage, Log<WebSocketBase>.Instance, this, new WebSocketMessageEventArgs(data));
     protected void FireOnClose(ushort code, string reason, bool wasClean) =>
-        EventsUtil.SafeInvoke(OnClose, Log<WebSocketBase>.Instance, this, new WebSocketCloseEventArgs(code, reason, wasClean));
+        EventsUtil.SafeInvoke(OnClose, Log<WebSocketBase>.Instance, this,
+            new WebSocketCloseEventArgs(code, reason, wasClean));
     protected void FireOnError() => EventsUtil.SafeInvoke(OnError, Log<WebSocketBase>.Instance, this, new());
 }
 
@@ -72,5 +73,6 @@ public sealed class WebSocketTestFactory : WebSocketFactoryBase
 
 public sealed class CvkDependencyCoreWebSocket : Cvk.Dependency
 {
-    public override void Init(Cvk.Builder builder) => builder.SetFactory<WebSocketFactoryBase>(_ => new WebSocketFactory());
+    public override void Init(Cvk.Builder builder) =>
+        builder.SetFactory<WebSocketFactoryBase>(_ => new WebSocketFactory());
 }

@@ -33,8 +33,10 @@ public sealed class WsockWrapper : WebSocketBase
                 FireOnOpen();
                 await Receive(socket);
                 if (socket.State == WebSocketState.CloseReceived)
-                    await socket.CloseOutputAsync(socket.CloseStatus ?? WebSocketCloseStatus.NormalClosure, socket.CloseStatusDescription, CancellationToken.None);
-                FireOnClose((ushort)(socket.CloseStatus ?? WebSocketCloseStatus.Empty), socket.CloseStatusDescription ?? "", true);
+                    await socket.CloseOutputAsync(socket.CloseStatus ?? WebSocketCloseStatus.NormalClosure,
+                        socket.CloseStatusDescription, CancellationToken.None);
+                FireOnClose((ushort)(socket.CloseStatus ?? WebSocketCloseStatus.Empty),
+                    socket.CloseStatusDescription ?? "", true);
             }
             catch (Exception)
             {

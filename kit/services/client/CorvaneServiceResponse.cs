@@ -8,7 +8,8 @@ public sealed class CorvaneServiceResponse<TSuccess, TError>
     public Either<TSuccess, TError> Result { get; private set; } = null!;
 
     /// <summary>Nothing for a null. A parser whose data are missing is given no reader.</summary>
-    public static CorvaneServiceResponse<TSuccess, TError>? Parse(JsonReader reader, Func<JsonReader?, TSuccess> readData, Func<JsonReader?, TError> readError)
+    public static CorvaneServiceResponse<TSuccess, TError>? Parse(JsonReader reader,
+        Func<JsonReader?, TSuccess> readData, Func<JsonReader?, TError> readError)
     {
         if (!reader.ReadObjectStart()) return null;
         var response = new CorvaneServiceResponse<TSuccess, TError>();

@@ -1,7 +1,10 @@
 namespace Corvane.Services;
 
-/// <summary>The service client, through which all services send. A game may register a client of its own in its place.</summary>
-public sealed class CvkDependencyServicesCommon : Cvk.Dependency<CvkDependencyCoreNet, CvkDependencyCorePlatform, CvkDependencyCoreUtil>
+/// <summary>
+/// The service client, through which all services send. A game may register a client of its own in its place.
+/// </summary>
+public sealed class CvkDependencyServicesCommon
+    : Cvk.Dependency<CvkDependencyCoreNet, CvkDependencyCorePlatform, CvkDependencyCoreUtil>
 {
     public override void Init(Cvk.Builder builder)
     {
@@ -14,6 +17,8 @@ public sealed class CvkDependencyServicesCommon : Cvk.Dependency<CvkDependencyCo
         }.Build());
         builder.SetFactory<ServicesCommonPackageBase>(init =>
             new ServicesCommonContainerPackage(init.Get<ServiceClientBase>()));
-        builder.SetFactory<ServiceClientBase>(init => new ServiceClient(init.Get<WebClientBase>(), init.Get<ServicesSettings>(), init.Get<DeviceInfoBase>()));
+        builder.SetFactory<ServiceClientBase>(
+            init => new ServiceClient(init.Get<WebClientBase>(), init.Get<ServicesSettings>(),
+                init.Get<DeviceInfoBase>()));
     }
 }

@@ -12,7 +12,8 @@ public class ServiceClient : ServiceClientCommon
     int sessionRestoredRequestId = -1;
     bool isSessionValid;
 
-    public ServiceClient(WebClientBase webClient, ServicesSettings settings) : this(webClient, settings, DeviceInfo.Instance) { }
+    public ServiceClient(WebClientBase webClient, ServicesSettings settings)
+        : this(webClient, settings, DeviceInfo.Instance) { }
 
     public ServiceClient(WebClientBase webClient, ServicesSettings settings, DeviceInfoBase deviceInfo)
     {
@@ -34,7 +35,8 @@ public class ServiceClient : ServiceClientCommon
     protected int CurrentRequestId { get; private set; }
 
     protected override Task<ServiceClientResult<string>> DoRequest(
-        string path, WebMethod method, string? json, ServiceSession? session, ServicesSettings? settings, IReadOnlyDictionary<string, string>? headers)
+        string path, WebMethod method, string? json, ServiceSession? session, ServicesSettings? settings,
+        IReadOnlyDictionary<string, string>? headers)
     {
         var all = new Dictionary<string, string>(headers ?? new Dictionary<string, string>())
         {
@@ -58,7 +60,8 @@ public class ServiceClient : ServiceClientCommon
     }
 
     protected override Task<ServiceClientResult<string>> DoSimpleRequest(
-        string path, WebMethod method, string? json, IReadOnlyDictionary<string, string>? headers, ServicesSettings? settings)
+        string path, WebMethod method, string? json, IReadOnlyDictionary<string, string>? headers,
+        ServicesSettings? settings)
     {
         settings ??= Settings;
         var body = method == WebMethod.Get || json is null ? null : Encoding.UTF8.GetBytes(json);
@@ -66,7 +69,8 @@ public class ServiceClient : ServiceClientCommon
         var isPacked = packed?.Length < body?.Length;
         var url = settings.CorvaneServiceUrl + (path.StartsWith('/') ? path[1..] : path);
         if (webClient.CreateRequest(method, url, isPacked ? packed : body) is not { } request)
-            return Task.FromResult(new ServiceClientResult<string>(TransportError.PreconditionFailed, errorMessage: "The web client is disposed."));
+            return Task.FromResult(new ServiceClientResult<string>(TransportError.PreconditionFailed,
+                errorMessage: "The web client is disposed."));
 
         if (body is not null) request.Headers["Content-Type"] = "application/json";
         foreach (var (name, value) in headers ?? new Dictionary<string, string>()) request.Headers[name] = value;
@@ -88,16 +92,19 @@ public class ServiceClient : ServiceClientCommon
     ServiceClientResult<string> ReadResult(WebRequestBase request, Task<WebResult> ended, bool timedOut)
     {
         if (timedOut)
-            return new(TransportError.Timeout, request, new BasicWebResponse(408, "", null, null), "Web request timed out", isRetryable: true);
+            return new(TransportError.Timeout, request, new BasicWebResponse(408, "", null, null),
+                "Web request timed out", isRetryable: true);
         if (ended.IsCanceled)
             return new(TransportError.Unknown, request, null, "Web request canceled.");
         var result = ended.Result;
         var response = result.Response;
         if (!result.IsSuccessful)
-            return new(TransportError.InternalError, request, response, "Web request error.", result.ErrorInfo, result.IsRetryable);
+            return new(TransportError.InternalError, request, response, "Web request error.", result.ErrorInfo,
+                result.IsRetryable);
         return response?.Text is not null || Settings.AllowNullHttpResponses
             ? new(response?.Text!, request, response)
-            : new(TransportError.InternalError, request, response, "Response text is null, which is not allowed by ServicesSettings.", isRetryable: result.IsRetryable);
+            : new(TransportError.InternalError, request, response,
+                "Response text is null, which is not allowed by ServicesSettings.", isRetryable: result.IsRetryable);
     }
 
     static byte[] Compress(byte[] body)
@@ -107,21 +114,26 @@ public class ServiceClient : ServiceClientCommon
         return packed.ToArray();
     }
 
-    /// <summary>Tells the game when the answer to the request with this number shows that the session or its account is no more.</summary>
+    /// <summary>
+    /// Tells the game when the answer to the request with this number shows that the session or its account is no more.
+    /// </summary>
     protected void WatchSession(int requestId, IWebResponse? response)
     {
         if (!isSessionValid || requestId < sessionRestoredRequestId || response?.Status != 403) return;
-        if (HeaderIs("ERROR-CATEGORY", "cvis.auth.Expired") || HeaderIs("ERROR-CATEGORY", "cvis.auth.NetworkTokenInvalid"))
+        if (HeaderIs("ERROR-CATEGORY", "cvis.auth.Expired")
+            || HeaderIs("ERROR-CATEGORY", "cvis.auth.NetworkTokenInvalid"))
         {
             isSessionValid = false;
             RaiseSessionExpired();
         }
-        else if (HeaderIs("ERROR-CATEGORY", "cvis.auth.Exception") && HeaderIs("ERROR-MESSAGE", "cvis.account.accountNotFound"))
+        else if (HeaderIs("ERROR-CATEGORY", "cvis.auth.Exception")
+            && HeaderIs("ERROR-MESSAGE", "cvis.account.accountNotFound"))
         {
             isSessionValid = false;
             RaiseAccountDeleted();
         }
 
-        bool HeaderIs(string name, string value) => string.Equals(response.GetHeader(name), value, StringComparison.OrdinalIgnoreCase);
+        bool HeaderIs(string name, string value) =>
+            string.Equals(response.GetHeader(name), value, StringComparison.OrdinalIgnoreCase);
     }
 }

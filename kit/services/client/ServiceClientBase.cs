@@ -34,22 +34,26 @@ public abstract class ServiceClientBase : IDisposable
     public abstract void SetCvtAppLoadId(long? cvtAppLoadId);
 
     public abstract Task<ServiceClientResult<JsonObject>> RequestJson(
-        string path, WebMethod method, JsonObject? parameters = null, ServiceSession? session = null, ServicesSettings? settings = null,
-        IReadOnlyDictionary<string, string>? headers = null);
-    public abstract Task<ServiceClientResult<JsonObject>> RequestJsonWithString(string path, WebMethod method, string? json, ServicesSettings? settings = null);
+        string path, WebMethod method, JsonObject? parameters = null, ServiceSession? session = null,
+        ServicesSettings? settings = null, IReadOnlyDictionary<string, string>? headers = null);
+    public abstract Task<ServiceClientResult<JsonObject>> RequestJsonWithString(string path, WebMethod method,
+        string? json, ServicesSettings? settings = null);
     public abstract Task<ServiceClientResult<string>> RequestString(
-        string path, WebMethod method, JsonObject? parameters = null, ServiceSession? session = null, ServicesSettings? settings = null,
-        IReadOnlyDictionary<string, string>? headers = null);
+        string path, WebMethod method, JsonObject? parameters = null, ServiceSession? session = null,
+        ServicesSettings? settings = null, IReadOnlyDictionary<string, string>? headers = null);
     public abstract Task<ServiceClientResult<string>> RequestString(
         string path, WebMethod method, string? json, ServiceSession? session = null, ServicesSettings? settings = null,
         IReadOnlyDictionary<string, string>? headers = null);
 
     public abstract Task<ServiceClientResult<JsonObject>> SimpleRequestJson(
-        string path, WebMethod method, JsonObject? parameters = null, IReadOnlyDictionary<string, string>? headers = null, ServicesSettings? settings = null);
+        string path, WebMethod method, JsonObject? parameters = null,
+        IReadOnlyDictionary<string, string>? headers = null, ServicesSettings? settings = null);
     public abstract Task<ServiceClientResult<string>> SimpleRequestString(
-        string path, WebMethod method, JsonObject? parameters = null, IReadOnlyDictionary<string, string>? headers = null, ServicesSettings? settings = null);
+        string path, WebMethod method, JsonObject? parameters = null,
+        IReadOnlyDictionary<string, string>? headers = null, ServicesSettings? settings = null);
     public abstract Task<ServiceClientResult<string>> SimpleRequestString(
-        string path, WebMethod method, string? json, IReadOnlyDictionary<string, string>? headers = null, ServicesSettings? settings = null);
+        string path, WebMethod method, string? json, IReadOnlyDictionary<string, string>? headers = null,
+        ServicesSettings? settings = null);
 
     protected abstract void Dispose(bool disposing);
 
@@ -59,6 +63,8 @@ public abstract class ServiceClientBase : IDisposable
         GC.SuppressFinalize(this);
     }
 
-    protected void RaiseSessionExpired() => EventsUtil.SafeInvoke(SessionExpired, Log<ServiceClientBase>.Instance, this, EventArgs.Empty);
-    protected void RaiseAccountDeleted() => EventsUtil.SafeInvoke(AccountDeleted, Log<ServiceClientBase>.Instance, this, EventArgs.Empty);
+    protected void RaiseSessionExpired() =>
+        EventsUtil.SafeInvoke(SessionExpired, Log<ServiceClientBase>.Instance, this, EventArgs.Empty);
+    protected void RaiseAccountDeleted() =>
+        EventsUtil.SafeInvoke(AccountDeleted, Log<ServiceClientBase>.Instance, this, EventArgs.Empty);
 }

@@ -1,6 +1,8 @@
 namespace Corvane.Services;
 
-/// <summary>All of a service client but the sending itself: guards, JSON on both ways, the session and who waits for it.</summary>
+/// <summary>
+/// All of a service client but the sending itself: guards, JSON on both ways, the session and who waits for it.
+/// </summary>
 public abstract class ServiceClientCommon : ServiceClientBase
 {
     ServiceSession? session;
@@ -19,9 +21,11 @@ public abstract class ServiceClientCommon : ServiceClientBase
 
     /// <summary>Sends for the session, the client's own when none is given.</summary>
     protected abstract Task<ServiceClientResult<string>> DoRequest(
-        string path, WebMethod method, string? json, ServiceSession? session, ServicesSettings? settings, IReadOnlyDictionary<string, string>? headers);
+        string path, WebMethod method, string? json, ServiceSession? session, ServicesSettings? settings,
+        IReadOnlyDictionary<string, string>? headers);
     protected abstract Task<ServiceClientResult<string>> DoSimpleRequest(
-        string path, WebMethod method, string? json, IReadOnlyDictionary<string, string>? headers, ServicesSettings? settings);
+        string path, WebMethod method, string? json, IReadOnlyDictionary<string, string>? headers,
+        ServicesSettings? settings);
 
     public override Task WaitForReady() => IsUsable() ? ready.Task : Task.FromCanceled(new CancellationToken(true));
 
@@ -63,16 +67,17 @@ public abstract class ServiceClientCommon : ServiceClientBase
     }
 
     public override Task<ServiceClientResult<JsonObject>> RequestJson(
-        string path, WebMethod method, JsonObject? parameters = null, ServiceSession? session = null, ServicesSettings? settings = null,
-        IReadOnlyDictionary<string, string>? headers = null) =>
+        string path, WebMethod method, JsonObject? parameters = null, ServiceSession? session = null,
+        ServicesSettings? settings = null, IReadOnlyDictionary<string, string>? headers = null) =>
         ReadObject(RequestString(path, method, parameters, session, settings, headers));
 
-    public override Task<ServiceClientResult<JsonObject>> RequestJsonWithString(string path, WebMethod method, string? json, ServicesSettings? settings = null) =>
+    public override Task<ServiceClientResult<JsonObject>> RequestJsonWithString(string path, WebMethod method,
+        string? json, ServicesSettings? settings = null) =>
         IsUsable() ? ReadObject(RequestString(path, method, json, null, settings)) : Disposed();
 
     public override Task<ServiceClientResult<string>> RequestString(
-        string path, WebMethod method, JsonObject? parameters = null, ServiceSession? session = null, ServicesSettings? settings = null,
-        IReadOnlyDictionary<string, string>? headers = null) =>
+        string path, WebMethod method, JsonObject? parameters = null, ServiceSession? session = null,
+        ServicesSettings? settings = null, IReadOnlyDictionary<string, string>? headers = null) =>
         Send(path, parameters, json => DoRequest(path, method, json, session, settings, headers), headers != null);
 
     public override Task<ServiceClientResult<string>> RequestString(
@@ -81,15 +86,18 @@ public abstract class ServiceClientCommon : ServiceClientBase
         Send(path, null, _ => DoRequest(path, method, json, session, settings, headers), headers != null);
 
     public override Task<ServiceClientResult<JsonObject>> SimpleRequestJson(
-        string path, WebMethod method, JsonObject? parameters = null, IReadOnlyDictionary<string, string>? headers = null, ServicesSettings? settings = null) =>
+        string path, WebMethod method, JsonObject? parameters = null,
+        IReadOnlyDictionary<string, string>? headers = null, ServicesSettings? settings = null) =>
         IsUsable() ? ReadObject(SimpleRequestString(path, method, parameters, headers, settings)) : Disposed();
 
     public override Task<ServiceClientResult<string>> SimpleRequestString(
-        string path, WebMethod method, JsonObject? parameters = null, IReadOnlyDictionary<string, string>? headers = null, ServicesSettings? settings = null) =>
+        string path, WebMethod method, JsonObject? parameters = null,
+        IReadOnlyDictionary<string, string>? headers = null, ServicesSettings? settings = null) =>
         Send(path, parameters, json => DoSimpleRequest(path, method, json, headers, settings));
 
     public override Task<ServiceClientResult<string>> SimpleRequestString(
-        string path, WebMethod method, string? json, IReadOnlyDictionary<string, string>? headers = null, ServicesSettings? settings = null) =>
+        string path, WebMethod method, string? json, IReadOnlyDictionary<string, string>? headers = null,
+        ServicesSettings? settings = null) =>
         Send(path, null, _ => DoSimpleRequest(path, method, json, headers, settings));
 
     Task<ServiceClientResult<string>> Send(
@@ -100,7 +108,8 @@ public abstract class ServiceClientCommon : ServiceClientBase
         checks.False(IsDisposed, hasOwnHeaders ? "Service Client is disposed" : "disposed");
         checks.NotNull(path, hasOwnHeaders ? "Uri is null" : "uri");
         if (!checks.IsSuccessful)
-            return Task.FromResult(new ServiceClientResult<string>(TransportError.PreconditionFailed, errorMessage: "Service Client is disposed or uri is null"));
+            return Task.FromResult(new ServiceClientResult<string>(TransportError.PreconditionFailed,
+                errorMessage: "Service Client is disposed or uri is null"));
         string? json = null;
         try
         {
@@ -118,10 +127,12 @@ public abstract class ServiceClientCommon : ServiceClientBase
     {
         var result = ended.Result;
         if (!result.IsSuccessful)
-            return new ServiceClientResult<JsonObject>(result.ErrorInfo!, result.Request, result.Response, result.IsRetryable);
+            return new ServiceClientResult<JsonObject>(result.ErrorInfo!, result.Request, result.Response,
+                result.IsRetryable);
         return Json.Deserialize(result.ResponseValue) is JsonObject value
             ? new ServiceClientResult<JsonObject>(value, result.Request, result.Response)
-            : new ServiceClientResult<JsonObject>(TransportError.CouldNotDeserializeResponse, result.Request, result.Response);
+            : new ServiceClientResult<JsonObject>(TransportError.CouldNotDeserializeResponse, result.Request,
+                result.Response);
     });
 
     static Task<ServiceClientResult<JsonObject>> Disposed() => Task.FromResult(

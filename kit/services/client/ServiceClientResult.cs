@@ -25,11 +25,13 @@ public sealed class ServiceClientResult<T> : Result<WebErrorInfo<TransportError>
     }
 
     public ServiceClientResult(
-        TransportError error, WebRequestBase? request = null, IWebResponse? response = null, string? errorMessage = null,
-        ErrorInfo? innerError = null, bool isRetryable = false)
-        : this(new ErrorInfo<WebErrorInfo<TransportError>>(new(error, request, response), errorMessage, innerError), request, response, isRetryable) { }
+        TransportError error, WebRequestBase? request = null, IWebResponse? response = null,
+        string? errorMessage = null, ErrorInfo? innerError = null, bool isRetryable = false)
+        : this(new ErrorInfo<WebErrorInfo<TransportError>>(new(error, request, response), errorMessage, innerError),
+            request, response, isRetryable) { }
 
-    public ServiceClientResult(ErrorInfo<WebErrorInfo<TransportError>> error, WebRequestBase? request, IWebResponse? response, bool isRetryable)
+    public ServiceClientResult(ErrorInfo<WebErrorInfo<TransportError>> error, WebRequestBase? request,
+        IWebResponse? response, bool isRetryable)
         : base(error)
     {
         ResponseValue = default!;

@@ -14,12 +14,14 @@ public static class ServicesPreconditions
         var checks = new MultiPreconditions();
         if (checks.NotNull(serviceClient, "serviceClient"))
             checks.CheckForFailure(Preconditions.CheckForFailure(
-                serviceClient!.HasUserAuth || serviceClient.HasInternalAuth, "serviceClient has user or internal auth."));
+                serviceClient!.HasUserAuth || serviceClient.HasInternalAuth,
+                "serviceClient has user or internal auth."));
         return checks.AsPreconditionsResult;
     }
 
     /// <summary>A player speaks only for himself, the application only for a player who is named.</summary>
-    public static PreconditionsResult HasUserOrInternalAuth<TId>(ServiceClientBase? serviceClient, TId? id) where TId : struct
+    public static PreconditionsResult HasUserOrInternalAuth<TId>(ServiceClientBase? serviceClient, TId? id)
+        where TId : struct
     {
         var checks = new MultiPreconditions();
         if (!checks.CheckForFailure(HasUserOrInternalAuth(serviceClient))) return checks.AsPreconditionsResult;

@@ -70,7 +70,8 @@ public enum LogEventError
 public sealed class OVRAAssignmentResult : Result<AssignmentError>
 {
     /// <summary>When one value will not do, none is taken.</summary>
-    public OVRAAssignmentResult(string experiment, string variant, Dictionary<string, string> variables, string? payload)
+    public OVRAAssignmentResult(string experiment, string variant, Dictionary<string, string> variables,
+        string? payload)
     {
         var checks = new MultiPreconditions();
         checks.True(!string.IsNullOrEmpty(experiment), "!string.IsNullOrEmpty(experiment)");

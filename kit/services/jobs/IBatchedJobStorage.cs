@@ -1,7 +1,8 @@
 namespace Corvane.Services;
 
 /// <summary>
-/// Keeps the jobs of a batched queue until the server has accepted them, and hands back at the next start what it had not.
+/// Keeps the jobs of a batched queue until the server has accepted them, and hands back at the next start what it had
+/// not.
 /// </summary>
 public interface IBatchedJobStorage<TJob> : IDisposable
 {
@@ -26,7 +27,9 @@ public interface IBatchedJobStorage<TJob> : IDisposable
     void EndBatch(int batchId);
 }
 
-/// <summary>A job as one line of text: data that may hold anything but a line break, a comma, and a short text without one.</summary>
+/// <summary>
+/// A job as one line of text: data that may hold anything but a line break, a comma, and a short text without one.
+/// </summary>
 public interface IJobSerializer<TJob>
 {
     string? Serialize(TJob job);

@@ -5,7 +5,9 @@ static class JobLine
 {
     const int CheckedCharacters = 32;
 
-    /// <summary>What is wrong with the line, if anything. A file that was damaged shows it near the start of a line.</summary>
+    /// <summary>
+    /// What is wrong with the line, if anything. A file that was damaged shows it near the start of a line.
+    /// </summary>
     public static string? FindFault(string? line)
     {
         if (string.IsNullOrEmpty(line)) return "Serialized string is null or empty";

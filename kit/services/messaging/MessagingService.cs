@@ -25,9 +25,12 @@ public sealed class MessagingService(ServiceClientBase serviceClient, DeviceInfo
     public const string EmailChannel = "email";
     public const string AppToUserChannel = "a2u";
 
-    /// <summary>Tells where this device gets its push notifications. Without a credential that of the session goes along.</summary>
+    /// <summary>
+    /// Tells where this device gets its push notifications. Without a credential that of the session goes along.
+    /// </summary>
     public Task<Result<MessagingError>> SavePushNotificationContact(
-        PushNotificationPlatform platform, string productId, string token, string locale, Cvid? appAuthTarget = null, string? deviceCredential = null)
+        PushNotificationPlatform platform, string productId, string token, string locale, Cvid? appAuthTarget = null,
+        string? deviceCredential = null)
     {
         var checks = new MultiPreconditions();
         checks.True(platform != PushNotificationPlatform.Unknown, "Unknown push notification platform");
@@ -38,7 +41,9 @@ public sealed class MessagingService(ServiceClientBase serviceClient, DeviceInfo
         {
             ["client_id"] = (int)deviceInfo.ClientId,
             ["device_id"] = deviceInfo.DeviceUniqueIdentifier,
-            ["platform"] = platform == PushNotificationPlatform.ApnsSandbox ? "APNS_SANDBOX" : platform.ToString().ToUpperInvariant(),
+            ["platform"] = platform == PushNotificationPlatform.ApnsSandbox
+                ? "APNS_SANDBOX"
+                : platform.ToString().ToUpperInvariant(),
             ["product_id"] = productId,
             ["token"] = token,
             ["locale"] = locale,
@@ -49,7 +54,8 @@ public sealed class MessagingService(ServiceClientBase serviceClient, DeviceInfo
     }
 
     /// <summary>Without a choice the player's earlier one stands.</summary>
-    public Task<Result<MessagingError>> SaveEmailContact(string emailAddress, string locale, bool? optedIn, string? ipAddress = null, Cvid? appAuthTarget = null)
+    public Task<Result<MessagingError>> SaveEmailContact(string emailAddress, string locale, bool? optedIn,
+        string? ipAddress = null, Cvid? appAuthTarget = null)
     {
         var checks = new MultiPreconditions();
         checks.NotNullOrEmpty(emailAddress, "emailAddress");
@@ -60,12 +66,14 @@ public sealed class MessagingService(ServiceClientBase serviceClient, DeviceInfo
         return SaveContact(EmailChannel, appAuthTarget, body, checks.AsPreconditionsResult);
     }
 
-    Task<Result<MessagingError>> SaveContact(string channel, Cvid? target, JsonObject body, PreconditionsResult isComplete)
+    Task<Result<MessagingError>> SaveContact(string channel, Cvid? target, JsonObject body,
+        PreconditionsResult isComplete)
     {
         var checks = new MultiPreconditions();
         checks.CheckForFailure(isComplete);
         checks.HasUserOrInternalAuth(serviceClient, target);
-        return Send(checks.AsPreconditionsResult, WebMethod.Put, () => $"{channel}/id/{target ?? serviceClient.Session!.Cvid}", body);
+        return Send(checks.AsPreconditionsResult, WebMethod.Put,
+            () => $"{channel}/id/{target ?? serviceClient.Session!.Cvid}", body);
     }
 
     public Task<Result<MessagingError>> SendPushNotification(Pid recipient, PushNotificationParameters parameters) =>
@@ -144,7 +152,8 @@ public sealed class MessagingService(ServiceClientBase serviceClient, DeviceInfo
     public Task<Result<MessagingError>> SetOptInStatus(bool optIn, Pid? appAuthPid = null)
     {
         var body = new OptOutStatusParams([new(serviceClient.Settings.CorvaneAppId, !optIn)]).ToDictionary(!optIn);
-        return Send(ServicesPreconditions.HasUserOrInternalAuth(serviceClient, appAuthPid), WebMethod.Post, () => OptOuts(appAuthPid), body);
+        return Send(ServicesPreconditions.HasUserOrInternalAuth(serviceClient, appAuthPid), WebMethod.Post,
+            () => OptOuts(appAuthPid), body);
     }
 
     public Task<Result<OptInStatusResult, MessagingError>> GetOptInStatus(Pid? appAuthPid = null) => Ask(
@@ -189,7 +198,8 @@ public sealed class MessagingService(ServiceClientBase serviceClient, DeviceInfo
                 return Result<T, MessagingError>.Error(MessagingError.InternalError, ended.Result.ErrorInfo!.Message);
             try
             {
-                var data = asking.Result.ResponseValue.GetDictionary("data", null) ?? throw new FormatException("unable to parse data");
+                var data = asking.Result.ResponseValue.GetDictionary("data", null)
+                    ?? throw new FormatException("unable to parse data");
                 return Result<T, MessagingError>.Success(read(data));
             }
             catch (FormatException e)
@@ -200,7 +210,8 @@ public sealed class MessagingService(ServiceClientBase serviceClient, DeviceInfo
     }
 }
 
-public sealed class CvkDependencyServicesMessaging : Cvk.Dependency<CvkDependencyCorePlatform, CvkDependencyServicesCommon>
+public sealed class CvkDependencyServicesMessaging
+    : Cvk.Dependency<CvkDependencyCorePlatform, CvkDependencyServicesCommon>
 {
     public override void Init(Cvk.Builder builder) =>
         builder.SetFactory(init => new MessagingService(init.Get<ServiceClientBase>(), init.Get<DeviceInfoBase>()));

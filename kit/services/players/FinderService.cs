@@ -2,18 +2,22 @@ namespace Corvane.Services;
 
 public enum FinderServiceError { Unknown, Internal, NotFound }
 
-/// <summary>A document, or under "matches" the documents that were found. What the service had against it is the inner error.</summary>
+/// <summary>
+/// A document, or under "matches" the documents that were found. What the service had against it is the inner error.
+/// </summary>
 public sealed class FinderQueryResult : Result
 {
     public FinderQueryResult(JsonObject results) => Results = results;
-    public FinderQueryResult(string? message, ErrorInfo? innerError, Exception? exception = null) : base(new ErrorInfo(null, message, innerError, exception)) { }
+    public FinderQueryResult(string? message, ErrorInfo? innerError, Exception? exception = null)
+        : base(new ErrorInfo(null, message, innerError, exception)) { }
     public JsonObject Results { get; } = [];
 }
 
 /// <summary>Keeps documents in an index, and finds them by queries that the service knows by name.</summary>
 public sealed class FinderService(ServiceClientBase serviceClient)
 {
-    static readonly Dictionary<string, FinderServiceError> serviceErrors = Enum.GetValues<FinderServiceError>().ToDictionary(error => error.ToString());
+    static readonly Dictionary<string, FinderServiceError> serviceErrors = Enum.GetValues<FinderServiceError>()
+        .ToDictionary(error => error.ToString());
 
     public Task<FinderQueryResult> CreateIndex(string index, string settingsId) =>
         Ask(WebMethod.Put, index, "", new() { ["settingsId"] = settingsId });
@@ -22,9 +26,12 @@ public sealed class FinderService(ServiceClientBase serviceClient)
     public Task<FinderQueryResult> GetIndexMapping(string index) => Ask(WebMethod.Get, index, "/mapping", null);
 
     /// <summary>With a version the call only works while that is the current one.</summary>
-    public Task<FinderQueryResult> UpdateDocument(string index, string id, int? version, JsonObject contents) => Ask(WebMethod.Put, index, Document(id, version), contents);
-    public Task<FinderQueryResult> GetDocument(string index, string id, int? version = null) => Ask(WebMethod.Get, index, Document(id, version), null);
-    public Task<FinderQueryResult> DeleteDocument(string index, string id, int? version = null) => Ask(WebMethod.Delete, index, Document(id, version), null);
+    public Task<FinderQueryResult> UpdateDocument(string index, string id, int? version, JsonObject contents) =>
+        Ask(WebMethod.Put, index, Document(id, version), contents);
+    public Task<FinderQueryResult> GetDocument(string index, string id, int? version = null) =>
+        Ask(WebMethod.Get, index, Document(id, version), null);
+    public Task<FinderQueryResult> DeleteDocument(string index, string id, int? version = null) =>
+        Ask(WebMethod.Delete, index, Document(id, version), null);
 
     public Task<FinderQueryResult> FindDocuments(string index, string queryId, JsonObject queryParams) =>
         Ask(WebMethod.Post, index, "/search", new() { ["queryId"] = queryId, ["params"] = queryParams });
@@ -44,5 +51,6 @@ public sealed class FinderService(ServiceClientBase serviceClient)
 
 public sealed class CvkDependencyServicesFinder : Cvk.Dependency<CvkDependencyServicesCommon>
 {
-    public override void Init(Cvk.Builder builder) => builder.SetFactory(init => new FinderService(init.Get<ServiceClientBase>()));
+    public override void Init(Cvk.Builder builder) =>
+        builder.SetFactory(init => new FinderService(init.Get<ServiceClientBase>()));
 }

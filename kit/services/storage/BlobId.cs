@@ -8,7 +8,9 @@ public sealed record BlobId(Pid UserId, string BlobName)
     public override string ToString() => $"[BlobId: UserId={UserId}, BlobName={BlobName}]";
 }
 
-/// <summary>The version of a stored record. Handed back with a write, it makes sure that nothing newer is lost.</summary>
+/// <summary>
+/// The version of a stored record. Handed back with a write, it makes sure that nothing newer is lost.
+/// </summary>
 public readonly record struct Cas
 {
     readonly long cas;

@@ -8,7 +8,8 @@ public static class StorageAnswer
 {
     /// <summary>One record's outcome. An error whose reason is not known becomes the default one.</summary>
     public static TResult Read<TResult>(
-        JsonObject? answer, BlobId blobId, StorageError defaultError, Func<JsonObject, TResult> readSuccess, Func<ErrorInfo<StorageError>, TResult> makeError)
+        JsonObject? answer, BlobId blobId, StorageError defaultError, Func<JsonObject, TResult> readSuccess,
+        Func<ErrorInfo<StorageError>, TResult> makeError)
     {
         try
         {
@@ -19,7 +20,8 @@ public static class StorageAnswer
         }
         catch (Exception e)
         {
-            return makeError(new(StorageError.InternalError, "Could not deserialize standard storage response.", exception: e));
+            return makeError(
+                new(StorageError.InternalError, "Could not deserialize standard storage response.", exception: e));
         }
     }
 
@@ -47,7 +49,8 @@ public static class StorageAnswer
 
     /// <summary>Throws when the record is missing from the answer.</summary>
     public static JsonObject FindEntry(JsonObject answer, BlobId blobId) =>
-        answer.GetDictionaryOrThrow("data").GetDictionaryOrThrow(blobId.BlobName).GetDictionaryOrThrow(blobId.UserId.ToString());
+        answer.GetDictionaryOrThrow("data").GetDictionaryOrThrow(blobId.BlobName)
+            .GetDictionaryOrThrow(blobId.UserId.ToString());
 
     /// <summary>None when the entry tells of a success.</summary>
     public static StorageError? GetStorageError(JsonObject entry)

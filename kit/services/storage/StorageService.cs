@@ -10,7 +10,8 @@ public sealed class StorageService(ServiceClientBase serviceClient)
 
     public Task<CasResult> CreateBlob(BlobId blobId, BlobType type, string blobData, long? ttl = null) =>
         Ask(WebMethod.Post, Path(blobId, type), new() { ["ttl"] = ttl ?? 0, ["value"] = blobData },
-            blobId, StorageError.AlreadyExists, entry => new CasResult(StorageAnswer.ReadCas(entry)), error => new CasResult(error));
+            blobId, StorageError.AlreadyExists, entry => new CasResult(StorageAnswer.ReadCas(entry)),
+            error => new CasResult(error));
 
     /// <summary>With the version that the caller has, only a changed record brings its text.</summary>
     public Task<BlobDataResult> GetBlob(BlobId blobId, BlobType type, Cas? ifCasDiffer = null) =>
@@ -21,13 +22,22 @@ public sealed class StorageService(ServiceClientBase serviceClient)
 
     public Task<CasResult> GetBlobCas(BlobId blobId, BlobType type) =>
         Ask(WebMethod.Get, Path(blobId, type) + "?cas-only=1", null,
-            blobId, StorageError.Unknown, entry => new CasResult(StorageAnswer.ReadCas(entry)), error => new CasResult(error));
+            blobId, StorageError.Unknown, entry => new CasResult(StorageAnswer.ReadCas(entry)),
+            error => new CasResult(error));
 
     /// <summary>Without a version it only creates.</summary>
-    public Task<CasResult> SaveBlob(BlobId blobId, string blobData, Cas? cas, bool isPrivate, long? ttl = null, bool createOnNull = true) =>
+    public Task<CasResult> SaveBlob(BlobId blobId, string blobData, Cas? cas, bool isPrivate, long? ttl = null,
+        bool createOnNull = true) =>
         Ask(WebMethod.Put, Path(blobId, isPrivate ? BlobType.Private : BlobType.Regular),
-            new() { ["create-on-null"] = Text(createOnNull), ["ttl"] = ttl ?? 0, ["value"] = blobData, ["cas"] = cas?.ToString() ?? "" },
-            blobId, StorageError.Unknown, entry => new CasResult(StorageAnswer.ReadCas(entry)), error => new CasResult(error));
+            new()
+            {
+                ["create-on-null"] = Text(createOnNull),
+                ["ttl"] = ttl ?? 0,
+                ["value"] = blobData,
+                ["cas"] = cas?.ToString() ?? "",
+            },
+            blobId, StorageError.Unknown, entry => new CasResult(StorageAnswer.ReadCas(entry)),
+            error => new CasResult(error));
 
     public Task<Result<StorageError>> DeleteBlob(BlobId blobId, BlobType type, Cas? cas = null) =>
         Ask(WebMethod.Delete, Path(blobId, type) + (cas is { } known ? "?cas=" + known : ""), null,
@@ -35,17 +45,27 @@ public sealed class StorageService(ServiceClientBase serviceClient)
 
     public Task<AppendResult> AppendToBlob(BlobId blobId, string blobData, long? ttl = null) =>
         Ask(WebMethod.Put, Path(blobId, BlobType.Append), new() { ["ttl"] = ttl ?? 0, ["value"] = blobData },
-            blobId, StorageError.Unknown, entry => new AppendResult(entry.GetLongOrThrow("appendBlobSize")), error => new AppendResult(error));
+            blobId, StorageError.Unknown, entry => new AppendResult(entry.GetLongOrThrow("appendBlobSize")),
+            error => new AppendResult(error));
 
     public Task<Result<StorageError>> CreateIncrementBlob(BlobId blobId, int value, long? ttl = null) => value < 0
         ? Task.FromResult(Result<StorageError>.Error(StorageError.NegativeInitialValue))
         : Ask(WebMethod.Post, Path(blobId, BlobType.Increment), new() { ["ttl"] = ttl ?? 0, ["value"] = value },
             blobId, StorageError.AlreadyExists, _ => Result<StorageError>.Success(), Result<StorageError>.Error);
 
-    public Task<IncrementResult> IncrementBlob(BlobId blobId, int value, bool returnNewValue, long? ttl = null, bool createOnNull = true) =>
+    public Task<IncrementResult> IncrementBlob(BlobId blobId, int value, bool returnNewValue, long? ttl = null,
+        bool createOnNull = true) =>
         Ask(WebMethod.Put, Path(blobId, BlobType.Increment),
-            new() { ["create-on-null"] = Text(createOnNull), ["ttl"] = ttl ?? 0, ["return-blob"] = Text(returnNewValue), ["value"] = value },
-            blobId, StorageError.Unknown, entry => new IncrementResult(entry.GetDictionaryOrDefault("data").GetNullableLong("blob", null)), error => new IncrementResult(error));
+            new()
+            {
+                ["create-on-null"] = Text(createOnNull),
+                ["ttl"] = ttl ?? 0,
+                ["return-blob"] = Text(returnNewValue),
+                ["value"] = value,
+            },
+            blobId, StorageError.Unknown,
+            entry => new IncrementResult(entry.GetDictionaryOrDefault("data").GetNullableLong("blob", null)),
+            error => new IncrementResult(error));
 
     /// <summary>Here the last flag deletes nothing: it only leaves the versions unread.</summary>
     public Task<MultiResult<BlobDataResult>> GetBlobs(
@@ -59,13 +79,15 @@ public sealed class StorageService(ServiceClientBase serviceClient)
             entry => new CasResult(StorageAnswer.ReadCas(entry)), error => new CasResult(error));
 
     /// <summary>The records of one name. Those that are deleted with the read come without a version.</summary>
-    public Task<MultiResult<BlobDataResult>> GetBlobs(Pid[] pids, string blobName, bool isAppend, bool deleteOnGet = false) =>
+    public Task<MultiResult<BlobDataResult>> GetBlobs(Pid[] pids, string blobName, bool isAppend,
+        bool deleteOnGet = false) =>
         AskMany(OfOneName(pids, blobName), $"{(isAppend ? "appendBlob" : "blob")}/{Escape(blobName)}/users/get{(deleteOnGet ? "?delete-on-get=true" : "")}", Ids(pids),
             entry => new BlobDataResult(StorageAnswer.ReadBlob(entry, deleteOnGet)),
             error => new BlobDataResult(error));
 
     public Task<MultiResult<CasResult>> GetBlobsCas(Pid[] pids, string blobName, bool isAppend) =>
-        AskMany(OfOneName(pids, blobName), $"{(isAppend ? "appendBlob" : "blob")}/{Escape(blobName)}/users/get?cas-only=1", Ids(pids),
+        AskMany(OfOneName(pids, blobName),
+            $"{(isAppend ? "appendBlob" : "blob")}/{Escape(blobName)}/users/get?cas-only=1", Ids(pids),
             entry => new CasResult(StorageAnswer.ReadCas(entry)), error => new CasResult(error));
 
     public Task<MultiResult<AppendResult>> AppendToBlobs(
@@ -107,9 +129,11 @@ public sealed class StorageService(ServiceClientBase serviceClient)
     public Task<MultiResult<IncrementResult>> GetIncrementBlobs(IReadOnlyCollection<BlobId> blobIds) =>
         AskCounters(blobIds, "incBlobs/users/get", IdsAndNames(blobIds));
 
-    Task<MultiResult<IncrementResult>> AskCounters(IReadOnlyCollection<BlobId> blobIds, string path, JsonObject payload) =>
+    Task<MultiResult<IncrementResult>> AskCounters(IReadOnlyCollection<BlobId> blobIds, string path,
+        JsonObject payload) =>
         AskMany(blobIds, path + "?delete-on-get=false&cas-only=false", payload,
-            entry => new IncrementResult(entry.GetDictionaryOrThrow("data").GetNullableLong("blob", null)), error => new IncrementResult(error));
+            entry => new IncrementResult(entry.GetDictionaryOrThrow("data").GetNullableLong("blob", null)),
+            error => new IncrementResult(error));
 
     /// <summary>A refused request may still carry the entry that says why.</summary>
     Task<TResult> Ask<TResult>(
@@ -118,7 +142,9 @@ public sealed class StorageService(ServiceClientBase serviceClient)
         Send(method, path, payload).CallbackOrForwardErrors(ended =>
         {
             var result = ended.Result;
-            var answer = result.IsSuccessful ? result.ResponseValue : Json.Deserialize(result.Response?.Text) as JsonObject;
+            var answer = result.IsSuccessful
+                ? result.ResponseValue
+                : Json.Deserialize(result.Response?.Text) as JsonObject;
             return answer is null
                 ? makeError(new(StorageError.InternalError, "Response data was not JSON.", result.ErrorInfo))
                 : StorageAnswer.Read(answer, blobId, defaultError, readSuccess, makeError);

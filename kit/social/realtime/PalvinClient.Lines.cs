@@ -106,7 +106,8 @@ public sealed partial class PalvinClient
             case ErrorCode.SessionBadRequestMissingClientId: GiveUp("Missing client ID"); break;
             case ErrorCode.SessionUnauthorizedInvalidAuthenticationToken: GiveUp("Invalid auth credentials"); break;
             case ErrorCode.SessionBadRequestInvalidClientId: GiveUp("Invalid client ID"); break;
-            case ErrorCode.SessionConflictAuthenticationInProgress or ErrorCode.SessionConflictAlreadyEstablished: break;
+            case ErrorCode.SessionConflictAuthenticationInProgress or ErrorCode.SessionConflictAlreadyEstablished:
+                break;
             default: ErrorReceived?.Invoke(this, error); break;
         }
 

@@ -53,7 +53,8 @@ static class Disposal
     public static bool IsAlive(
         this IDisposable owner, bool isDisposed, string kind = "Method", [CallerMemberName] string member = "") =>
         !isDisposed
-            || Preconditions.False(isDisposed, "{0} object is disposed. {1}:\"{2}\"", owner.GetType().Name, kind, member);
+            || Preconditions.False(isDisposed, "{0} object is disposed. {1}:\"{2}\"",
+                owner.GetType().Name, kind, member);
 }
 
 public sealed class SessionEstablishedEventArgs(long appId, Pid playerId, bool priorSessionClosed = false) : EventArgs

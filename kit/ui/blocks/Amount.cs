@@ -12,7 +12,8 @@ public sealed class Amount : Component
 public static partial class Blocks
 {
     /// <summary>As wide as it has to be.</summary>
-    public static Amount Amount(this INode parent, string name, string sprite, string text, float size = TextSize.Text, Color? color = null)
+    public static Amount Amount(this INode parent, string name, string sprite, string text, float size = TextSize.Text,
+        Color? color = null)
     {
         var isLarge = size >= TextSize.Title;
         var row = parent.Row(name, isLarge ? 18 : 6).Hug(width: true);

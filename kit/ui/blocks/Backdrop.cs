@@ -1,6 +1,8 @@
 namespace Corvane.Ui;
 
-/// <summary>A full page in one strong colour with the big shapes of the toy box and a floor to stand on: covers, loading, login.</summary>
+/// <summary>
+/// A full page in one strong colour with the big shapes of the toy box and a floor to stand on: covers, loading, login.
+/// </summary>
 public sealed class Backdrop : StyledGraphic, IGround
 {
     Tone tone = Tone.Sun;

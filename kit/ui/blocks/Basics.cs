@@ -1,11 +1,14 @@
 namespace Corvane.Ui;
 
-/// <summary>The building blocks of all screens and popups. Each function makes the objects under a parent and hands back what is bound to them.</summary>
+/// <summary>
+/// The building blocks of all screens and popups. Each function makes the objects under a parent and hands back what is
+/// bound to them.
+/// </summary>
 public static partial class Blocks
 {
     /// <summary>
-    /// A single line that steps down in size when it is too wide. Without a colour it takes one that can be read on what it stands
-    /// on. Sizes of 44 and more are bold, as are all words, names and numbers.
+    /// A single line that steps down in size when it is too wide. Without a colour it takes one that can be read on
+    /// what it stands on. Sizes of 44 and more are bold, as are all words, names and numbers.
     /// </summary>
     public static TextGraphic Text(this INode parent, string name, string text, float size = TextSize.Text,
         Color? color = null, Alignment align = Alignment.MiddleCenter, bool? bold = null)
@@ -69,7 +72,8 @@ public static partial class Blocks
     }
 
     /// <summary>A raised block; put things on its <see cref="Face"/>.</summary>
-    public static Block Block(this INode parent, string name, Tone tone, float edge = Theme.MediumEdge, float radius = Theme.BlockRadius)
+    public static Block Block(this INode parent, string name, Tone tone, float edge = Theme.MediumEdge,
+        float radius = Theme.BlockRadius)
     {
         var block = new SceneObject(name, parent.Inside).Fill().Add<Block>();
         block.Tone = tone;

@@ -31,7 +31,9 @@ public sealed class Tooltip : Component
     public TextGraphic Label { get; internal set; } = null!;
     public Tail Tail { get; internal set; } = null!;
 
-    /// <summary>Stands above what it explains, or below it when there is no room, and within the margins of the screen.</summary>
+    /// <summary>
+    /// Stands above what it explains, or below it when there is no room, and within the margins of the screen.
+    /// </summary>
     public void PointAt(SceneObject target)
     {
         const float gap = 14, tail = 28;
@@ -41,14 +43,17 @@ public sealed class Tooltip : Component
         var x = Math.Clamp(there.Center.X, canvas.X + Theme.Margin + own.X / 2, canvas.XMax - Theme.Margin - own.X / 2);
         var y = above ? there.Y - gap - tail - own.Y / 2 : there.YMax + gap + tail + own.Y / 2;
         Box.WorldPosition = new(x, -y);
-        Tail.Pin(above ? Alignment.LowerCenter : Alignment.UpperCenter, there.Center.X - x, above ? tail - 2 : 2 - tail);
+        Tail.Pin(above ? Alignment.LowerCenter : Alignment.UpperCenter, there.Center.X - x,
+            above ? tail - 2 : 2 - tail);
         Tail.Box.Rotation = above ? 0 : 180;
     }
 }
 
 public static partial class Blocks
 {
-    /// <summary>As wide as its longer line, at most 484. Call <see cref="Tooltip.PointAt"/> when it is filled.</summary>
+    /// <summary>
+    /// As wide as its longer line, at most 484. Call <see cref="Tooltip.PointAt"/> when it is filled.
+    /// </summary>
     public static Tooltip Tooltip(this INode parent, string name, string title, string text)
     {
         const float widest = 484, side = 32;

@@ -25,7 +25,8 @@ public static partial class Blocks
     }
 
     /// <summary>A way on among others in a column: an icon, a word, a second line and an arrow.</summary>
-    public static CardButton Option(this INode parent, string name, Tone tone, string icon, string title, string line, QuickAction clicked)
+    public static CardButton Option(this INode parent, string name, Tone tone, string icon, string title, string line,
+        QuickAction clicked)
     {
         var option = parent.CardButton(name, tone, 840, 172, radius: Theme.CardRadius, clicked: clicked);
         option.Panel("Pad", Tone.Cobalt.Face).At(24, 24, 112, 112).Icon("Icon", icon, 60, Theme.White);

@@ -1,6 +1,8 @@
 namespace Corvane.Ui;
 
-/// <summary>Cards side by side, of which one at a time comes to rest at the left margin. Dots below say which.</summary>
+/// <summary>
+/// Cards side by side, of which one at a time comes to rest at the left margin. Dots below say which.
+/// </summary>
 public sealed class Carousel : Component
 {
     /// <summary>Seconds for which a throw goes on, to find the card that it was meant for.</summary>
@@ -45,7 +47,8 @@ public sealed class Carousel : Component
         get
         {
             var end = MathF.Min(0, Scroll.Box.Width - Inside.Box.Width);
-            return [.. Inside.Children.Where(card => card.Active).Select(card => MathF.Max(end, Theme.Margin - LeftOf(card))).Distinct()];
+            return [.. Inside.Children.Where(card => card.Active)
+                .Select(card => MathF.Max(end, Theme.Margin - LeftOf(card))).Distinct()];
         }
     }
 
@@ -90,7 +93,9 @@ public sealed class Carousel : Component
 
     int Middle => (Cards - 1) / 2;
 
-    /// <summary>Takes cards from one end to the other until this one is in the middle. What is seen stays where it is.</summary>
+    /// <summary>
+    /// Takes cards from one end to the other until this one is in the middle. What is seen stays where it is.
+    /// </summary>
     int Centre(int place)
     {
         var card = Inside.Children[place];
@@ -108,7 +113,8 @@ public sealed class Carousel : Component
     int Nearest(float x)
     {
         var stops = Stops;
-        return Enumerable.Range(0, stops.Length).DefaultIfEmpty().MinBy(i => MathF.Abs(stops.ElementAtOrDefault(i) - x));
+        return Enumerable.Range(0, stops.Length).DefaultIfEmpty()
+            .MinBy(i => MathF.Abs(stops.ElementAtOrDefault(i) - x));
     }
 
     float LeftOf(SceneObject card) => card.Box.LocalPosition.X + card.Box.Rect.X - Inside.Box.Rect.X;
@@ -121,7 +127,8 @@ public static partial class Blocks
     {
         const float dots = 18, above = 22, shadow = 20;
         var o = new SceneObject(name, parent.Inside).Sized(CanvasRoot.Width, height + above + dots);
-        var list = o.List("Cards", 20, new(Theme.Margin, Theme.Margin, 0, shadow), horizontal: true).Fill(0, 0, 0, above + dots - shadow);
+        var list = o.List("Cards", 20, new(Theme.Margin, Theme.Margin, 0, shadow), horizontal: true)
+            .Fill(0, 0, 0, above + dots - shadow);
         return o.Add<Carousel>().Bind(list.Scroll, o.PageDots("Dots", 0).Pin(Alignment.LowerCenter));
     }
 }

@@ -29,7 +29,8 @@ public static partial class Blocks
                 var life = float.Lerp(shortest, longest, Random.Shared.NextSingle());
                 system.Emit(new Particle
                 {
-                    Position = new((Random.Shared.NextSingle() - 0.5f) * CanvasRoot.Width, CanvasRoot.Height / 2 + Random.Shared.Next(20, 300)),
+                    Position = new((Random.Shared.NextSingle() - 0.5f) * CanvasRoot.Width,
+                        CanvasRoot.Height / 2 + Random.Shared.Next(20, 300)),
                     Velocity = new(Random.Shared.Next(-90, 90), -fall / life),
                     Size = Random.Shared.Next(20, 42),
                     Rotation = Random.Shared.Next(360),

@@ -16,7 +16,7 @@ public sealed class Difficulty : StyledGraphic
     {
         var unit = p.Rect.Width / Width;
         for (var i = 0; i < 3; i++)
-            p.RoundRect(new(i * (Side + Gap) * unit, (p.Rect.Height - Side * unit) / 2, Side * unit, Side * unit), Radius * unit,
-                i < level ? Color : Color.WithAlpha(Color.A * Off));
+            p.RoundRect(new(i * (Side + Gap) * unit, (p.Rect.Height - Side * unit) / 2, Side * unit, Side * unit),
+                Radius * unit, i < level ? Color : Color.WithAlpha(Color.A * Off));
     }
 }

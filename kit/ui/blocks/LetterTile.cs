@@ -45,7 +45,9 @@ public sealed class LetterTile : CvButton
         this.Sized(width, inRow ? RowHeight : Height);
         Block.Edge = inRow ? Theme.MediumEdge : Theme.LargeEdge;
         Block.Radius = narrow ? Theme.SmallRadius : Theme.BlockRadius;
-        (Line.Line, Line.LineInset, Line.Radius) = narrow ? (Theme.NarrowLine, 6, Theme.SmallRadius) : (Theme.Line, 10, Theme.BlockRadius);
+        (Line.Line, Line.LineInset, Line.Radius) = narrow
+            ? (Theme.NarrowLine, 6, Theme.SmallRadius)
+            : (Theme.Line, 10, Theme.BlockRadius);
         Label.Size = MathF.Min(TextSize.Letter, 0.78f * width);
         return this;
     }
@@ -64,7 +66,10 @@ public sealed class AnswerCell : StyledGraphic
     /// <summary>A tile would land here.</summary>
     public bool IsTarget { get => isTarget; set => Set(ref isTarget, value); }
 
-    /// <summary>Left edge and width of each cell for a word of this length, within the width of the screen. The row is centred and never breaks.</summary>
+    /// <summary>
+    /// Left edge and width of each cell for a word of this length, within the width of the screen. The row is centred
+    /// and never breaks.
+    /// </summary>
     public static IReadOnlyList<(float X, float Width)> Row(int letters)
     {
         const float whole = 1048;

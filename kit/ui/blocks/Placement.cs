@@ -1,6 +1,8 @@
 namespace Corvane.Ui;
 
-/// <summary>Puts things in their places, measured as in a design picture: from the parent's top left corner, y downwards.</summary>
+/// <summary>
+/// Puts things in their places, measured as in a design picture: from the parent's top left corner, y downwards.
+/// </summary>
 public static class Placement
 {
     /// <summary>Keeps the width or height that is not given.</summary>
@@ -13,13 +15,16 @@ public static class Placement
     }
 
     /// <summary>Covers the parent, with margins.</summary>
-    public static T Fill<T>(this T view, float left = 0, float top = 0, float right = 0, float bottom = 0) where T : INode
+    public static T Fill<T>(this T view, float left = 0, float top = 0, float right = 0, float bottom = 0)
+        where T : INode
     {
         view.Object.Box.Fill(left, top, right, bottom);
         return view;
     }
 
-    /// <summary>Hangs on a side, a corner or the middle of the parent, moved by x to the right and y downwards.</summary>
+    /// <summary>
+    /// Hangs on a side, a corner or the middle of the parent, moved by x to the right and y downwards.
+    /// </summary>
     public static T Pin<T>(this T view, Alignment to, float x = 0, float y = 0) where T : INode
     {
         var box = view.Object.Box;
@@ -46,7 +51,9 @@ public static class Placement
         return view;
     }
 
-    /// <summary>Makes a row or column as large as what it holds. It grows away from the side at which it hangs.</summary>
+    /// <summary>
+    /// Makes a row or column as large as what it holds. It grows away from the side at which it hangs.
+    /// </summary>
     public static T Hug<T>(this T view, bool width = false, bool height = false) where T : INode
     {
         var fitter = view.Object.Get<ContentFitter>() ?? view.Object.Add<ContentFitter>();

@@ -1,8 +1,8 @@
 namespace Corvane.Ui;
 
 /// <summary>
-/// What a popup comes and goes with. Each movement ends the one before it. While it lasts nothing on the popup can be pressed: a
-/// second click was meant for what was there before.
+/// What a popup comes and goes with. Each movement ends the one before it. While it lasts nothing on the popup can be
+/// pressed: a second click was meant for what was there before.
 /// </summary>
 public interface IPopupFrame
 {
@@ -10,7 +10,10 @@ public interface IPopupFrame
     Tween PlayOut();
 }
 
-/// <summary>A popup: a dark scrim over everything, and a box with a coloured lid, or a plain card when it has no title. What is put into it stands below each other.</summary>
+/// <summary>
+/// A popup: a dark scrim over everything, and a box with a coloured lid, or a plain card when it has no title. What is
+/// put into it stands below each other.
+/// </summary>
 public sealed class PopupBox : Component, IPopupFrame
 {
     const float LidDrop = 60, Rise = 40, FromScale = 0.92f, ToScale = 0.96f, LidDelay = 0.06f, MascotDelay = 0.12f;
@@ -38,7 +41,10 @@ public sealed class PopupBox : Component, IPopupFrame
 
     public override SceneObject Inside => Column.Object;
 
-    /// <summary>All buttons share one row and are equally wide. The main one is jade and comes last; a choice that loses something is pale.</summary>
+    /// <summary>
+    /// All buttons share one row and are equally wide. The main one is jade and comes last; a choice that loses
+    /// something is pale.
+    /// </summary>
     public PushButton Button(string name, string text, Tone? tone = null, string icon = "", QuickAction? clicked = null)
     {
         if (buttons == null)
@@ -86,7 +92,9 @@ public sealed class PopupBox : Component, IPopupFrame
         return tween;
     }
 
-    /// <summary>Puts everything where its movement would have taken it, or the next one would start from the wrong place.</summary>
+    /// <summary>
+    /// Puts everything where its movement would have taken it, or the next one would start from the wrong place.
+    /// </summary>
     void Settle()
     {
         foreach (var tween in playing) tween.Finish();
@@ -113,13 +121,16 @@ public sealed class PopupBox : Component, IPopupFrame
 public static partial class Blocks
 {
     /// <summary>
-    /// A box with a lid in the colour of its phase: jade for success, sun for coins, ink for the system. The mascot's pose is "think",
-    /// "cheer", "oops", "wave" or "point".
+    /// A box with a lid in the colour of its phase: jade for success, sun for coins, ink for the system. The mascot's
+    /// pose is "think", "cheer", "oops", "wave" or "point".
     /// </summary>
-    public static PopupBox Popup(this INode parent, string name, Tone lid, string title, string mascot = "", bool closable = false, float mascotSize = 336)
+    public static PopupBox Popup(this INode parent, string name, Tone lid, string title, string mascot = "",
+        bool closable = false, float mascotSize = 336)
     {
-        const float lidWidth = 960, lidHeight = 148, boxWidth = 912, boxTop = 104, content = 840, hidden = lidHeight - boxTop;
-        var popup = parent.PopupGround(name, lidWidth, mascot, mascotSize, new((lidWidth - boxWidth) / 2, (lidWidth - boxWidth) / 2, boxTop, 0),
+        const float lidWidth = 960, lidHeight = 148, boxWidth = 912, boxTop = 104, content = 840,
+            hidden = lidHeight - boxTop;
+        var popup = parent.PopupGround(name, lidWidth, mascot, mascotSize,
+            new((lidWidth - boxWidth) / 2, (lidWidth - boxWidth) / 2, boxTop, 0),
             new((boxWidth - content) / 2, (boxWidth - content) / 2, hidden + 44, 36 + Theme.LargeEdge), 24);
         var shade = popup.Panel("LidShadow", Theme.LidShadow, 0);
         shade.Object.Add<LayoutElement>().IsLeftOut = true;
@@ -127,7 +138,8 @@ public static partial class Blocks
         popup.Lid = popup.Window.Block("Lid", lid, Theme.LargeEdge, Theme.CardRadius);
         popup.Lid.Object.Add<LayoutElement>().IsLeftOut = true;
         popup.Lid.At(0, 0, lidWidth, lidHeight);
-        popup.Title = popup.Lid.Text("Title", title, TextSize.Title).Fill(closable ? 130 : 36, 0, closable ? 130 : 36, 0);
+        popup.Title = popup.Lid.Text("Title", title, TextSize.Title)
+            .Fill(closable ? 130 : 36, 0, closable ? 130 : 36, 0);
         if (closable)
             popup.Close = popup.Lid.Object.IconButton("Close", "icon-close", small: true).At(lidWidth - 26 - 88, 22);
         return popup;
@@ -150,12 +162,14 @@ public static partial class Blocks
         return popup;
     }
 
-    static PopupBox PopupGround(this INode parent, string name, float width, string mascot, float mascotSize, Padding outside, Padding inside, float gap)
+    static PopupBox PopupGround(this INode parent, string name, float width, string mascot, float mascotSize,
+        Padding outside, Padding inside, float gap)
     {
         var popup = parent.Group(name).Add<PopupBox>();
         popup.Scrim = popup.Object.Panel("Scrim", Theme.Scrim, 0);
         // The window is as high as its box, and the box as high as what is in it.
-        var window = popup.Object.Column("Window", 0, outside).Hug(height: true).Sized(width, null).Pin(Alignment.MiddleCenter, 0, mascot == "" ? 0 : 0.22f * mascotSize);
+        var window = popup.Object.Column("Window", 0, outside).Hug(height: true).Sized(width, null)
+            .Pin(Alignment.MiddleCenter, 0, mascot == "" ? 0 : 0.22f * mascotSize);
         popup.Window = window.Object;
         popup.Window.Add<CanvasGroup>();
         if (mascot != "")

@@ -1,10 +1,13 @@
 namespace Corvane.Ui;
 
-/// <summary>A player's picture in its frame. On a strong colour it has a white rim, or the frame would vanish.</summary>
+/// <summary>
+/// A player's picture in its frame. On a strong colour it has a white rim, or the frame would vanish.
+/// </summary>
 public sealed class Portrait : Component
 {
     /// <summary>The frame's own grid.</summary>
-    const float Grid = 120, Window = 94, WindowHeight = 88, Inset = 13, ImageTop = 10, WindowRadius = 25, FrameRadius = 38;
+    const float Grid = 120, Window = 94, WindowHeight = 88, Inset = 13, ImageTop = 10, WindowRadius = 25,
+        FrameRadius = 38;
 
     /// <summary>Frames that reach over the grid.</summary>
     const float CrownScale = 1.17f;
@@ -62,7 +65,8 @@ public sealed class Portrait : Component
 public static partial class Blocks
 {
     /// <summary>The photo and the frame are names of sprites.</summary>
-    public static Portrait Portrait(this INode parent, string name, float size, string photo = "avatar-someone", string frame = "frame-plain-white", bool rim = false)
+    public static Portrait Portrait(this INode parent, string name, float size, string photo = "avatar-someone",
+        string frame = "frame-plain-white", bool rim = false)
     {
         var portrait = new SceneObject(name, parent.Inside).Add<Portrait>().Sized(size, size);
         portrait.Rim = portrait.Panel("Rim", Theme.White);

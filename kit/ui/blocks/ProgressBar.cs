@@ -41,7 +41,8 @@ public sealed class ProgressBar : StyledGraphic
         p.RoundRect(p.Rect, height / 2, wellEdge);
         p.RoundRect(new(0, UpperEdge, width, height - UpperEdge), height / 2, well);
         // Less than a round end cannot be drawn, but a little has to be told from nothing.
-        if (value > 0) p.Block(new(0, 0, MathF.Max(height, width * value), height), height / 2, LowerEdge, tone.Face, tone.Edge);
+        if (value > 0)
+            p.Block(new(0, 0, MathF.Max(height, width * value), height), height / 2, LowerEdge, tone.Face, tone.Edge);
     }
 
     void Show(float to) => Set(ref value, float.IsNaN(to) ? 0 : Math.Clamp(to, 0, 1));

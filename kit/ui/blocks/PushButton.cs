@@ -45,7 +45,9 @@ public sealed class PushButton : CvButton, ILayoutElement
     public float PreferredWidth => Layout.Preferred(Content.Box, 0) + 2 * padding;
     public float PreferredHeight { get; internal set; }
 
-    /// <summary>What the natural width leaves free at both sides. A long text may use most of it before it gets smaller.</summary>
+    /// <summary>
+    /// What the natural width leaves free at both sides. A long text may use most of it before it gets smaller.
+    /// </summary>
     internal void Pad(float sides)
     {
         padding = sides;
@@ -54,7 +56,9 @@ public sealed class PushButton : CvButton, ILayoutElement
     }
 }
 
-/// <summary>Lights a block under the pointer, lets it go down with the press, and turns it grey while it cannot be used.</summary>
+/// <summary>
+/// Lights a block under the pointer, lets it go down with the press, and turns it grey while it cannot be used.
+/// </summary>
 public sealed class SinkTransition : CvCustomTransition
 {
     Tween? moving, lighting;
@@ -78,7 +82,8 @@ public sealed class SinkTransition : CvCustomTransition
     {
         base.OnEnabled();
         // The control may have shown its state before anybody listened.
-        if (Selectable is { } control) DoStateTransition(control.IsInteractable() ? control.CurrentSelectionState : SelectionState.Disabled);
+        if (Selectable is { } control)
+            DoStateTransition(control.IsInteractable() ? control.CurrentSelectionState : SelectionState.Disabled);
     }
 
     protected override void DoStateTransition(SelectionState state)
@@ -127,12 +132,14 @@ public static partial class Blocks
         button.PreferredHeight = height;
         (button.Text, button.Icon) = (text, icon);
         // The row knows its width only when it has been laid out.
-        var inside = (text == "" ? 0 : button.Label.PreferredWidth) + (icon == "" ? 0 : iconSize) + (text == "" || icon == "" ? 0 : gap);
+        var inside = (text == "" ? 0 : button.Label.PreferredWidth) + (icon == "" ? 0 : iconSize)
+            + (text == "" || icon == "" ? 0 : gap);
         return button.Sized(inside + 2 * padding, height);
     }
 
     /// <summary>A square button with an icon alone: 112, or the small one of 88.</summary>
-    public static PushButton IconButton(this INode parent, string name, string icon, Tone? tone = null, bool small = false, QuickAction? clicked = null)
+    public static PushButton IconButton(this INode parent, string name, string icon, Tone? tone = null,
+        bool small = false, QuickAction? clicked = null)
     {
         var side = small ? 88 : 112;
         var button = parent.Pressable(name, tone ?? Tone.White, small ? Theme.SmallEdge : Theme.MediumEdge, clicked);
@@ -144,7 +151,8 @@ public static partial class Blocks
     }
 
     internal static bool IsOneColour(string sprite) =>
-        sprite.StartsWith("icon-", StringComparison.Ordinal) || sprite.StartsWith("difficulty-", StringComparison.Ordinal);
+        sprite.StartsWith("icon-", StringComparison.Ordinal)
+            || sprite.StartsWith("difficulty-", StringComparison.Ordinal);
 
     static PushButton Pressable(this INode parent, string name, Tone tone, float edge, QuickAction? clicked)
     {

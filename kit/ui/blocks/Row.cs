@@ -1,8 +1,9 @@
 namespace Corvane.Ui;
 
 /// <summary>
-/// Icons, texts and small blocks side by side. What has no opinion of its own keeps the size it was given. When the row is too
-/// narrow its texts step down together through the sizes of the theme; if even that is too wide, the icons go, never the text.
+/// Icons, texts and small blocks side by side. What has no opinion of its own keeps the size it was given. When the row
+/// is too narrow its texts step down together through the sizes of the theme; if even that is too wide, the icons go,
+/// never the text.
 /// </summary>
 public sealed class Row : CvHorizontalLayoutGroup
 {
@@ -73,15 +74,19 @@ public sealed class Row : CvHorizontalLayoutGroup
         CalcAlongAxis(0, false);
     }
 
-    IEnumerable<TextGraphic> Texts() => Items.Select(static child => child.Owner.Get<TextGraphic>()).OfType<TextGraphic>();
+    IEnumerable<TextGraphic> Texts() =>
+        Items.Select(static child => child.Owner.Get<TextGraphic>()).OfType<TextGraphic>();
 
     float WidthOf(TextGraphic text) => MathF.Ceiling(text.PreferredWidth * ScaleOf(text));
 
     /// <summary>The same step for all texts, but none smaller than the last resort.</summary>
-    float ScaleOf(TextGraphic text) => squeeze * (scale == 1 ? 1 : MathF.Max(scale, MathF.Min(1, TextSize.LastResort / text.Size)));
+    float ScaleOf(TextGraphic text) =>
+        squeeze * (scale == 1 ? 1 : MathF.Max(scale, MathF.Min(1, TextSize.LastResort / text.Size)));
 }
 
-/// <summary>Things below each other, each as wide as the column. What has no opinion of its own keeps the height it was given.</summary>
+/// <summary>
+/// Things below each other, each as wide as the column. What has no opinion of its own keeps the height it was given.
+/// </summary>
 public sealed class Column : CvVerticalLayoutGroup
 {
     protected override (float Min, float Preferred, float Flexible) SizesOf(Box child, int axis)

@@ -12,7 +12,8 @@ public sealed class ScrollList : Component
 public static partial class Blocks
 {
     /// <summary>Make it as wide as the screen: the margins are a part of it, so that shadows are not cut off.</summary>
-    public static ScrollList List(this INode parent, string name, float gap = 14, Padding? padding = null, bool horizontal = false)
+    public static ScrollList List(this INode parent, string name, float gap = 14, Padding? padding = null,
+        bool horizontal = false)
     {
         var o = new SceneObject(name, parent.Inside).Fill();
         o.Add<HitArea>();

@@ -3,7 +3,8 @@ namespace Corvane.Ui;
 public static partial class Blocks
 {
     /// <summary>36 high, or the large one of 52.</summary>
-    public static ProgressBar ProgressBar(this INode parent, string name, float value, Tone? tone = null, bool large = false)
+    public static ProgressBar ProgressBar(this INode parent, string name, float value, Tone? tone = null,
+        bool large = false)
     {
         var bar = new SceneObject(name, parent.Inside).Add<ProgressBar>().Sized(360, large ? 52 : 36);
         bar.Tone = tone ?? Tone.Jade;

@@ -14,7 +14,10 @@ public sealed class Spotlight : StyledGraphic
     /// <summary>The thing in the hole can be pressed; all else cannot.</summary>
     public bool IsOpen { get; set; } = true;
 
-    /// <summary>Degrees, counter-clockwise. The pointer comes from above, unless there is no room; turned by 90 it comes from the left.</summary>
+    /// <summary>
+    /// Degrees, counter-clockwise. The pointer comes from above, unless there is no room; turned by 90 it comes from
+    /// the left.
+    /// </summary>
     public float PointerTurn { get; set; }
 
     /// <summary>Moves the pointer away from its place, to the right and upwards.</summary>
@@ -82,7 +85,9 @@ public sealed class Spotlight : StyledGraphic
 
     float Turn => PointerTurn == 0 && hole.Y < Pointer.Box.Height + PointerGap + Bob ? 180 : PointerTurn;
 
-    /// <summary>Where the pointer stands, seen from the thing, with y downwards: above it when it is not turned.</summary>
+    /// <summary>
+    /// Where the pointer stands, seen from the thing, with y downwards: above it when it is not turned.
+    /// </summary>
     static Vector2 From(float turn)
     {
         var (sin, cos) = MathF.SinCos(turn * MathF.PI / 180);
@@ -92,9 +97,11 @@ public sealed class Spotlight : StyledGraphic
     void Point(float distance)
     {
         var (size, from) = (Pointer.Box.Size, From(Turn));
-        var reach = MathF.Abs(from.X) * hole.Width / 2 + MathF.Abs(from.Y) * hole.Height / 2 + PointerGap + size.Y / 2 + distance;
+        var reach = MathF.Abs(from.X) * hole.Width / 2 + MathF.Abs(from.Y) * hole.Height / 2 + PointerGap
+            + size.Y / 2 + distance;
         Pointer.Box.Rotation = Turn;
-        Pointer.At(hole.Center.X + from.X * reach + PointerOffset.X - size.X / 2, hole.Center.Y + from.Y * reach - PointerOffset.Y - size.Y / 2);
+        Pointer.At(hole.Center.X + from.X * reach + PointerOffset.X - size.X / 2,
+            hole.Center.Y + from.Y * reach - PointerOffset.Y - size.Y / 2);
     }
 
     /// <summary>The thing may move, or be laid out only now.</summary>

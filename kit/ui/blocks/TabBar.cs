@@ -41,7 +41,8 @@ public sealed class TabBar : Component
     {
         Marker.Object.Active = true;
         sliding?.Kill();
-        sliding = Motion.Tab.Play(this, now => Marker.Box.Position = Marker.Box.Position with { X = now }, Marker.Box.Position.X, x);
+        sliding = Motion.Tab.Play(this, now => Marker.Box.Position = Marker.Box.Position with { X = now },
+            Marker.Box.Position.X, x);
         if (!isPlaced) sliding.Finish();
         isPlaced = true;
     }

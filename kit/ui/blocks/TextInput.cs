@@ -1,6 +1,8 @@
 namespace Corvane.Ui;
 
-/// <summary>A field to type into. Its line is cobalt while typing and tomato when what stands there will not do.</summary>
+/// <summary>
+/// A field to type into. Its line is cobalt while typing and tomato when what stands there will not do.
+/// </summary>
 public sealed class TextInput : Component
 {
     bool isWrong;
@@ -20,7 +22,8 @@ public sealed class TextInput : Component
         }
     }
 
-    internal void Refresh(bool typing) => Line.LineColor = isWrong ? Tone.Tomato.Face : typing ? Tone.Cobalt.Face : Theme.FieldLine;
+    internal void Refresh(bool typing) =>
+        Line.LineColor = isWrong ? Tone.Tomato.Face : typing ? Tone.Cobalt.Face : Theme.FieldLine;
 }
 
 public static partial class Blocks
@@ -35,7 +38,8 @@ public static partial class Blocks
         input.Line.Line = Theme.Line;
         var field = input.Field = new SceneObject("Field", ground.Object).Fill(36, 8, 36, 0).Add<TextField>();
         (field.Hint, field.Limit, field.Secret) = (hint, limit, secret);
-        (field.Size, field.Color, field.HintColor, field.CaretColor) = (TextSize.Text, Theme.Ink, Theme.Soft, Tone.Cobalt.Face);
+        (field.Size, field.Color, field.HintColor, field.CaretColor) =
+            (TextSize.Text, Theme.Ink, Theme.Soft, Tone.Cobalt.Face);
         field.Alignment = Alignment.MiddleLeft;
         field.FocusChanged += input.Refresh;
         // Typing again is an attempt to mend it.

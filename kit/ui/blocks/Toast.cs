@@ -1,6 +1,8 @@
 namespace Corvane.Ui;
 
-/// <summary>A short notice of the system that goes away by itself. It belongs to its page and is shown again and again.</summary>
+/// <summary>
+/// A short notice of the system that goes away by itself. It belongs to its page and is shown again and again.
+/// </summary>
 public class Toast : Component
 {
     const float Side = 36, Gap = 18, IconSize = 44;
@@ -25,7 +27,9 @@ public class Toast : Component
     /// <summary>From the start of the movement until it is gone.</summary>
     public bool IsShowing { get; private set; }
 
-    /// <summary>Fades in, stays and rises away. Whoever wants to know is told once, when it is gone or destroyed.</summary>
+    /// <summary>
+    /// Fades in, stays and rises away. Whoever wants to know is told once, when it is gone or destroyed.
+    /// </summary>
     public void Show(string text, Action? onShowCallback = null, Action? onDestroy = null)
     {
         Hide();

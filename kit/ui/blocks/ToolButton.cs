@@ -1,6 +1,8 @@
 namespace Corvane.Ui;
 
-/// <summary>A button with its icon above its label, as in a row of tools. The chosen one of several is sun and stays down.</summary>
+/// <summary>
+/// A button with its icon above its label, as in a row of tools. The chosen one of several is sun and stays down.
+/// </summary>
 public sealed class ToolButton : CvButton
 {
     Tone tone = Tone.White;

@@ -33,7 +33,8 @@ public static partial class Blocks
         bar.Profile = bar.Picture.Object.Add<CvButton>();
         bar.Level = o.Text("Level", "", TextSize.Text, align: Alignment.MiddleLeft).At(182, 20, 236, 40);
         bar.LevelBar = o.ProgressBar("LevelBar", 0).At(182, 70, 236);
-        bar.Settings = o.IconButton("Settings", "icon-settings").At(CanvasRoot.Width - Theme.Margin - settings, 18, settings, settings);
+        bar.Settings = o.IconButton("Settings", "icon-settings")
+            .At(CanvasRoot.Width - Theme.Margin - settings, 18, settings, settings);
         // The chips keep to the right, however long their numbers are.
         var chips = o.Row("Chips", 18, Alignment.MiddleRight).At(430, 20, 492, 88);
         bar.Coins = chips.Chip("Coins", "coin", "");

@@ -1,6 +1,8 @@
 namespace Corvane.Ui;
 
-/// <summary>Everything that stands out of the ground: a rounded face over a thick lower edge, with a line of light and a shadow.</summary>
+/// <summary>
+/// Everything that stands out of the ground: a rounded face over a thick lower edge, with a line of light and a shadow.
+/// </summary>
 public sealed class Block : StyledGraphic, IGround
 {
     Tone tone = Tone.White;
@@ -67,8 +69,12 @@ public sealed class Block : StyledGraphic, IGround
         var colors = disabled ? Tone.Disabled : tone;
         var rect = new Rect(0, Drop, p.Rect.Width, p.Rect.Height - Drop);
         var raised = !disabled && sink < 0.5f;
-        if (lifted) p.Shadow(rect.Move(0, Theme.DragShadowDrop), radius, Theme.DragShadowSigma, Theme.Ink.WithAlpha(Theme.DragShadowStrength));
-        else if (shadow && raised) p.Shadow(rect.Move(0, Theme.ShadowDrop), radius, Theme.ShadowSigma, Theme.Ink.WithAlpha(Theme.ShadowStrength));
+        if (lifted)
+            p.Shadow(rect.Move(0, Theme.DragShadowDrop), radius, Theme.DragShadowSigma,
+                Theme.Ink.WithAlpha(Theme.DragShadowStrength));
+        else if (shadow && raised)
+            p.Shadow(rect.Move(0, Theme.ShadowDrop), radius, Theme.ShadowSigma,
+                Theme.Ink.WithAlpha(Theme.ShadowStrength));
         var top = disabled ? colors.Face : Highlighted(faceColor ?? colors.Face);
         var strength = raised && light ? colors.Light : 0;
         if (corners == Corners.All)
@@ -95,8 +101,10 @@ public sealed class Block : StyledGraphic, IGround
 
     void Part(Painter p, Rect rect, Color color)
     {
-        var upper = new SKPoint(corners.HasFlag(Corners.Upper) ? radius : 0, corners.HasFlag(Corners.Upper) ? radius : 0);
-        var lower = new SKPoint(corners.HasFlag(Corners.Lower) ? radius : 0, corners.HasFlag(Corners.Lower) ? radius : 0);
+        var upper = new SKPoint(corners.HasFlag(Corners.Upper) ? radius : 0,
+            corners.HasFlag(Corners.Upper) ? radius : 0);
+        var lower = new SKPoint(corners.HasFlag(Corners.Lower) ? radius : 0,
+            corners.HasFlag(Corners.Lower) ? radius : 0);
         using var shape = new SKRoundRect();
         shape.SetRectRadii(rect, [upper, upper, lower, lower]);
         using var paint = new SKPaint { IsAntialias = true, ColorF = color };

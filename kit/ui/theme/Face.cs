@@ -1,8 +1,8 @@
 namespace Corvane.Ui;
 
 /// <summary>
-/// The top of a block. What stands on it is centred there, not on the whole block, goes down with it, and is written in the
-/// colour that the block asks for.
+/// The top of a block. What stands on it is centred there, not on the whole block, goes down with it, and is written in
+/// the colour that the block asks for.
 /// </summary>
 public sealed class Face : Component
 {
@@ -21,7 +21,8 @@ public sealed class Face : Component
     }
 
     /// <summary>
-    /// Gives a text or a one-coloured icon the colour of what is written on this block, until somebody gives it another one.
+    /// Gives a text or a one-coloured icon the colour of what is written on this block, until somebody gives it another
+    /// one.
     /// </summary>
     public void Ink(Graphic graphic, bool soft = false)
     {

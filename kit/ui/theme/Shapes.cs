@@ -13,7 +13,12 @@ static class Shapes
     public static void Triangle(this Painter p, Rect rect, float radius, Color color)
     {
         using var path = new SKPathBuilder();
-        var corners = new[] { new SKPoint(rect.X, rect.YMax), new SKPoint(rect.Center.X, rect.Y), new SKPoint(rect.XMax, rect.YMax) };
+        var corners = new[]
+        {
+            new SKPoint(rect.X, rect.YMax),
+            new SKPoint(rect.Center.X, rect.Y),
+            new SKPoint(rect.XMax, rect.YMax),
+        };
         path.MoveTo(Between(corners[2], corners[0]));
         for (var i = 0; i < 3; i++) path.ArcTo(corners[i], Between(corners[i], corners[(i + 1) % 3]), radius);
         path.Close();

@@ -34,7 +34,8 @@ public static class Theme
     public static readonly Color SunField = Color.Parse("#FFF3D5");
 
     /// <summary>Letter and inner line of a tile, by the place of the tile in the pool.</summary>
-    public static readonly IReadOnlyList<Color> Letters = [Color.Parse("#C32D16"), Color.Parse("#2A4BD0"), Color.Parse("#0A7048")];
+    public static readonly IReadOnlyList<Color> Letters = [Color.Parse("#C32D16"), Color.Parse("#2A4BD0"),
+        Color.Parse("#0A7048")];
 
     /// <summary>The colours to draw with, in the order of the panel.</summary>
     public static readonly IReadOnlyList<Color> Pencil =
@@ -44,7 +45,8 @@ public static class Theme
     ];
 
     /// <summary>What falls when something was won: the brighter ones of the pencil colours.</summary>
-    public static readonly IReadOnlyList<Color> Confetti = [.. new[] { 1, 4, 6, 7, 9, 11, 13, 14 }.Select(i => Pencil[i])];
+    public static readonly IReadOnlyList<Color> Confetti =
+        [.. new[] { 1, 4, 6, 7, 9, 11, 13, 14 }.Select(i => Pencil[i])];
 
     public const float Margin = 36, Column = 156, ColumnGap = 14;
     public const float CardRadius = 44, BlockRadius = 32, InnerRadius = 28, SmallRadius = 20;

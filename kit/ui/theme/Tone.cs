@@ -1,6 +1,9 @@
 namespace Corvane.Ui;
 
-/// <summary>A colour of the toy box: a face, the thick edge below it, the strength of its line of light, and what is written on it.</summary>
+/// <summary>
+/// A colour of the toy box: a face, the thick edge below it, the strength of its line of light, and what is written on
+/// it.
+/// </summary>
 public sealed record Tone(string Name, Color Face, Color Edge, float Light, Color Text)
 {
     public static readonly Tone Cobalt = Of("cobalt", "#2A4BD0", "#182F92", 0.20f, "#FFFFFF");
@@ -18,7 +21,10 @@ public sealed record Tone(string Name, Color Face, Color Edge, float Light, Colo
 
     public static readonly IReadOnlyList<Tone> All = [Cobalt, Tomato, Jade, Sun, Birch, Ink, White, Pale];
 
-    /// <summary>A second line of text or a label on the face: soft on the light tones only, because elsewhere it could not be read.</summary>
+    /// <summary>
+    /// A second line of text or a label on the face: soft on the light tones only, because elsewhere it could not be
+    /// read.
+    /// </summary>
     public Color SoftText => this == White || this == Pale ? Theme.Soft : Text;
 
     static Tone Of(string name, string face, string edge, float light, string text) =>

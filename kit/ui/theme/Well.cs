@@ -1,6 +1,8 @@
 namespace Corvane.Ui;
 
-/// <summary>Something sunken: a dark shape whose upper edge is darker still. Its colour is that of the ground inside.</summary>
+/// <summary>
+/// Something sunken: a dark shape whose upper edge is darker still. Its colour is that of the ground inside.
+/// </summary>
 public sealed class Well : StyledGraphic
 {
     Color edgeColor = Theme.WellEdge;
