@@ -3,7 +3,10 @@ namespace Pictaro.Account;
 /// <summary>What the game answers, or lets the player answer, when signing in asks for something.</summary>
 public sealed class AuthCallbacks : AuthenticationFlowCallbacksBase
 {
-    /// <summary>The address has been typed already. One that will not do ends the attempt, and the screen is still there for the next.</summary>
+    /// <summary>
+    /// The address has been typed already. One that will not do ends the attempt, and the screen is still there for the
+    /// next.
+    /// </summary>
     public override void OnPromptUserAccountLogin(CorvaneAccountLoginFlow loginFlow)
     {
         Submit().LogIfAnyErrors(Log<AuthCallbacks>.Instance, "SubmitIdentifier");
@@ -15,11 +18,14 @@ public sealed class AuthCallbacks : AuthenticationFlowCallbacksBase
         }
     }
 
-    public override void OnPromptEmailChange(CorvaneAccountLoginFlow loginFlow) => GameStateManager.GoToCorvaneEmailSignUpScreen(loginFlow);
+    public override void OnPromptEmailChange(CorvaneAccountLoginFlow loginFlow) =>
+        GameStateManager.GoToCorvaneEmailSignUpScreen(loginFlow);
 
-    public override void OnPromptAuthCode(CorvaneAccountAuthCodeFlow authCodeFlow) => GameStateManager.GoToCorvaneEmailAuthCode(authCodeFlow);
+    public override void OnPromptAuthCode(CorvaneAccountAuthCodeFlow authCodeFlow) =>
+        GameStateManager.GoToCorvaneEmailAuthCode(authCodeFlow);
 
-    public override Task<SecurityMethodChoice> OnHandleSecurityChallenge(string? identifier, SecurityChallengeInfo info) =>
+    public override Task<SecurityMethodChoice> OnHandleSecurityChallenge(string? identifier,
+        SecurityChallengeInfo info) =>
         Task.FromResult(SecurityMethodChoice.EmailAuth);
 
     public override async Task<ConfirmCreateResult> OnConfirmCreateAccount(string emailAddress, bool displayOptIn)

@@ -5,13 +5,15 @@ namespace Pictaro.Account;
 // Connecting the account with a login, changing to the account that the login has already, and signing out.
 public sealed partial class AuthenticationUtil
 {
-    /// <summary>What the player has typed on the e-mail screen. Only there while its button is being answered.</summary>
+    /// <summary>
+    /// What the player has typed on the e-mail screen. Only there while its button is being answered.
+    /// </summary>
     public static string EMAIL_TO_SIGN_UP { get; set; } = "";
 
     /// <summary>A login that has an account already leads there: the game begins anew as that player.</summary>
     public async Task AttachOrHandleConflictFlow(
-        AuthenticationMethod method, TrackAuthenticationPromptSource source, Action? onNoConflictSuccess = null, Action? onBeforeAttachFlow = null,
-        Action? onConflict = null, Action? onAttachTaskCancelOrFaulted = null)
+        AuthenticationMethod method, TrackAuthenticationPromptSource source, Action? onNoConflictSuccess = null,
+        Action? onBeforeAttachFlow = null, Action? onConflict = null, Action? onAttachTaskCancelOrFaulted = null)
     {
         Kit.Tracking.AuthenticationPrompt(source, method);
         onBeforeAttachFlow?.Invoke();
@@ -22,7 +24,8 @@ public sealed partial class AuthenticationUtil
 
     /// <summary>Tells the player how it went, unless he has gone back himself.</summary>
     public async Task OnAttachOrHandleConflictFlowCallback(
-        Task<AttachResult> attach, AuthenticationMethod method, Action? onNoConflictSuccess = null, Action? onConflict = null, Action? onAttachTaskCancelOrFaulted = null)
+        Task<AttachResult> attach, AuthenticationMethod method, Action? onNoConflictSuccess = null,
+        Action? onConflict = null, Action? onAttachTaskCancelOrFaulted = null)
     {
         AttachResult result;
         try
@@ -43,7 +46,8 @@ public sealed partial class AuthenticationUtil
             onNoConflictSuccess?.Invoke();
             return;
         }
-        var (conflict, error) = result.ErrorValue!.Match(found => ((AttachConflict?)found, LoginError.Unknown), info => (null, info.LoginError));
+        var (conflict, error) = result.ErrorValue!.Match(found => ((AttachConflict?)found, LoginError.Unknown),
+            info => (null, info.LoginError));
         if (conflict is not null)
         {
             onConflict?.Invoke();
@@ -53,15 +57,19 @@ public sealed partial class AuthenticationUtil
         OnNotConnected(method);
         onAttachTaskCancelOrFaulted?.Invoke();
         if (!HasGoneBack(error, result.ErrorInfo))
-            OpenGenericLoginFailure(T(GENERIC_LOGIN_ERROR(error) ?? "Authentication_Method_Failure", NameOf(method)), method);
+            OpenGenericLoginFailure(
+                T(GENERIC_LOGIN_ERROR(error) ?? "Authentication_Method_Failure", NameOf(method)), method);
     }
 
-    /// <summary>Nothing of the player before may get into the records of the other one, so everything starts anew.</summary>
+    /// <summary>
+    /// Nothing of the player before may get into the records of the other one, so everything starts anew.
+    /// </summary>
     async Task ChangeAccount(AttachConflict conflict, AuthenticationMethod method)
     {
         await PlayerManager.Instance.SaveChanges();
         var result = await Kit.Flow.Login(conflict.LoginCredentials, false);
-        Kit.Tracking.RecoverPrompt(conflict, result.PeekSuccessful ? TrackPromptAction.Success : TrackPromptAction.Fail);
+        Kit.Tracking.RecoverPrompt(
+            conflict, result.PeekSuccessful ? TrackPromptAction.Success : TrackPromptAction.Fail);
         if (result.IsSuccessful)
         {
             Bootstrap.Reload();
@@ -70,11 +78,13 @@ public sealed partial class AuthenticationUtil
         GameStateManager.Instance.PopUntilAndIncluding<GameStateRecoveryScreen>();
         OnNotConnected(method);
         var error = result.ErrorValue!.LoginError;
-        if (!HasGoneBack(error, result.ErrorInfo)) OpenGenericLoginFailure(T(GENERIC_LOGIN_ERROR(error) ?? "Recover_Failure"), method);
+        if (!HasGoneBack(error, result.ErrorInfo))
+            OpenGenericLoginFailure(T(GENERIC_LOGIN_ERROR(error) ?? "Recover_Failure"), method);
     }
 
     /// <summary>Lets go of one login. The account stays.</summary>
-    public async Task SignOutByAuthenticationMethod(AuthenticationMethod method, Action? onSuccessLogout = null, Action? onBeforeSignOutFlow = null, Action? onFailureLogout = null)
+    public async Task SignOutByAuthenticationMethod(AuthenticationMethod method, Action? onSuccessLogout = null,
+        Action? onBeforeSignOutFlow = null, Action? onFailureLogout = null)
     {
         onBeforeSignOutFlow?.Invoke();
         foreach (var channel in Kit.Flow.LoginChannels.Where(channel => channel.AuthenticationMethod == method))
@@ -87,7 +97,8 @@ public sealed partial class AuthenticationUtil
                 onSuccessLogout?.Invoke();
                 continue;
             }
-            var key = GENERIC_LOGIN_CHANNEL_ERROR(result.ErrorValue?.LoginChannelFailure) ?? "Authentication_Method_Logout_Failure";
+            var key = GENERIC_LOGIN_CHANNEL_ERROR(result.ErrorValue?.LoginChannelFailure)
+                ?? "Authentication_Method_Logout_Failure";
             OpenGenericLoginFailure(T(key, NameOf(method)), method, onFailureLogout);
         }
     }
@@ -98,7 +109,8 @@ public sealed partial class AuthenticationUtil
         Kit.Tracking.SettingsAction(TrackSettingsAction.Logout);
         await PlayerManager.Instance.SaveChanges();
         var result = await Kit.Flow.Logout();
-        Kit.Tracking.SettingsAction(TrackSettingsAction.Logout, result.PeekSuccessful ? TrackPromptAction.Success : TrackPromptAction.Fail);
+        Kit.Tracking.SettingsAction(TrackSettingsAction.Logout,
+            result.PeekSuccessful ? TrackPromptAction.Success : TrackPromptAction.Fail);
         if (!result.IsSuccessful)
         {
             OpenGenericLoginFailure(T("Authentication_Logout_Failure"), AuthenticationMethod.CorvaneSso);

@@ -29,21 +29,28 @@ public sealed partial class AuthenticationUtil
         void Count(string step)
         {
             if (method != AuthenticationMethod.CorvaneSso)
-                CvTrackManager.Instance.LogCounter("dialog_box", 1, "login_error", step, method.ToString(), message, GameConstants.Version);
+                CvTrackManager.Instance.LogCounter("dialog_box", 1, "login_error", step, method.ToString(), message,
+                    GameConstants.Version);
         }
     }
 
-    /// <summary>For a code that could not be checked at all. What was wrong with one that was, its own screen says.</summary>
+    /// <summary>
+    /// For a code that could not be checked at all. What was wrong with one that was, its own screen says.
+    /// </summary>
     public static void OnCallbackAuthCodeSubmission(Task<Result<AuthSecretError>> submission)
     {
         if (submission is { IsCompleted: false } or { IsCompletedSuccessfully: true, Result: not null }) return;
         var message = T(submission.IsCompletedSuccessfully ? "Email_Auth_NoResult" : "Email_Auth_Aborted");
-        OpenGenericLoginFailure(message, AuthenticationMethod.CorvaneSso, () => GameStateManager.GoToProfileOf(LambdaService.PlayerId));
+        OpenGenericLoginFailure(message, AuthenticationMethod.CorvaneSso,
+            () => GameStateManager.GoToProfileOf(LambdaService.PlayerId));
     }
 
-    /// <summary>The flow has the same error for going back and for some failures of the service, which it names as the cause.</summary>
+    /// <summary>
+    /// The flow has the same error for going back and for some failures of the service, which it names as the cause.
+    /// </summary>
     static bool HasGoneBack(LoginError error, ErrorInfo? info) =>
-        error == LoginError.SecuringCanceledLogin && (info is null || (info.Error is not IdentityServiceError && HasGoneBack(error, info.InnerError)));
+        error == LoginError.SecuringCanceledLogin
+            && (info is null || (info.Error is not IdentityServiceError && HasGoneBack(error, info.InnerError)));
 
     static string NameOf(AuthenticationMethod method) => T(method.IsEmail() ? "Method_Email" : "Method_Social");
 }

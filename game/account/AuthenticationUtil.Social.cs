@@ -33,7 +33,8 @@ public sealed partial class AuthenticationUtil
     public static bool IsFacebookAlreadyLoggedIn => IsFacebookLoggedIn || IsFacebookConnectFlagSet;
 
     /// <summary>None while the player is not connected.</summary>
-    public static string? SocialUserId => IsFacebookLoggedIn && Network.CurrentAccessToken?.UserId is { Length: > 0 } id ? id : null;
+    public static string? SocialUserId =>
+        IsFacebookLoggedIn && Network.CurrentAccessToken?.UserId is { Length: > 0 } id ? id : null;
 
     public static void SaveFacebookConnectedFlag()
     {
@@ -46,17 +47,22 @@ public sealed partial class AuthenticationUtil
         GameStateManager.Home(checkForPopups: true);
     }
 
-    /// <summary>Hands over what a card is to offer, unless there is nothing to offer or nobody to offer it to.</summary>
+    /// <summary>
+    /// Hands over what a card is to offer, unless there is nothing to offer or nobody to offer it to.
+    /// </summary>
     public static void AddFacebookLoginOnMenuItems(OVRAExperimentName experiment,
-        Func<NewPXLoginCardPopupParams, bool> isAvailableForFacebookLogin, Action<NewPXLoginCardPopupParams> onSuccessfulFacebookAttach)
+        Func<NewPXLoginCardPopupParams, bool> isAvailableForFacebookLogin,
+        Action<NewPXLoginCardPopupParams> onSuccessfulFacebookAttach)
     {
         if (IsFacebookLoggedIn || OvraManager.Instance.GetExperimentResult(experiment) is not { } result) return;
         var card = NewPXLoginCardPopupParams.ParseFromOVRA(result.Variables);
-        if (isAvailableForFacebookLogin(card)) onSuccessfulFacebookAttach(IsFacebookConnectFlagSet ? card with { rewards = [] } : card);
+        if (isAvailableForFacebookLogin(card))
+            onSuccessfulFacebookAttach(IsFacebookConnectFlagSet ? card with { rewards = [] } : card);
     }
 
     /// <summary>Attaches the social network, and counts an attempt that comes to nothing.</summary>
-    public void Connect(TrackAuthenticationPromptSource source, Action connected, Action? before = null, Action? conflict = null, Action? failed = null) =>
+    public void Connect(TrackAuthenticationPromptSource source, Action connected, Action? before = null,
+        Action? conflict = null, Action? failed = null) =>
         AttachOrHandleConflictFlow(AuthenticationMethod.Facebook, source, connected, before, conflict, () =>
         {
             failed?.Invoke();

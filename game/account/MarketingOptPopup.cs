@@ -1,6 +1,8 @@
 namespace Pictaro.Account;
 
-/// <summary>Asks whether mails about news are welcome. Takes the address, and answers yes or no; no answer is a no.</summary>
+/// <summary>
+/// Asks whether mails about news are welcome. Takes the address, and answers yes or no; no answer is a no.
+/// </summary>
 public sealed class MarketingOptPopup : Popup
 {
     TextGraphic question = null!;

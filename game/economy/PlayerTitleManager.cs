@@ -21,8 +21,10 @@ public sealed class PlayerTitleManager
             if (new JsonReader(text ?? "null") is not { } reader || reader.Peek() != JsonToken.ArrayBegin) return;
             reader.ReadArrayStart();
             for (var more = reader.ReadArrayInitial(); more; more = reader.ReadArrayNext())
-                if (reader.ReadDictionary() is { } step && step.ContainsKey("drawings_sent") && step.ContainsKey("title"))
-                    playerTitleDatas.Add(new(Utils.GetLongOrDefault(step, "drawings_sent"), Utils.GetStringOrDefault(step, "title")));
+                if (reader.ReadDictionary() is { } step && step.ContainsKey("drawings_sent")
+                    && step.ContainsKey("title"))
+                    playerTitleDatas.Add(
+                        new(Utils.GetLongOrDefault(step, "drawings_sent"), Utils.GetStringOrDefault(step, "title")));
         }
         catch (Exception e)
         {
@@ -30,7 +32,10 @@ public sealed class PlayerTitleManager
         }
     }
 
-    /// <summary>The key of the rank's name, empty when there are no ranks. A player whose drawings are not known begins at the first one.</summary>
+    /// <summary>
+    /// The key of the rank's name, empty when there are no ranks. A player whose drawings are not known begins at the
+    /// first one.
+    /// </summary>
     public string GetTitleLocValue(long playerId)
     {
         var drawings = playerId < 1 ? 0

@@ -2,7 +2,9 @@ using System.Globalization;
 
 namespace Pictaro.Events;
 
-/// <summary>Gets the assignment of an experiment that was asked for before they were loaded, and again after each later load.</summary>
+/// <summary>
+/// Gets the assignment of an experiment that was asked for before they were loaded, and again after each later load.
+/// </summary>
 public delegate void OVRALoadedCallback(OVRAAssignmentResult result);
 
 /// <summary>Told after every load whether there are any assignments.</summary>
@@ -36,7 +38,10 @@ public sealed class OvraManager(OVRAService ovra)
     /// <summary>A load has ended, in whatever way.</summary>
     public bool isFirstOvraCallDone { get; private set; }
 
-    /// <summary>The assignment if it is known. Before the first load one callback for each experiment is kept until there is one.</summary>
+    /// <summary>
+    /// The assignment if it is known. Before the first load one callback for each experiment is kept until there is
+    /// one.
+    /// </summary>
     public OVRAAssignmentResult? GetExperimentResult(OVRAExperimentName name, OVRALoadedCallback? callback = null)
     {
         if (!ExperimentNames.All.TryGetValue(name, out var experiment)) return null;
@@ -45,7 +50,9 @@ public sealed class OvraManager(OVRAService ovra)
         return null;
     }
 
-    /// <summary>Gives the variables of an experiment to whoever is set up by them, now or as soon as they are known.</summary>
+    /// <summary>
+    /// Gives the variables of an experiment to whoever is set up by them, now or as soon as they are known.
+    /// </summary>
     public void UseVariables(OVRAExperimentName name, Action<JsonObject> apply) =>
         UseResult(name, result => apply(Utils.GetObjectDict(result.Variables)));
 
@@ -70,10 +77,13 @@ public sealed class OvraManager(OVRAService ovra)
     public async Task<AssignmentsResult> LoadExperimentVariantsAsync(
         Action? callback = null, OVRALoadType loadType = OVRALoadType.ALL, IEnumerable<string>? names = null)
     {
-        AddAttribute("request.custom.appversion", GameConstants.CurrentAppVersion.ToString(CultureInfo.InvariantCulture));
+        AddAttribute("request.custom.appversion",
+            GameConstants.CurrentAppVersion.ToString(CultureInfo.InvariantCulture));
         AddAttribute("request.custom.buildversion", GameConstants.Version);
         NetworkManager.Instance.AddPostInternetRestoredCallback(LoadAgain);
-        names = loadType == OVRALoadType.CCPA ? [GetExperimentName(OVRAExperimentName.CCPA_EXPERIMENT)] : names ?? ExperimentNames.All.Values;
+        names = loadType == OVRALoadType.CCPA
+            ? [GetExperimentName(OVRAExperimentName.CCPA_EXPERIMENT)]
+            : names ?? ExperimentNames.All.Values;
         var result = await ovra.Assignments(names, attributes);
         if (result.IsSuccessful) Take(result.Assignments, callback);
         else Retry(result);
@@ -111,7 +121,9 @@ public sealed class OvraManager(OVRAService ovra)
                 Tell(() => loaded(known));
     }
 
-    /// <summary>A feature that cannot read its settings keeps neither the others nor the start of the game from going on.</summary>
+    /// <summary>
+    /// A feature that cannot read its settings keeps neither the others nor the start of the game from going on.
+    /// </summary>
     static void Tell(Action? callback) => EventsUtil.SafeInvoke(callback, Log<OvraManager>.Instance);
 
     void Retry(AssignmentsResult failed)
@@ -122,5 +134,6 @@ public sealed class OvraManager(OVRAService ovra)
         LoadAgain(null);
     }
 
-    void LoadAgain(object?[]? restoreData) => LoadExperimentVariantsAsync().LogIfAnyErrors(Log<OvraManager>.Instance, "load_experiments");
+    void LoadAgain(object?[]? restoreData) =>
+        LoadExperimentVariantsAsync().LogIfAnyErrors(Log<OvraManager>.Instance, "load_experiments");
 }

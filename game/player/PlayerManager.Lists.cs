@@ -1,8 +1,8 @@
 namespace Pictaro.Player;
 
 /// <summary>
-/// Games of which something is still to be done, kept in the record so that a restart goes on with them. Every entry begins with the id
-/// of its game, and its parts are joined by ":".
+/// Games of which something is still to be done, kept in the record so that a restart goes on with them. Every entry
+/// begins with the id of its game, and its parts are joined by ":".
 /// </summary>
 public sealed partial class PlayerManager
 {
@@ -35,12 +35,14 @@ public sealed partial class PlayerManager
     }
 
     /// <summary>Entries that cannot be read are passed over.</summary>
-    public List<(string GameId, long OpponentId, int AssignmentState)> GetGamesToFollowUp() => [.. ReadGamesToFollowUp()];
+    public List<(string GameId, long OpponentId, int AssignmentState)> GetGamesToFollowUp() =>
+        [.. ReadGamesToFollowUp()];
 
     IEnumerable<(string GameId, long OpponentId, int AssignmentState)> ReadGamesToFollowUp()
     {
         foreach (var entry in Player.FollowUpGameParamsList)
-            if (entry.Split(':') is [var gameId, var opponent, var state] && long.TryParse(opponent, out var opponentId) && int.TryParse(state, out var number))
+            if (entry.Split(':') is [var gameId, var opponent, var state] && long.TryParse(opponent, out var opponentId)
+                && int.TryParse(state, out var number))
                 yield return (gameId, opponentId, number);
     }
 
@@ -80,7 +82,8 @@ public sealed partial class PlayerManager
         Changed();
     }
 
-    public void UpdateNumTurnsAutoStartGames(bool increment) => SetNumTurnsAutoStartGames(Math.Max(0, NumTurnsAutoStartGames + (increment ? 1 : -1)));
+    public void UpdateNumTurnsAutoStartGames(bool increment) =>
+        SetNumTurnsAutoStartGames(Math.Max(0, NumTurnsAutoStartGames + (increment ? 1 : -1)));
 
     public void SetNumTurnsAutoStartGames(int num)
     {

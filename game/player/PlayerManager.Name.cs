@@ -14,12 +14,15 @@ public sealed partial class PlayerManager
         async Task Publish()
         {
             var finder = FinderManager.Instance;
-            if (await finder.UpdateSelfPlayerDocument(new() { ["playerName"] = playerNameToSave }) && finder.GetPlayerDetails(PlayerId)?.PlayerName is { } name && name != PlayerName)
+            if (await finder.UpdateSelfPlayerDocument(new() { ["playerName"] = playerNameToSave })
+                && finder.GetPlayerDetails(PlayerId)?.PlayerName is { } name && name != PlayerName)
                 PlayerName = name;
         }
     }
 
-    /// <summary>A name that somebody has gets a number, and another one after it. In the end the player's id makes the name.</summary>
+    /// <summary>
+    /// A name that somebody has gets a number, and another one after it. In the end the player's id makes the name.
+    /// </summary>
     public async Task UpdatePlayerNameWithRetries(string playerName)
     {
         for (var tries = 0; tries < NameTries; tries++)

@@ -18,7 +18,9 @@ public sealed partial class PlayerManager
         if (force) SavePlayerBlob();
     }
 
-    /// <summary>Saves on regular beats while the game is in use. When it no longer is, what has changed goes out at once.</summary>
+    /// <summary>
+    /// Saves on regular beats while the game is in use. When it no longer is, what has changed goes out at once.
+    /// </summary>
     public void SetupPlayerBlobSave(bool applicationHasFocus)
     {
         saveBeat.HeartBeat -= SavePlayerBlob;
@@ -50,7 +52,9 @@ public sealed partial class PlayerManager
         save = SafeBlobSave(PlayerBlob);
     }
 
-    /// <summary>The record may still turn out to be another player's; only what he answers about terms and age is saved there.</summary>
+    /// <summary>
+    /// The record may still turn out to be another player's; only what he answers about terms and age is saved there.
+    /// </summary>
     static bool IsStillLoading =>
         GameStateManager.Instance.Current<GameStateLoadingScreen>() && !ComplianceManager.IsAsking;
 
@@ -72,8 +76,9 @@ public sealed partial class PlayerManager
     }
 
     /// <summary>
-    /// The stored record tells whether the failed save has landed: then it has another version. It also has one when the player has gone
-    /// on elsewhere, which is not to be overwritten by something older. False while the server cannot be asked.
+    /// The stored record tells whether the failed save has landed: then it has another version. It also has one when
+    /// the player has gone on elsewhere, which is not to be overwritten by something older. False while the server
+    /// cannot be asked.
     /// </summary>
     async Task<bool> SettleLastSave(PlayerBlob player)
     {

@@ -31,13 +31,29 @@ public sealed partial class PlayerManager
 
     /// <summary>Of the terms and the privacy policy that the player accepted.</summary>
     public int TOSPPVersion => Player.TOSPPVersion;
-    public bool IsFacebookAlreadyConnected { get => Player.IsFacebookAlreadyConnected; set { Player.IsFacebookAlreadyConnected = value; Changed(); } }
+    public bool IsFacebookAlreadyConnected
+    {
+        get => Player.IsFacebookAlreadyConnected;
+        set { Player.IsFacebookAlreadyConnected = value; Changed(); }
+    }
     public string CCPAStatus => Player.CCPAStatus;
     public string RegionalAgeGateState => Player.RegionalAgeGateState;
     public long RegionalAgeGateCooldown => Player.RegionalAgeGateCooldown;
-    public int DynamicPopupVersion { get => Player.DynamicPopupVersion; set { Player.DynamicPopupVersion = value; Changed(); } }
-    public long SessionDayStartTime { get => Player.StatsSessionDayStartTime; set { Player.StatsSessionDayStartTime = value; Changed(); } }
-    public long SessionDaySessionCount { get => Player.StatsSessionDaySessionCount; set { Player.StatsSessionDaySessionCount = value; Changed(); } }
+    public int DynamicPopupVersion
+    {
+        get => Player.DynamicPopupVersion;
+        set { Player.DynamicPopupVersion = value; Changed(); }
+    }
+    public long SessionDayStartTime
+    {
+        get => Player.StatsSessionDayStartTime;
+        set { Player.StatsSessionDayStartTime = value; Changed(); }
+    }
+    public long SessionDaySessionCount
+    {
+        get => Player.StatsSessionDaySessionCount;
+        set { Player.StatsSessionDaySessionCount = value; Changed(); }
+    }
 
     public int NumDrawings { get => Progress.NumDrawings; set { Progress.NumDrawings = value; Changed(); } }
     public int NumGamesPlayed { get => Progress.NumGamesPlayed; set { Progress.NumGamesPlayed = value; Changed(); } }

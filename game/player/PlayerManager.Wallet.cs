@@ -1,8 +1,8 @@
 namespace Pictaro.Player;
 
 /// <summary>
-/// The wallet as the player sees it. The server alone pays and charges; what it has accepted is added here, so that it shows before the
-/// record is loaded again.
+/// The wallet as the player sees it. The server alone pays and charges; what it has accepted is added here, so that it
+/// shows before the record is loaded again.
 /// </summary>
 public sealed partial class PlayerManager
 {
@@ -15,16 +15,20 @@ public sealed partial class PlayerManager
 
     /// <param name="isPaid">The player has paid for it, with money or coins.</param>
     /// <param name="eventName">Where it comes from, for the reports.</param>
-    public void AddCredit(long amount, CurrencyType type, bool isPaid, string eventName, string price = "", int validity = 0, string classValueForTracker = "",
-        string familyValueForTracker = "")
+    public void AddCredit(long amount, CurrencyType type, bool isPaid, string eventName, string price = "",
+        int validity = 0, string classValueForTracker = "", string familyValueForTracker = "")
     {
         if (amount < 1) return;
         long total = ColorList.Count;
         if (Wallet(type) is { } currency) total = currency.Count += amount;
         var name = type == CurrencyType.Colors ? "" : type.ToString().ToLowerInvariant();
-        CvTrackManager.Instance.LogCounter("economy", amount, name + "_wallet", name + (isPaid ? "_purchased" : "_earned"), eventName, variety: price);
-        CvTrackManager.Instance.LogEconomyTracker(amount, name, (int)total, eventName, ConvertInvariant.ToString(validity), classValueForTracker, familyValueForTracker,
-            currencyFlow: isPaid ? "paid_credit" : "free_credit", amount2: isPaid ? (int)amount : null, amount3: isPaid ? null : (int)amount);
+        CvTrackManager.Instance.LogCounter("economy", amount, name + "_wallet",
+            name + (isPaid ? "_purchased" : "_earned"), eventName, variety: price);
+        CvTrackManager.Instance.LogEconomyTracker(amount, name, (int)total, eventName,
+            ConvertInvariant.ToString(validity), classValueForTracker, familyValueForTracker,
+            currencyFlow: isPaid ? "paid_credit" : "free_credit", amount2: isPaid ? (int)amount : null, amount3: isPaid
+                ? null
+                : (int)amount);
     }
 
     /// <summary>Coins or bombs. Whoever spends has made sure that there are enough.</summary>
@@ -35,7 +39,8 @@ public sealed partial class PlayerManager
         var name = type == CurrencyType.Coins ? "coins" : "bombs";
         CvTrackManager.Instance.LogCounter("economy", amount, name + "_wallet", name + "_used", eventName);
         if (fireEconomyStats)
-            CvTrackManager.Instance.LogEconomyTracker(amount, type.ToString().ToLowerInvariant(), (int)total, eventName, currencyFlow: "free_spend", amount3: (int)amount);
+            CvTrackManager.Instance.LogEconomyTracker(amount, type.ToString().ToLowerInvariant(), (int)total, eventName,
+                currencyFlow: "free_spend", amount3: (int)amount);
     }
 
     Currency? Wallet(CurrencyType type) => type switch

@@ -1,8 +1,8 @@
 namespace Pictaro.Player;
 
 /// <summary>
-/// Holds what belongs to the player alone: the player record, which the game writes; the secure record with wallet and level, which only
-/// the server changes; and the record of the live events.
+/// Holds what belongs to the player alone: the player record, which the game writes; the secure record with wallet and
+/// level, which only the server changes; and the record of the live events.
 /// </summary>
 public sealed partial class PlayerManager : IDisposable
 {
@@ -47,7 +47,10 @@ public sealed partial class PlayerManager : IDisposable
         set;
     }
 
-    /// <summary>The loaded record, perhaps with an error; then the one held before stays. So it does while it has changes to be saved.</summary>
+    /// <summary>
+    /// The loaded record, perhaps with an error; then the one held before stays. So it does while it has changes to be
+    /// saved.
+    /// </summary>
     public async Task<PlayerBlob> LoadPlayerBlob()
     {
         var loaded = await BlobManager.LoadPlayerBlob(Pid, create: true);

@@ -1,6 +1,9 @@
 namespace Pictaro.Records;
 
-/// <summary>A game that is being started, with the records its turn needs, and a flag for every step that is still to be done because the server has not answered.</summary>
+/// <summary>
+/// A game that is being started, with the records its turn needs, and a flag for every step that is still to be done
+/// because the server has not answered.
+/// </summary>
 public sealed class ActiveGameInfo
 {
     public GameBlob? GameBlob { get; set; }
@@ -28,7 +31,8 @@ public sealed class ActiveGameInfo
     public bool IsUnfinished =>
         IsGameBlobSaveError || IsGameListBlobSaveError || IsInboxBlobSaveError || IsFinderDocFetchError
         || !IsGameCreated && IsUnanswered(GameBlob)
-        || IsSelfDrawingBlobLoadError || IsSelfGuessingBlobLoadError || IsOpponentDrawingBlobLoadError || IsOpponentGuessingBlobLoadError;
+        || IsSelfDrawingBlobLoadError || IsSelfGuessingBlobLoadError || IsOpponentDrawingBlobLoadError
+        || IsOpponentGuessingBlobLoadError;
 
     public bool IsPlayerTurn => GameBlob is { IsPlayerTurn: true };
     public TurnType TurnType => GameBlob?.GetTurnType() ?? TurnType.THEIR_TURN;
@@ -39,7 +43,9 @@ public sealed class ActiveGameInfo
     public bool HasValidOpponentDrawingBlob => IsLoaded(OpponentDrawingBlob);
     public bool HasValidOpponentGuessBlob => IsLoaded(OpponentGuessBlob);
 
-    /// <summary>Everything is there for what the player has to do. A bot's records are made up when they are needed.</summary>
+    /// <summary>
+    /// Everything is there for what the player has to do. A bot's records are made up when they are needed.
+    /// </summary>
     public bool IsValid
     {
         get

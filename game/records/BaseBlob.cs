@@ -10,8 +10,8 @@ public abstract class BaseBlobData
 }
 
 /// <summary>
-/// A record of the game on the server: whose it is, the version last seen, and how the last load or save went. Loads and saves
-/// never throw for an expected failure, so whoever started one looks at <see cref="HasError"/>.
+/// A record of the game on the server: whose it is, the version last seen, and how the last load or save went. Loads
+/// and saves never throw for an expected failure, so whoever started one looks at <see cref="HasError"/>.
 /// </summary>
 public abstract class BaseBlob(Pid owner, string name, bool create)
 {
@@ -33,16 +33,23 @@ public abstract class BaseBlob(Pid owner, string name, bool create)
     /// <summary>What the server said was wrong.</summary>
     public StorageError? StorageError { get; set; }
 
-    /// <summary>Set when nothing usable came back: 0 for no answer, 100, 408, 500 and above, or 422 for a refused action.</summary>
+    /// <summary>
+    /// Set when nothing usable came back: 0 for no answer, 100, 408, 500 and above, or 422 for a refused action.
+    /// </summary>
     public int? StorageResponseErrorCode { get; set; }
 
     public bool DoesNotExist => StorageError == Corvane.Services.StorageError.DoesNotExist;
     public bool HasError => StorageError != null || StorageResponseErrorCode != null;
 
-    /// <summary>The word for this kind of record in the paths of the game's server functions; none when it lies in the general storage.</summary>
+    /// <summary>
+    /// The word for this kind of record in the paths of the game's server functions; none when it lies in the general
+    /// storage.
+    /// </summary>
     internal virtual string? Function => null;
 
-    /// <summary>Names the record in a read. Records of which a player has only one need no more than their kind.</summary>
+    /// <summary>
+    /// Names the record in a read. Records of which a player has only one need no more than their kind.
+    /// </summary>
     internal virtual string? ReadPath => Function;
 
     public virtual BlobType BlobType => BlobType.Private;
@@ -63,7 +70,8 @@ public abstract class BaseBlob(Pid owner, string name, bool create)
     }
 }
 
-public abstract class BaseBlob<T>(Pid owner, string name, bool create, T data) : BaseBlob(owner, name, create) where T : BaseBlobData
+public abstract class BaseBlob<T>(Pid owner, string name, bool create, T data)
+    : BaseBlob(owner, name, create) where T : BaseBlobData
 {
     public T Data { get; set; } = data;
 
@@ -72,7 +80,8 @@ public abstract class BaseBlob<T>(Pid owner, string name, bool create, T data) :
 }
 
 /// <summary>A record that both players of a game read, by its owner and name.</summary>
-public abstract class SharedBlob<T>(Pid owner, string name, bool create, T data, string function, string key) : BaseBlob<T>(owner, name, create, data)
+public abstract class SharedBlob<T>(Pid owner, string name, bool create, T data, string function, string key)
+    : BaseBlob<T>(owner, name, create, data)
     where T : BaseBlobData
 {
     public override BlobType BlobType => BlobType.Regular;

@@ -12,7 +12,8 @@ public class Currency(CurrencyType type)
 public sealed class ColorCurrency(Dictionary<Color, ColorProperties> colors) : Currency(CurrencyType.Colors)
 {
     /// <summary>Colours that stay for ever.</summary>
-    public ColorCurrency(IEnumerable<Color> colors) : this(colors.ToDictionary(color => color, _ => new ColorProperties(-1))) { }
+    public ColorCurrency(IEnumerable<Color> colors)
+        : this(colors.ToDictionary(color => color, _ => new ColorProperties(-1))) { }
 
     public Dictionary<Color, ColorProperties> ColorList { get; } = colors;
 }

@@ -16,7 +16,8 @@ public sealed class DrawingBlobData(long playerId, string drawingKey) : BaseBlob
     /// <summary>The recorded track; absent when the stored record holds none.</summary>
     public byte[]? DrawingData { get; set; } = [];
 
-    public override string ToStringData() => DrawingData == null ? "" : Track.Write(Creator, "DrawingKey", DrawingKey, "DrawingData", DrawingData);
+    public override string ToStringData() =>
+        DrawingData == null ? "" : Track.Write(Creator, "DrawingKey", DrawingKey, "DrawingData", DrawingData);
 
     public override void MergeFrom(string text) => DrawingData = Track.Read(text);
     public void MergeFrom(byte[] data) => DrawingData = data;
@@ -36,7 +37,8 @@ public sealed class GuessBlobData(long playerId, string guessingKey) : BaseBlobD
     public string GuessingKey { get; set; } = guessingKey;
     public byte[] GuessingData { get; set; } = [];
 
-    public override string ToStringData() => Track.Write(Creator, "GuessingKey", GuessingKey, "GuessingData", GuessingData);
+    public override string ToStringData() =>
+        Track.Write(Creator, "GuessingKey", GuessingKey, "GuessingData", GuessingData);
 
     public override void MergeFrom(string text) => GuessingData = Track.Read(text) ?? GuessingData;
     public void MergeFrom(byte[] data) => GuessingData = data;

@@ -13,7 +13,9 @@ public sealed class EventsData : BaseBlobData
     public JsonObject eventsStats { get; set; } = [];
     public JsonObject eventsColorPacks { get; set; } = [];
 
-    /// <summary>Before a save. Reading changes no event by itself: <see cref="EventManager.Initialize"/> takes it from here.</summary>
+    /// <summary>
+    /// Before a save. Reading changes no event by itself: <see cref="EventManager.Initialize"/> takes it from here.
+    /// </summary>
     public void TakeFromEvents()
     {
         eventsBlobSave = EventManager.GetAllEventBlobSaves();

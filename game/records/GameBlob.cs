@@ -4,9 +4,12 @@ namespace Pictaro.Records;
 public sealed class GameBlob : SharedBlob<GameData>
 {
     public GameBlob(Pid owner, string gameId, bool create) : this(new(gameId), owner, gameId, create) { }
-    public GameBlob(GameData data, Pid owner, string gameId, bool create) : base(owner, gameId, create, data, "gameBlob", "gameId") { }
+    public GameBlob(GameData data, Pid owner, string gameId, bool create)
+        : base(owner, gameId, create, data, "gameBlob", "gameId") { }
 
-    /// <summary>The text that lies on the server, as this game would write it, and whether the turn is the player's there.</summary>
+    /// <summary>
+    /// The text that lies on the server, as this game would write it, and whether the turn is the player's there.
+    /// </summary>
     (string? Text, bool IsPlayerTurn) stored = (null, true);
 
     /// <summary>The step at which the stored game was last seen, and those sent since, which may have landed.</summary>
@@ -17,7 +20,9 @@ public sealed class GameBlob : SharedBlob<GameData>
     /// <summary>False until the record has been loaded, or filled by whoever created the game.</summary>
     public bool IsKnown => Data.Creator != 0;
 
-    /// <summary>The player has gone on in his turn, and the server does not know it yet: what it has must not replace this.</summary>
+    /// <summary>
+    /// The player has gone on in his turn, and the server does not know it yet: what it has must not replace this.
+    /// </summary>
     public bool HasUnsavedTurn => IsKnown && stored.IsPlayerTurn && !IsStored;
 
     public bool IsStored => ToStringData() == stored.Text;
@@ -40,13 +45,16 @@ public sealed class GameBlob : SharedBlob<GameData>
     public bool IsPlayerTurn => GetTurnType() == TurnType.YOUR_TURN;
 
     public TurnType GetTurnType() =>
-        Data.PlayerToMove is { } player && player.PlayerId == LambdaService.PlayerId ? TurnType.YOUR_TURN : TurnType.THEIR_TURN;
+        Data.PlayerToMove is { } player && player.PlayerId == LambdaService.PlayerId
+            ? TurnType.YOUR_TURN
+            : TurnType.THEIR_TURN;
 
     public void SetGameMode(GameMode gameMode) => GameMode = gameMode;
 
     public void SetData(GameData data) => Data = data;
 
-    public void SwitchTurn() => CurrentPlayer = CurrentPlayer == TurnPlayer.PlayerOne ? TurnPlayer.PlayerTwo : TurnPlayer.PlayerOne;
+    public void SwitchTurn() =>
+        CurrentPlayer = CurrentPlayer == TurnPlayer.PlayerOne ? TurnPlayer.PlayerTwo : TurnPlayer.PlayerOne;
 
     /// <summary>On to the next step of the turn: watch, guess, draw.</summary>
     public void UpdateGameMode() => GameMode = GameMode switch
@@ -61,7 +69,8 @@ public sealed class GameBlob : SharedBlob<GameData>
     public bool IsAheadOf(GameBlob storedGame) => ownSteps.Contains(storedGame.Step);
 
     /// <summary>This record holds a move that the stored game has not got yet.</summary>
-    public bool IsNewerThan(GameBlob storedGame) => IsAheadOf(storedGame) && (HasUnsavedTurn || Step != storedGame.Step);
+    public bool IsNewerThan(GameBlob storedGame) =>
+        IsAheadOf(storedGame) && (HasUnsavedTurn || Step != storedGame.Step);
 
     /// <summary>Becomes the stored game, whatever was not saved.</summary>
     public void Adopt(GameBlob storedGame)

@@ -2,8 +2,11 @@ using System.Globalization;
 
 namespace Pictaro.Records;
 
-/// <summary>What other players tell this one about games. Whoever saves an inbox adds to it; only its owner reads and clears it.</summary>
-public sealed class InboxBlob(Pid owner, bool create) : BaseBlob<InboxBlobData>(owner, "inbox", create, new(owner.Value))
+/// <summary>
+/// What other players tell this one about games. Whoever saves an inbox adds to it; only its owner reads and clears it.
+/// </summary>
+public sealed class InboxBlob(Pid owner, bool create)
+    : BaseBlob<InboxBlobData>(owner, "inbox", create, new(owner.Value))
 {
     public override BlobType BlobType => BlobType.Append;
 
@@ -24,7 +27,10 @@ public sealed class InboxBlobData(long playerId) : BaseBlobData
         ["Commands"] = string.Join(',', InboxCommands.Select(command => command.ToStringData())),
     });
 
-    /// <summary>A command that cannot be read is passed over: the owner clears the whole inbox next, and the others would go with it.</summary>
+    /// <summary>
+    /// A command that cannot be read is passed over: the owner clears the whole inbox next, and the others would go
+    /// with it.
+    /// </summary>
     public override void MergeFrom(string text)
     {
         if (text.Length == 0) return;

@@ -1,8 +1,9 @@
 namespace Pictaro.Records;
 
 /// <summary>
-/// The members of a record's JSON. A record names each of its members once, in their stored order; the same list writes them, and
-/// reads them back. A member that is missing keeps its value, unless the record gives another one for that case.
+/// The members of a record's JSON. A record names each of its members once, in their stored order; the same list writes
+/// them, and reads them back. A member that is missing keeps its value, unless the record gives another one for that
+/// case.
 /// </summary>
 sealed class Members
 {
@@ -32,16 +33,22 @@ sealed class Members
         stored == null ? Put(key, value) : Utils.GetBoolOrDefault(stored, key, missing ?? value);
 
     /// <summary>Missing text is empty.</summary>
-    public string Text(string key, string? value) => stored == null ? Put(key, value)! : Utils.GetStringOrDefault(stored, key);
+    public string Text(string key, string? value) =>
+        stored == null ? Put(key, value)! : Utils.GetStringOrDefault(stored, key);
 
     /// <summary>Missing text is absent.</summary>
     public string? TextOrNone(string key, string? value) =>
-        stored == null ? Put(key, value) : stored.GetValueOrDefault(key) == null ? null : Utils.GetStringOrDefault(stored, key);
+        stored == null
+            ? Put(key, value)
+            : stored.GetValueOrDefault(key) == null ? null : Utils.GetStringOrDefault(stored, key);
 
     public List<string> Texts(string key, List<string> value) =>
-        stored == null ? Put(key, value) : [.. (stored.GetValueOrDefault(key) as List<object?> ?? []).Select(ConvertInvariant.ToString)];
+        stored == null
+            ? Put(key, value)
+            : [.. (stored.GetValueOrDefault(key) as List<object?> ?? []).Select(ConvertInvariant.ToString)];
 
-    public JsonObject Part(string key, JsonObject value) => stored == null ? Put(key, value) : stored.GetValueOrDefault(key) as JsonObject ?? value;
+    public JsonObject Part(string key, JsonObject value) =>
+        stored == null ? Put(key, value) : stored.GetValueOrDefault(key) as JsonObject ?? value;
 
     /// <summary>A value with a form of its own.</summary>
     public T Other<T>(string key, T value, Func<T, object?> write, Func<object?, T> read)

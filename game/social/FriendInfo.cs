@@ -4,7 +4,8 @@ namespace Pictaro.Social;
 public sealed record FriendInfo(Pid PlayerId, string UserName, string PictureUrl)
 {
     public static FriendInfo Parse(JsonObject json) => new(
-        new(Utils.GetStringOrDefault(json, "playerId")), Utils.GetStringOrDefault(json, "name"), Utils.GetStringOrDefault(json, "pictureUrl"));
+        new(Utils.GetStringOrDefault(json, "playerId")), Utils.GetStringOrDefault(json, "name"),
+        Utils.GetStringOrDefault(json, "pictureUrl"));
 }
 
 /// <summary>How somebody appears on a social network.</summary>
@@ -14,6 +15,8 @@ public sealed record FacebookUserInfo(string UserName, string PictureUrl, string
     public static FacebookUserInfo? Parse(JsonObject? json)
     {
         string Text(string key) => Utils.GetStringOrDefault(json, key);
-        return Text("name").Length == 0 ? null : new(Text("name"), Text("picture"), Text("first_name"), Text("last_name"));
+        return Text("name").Length == 0
+            ? null
+            : new(Text("name"), Text("picture"), Text("first_name"), Text("last_name"));
     }
 }

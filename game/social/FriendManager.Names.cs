@@ -46,11 +46,17 @@ public sealed partial class FriendManager
     public Sprite? GetFacebookFriendCachedImage(long playerId) =>
         pictures.TryGetValue(playerId, out var picture) && !IsFriendBlocked(playerId) ? picture : null;
 
-    /// <summary>Anybody can write any address into his document, so only the back end's own files are fetched.</summary>
+    /// <summary>
+    /// Anybody can write any address into his document, so only the back end's own files are fetched.
+    /// </summary>
     public void DownloadPlayerPic(long playerId, string url, bool isRecommendedPlayer)
     {
-        if (playerId < 1 || url == "" || !Uri.TryCreate(AppSettings.BackEnd, GetDecodedProfileUrl(url), out var address)) return;
-        if (!address.AbsoluteUri.StartsWith(GameConstants.CdnRoot, StringComparison.Ordinal) || !downloading.Add(playerId)) return;
+        if (playerId < 1 || url == ""
+            || !Uri.TryCreate(AppSettings.BackEnd, GetDecodedProfileUrl(url), out var address))
+            return;
+        if (!address.AbsoluteUri.StartsWith(GameConstants.CdnRoot, StringComparison.Ordinal)
+            || !downloading.Add(playerId))
+            return;
         DelayRoutineManager.Instance.StartRoutine(DownloadImage(address, playerId, isRecommendedPlayer));
     }
 

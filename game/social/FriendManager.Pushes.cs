@@ -5,7 +5,8 @@ public sealed partial class FriendManager
 {
     const int ACTIVE_TURN_THRESHOLD_FOR_LOW_ENGAGED_PLAYERS = 2, STREAK_THRESHOLD_FOR_LOW_ENGAGEMENT = 5;
 
-    static bool HasEnoughToDo => GameManager.Instance.GetYourTurnGames().Count(game => game.Data.GameType == GameType.REGULAR)
+    static bool HasEnoughToDo => GameManager.Instance.GetYourTurnGames()
+        .Count(game => game.Data.GameType == GameType.REGULAR)
         >= ACTIVE_TURN_THRESHOLD_FOR_LOW_ENGAGED_PLAYERS;
 
     public void SendPushNotifToFacebookFriends(string eventName) =>
@@ -17,14 +18,16 @@ public sealed partial class FriendManager
 
     public void SendPushNotifToLowEngagedFacebookFriends() => SendPushNotifTemplateToFacebookFriends(
         OVRAExperimentName.NEW_PX_PN_LOW_ENGAGED_FACEBOOK_FRIENDS, "low_engaged_facebook_friends",
-        () => !PlayerManager.Instance.CanCheckLowEngagedFacebookFriends() || HasEnoughToDo, GameListManager.Instance.IsGameExists);
+        () => !PlayerManager.Instance.CanCheckLowEngagedFacebookFriends() || HasEnoughToDo,
+        GameListManager.Instance.IsGameExists);
 
     /// <summary>To opponents with whom the player has had a long streak.</summary>
     public void SendPushNotifToFriends()
     {
         if (HasEnoughToDo) return;
         foreach (var id in FinderManager.Instance.GetOpponentPlayerIDs())
-            if (!BotManager.Instance.CheckIfBot(id) && GameManager.Instance.GetLongestStreakWithPlayer(id) > STREAK_THRESHOLD_FOR_LOW_ENGAGEMENT)
+            if (!BotManager.Instance.CheckIfBot(id)
+                && GameManager.Instance.GetLongestStreakWithPlayer(id) > STREAK_THRESHOLD_FOR_LOW_ENGAGEMENT)
                 Push(id, OVRAExperimentName.NEW_PX_PN_LOW_ENGAGED_FRIENDS, "low_engaged_friends");
     }
 
@@ -38,5 +41,6 @@ public sealed partial class FriendManager
     }
 
     void Push(long playerId, OVRAExperimentName experiment, string eventName) => PushNotifManager.Instance.SendPushNotification(
-        playerId, GetFacebookFriendCachedName(LambdaService.PlayerId) ?? "", OvraManager.GetExperimentName(experiment), eventName);
+        playerId, GetFacebookFriendCachedName(LambdaService.PlayerId) ?? "",
+        OvraManager.GetExperimentName(experiment), eventName);
 }

@@ -1,6 +1,9 @@
 namespace Pictaro.Social;
 
-/// <summary>What everybody may know of a player: found by searches, shown beside drawings, asked by the matchmaking. Times are in seconds.</summary>
+/// <summary>
+/// What everybody may know of a player: found by searches, shown beside drawings, asked by the matchmaking. Times are
+/// in seconds.
+/// </summary>
 public sealed class PlayerProfileDocument
 {
     static readonly string[] keptWhenMissing = ["quickMatchGameID", "autoStartGameID"];
@@ -49,7 +52,10 @@ public sealed class PlayerProfileDocument
     /// <summary>The server's count of the changes. Without it a save can only create.</summary>
     public int? Version { get; private set; }
 
-    /// <summary>None for whatever is no document. A member of the wrong kind keeps its value: one bad member must not hide a player.</summary>
+    /// <summary>
+    /// None for whatever is no document. A member of the wrong kind keeps its value: one bad member must not hide a
+    /// player.
+    /// </summary>
     public static PlayerProfileDocument? Parse(object? stored)
     {
         if (stored is not JsonObject json || !json.ContainsKey("playerID")) return null;
@@ -108,8 +114,10 @@ public sealed class PlayerProfileDocument
         PlayerPictureUrl = m.Text("playerPictureUrl", PlayerPictureUrl);
         DisplayName = m.Text("displayName", DisplayName);
         HardDrawingsCount = m.Number("hardWordsCount", HardDrawingsCount);
-        AllFrameIconsAchieved = m.Other("frameIconTypes", AllFrameIconsAchieved, IconLists.GetBlobSaveObject, IconLists.ReadFrames);
-        AllBadgeIconsAchieved = m.Other("badgeIconTypes", AllBadgeIconsAchieved, IconLists.GetBlobSaveObject, IconLists.ReadBadges);
+        AllFrameIconsAchieved = m.Other("frameIconTypes", AllFrameIconsAchieved, IconLists.GetBlobSaveObject,
+            IconLists.ReadFrames);
+        AllBadgeIconsAchieved = m.Other("badgeIconTypes", AllBadgeIconsAchieved, IconLists.GetBlobSaveObject,
+            IconLists.ReadBadges);
         BadgeSelected = Shown(m, IconLists.Badge, BadgeSelected);
         FrameSelected = Shown(m, IconLists.Frame, FrameSelected);
     }

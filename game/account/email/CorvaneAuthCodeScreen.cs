@@ -5,9 +5,11 @@ public sealed class CorvaneEmailAuthCodeContext : GameStateContextBase
     public required CorvaneAccountAuthCodeFlow corvaneAccountAuthCodeFlowBase { get; init; }
 }
 
-public sealed class GameStateCorvaneEmailAuthCode : GameState<CorvaneEmailAuthCodeContext, CorvaneAuthCodeScreen, CorvaneEmailAuthCodeController>
+public sealed class GameStateCorvaneEmailAuthCode
+    : GameState<CorvaneEmailAuthCodeContext, CorvaneAuthCodeScreen, CorvaneEmailAuthCodeController>
 {
-    protected override CorvaneEmailAuthCodeController Control(CorvaneAuthCodeScreen view) => new(new(Context.corvaneAccountAuthCodeFlowBase), view);
+    protected override CorvaneEmailAuthCodeController Control(CorvaneAuthCodeScreen view) =>
+        new(new(Context.corvaneAccountAuthCodeFlowBase), view);
 }
 
 public sealed class CorvaneSignUpAuthCodeModel(CorvaneAccountAuthCodeFlow prompt) : ModelBase
@@ -32,8 +34,10 @@ public sealed class CorvaneAuthCodeScreen : Screen
         view.id = "auth_code_screen";
         (view.Back, view.message) = (page.Back, page.Speech.Label);
         view.authCode = screen.TextInput("Code", "123456", 12).At(Theme.Margin, 1070, 1008);
-        view.Verify = screen.Button("Verify", T("Email_Verify"), Tone.Jade, icon: "icon-check").At(Theme.Margin, 1220, 1008);
-        view.SendAgain = screen.Button("SendAgain", T("Email_Send_Again"), Tone.White, icon: "icon-mail").At(Theme.Margin, 1376, 1008);
+        view.Verify = screen.Button("Verify", T("Email_Verify"), Tone.Jade, icon: "icon-check")
+            .At(Theme.Margin, 1220, 1008);
+        view.SendAgain = screen.Button("SendAgain", T("Email_Send_Again"), Tone.White, icon: "icon-mail")
+            .At(Theme.Margin, 1376, 1008);
         view.Say(T("Email_Code_Text", "name@example.org"));
         return screen;
     }
@@ -53,13 +57,15 @@ public sealed class CorvaneEmailAuthCodeController : BaseController<CorvaneSignU
 {
     CorvaneAccountAuthCodeFlow Prompt => model.corvaneAccountAuthCodeFlowBase;
 
-    public CorvaneEmailAuthCodeController(CorvaneSignUpAuthCodeModel model, CorvaneAuthCodeScreen view) : base(model, view)
+    public CorvaneEmailAuthCodeController(CorvaneSignUpAuthCodeModel model, CorvaneAuthCodeScreen view)
+        : base(model, view)
     {
         view.Say(T("Email_Code_Text", Prompt.Identifier));
         view.Back.OnPointerUpEvent.AddListener(Prompt.Cancel);
         view.Verify.OnPointerUpEvent.AddListener(OnGetAuthCodeVerifyClicked);
         view.authCode.Field.Submitted += _ => OnGetAuthCodeVerifyClicked();
-        view.SendAgain.OnPointerUpEvent.AddListener(() => SendAgain().LogIfAnyErrors(Log<CorvaneEmailAuthCodeController>.Instance, "resend_code"));
+        view.SendAgain.OnPointerUpEvent.AddListener(
+            () => SendAgain().LogIfAnyErrors(Log<CorvaneEmailAuthCodeController>.Instance, "resend_code"));
         Prompt.CompletionTask.Callback(_ =>
         {
             if (!disposed) GameStateManager.Instance.PopUntilAndIncluding<GameStateCorvaneEmailAuthCode>();
@@ -73,7 +79,8 @@ public sealed class CorvaneEmailAuthCodeController : BaseController<CorvaneSignU
 
     void OnGetAuthCodeVerifyClicked()
     {
-        if (view.Verify.Interactable) Submit().LogIfAnyErrors(Log<CorvaneEmailAuthCodeController>.Instance, "submit_code");
+        if (view.Verify.Interactable)
+            Submit().LogIfAnyErrors(Log<CorvaneEmailAuthCodeController>.Instance, "submit_code");
     }
 
     async Task Submit()

@@ -6,9 +6,11 @@ public sealed class CorvaneEmailContext : GameStateContextBase
     public CorvaneAccountLoginFlow? corvaneAccountLoginFlowBase { get; init; }
 }
 
-public sealed class GameStateCorvaneEmail : GameState<CorvaneEmailContext, CorvaneEmailSignUpScreen, CorvaneEmailSignUpController>
+public sealed class GameStateCorvaneEmail
+    : GameState<CorvaneEmailContext, CorvaneEmailSignUpScreen, CorvaneEmailSignUpController>
 {
-    protected override CorvaneEmailSignUpController Control(CorvaneEmailSignUpScreen view) => new(new(Context.corvaneAccountLoginFlowBase), view);
+    protected override CorvaneEmailSignUpController Control(CorvaneEmailSignUpScreen view) =>
+        new(new(Context.corvaneAccountLoginFlowBase), view);
 }
 
 public sealed class CorvaneSignUpEmailModel(CorvaneAccountLoginFlow? prompt) : ModelBase
@@ -30,7 +32,8 @@ public sealed class CorvaneEmailSignUpScreen : Screen
         view.id = "email_screen";
         view.Back = page.Back;
         view.playerEmailID = screen.TextInput("Address", "name@example.org", 254).At(Theme.Margin, 1070, 1008);
-        view.GetCode = screen.Button("GetCode", T("Email_Get_Code"), Tone.Jade, icon: "icon-mail").At(Theme.Margin, 1220, 1008);
+        view.GetCode = screen.Button("GetCode", T("Email_Get_Code"), Tone.Jade, icon: "icon-mail")
+            .At(Theme.Margin, 1220, 1008);
         return screen;
     }
 
@@ -45,7 +48,8 @@ public sealed class CorvaneEmailSignUpScreen : Screen
 /// <summary>The prompt lives as long as the screen: going back cancels it, and its end closes the screen.</summary>
 public sealed class CorvaneEmailSignUpController : BaseController<CorvaneSignUpEmailModel, CorvaneEmailSignUpScreen>
 {
-    public CorvaneEmailSignUpController(CorvaneSignUpEmailModel model, CorvaneEmailSignUpScreen view) : base(model, view)
+    public CorvaneEmailSignUpController(CorvaneSignUpEmailModel model, CorvaneEmailSignUpScreen view)
+        : base(model, view)
     {
         view.Back.OnPointerUpEvent.AddListener(() => GameStateManager.Instance.Pop());
         view.GetCode.OnPointerUpEvent.AddListener(OnGetAuthCodeClicked);
@@ -60,7 +64,8 @@ public sealed class CorvaneEmailSignUpController : BaseController<CorvaneSignUpE
     // Two attempts at once would mail two codes, of which only the second is good.
     void OnGetAuthCodeClicked()
     {
-        if (view.GetCode.Interactable) Submit().LogIfAnyErrors(Log<CorvaneEmailSignUpController>.Instance, "submit_address");
+        if (view.GetCode.Interactable)
+            Submit().LogIfAnyErrors(Log<CorvaneEmailSignUpController>.Instance, "submit_address");
     }
 
     async Task Submit()
@@ -82,7 +87,8 @@ public sealed class CorvaneEmailSignUpController : BaseController<CorvaneSignUpE
                 return;
             }
             AuthenticationUtil.EMAIL_TO_SIGN_UP = address;
-            var attached = AuthenticationUtil.Instance.AttachOrHandleConflictFlow(method, TrackAuthenticationPromptSource.Inbox, Leave);
+            var attached = AuthenticationUtil.Instance.AttachOrHandleConflictFlow(method,
+                TrackAuthenticationPromptSource.Inbox, Leave);
             AuthenticationUtil.EMAIL_TO_SIGN_UP = "";
             await attached;
         }

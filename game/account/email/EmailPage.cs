@@ -3,7 +3,8 @@ namespace Pictaro.Account;
 /// <summary>What the two e-mail screens share: the way back, and the mascot who says what is needed.</summary>
 static class EmailPage
 {
-    public static (SceneObject Screen, (PushButton Back, Speech Speech) Parts) Build(SceneObject parent, string name, string title, string text)
+    public static (SceneObject Screen, (PushButton Back, Speech Speech) Parts) Build(SceneObject parent, string name,
+        string title, string text)
     {
         var screen = parent.Group(name);
         screen.Panel("Ground", Theme.Ground, 0);

@@ -18,7 +18,8 @@ public static class DeviceTiers
         if (model.Contains("iPhone")) return Tier(IphoneLowTier, IphoneHighTier);
         return model.Contains("iPad") ? Tier(IpadLowTier, IpadHighTier) : null;
 
-        PlaybackSpeeds? Tier(double low, double high) => number >= high ? PlaybackSpeeds.HIGH : number >= low ? PlaybackSpeeds.MEDIUM : null;
+        PlaybackSpeeds? Tier(double low, double high) =>
+            number >= high ? PlaybackSpeeds.HIGH : number >= low ? PlaybackSpeeds.MEDIUM : null;
     }
 
     public static PlaybackSpeeds? ForGraphics(string device)

@@ -28,7 +28,8 @@ public sealed class LoadingModel : ModelBase
         var game = Game.Instance;
         try
         {
-            await foreach (var ready in Task.WhenEach(Game.Cvk.ServiceClient.WaitForReady(), login.Unresult(), game.AcquiredSession, game.BlobsLoaded, game.PlayerBlobLoaded))
+            await foreach (var ready in Task.WhenEach(Game.Cvk.ServiceClient.WaitForReady(), login.Unresult(),
+                game.AcquiredSession, game.BlobsLoaded, game.PlayerBlobLoaded))
                 await ready;
             return Account.LoadingEvent.Successful;
         }

@@ -14,7 +14,8 @@ static class StartUpSteps
         SetLoginPopupThresholds,
         () => ComplianceManager.Instance.LoadOVRAData(),
         () => RegionalAgeGateManager.Instance.LoadOVRAData(),
-        () => ComplianceManager.Instance.AskForConsent().LogIfAnyErrors(Log<ComplianceManager>.Instance, "AskForConsent"),
+        () => ComplianceManager.Instance.AskForConsent()
+            .LogIfAnyErrors(Log<ComplianceManager>.Instance, "AskForConsent"),
         () => StoreManager.Instance.Initialize(),
         () => LootBoxManager.Instance.Initialize(),
         () => WordLevelManager.Instance.Initialize(),
@@ -45,7 +46,8 @@ static class StartUpSteps
         () => ComplianceManager.Instance.SetCCPAOptOutFlag(PlayerManager.Instance.CCPAStatus),
         () => GameConstants.PlaybackFFSpeed = PlaybackSpeeds.MEDIUM,
         () => FinderManager.Instance.ResaveFinderDoc(),
-        () => FriendManager.Instance.DeleteGamesWithBlockedPlayers().LogIfAnyErrors(Log<FriendManager>.Instance, "DeleteGamesWithBlockedPlayers"),
+        () => FriendManager.Instance.DeleteGamesWithBlockedPlayers()
+            .LogIfAnyErrors(Log<FriendManager>.Instance, "DeleteGamesWithBlockedPlayers"),
     ];
 
     static void SetLoginPopupThresholds() => OvraManager.Instance.UseResult(OVRAExperimentName.NEW_PX_LOGIN_POPUP, result =>

@@ -14,5 +14,6 @@ public sealed class GuestLoginFTUEPopup : Popup
         return popup.Object;
     }
 
-    protected override void OnShowing(object?[]? inData) => CvTrackManager.Instance.LogCounter("tutorial", 1, "step_2", "fb_connect_confirm", "view");
+    protected override void OnShowing(object?[]? inData) =>
+        CvTrackManager.Instance.LogCounter("tutorial", 1, "step_2", "fb_connect_confirm", "view");
 }

@@ -44,5 +44,6 @@ public sealed class LoginScreen : Screen
         return screen;
     }
 
-    public void Init(string screenVariant) => LoginScreenVariant.EnableOrDisableScreenVariants(screenVariant, screenObjects);
+    public void Init(string screenVariant) =>
+        LoginScreenVariant.EnableOrDisableScreenVariants(screenVariant, screenObjects);
 }

@@ -7,6 +7,7 @@ public sealed record LoginScreenVariant(string screenId, SceneObject screenVaria
     public static void EnableOrDisableScreenVariants(string? screenVariant, IReadOnlyList<LoginScreenVariant> variants)
     {
         foreach (var (id, picture) in variants) picture.Active = id != "" && id == screenVariant;
-        if (variants.Count > 0 && !variants.Any(variant => variant.screenVariantObject.Active)) variants[0].screenVariantObject.Active = true;
+        if (variants.Count > 0 && !variants.Any(variant => variant.screenVariantObject.Active))
+            variants[0].screenVariantObject.Active = true;
     }
 }

@@ -1,6 +1,8 @@
 namespace Pictaro.Account;
 
-/// <summary>Asks a player whom this computer knows from before whether it is him. Takes his address or name; answers yes or no.</summary>
+/// <summary>
+/// Asks a player whom this computer knows from before whether it is him. Takes his address or name; answers yes or no.
+/// </summary>
 public sealed class WelcomePopup : Popup
 {
     TextGraphic title = null!;

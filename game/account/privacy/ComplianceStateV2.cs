@@ -3,7 +3,8 @@ namespace Pictaro.Account;
 /// <summary>How far the player's request about his data has come, and since when.</summary>
 public sealed record ComplianceStateV2(string Status, DateTime Timestamp = default)
 {
-    public const string Live = "live", Suspended = "suspend", DeletePending = "pending_delete", Deleted = "delete", Failed = "failed";
+    public const string Live = "live", Suspended = "suspend", DeletePending = "pending_delete", Deleted = "delete",
+        Failed = "failed";
 
     const string StatusKey = "gdpr_request_status.status", DateKey = "gdpr_request_status.stat_date";
 
@@ -31,7 +32,8 @@ public sealed record ComplianceStateV2(string Status, DateTime Timestamp = defau
     public static ComplianceStateV2? Parse(string? answer, string player, string app)
     {
         var request = ((Json.Deserialize(answer) as JsonObject)?.GetValueOrDefault(player) as JsonObject)?.GetValueOrDefault(app) as JsonObject;
-        if (request?.GetValueOrDefault(StatusKey) is not string { Length: > 0 } status || !request.TryGetValue(DateKey, out var date))
+        if (request?.GetValueOrDefault(StatusKey) is not string { Length: > 0 } status
+            || !request.TryGetValue(DateKey, out var date))
             return new(Live);
         return StringUtil.TryParseInvariant(ConvertInvariant.ToString(date), out long milliseconds)
             ? new(status, DateTime.UnixEpoch.AddMilliseconds(milliseconds))

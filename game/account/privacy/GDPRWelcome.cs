@@ -9,7 +9,8 @@ public class GDPRWelcome : Popup, IRichTextLinkHandler
 
     public void HandleLink(string link)
     {
-        if (link is Terms or Privacy) Engine.OpenAddress(link == Terms ? GameConstants.TosUrl : GameConstants.PolicyUrl);
+        if (link is Terms or Privacy)
+            Engine.OpenAddress(link == Terms ? GameConstants.TosUrl : GameConstants.PolicyUrl);
     }
 
     protected static SceneObject Build<TPopup>(SceneObject parent, string greeting) where TPopup : GDPRWelcome, new()
@@ -43,5 +44,6 @@ public class GDPRWelcome : Popup, IRichTextLinkHandler
 /// <summary>The same for somebody who has accepted older ones.</summary>
 public sealed class GDPRWelcomeBack : GDPRWelcome
 {
-    public static new SceneObject Build(SceneObject parent) => Build<GDPRWelcomeBack>(parent, T("text_GDPRWelcome_Text_main_1"));
+    public static new SceneObject Build(SceneObject parent) =>
+        Build<GDPRWelcomeBack>(parent, T("text_GDPRWelcome_Text_main_1"));
 }

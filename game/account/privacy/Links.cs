@@ -1,6 +1,8 @@
 namespace Pictaro.Account;
 
-/// <summary>The pages that settings and privacy popups lead to. The browser comes when the tap has been heard.</summary>
+/// <summary>
+/// The pages that settings and privacy popups lead to. The browser comes when the tap has been heard.
+/// </summary>
 static class Links
 {
     public static void OnTermsOfServiceClicked() => AfterTap(() =>
@@ -20,7 +22,8 @@ static class Links
     }
 
     /// <summary>Two quiet buttons side by side, below what a popup is about.</summary>
-    public static void AddPair(INode popup, string name, (string Key, QuickAction Open) left, (string Key, QuickAction Open) right)
+    public static void AddPair(INode popup, string name, (string Key, QuickAction Open) left,
+        (string Key, QuickAction Open) right)
     {
         var pair = popup.Group(name).Sized(840, 88);
         pair.Button(left.Key, T(left.Key), Tone.Pale, ButtonSize.Small, clicked: left.Open).At(0, 0, 413);
@@ -28,5 +31,6 @@ static class Links
     }
 
     public static void AddLegal(INode popup) =>
-        AddPair(popup, "Legal", ("Settings_Terms", OnTermsOfServiceClicked), ("Settings_Privacy", OnPrivacyPolicyClicked));
+        AddPair(popup, "Legal", ("Settings_Terms", OnTermsOfServiceClicked),
+            ("Settings_Privacy", OnPrivacyPolicyClicked));
 }

@@ -13,14 +13,19 @@ public sealed record RegionalAgeGateParams(int minAge, int cooldown, List<AgeRan
         var ranges = Json.Deserialize(variables.GetValueOrDefault("ranges", "[]")) as List<object?> ?? [];
         return new(
             Number(variables.GetValueOrDefault("min_age")), Number(variables.GetValueOrDefault("cooldown")),
-            [.. ranges.OfType<List<object?>>().Where(ends => ends.Count >= 2).Select(ends => new AgeRange(Number(ends[0]), Number(ends[1])))],
+            [.. ranges.OfType<List<object?>>().Where(ends => ends.Count >= 2)
+                .Select(ends => new AgeRange(Number(ends[0]), Number(ends[1])))],
             variables.GetValueOrDefault("version", ""));
 
-        static int Number(object? value) => StringUtil.TryParseInvariant(ConvertInvariant.ToString(value), out int number) ? number : 0;
+        static int Number(object? value) =>
+            StringUtil.TryParseInvariant(ConvertInvariant.ToString(value), out int number) ? number : 0;
     }
 }
 
-/// <summary>Where the law wants it, the player is asked for his age first. Whoever is too young has to wait before he is asked again.</summary>
+/// <summary>
+/// Where the law wants it, the player is asked for his age first. Whoever is too young has to wait before he is asked
+/// again.
+/// </summary>
 public sealed class RegionalAgeGateManager
 {
     public const string GATED_VARIANT = "UK_AADC_Gate";
@@ -40,9 +45,12 @@ public sealed class RegionalAgeGateManager
     public string Version => settings.version;
 
     static AgeGateState State =>
-        Enum.TryParse<AgeGateState>(PlayerManager.Instance.RegionalAgeGateState, ignoreCase: true, out var state) ? state : AgeGateState.None;
+        Enum.TryParse<AgeGateState>(PlayerManager.Instance.RegionalAgeGateState, ignoreCase: true, out var state)
+            ? state
+            : AgeGateState.None;
 
-    public void LoadOVRAData() => OvraManager.Instance.UseResult(OVRAExperimentName.REGIONAL_AGE_GATE, OnOVRARegionalAgeGateExperimentLoaded);
+    public void LoadOVRAData() =>
+        OvraManager.Instance.UseResult(OVRAExperimentName.REGIONAL_AGE_GATE, OnOVRARegionalAgeGateExperimentLoaded);
 
     public void ShowAgeGateIfApplicable()
     {
@@ -52,7 +60,8 @@ public sealed class RegionalAgeGateManager
 
     public bool ShouldStartAppsFlyer() => RegionalAgeGateVariant != GATED_VARIANT || State == AgeGateState.Allowed;
 
-    public AgeGateState GetAgeGateState(int minRange) => minRange < MinAge ? AgeGateState.Cooldown : AgeGateState.Allowed;
+    public AgeGateState GetAgeGateState(int minRange) =>
+        minRange < MinAge ? AgeGateState.Cooldown : AgeGateState.Allowed;
 
     public void EnableAppsFlyer()
     {
@@ -65,12 +74,14 @@ public sealed class RegionalAgeGateManager
         ? Math.Max(0, PlayerManager.Instance.RegionalAgeGateCooldown + Cooldown - now)
         : 0;
 
-    public string GetTimeLeftForCooldownAsFormattedString() => Utils.SecondsAsFormattedString(TimeLeftForCooldown(), 3, "dhms%");
+    public string GetTimeLeftForCooldownAsFormattedString() =>
+        Utils.SecondsAsFormattedString(TimeLeftForCooldown(), 3, "dhms%");
 
     void OnOVRARegionalAgeGateExperimentLoaded(OVRAAssignmentResult result)
     {
         RegionalAgeGateVariant = result.Variant;
-        if (string.IsNullOrEmpty(result.Variant)) CvTrackManager.Instance.LogCounter("compliance_age_gate_error", 1, "null value");
+        if (string.IsNullOrEmpty(result.Variant))
+            CvTrackManager.Instance.LogCounter("compliance_age_gate_error", 1, "null value");
         if (result.Variant != GATED_VARIANT) return;
         settings = RegionalAgeGateParams.ParseFromOVRA(result.Variables);
         // An answer that comes after the question was due is no way round it.

@@ -1,11 +1,14 @@
 namespace Pictaro.Account;
 
-/// <summary>Connecting from the settings and from the account screen. Both close for it, and "again" builds the one anew.</summary>
+/// <summary>
+/// Connecting from the settings and from the account screen. Both close for it, and "again" builds the one anew.
+/// </summary>
 static class AccountButtons
 {
     const TrackAuthenticationPromptSource Source = TrackAuthenticationPromptSource.SettingsPage;
 
-    public static string LoginKey => AuthenticationUtil.IsFacebookLoggedIn || AuthenticationUtil.IsAppleSignedIn ? "Logged_In" : "Login_With";
+    public static string LoginKey =>
+        AuthenticationUtil.IsFacebookLoggedIn || AuthenticationUtil.IsAppleSignedIn ? "Logged_In" : "Login_With";
 
     public static void OnFacebookButtonClick(Action again)
     {

@@ -39,9 +39,11 @@ public sealed class AccountScreen : Screen
         view.HeadingText = state.Text("Heading", "", TextSize.Head, align: Alignment.MiddleLeft).At(148, 22, 740, 56);
         view.explanation = state.Label("Text", "", align: Alignment.MiddleLeft).At(148, 78, 740, 40);
         view.facebookGreenTick = state.Icon("Tick", "icon-check", 56, Tone.Jade.Face).At(916, 42).Object;
-        view.appleSignInButton = screen.Button("appleSignInButton", T("Login_With"), Tone.White).At(Theme.Margin, 1596, PlayerCard.Width);
+        view.appleSignInButton = screen.Button("appleSignInButton", T("Login_With"), Tone.White)
+            .At(Theme.Margin, 1596, PlayerCard.Width);
         view.appleSignInButton.Object.Active = false;
-        view.Connect = screen.Button("Connect", "", Tone.Jade).Sized(PlayerCard.Width, null).Pin(Alignment.LowerCenter, 0, -Theme.Margin);
+        view.Connect = screen.Button("Connect", "", Tone.Jade).Sized(PlayerCard.Width, null)
+            .Pin(Alignment.LowerCenter, 0, -Theme.Margin);
         return screen;
     }
 
@@ -66,8 +68,10 @@ public sealed class AccountController : BaseController<AccountModel, AccountScre
 
     public AccountController(AccountModel model, AccountScreen view) : base(model, view)
     {
-        view.Connect.OnPointerUpEvent.AddListener(() => AccountButtons.OnFacebookButtonClick(GameStateManager.GoToAccountScreen));
-        view.appleSignInButton.OnPointerUpEvent.AddListener(() => AccountButtons.OnAppleButtonClick(GameStateManager.GoToAccountScreen));
+        view.Connect.OnPointerUpEvent.AddListener(
+            () => AccountButtons.OnFacebookButtonClick(GameStateManager.GoToAccountScreen));
+        view.appleSignInButton.OnPointerUpEvent.AddListener(
+            () => AccountButtons.OnAppleButtonClick(GameStateManager.GoToAccountScreen));
         // Just after connecting the name is still on its way, and the picture follows it.
         friends.OnFacebookPicDownloaded += Refresh;
         Refresh(LambdaService.PlayerId);

@@ -46,7 +46,8 @@ public sealed class SettingController : BaseController<SettingModel, SettingScre
     {
         var sound = VFXManager.Instance;
         view.AddGroup("Settings_Game");
-        view.AddSwitch("AutoStart", "icon-play", "Settings_Auto_Start", PlayerManager.Instance.IsAutoStartEnabledByUX, OnAutoStartToggleClicked);
+        view.AddSwitch("AutoStart", "icon-play", "Settings_Auto_Start", PlayerManager.Instance.IsAutoStartEnabledByUX,
+            OnAutoStartToggleClicked);
         view.AddSwitch("Sounds", "icon-sound", "Settings_Sounds", sound.AreSoundsEnabled(), OnAudioToggleClicked);
         view.AddSwitch("Music", "icon-music", "Settings_Music", sound.IsMusicEnabled(), OnMusicToggleClicked);
     }
@@ -58,9 +59,11 @@ public sealed class SettingController : BaseController<SettingModel, SettingScre
         view.AddLink("Follow", "icon-people", "Settings_Follow", OpenFacebookPage);
         view.AddLink("Terms", "icon-document", "Settings_Terms", Links.OnTermsOfServiceClicked);
         view.AddLink("Privacy", "icon-shield", "Settings_Privacy", Links.OnPrivacyPolicyClicked);
-        view.AddLink("MyData", "icon-copy", "Settings_My_Data", () => PopupManager.Instance.Show("GDPRPersonalDataRequest"));
+        view.AddLink("MyData", "icon-copy", "Settings_My_Data",
+            () => PopupManager.Instance.Show("GDPRPersonalDataRequest"));
         if (GameConstants.FeatureCCPAEnabled && ComplianceManager.CCPAState is not CCPAStatus.NotInCa and var state)
-            view.AddLink("DataSale", "icon-lock", state == CCPAStatus.OptedOut ? "CCPA_OptedOut" : "CCPA_OptedIn", OnCCPAButtonClicked);
+            view.AddLink("DataSale", "icon-lock", state == CCPAStatus.OptedOut ? "CCPA_OptedOut" : "CCPA_OptedIn",
+                OnCCPAButtonClicked);
         view.AddLink("DeleteAccount", "icon-clear", "Settings_Delete_Account", OnGDPRDeleteClicked);
     }
 
@@ -118,7 +121,8 @@ public sealed class SettingController : BaseController<SettingModel, SettingScre
     {
         var experiments = OvraManager.Instance;
         experiments.LoadExperimentVariantsAsync(
-            () => experiments.UseResult(OVRAExperimentName.CCPA_EXPERIMENT, GameManager.OnCCPAExperimentLoaded), OVRALoadType.CCPA)
+            () => experiments.UseResult(OVRAExperimentName.CCPA_EXPERIMENT, GameManager.OnCCPAExperimentLoaded),
+            OVRALoadType.CCPA)
             .LogIfAnyErrors(Log<SettingController>.Instance, "LoadCCPAOVRAData");
     }
 }

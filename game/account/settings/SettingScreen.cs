@@ -24,7 +24,8 @@ public sealed class SettingScreen : Screen
     /// <summary>The lines that follow stand on one card.</summary>
     public void AddGroup(string key)
     {
-        list.Group(key + "Heading").Sized(PlayerCard.Width, 76).Text("Title", T(key), TextSize.Head, align: Alignment.MiddleLeft).Fill(0, 16, 0, 0);
+        list.Group(key + "Heading").Sized(PlayerCard.Width, 76)
+            .Text("Title", T(key), TextSize.Head, align: Alignment.MiddleLeft).Fill(0, 16, 0, 0);
         card = list.Column(key + "Card", 0, new(0, 0, 4, Theme.MediumEdge));
         var ground = card.Object.Add<Block>();
         ground.Edge = Theme.MediumEdge;
@@ -43,7 +44,8 @@ public sealed class SettingScreen : Screen
     }
 
     public void AddSwitch(string name, string icon, string key, bool isOn, Action<bool> toggled) =>
-        AddLine(name, icon, key).Switch("Switch", isOn).Pin(Alignment.MiddleRight, -24).OnValueChanged.AddListener(value => toggled(value));
+        AddLine(name, icon, key).Switch("Switch", isOn)
+            .Pin(Alignment.MiddleRight, -24).OnValueChanged.AddListener(value => toggled(value));
 
     public void AddFooter(string text) => list.Group("Version").Sized(PlayerCard.Width, 72).Label("Text", text);
 

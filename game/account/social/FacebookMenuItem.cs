@@ -21,7 +21,8 @@ public sealed class FacebookMenuItem(FACEBOOK_CARD_TYPE facebookCardType, NewPXL
     public static FacebookMenuItem? Offer(FACEBOOK_CARD_TYPE type)
     {
         FacebookMenuItem? offer = null;
-        AuthenticationUtil.AddFacebookLoginOnMenuItems(ExperimentOf(type), card => card.loginSurfacing, card => offer = new(type, card));
+        AuthenticationUtil.AddFacebookLoginOnMenuItems(ExperimentOf(type), card => card.loginSurfacing,
+            card => offer = new(type, card));
         return offer;
     }
 
@@ -38,8 +39,11 @@ public sealed class FacebookMenuItem(FACEBOOK_CARD_TYPE facebookCardType, NewPXL
         var isRewarded = !AuthenticationUtil.IsFacebookConnectFlagSet && card.rewards is { Count: > 0 };
         AuthenticationUtil.Instance.Connect(TrackAuthenticationPromptSource.FriendsList, connected: () =>
         {
-            var place = facebookCardType is FACEBOOK_CARD_TYPE.CAROUSEL or FACEBOOK_CARD_TYPE.TURNS ? "home_screen" : "friends_tab";
-            if (facebookCardType != FACEBOOK_CARD_TYPE.FRIENDS) CvTrackManager.Instance.LogCounter("fb_connect", 1, "connect", "", place);
+            var place = facebookCardType is FACEBOOK_CARD_TYPE.CAROUSEL or FACEBOOK_CARD_TYPE.TURNS
+                ? "home_screen"
+                : "friends_tab";
+            if (facebookCardType != FACEBOOK_CARD_TYPE.FRIENDS)
+                CvTrackManager.Instance.LogCounter("fb_connect", 1, "connect", "", place);
             if (isRewarded) Collect().LogIfAnyErrors(Log<FacebookMenuItem>.Instance, "on_fb_connect");
             else GameStateManager.Home();
         });
@@ -50,7 +54,8 @@ public sealed class FacebookMenuItem(FACEBOOK_CARD_TYPE facebookCardType, NewPXL
         var block = parent.CardButton("ConnectCard", Tone.White, CarouselSnapMenu.WideCard, CarouselSnapMenu.CardHeight,
             Theme.LargeEdge, Theme.CardRadius, OnFacebookConnectClick);
         block.Text("Header", Text(card.headerId), TextSize.Head, align: Alignment.MiddleLeft).At(38, 30, 614, 64);
-        block.Paragraph("Body", Text(card.bodyId), TextSize.Label, Theme.Soft, Alignment.UpperLeft).At(38, 104, 380, 150);
+        block.Paragraph("Body", Text(card.bodyId), TextSize.Label, Theme.Soft, Alignment.UpperLeft)
+            .At(38, 104, 380, 150);
         block.Button("Button", Text(card.ctaId), Tone.Jade, clicked: OnFacebookConnectClick).At(40, 262, 330, 124);
         AddPicture(block, 200).At(450, 100);
         ConfigureReward(block).At(410, 316, 260, 60);
@@ -59,18 +64,22 @@ public sealed class FacebookMenuItem(FACEBOOK_CARD_TYPE facebookCardType, NewPXL
 
     SceneObject BuildRow(INode parent)
     {
-        var block = parent.CardButton("ConnectCard", Tone.White, PlayerCard.Width, 216, radius: Theme.CardRadius, clicked: OnFacebookConnectClick);
+        var block = parent.CardButton("ConnectCard", Tone.White, PlayerCard.Width, 216, radius: Theme.CardRadius,
+            clicked: OnFacebookConnectClick);
         AddPicture(block, 120).At(20, 42);
         block.Text("Header", Text(card.headerId), TextSize.Head, align: Alignment.MiddleLeft).At(164, 28, 556, 60);
-        block.Paragraph("Body", Text(card.bodyId), TextSize.Label, Theme.Soft, Alignment.UpperLeft).At(164, 94, 556, 90);
-        block.Button("Button", Text(card.ctaId), Tone.Jade, ButtonSize.Medium, clicked: OnFacebookConnectClick).At(744, 20, 244);
+        block.Paragraph("Body", Text(card.bodyId), TextSize.Label, Theme.Soft, Alignment.UpperLeft)
+            .At(164, 94, 556, 90);
+        block.Button("Button", Text(card.ctaId), Tone.Jade, ButtonSize.Medium, clicked: OnFacebookConnectClick)
+            .At(744, 20, 244);
         ConfigureReward(block).At(744, 138, 244, 52);
         return block.Object;
     }
 
     SceneObject BuildSmall(INode parent)
     {
-        var block = parent.CardButton("ConnectCard", Tone.White, FriendsTabPage.CardWidth, FriendsTabPage.CardHeight, clicked: OnFacebookConnectClick);
+        var block = parent.CardButton("ConnectCard", Tone.White, FriendsTabPage.CardWidth, FriendsTabPage.CardHeight,
+            clicked: OnFacebookConnectClick);
         AddPicture(block, 120).At(61, 22);
         block.Text("Header", Text(card.ctaId), TextSize.Head).At(10, 156, 222, 52);
         ConfigureReward(block).At(10, 208, 222, 48);
@@ -112,7 +121,8 @@ public sealed class FacebookMenuItem(FACEBOOK_CARD_TYPE facebookCardType, NewPXL
         }
         if (result.Type == SecureBlobUpdateType.INVALID)
         {
-            popups.Show("invalid_tx_blob_update", null, (_, _) => CvTrackManager.Instance.LogCounter("dialog_box", 1, "server_error", "close"));
+            popups.Show("invalid_tx_blob_update", null,
+                (_, _) => CvTrackManager.Instance.LogCounter("dialog_box", 1, "server_error", "close"));
         }
         else if (isRepeated)
         {
@@ -131,11 +141,17 @@ public sealed class FacebookMenuItem(FACEBOOK_CARD_TYPE facebookCardType, NewPXL
     }
 
     Task<ActionResult> Claim() => PopupManager.Instance.BehindSpinner("LoadingIndicatorPopup_Processing",
-        PlayerManager.Instance.SaveOnFacebookConnectParams(OvraManager.GetExperimentName(ExperimentOf(facebookCardType))));
+        PlayerManager.Instance.SaveOnFacebookConnectParams(
+            OvraManager.GetExperimentName(ExperimentOf(facebookCardType))));
 
     static void ShowRewards(IReadOnlyDictionary<string, int>? rewards)
     {
-        var texts = new Dictionary<string, string> { ["header"] = "Reward_Title", ["body"] = "Reward_Body", ["cta"] = "Reward_Cta" };
+        var texts = new Dictionary<string, string>
+        {
+            ["header"] = "Reward_Title",
+            ["body"] = "Reward_Body",
+            ["cta"] = "Reward_Cta",
+        };
         PopupManager.Instance.Show("RewardPopup", [rewards, texts], OnFacebookRewardPopClose);
     }
 

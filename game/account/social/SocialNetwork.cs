@@ -9,7 +9,8 @@ public sealed class SocialNetwork(PreferencesBase preferences) : ISocialSdk
     public bool IsLoggedIn => CurrentAccessToken != null;
 
     public FacebookAccessToken? CurrentAccessToken => preferences.GetLong(ExpiryKey) is var expiry && expiry > PXTimeUtil.SystemTimeInSeconds
-        ? new(preferences.GetString(TokenKey), DateTime.UnixEpoch.AddSeconds(expiry), GameConstants.FacebookPermissions, preferences.GetString(UserKey))
+        ? new(preferences.GetString(TokenKey), DateTime.UnixEpoch.AddSeconds(expiry), GameConstants.FacebookPermissions,
+            preferences.GetString(UserKey))
         : null;
 
     public void Init(string appId, Action initialized)
@@ -18,7 +19,9 @@ public sealed class SocialNetwork(PreferencesBase preferences) : ISocialSdk
         initialized();
     }
 
-    /// <summary>The chooser stays until it has a token or the player goes back, so there is no failure to report.</summary>
+    /// <summary>
+    /// The chooser stays until it has a token or the player goes back, so there is no failure to report.
+    /// </summary>
     public void LogInWithReadPermissions(IEnumerable<string> permissions, Action<FacebookLoginResult> answered) =>
         PopupManager.Instance.Show("social_login", null, (_, outData) =>
         {

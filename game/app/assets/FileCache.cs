@@ -1,8 +1,8 @@
 namespace Pictaro.App;
 
 /// <summary>
-/// Keeps copies of files that the game downloads from the back end: pictures and drawings of the robots. Start its routines with the
-/// <see cref="DelayRoutineManager"/>; when a file cannot be had, nobody is called back.
+/// Keeps copies of files that the game downloads from the back end: pictures and drawings of the robots. Start its
+/// routines with the <see cref="DelayRoutineManager"/>; when a file cannot be had, nobody is called back.
 /// </summary>
 public static class FileCache
 {
@@ -30,10 +30,14 @@ public static class FileCache
     });
 
     /// <summary>Hands over the name and the content. With override, the copy is ignored and renewed.</summary>
-    public static IEnumerator<object?> DownloadOrLoadFile(string? fileName, Action<string, byte[]>? onLoadedFileCallback, bool overrideCache = false) =>
-        Load(fileName, "DownloadOrLoadFile: No file name specified", overrideCache, bytes => bytes, onLoadedFileCallback);
+    public static IEnumerator<object?> DownloadOrLoadFile(string? fileName,
+        Action<string, byte[]>? onLoadedFileCallback, bool overrideCache = false) =>
+        Load(fileName, "DownloadOrLoadFile: No file name specified", overrideCache, bytes => bytes,
+            onLoadedFileCallback);
 
-    /// <summary>The same for whoever waits himself, and has to know when the file cannot be had: then there is none.</summary>
+    /// <summary>
+    /// The same for whoever waits himself, and has to know when the file cannot be had: then there is none.
+    /// </summary>
     public static Task<byte[]?> LoadFile(string fileName, bool overrideCache = false)
     {
         var file = new TaskCompletionSource<byte[]?>();
@@ -48,8 +52,10 @@ public static class FileCache
         }
     }
 
-    public static IEnumerator<object?> DownloadOrLoadImage(string? imgName, Action<string, Sprite>? onLoadedTextureCallback, bool overrideCache = false) =>
-        Load(imgName, "DownloadOrLoadImage: No Image name specified", overrideCache, Sprite.FromBytes, onLoadedTextureCallback);
+    public static IEnumerator<object?> DownloadOrLoadImage(string? imgName,
+        Action<string, Sprite>? onLoadedTextureCallback, bool overrideCache = false) =>
+        Load(imgName, "DownloadOrLoadImage: No Image name specified", overrideCache, Sprite.FromBytes,
+            onLoadedTextureCallback);
 
     /// <summary>When the player signs out.</summary>
     public static void ClearAll() => OnDisk(() =>
@@ -58,7 +64,9 @@ public static class FileCache
     });
 
     /// <summary>A copy that cannot be read as what it should be is fetched anew, and never stored as such.</summary>
-    static IEnumerator<object?> Load<T>(string? name, string complaint, bool overrideCache, Func<byte[], T?> read, Action<string, T>? callback) where T : class
+    static IEnumerator<object?> Load<T>(string? name, string complaint, bool overrideCache, Func<byte[], T?> read,
+        Action<string, T>? callback)
+        where T : class
     {
         if (string.IsNullOrEmpty(name))
         {

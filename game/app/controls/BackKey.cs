@@ -7,7 +7,9 @@ public sealed class BackKey : Component
 
     protected override void Update()
     {
-        if (!Keys.BackPressed || !Arrow.IsInteractable() || PopupManager.Instance.IsAnyPopUpActive() || FTUEManager.Instance.IsFTUEActive()) return;
+        if (!Keys.BackPressed || !Arrow.IsInteractable() || PopupManager.Instance.IsAnyPopUpActive()
+            || FTUEManager.Instance.IsFTUEActive())
+            return;
         Keys.UseBack();
         Arrow.OnPointerUpEvent.Invoke();
     }

@@ -7,5 +7,6 @@ public sealed class ButtonActionPositionTracker : Component
 
     public void SetButtonClicked(Action<Vector2>? clicked) => onButtonClicked = clicked;
 
-    protected override void Created() => Object.Get<CvSelectable>()?.OnPointerUpEvent.AddListener(() => onButtonClicked?.Invoke(Pointer.Position));
+    protected override void Created() =>
+        Object.Get<CvSelectable>()?.OnPointerUpEvent.AddListener(() => onButtonClicked?.Invoke(Pointer.Position));
 }

@@ -23,7 +23,8 @@ public static class PXTimeUtil
     static double SecondsNow => (Engine.UtcNow - DateTime.UnixEpoch).TotalSeconds;
 
     /// <summary>Midnight, in UTC, of the day that holds the time.</summary>
-    public static long GetStartOfDayTimestamp(long epoch) => epoch - (epoch % SecondsPerDay + SecondsPerDay) % SecondsPerDay;
+    public static long GetStartOfDayTimestamp(long epoch) =>
+        epoch - (epoch % SecondsPerDay + SecondsPerDay) % SecondsPerDay;
 
     /// <summary>A countdown: "01:02:05", with the days in front when there are any.</summary>
     public static string GetTimeRemainingInTimeFormat(long timeRemaining) =>
@@ -46,7 +47,8 @@ public static class PXTimeUtil
     public static string GetTimeString(TimeSpan timeSpan, int numPlaces)
     {
         (int Count, string Key)[] parts =
-            [(timeSpan.Days, "day"), (timeSpan.Hours, "hour"), (timeSpan.Minutes, "minute"), (timeSpan.Seconds, "second")];
+            [(timeSpan.Days, "day"), (timeSpan.Hours, "hour"), (timeSpan.Minutes, "minute"), (timeSpan.Seconds,
+                "second")];
         return string.Join(' ', parts.Where(p => p.Count >= 1).Take(Math.Max(1, numPlaces))
             .Select(p => T("time", p.Count, Counted(p.Key, p.Count))));
     }

@@ -1,6 +1,8 @@
 namespace Pictaro.App;
 
-/// <summary>The regular beats of the game. Each scene has its own: subscriptions to the beats of an earlier one are silent.</summary>
+/// <summary>
+/// The regular beats of the game. Each scene has its own: subscriptions to the beats of an earlier one are silent.
+/// </summary>
 public sealed class PeriodicUpdate : Component
 {
     public static ManualHeartBeat PerSecondBeat { get; private set; } = new();

@@ -51,5 +51,6 @@ public sealed class Trigger
             });
     }
 
-    public static void WhenAll(Trigger target, params IReadOnlyList<Trigger> triggers) => WhenAll(() => target.Fire(), triggers);
+    public static void WhenAll(Trigger target, params IReadOnlyList<Trigger> triggers) =>
+        WhenAll(() => target.Fire(), triggers);
 }

@@ -1,6 +1,9 @@
 namespace Pictaro.App;
 
-/// <summary>Lets plain objects run code in every frame. Whoever subscribes has to leave before the scene does, or at the latest with it.</summary>
+/// <summary>
+/// Lets plain objects run code in every frame. Whoever subscribes has to leave before the scene does, or at the latest
+/// with it.
+/// </summary>
 public sealed class UpdateManager : Component
 {
     public static UpdateManager Instance => Game.Get<UpdateManager>();

@@ -1,6 +1,8 @@
 namespace Pictaro.App;
 
-/// <summary>One text in several languages, as settings from afar bring it. The codes of its locales are in lower case.</summary>
+/// <summary>
+/// One text in several languages, as settings from afar bring it. The codes of its locales are in lower case.
+/// </summary>
 public sealed class LocalizedTexts
 {
     readonly Dictionary<string, string> texts = [];
@@ -36,5 +38,6 @@ public sealed class LocalizedTexts
 
     /// <summary>In this language, else in that of the game, else empty.</summary>
     public string Get(string locale) =>
-        texts.GetValueOrDefault(locale.ToLowerInvariant()) ?? texts.GetValueOrDefault(LocalizationManager.DefaultLocale.ToLowerInvariant(), "");
+        texts.GetValueOrDefault(locale.ToLowerInvariant())
+            ?? texts.GetValueOrDefault(LocalizationManager.DefaultLocale.ToLowerInvariant(), "");
 }

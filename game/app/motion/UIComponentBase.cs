@@ -6,7 +6,8 @@ public abstract class UIComponentBase : Component
     CanvasGroup? canvasGroup;
     Routine? shakeRoutine, pulseRoutine, twistRoutine;
 
-    public CanvasGroup CG => canvasGroup.Alive() ?? (canvasGroup = Object.Get<CanvasGroup>() ?? Object.Add<CanvasGroup>());
+    public CanvasGroup CG =>
+        canvasGroup.Alive() ?? (canvasGroup = Object.Get<CanvasGroup>() ?? Object.Add<CanvasGroup>());
 
     /// <summary>So many times to the left and right, and back.</summary>
     public void Shake(float origX, int shakeAmount, float shakeForce, float shakeAnimDuration)
@@ -40,7 +41,8 @@ public abstract class UIComponentBase : Component
     }
 
     /// <summary>Pulses something else.</summary>
-    public Routine Pulse(SceneObject target, float origScale, int pulseAmount, float pulseForce, float pulseAnimDuration)
+    public Routine Pulse(SceneObject target, float origScale, int pulseAmount, float pulseForce,
+        float pulseAnimDuration)
     {
         return Run(Steps());
 

@@ -23,7 +23,8 @@ public sealed class NetworkManager : IDisposable
     /// <summary>Of two equal callbacks the first stays, with its values.</summary>
     public void AddPostInternetRestoredCallback(InternetRestoreCallback callback, params object?[]? restoreData)
     {
-        if (!internetRestoreCallbacks.Exists(queued => queued.callback == callback)) internetRestoreCallbacks.Add((callback, restoreData));
+        if (!internetRestoreCallbacks.Exists(queued => queued.callback == callback))
+            internetRestoreCallbacks.Add((callback, restoreData));
     }
 
     /// <summary>Ends when the connection is back.</summary>
@@ -56,7 +57,9 @@ public sealed class NetworkManager : IDisposable
         RunQueue();
     }
 
-    /// <summary>The queue is emptied first: a step that fails must not bring all others back with the next frame.</summary>
+    /// <summary>
+    /// The queue is emptied first: a step that fails must not bring all others back with the next frame.
+    /// </summary>
     void RunQueue()
     {
         var steps = internetRestoreCallbacks.ToArray();

@@ -43,20 +43,24 @@ public sealed class DynamicPopupManager
 
     public DynamicPopupManager()
     {
-        if (OvraManager.Instance.GetExperimentResult(OVRAExperimentName.NEW_PX_DYNAMIC_POPUP, Take) is { } known) Take(known);
+        if (OvraManager.Instance.GetExperimentResult(OVRAExperimentName.NEW_PX_DYNAMIC_POPUP, Take) is { } known)
+            Take(known);
     }
 
     public static DynamicPopupManager Instance => Game.Get<DynamicPopupManager>();
 
     public void CheckAndShowDynamicPopup()
     {
-        if (currentDynamicPopup is { } message && PlayerManager.Instance.DynamicPopupVersion < message.Version && !FTUEManager.Instance.IsFTUEActive())
+        if (currentDynamicPopup is { } message && PlayerManager.Instance.DynamicPopupVersion < message.Version
+            && !FTUEManager.Instance.IsFTUEActive())
             PopupManager.Instance.Show("DynamicPopup", [message]);
     }
 
     void Take(OVRAAssignmentResult result)
     {
-        if (OvraManager.GetExperimentVariantAsInt(result.Variant) < 1 || !result.Variables.TryGetValue(PopupDataVariable, out var text)) return;
+        if (OvraManager.GetExperimentVariantAsInt(result.Variant) < 1
+            || !result.Variables.TryGetValue(PopupDataVariable, out var text))
+            return;
         try
         {
             currentDynamicPopup = DynamicPopupData.Parse(new JsonReader(text));

@@ -5,7 +5,8 @@ public abstract class InfoPopup : Popup
 {
     protected abstract void OnButtonClick();
 
-    protected static SceneObject Build<TPopup>(SceneObject parent, string id, string mascot) where TPopup : InfoPopup, new()
+    protected static SceneObject Build<TPopup>(SceneObject parent, string id, string mascot)
+        where TPopup : InfoPopup, new()
     {
         var popup = parent.Popup(typeof(TPopup).Name, Tone.Ink, T(id + "_title"), mascot);
         popup.Paragraph("Text", T(id + "_text"));
@@ -18,7 +19,8 @@ public abstract class InfoPopup : Popup
 /// <summary>The other player has ended the game.</summary>
 public sealed class GameAlreadyDeleted : InfoPopup
 {
-    public static SceneObject Build(SceneObject parent) => Build<GameAlreadyDeleted>(parent, "gameAlreadyDeleted", "oops");
+    public static SceneObject Build(SceneObject parent) =>
+        Build<GameAlreadyDeleted>(parent, "gameAlreadyDeleted", "oops");
 
     protected override void OnButtonClick()
     {

@@ -11,7 +11,8 @@ public sealed class LoadingIndicatorPopup : Popup
         var popup = parent.Message("LoadingIndicatorPopup", "", width: 620);
         var view = popup.Object.Add<LoadingIndicatorPopup>();
         view.spinner = popup.Spinner().Object;
-        view.drawingSpinner = new SceneObject("DrawingSpinner", popup.Inside).Add<PencilLoop>().Sized(PencilLoop.Width, PencilLoop.Height).Object;
+        view.drawingSpinner = new SceneObject("DrawingSpinner", popup.Inside).Add<PencilLoop>()
+            .Sized(PencilLoop.Width, PencilLoop.Height).Object;
         view.drawingSpinner.Active = false;
         view.indicatorText = popup.Text("Text", T("LoadingIndicatorPopup_Processing"), 40);
         view.canAndroidBackClose = false;
@@ -38,7 +39,8 @@ public sealed class PencilLoop : Graphic
 
     const float Seconds = 1.8f, Thickness = 24, PencilSize = 130;
 
-    static readonly SKPath loop = SKPath.ParseSvgPathData("M16 180 C16 60 130 60 130 140 C130 230 40 230 50 150 C60 40 290 20 296 140");
+    static readonly SKPath loop = SKPath.ParseSvgPathData(
+        "M16 180 C16 60 130 60 130 140 C130 230 40 230 50 150 C60 40 290 20 296 140");
 
     float time;
 
@@ -52,7 +54,13 @@ public sealed class PencilLoop : Graphic
     {
         p.Canvas.Translate((p.Rect.Width - Width) / 2, 0);
         var part = time / Seconds;
-        using var brush = new SKPaint { IsStroke = true, StrokeWidth = Thickness, StrokeCap = SKStrokeCap.Round, IsAntialias = true };
+        using var brush = new SKPaint
+        {
+            IsStroke = true,
+            StrokeWidth = Thickness,
+            StrokeCap = SKStrokeCap.Round,
+            IsAntialias = true,
+        };
         brush.Color = (SKColor)Theme.Empty;
         p.Canvas.DrawPath(loop, brush);
         using var drawn = SKPathEffect.CreateTrim(0, part);

@@ -1,6 +1,9 @@
 namespace Pictaro.App;
 
-/// <summary>Addresses, ids and keys, which differ from one installation to the next: "settings.json" in the content, and where the back end was found.</summary>
+/// <summary>
+/// Addresses, ids and keys, which differ from one installation to the next: "settings.json" in the content, and where
+/// the back end was found.
+/// </summary>
 public static class AppSettings
 {
     static readonly Lazy<IDictionary<string, object?>?> file =
@@ -8,7 +11,9 @@ public static class AppSettings
 
     static Uri backEnd = new("http://localhost:8889/");
 
-    /// <summary>Root of all services, with a slash at its end. Once it is set, the game is online while something answers there.</summary>
+    /// <summary>
+    /// Root of all services, with a slash at its end. Once it is set, the game is online while something answers there.
+    /// </summary>
     public static Uri BackEnd
     {
         get => backEnd;
@@ -19,7 +24,9 @@ public static class AppSettings
         }
     }
 
-    /// <summary>Where the back end tells players of each other at once: the port after its own, unless it has taken another.</summary>
+    /// <summary>
+    /// Where the back end tells players of each other at once: the port after its own, unless it has taken another.
+    /// </summary>
     public static int RealtimePort
     {
         get => field > 0 ? field : BackEnd.Port + 1;

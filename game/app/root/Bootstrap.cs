@@ -5,12 +5,16 @@ public sealed class Bootstrap : Component
 {
     public const string SceneName = "Scenes/Game";
 
-    /// <summary>All managers, but nobody signs in and no screen is shown: for looking at single pieces of the game.</summary>
+    /// <summary>
+    /// All managers, but nobody signs in and no screen is shown: for looking at single pieces of the game.
+    /// </summary>
     public const string StageName = "Scenes/Stage";
 
     internal bool IsStage { get; set; }
 
-    /// <summary>Starts the whole game anew. Nothing that this one waits for goes on, and it goes with this frame.</summary>
+    /// <summary>
+    /// Starts the whole game anew. Nothing that this one waits for goes on, and it goes with this frame.
+    /// </summary>
     public static void Reload() => Scene.Load(SceneName);
 
     /// <summary>60 frames a second, 30 on weak graphics.</summary>
@@ -33,7 +37,9 @@ public sealed class Bootstrap : Component
     // Services measure real time; only what is played goes by the capped one.
     protected override void Update() => Game.Cvk.Update(Engine.RealDeltaTime);
 
-    /// <summary>The managers stop while the screens are still there, and can be reached until those have gone.</summary>
+    /// <summary>
+    /// The managers stop while the screens are still there, and can be reached until those have gone.
+    /// </summary>
     static void Shutdown()
     {
         Engine.Paused -= OnApplicationPause;

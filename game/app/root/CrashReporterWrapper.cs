@@ -29,6 +29,7 @@ public static class CrashReporterWrapper
         if (breadcrumbs.Count > KeptBreadcrumbs) breadcrumbs.Dequeue();
     }
 
-    static void Write(object crash) => File.WriteAllText(Path.Combine(Engine.DataFolder, $"crash-{DateTime.UtcNow:yyyyMMdd-HHmmss}.txt"),
+    static void Write(object crash) => File.WriteAllText(
+        Path.Combine(Engine.DataFolder, $"crash-{DateTime.UtcNow:yyyyMMdd-HHmmss}.txt"),
         $"{GameConstants.ProductName} {GameConstants.Version}\nPlayer: {user}\nContext: {context}\n{string.Join('\n', breadcrumbs)}\n\n{crash}\n");
 }

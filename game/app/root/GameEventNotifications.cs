@@ -1,9 +1,12 @@
 namespace Pictaro.App;
 
-/// <summary>The steps of a start, for whoever wants to hear of them. Subscriptions outlive a restart of the game.</summary>
+/// <summary>
+/// The steps of a start, for whoever wants to hear of them. Subscriptions outlive a restart of the game.
+/// </summary>
 public static class GameEventNotifications
 {
-    public static event Action? GameWillLoad, GameDidLoad, MainSceneLoaded, WillStartLogin, DidLogin, WillStartBlobLoad, DidBlobLoad, WillLoadOVRA, DidLoadOVRA;
+    public static event Action? GameWillLoad, GameDidLoad, MainSceneLoaded, WillStartLogin, DidLogin, WillStartBlobLoad,
+        DidBlobLoad, WillLoadOVRA, DidLoadOVRA;
 
     public static void RaiseGameWillLoad() => GameWillLoad?.Invoke();
     public static void RaiseGameDidLoad() => GameDidLoad?.Invoke();

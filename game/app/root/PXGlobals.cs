@@ -19,7 +19,8 @@ public static class PXGlobals
     /// <summary>The first one, which is remembered.</summary>
     public static T? GetManager<T>() where T : class
     {
-        if (managerCache.TryGetValue(typeof(T), out var known) && known is not Component { IsAlive: false }) return known as T;
+        if (managerCache.TryGetValue(typeof(T), out var known) && known is not Component { IsAlive: false })
+            return known as T;
         var found = Alive.Select(o => o.Get<T>()).FirstOrDefault(manager => manager != null);
         if (found != null) managerCache[typeof(T)] = found;
         return found;
@@ -36,5 +37,6 @@ public static class PXGlobals
 
     public static T[] GetManagers<T>() where T : class => [.. Alive.SelectMany(GetManagersFromSceneObject<T>)];
 
-    public static T[] GetManagersFromSceneObject<T>(SceneObject? o) where T : class => o == null ? [] : [.. o.GetAll<T>()];
+    public static T[] GetManagersFromSceneObject<T>(SceneObject? o) where T : class =>
+        o == null ? [] : [.. o.GetAll<T>()];
 }

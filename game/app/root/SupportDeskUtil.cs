@@ -9,7 +9,9 @@ public static class SupportDeskUtil
 
     public static void SetLanguage(string localeCode) => language = GetLocaleCodePrefix(localeCode);
 
-    /// <summary>Opens the answers to common questions. What helps to help the player comes after the "#", and so into no log.</summary>
+    /// <summary>
+    /// Opens the answers to common questions. What helps to help the player comes after the "#", and so into no log.
+    /// </summary>
     public static void ShowFAQs()
     {
         var configuration = new JsonObject
@@ -19,7 +21,8 @@ public static class SupportDeskUtil
             ["tags"] = new List<object?> { "new_pictaro", "android", LocaleCode },
         };
         var details = Uri.EscapeDataString(Json.Serialize(configuration) ?? "");
-        Engine.OpenAddress($"{GameConstants.HelpshiftWebpage}?language={language ?? GetLocaleCodePrefix(LocaleCode)}#{details}");
+        Engine.OpenAddress(
+            $"{GameConstants.HelpshiftWebpage}?language={language ?? GetLocaleCodePrefix(LocaleCode)}#{details}");
     }
 
     public static string GetLocaleCodePrefix(string localeCode) => localeCode switch

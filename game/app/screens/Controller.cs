@@ -3,7 +3,9 @@ namespace Pictaro.App;
 /// <summary>What a screen shows.</summary>
 public abstract class ModelBase;
 
-/// <summary>Joins a model and its screen to the managers of the game. Subscribes when it is made, and leaves when disposed.</summary>
+/// <summary>
+/// Joins a model and its screen to the managers of the game. Subscribes when it is made, and leaves when disposed.
+/// </summary>
 public abstract class BaseController<TModel, TView>(TModel model, TView view) : IDisposable
 {
     protected TModel model { get; } = model;

@@ -34,7 +34,9 @@ public sealed partial class GameStateManager : IDisposable
         state.OnActivate(activated, false, state);
     }
 
-    /// <summary>Leaves the top screen. The one below comes back at once; the removal waits until the old one has closed.</summary>
+    /// <summary>
+    /// Leaves the top screen. The one below comes back at once; the removal waits until the old one has closed.
+    /// </summary>
     public void Pop(Action? deactivated = null, bool activateNextState = true)
     {
         if (!gameStates.TryPop(out var popped)) return;

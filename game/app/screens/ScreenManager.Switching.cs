@@ -1,6 +1,8 @@
 namespace Pictaro.App;
 
-/// <summary>Switches between screens by their ids and remembers the way back. The stack of states has screens of its own.</summary>
+/// <summary>
+/// Switches between screens by their ids and remembers the way back. The stack of states has screens of its own.
+/// </summary>
 public sealed partial class ScreenManager
 {
     readonly List<Screen> screens = [];

@@ -27,10 +27,13 @@ public static class ViewManager
         return popup;
     }
 
-    /// <summary>A template that is missing or builds something else than the wanted class is a mistake in the program.</summary>
+    /// <summary>
+    /// A template that is missing or builds something else than the wanted class is a mistake in the program.
+    /// </summary>
     public static T CreateView<T>(string path, SceneObject parent) where T : UIComponentBase
     {
-        var made = Templates.Create(path, parent) ?? throw new InvalidOperationException($"There is no template \"{path}\".");
+        var made = Templates.Create(path, parent)
+            ?? throw new InvalidOperationException($"There is no template \"{path}\".");
         if (made.Get<T>() is { } view)
         {
             made.Active = false;

@@ -8,7 +8,9 @@ public enum AudioSourceType
     Loading,
 }
 
-/// <summary>One channel of the game's sound. How loud it plays and whether the player wants to hear it are two things.</summary>
+/// <summary>
+/// One channel of the game's sound. How loud it plays and whether the player wants to hear it are two things.
+/// </summary>
 public sealed class GameAudioSource(SceneObject owner)
 {
     readonly AudioChannel source = new();
@@ -67,7 +69,8 @@ public sealed class GameAudioSource(SceneObject owner)
         source.Stop();
     }
 
-    Tween Fade(float to, float seconds) => fade = Tween.Float(volume, to, seconds, now => Volume = now, owner).With(Ease.Linear);
+    Tween Fade(float to, float seconds) =>
+        fade = Tween.Float(volume, to, seconds, now => Volume = now, owner).With(Ease.Linear);
 
     /// <summary>The one before must neither move the volume nor stop what plays next.</summary>
     void EndFade()

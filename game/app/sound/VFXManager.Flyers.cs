@@ -6,8 +6,8 @@ public sealed partial class VFXManager
     const float FlyerSize = 64;
 
     /// <summary>
-    /// Lets copies of a picture fly from one place of the canvas to another, and calls back as each arrives. They are made from a
-    /// template if one is named, and lie over everything unless a screen is given.
+    /// Lets copies of a picture fly from one place of the canvas to another, and calls back as each arrives. They are
+    /// made from a template if one is named, and lie over everything unless a screen is given.
     /// </summary>
     public void FlyerSprite(string name, int amount, Vector2 source, Vector2 target, float duration,
         Action? callback = null, SceneObject? screen = null, string? templateToSpawn = null)
@@ -15,8 +15,11 @@ public sealed partial class VFXManager
         var parent = screen ?? UICanvasRoot.Instance.PopupContainer;
         for (var i = 0; i < Math.Min(MostFlyers, amount); i++)
         {
-            var flyer = (templateToSpawn == null ? null : Templates.Create(templateToSpawn, parent)) ?? Picture(parent, name);
-            var offset = amount < 2 ? default : new Vector2(Random.Shared.Next(-100, 100), Random.Shared.Next(-100, 100));
+            var flyer = (templateToSpawn == null ? null : Templates.Create(templateToSpawn, parent))
+                ?? Picture(parent, name);
+            var offset = amount < 2
+                ? default
+                : new Vector2(Random.Shared.Next(-100, 100), Random.Shared.Next(-100, 100));
             flyer.Box.Scale = new(2);
             flyer.Box.WorldPosition = source + offset;
             // On a curve, so that they do not cross what stands between.

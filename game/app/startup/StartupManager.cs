@@ -1,8 +1,8 @@
 namespace Pictaro.App;
 
 /// <summary>
-/// Runs registered initializers once, each as soon as all that it depends on is done. The game's own start has a fixed order and does
-/// not need it; it is for parts that come and go.
+/// Runs registered initializers once, each as soon as all that it depends on is done. The game's own start has a fixed
+/// order and does not need it; it is for parts that come and go.
 /// </summary>
 public sealed class StartupManager : Component
 {

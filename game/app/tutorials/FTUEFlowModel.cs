@@ -16,7 +16,9 @@ public sealed class FTUEFlowModel
 
     public IReadOnlyList<FTUEFlowStep> Steps { get; private set; } = [];
 
-    /// <summary>Reads {"ftue": [...]} flow by flow; one that cannot be read ends it. A step that cannot be read is left out.</summary>
+    /// <summary>
+    /// Reads {"ftue": [...]} flow by flow; one that cannot be read ends it. A step that cannot be read is left out.
+    /// </summary>
     public static List<FTUEFlowModel> ParseFTUEFlows(string? json)
     {
         var flows = new List<FTUEFlowModel>();
@@ -70,12 +72,16 @@ public sealed class FTUEFlowModel
         }
     }
 
-    static JsonObject Members(object? value) => value as JsonObject ?? throw new FormatException("An object is missing.");
+    static JsonObject Members(object? value) =>
+        value as JsonObject ?? throw new FormatException("An object is missing.");
 
-    static bool IsMalformed(Exception e) => e is FormatException or InvalidCastException or NullReferenceException or OverflowException;
+    static bool IsMalformed(Exception e) =>
+        e is FormatException or InvalidCastException or NullReferenceException or OverflowException;
 }
 
-/// <summary>One step of a tutorial. It points at a button, explains a thing, opens a popup or is left to the game.</summary>
+/// <summary>
+/// One step of a tutorial. It points at a button, explains a thing, opens a popup or is left to the game.
+/// </summary>
 public sealed class FTUEFlowStep
 {
     /// <summary>Name or path of the button that the player has to press.</summary>
@@ -139,5 +145,6 @@ public sealed class FTUEFlowStep
         return step;
     }
 
-    static float Number(object? value) => ConvertInvariant.ToSingle(value ?? throw new FormatException("A number is missing."));
+    static float Number(object? value) =>
+        ConvertInvariant.ToSingle(value ?? throw new FormatException("A number is missing."));
 }

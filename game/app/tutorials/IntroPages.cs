@@ -17,10 +17,12 @@ static class IntroPages
         var page = parent.Paper("Guess");
         page.Image("Drawing", "tutorial-cat", 380, 380).Pin(Alignment.UpperCenter, 0, 10);
         var word = Texts.Translator.T("words", "wordlist_cat");
-        var row = page.Panel("Word", Tone.Cobalt.Face, Theme.CardRadius).Sized(word.Length * (tile + 14) + 34, 150).Pin(Alignment.LowerCenter, 0, -16);
+        var row = page.Panel("Word", Tone.Cobalt.Face, Theme.CardRadius).Sized(word.Length * (tile + 14) + 34, 150)
+            .Pin(Alignment.LowerCenter, 0, -16);
         for (var i = 0; i < word.Length; i++)
             if (i == word.Length - 1) row.Object.AnswerCell("Cell", Tone.Cobalt).At(24 + i * (tile + 14), 12, tile);
-            else row.Object.LetterTile("Tile" + i, word[i].ToString(), i).Shape(tile, true).At(24 + i * (tile + 14), 12);
+            else
+                row.Object.LetterTile("Tile" + i, word[i].ToString(), i).Shape(tile, true).At(24 + i * (tile + 14), 12);
         return page;
     }
 

@@ -32,14 +32,15 @@ public sealed class ThoughtBoxItem : Component
     public void Hide() => Object.Active = speech.Hint!.Object.Active = false;
 
     /// <summary>
-    /// Near a thing of the screen, and clear of it and of what else is taken there. "top" is the mascot's usual place; what does not
-    /// fit on one side goes to the other.
+    /// Near a thing of the screen, and clear of it and of what else is taken there. "top" is the mascot's usual place;
+    /// what does not fit on one side goes to the other.
     /// </summary>
     public void SetYPosition(Rect thing, Rect taken, string? position)
     {
         var isLeft = thing.Center.X <= CanvasRoot.Width / 2;
         var beside = isLeft ? CanvasRoot.Width - thing.XMax : thing.X;
-        if (position == "top" && beside > LargeMascot + Theme.Margin && thing.YMax > CanvasRoot.Height * 0.8f) StandBeside(thing, taken.Y - Gap, isLeft);
+        if (position == "top" && beside > LargeMascot + Theme.Margin && thing.YMax > CanvasRoot.Height * 0.8f)
+            StandBeside(thing, taken.Y - Gap, isLeft);
         else SpeakInARow(taken.Y - Gap, taken.YMax + Gap, position == "top");
     }
 
@@ -47,7 +48,9 @@ public sealed class ThoughtBoxItem : Component
     void StandBeside(Rect thing, float top, bool isLeft)
     {
         var (half, feet) = (LargeMascot / 2, MathF.Min(thing.YMax - 80, 1800));
-        var x = isLeft ? MathF.Max(CanvasRoot.Width / 2, thing.XMax + Gap + half) : MathF.Min(CanvasRoot.Width / 2, thing.X - Gap - half);
+        var x = isLeft
+            ? MathF.Max(CanvasRoot.Width / 2, thing.XMax + Gap + half)
+            : MathF.Min(CanvasRoot.Width / 2, thing.X - Gap - half);
         mascot.Sized(LargeMascot, LargeMascot).At(x - half, feet - LargeMascot);
         // It points to the right by itself.
         mascot.Box.Scale = new(isLeft ? -1 : 1, 1);

@@ -13,18 +13,24 @@ public sealed class ResultException<TError>(ErrorInfo<TError>? errorInfo) : Resu
     public new TError? Error => ErrorInfo is { } info ? info.Error : default;
 }
 
-/// <summary>Turns operations that end with a result into plain tasks that fail, so that several can be awaited together.</summary>
+/// <summary>
+/// Turns operations that end with a result into plain tasks that fail, so that several can be awaited together.
+/// </summary>
 public static class AsyncResultUtils
 {
     public static Task<bool> Unresult(this Task<Result> task) =>
-        task.CallbackOrForwardErrors(ended => ended.Result.IsSuccessful ? true : throw new ResultException(ended.Result.ErrorInfo));
+        task.CallbackOrForwardErrors(
+            ended => ended.Result.IsSuccessful ? true : throw new ResultException(ended.Result.ErrorInfo));
 
     public static Task<bool> Unresult<TError>(this Task<Result<TError>> task) =>
-        task.CallbackOrForwardErrors(ended => ended.Result.IsSuccessful ? true : throw new ResultException<TError>(ended.Result.ErrorInfo));
+        task.CallbackOrForwardErrors(
+            ended => ended.Result.IsSuccessful ? true : throw new ResultException<TError>(ended.Result.ErrorInfo));
 
     public static Task<TSuccess> Unresult<TSuccess, TError>(this Task<Result<TSuccess, TError>> task) =>
         task.CallbackOrForwardErrors(ended =>
-            ended.Result.IsSuccessful ? ended.Result.SuccessValue! : throw new ResultException<TError>(ended.Result.ErrorInfo));
+            ended.Result.IsSuccessful
+                ? ended.Result.SuccessValue!
+                : throw new ResultException<TError>(ended.Result.ErrorInfo));
 
     /// <summary>Never fails.</summary>
     public static Task<TValue?> SuccessOrDefault<TValue>(this Task<TValue> task) =>

@@ -20,7 +20,8 @@ public sealed class ObjectPool
     readonly List<PoolObject> poolObjects = [];
 
     /// <summary>The template builds one object; those not in use wait under the parent.</summary>
-    public ObjectPool(Func<SceneObject, SceneObject> objectTemplate, int initialSize, SceneObject parent, PoolBehaviour poolBehaviour = PoolBehaviour.ActiveFlag)
+    public ObjectPool(Func<SceneObject, SceneObject> objectTemplate, int initialSize, SceneObject parent,
+        PoolBehaviour poolBehaviour = PoolBehaviour.ActiveFlag)
     {
         (this.objectTemplate, this.parent, this.poolBehaviour) = (objectTemplate, parent, poolBehaviour);
         for (var i = 0; i < initialSize; i++) Make();
@@ -29,7 +30,8 @@ public sealed class ObjectPool
     public IReadOnlyList<PoolObject> GetPoolObjects => poolObjects;
 
     /// <summary>A place for waiting objects that nobody sees.</summary>
-    public static SceneObject CreatePoolContainer(SceneObject containerParent, string name) => new(name, containerParent) { Active = false };
+    public static SceneObject CreatePoolContainer(SceneObject containerParent, string name) =>
+        new(name, containerParent) { Active = false };
 
     public SceneObject GetObject(SceneObject? under = null) => GetObject(under, out _);
 
@@ -47,7 +49,8 @@ public sealed class ObjectPool
 
     public T? GetObject<T>(SceneObject? under = null) where T : class => GetObject(under).Get<T>();
 
-    public T? GetObject<T>(SceneObject? under, out bool instantiated) where T : class => GetObject(under, out instantiated).Get<T>();
+    public T? GetObject<T>(SceneObject? under, out bool instantiated) where T : class =>
+        GetObject(under, out instantiated).Get<T>();
 
     public void ReturnObjectToPool(PoolObject poolObject)
     {
@@ -80,7 +83,8 @@ public sealed class ObjectPool
         using (Scene.Build()) made = objectTemplate(parent);
         var poolObject = made.Add<PoolObject>();
         poolObject.pool = this;
-        if (poolBehaviour == PoolBehaviour.GroupAlpha) poolObject.groupComponent = made.Get<CanvasGroup>() ?? made.Add<CanvasGroup>();
+        if (poolBehaviour == PoolBehaviour.GroupAlpha)
+            poolObject.groupComponent = made.Get<CanvasGroup>() ?? made.Add<CanvasGroup>();
         poolObjects.Add(poolObject);
         ReturnObjectToPool(poolObject);
         return poolObject;

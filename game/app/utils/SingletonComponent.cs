@@ -12,7 +12,8 @@ public abstract class SingletonComponent<T> : Component where T : SingletonCompo
         if (instance.Alive() is { } registered) return registered;
         instance = Scene.Current.FindComponent<T>();
         if (instance == null)
-            Engine.Log(LogKind.Warning, $"[SingletonComponent] Returning null instance for component of type {typeof(T).Name}.");
+            Engine.Log(LogKind.Warning,
+                $"[SingletonComponent] Returning null instance for component of type {typeof(T).Name}.");
         return instance;
     }
 

@@ -14,11 +14,14 @@ public static class Texts
         return package;
     });
 
-    public static TranslatorBase Translator => Game.IsRunning ? Game.Cvk.Localization.Translator! : alone.Value.Translator;
+    public static TranslatorBase Translator =>
+        Game.IsRunning ? Game.Cvk.Localization.Translator! : alone.Value.Translator;
 
-    public static LocaleFormatter Formatter => Game.Has<LocaleFormatter>() ? Game.Get<LocaleFormatter>() : alone.Value.Formatter;
+    public static LocaleFormatter Formatter =>
+        Game.Has<LocaleFormatter>() ? Game.Get<LocaleFormatter>() : alone.Value.Formatter;
 
-    public static LocaleSelectorBase LocaleSelector => Game.IsRunning ? Game.Cvk.Localization.LocaleSelector! : alone.Value.LocaleSelector;
+    public static LocaleSelectorBase LocaleSelector =>
+        Game.IsRunning ? Game.Cvk.Localization.LocaleSelector! : alone.Value.LocaleSelector;
 
     /// <summary>"en_US" and the like.</summary>
     public static string LocaleCode => LocaleSelector.CurrentLocale.Code;

@@ -10,7 +10,8 @@ public static partial class Utils
         Color.FromBytes((byte)(rgba >> 24), (byte)(rgba >> 16), (byte)(rgba >> 8), (byte)rgba);
 
     /// <summary>With or without "#"; transparent black when it is no colour.</summary>
-    public static Color GetColorFromHexString(string hexString) => Color.Parse(hexString.StartsWith('#') ? hexString : "#" + hexString);
+    public static Color GetColorFromHexString(string hexString) =>
+        Color.Parse(hexString.StartsWith('#') ? hexString : "#" + hexString);
 
     public static void SetAlpha(Graphic graphic, float alpha) => graphic.Color = graphic.Color.WithAlpha(alpha);
 

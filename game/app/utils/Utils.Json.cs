@@ -7,8 +7,8 @@ namespace Pictaro.App;
 public static partial class Utils
 {
     /// <summary>
-    /// The text of a stored record: dictionaries keep the order in which they were filled, texts are escaped, what is missing is
-    /// null. With quote escapes the whole can stand inside another JSON text.
+    /// The text of a stored record: dictionaries keep the order in which they were filled, texts are escaped, what is
+    /// missing is null. With quote escapes the whole can stand inside another JSON text.
     /// </summary>
     public static string ConvertToJsonString(object? data, bool addQuoteEscapes = false)
     {
@@ -26,7 +26,8 @@ public static partial class Utils
     public static long GetLongOrDefault(IDictionary<string, object?>? jsonObject, string key, long defaultVal = 0) =>
         ToLong(Member(jsonObject, key)) ?? defaultVal;
 
-    public static bool GetBoolOrDefault(IDictionary<string, object?>? jsonObject, string key, bool defaultVal = false) =>
+    public static bool GetBoolOrDefault(IDictionary<string, object?>? jsonObject, string key,
+        bool defaultVal = false) =>
         Member(jsonObject, key) switch
         {
             bool flag => flag,
@@ -43,7 +44,9 @@ public static partial class Utils
         return result;
     }
 
-    /// <summary>Bodies may come as JSON inside a JSON text; that text is decoded, and everything else stays as it is.</summary>
+    /// <summary>
+    /// Bodies may come as JSON inside a JSON text; that text is decoded, and everything else stays as it is.
+    /// </summary>
     public static string CleanJsonResponseString(string responseValue) =>
         responseValue.Contains('\\') && responseValue.AsSpan().TrimStart().StartsWith('"') && Json.Deserialize(responseValue) is string inner
             ? inner
@@ -59,7 +62,8 @@ public static partial class Utils
         int number => number,
         double number when Math.Abs(number) < long.MaxValue => (long)number,
         string text when long.TryParse(text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var number) => number,
-        string text when double.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out var number) => ToLong(number),
+        string text when double.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out var number) =>
+            ToLong(number),
         _ => null,
     };
 
@@ -90,7 +94,8 @@ public static partial class Utils
                 writer.ObjectEnd();
                 break;
             case IDictionary:
-                throw new ArgumentException($"A record holds texts and their values, not a {value.GetType()}.", nameof(value));
+                throw new ArgumentException(
+                    $"A record holds texts and their values, not a {value.GetType()}.", nameof(value));
             case IList list:
                 writer.ArrayBegin();
                 foreach (var item in list) WriteValue(writer, item);

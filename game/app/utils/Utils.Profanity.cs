@@ -2,11 +2,14 @@ namespace Pictaro.App;
 
 public static partial class Utils
 {
-    /// <summary>Asks the word filter about a text that others will read. Never fails: a check that broke off counts as bad.</summary>
+    /// <summary>
+    /// Asks the word filter about a text that others will read. Never fails: a check that broke off counts as bad.
+    /// </summary>
     public static Task<ProfanityResult> GetProfanityResult(string? sentence)
     {
         var language = LocalizationManager.Instance.GetCurrentLocaleParent();
-        if (string.IsNullOrEmpty(sentence) || string.IsNullOrEmpty(language)) return Task.FromResult(ProfanityResult.Unchecked);
+        if (string.IsNullOrEmpty(sentence) || string.IsNullOrEmpty(language))
+            return Task.FromResult(ProfanityResult.Unchecked);
         return Game.Cvk.ProfanityFilter.TagOut(sentence, language == "en" ? language : language + ",en").Callback(asked => asked switch
         {
             { IsCompletedSuccessfully: false } => new ProfanityResult(T("Profanity_Cancelled"), ProfanityResult.Mark),
@@ -15,7 +18,9 @@ public static partial class Utils
         });
     }
 
-    /// <summary>The error is "0" after a check that worked. The text is absent when the filter refused to answer.</summary>
+    /// <summary>
+    /// The error is "0" after a check that worked. The text is absent when the filter refused to answer.
+    /// </summary>
     public sealed record ProfanityResult(string errorMessage, string? taggedText)
     {
         internal const string Mark = "<profanity>";

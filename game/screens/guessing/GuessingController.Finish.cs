@@ -53,7 +53,9 @@ public sealed partial class GuessingController
         else if (IsShown) await TurnSteps.ShowFailure(game, then: Leave);
     }
 
-    /// <summary>Waits for a player who is looking at a profile or the shop. False when they have left for good.</summary>
+    /// <summary>
+    /// Waits for a player who is looking at a profile or the shop. False when they have left for good.
+    /// </summary>
     async Task<bool> IsBack()
     {
         while (!disposed && !IsShown) await DelayRoutineManager.Instance.Delay(0);

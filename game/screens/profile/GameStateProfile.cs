@@ -46,7 +46,8 @@ public sealed class ProfileController : BaseController<ProfileModel, ProfileScre
     }
 
     void OnEditButtonClicked() =>
-        PopupManager.Instance.Show("editUsernamePopup", [PlayerManager.Instance.PlayerName, new Action<string>(UpdatePlayerDetails)]);
+        PopupManager.Instance.Show(
+            "editUsernamePopup", [PlayerManager.Instance.PlayerName, new Action<string>(UpdatePlayerDetails)]);
 
     void UpdatePlayerDetails(string name)
     {

@@ -19,7 +19,8 @@ public static class SelfGameStatsMenu
             var width = (PlayerCard.Width + Gap) / (3 - row) - Gap;
             var field = menu.Panel(name, Theme.Field).At(place * (width + Gap), row * (Height + Gap), width, Height);
             field.Icon("Icon", icon, 56).At(28, 36);
-            field.Text("Value", ConvertInvariant.ToString(value), TextSize.Head, align: Alignment.MiddleLeft).Fill(104, 18, 12, 58);
+            field.Text("Value", ConvertInvariant.ToString(value), TextSize.Head, align: Alignment.MiddleLeft)
+                .Fill(104, 18, 12, 58);
             field.Label("Label", T(key), align: Alignment.MiddleLeft).Fill(104, 70, 12, 18);
         }
     }
@@ -42,7 +43,8 @@ public static class OpponentGameStatsCompareMenu
 
     public static void Build(INode parent, ProfileData profile, BlobId? currentDrawing)
     {
-        var panel = parent.Panel("Comparison", Theme.Field, Theme.CardRadius).Sized(PlayerCard.Width, Head + figures.Length * Line + 24);
+        var panel = parent.Panel("Comparison", Theme.Field, Theme.CardRadius)
+            .Sized(PlayerCard.Width, Head + figures.Length * Line + 24);
         panel.Portrait("Me", 120).At(24, 28).ShowPlayer(LambdaService.PlayerId);
         panel.Portrait("Opponent", 120).At(864, 28).ShowPlayer(profile.PlayerID);
         var name = Utils.formatPlayerName(BasicStatsMenu.NameOf(profile), TurnsMenuItem.NameLength);
@@ -55,7 +57,8 @@ public static class OpponentGameStatsCompareMenu
 
         var buttons = parent.Group("Actions").Sized(PlayerCard.Width, 112);
         var id = profile.PlayerID;
-        buttons.Button("Block", T("Block"), Tone.White, ButtonSize.Medium, "icon-block", () => BlockFriend(id)).At(0, 0, 497)
+        buttons.Button("Block", T("Block"), Tone.White, ButtonSize.Medium, "icon-block", () => BlockFriend(id)).At(0, 0,
+            497)
             .Object.Active = !IsBlocked(id);
         buttons.Button("Report", T("Report"), Tone.White, ButtonSize.Medium, "icon-give-up", () => ReportFriend(id, currentDrawing))
             .At(511, 0, 497);

@@ -13,7 +13,8 @@ public abstract class PlayerPopup : Popup
         Stats.SocialActions, 1, what, step, BotManager.Instance.CheckIfBot(playerId) ? "bot" : "regular",
         ConvertInvariant.ToString(playerId), outcome);
 
-    protected static SceneObject Build<TPopup>(SceneObject parent, string action, string mascot) where TPopup : PlayerPopup, new()
+    protected static SceneObject Build<TPopup>(SceneObject parent, string action, string mascot)
+        where TPopup : PlayerPopup, new()
     {
         var name = typeof(TPopup).Name;
         var popup = parent.Popup(name, Tone.Ink, T(name + "_title"), mascot);
@@ -68,7 +69,8 @@ public sealed class ReportPlayerPopup : PlayerPopup
     {
         if (BotManager.Instance.CheckIfBot(playerId)) return true;
         var info = new JsonObject { ["offender"] = playerId, ["reporter"] = LambdaService.PlayerId };
-        if (currentDrawing is { } drawing) info["imageUrl"] = ComplianceManager.GetDrawingLink(drawing.UserId.Value, drawing.BlobName);
+        if (currentDrawing is { } drawing)
+            info["imageUrl"] = ComplianceManager.GetDrawingLink(drawing.UserId.Value, drawing.BlobName);
         var report = new CreateParameters(
             new(playerId), [CategoryCode.Other], new ReportService("profile")) { OtherInfo = info };
         return (await Game.Cvk.CsReport.Create(report)).IsSuccessful;
@@ -77,7 +79,8 @@ public sealed class ReportPlayerPopup : PlayerPopup
 
 public sealed class ReportPlayerConfirmationPopup : PlayerPopup
 {
-    public static SceneObject Build(SceneObject parent) => Build<ReportPlayerConfirmationPopup>(parent, "Block", "wave");
+    public static SceneObject Build(SceneObject parent) =>
+        Build<ReportPlayerConfirmationPopup>(parent, "Block", "wave");
 
     protected override Task Confirm()
     {

@@ -1,8 +1,8 @@
 namespace Pictaro.Turns;
 
 /// <summary>
-/// A pen on paper. A hand leads it, or whoever tells it place by place where to go; both are painted in the same way, to the pixel.
-/// Places are pixels of the canvas from its top left corner.
+/// A pen on paper. A hand leads it, or whoever tells it place by place where to go; both are painted in the same way,
+/// to the pixel. Places are pixels of the canvas from its top left corner.
 /// </summary>
 public abstract class BaseDrawingHandler : Component
 {
@@ -134,7 +134,9 @@ public abstract class BaseDrawingHandler : Component
 
     protected void Record(DrawingCommand command) => DrawingRecorderCallback?.Invoke(command);
 
-    /// <summary>Tracks hold whole numbers, and the paper has to show what they say. No hand reaches further out than this.</summary>
+    /// <summary>
+    /// Tracks hold whole numbers, and the paper has to show what they say. No hand reaches further out than this.
+    /// </summary>
     static Vector2 Whole(Vector2 position)
     {
         const float far = 8192;

@@ -1,6 +1,8 @@
 namespace Pictaro.Turns;
 
-/// <summary>Feels the pen on the paper. Places are pixels of the canvas from its top left corner, also beyond its rim.</summary>
+/// <summary>
+/// Feels the pen on the paper. Places are pixels of the canvas from its top left corner, also beyond its rim.
+/// </summary>
 public sealed class DrawingArea : HitArea, IPointerDown, IPointerUp, IImmediateDrag
 {
     public event Action<Vector2>? OnTouchDown, OnTouchDrag, OnTouchUp;

@@ -63,7 +63,8 @@ public sealed class DrawingHandler : BaseDrawingHandler
     /// <summary>The first commands of every drawing.</summary>
     public void InitRecorder(int toolSize = 0, uint toolColor = 0)
     {
-        foreach (var command in DrawingRecorder.FirstCommands(drawingSurface.Box.Size, toolSize, toolColor)) Record(command);
+        foreach (var command in DrawingRecorder.FirstCommands(drawingSurface.Box.Size, toolSize, toolColor))
+            Record(command);
     }
 
     public void EnableDrawingControls()
@@ -78,7 +79,9 @@ public sealed class DrawingHandler : BaseDrawingHandler
     }
 
     /// <summary>To be called again when the player has got new colours.</summary>
-    public void ReInitColors() => drawingToolsMenu?.colorMenu.CreateColorSwatches(PlayerManager.Instance.ColorList ?? Theme.Pencil, OnColorSelect);
+    public void ReInitColors() =>
+        drawingToolsMenu?.colorMenu.CreateColorSwatches(
+            PlayerManager.Instance.ColorList ?? Theme.Pencil, OnColorSelect);
 
     /// <summary>Takes the newest stroke from the paper and out of the recording.</summary>
     public void UndoDrawing()
@@ -105,7 +108,8 @@ public sealed class DrawingHandler : BaseDrawingHandler
     {
         TouchUp(Hand);
         DisableDrawingControls();
-        if (isShowingDrawingFTUE) CvTrackManager.Instance.LogCounter("tutorial", 1, "step_15", "drawing_sent", "success");
+        if (isShowingDrawingFTUE)
+            CvTrackManager.Instance.LogCounter("tutorial", 1, "step_15", "drawing_sent", "success");
         sounds.Send();
         OnFinishCallback?.Invoke();
     }
@@ -158,7 +162,8 @@ public sealed class DrawingHandler : BaseDrawingHandler
         tools.OnSend -= OnFinish;
     }
 
-    void UpdateTool(DrawingToolID toolId, int size) => UpdateToolSize(toolId == DrawingToolID.Eraser ? eraserTool : pencilTool, size);
+    void UpdateTool(DrawingToolID toolId, int size) =>
+        UpdateToolSize(toolId == DrawingToolID.Eraser ? eraserTool : pencilTool, size);
 
     void OnColorSelect(Color color)
     {

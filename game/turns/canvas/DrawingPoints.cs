@@ -1,8 +1,8 @@
 namespace Pictaro.Turns;
 
 /// <summary>
-/// Makes a smooth line of the places where the pen was seen: curves from the middle between two places to the next middle, with the
-/// places themselves as handles.
+/// Makes a smooth line of the places where the pen was seen: curves from the middle between two places to the next
+/// middle, with the places themselves as handles.
 /// </summary>
 public sealed class DrawingPoints
 {

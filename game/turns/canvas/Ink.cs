@@ -1,9 +1,9 @@
 namespace Pictaro.Turns;
 
 /// <summary>
-/// Paints with a round pen. Within a stroke every pixel is covered once, by whatever comes nearest to it, so a line drawn in a
-/// thousand small pieces looks as if drawn in one go: no thicker edges or darker spots where the pieces overlap. The same points
-/// always give the same pixels, and a piece costs the same in the first stroke as in the last.
+/// Paints with a round pen. Within a stroke every pixel is covered once, by whatever comes nearest to it, so a line
+/// drawn in a thousand small pieces looks as if drawn in one go: no thicker edges or darker spots where the pieces
+/// overlap. The same points always give the same pixels, and a piece costs the same in the first stroke as in the last.
 /// </summary>
 public sealed class Ink
 {
@@ -12,7 +12,8 @@ public sealed class Ink
 
     const int Full = 255;
     static readonly int Lanes = Vector<int>.Count;
-    static readonly Vector<float> LaneCentres = new([.. Enumerable.Range(0, Vector<float>.Count).Select(i => i + 0.5f)]);
+    static readonly Vector<float> LaneCentres = new(
+        [.. Enumerable.Range(0, Vector<float>.Count).Select(i => i + 0.5f)]);
 
     readonly RenderTarget picture;
     readonly int[] covers;
@@ -32,7 +33,8 @@ public sealed class Ink
     /// <summary>Begins a stroke. Its size is the width of the line in pixels.</summary>
     public void Begin(float size, Color color)
     {
-        // The number of the stroke stands above its cover in each pixel, so nothing has to be wiped between two strokes.
+        // The number of the stroke stands above its cover in each pixel, so nothing has to be wiped between two
+        // strokes.
         if ((stroke += Full + 1) > int.MaxValue - 2 * Full)
         {
             Array.Clear(covers);
@@ -61,7 +63,8 @@ public sealed class Ink
     {
         var way = to - from;
         var length = way.LengthSquared();
-        var (wayX, wayY, shorter) = (new Vector<float>(way.X), new Vector<float>(way.Y), new Vector<float>(length > 0 ? 1 / length : 0));
+        var (wayX, wayY, shorter) =
+            (new Vector<float>(way.X), new Vector<float>(way.Y), new Vector<float>(length > 0 ? 1 / length : 0));
         var (edge, full, half) = (new Vector<float>(reach), new Vector<float>(opacity), new Vector<float>(0.5f));
         var (number, solid) = (new Vector<int>(stroke), new Vector<int>(stroke + Full));
         var top = Math.Max(0, (int)(MathF.Min(from.Y, to.Y) - reach));
@@ -78,10 +81,12 @@ public sealed class Ink
 
                 // The distance of each pixel to the nearest point of the piece.
                 var dx = LaneCentres + new Vector<float>(x - from.X);
-                var along = Vector.Min(Vector.Max((dx * wayX + dy * wayY) * shorter, Vector<float>.Zero), Vector<float>.One);
+                var along = Vector.Min(Vector.Max((dx * wayX + dy * wayY) * shorter, Vector<float>.Zero),
+                    Vector<float>.One);
                 var (offX, offY) = (dx - along * wayX, dy - along * wayY);
                 var distance = Vector.SquareRoot(offX * offX + offY * offY);
-                var cover = Vector.ConvertToInt32(Vector.Min(Vector.Max(edge - distance, Vector<float>.Zero), Vector<float>.One) * full + half);
+                var cover = Vector.ConvertToInt32(
+                    Vector.Min(Vector.Max(edge - distance, Vector<float>.Zero), Vector<float>.One) * full + half);
                 if (cover == Vector<int>.Zero) continue;
 
                 var after = Vector.Max(before, cover + number);
@@ -100,7 +105,8 @@ public sealed class Ink
         var (first, last) = (0f, 1f);
         if (way.Y != 0) (first, last) = (Math.Clamp((y - reach) / way.Y, 0, 1), Math.Clamp((y + reach) / way.Y, 0, 1));
         var (a, b) = (from.X + first * way.X, from.X + last * way.X);
-        return (Math.Max(0, (int)(MathF.Min(a, b) - reach)), Math.Min(picture.Width, (int)(MathF.Max(a, b) + reach) + 1));
+        return (Math.Max(0, (int)(MathF.Min(a, b) - reach)), Math.Min(picture.Width,
+            (int)(MathF.Max(a, b) + reach) + 1));
     }
 
     void Mix(Span<uint> pixels, Vector<int> before, Vector<int> after)

@@ -19,7 +19,8 @@ sealed class PencilSounds
     {
         if (!canPlayDragSound || Sounds is not { IsStingerSoundPlaying: false } sounds) return;
         canPlayDragSound = false;
-        sounds.PlaySound(tool == DrawingToolID.Eraser ? "pencil_erase" : "pencil_drag", onAudioPlayFinished: () => canPlayDragSound = true);
+        sounds.PlaySound(tool == DrawingToolID.Eraser ? "pencil_erase" : "pencil_drag",
+            onAudioPlayFinished: () => canPlayDragSound = true);
     }
 
     /// <summary>In every frame in which the pen is down: how loud it scratches.</summary>
@@ -29,7 +30,8 @@ sealed class PencilSounds
         if (canPlayDragSound || time <= LeastTime) return;
         var speed = Vector2.Distance(position, startPos) / time;
         currentTopSpeed = MathF.Max(currentTopSpeed, speed);
-        Sounds?.SetSoundVolume(currentTopSpeed > 0 ? Math.Clamp(speed / (0.5f * currentTopSpeed), 0, 1) : 0, AudioSourceType.Stingers);
+        Sounds?.SetSoundVolume(currentTopSpeed > 0 ? Math.Clamp(speed / (0.5f * currentTopSpeed), 0, 1) : 0,
+            AudioSourceType.Stingers);
         (startPos, startTime) = (position, Engine.Time);
     }
 

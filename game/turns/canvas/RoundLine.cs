@@ -8,7 +8,8 @@ static class RoundLine
         using var path = way.Detach();
         using var paint = new SKPaint
         {
-            IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = width, StrokeCap = SKStrokeCap.Round, StrokeJoin = SKStrokeJoin.Round, ColorF = color,
+            IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = width, StrokeCap = SKStrokeCap.Round,
+            StrokeJoin = SKStrokeJoin.Round, ColorF = color,
         };
         p.Canvas.DrawPath(path, paint);
     }

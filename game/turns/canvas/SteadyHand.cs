@@ -1,8 +1,8 @@
 namespace Pictaro.Turns;
 
 /// <summary>
-/// Chooses the places through which a line follows the hand. The tremble of the hand and the coarse pixels of the mouse are left out;
-/// the corners are kept.
+/// Chooses the places through which a line follows the hand. The tremble of the hand and the coarse pixels of the mouse
+/// are left out; the corners are kept.
 /// </summary>
 public sealed class SteadyHand
 {
@@ -14,7 +14,9 @@ public sealed class SteadyHand
     Vector2 hand, calm, last, beforeLast;
     float way;
 
-    /// <summary>How far a tremble reaches, in pixels of the canvas. The broader the pen, the more one sees of every little turn.</summary>
+    /// <summary>
+    /// How far a tremble reaches, in pixels of the canvas. The broader the pen, the more one sees of every little turn.
+    /// </summary>
     float tremble;
 
     /// <summary>Places are whole numbers. Nearer to each other than this their rounding would show.</summary>

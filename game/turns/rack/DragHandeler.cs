@@ -1,8 +1,8 @@
 namespace Pictaro.Turns;
 
 /// <summary>
-/// Something that can be pulled away and comes back when nobody takes it. A hand seldom holds quite still, so a press that hardly
-/// moves is a tap.
+/// Something that can be pulled away and comes back when nobody takes it. A hand seldom holds quite still, so a press
+/// that hardly moves is a tap.
 /// </summary>
 public abstract class DragHandeler : Component, IPointerBeginDrag, IImmediateDrag, IPointerEndDrag
 {

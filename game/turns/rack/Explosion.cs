@@ -29,7 +29,8 @@ sealed class Explosion : Graphic
         {
             var (sin, cos) = MathF.SinCos(i * MathF.Tau / Pieces);
             var way = Reach * time * (i % 2 == 0 ? 1 : 0.7f);
-            p.Circle(p.Rect.Center.X + cos * way, p.Rect.Center.Y + sin * way, (i % 3 * 6 + 22) * (1 - time), colors[i % colors.Length]);
+            p.Circle(p.Rect.Center.X + cos * way, p.Rect.Center.Y + sin * way, (i % 3 * 6 + 22) * (1 - time),
+                colors[i % colors.Length]);
         }
     }
 }

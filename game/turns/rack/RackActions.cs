@@ -24,7 +24,8 @@ public sealed class RackActions : Component
     {
         var actions = parent.Group("RackActions").Add<RackActions>();
         var column = 0;
-        ToolButton Add(string name, string icon, string text) => actions.ToolButton(name, icon, T(text)).At(Theme.ColumnX(column++), Top);
+        ToolButton Add(string name, string icon, string text) =>
+            actions.ToolButton(name, icon, T(text)).At(Theme.ColumnX(column++), Top);
         actions.Bomb = Add("BombButton", "bomb", "Action_Bomb");
         actions.Shuffle = Add("Shuffle", "icon-shuffle", "Action_Shuffle");
         actions.Recall = Add("Recall", "icon-recall", "Action_Recall");
@@ -33,7 +34,8 @@ public sealed class RackActions : Component
         actions.Share = Add("Share", "icon-share", "Action_Share");
         actions.count = actions.Bomb.Text("Count", "", TextSize.Text, bold: true);
         actions.price = actions.Bomb.Amount("Price", "coin", "", TextSize.Label);
-        actions.WatchFast = actions.Button("WatchFast", T("Action_Fast"), Tone.White, icon: "icon-fast").At(300, Top, 480);
+        actions.WatchFast = actions.Button("WatchFast", T("Action_Fast"), Tone.White, icon: "icon-fast")
+            .At(300, Top, 480);
         actions.Show(TileRackMode.Guessing);
         return actions;
     }
@@ -41,7 +43,8 @@ public sealed class RackActions : Component
     public void Show(TileRackMode mode)
     {
         Object.Active = true;
-        foreach (var button in (CvButton[])[Bomb, Shuffle, Recall, GiveUp, Fast, Share]) button.Object.Active = mode == TileRackMode.Guessing;
+        foreach (var button in (CvButton[])[Bomb, Shuffle, Recall, GiveUp, Fast, Share])
+            button.Object.Active = mode == TileRackMode.Guessing;
         WatchFast.Object.Active = mode == TileRackMode.Playback;
     }
 

@@ -1,8 +1,8 @@
 namespace Pictaro.Turns;
 
 /// <summary>
-/// Knuth's subtractive generator. Shuffles are stored by their seed and repeated on another machine, perhaps years later, so the
-/// numbers may never depend on what the platform takes for random.
+/// Knuth's subtractive generator. Shuffles are stored by their seed and repeated on another machine, perhaps years
+/// later, so the numbers may never depend on what the platform takes for random.
 /// </summary>
 public sealed class SeededRandom
 {

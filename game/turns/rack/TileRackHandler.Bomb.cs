@@ -4,7 +4,10 @@ public sealed partial class TileRackHandler
 {
     public Action<bool>? OnBombConsumed { get; private set; }
 
-    /// <summary>From the click until the letter lies in its place. Whoever cannot light the bomb ends it, or the button stays dead.</summary>
+    /// <summary>
+    /// From the click until the letter lies in its place. Whoever cannot light the bomb ends it, or the button stays
+    /// dead.
+    /// </summary>
     public bool IsBombLoading
     {
         get;
@@ -66,7 +69,8 @@ public sealed partial class TileRackHandler
         if (!tileRackActive || open.Length == 0) return;
         var letter = word[open[Random.Shared.Next(open.Length)].Index];
         var to = open.First(cell => word[cell.Index] == letter);
-        if (AllCells.FirstOrDefault(cell => cell.LetterTile?.TileLetter == letter && !IsRight(cell)) is not { } from) return;
+        if (AllCells.FirstOrDefault(cell => cell.LetterTile?.TileLetter == letter && !IsRight(cell)) is not { } from)
+            return;
         Report(new()
         {
             Type = to.LetterTile == null ? GuessCommandType.MoveTileLocked : GuessCommandType.SwapTilesLocked,

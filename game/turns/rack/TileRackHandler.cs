@@ -1,8 +1,8 @@
 namespace Pictaro.Turns;
 
 /// <summary>
-/// The letter puzzle below a drawing. A player taps and drags the tiles, or a replay moves them; all goes the same way, and every
-/// step of a player is told to the recorder before it happens.
+/// The letter puzzle below a drawing. A player taps and drags the tiles, or a replay moves them; all goes the same way,
+/// and every step of a player is told to the recorder before it happens.
 /// </summary>
 public sealed partial class TileRackHandler : Component
 {
@@ -50,8 +50,8 @@ public sealed partial class TileRackHandler : Component
 
     /// <summary>Lays out a puzzle. In a replay nobody can touch the tiles.</summary>
     /// <param name="bombConsumed">Told that a bomb may be lit, or that there is none and no money for one.</param>
-    public void Setup(TileRackModel model, TileRackMode mode, Action<GuessCommand>? guessCommand = null, Action<bool>? finish = null,
-        Action<bool>? bombConsumed = null)
+    public void Setup(TileRackModel model, TileRackMode mode, Action<GuessCommand>? guessCommand = null,
+        Action<bool>? finish = null, Action<bool>? bombConsumed = null)
     {
         (TileRackModel, this.finish, OnBombConsumed) = (model, finish, bombConsumed);
         Reset(mode, guessCommand);
@@ -90,11 +90,14 @@ public sealed partial class TileRackHandler : Component
     /// <summary>Takes the first such letter of the pool.</summary>
     public void MoveLetter(char letter, int destination, bool bombLock)
     {
-        if (LetterCells.FirstOrDefault(cell => cell.LetterTile?.TileLetter == letter) is { } from && Find((uint)destination) is { } to)
+        if (LetterCells.FirstOrDefault(cell => cell.LetterTile?.TileLetter == letter) is { } from
+            && Find((uint)destination) is { } to)
             Exchange(from, to, bombLock);
     }
 
-    /// <summary>Shuffles the pool; the same seed does the same with the same tiles. Without one a fresh one is taken.</summary>
+    /// <summary>
+    /// Shuffles the pool; the same seed does the same with the same tiles. Without one a fresh one is taken.
+    /// </summary>
     public void OnShuffle(int seed)
     {
         if (!tileRackActive || wordGrid.State == TileRackState.Win) return;
@@ -119,8 +122,8 @@ public sealed partial class TileRackHandler : Component
     }
 
     /// <summary>
-    /// Brings the tiles of the answer back into the pool, but for those that a bomb has placed. When the state is to be reset, this
-    /// also undoes the end of a puzzle.
+    /// Brings the tiles of the answer back into the pool, but for those that a bomb has placed. When the state is to be
+    /// reset, this also undoes the end of a puzzle.
     /// </summary>
     public void OnRecall(bool resetState)
     {
@@ -156,7 +159,8 @@ public sealed partial class TileRackHandler : Component
     GridLetterCell BuildPoolCell(GridLetterCellModel model, int place)
     {
         var cell = GridLetterCell.BuildPool(letterPoolGrid, model.Index, PoolPlace(place));
-        var tile = LetterTile.Build(cell, model.LetterTileModel! with { Locked = mode == TileRackMode.Playback }, place);
+        var tile = LetterTile.Build(
+            cell, model.LetterTileModel! with { Locked = mode == TileRackMode.Playback }, place);
         tile.OnTap += OnTileTapped;
         tile.OnDrag += dragged => Aim(CellUnder(dragged));
         tile.EndDrag += OnTileDropped;
@@ -217,12 +221,15 @@ public sealed partial class TileRackHandler : Component
         second?.Put(a);
     }
 
-    /// <summary>Shows the way of every tile that has changed its cell, and looks at the answer when that has changed.</summary>
+    /// <summary>
+    /// Shows the way of every tile that has changed its cell, and looks at the answer when that has changed.
+    /// </summary>
     void Arrange(Motion motion, Action change, LetterTile? returning = null)
     {
         const float stagger = 0.015f;
         var before = AllCells.Where(cell => cell.LetterTile != null)
-            .Select(cell => (Tile: cell.LetterTile!, Cell: cell, Place: cell.LetterTile!.Box.WorldPosition, cell.Width)).ToArray();
+            .Select(cell => (Tile: cell.LetterTile!, Cell: cell, Place: cell.LetterTile!.Box.WorldPosition, cell.Width))
+            .ToArray();
         change();
         var (delay, answered) = (0f, false);
         foreach (var (tile, cell, place, width) in before)
@@ -238,7 +245,9 @@ public sealed partial class TileRackHandler : Component
     void OnProgress()
     {
         var answer = string.Concat(WordCells.Select(cell => cell.LetterTile?.TileLetter));
-        var state = answer == TileRackModel.Word ? TileRackState.Win : answer.Length == TileRackModel.Word.Length ? TileRackState.Lose : TileRackState.Normal;
+        var state = answer == TileRackModel.Word
+            ? TileRackState.Win
+            : answer.Length == TileRackModel.Word.Length ? TileRackState.Lose : TileRackState.Normal;
         wordGrid.UpdateState(state);
         if (state == TileRackState.Lose) VFXManager.Instance.PlaySound("invalid");
         if (state != TileRackState.Win) return;
@@ -266,7 +275,8 @@ public sealed partial class TileRackHandler : Component
 
     GridLetterCell? Find(uint index) => AllCells.FirstOrDefault(cell => cell.Index == index);
 
-    static GridLetterCell? FirstEmpty(IReadOnlyList<GridLetterCell> cells) => cells.FirstOrDefault(cell => cell.LetterTile == null);
+    static GridLetterCell? FirstEmpty(IReadOnlyList<GridLetterCell> cells) =>
+        cells.FirstOrDefault(cell => cell.LetterTile == null);
 
     void Report(GuessCommand command) => GuessCommandCallback?.Invoke(command);
 

@@ -9,8 +9,8 @@ public sealed record LetterTileModel(char Letter, bool Locked = false);
 public sealed record GridLetterCellModel(int Index, LetterTileModel? LetterTileModel = null);
 
 /// <summary>
-/// The puzzle of a guess: a cell for each letter of the word, and behind them the cells of the pool with the tiles. Cells are
-/// numbered through, and tracks name them by their numbers.
+/// The puzzle of a guess: a cell for each letter of the word, and behind them the cells of the pool with the tiles.
+/// Cells are numbered through, and tracks name them by their numbers.
 /// </summary>
 public sealed class TileRackModel
 {

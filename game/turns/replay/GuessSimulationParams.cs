@@ -1,11 +1,15 @@
 namespace Pictaro.Turns;
 
-/// <summary>How a computer player guesses: within so many seconds, perhaps with a shuffle, perhaps after a second thought.</summary>
+/// <summary>
+/// How a computer player guesses: within so many seconds, perhaps with a shuffle, perhaps after a second thought.
+/// </summary>
 public sealed record GuessSimulationParams(int TotalTime, bool ShouldShuffle, bool ShouldRecall)
 {
     const float LongestStep = 1;
 
-    /// <summary>Places the word letter by letter. Each step is preceded by a wait of so many seconds, which it hands back.</summary>
+    /// <summary>
+    /// Places the word letter by letter. Each step is preceded by a wait of so many seconds, which it hands back.
+    /// </summary>
     internal IEnumerable<float> Play(TileRackHandler rack)
     {
         var word = rack.TileRackModel.Word;

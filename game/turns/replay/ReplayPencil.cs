@@ -1,6 +1,8 @@
 namespace Pictaro.Turns;
 
-/// <summary>The pencil of a replay. Its tip is where the ink ends; between two strokes it glides to where the next one begins.</summary>
+/// <summary>
+/// The pencil of a replay. Its tip is where the ink ends; between two strokes it glides to where the next one begins.
+/// </summary>
 sealed class ReplayPencil : Component
 {
     const float Size = 168;
@@ -8,7 +10,10 @@ sealed class ReplayPencil : Component
     /// <summary>The tip within the sprite, as parts of its size.</summary>
     static readonly Vector2 tip = new(0.181f, 0.146f);
 
-    /// <summary>How quickly it catches up, in parts of the way a second: in the air one shall see it go, on the paper it has to be there.</summary>
+    /// <summary>
+    /// How quickly it catches up, in parts of the way a second: in the air one shall see it go, on the paper it has to
+    /// be there.
+    /// </summary>
     const float InTheAir = 30, OnPaper = 80;
 
     DrawingHandler canvas = null!;

@@ -21,12 +21,14 @@ public sealed class ColorSelectPanel : Component
     internal static ColorSelectPanel Build(INode card)
     {
         var panel = card.Object.Add<ColorSelectPanel>();
-        var view = card.Group("Swatches").At(24 - Ring, 24 - Ring, Columns * (ColorSwatch.Width + Gap) - Gap + 2 * Ring, 2 * ColorSwatch.Height + RowGap + 2 * Ring);
+        var view = card.Group("Swatches").At(24 - Ring, 24 - Ring, Columns * (ColorSwatch.Width + Gap) - Gap + 2 * Ring,
+            2 * ColorSwatch.Height + RowGap + 2 * Ring);
         view.Add<Clip>().Radius = Theme.InnerRadius + Ring;
         panel.colorSwatchContainer = view.Group("colorSwatchContainer");
         panel.scroll = view.Add<ScrollView>();
         (panel.scroll.Content, panel.scroll.Horizontal) = (panel.colorSwatchContainer, true);
-        panel.colorSwatchItemPool = new(ColorSwatch.Build, 0, ObjectPool.CreatePoolContainer(card.Object, "swatch_pool"));
+        panel.colorSwatchItemPool = new(ColorSwatch.Build, 0,
+            ObjectPool.CreatePoolContainer(card.Object, "swatch_pool"));
         panel.More = card.Button("More", "", Tone.Pale, ButtonSize.Small, "icon-plus").At(896, 24, 88, 252);
         return panel;
     }
@@ -41,12 +43,14 @@ public sealed class ColorSelectPanel : Component
             // Sixteen fill the card; then it goes on to the right.
             var (page, place) = Math.DivRem(swatches.Count, 2 * Columns);
             var swatch = colorSwatchItemPool.GetObject<ColorSwatch>(colorSwatchContainer)!;
-            swatch.At(Ring + (page * Columns + place % Columns) * (ColorSwatch.Width + Gap), Ring + place / Columns * (ColorSwatch.Height + RowGap));
+            swatch.At(Ring + (page * Columns + place % Columns) * (ColorSwatch.Width + Gap),
+                Ring + place / Columns * (ColorSwatch.Height + RowGap));
             swatch.Init(color, onSelect);
             swatches.Add(swatch);
         }
         var columns = Math.Max(Columns, (colors.Count + 2 * Columns - 1) / (2 * Columns) * Columns);
-        colorSwatchContainer.At(0, 0, columns * (ColorSwatch.Width + Gap) - Gap + 2 * Ring, 2 * ColorSwatch.Height + RowGap + 2 * Ring);
+        colorSwatchContainer.At(0, 0, columns * (ColorSwatch.Width + Gap) - Gap + 2 * Ring,
+            2 * ColorSwatch.Height + RowGap + 2 * Ring);
         scroll.Enabled = colors.Count > 2 * Columns;
         if (selectedColor == Color.Black && colors.Count > 0) selectedColor = colors[0];
         Find(selectedColor)?.setClicked(true);

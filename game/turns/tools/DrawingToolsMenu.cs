@@ -1,6 +1,9 @@
 namespace Pictaro.Turns;
 
-/// <summary>The tools below the canvas, and over them the one panel that is open: widths of the pencil or the eraser, or colours.</summary>
+/// <summary>
+/// The tools below the canvas, and over them the one panel that is open: widths of the pencil or the eraser, or
+/// colours.
+/// </summary>
 public sealed class DrawingToolsMenu : Component
 {
     public const float Height = 708;
@@ -70,7 +73,9 @@ public sealed class DrawingToolsMenu : Component
     public void EnableTrash(bool enable) => trash.Interactable = enable;
     public void EnableSend(bool enable) => send.Interactable = enable;
 
-    /// <summary>The first stroke gives something to take back, to clear and to send; the panel makes room for looking.</summary>
+    /// <summary>
+    /// The first stroke gives something to take back, to clear and to send; the panel makes room for looking.
+    /// </summary>
     public void OnPenDown()
     {
         ResetMenus();
@@ -212,7 +217,8 @@ public sealed class DrawingToolsMenu : Component
         eraser.IsChosen = tool == DrawingToolID.Eraser && menu != colorMenu.Object;
         color.IsChosen = menu == colorMenu.Object;
         tray.Color = tool == DrawingToolID.Eraser ? Color.White : colorImage.Color;
-        tray.Width = DrawingToolSettings.GetNormalizedSize(tool == DrawingToolID.Eraser ? selectedEraserIndex : selectedPencilIndex);
+        tray.Width = DrawingToolSettings.GetNormalizedSize(
+            tool == DrawingToolID.Eraser ? selectedEraserIndex : selectedPencilIndex);
         tail.Object.Active = menu != null;
         if (menu == null) return;
         var place = Array.IndexOf(menus, menu);
@@ -235,7 +241,8 @@ public sealed class DrawingToolsMenu : Component
         return card;
     }
 
-    static ToolButton Tool(SceneObject parent, string name, string icon, string text, int column, QuickAction clicked) =>
+    static ToolButton Tool(SceneObject parent, string name, string icon, string text, int column,
+        QuickAction clicked) =>
         parent.ToolButton(name, icon, T(text), height: 248, clicked: clicked).At(Theme.ColumnX(column), 392);
 
     static void Count(string realm, string sector, string clazz = "", string family = "") =>

@@ -1,6 +1,8 @@
 namespace Pictaro.Turns;
 
-/// <summary>The closed tool panel: an empty tray with a line in the colour and width that the next stroke will have.</summary>
+/// <summary>
+/// The closed tool panel: an empty tray with a line in the colour and width that the next stroke will have.
+/// </summary>
 sealed class Scribble : StyledGraphic
 {
     float width;

@@ -3,12 +3,13 @@ using System.Runtime.InteropServices;
 namespace Pictaro.Turns;
 
 /// <summary>
-/// What a drawing is made of. The first sixteen stand in the header bytes of a track; the others exist in memory only, where
-/// every move of the pen is a <see cref="MovePen"/>, however it was written.
+/// What a drawing is made of. The first sixteen stand in the header bytes of a track; the others exist in memory only,
+/// where every move of the pen is a <see cref="MovePen"/>, however it was written.
 /// </summary>
 public enum DrawingCommandType : ushort
 {
-    SetDrawingWord, SetDrawingSize, SetPenSize, SetPenColor, PenDown, PenUp, MovePen4, MovePen8, MovePen16, ActivateEraser, ActivatePen,
+    SetDrawingWord, SetDrawingSize, SetPenSize, SetPenColor, PenDown, PenUp, MovePen4, MovePen8, MovePen16,
+    ActivateEraser, ActivatePen,
     SetVersion, Trash, SetDrawingWordDifficulty, SetDrawingTool, Clear,
     MAX = 2048, DrawingComplete, MovePen, Error,
 }
@@ -19,12 +20,14 @@ public enum DrawingTimeType { TIME_uint8, TIME_uint16, TIME_uint24, TIME_zero, T
 /// <summary>Only pencil and eraser exist; the other numbers are taken.</summary>
 public enum DrawingToolID
 {
-    None = -1, Pencil = 1, Highlighter, Spray, Pattern, Shape, MultiColor, FadingInk, Animated, Mirror, Pixel, Reserved, Stamp, Eraser,
+    None = -1, Pencil = 1, Highlighter, Spray, Pattern, Shape, MultiColor, FadingInk, Animated, Mirror, Pixel,
+    Reserved, Stamp, Eraser,
 }
 
 /// <summary>
-/// One step of a drawing, on its way from the pen to the recorder or from a track to the replay. A long drawing has hundreds of
-/// thousands of them, so what no type needs together shares its place, and positions are whole numbers, as tracks store them.
+/// One step of a drawing, on its way from the pen to the recorder or from a track to the replay. A long drawing has
+/// hundreds of thousands of them, so what no type needs together shares its place, and positions are whole numbers, as
+/// tracks store them.
 /// </summary>
 [StructLayout(LayoutKind.Explicit)]
 public readonly record struct DrawingCommand

@@ -1,8 +1,8 @@
 namespace Pictaro.Turns;
 
 /// <summary>
-/// What recorders and readers of tracks have in common. A track is a row of commands until its bytes end: a header byte with the
-/// type in its high half and the form of the time in its low one, the time, and what belongs to the command.
+/// What recorders and readers of tracks have in common. A track is a row of commands until its bytes end: a header byte
+/// with the type in its high half and the form of the time in its low one, the time, and what belongs to the command.
 /// </summary>
 public abstract class DrawingProcessor
 {
@@ -16,7 +16,10 @@ public abstract class DrawingProcessor
 
     protected const uint LongestDelta = (1 << 24) - 1;
 
-    /// <summary>Ticks since the recording began, milliseconds on the way to the next one, and the tick of the last timed command.</summary>
+    /// <summary>
+    /// Ticks since the recording began, milliseconds on the way to the next one, and the tick of the last timed
+    /// command.
+    /// </summary>
     protected uint now, elapsedTime, eventTime;
 
     /// <summary>Where the pen was last; moves are stored as distances from there.</summary>

@@ -1,7 +1,8 @@
 namespace Pictaro.Turns;
 
 /// <summary>A moment of a recording to which an undo goes back.</summary>
-public readonly record struct DrawingRecorderState(int BufferPosition, uint Now, uint Et, uint EventTime, int EventX, int EventY);
+public readonly record struct DrawingRecorderState(int BufferPosition, uint Now, uint Et, uint EventTime,
+    int EventX, int EventY);
 
 /// <summary>Writes a drawing down while it is made: what the pen does, and when.</summary>
 public sealed class DrawingRecorder : DrawingProcessor
@@ -31,7 +32,8 @@ public sealed class DrawingRecorder : DrawingProcessor
         eventX = eventY = 0;
         begin = default;
         ispenActive = false;
-        (pendingToolId, pendingToolSize, pendingToolColorValue) = (DrawingToolID.Pencil, DrawingToolSettings.DEFAULT_SIZE, 0);
+        (pendingToolId, pendingToolSize, pendingToolColorValue) =
+            (DrawingToolID.Pencil, DrawingToolSettings.DEFAULT_SIZE, 0);
         InvalidateToolSettings();
     }
 
@@ -52,8 +54,16 @@ public sealed class DrawingRecorder : DrawingProcessor
     [
         new() { Type = DrawingCommandType.SetDrawingSize, DrawingSize = canvas },
         new() { Type = DrawingCommandType.SetDrawingTool, DrawingTool = DrawingToolID.Pencil },
-        new() { Type = DrawingCommandType.SetPenSize, PenSize = toolSize < 1 ? DrawingToolSettings.GetNormalizedSize(0) : toolSize },
-        new() { Type = DrawingCommandType.SetPenColor, ColorValue = toolColor == 0 ? Utils.ColorValue(PencilTool.DefaultColor) : toolColor },
+        new()
+        {
+            Type = DrawingCommandType.SetPenSize,
+            PenSize = toolSize < 1 ? DrawingToolSettings.GetNormalizedSize(0) : toolSize,
+        },
+        new()
+        {
+            Type = DrawingCommandType.SetPenColor,
+            ColorValue = toolColor == 0 ? Utils.ColorValue(PencilTool.DefaultColor) : toolColor,
+        },
     ];
 
     /// <summary>To be called in every frame, with its seconds.</summary>
@@ -70,12 +80,14 @@ public sealed class DrawingRecorder : DrawingProcessor
     }
 
     /// <summary>
-    /// Takes one command of the pen. A full track takes no other stroke, but the rest of the one under way: a replay must not show
-    /// another picture than the canvas.
+    /// Takes one command of the pen. A full track takes no other stroke, but the rest of the one under way: a replay
+    /// must not show another picture than the canvas.
     /// </summary>
     public void RecordCommand(DrawingCommand command)
     {
-        if (IsFull && !ispenActive && command.Type is DrawingCommandType.PenDown or DrawingCommandType.MovePen or DrawingCommandType.PenUp) return;
+        if (IsFull && !ispenActive
+            && command.Type is DrawingCommandType.PenDown or DrawingCommandType.MovePen or DrawingCommandType.PenUp)
+            return;
         switch (command.Type)
         {
             case DrawingCommandType.SetDrawingSize:
@@ -141,7 +153,8 @@ public sealed class DrawingRecorder : DrawingProcessor
 
     public void PrintCommands() => ReadBack().PrintCommands();
 
-    public DrawingRecorderState GetCurrentState() => new(DrawingBuffer.Length, now, elapsedTime, eventTime, eventX, eventY);
+    public DrawingRecorderState GetCurrentState() =>
+        new(DrawingBuffer.Length, now, elapsedTime, eventTime, eventX, eventY);
 
     /// <summary>Cuts the track and winds the clock back, as if nothing had been drawn since.</summary>
     public void RestoreRecorderState(DrawingRecorderState state)
@@ -165,7 +178,9 @@ public sealed class DrawingRecorder : DrawingProcessor
         return parser;
     }
 
-    /// <summary>The size comes before the colour. Each is written only when it differs from the last one in the track.</summary>
+    /// <summary>
+    /// The size comes before the colour. Each is written only when it differs from the last one in the track.
+    /// </summary>
     void WriteToolSettings()
     {
         if (pendingToolId != lastSelectedToolId)
@@ -222,5 +237,6 @@ public sealed class DrawingRecorder : DrawingProcessor
         eventTime = now;
     }
 
-    void WriteCommandHeader(DrawingCommandType type) => WriteHeader(DrawingBuffer, (int)type, Math.Min(now - eventTime, MAX_DELTA_TIME));
+    void WriteCommandHeader(DrawingCommandType type) =>
+        WriteHeader(DrawingBuffer, (int)type, Math.Min(now - eventTime, MAX_DELTA_TIME));
 }

@@ -3,7 +3,8 @@ namespace Pictaro.Turns;
 /// <summary>What is done with the letter tiles. The first sixteen stand in the header bytes of a track.</summary>
 public enum GuessCommandType : ushort
 {
-    SetTiles, MoveTiles, SwapTiles, UsedBomb, Shuffle, Recall, GiveUp, SetVersion, DrawingFinished, NewTileForCHN, MoveTileLocked,
+    SetTiles, MoveTiles, SwapTiles, UsedBomb, Shuffle, Recall, GiveUp, SetVersion, DrawingFinished,
+    NewTileForCHN, MoveTileLocked,
     SwapTilesLocked, DummyOne, DummyTwo, CmdExtended, Finish,
     Win, LockLetter, MAX = 2048,
 }

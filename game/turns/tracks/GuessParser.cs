@@ -1,6 +1,8 @@
 namespace Pictaro.Turns;
 
-/// <summary>Reads a guess that was recorded; a damaged track gives everything up to the command in which it ends.</summary>
+/// <summary>
+/// Reads a guess that was recorded; a damaged track gives everything up to the command in which it ends.
+/// </summary>
 public sealed class GuessParser : DrawingProcessor
 {
     public ByteArray Buffer { get; } = new(MaxBufferSize);
@@ -24,7 +26,8 @@ public sealed class GuessParser : DrawingProcessor
         DidGiveUp = false;
     }
 
-    public void PrintCommands() => Engine.Log(LogKind.Info, string.Join(" | ", GuessCommands.Select(command => command.Type)));
+    public void PrintCommands() =>
+        Engine.Log(LogKind.Info, string.Join(" | ", GuessCommands.Select(command => command.Type)));
 
     public void ReadCommands()
     {

@@ -73,7 +73,9 @@ public sealed class GuessRecorder : DrawingProcessor
         }
     }
 
-    /// <summary>While the drawing appears a pause is part of the guess; afterwards nobody wants to watch a long one.</summary>
+    /// <summary>
+    /// While the drawing appears a pause is part of the guess; afterwards nobody wants to watch a long one.
+    /// </summary>
     void WriteCommandHeader(GuessCommandType type)
     {
         var delta = (uint)((now - eventTime) * drawingPlayMultiplier);

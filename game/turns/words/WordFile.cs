@@ -2,7 +2,10 @@ using System.Globalization;
 
 namespace Pictaro.Turns;
 
-/// <summary>Reads the lists of words: a header, then a record a line, its fields parted by commas. A damaged line is reported and passed over.</summary>
+/// <summary>
+/// Reads the lists of words: a header, then a record a line, its fields parted by commas. A damaged line is reported
+/// and passed over.
+/// </summary>
 static class WordFile
 {
     public static IEnumerable<WordModel> ReadWords(string? file) => Read(file, fields =>
@@ -29,14 +32,16 @@ static class WordFile
         {
             WordText = Translate("specialwords", "wordlist_" + fields[0]),
             Difficulty = difficulty,
-            XPPayout = (categories.GetValueOrDefault(category)?.Increment ?? 0) + WordManager.GetXPPayoutForDifficulty(difficulty),
+            XPPayout = (categories.GetValueOrDefault(category)?.Increment ?? 0)
+                + WordManager.GetXPPayoutForDifficulty(difficulty),
             IsSpecialWord = true,
         });
     });
 
     static IEnumerable<T> Read<T>(string? file, Func<string[], T> read)
     {
-        foreach (var line in (file ?? "").Split('\n').Skip(1).Select(line => line.TrimEnd('\r')).Where(line => line != ""))
+        foreach (var line in (file ?? "").Split('\n').Skip(1).Select(line => line.TrimEnd('\r'))
+            .Where(line => line != ""))
         {
             T record;
             try
@@ -54,5 +59,8 @@ static class WordFile
 
     static string Translate(string bundle, string key) => Texts.Translator.T(bundle, key);
     static int ReadNumber(string field) => int.Parse(field, CultureInfo.InvariantCulture);
-    static WordComplexity ReadDifficulty(string field) => Enum.TryParse<WordComplexity>(field, out var difficulty) && Enum.IsDefined(difficulty) ? difficulty : throw new FormatException();
+    static WordComplexity ReadDifficulty(string field) =>
+        Enum.TryParse<WordComplexity>(field, out var difficulty) && Enum.IsDefined(difficulty)
+            ? difficulty
+            : throw new FormatException();
 }

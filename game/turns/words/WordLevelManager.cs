@@ -24,7 +24,8 @@ public sealed class WordLevelManager
 
     public void Initialize()
     {
-        levelData = [.. ReadLevels(Json.Deserialize(AssetManifest.levelsFile) as JsonObject).Select(WordLevelModel.Read).OrderBy(level => level.Score)];
+        levelData = [.. ReadLevels(Json.Deserialize(AssetManifest.levelsFile) as JsonObject).Select(WordLevelModel.Read)
+            .OrderBy(level => level.Score)];
         beyond = null;
         LoadOVRAData();
     }
@@ -70,7 +71,9 @@ public sealed class WordLevelManager
         return (found.Score, levelData.Find(model => model.ID == level + 1)?.Score ?? found.Score);
     }
 
-    /// <summary>Shows what the server has granted for the level, in the wallet and to the player. Ends when that was seen.</summary>
+    /// <summary>
+    /// Shows what the server has granted for the level, in the wallet and to the player. Ends when that was seen.
+    /// </summary>
     /// <param name="isInRecord">The wallet was loaded after the grant, and has it already.</param>
     public async Task ShowLevelRewardPopup(IReadOnlyDictionary<string, int>? rewards, bool isInRecord = false)
     {
@@ -90,9 +93,11 @@ public sealed class WordLevelManager
 
     void ApplyLevelCurve(JsonObject variables)
     {
-        foreach (var (level, changes) in Match(variables, "level_curve")) level.Score = Utils.GetIntOrDefault(changes, "score", level.Score);
+        foreach (var (level, changes) in Match(variables, "level_curve"))
+            level.Score = Utils.GetIntOrDefault(changes, "score", level.Score);
         XpToGrantOnGuessSuccess = Utils.GetIntOrDefault(variables, "guess_success_reward_xp", XpToGrantOnGuessSuccess);
-        if (Utils.GetIntOrDefault(variables, "max_level") is > 0 and var highest && levelData.Exists(level => level.ID <= highest))
+        if (Utils.GetIntOrDefault(variables, "max_level") is > 0 and var highest
+            && levelData.Exists(level => level.ID <= highest))
         {
             beyond = levelData.Find(level => level.ID == highest + 1) ?? beyond;
             levelData.RemoveAll(level => level.ID > highest);
@@ -103,8 +108,9 @@ public sealed class WordLevelManager
     }
 
     /// <summary>
-    /// The server keeps the level of every player. When the levels have changed since the last start it has to follow, and home waits for it.
-    /// If it cannot, the player goes on with the level that was stored, and the next start tries again.
+    /// The server keeps the level of every player. When the levels have changed since the last start it has to follow,
+    /// and home waits for it. If it cannot, the player goes on with the level that was stored, and the next start tries
+    /// again.
     /// </summary>
     async Task FollowLevelCurve()
     {
@@ -136,5 +142,6 @@ public sealed class WordLevelManager
                 yield return (level, changes);
     }
 
-    static IEnumerable<JsonObject> ReadLevels(JsonObject? json) => (json?.GetValueOrDefault("levels") as List<object?> ?? []).OfType<JsonObject>();
+    static IEnumerable<JsonObject> ReadLevels(JsonObject? json) =>
+        (json?.GetValueOrDefault("levels") as List<object?> ?? []).OfType<JsonObject>();
 }

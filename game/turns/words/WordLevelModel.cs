@@ -33,9 +33,14 @@ public sealed class WordLevelModel
 
     internal static WordLevelModel Read(JsonObject json)
     {
-        var level = new WordLevelModel { ID = Utils.GetIntOrDefault(json, "id"), Score = Utils.GetIntOrDefault(json, "score") };
+        var level = new WordLevelModel
+        {
+            ID = Utils.GetIntOrDefault(json, "id"),
+            Score = Utils.GetIntOrDefault(json, "score"),
+        };
         foreach (var (name, filter) in json.GetValueOrDefault("filter") as JsonObject ?? [])
-            if (Enum.TryParse<WordComplexity>(name, ignoreCase: true, out var difficulty) && FilterModel.Parse(filter) is { } range)
+            if (Enum.TryParse<WordComplexity>(name, ignoreCase: true, out var difficulty)
+                && FilterModel.Parse(filter) is { } range)
                 level.Filters[difficulty] = range;
         level.ReadRewards(json);
         return level;
@@ -45,17 +50,25 @@ public sealed class WordLevelModel
     internal void ReadRewards(JsonObject json)
     {
         if (json.GetValueOrDefault("rewards") is not JsonObject rewards) return;
-        var unlocks = Texts(rewards, "unlock").Select(name => Enum.TryParse<ContentUnlocks>(name, ignoreCase: true, out var content) ? content : (ContentUnlocks?)null);
+        var unlocks = Texts(rewards, "unlock")
+            .Select(
+                name => Enum.TryParse<ContentUnlocks>(name, ignoreCase: true, out var content)
+                    ? content
+                    : (ContentUnlocks?)null);
         if (unlocks.OfType<ContentUnlocks>().ToList() is { Count: > 0 } known) ContentUnlocks = known;
-        if (Texts(rewards, "grant").Select(FindBox).OfType<LootBoxModel>().ToList() is { Count: > 0 } grants) Grants = grants;
+        if (Texts(rewards, "grant").Select(FindBox).OfType<LootBoxModel>().ToList() is { Count: > 0 } grants)
+            Grants = grants;
     }
 
     static LootBoxModel? FindBox(string id)
     {
         var box = LootBoxManager.Instance.GetLootBox(id);
-        if (box == null) Log<WordLevelManager>.Error("Failed to parse lootbox {0}from experiment{1}", id, OVRAExperimentName.NEW_PX_CONTENT_UNLOCK);
+        if (box == null)
+            Log<WordLevelManager>.Error("Failed to parse lootbox {0}from experiment{1}", id,
+                OVRAExperimentName.NEW_PX_CONTENT_UNLOCK);
         return box;
     }
 
-    static IEnumerable<string> Texts(JsonObject json, string key) => (json.GetValueOrDefault(key) as List<object?> ?? []).OfType<string>();
+    static IEnumerable<string> Texts(JsonObject json, string key) =>
+        (json.GetValueOrDefault(key) as List<object?> ?? []).OfType<string>();
 }

@@ -1,6 +1,8 @@
 namespace Pictaro.Turns;
 
-/// <summary>Offers three words to choose from. The choice stays with the game, so that leaving the turn brings no new ones.</summary>
+/// <summary>
+/// Offers three words to choose from. The choice stays with the game, so that leaving the turn brings no new ones.
+/// </summary>
 public sealed partial class WordManager
 {
     const int MostSpecialWords = 15;
@@ -9,7 +11,9 @@ public sealed partial class WordManager
     static readonly int[] DefaultFTUEWordIds = [5632, 92, 62];
     const int ArtBookFTUEWordId = 9;
 
-    /// <summary>For each place the difficulties from which its word may come, the next one where there is none left.</summary>
+    /// <summary>
+    /// For each place the difficulties from which its word may come, the next one where there is none left.
+    /// </summary>
     static readonly WordComplexity[][] regularPlaces =
     [
         [WordComplexity.EASY],
@@ -34,7 +38,9 @@ public sealed partial class WordManager
         }
         // The word that the turn began with is among those that are offered first.
         var kept = refresh ? null : FindLevelWord(gameBlob.Data.CurrentWord);
-        var place = kept == null ? -1 : Array.FindIndex(difficulties, difficulty => levelWords[difficulty].Contains(kept));
+        var place = kept == null
+            ? -1
+            : Array.FindIndex(difficulties, difficulty => levelWords[difficulty].Contains(kept));
         var chosen = Choose(regularPlaces, levelWords, place, kept);
         gameBlob.Data.UpdateCurrentPlayerRegularWordChoices(chosen.Select(word => word.ID));
         Save(gameBlob, "GetWordsToDraw");
@@ -46,12 +52,15 @@ public sealed partial class WordManager
     {
         var categoryId = PlayerManager.Instance.SelectedArtBookCategoryID;
         if (categoryId < 1) return null;
-        if (!refresh && gameBlob.Data.GetCurrentPlayerArtBookWordOptions(categoryId) is { } stored) return FindWords(stored);
+        if (!refresh && gameBlob.Data.GetCurrentPlayerArtBookWordOptions(categoryId) is { } stored)
+            return FindWords(stored);
 
-        var candidates = difficulties.ToDictionary(difficulty => difficulty, difficulty => words[difficulty].FindAll(word => word.CategoryId == categoryId));
+        var candidates = difficulties.ToDictionary(difficulty => difficulty,
+            difficulty => words[difficulty].FindAll(word => word.CategoryId == categoryId));
         var isFirst = !FTUEManager.Instance.CheckFTUECompleted("art_book_choose_category");
         var chosen = isFirst
-            ? Choose(artBookPlaces, candidates, 0, FindWords([ArtBookFTUEWordId]).Find(word => word.CategoryId == categoryId))
+            ? Choose(artBookPlaces, candidates, 0,
+                FindWords([ArtBookFTUEWordId]).Find(word => word.CategoryId == categoryId))
             : Choose(artBookPlaces, candidates);
         gameBlob.Data.UpdateArtBookWordOptions(categoryId, chosen.ConvertAll(word => word.ID));
         Save(gameBlob, "GetArtBookWordsToDraw");
@@ -61,10 +70,14 @@ public sealed partial class WordManager
     /// <summary>What a turn begins with, until the player chooses.</summary>
     public WordModel GetRandomWordToDraw(GameBlob gameBlob)
     {
-        if (gameBlob.Data.GetCurrentPlayerRegularWordOptions() is { Count: > 0 } && FindLevelWord(gameBlob.Data.CurrentWord) is { } current) return currWordModel = current;
-        var difficulty = (WordComplexity)Math.Clamp(PlayerManager.Instance.CurrentWordDifficulty, (int)WordComplexity.EASY, (int)WordComplexity.HARD);
+        if (gameBlob.Data.GetCurrentPlayerRegularWordOptions() is { Count: > 0 }
+            && FindLevelWord(gameBlob.Data.CurrentWord) is { } current)
+            return currWordModel = current;
+        var difficulty = (WordComplexity)Math.Clamp(PlayerManager.Instance.CurrentWordDifficulty,
+            (int)WordComplexity.EASY, (int)WordComplexity.HARD);
         // A player who knows every word gets one of them again rather than none.
-        return currWordModel = Pick(levelWords[difficulty].FindAll(IsFresh)) ?? Pick(levelWords[difficulty]) ?? Pick([.. AllWords])
+        return currWordModel = Pick(levelWords[difficulty].FindAll(IsFresh)) ?? Pick(levelWords[difficulty])
+            ?? Pick([.. AllWords])
             ?? throw new InvalidOperationException("There are no words to draw.");
     }
 
@@ -76,7 +89,9 @@ public sealed partial class WordManager
         return [.. fresh.Take(MostSpecialWords).OrderBy(word => word.WordText, StringComparer.CurrentCulture)];
     }
 
-    /// <summary>The tutorial tells of an easy, a medium and a hard word, whatever the catalogue takes these for.</summary>
+    /// <summary>
+    /// The tutorial tells of an easy, a medium and a hard word, whatever the catalogue takes these for.
+    /// </summary>
     List<WordModel> FillDefaultFTUEWords()
     {
         var found = FindWords(DefaultFTUEWordIds);
@@ -90,13 +105,16 @@ public sealed partial class WordManager
     }
 
     /// <param name="place">Where a word is set already; nothing comes there when that is none.</param>
-    List<WordModel> Choose(WordComplexity[][] places, Dictionary<WordComplexity, List<WordModel>> from, int place = -1, WordModel? set = null)
+    List<WordModel> Choose(WordComplexity[][] places, Dictionary<WordComplexity, List<WordModel>> from, int place = -1,
+        WordModel? set = null)
     {
-        var candidates = difficulties.ToDictionary(difficulty => difficulty, difficulty => from[difficulty].FindAll(word => word != set && IsFresh(word)));
+        var candidates = difficulties.ToDictionary(difficulty => difficulty,
+            difficulty => from[difficulty].FindAll(word => word != set && IsFresh(word)));
         var chosen = new List<WordModel>();
         for (var i = 0; i < places.Length; i++)
         {
-            var list = candidates[places[i].FirstOrDefault(difficulty => candidates[difficulty].Count > 0, places[i][0])];
+            var list =
+                candidates[places[i].FirstOrDefault(difficulty => candidates[difficulty].Count > 0, places[i][0])];
             if ((i == place ? set : Pick(list)) is not { } word) continue;
             chosen.Add(word);
             list.Remove(word);
@@ -108,18 +126,23 @@ public sealed partial class WordManager
     bool IsFresh(WordModel word)
     {
         var player = PlayerManager.Instance;
-        return word.ID != currWordModel?.ID && !player.LastDrawnWords.Any(word.Is) && !player.LastGuessedWords.Any(word.Is);
+        return word.ID != currWordModel?.ID && !player.LastDrawnWords.Any(word.Is)
+            && !player.LastGuessedWords.Any(word.Is);
     }
 
     /// <summary>Whether the player may be offered this word at his level, in his language.</summary>
     public bool IsLevelWord(string text) => FindLevelWord(text) != null;
 
     WordModel? FindLevelWord(string? text) =>
-        string.IsNullOrEmpty(text) ? null : difficulties.SelectMany(difficulty => levelWords[difficulty]).FirstOrDefault(word => word.Is(text));
+        string.IsNullOrEmpty(text)
+            ? null
+            : difficulties.SelectMany(difficulty => levelWords[difficulty]).FirstOrDefault(word => word.Is(text));
 
-    List<WordModel> FindWords(IEnumerable<int> ids) => [.. ids.Select(id => AllWords.FirstOrDefault(word => word.ID == id)).OfType<WordModel>()];
+    List<WordModel> FindWords(IEnumerable<int> ids) =>
+        [.. ids.Select(id => AllWords.FirstOrDefault(word => word.ID == id)).OfType<WordModel>()];
 
     static WordModel? Pick(List<WordModel> words) => words.Count == 0 ? null : words[Random.Shared.Next(words.Count)];
 
-    static void Save(GameBlob game, string label) => GameManager.Instance.SaveTurn(game).LogIfAnyErrors(Log<WordManager>.Instance, label);
+    static void Save(GameBlob game, string label) =>
+        GameManager.Instance.SaveTurn(game).LogIfAnyErrors(Log<WordManager>.Instance, label);
 }

@@ -29,7 +29,8 @@ public sealed partial class WordManager
         var player = PlayerManager.Instance;
         player.PlayerXP += increment;
         CvTrackManager.Instance.LogCounter("economy", 1, "xp", "xp_earned", eventName);
-        CvTrackManager.Instance.LogEconomyTracker(increment, "xp", player.PlayerXP, eventName, currencyFlow: "free_credit", amount3: increment);
+        CvTrackManager.Instance.LogEconomyTracker(increment, "xp", player.PlayerXP, eventName,
+            currencyFlow: "free_credit", amount3: increment);
     }
 
     /// <summary>Reports it when what is done here brings the player another title.</summary>
@@ -47,12 +48,17 @@ public sealed partial class WordManager
     public void OnLevelUp()
     {
         CvTrackManager.Instance.LogMilestone("new_px_level_up", ConvertInvariant.ToString(CurrentLevel));
-        OVRAExperimentName[] experiments = [OVRAExperimentName.NEW_PX_LEVEL_CURVE, OVRAExperimentName.NEW_PX_LEVEL_DISPLAY, OVRAExperimentName.NEW_PX_CONTENT_UNLOCK];
+        OVRAExperimentName[] experiments =
+        [
+            OVRAExperimentName.NEW_PX_LEVEL_CURVE, OVRAExperimentName.NEW_PX_LEVEL_DISPLAY,
+            OVRAExperimentName.NEW_PX_CONTENT_UNLOCK,
+        ];
         OvraManager.Instance.LoadExperimentVariantsAsync(() =>
         {
             WordLevelManager.Instance.LoadOVRAData();
             RefreshValuesOnLevelChange(saveDoc: false);
-        }, OVRALoadType.ALL, experiments.Select(OvraManager.GetExperimentName)).LogIfAnyErrors(Log<WordManager>.Instance, "OnLevelUp");
+        }, OVRALoadType.ALL, experiments.Select(OvraManager.GetExperimentName)).LogIfAnyErrors(
+            Log<WordManager>.Instance, "OnLevelUp");
     }
 
     /// <summary>The player begins with the easy words of the new level.</summary>

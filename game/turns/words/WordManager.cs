@@ -5,12 +5,14 @@ public sealed partial class WordManager
 {
     static readonly WordComplexity[] difficulties = [WordComplexity.EASY, WordComplexity.MEDIUM, WordComplexity.HARD];
 
-    readonly Dictionary<WordComplexity, List<WordModel>> words = difficulties.ToDictionary(difficulty => difficulty, _ => new List<WordModel>());
+    readonly Dictionary<WordComplexity, List<WordModel>> words = difficulties.ToDictionary(difficulty => difficulty,
+        _ => new List<WordModel>());
 
     /// <summary>Those of them that are meant for the player's level.</summary>
     Dictionary<WordComplexity, List<WordModel>> levelWords = [];
     Dictionary<int, WordCategoryModel> categoryDict = [];
-    ILookup<int, WordModel> specialWordDict = Array.Empty<(int Category, WordModel Word)>().ToLookup(word => word.Category, word => word.Word);
+    ILookup<int, WordModel> specialWordDict = Array.Empty<(int Category, WordModel Word)>()
+        .ToLookup(word => word.Category, word => word.Word);
     WordLevelModel currentLevel = new();
 
     /// <summary>The word of the turn that is being prepared; it is not offered again.</summary>
@@ -44,7 +46,8 @@ public sealed partial class WordManager
         foreach (var list in words.Values) list.Clear();
         foreach (var word in WordFile.ReadWords(AssetManifest.wordsFile)) words[word.Difficulty].Add(word);
         categoryDict = WordFile.ReadCategories(AssetManifest.categoriesFile).ToDictionary(category => category.ID);
-        specialWordDict = WordFile.ReadSpecialWords(AssetManifest.specialWordsFile, categoryDict).ToLookup(word => word.Category, word => word.Word);
+        specialWordDict = WordFile.ReadSpecialWords(AssetManifest.specialWordsFile, categoryDict)
+            .ToLookup(word => word.Category, word => word.Word);
         if (!isSpecialWordOVRAIntialised) InitSpecialWordCategoryId(AssetManifest.specialCategoriesMappingFile);
         InitLevelBasedWordLists();
     }
@@ -74,7 +77,9 @@ public sealed partial class WordManager
     {
         currentLevel = WordLevelManager.Instance.GetLevelForXP(PlayerManager.Instance.PlayerXP);
         levelWords = difficulties.ToDictionary(difficulty => difficulty, difficulty =>
-            currentLevel.Filters.GetValueOrDefault(difficulty) is { } filter ? words[difficulty].FindAll(word => filter.Allows(word.Level)) : words[difficulty]);
+            currentLevel.Filters.GetValueOrDefault(difficulty) is { } filter
+                ? words[difficulty].FindAll(word => filter.Allows(word.Level))
+                : words[difficulty]);
     }
 
     void LoadOVRAData()
@@ -83,8 +88,10 @@ public sealed partial class WordManager
         experiments.UseVariables(OVRAExperimentName.NEW_PX_WORD_SELECT_PARAMS, variables =>
         {
             var player = PlayerManager.Instance;
-            player.LastDrawnWordsLimit = Utils.GetIntOrDefault(variables, "recentDrawnWordsLimit", player.LastDrawnWordsLimit);
-            player.LastGuessedWordsLimit = Utils.GetIntOrDefault(variables, "recentGuessedWordsLimit", player.LastGuessedWordsLimit);
+            player.LastDrawnWordsLimit = Utils.GetIntOrDefault(variables, "recentDrawnWordsLimit",
+                player.LastDrawnWordsLimit);
+            player.LastGuessedWordsLimit = Utils.GetIntOrDefault(variables, "recentGuessedWordsLimit",
+                player.LastGuessedWordsLimit);
             difficultyCount = Utils.GetIntOrDefault(variables, "difficultyCount", difficultyCount);
         });
         experiments.UseVariables(OVRAExperimentName.NEW_PX_SPECIAL_WORD_CATEGORY, variables =>
