@@ -1,6 +1,8 @@
 namespace Pictaro.Backend;
 
-/// <summary>The folder with a back end's files. One process has it at a time, and leaves word where it answers.</summary>
+/// <summary>
+/// The folder with a back end's files. One process has it at a time, and leaves word where it answers.
+/// </summary>
 public sealed class DataFolder : IDisposable
 {
     const string LockFile = "server.lock", AddressFile = "server.address";
@@ -17,7 +19,8 @@ public sealed class DataFolder : IDisposable
             if (OperatingSystem.IsWindows())
                 Directory.CreateDirectory(folder);
             else
-                Directory.CreateDirectory(folder, UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute);
+                Directory.CreateDirectory(
+                    folder, UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute);
             ownership = Own(folder) ?? throw new DataInUseException(folder);
             File.Delete(Path.Combine(folder, AddressFile));
             Journal = new Journal(folder);
@@ -77,4 +80,5 @@ public sealed class DataFolder : IDisposable
 /// <summary>Where a back end answers, the port that it was asked to take, and which data it has.</summary>
 public sealed record Announcement(Uri Address, int AskedPort, string Identity);
 
-public sealed class DataInUseException(string folder) : IOException($"Another back end is running with the data in {folder}");
+public sealed class DataInUseException(string folder)
+    : IOException($"Another back end is running with the data in {folder}");

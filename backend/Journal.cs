@@ -15,7 +15,8 @@ sealed class Journal : IDisposable
         file = Open();
     }
 
-    StreamWriter Open() => new(path, append: File.Exists(path) && new FileInfo(path).Length < Largest) { AutoFlush = true };
+    StreamWriter Open() =>
+        new(path, append: File.Exists(path) && new FileInfo(path).Length < Largest) { AutoFlush = true };
 
     public void Write(string line)
     {

@@ -31,7 +31,8 @@ public sealed class Server : IAsyncDisposable
     long lastSeen;
 
     /// <summary>Runs until cancelled, or until the last client has been gone for a while.</summary>
-    public static async Task RunAsync(ServerSettings settings, CancellationToken cancellation, Action<Uri>? started = null)
+    public static async Task RunAsync(ServerSettings settings, CancellationToken cancellation,
+        Action<Uri>? started = null)
     {
         await using var server = await StartAsync(settings);
         started?.Invoke(server.Address);
@@ -94,10 +95,11 @@ public sealed class Server : IAsyncDisposable
         app = builder.Build();
         app.Use((http, next) =>
         {
-            // A page of the web, open in a browser on this machine, must not get in: neither under a name that it has point here
-            // nor by sending from where it is.
+            // A page of the web, open in a browser on this machine, must not get in: neither under a name that it has
+            // point here nor by sending from where it is.
             var origin = http.Request.Headers.Origin.ToString();
-            if (!IsHere(http.Request.Host.Host) || origin.Length > 0 && !(Uri.TryCreate(origin, UriKind.Absolute, out var from) && IsHere(from.Host)))
+            if (!IsHere(http.Request.Host.Host)
+                || origin.Length > 0 && !(Uri.TryCreate(origin, UriKind.Absolute, out var from) && IsHere(from.Host)))
             {
                 http.Response.StatusCode = 421;
                 return Task.CompletedTask;
@@ -140,11 +142,12 @@ public sealed class Server : IAsyncDisposable
     }
 
     static bool IsHere(string host) =>
-        host == "localhost" || IPAddress.TryParse(host.Trim('[', ']'), out var address) && IPAddress.IsLoopback(address);
+        host == "localhost"
+            || IPAddress.TryParse(host.Trim('[', ']'), out var address) && IPAddress.IsLoopback(address);
 
     /// <summary>
-    /// Every game begins here. Somebody who has deleted the data, to begin anew, must not play on with files that vanish when this
-    /// process ends: it ends now, and the game starts another.
+    /// Every game begins here. Somebody who has deleted the data, to begin anew, must not play on with files that
+    /// vanish when this process ends: it ends now, and the game starts another.
     /// </summary>
     Task Greet(Call call)
     {
@@ -174,7 +177,10 @@ public sealed class Server : IAsyncDisposable
 
     List<Uri> Addresses => [.. app.Services.GetRequiredService<IServer>().Features.GetRequiredFeature<IServerAddressesFeature>().Addresses.Select(address => new Uri(address))];
 
-    /// <summary>Ends when no client has been heard of for the idle time, or the data is gone; until then it keeps the data in order.</summary>
+    /// <summary>
+    /// Ends when no client has been heard of for the idle time, or the data is gone; until then it keeps the data in
+    /// order.
+    /// </summary>
     public async Task UntilIdle(CancellationToken cancellation)
     {
         lastSeen = Environment.TickCount64;

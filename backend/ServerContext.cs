@@ -16,7 +16,8 @@ sealed class ServerContext
         Journal = journal;
         Database = database;
         Identity = Database.Read(db => db.First("SELECT id FROM identity", row => row.GetString(0)))!;
-        Experiments = new Experiments(settings.ExperimentsFile ?? Path.Combine(ContentFolder, "experiments.json"), Journal);
+        Experiments = new Experiments(
+            settings.ExperimentsFile ?? Path.Combine(ContentFolder, "experiments.json"), Journal);
         Sessions = new Sessions(Database, Clock);
         Pages = new Pages(ContentFolder);
         Mailbox = new Mailbox(Pages);

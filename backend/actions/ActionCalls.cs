@@ -8,7 +8,8 @@ sealed class ActionCalls(ServerContext server)
 {
     public void Map(Routes routes)
     {
-        foreach (var (name, action) in TurnActions.All.Concat(StoreActions.All).Concat(ConnectActions.All).Concat(AdPlace.Actions).Concat(EventActions.All))
+        foreach (var (name, action) in TurnActions.All.Concat(StoreActions.All).Concat(ConnectActions.All)
+            .Concat(AdPlace.Actions).Concat(EventActions.All))
             routes.Put("/px-lambda:{alias}/" + name, call => Run(call, action));
     }
 

@@ -3,10 +3,12 @@ namespace Pictaro.Backend.Actions;
 sealed record Tier(int Id, int Credits, int Coins, int Bombs, string Badge);
 
 /// <summary>A category of the art book. A price of -1 is not set.</summary>
-sealed record ArtCategory(int Id, string Name, int Day, int DayAgain, int FiveDays, int FiveDaysAgain, List<Tier> Tiers);
+sealed record ArtCategory(int Id, string Name, int Day, int DayAgain, int FiveDays, int FiveDaysAgain,
+    List<Tier> Tiers);
 
 /// <summary>
-/// The art book's ladder: words of a category earn credits, credits complete tiers, tiers pay, and completed categories bring frames.
+/// The art book's ladder: words of a category earn credits, credits complete tiers, tiers pay, and completed categories
+/// bring frames.
 /// </summary>
 sealed class ArtBook
 {
@@ -23,7 +25,9 @@ sealed class ArtBook
         this.experiments = experiments;
         var tiers = Overrides("new_px_art_book_tiers", "tierInfo");
         var prices = Overrides("new_px_art_book_category_selection_price", "categoryPricing");
-        categories = file.ValueKind == JsonValueKind.Array ? [.. file.EnumerateArray().Select(category => Read(category, tiers, prices))] : [];
+        categories = file.ValueKind == JsonValueKind.Array
+            ? [.. file.EnumerateArray().Select(category => Read(category, tiers, prices))]
+            : [];
         if (JsonText.TryParse(experiments.Variable("new_px_art_book_frames", "frameGrantInfo") ?? "") is { ValueKind: JsonValueKind.Object } grants)
             foreach (var grant in grants.EnumerateObject())
                 if (grant.Value.AsNumber() is { } completed)
@@ -31,20 +35,26 @@ sealed class ArtBook
     }
 
     List<JsonElement> Overrides(string experiment, string variable) =>
-        JsonText.TryParse(experiments.Variable(experiment, variable) ?? "") is { ValueKind: JsonValueKind.Array } list ? [.. list.EnumerateArray()] : [];
+        JsonText.TryParse(experiments.Variable(experiment, variable) ?? "") is { ValueKind: JsonValueKind.Array } list
+            ? [.. list.EnumerateArray()]
+            : [];
 
     static ArtCategory Read(JsonElement category, List<JsonElement> tiers, List<JsonElement> prices)
     {
         var id = (int)(category.Number("ID") ?? 0);
         var price = prices.FindLast(entry => entry.Number("categoryID") == id);
-        int Price(string name) => (int)(price.Number(name) is >= 0 and var changed ? changed : category.Number(name) ?? -1);
-        return new ArtCategory(id, category.Text("name") ?? "", Price("actual_price_1day"), Price("discounted_price_1day"),
-            Price("actual_price_5day"), Price("discounted_price_5day"),
+        int Price(string name) =>
+            (int)(price.Number(name) is >= 0 and var changed ? changed : category.Number(name) ?? -1);
+        return new ArtCategory(id, category.Text("name") ?? "", Price("actual_price_1day"),
+            Price("discounted_price_1day"), Price("actual_price_5day"), Price("discounted_price_5day"),
             [.. category.Items("tiers").Select(tier =>
             {
-                var change = tiers.FindLast(entry => entry.Number("categoryID") == id && entry.Number("ID") == tier.Number("ID"));
-                int Value(string name) => (int)(change.Number(name) is >= 0 and var changed ? changed : tier.Number(name) ?? -1);
-                return new Tier((int)(tier.Number("ID") ?? 0), Value("credits"), Value("coins"), Value("bombs"), change.Text("badge") ?? tier.Text("badge") ?? "");
+                var change = tiers.FindLast(
+                    entry => entry.Number("categoryID") == id && entry.Number("ID") == tier.Number("ID"));
+                int Value(string name) =>
+                    (int)(change.Number(name) is >= 0 and var changed ? changed : tier.Number(name) ?? -1);
+                return new Tier((int)(tier.Number("ID") ?? 0), Value("credits"), Value("coins"), Value("bombs"),
+                    change.Text("badge") ?? tier.Text("badge") ?? "");
             })]);
     }
 
@@ -53,30 +63,39 @@ sealed class ArtBook
         && now >= experiments.Number("new_px_art_book_onoff", "startTimestamp", 0)
         && level >= experiments.Number("new_px_art_book_onoff", "level", 1);
 
-    /// <summary>Six numbers for each category: bought, runs out, tiers completed, credits, the last tier's limit and the current one's.</summary>
+    /// <summary>
+    /// Six numbers for each category: bought, runs out, tiers completed, credits, the last tier's limit and the current
+    /// one's.
+    /// </summary>
     sealed record Progress(long Bought, long Expires, int Tier, int Credits, int LastLimit, int Limit)
     {
         public static Progress Read(SecureRecord record, int category)
         {
             var numbers = (record.Part("ArtBookProgress")[$"c-{category}"]?.GetValue<string>() ?? "0,0,0,0,0,0")
                 .Split(',').Select(part => long.Parse(part, CultureInfo.InvariantCulture)).ToArray();
-            return new Progress(numbers[0], numbers[1], (int)numbers[2], (int)numbers[3], (int)numbers[4], (int)numbers[5]);
+            return new Progress(numbers[0], numbers[1], (int)numbers[2], (int)numbers[3], (int)numbers[4],
+                (int)numbers[5]);
         }
 
         public void Write(SecureRecord record, int category) =>
-            record.Part("ArtBookProgress")[$"c-{category}"] = $"{Bought},{Expires},{Tier},{Credits},{LastLimit},{Limit}";
+            record.Part("ArtBookProgress")[$"c-{category}"] =
+                $"{Bought},{Expires},{Tier},{Credits},{LastLimit},{Limit}";
     }
 
-    bool IsCompleted(SecureRecord record, ArtCategory category) => Progress.Read(record, category.Id).Tier >= category.Tiers.Count;
+    bool IsCompleted(SecureRecord record, ArtCategory category) =>
+        Progress.Read(record, category.Id).Tier >= category.Tiers.Count;
 
     /// <summary>Adds a turn's credits and pays the tier that they complete, one at most.</summary>
     public void AddCredits(SecureRecord record, int categoryId, int reward, int difficulty, bool guessed)
     {
-        if (difficulty is < 1 or > 3 || categories.Find(category => category.Id == categoryId) is not { } category || IsCompleted(record, category))
+        if (difficulty is < 1 or > 3 || categories.Find(category => category.Id == categoryId) is not { } category
+            || IsCompleted(record, category))
             return;
-        var multiplier = experiments.Real("new_px_art_book_credit_multiplier", difficulty switch { 1 => "easy", 2 => "medium", _ => "hard" }, 1);
+        var multiplier = experiments.Real("new_px_art_book_credit_multiplier", difficulty switch { 1 =>
+            "easy", 2 => "medium", _ => "hard" }, 1);
         var progress = Progress.Read(record, category.Id);
-        progress = progress with { Credits = progress.Credits + (int)(multiplier * (guessed ? GuessShare : 1f) * reward) };
+        progress =
+            progress with { Credits = progress.Credits + (int)(multiplier * (guessed ? GuessShare : 1f) * reward) };
 
         var tier = category.Tiers[progress.Tier];
         var limit = progress.Limit > 0 ? progress.Limit : tier.Credits;
@@ -110,7 +129,8 @@ sealed class ArtBook
     {
         if (!IsOpen(record.Level, now))
             throw new InvalidAction("The art book is not open yet.");
-        var category = categories.Find(category => category.Id == categoryId) ?? throw new InvalidAction("There is no such category.");
+        var category = categories.Find(category => category.Id == categoryId)
+            ?? throw new InvalidAction("There is no such category.");
         var completed = IsCompleted(record, category);
         var price = days switch
         {
@@ -126,7 +146,9 @@ sealed class ArtBook
 
     public void Select(SecureRecord record, int categoryId, long now)
     {
-        if (categoryId != 0 && (!categories.Exists(category => category.Id == categoryId) || Progress.Read(record, categoryId).Expires <= now))
+        if (categoryId != 0
+            && (!categories.Exists(category => category.Id == categoryId)
+                || Progress.Read(record, categoryId).Expires <= now))
             throw new InvalidAction("The category is not open now.");
         record.Json["SelectedArtBookCategoryID"] = categoryId;
     }

@@ -13,7 +13,10 @@ sealed record Reward(string Currency, int Amount)
         : new(json.Text("product") ?? "", (int)(json.Number("amount") ?? 0));
 }
 
-/// <summary>The levels with their rewards: the game's own files, changed by the same experiments that change them for the player.</summary>
+/// <summary>
+/// The levels with their rewards: the game's own files, changed by the same experiments that change them for the
+/// player.
+/// </summary>
 sealed class Levels
 {
     readonly List<Level> levels;
@@ -49,7 +52,8 @@ sealed class Levels
 
     public int Highest => levels.Count > 0 ? levels[^1].Id : 0;
 
-    public Level For(long experience) => levels.TakeWhile(level => level.Score <= experience).LastOrDefault() ?? new Level(0, 0, []);
+    public Level For(long experience) =>
+        levels.TakeWhile(level => level.Score <= experience).LastOrDefault() ?? new Level(0, 0, []);
 
     public IEnumerable<Reward> RewardsBetween(int above, int upTo) =>
         levels.Where(level => level.Id > above && level.Id <= upTo).SelectMany(level => level.Rewards);

@@ -1,6 +1,8 @@
 namespace Pictaro.Backend.Actions;
 
-/// <summary>One action at work on its player's secure record. What it changes is stored when it returns, and not when it throws.</summary>
+/// <summary>
+/// One action at work on its player's secure record. What it changes is stored when it returns, and not when it throws.
+/// </summary>
 sealed class PlayerAction(Connection db, ServerContext server, long player, string[] parameters)
 {
     public Connection Db => db;
@@ -16,7 +18,9 @@ sealed class PlayerAction(Connection db, ServerContext server, long player, stri
     public bool Has(int position) => position < parameters.Length;
 
     public string Text(int position) =>
-        position < parameters.Length ? parameters[position] : throw new InvalidAction($"Parameter {position} is missing.");
+        position < parameters.Length
+            ? parameters[position]
+            : throw new InvalidAction($"Parameter {position} is missing.");
 
     public int Number(int position) =>
         int.TryParse(Text(position), NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var number)
@@ -25,7 +29,9 @@ sealed class PlayerAction(Connection db, ServerContext server, long player, stri
 
     /// <summary>The game that the first parameter names. The player must have a seat in it.</summary>
     internal Game Game() =>
-        server.Records.FindGame(db, Text(0)) is { } game && game.Has(player) ? game : throw new InvalidAction("The player has no such game.");
+        server.Records.FindGame(db, Text(0)) is { } game && game.Has(player)
+            ? game
+            : throw new InvalidAction("The player has no such game.");
 
     public void Reward(IEnumerable<Reward> rewards)
     {
@@ -34,7 +40,9 @@ sealed class PlayerAction(Connection db, ServerContext server, long player, stri
                 Rewards[reward.Currency] = Rewards.GetValueOrDefault(reward.Currency) + reward.Amount;
     }
 
-    /// <summary>False for colours that the store no longer has. That must not fail the turn that has won them.</summary>
+    /// <summary>
+    /// False for colours that the store no longer has. That must not fail the turn that has won them.
+    /// </summary>
     public bool Give(Reward reward)
     {
         if (reward.Currency.StartsWith(Actions.Reward.Colors, StringComparison.Ordinal))

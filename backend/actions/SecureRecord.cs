@@ -14,7 +14,9 @@ sealed class SecureRecord(JsonObject json)
     /// <summary>The highest level that could be reached when the record was last brought up to date.</summary>
     public int MaxLevel { get => (int)Number("MaxLevel"); set => json["MaxLevel"] = value; }
 
-    /// <summary>The highest level whose rewards have been given, so that a changed curve never gives them twice.</summary>
+    /// <summary>
+    /// The highest level whose rewards have been given, so that a changed curve never gives them twice.
+    /// </summary>
     public int RewardedLevel { get => (int)Number("RewardedLevel"); set => json["RewardedLevel"] = value; }
 
     /// <summary>Bombs bought since the last guess ended.</summary>

@@ -37,7 +37,8 @@ sealed class SecureRecords(Func<Catalogue> catalogue)
 
     public static SecureRecord Read(Connection db, long player)
     {
-        var stored = RecordTable.Get(db, player, RecordKeeper.Secure, 0) ?? throw new InvalidDataException($"Player {player} has no secure record.");
+        var stored = RecordTable.Get(db, player, RecordKeeper.Secure, 0)
+            ?? throw new InvalidDataException($"Player {player} has no secure record.");
         return new SecureRecord(JsonNode.Parse(Convert.FromBase64String(stored.Value))!.AsObject());
     }
 

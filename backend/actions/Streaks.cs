@@ -11,7 +11,8 @@ sealed class Streaks
         const string name = "px_new_streak_coin_grant";
         BotLimit = experiments.Number("new_px_bot_games", "bot_max_streak", 5);
         coins = experiments.Number(name, "coin_grant", 5);
-        var steps = (experiments.Variable(name, "coin_curve") ?? "").Trim('[', ']').Split(',', StringSplitOptions.RemoveEmptyEntries);
+        var steps = (experiments.Variable(name, "coin_curve") ?? "").Trim('[', ']')
+            .Split(',', StringSplitOptions.RemoveEmptyEntries);
         var numbers = steps.Select(step => int.TryParse(step, out var number) ? number : 0).ToArray();
         if (numbers.Length > 0 && numbers.All(number => number > 0))
             curve = numbers;

@@ -33,7 +33,8 @@ static class TurnActions
         },
         ["on_words_refresh"] = action => action.Record.Pay(action.Catalogue.Words.ShuffleFee),
         ["on_special_category_select"] = action => action.Record.Pay(action.Catalogue.Words.SpecialCategoryFee),
-        ["on_level_curve_change"] = action => action.Record.Level = action.Catalogue.Levels.For(action.Record.Experience).Id,
+        ["on_level_curve_change"] =
+            action => action.Record.Level = action.Catalogue.Levels.For(action.Record.Experience).Id,
         ["on_max_level_change"] = action =>
         {
             action.RaiseLevel();
@@ -54,13 +55,15 @@ static class TurnActions
     {
         var streak = Turns.Guess(action);
         var (category, difficulty) = (action.Number(4), action.Number(5));
-        AddCredits(action, category, action.Catalogue.Words.Reward(difficulty, action.Number(3)), difficulty, guessed: true);
+        AddCredits(action, category, action.Catalogue.Words.Reward(difficulty, action.Number(3)),
+            difficulty, guessed: true);
         action.AddExperience(action.Catalogue.Levels.GuessExperience);
         action.Record.Coins += action.Catalogue.Streaks.CoinsFor(streak);
         action.Record.BombsBought = 0;
     }
 
-    static void Playback(PlayerAction action) => action.Record.Coins += action.Catalogue.Streaks.CoinsFor(Turns.Watch(action));
+    static void Playback(PlayerAction action) =>
+        action.Record.Coins += action.Catalogue.Streaks.CoinsFor(Turns.Watch(action));
 
     static void AddCredits(PlayerAction action, int category, int reward, int difficulty, bool guessed)
     {

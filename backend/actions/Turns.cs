@@ -52,7 +52,8 @@ sealed record Turns(Turns.Move Last, long By, int Streak, long Watcher, bool Has
     /// <summary>A copy of a drawing that was sent in another game waits for anybody to guess it.</summary>
     public static void Copied(Connection db, Game game)
     {
-        var reached = db.First("SELECT coalesce(max(streak), 1) FROM turns WHERE player = $1", row => row.GetInt32(0), game.Creator);
+        var reached = db.First("SELECT coalesce(max(streak), 1) FROM turns WHERE player = $1",
+            row => row.GetInt32(0), game.Creator);
         Write(db, game, Fresh with { Last = Move.Drawing, By = game.Creator, Streak = Math.Min(game.Streak, reached) });
     }
 

@@ -15,7 +15,8 @@ sealed class Words(string categoryFile, ExperimentSet experiments)
     public int SpecialCategoryFee => experiments.Number("px_new_word_select_fee", "special_cat_fee", DefaultFee);
 
     /// <summary>
-    /// The experience for a drawn word. Its difficulty sets it; the caller's figure can raise it by no more than a category's bonus.
+    /// The experience for a drawn word. Its difficulty sets it; the caller's figure can raise it by no more than a
+    /// category's bonus.
     /// </summary>
     public int Reward(int difficulty, int claimed)
     {

@@ -7,14 +7,20 @@ sealed class AccountAnswers(Sessions sessions, Clock clock)
     {
         install ??= Accounts.AddInstall(work.Db, player);
         var answer = Updated(work, player, verification);
-        answer["install_credentials"] = new JsonObject { ["id"] = install.Id.ToString(CultureInfo.InvariantCulture), ["secret"] = install.Secret };
+        answer["install_credentials"] = new JsonObject
+        {
+            ["id"] = install.Id.ToString(CultureInfo.InvariantCulture),
+            ["secret"] = install.Secret,
+        };
         return answer;
     }
 
     public JsonObject Updated(Work work, long player, string? verification)
     {
         var person = Accounts.PersonOf(work.Db, player);
-        var methods = person is null ? "" : person.Email is null ? Login.Social : person.Verified ? Login.WithCode : Login.Unverified;
+        var methods = person is null
+            ? ""
+            : person.Email is null ? Login.Social : person.Verified ? Login.WithCode : Login.Unverified;
         var answer = new JsonObject
         {
             ["game_account"] = GameAccount(work.App, player),
@@ -30,16 +36,23 @@ sealed class AccountAnswers(Sessions sessions, Clock clock)
         return answer;
     }
 
-    /// <summary>The sign-on token that the caller holds, when it is good; it can't be told again from its hash.</summary>
+    /// <summary>
+    /// The sign-on token that the caller holds, when it is good; it can't be told again from its hash.
+    /// </summary>
     IssuedToken SignOn(Work work, Person person, string methods) =>
-        work.Json.Text("sso_token") is { } held && Sessions.Find(work.Db, Sessions.SignOnToken, held) is var (owner, token)
+        work.Json.Text("sso_token") is { } held
+            && Sessions.Find(work.Db, Sessions.SignOnToken, held) is var (owner, token)
             && owner == person.Id && token.Expires > clock.Now
             ? token
             : sessions.Issue(work.Db, Sessions.SignOnToken, person.Id, methods);
 
     static JsonObject Token(IssuedToken token, bool withExpiry)
     {
-        var json = new JsonObject { ["token"] = token.Text, ["issued_at"] = token.Issued.ToString(CultureInfo.InvariantCulture) };
+        var json = new JsonObject
+        {
+            ["token"] = token.Text,
+            ["issued_at"] = token.Issued.ToString(CultureInfo.InvariantCulture),
+        };
         if (withExpiry)
             json["expires_at"] = token.Expires.ToString(CultureInfo.InvariantCulture);
         json["auth_context"] = token.Methods == "" ? [] : new JsonArray(token.Methods);
@@ -58,7 +71,12 @@ sealed class AccountAnswers(Sessions sessions, Clock clock)
     {
         var json = new JsonObject { ["id"] = person.Id.ToString(CultureInfo.InvariantCulture), ["name"] = "" };
         if (person.Email is not null)
-            json["email"] = new JsonObject { ["id"] = person.Email, ["verified"] = person.Verified, ["marketing_opt_in"] = person.Marketing };
+            json["email"] = new JsonObject
+            {
+                ["id"] = person.Email,
+                ["verified"] = person.Verified,
+                ["marketing_opt_in"] = person.Marketing,
+            };
         if (person.Social is not null)
             json["facebook"] = new JsonObject { ["verified"] = true };
         return json;

@@ -2,7 +2,10 @@ using Pictaro.Backend.Actions;
 
 namespace Pictaro.Backend.Identity;
 
-/// <summary>Somebody known by an e-mail address, an identity on the social network, or both. A guest's account belongs to no person.</summary>
+/// <summary>
+/// Somebody known by an e-mail address, an identity on the social network, or both. A guest's account belongs to no
+/// person.
+/// </summary>
 sealed record Person(long Id, string? Email, bool Verified, bool Marketing, long? Social);
 
 /// <summary>One installation's proof that an account is its own.</summary>
@@ -35,7 +38,8 @@ sealed class Accounts(SecureRecords secureRecords)
     /// <summary>The account that install credentials belong to.</summary>
     public static (long Player, Install Install) ByInstall(Connection db, JsonElement json)
     {
-        if (json.Member("install_credentials") is not { } sent || sent.Number("id") is not { } id || sent.Text("secret") is not { } secret)
+        if (json.Member("install_credentials") is not { } sent || sent.Number("id") is not { } id
+            || sent.Text("secret") is not { } secret)
             throw new IdentityRefusal(400, "cvis.request.malformed", "No install credentials were sent.");
         var (player, hash) = db.First("SELECT i.player, i.secret FROM installs i JOIN accounts a ON a.player = i.player WHERE i.id = $1 AND a.status <> 'delete'",
             row => (row.GetInt64(0), row.GetString(1)), id);
@@ -43,14 +47,17 @@ sealed class Accounts(SecureRecords secureRecords)
             throw new IdentityRefusal(404, "cvis.account.accountNotFound", "There is no such account.");
         return Secrets.Same(hash, Secrets.Hash(secret))
             ? (player, new Install(id, secret))
-            : throw new IdentityRefusal(403, "cvis.auth.invalidAccountCredentials", "The install credentials are not valid.");
+            : throw new IdentityRefusal(403, "cvis.auth.invalidAccountCredentials",
+                "The install credentials are not valid.");
     }
 
     public static long? OfPerson(Connection db, long person) =>
-        db.First("SELECT player FROM accounts WHERE person = $1 AND status <> 'delete'", row => (long?)row.GetInt64(0), person);
+        db.First("SELECT player FROM accounts WHERE person = $1 AND status <> 'delete'",
+            row => (long?)row.GetInt64(0), person);
 
     public static Person? PersonOf(Connection db, long player) =>
-        db.First($"SELECT {PersonColumns} FROM people WHERE id = (SELECT person FROM accounts WHERE player = $1)", ReadPerson, player);
+        db.First($"SELECT {PersonColumns} FROM people WHERE id = (SELECT person FROM accounts WHERE player = $1)",
+            ReadPerson, player);
 
     public static Person? PersonByEmail(Connection db, string email) =>
         db.First($"SELECT {PersonColumns} FROM people WHERE email = $1", ReadPerson, email);
@@ -63,7 +70,8 @@ sealed class Accounts(SecureRecords secureRecords)
 
     public static Person Save(Connection db, Person person)
     {
-        db.Run("INSERT OR REPLACE INTO people VALUES ($1, $2, $3, $4, $5)", person.Id, person.Email, person.Verified, person.Marketing, person.Social);
+        db.Run("INSERT OR REPLACE INTO people VALUES ($1, $2, $3, $4, $5)", person.Id, person.Email, person.Verified,
+            person.Marketing, person.Social);
         return person;
     }
 

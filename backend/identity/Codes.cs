@@ -29,13 +29,17 @@ sealed class Codes(Mailbox mailbox, Clock clock)
                     codes.Remove(other);
             var mails = codes.GetValueOrDefault(address)?.Mails.FindAll(time => time > now - Life) ?? [];
             if (mails.Count >= MostMails)
-                throw new IdentityRefusal(429, "cvis.request.denied", "Too many codes were asked for. Try again in a few minutes.");
+                throw new IdentityRefusal(429, "cvis.request.denied",
+                    "Too many codes were asked for. Try again in a few minutes.");
             codes[address] = new Code { Hash = Secrets.Hash(code), Expires = now + Life, Mails = [.. mails, now] };
         }
         mailbox.Send(address, "Your Pictaro code", $"Your code is {code}. It is good for ten minutes.");
     }
 
-    /// <summary>Throws unless the code is the good one. It stays good: the same code is shown again by the step it was typed for.</summary>
+    /// <summary>
+    /// Throws unless the code is the good one. It stays good: the same code is shown again by the step it was typed
+    /// for.
+    /// </summary>
     public void Check(string address, string typed)
     {
         lock (codes)
@@ -49,7 +53,9 @@ sealed class Codes(Mailbox mailbox, Clock clock)
         }
     }
 
-    /// <summary>A code that has served is good for a moment more, in case the answer was lost and the request comes again.</summary>
+    /// <summary>
+    /// A code that has served is good for a moment more, in case the answer was lost and the request comes again.
+    /// </summary>
     public void Use(string address)
     {
         lock (codes)

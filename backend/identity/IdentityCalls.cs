@@ -28,10 +28,12 @@ sealed class IdentityCalls(ServerContext server)
         Open(routes.Post, app + "/account/recover_with_credentials", RecoverWithCredentials);
         Open(routes.Post, app + "/token/refresh/v2", Refresh);
         Open(routes.Put, app + "/account/info", Info);
-        Open(routes.Put, app + "/user_account/exists", work => new JsonObject { ["user_account_exists"] = Find(work.Db, Login.Require(work.Json)) is not null });
+        Open(routes.Put, app + "/user_account/exists",
+            work => new JsonObject { ["user_account_exists"] = Find(work.Db, Login.Require(work.Json)) is not null });
         Open(routes.Put, app + "/account/game_account/exists", work => new JsonObject
         {
-            ["game_account_exists"] = Find(work.Db, Login.Require(work.Json)) is { } person && Accounts.OfPerson(work.Db, person.Id) is not null,
+            ["game_account_exists"] = Find(work.Db, Login.Require(work.Json)) is { } person
+                && Accounts.OfPerson(work.Db, person.Id) is not null,
         });
         SignedIn(routes.Put, app + "/account/attach", Attach);
         SignedIn(routes.Put, app + "/user_account/email/update", UpdateEmail);
@@ -39,19 +41,22 @@ sealed class IdentityCalls(ServerContext server)
         Open(routes.Post, "/cvis/v3/app/{app}/auth_code/request", RequestCode);
 
         foreach (var closed in new[] { "/cvis/v1/token/impersonate", app + "/accounts", app + "/migrate", app + "/recoverAndMigrate", app + "/rollback" })
-            Open(routes.Post, closed, _ => throw new IdentityRefusal(403, "cvis.auth.accessDenied", "This is closed to players."));
+            Open(routes.Post, closed,
+                _ => throw new IdentityRefusal(403, "cvis.auth.accessDenied", "This is closed to players."));
     }
 
     async Task Answer(Call call, Func<Work, JsonNode?> work, bool signedIn)
     {
         try
         {
-            if (!int.TryParse(call.Route("app"), NumberStyles.None, CultureInfo.InvariantCulture, out var app) && call.Route("app") != "")
+            if (!int.TryParse(call.Route("app"), NumberStyles.None, CultureInfo.InvariantCulture, out var app)
+                && call.Route("app") != "")
                 throw new IdentityRefusal(400, "cvis.request.invalidAppId", "This is no application id.");
             var caller = signedIn ? call.Caller.Player : 0;
             var json = await call.Json();
             var data = await server.Database.Change(db => work(new Work(db, json, app, caller)));
-            await call.Answer(new JsonObject { ["success"] = true, ["http_code"] = 200, ["status_code"] = 0, ["data"] = data });
+            await call.Answer(
+                new JsonObject { ["success"] = true, ["http_code"] = 200, ["status_code"] = 0, ["data"] = data });
         }
         catch (IdentityRefusal refusal)
         {
@@ -63,14 +68,27 @@ sealed class IdentityCalls(ServerContext server)
             // A bad session is told in the headers as well, where every call's answer is watched for it.
             call.Http.Response.Headers["ERROR-CATEGORY"] = refusal.Category;
             call.Http.Response.Headers["ERROR-MESSAGE"] = refusal.Message;
-            await Refuse(call, refusal.Status, refusal.Status == 403 ? "cvis.auth.invalidToken" : "cvis.request.malformed", refusal.Message, null);
+            await Refuse(call, refusal.Status,
+                refusal.Status == 403 ? "cvis.auth.invalidToken" : "cvis.request.malformed", refusal.Message, null);
         }
     }
 
     static Task Refuse(Call call, int status, string category, string message, JsonNode? detail)
     {
-        var error = new JsonObject { ["code"] = status, ["category"] = category, ["message"] = message, ["detail"] = detail?.DeepClone() };
-        var answer = new JsonObject { ["success"] = false, ["http_code"] = status, ["status_code"] = status, ["error_data"] = error };
+        var error = new JsonObject
+        {
+            ["code"] = status,
+            ["category"] = category,
+            ["message"] = message,
+            ["detail"] = detail?.DeepClone(),
+        };
+        var answer = new JsonObject
+        {
+            ["success"] = false,
+            ["http_code"] = status,
+            ["status_code"] = status,
+            ["error_data"] = error,
+        };
         return call.Answer(answer, status);
     }
 
@@ -111,12 +129,14 @@ sealed class IdentityCalls(ServerContext server)
     {
         var (player, _) = Accounts.ByInstall(work.Db, work.Json);
         // The token may have expired long ago and been forgotten. One that is known must be this account's.
-        if (work.Json.Text("token") is { Length: > 0 } token && Sessions.Find(work.Db, Sessions.GameToken, token) is var (owner, _) && owner != player)
+        if (work.Json.Text("token") is { Length: > 0 } token
+            && Sessions.Find(work.Db, Sessions.GameToken, token) is var (owner, _) && owner != player)
             throw new IdentityRefusal(403, "cvis.token.invalid", "The token belongs to another account.");
         if (Proof(work.Json) is var (address, code))
         {
             Codes.Check(address, code);
-            if (Accounts.PersonOf(work.Db, player) is not { } person || !address.Equals(person.Email, StringComparison.OrdinalIgnoreCase))
+            if (Accounts.PersonOf(work.Db, player) is not { } person
+                || !address.Equals(person.Email, StringComparison.OrdinalIgnoreCase))
                 throw new IdentityRefusal(403, "cvis.auth.codeInvalid", "The code is for another address.");
             Accounts.Verify(work.Db, person);
             Codes.Use(address);
@@ -132,7 +152,11 @@ sealed class IdentityCalls(ServerContext server)
             Codes.Check(login.Id, login.Secret);
         var person = Find(work.Db, login) ?? throw NoAccount();
         var player = Accounts.OfPerson(work.Db, person.Id) ?? throw NoAccount();
-        return new JsonObject { ["game_account"] = AccountAnswers.GameAccount(work.App, player), ["user_account"] = AccountAnswers.UserAccount(person) };
+        return new JsonObject
+        {
+            ["game_account"] = AccountAnswers.GameAccount(work.App, player),
+            ["user_account"] = AccountAnswers.UserAccount(person),
+        };
     }
 
     JsonNode Attach(Work work)
@@ -146,9 +170,11 @@ sealed class IdentityCalls(ServerContext server)
         if (own is not null && own.Id == person?.Id)
             return answers.Updated(work, work.Caller, null);
         if (own?.Social is not null && person is null && login.Type == Login.Social)
-            throw new IdentityRefusal(409, "cvis.userAccount.facebookAlreadyAttached", "This account has another identity.");
+            throw new IdentityRefusal(409, "cvis.userAccount.facebookAlreadyAttached",
+                "This account has another identity.");
         if (own?.Email is not null && person is null && login.IsEmail)
-            throw new IdentityRefusal(409, "cvis.userAccount.emailAlreadyAttached", "This account has another e-mail address.");
+            throw new IdentityRefusal(409, "cvis.userAccount.emailAlreadyAttached",
+                "This account has another e-mail address.");
 
         var askForCode = false;
         if (person is null)
@@ -157,11 +183,14 @@ sealed class IdentityCalls(ServerContext server)
         {
             person = Prove(work, login, person);
             var taken = Accounts.OfPerson(work.Db, person.Id);
-            var detail = new JsonObject { ["game_account_id"] = (taken ?? person.Id).ToString(CultureInfo.InvariantCulture) };
+            var detail =
+                new JsonObject { ["game_account_id"] = (taken ?? person.Id).ToString(CultureInfo.InvariantCulture) };
             if (own is not null)
-                throw new IdentityRefusal(409, "cvis.cvua.loginAttachedToDifferentUserAccount", "The login belongs to somebody else.", detail);
+                throw new IdentityRefusal(409, "cvis.cvua.loginAttachedToDifferentUserAccount",
+                    "The login belongs to somebody else.", detail);
             if (taken is not null)
-                throw new IdentityRefusal(409, "cvis.account.extLoginAttachedToDifferentAccount", "The login has another account.", detail);
+                throw new IdentityRefusal(409, "cvis.account.extLoginAttachedToDifferentAccount",
+                    "The login has another account.", detail);
         }
         work.Db.Run("UPDATE accounts SET person = $1 WHERE player = $2", person.Id, work.Caller);
         return answers.Updated(work, work.Caller, askForCode ? "code" : null);
@@ -172,7 +201,8 @@ sealed class IdentityCalls(ServerContext server)
     {
         OwnInstall(work);
         var login = Login.Require(work.Json);
-        var person = Accounts.PersonOf(work.Db, work.Caller) ?? throw new IdentityRefusal(404, "cvis.userAccount.emailNotFound", "This account has no e-mail address.");
+        var person = Accounts.PersonOf(work.Db, work.Caller)
+            ?? throw new IdentityRefusal(404, "cvis.userAccount.emailNotFound", "This account has no e-mail address.");
         if (Accounts.PersonByEmail(work.Db, login.Id) is { } other && other.Id != person.Id)
             throw new IdentityRefusal(409, "cvis.cvua.exists", "The address belongs to another account.");
         Codes.Mail(login.Id);
@@ -185,7 +215,8 @@ sealed class IdentityCalls(ServerContext server)
         OwnInstall(work);
         var login = Login.Require(work.Json);
         var person = Accounts.PersonOf(work.Db, work.Caller);
-        if (person is null || !newAddresses.TryGetValue(person.Id, out var address) || !address.Equals(login.Id, StringComparison.OrdinalIgnoreCase))
+        if (person is null || !newAddresses.TryGetValue(person.Id, out var address)
+            || !address.Equals(login.Id, StringComparison.OrdinalIgnoreCase))
             throw new IdentityRefusal(410, "cvis.userAccount.emailUpdateRequestExpired", "Ask for the change again.");
         Codes.Check(address, login.Secret);
         if (Accounts.PersonByEmail(work.Db, address) is { } other && other.Id != person.Id)
@@ -225,7 +256,8 @@ sealed class IdentityCalls(ServerContext server)
             return person;
         if (login.Secret.Length > 0)
             Codes.Check(login.Id, login.Secret);
-        else if (Proof(work.Json) is var (address, code) && address.Equals(login.Id, StringComparison.OrdinalIgnoreCase))
+        else if (Proof(work.Json) is var (address, code)
+            && address.Equals(login.Id, StringComparison.OrdinalIgnoreCase))
             Codes.Check(address, code);
         else
             throw IdentityRefusal.Challenge(login.Id);
@@ -241,7 +273,8 @@ sealed class IdentityCalls(ServerContext server)
     {
         person ??= new Person(work.Db.Next("id"), null, false, false, null);
         if (login.Type == Login.Social)
-            return (Accounts.Save(work.Db, person with { Social = server.Social.Verify(work.Db, login.Secret) }), false);
+            return (Accounts.Save(work.Db, person with { Social = server.Social.Verify(work.Db, login.Secret) }),
+                false);
         var proved = login.Type == Login.WithCode;
         if (proved)
         {
@@ -261,7 +294,8 @@ sealed class IdentityCalls(ServerContext server)
     static void OwnInstall(Work work)
     {
         if (Accounts.ByInstall(work.Db, work.Json).Player != work.Caller)
-            throw new IdentityRefusal(403, "cvis.auth.invalidAccountCredentials", "The install credentials belong to another account.");
+            throw new IdentityRefusal(403, "cvis.auth.invalidAccountCredentials",
+                "The install credentials belong to another account.");
     }
 
     static IdentityRefusal NoAccount() => new(404, "cvis.account.accountNotFound", "There is no such account.");

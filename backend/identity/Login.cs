@@ -2,7 +2,10 @@ using System.Net.Mail;
 
 namespace Pictaro.Backend.Identity;
 
-/// <summary>What somebody signs in with: an e-mail address with or without its code, a sign-on token, or the token of the social network.</summary>
+/// <summary>
+/// What somebody signs in with: an e-mail address with or without its code, a sign-on token, or the token of the social
+/// network.
+/// </summary>
 sealed record Login(string Type, string Id, string Secret)
 {
     public const string Unverified = "EMAIL_UNVERIFIED";
@@ -24,7 +27,8 @@ sealed record Login(string Type, string Id, string Secret)
             case Unverified or WithCode or SignOn or Social:
                 return login;
             case "AGC" or "GPG" or "GG" or "SIWA" or "LINE":
-                throw new IdentityRefusal(403, "cvis.auth.invalidExtToken", "This back end is connected to no such network.");
+                throw new IdentityRefusal(403, "cvis.auth.invalidExtToken",
+                    "This back end is connected to no such network.");
             default:
                 throw new IdentityRefusal(400, "cvis.invalid.auth.type", "This way to sign in is not known here.");
         }
@@ -34,7 +38,8 @@ sealed record Login(string Type, string Id, string Secret)
         Read(json, "login") ?? throw new IdentityRefusal(400, "cvis.request.malformed", "No login was sent.");
 
     static bool IsAddress(string text) =>
-        text.Length <= 254 && !text.Any(char.IsControl) && MailAddress.TryCreate(text, out var address) && address.Address == text;
+        text.Length <= 254 && !text.Any(char.IsControl) && MailAddress.TryCreate(text, out var address)
+            && address.Address == text;
 }
 
 /// <summary>A refusal in the form that the identity calls answer with.</summary>
@@ -45,8 +50,8 @@ sealed class IdentityRefusal(int status, string category, string message, JsonNo
     public JsonNode? Detail => detail;
 
     /// <summary>Asks for a mailed code before anything about the account is told or changed.</summary>
-    public static IdentityRefusal Challenge(string address) => new(403, "cvis.auth.securityChallenge", "Prove that the address is yours.",
-        new JsonObject
+    public static IdentityRefusal Challenge(string address) => new(403, "cvis.auth.securityChallenge",
+        "Prove that the address is yours.", new JsonObject
         {
             ["security_challenge_options"] = new JsonObject
             {

@@ -18,7 +18,8 @@ sealed class Sessions(Database database, Clock clock)
     public IssuedToken Issue(Connection db, string kind, long owner, string methods)
     {
         var now = clock.Now;
-        var token = new IssuedToken(Secrets.New(), now, now + (kind == GameToken ? GameTokenLife : SignOnTokenLife), methods);
+        var token = new IssuedToken(
+            Secrets.New(), now, now + (kind == GameToken ? GameTokenLife : SignOnTokenLife), methods);
         db.Run("INSERT INTO tokens VALUES ($1, $2, $3, $4, $5, $6)",
             Secrets.Hash(token.Text), kind, owner, token.Issued, token.Expires, methods);
         return token;
@@ -28,7 +29,8 @@ sealed class Sessions(Database database, Clock clock)
     public static (long Owner, IssuedToken Token)? Find(Connection db, string kind, string text)
     {
         var found = db.First("SELECT owner, issued, expires, methods FROM tokens WHERE hash = $1 AND kind = $2",
-            row => (row.GetInt64(0), new IssuedToken(text, row.GetInt64(1), row.GetInt64(2), row.GetString(3))), Secrets.Hash(text), kind);
+            row => (row.GetInt64(0), new IssuedToken(text, row.GetInt64(1), row.GetInt64(2), row.GetString(3))),
+            Secrets.Hash(text), kind);
         return found.Item2 is null ? null : found;
     }
 
@@ -47,7 +49,9 @@ sealed class Sessions(Database database, Clock clock)
                 remembered.Clear();
             remembered[hash] = session;
         }
-        return session.Expires > clock.Now ? session : throw new Refusal(403, "cvis.auth.Expired", "The session has expired.");
+        return session.Expires > clock.Now
+            ? session
+            : throw new Refusal(403, "cvis.auth.Expired", "The session has expired.");
     }
 
     static Session Load(Connection db, string token)

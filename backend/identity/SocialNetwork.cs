@@ -3,8 +3,8 @@ using System.Security.Cryptography;
 namespace Pictaro.Backend.Identity;
 
 /// <summary>
-/// A small social network: identities with a name, a picture and a password, all of them friends of each other. Its token
-/// signs in to the account that the identity is attached to.
+/// A small social network: identities with a name, a picture and a password, all of them friends of each other. Its
+/// token signs in to the account that the identity is attached to.
 /// </summary>
 sealed class SocialNetwork(ServerContext server)
 {
@@ -23,7 +23,8 @@ sealed class SocialNetwork(ServerContext server)
     public void Map(Routes routes)
     {
         routes.Post("/social/identities", async call => await call.Answer(await Create(await call.Json())));
-        routes.Post("/social/login", async call => await call.Answer(SignIn(await call.Json()) ?? Error("wrongPassword")));
+        routes.Post("/social/login",
+            async call => await call.Answer(SignIn(await call.Json()) ?? Error("wrongPassword")));
         const string user = "/px-lambda:{alias}/friends/app/{app}/snId/{network}/userId/{user}";
         routes.Get(user + "/friends", call => Tell(call, Friends));
         routes.Get(user + "/userInfo", call => Tell(call, UserInfo));
@@ -35,7 +36,8 @@ sealed class SocialNetwork(ServerContext server)
         && long.Parse(until, CultureInfo.InvariantCulture) > server.Clock.Now
         && db.First("SELECT id FROM social_identities WHERE id = $1", row => (long?)row.GetInt64(0), who) is { } identity
             ? identity
-            : throw new IdentityRefusal(403, "cvis.auth.invalidExtToken", "The token of the social network is not valid.");
+            : throw new IdentityRefusal(403, "cvis.auth.invalidExtToken",
+                "The token of the social network is not valid.");
 
     async Task<JsonObject> Create(JsonElement json)
     {
@@ -49,16 +51,18 @@ sealed class SocialNetwork(ServerContext server)
         var salt = RandomNumberGenerator.GetBytes(16);
         var hash = Hash(password, salt);
         var created = await server.Database.Change(db => db.First(
-            "INSERT OR IGNORE INTO social_identities VALUES ($1, $2, $3, $4, $5, $6) RETURNING id", row => (long?)row.GetInt64(0),
-            db.Next("id"), name.ToUpperInvariant(), name, picture, salt, hash));
+            "INSERT OR IGNORE INTO social_identities VALUES ($1, $2, $3, $4, $5, $6) RETURNING id",
+            row => (long?)row.GetInt64(0), db.Next("id"), name.ToUpperInvariant(), name, picture, salt, hash));
         // Whoever has lost the first answer finds his own identity there.
         return created is { } identity ? Token(identity) : SignIn(json) ?? Error("nameTaken");
     }
 
     JsonObject? SignIn(JsonElement json)
     {
-        var (identity, salt, hash) = server.Database.Read(db => db.First("SELECT id, salt, hash FROM social_identities WHERE folded = $1",
-            row => (row.GetInt64(0), (byte[])row.GetValue(1), (byte[])row.GetValue(2)), NameIn(json).ToUpperInvariant()));
+        var (identity, salt, hash) = server.Database.Read(db => db.First(
+            "SELECT id, salt, hash FROM social_identities WHERE folded = $1",
+            row => (row.GetInt64(0), (byte[])row.GetValue(1), (byte[])row.GetValue(2)), NameIn(json)
+                .ToUpperInvariant()));
         return hash is not null && CryptographicOperations.FixedTimeEquals(hash, Hash(json.Text("password") ?? "", salt))
             ? Token(identity)
             : null;
@@ -99,12 +103,21 @@ sealed class SocialNetwork(ServerContext server)
     static JsonObject UserInfo(Connection db, long identity)
     {
         var (name, picture) = db.First(
-            "SELECT name, picture FROM social_identities WHERE id = $1", row => (row.GetString(0), row.GetString(1)), identity);
+            "SELECT name, picture FROM social_identities WHERE id = $1",
+            row => (row.GetString(0), row.GetString(1)), identity);
         var parts = name.Split(' ', 2);
-        return new() { ["name"] = name, ["picture"] = PictureUrl(picture), ["first_name"] = parts[0], ["last_name"] = parts.ElementAtOrDefault(1) ?? "" };
+        return new()
+        {
+            ["name"] = name,
+            ["picture"] = PictureUrl(picture),
+            ["first_name"] = parts[0],
+            ["last_name"] = parts.ElementAtOrDefault(1) ?? "",
+        };
     }
 
-    /// <summary>Without host and port: it is kept in documents, and the next start may find another port free.</summary>
+    /// <summary>
+    /// Without host and port: it is kept in documents, and the next start may find another port free.
+    /// </summary>
     static string PictureUrl(string picture) => $"/files/Social/{picture}.png";
 
     static string NameIn(JsonElement json) => (json.Text("name") ?? "").Trim();
@@ -113,7 +126,8 @@ sealed class SocialNetwork(ServerContext server)
 
     static JsonObject Error(string reason) => new() { ["error"] = reason };
 
-    static byte[] Hash(string password, byte[] salt) => Rfc2898DeriveBytes.Pbkdf2(password, salt, Iterations, HashAlgorithmName.SHA512, 32);
+    static byte[] Hash(string password, byte[] salt) =>
+        Rfc2898DeriveBytes.Pbkdf2(password, salt, Iterations, HashAlgorithmName.SHA512, 32);
 
     string Sign(string claim) => Convert.ToHexStringLower(HMACSHA256.HashData(key, Encoding.UTF8.GetBytes(claim)));
 }

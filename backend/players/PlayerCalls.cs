@@ -12,7 +12,8 @@ sealed class PlayerCalls(ServerContext server)
         routes.Get(document + "/ownerId/{player}/version/{version}", call =>
         {
             _ = call.Caller;
-            var found = server.Documents.Find(call.RouteNumber("player")) ?? throw new Refusal(404, "NotFound", "There is no such player document.");
+            var found = server.Documents.Find(call.RouteNumber("player"))
+                ?? throw new Refusal(404, "NotFound", "There is no such player document.");
             return call.AnswerEncoded(new JsonObject { ["data"] = ToJson(found) });
         });
         routes.Post(document, async call => await call.AnswerEncoded(await Search(call)));
@@ -29,9 +30,12 @@ sealed class PlayerCalls(ServerContext server)
         return new JsonObject { ["data"] = new JsonObject { ["matches"] = new JsonArray([.. found.Select(ToJson)]) } };
     }
 
-    /// <summary>Addresses stand in no document. Only a whole one finds its owner, and only when he has proved it.</summary>
+    /// <summary>
+    /// Addresses stand in no document. Only a whole one finds its owner, and only when he has proved it.
+    /// </summary>
     IEnumerable<PlayerDocument> FindByAddress(string address) => server.Database
-        .Read(db => db.All("SELECT player FROM accounts JOIN people ON person = id WHERE email = $1 AND verified", row => row.GetInt64(0), address))
+        .Read(db => db.All("SELECT player FROM accounts JOIN people ON person = id WHERE email = $1 AND verified",
+            row => row.GetInt64(0), address))
         .Select(server.Documents.Find).OfType<PlayerDocument>();
 
     async Task Save(Call call)

@@ -1,13 +1,16 @@
 namespace Pictaro.Backend.Players;
 
 /// <summary>
-/// The searches that the game knows by name. Parameters that name a field of the documents are taken only when it is one of them.
+/// The searches that the game knows by name. Parameters that name a field of the documents are taken only when it is
+/// one of them.
 /// </summary>
 static class PlayerQueries
 {
     const int LargestPage = 200;
 
-    /// <summary>The searches for recommended players: which parameter names the field, and which hold its bounds.</summary>
+    /// <summary>
+    /// The searches for recommended players: which parameter names the field, and which hold its bounds.
+    /// </summary>
     static readonly Dictionary<string, (string Field, string? FieldParameter, string? Least, string? Most)> Rules = new()
     {
         ["pvpresponsetime"] = ("pvpResponseTime", "pvpResponseTime", null, "fastResponseTime"),
@@ -32,7 +35,8 @@ static class PlayerQueries
         var sorting = parameters.Text("sortField") is { Length: > 0 } || parameters.Text("lastUpdatedTime") is not null;
         if (sorting)
         {
-            var field = Field(parameters, parameters.Text("sortField") is { Length: > 0 } ? "sortField" : "lastUpdatedTime");
+            var field = Field(
+                parameters, parameters.Text("sortField") is { Length: > 0 } ? "sortField" : "lastUpdatedTime");
             found = parameters.Text("order") == "asc"
                 ? found.OrderBy(PlayerDocument.Value(field)).ThenBy(document => document.Player)
                 : found.OrderByDescending(PlayerDocument.Value(field)).ThenBy(document => document.Player);
@@ -52,39 +56,55 @@ static class PlayerQueries
             case "find-player-by-name":
                 return all.Where(document => document.Name.ToLowerInvariant() == name);
             case "find-player-by-name-substring":
-                return name.Length == 0 ? [] : all.Where(document => document.Name.ToLowerInvariant().Contains(name, StringComparison.Ordinal)).OrderBy(document => document.Name.Length);
+                return name.Length == 0
+                    ? []
+                    : all.Where(document => document.Name.ToLowerInvariant().Contains(name, StringComparison.Ordinal))
+                        .OrderBy(document => document.Name.Length);
             case "find-players-by-timestamp-type":
                 return InWindow(all, parameters);
             case "find-players-by-timestamp-type-with-ut":
-                return Within(InWindow(all, parameters), Field(parameters, "upperThresholdField"), null, parameters.Real("maxValue"));
+                return Within(InWindow(all, parameters), Field(parameters, "upperThresholdField"), null,
+                    parameters.Real("maxValue"));
             case "find-game-from-pool":
-                var pool = parameters.Text("gameIdType") is { } type && PlayerDocuments.GameFields.Contains(type) ? type : throw Unknown("gameIdType");
+                var pool = parameters.Text("gameIdType") is { } type && PlayerDocuments.GameFields.Contains(type)
+                    ? type
+                    : throw Unknown("gameIdType");
                 return InWindow(all, parameters).Where(document => !string.IsNullOrEmpty(document.Json.Text(pool)));
         }
         const string prefix = "find-players-by-";
-        if (!query.StartsWith(prefix, StringComparison.Ordinal) || !Rules.TryGetValue(query[prefix.Length..], out var rule))
+        if (!query.StartsWith(prefix, StringComparison.Ordinal)
+            || !Rules.TryGetValue(query[prefix.Length..], out var rule))
             throw Refusal.NotFound("There is no such search.");
         var candidates = Within(all, Field(parameters, "timestampType"), parameters.Real("minTimestamp"), null);
         candidates = Within(candidates, Field(parameters, "activeTurns"), null, parameters.Real("maxActiveTurns"));
         if (query.EndsWith("pvpresponsetime", StringComparison.Ordinal))
             candidates = Within(candidates, rule.Field, double.Epsilon, null);
-        var field = rule.FieldParameter is { } named && parameters.Member(named) is not null ? Field(parameters, named) : rule.Field;
-        return Within(candidates, field, rule.Least is null ? null : parameters.Real(rule.Least), rule.Most is null ? null : parameters.Real(rule.Most));
+        var field = rule.FieldParameter is { } named && parameters.Member(named) is not null
+            ? Field(parameters, named)
+            : rule.Field;
+        return Within(candidates, field, rule.Least is null ? null : parameters.Real(rule.Least),
+            rule.Most is null ? null : parameters.Real(rule.Most));
     }
 
     static IEnumerable<PlayerDocument> InWindow(IEnumerable<PlayerDocument> all, JsonElement parameters) =>
-        Within(all, Field(parameters, "timestampType"), parameters.Real("minTimestamp"), parameters.Real("maxTimestamp"));
+        Within(all, Field(parameters, "timestampType"), parameters.Real("minTimestamp"),
+            parameters.Real("maxTimestamp"));
 
-    static IEnumerable<PlayerDocument> Within(IEnumerable<PlayerDocument> all, string field, double? least, double? most)
+    static IEnumerable<PlayerDocument> Within(IEnumerable<PlayerDocument> all, string field,
+        double? least, double? most)
     {
         var value = PlayerDocument.Value(field);
-        return all.Where(document => value(document) >= (least ?? double.MinValue) && value(document) <= (most ?? double.MaxValue));
+        return all.Where(
+            document => value(document) >= (least ?? double.MinValue) && value(document) <= (most ?? double.MaxValue));
     }
 
     static string Field(JsonElement parameters, string parameter) =>
-        parameters.Text(parameter) is { } field && PlayerDocuments.NumberFields.Contains(field) ? field : throw Unknown(parameter);
+        parameters.Text(parameter) is { } field && PlayerDocuments.NumberFields.Contains(field)
+            ? field
+            : throw Unknown(parameter);
 
-    static Refusal Unknown(string parameter) => Refusal.BadRequest($"\"{parameter}\" names no field that can be searched.");
+    static Refusal Unknown(string parameter) =>
+        Refusal.BadRequest($"\"{parameter}\" names no field that can be searched.");
 
     static HashSet<long> Ids(JsonElement parameters, string name) =>
         [.. parameters.Items(name).Select(entry => entry.Number("value") ?? entry.AsNumber() ?? 0)];

@@ -17,7 +17,8 @@ sealed record Game(string Id, long Creator, long First, long Second, int Type, i
 
     public static Game? TryRead(string value)
     {
-        if (Payload.TryRead(value) is not { } json || json.Text("GameId") is not { } id || json.Number("Creator") is not { } creator)
+        if (Payload.TryRead(value) is not { } json || json.Text("GameId") is not { } id
+            || json.Number("Creator") is not { } creator)
             return null;
         var seats = json.Items("Players").Select(player => player.Number("PlayerId") ?? 0).ToList();
         if (seats is not [var first, var second])

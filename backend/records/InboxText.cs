@@ -3,7 +3,9 @@ namespace Pictaro.Backend.Records;
 /// <summary>An inbox as it is stored: a line for each command, begun by the number it arrived under.</summary>
 static class InboxText
 {
-    /// <summary>More than one player has to tell another. Beyond it his own oldest commands go, never another's.</summary>
+    /// <summary>
+    /// More than one player has to tell another. Beyond it his own oldest commands go, never another's.
+    /// </summary>
     const int MostOfOneSender = 20;
 
     static readonly string Separator = Convert.ToBase64String(","u8);
@@ -32,7 +34,8 @@ static class InboxText
     /// <summary>Writes a command anew from its parts, with the true sender.</summary>
     static string? Stamp(string command, long sender)
     {
-        var parts = command.Split(':').Select(pair => pair.Split('-')).Where(pair => pair.Length == 2).ToLookup(pair => pair[0], pair => pair[1]);
+        var parts = command.Split(':').Select(pair => pair.Split('-')).Where(pair => pair.Length == 2)
+            .ToLookup(pair => pair[0], pair => pair[1]);
         var kind = parts["CommandType"].FirstOrDefault();
         var id = parts["UniqueID"].FirstOrDefault();
         return kind is not null && Kinds.Contains(kind) && id is { Length: > 0 and <= 100 } && id.All(letter => char.IsAsciiLetterOrDigit(letter) || letter == '_')
@@ -41,7 +44,9 @@ static class InboxText
     }
 
     public static string After(string stored, long seen) =>
-        string.Join('\n', Lines(stored).Where(line => long.Parse(line.AsSpan(0, line.IndexOf(' ')), CultureInfo.InvariantCulture) > seen));
+        string.Join('\n',
+            Lines(stored).Where(
+                line => long.Parse(line.AsSpan(0, line.IndexOf(' ')), CultureInfo.InvariantCulture) > seen));
 
     public static string ForReader(string stored) =>
         string.Concat(Lines(stored).Select(line => Payload.Write(line[(line.IndexOf(' ') + 1)..]) + Separator));

@@ -22,7 +22,9 @@ sealed record Outcome
     public string? Reason { get; init; }
     bool WrongTokenOnDelete { get; init; }
 
-    /// <summary>The status is a text on purpose: as a number, "0.0" would arrive as "0" and count as a success.</summary>
+    /// <summary>
+    /// The status is a text on purpose: as a number, "0.0" would arrive as "0" and count as a success.
+    /// </summary>
     public JsonObject ToJson(bool onlyToken = false, long? seen = null)
     {
         if (Reason is not null)

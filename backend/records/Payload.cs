@@ -6,7 +6,8 @@ static class Payload
     public static async Task<JsonElement> Of(Call call) =>
         (await call.Json()).Member("payload") ?? throw Refusal.BadRequest("The body has no payload.");
 
-    public static string Value(JsonElement payload) => payload.Text("value") ?? throw Refusal.BadRequest("The payload has no value.");
+    public static string Value(JsonElement payload) =>
+        payload.Text("value") ?? throw Refusal.BadRequest("The payload has no value.");
 
     /// <summary>A value that is plain text inside its base64.</summary>
     public static string Decode(JsonElement payload)

@@ -15,7 +15,8 @@ static class RecordTable
 
     /// <summary>What lies under a name that only one record has.</summary>
     public static string? Get(Connection db, string name, long now) =>
-        db.First("SELECT value FROM records WHERE name = $1 AND (expires = 0 OR expires > $2)", row => row.GetString(0), name, now);
+        db.First("SELECT value FROM records WHERE name = $1 AND (expires = 0 OR expires > $2)",
+            row => row.GetString(0), name, now);
 
     /// <summary>Stores a new version and gives its token.</summary>
     public static long Put(Connection db, long owner, string name, string value, long seen = 0, long expires = 0)

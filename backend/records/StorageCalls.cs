@@ -1,6 +1,8 @@
 namespace Pictaro.Backend.Records;
 
-/// <summary>The general storage calls. They reach the same records as the game's own function, by the same rules.</summary>
+/// <summary>
+/// The general storage calls. They reach the same records as the game's own function, by the same rules.
+/// </summary>
 sealed class StorageCalls(ServerContext server)
 {
     const int MostAdditions = 200;
@@ -107,5 +109,6 @@ sealed class StorageCalls(ServerContext server)
 
     static bool IsForTokens(Call call) => call.Query("cas-only") == "1";
 
-    static (long Caller, long Owner, string Name) Target(Call call) => (call.Caller.Player, call.RouteNumber("owner"), call.Route("name"));
+    static (long Caller, long Owner, string Name) Target(Call call) =>
+        (call.Caller.Player, call.RouteNumber("owner"), call.Route("name"));
 }

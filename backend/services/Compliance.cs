@@ -9,7 +9,8 @@ sealed class Compliance(ServerContext server)
     const int PinLife = 8 * 86400;
 
     public static bool IsPin(Connection db, long player, string pin, long now) =>
-        Accounts.Exists(db, player) && db.First("SELECT 1 FROM tokens WHERE hash = $1 AND expires > $2", row => true, Hash(player, pin), now);
+        Accounts.Exists(db, player)
+            && db.First("SELECT 1 FROM tokens WHERE hash = $1 AND expires > $2", row => true, Hash(player, pin), now);
 
     static string Hash(long player, string pin) => Secrets.Hash($"pin {player} {pin}");
 
@@ -21,11 +22,18 @@ sealed class Compliance(ServerContext server)
             if (call.RouteNumber("player") != player)
                 throw Refusal.Denied("A PIN is given to its own player.");
             var (pin, now) = (Secrets.NewCode(PinDigits), server.Clock.Now);
-            await call.Change(db => db.Run("INSERT INTO tokens VALUES ($1, 'pin', $2, $3, $4, '')", Hash(player, pin), player, now, now + PinLife));
+            await call.Change(
+                db => db.Run("INSERT INTO tokens VALUES ($1, 'pin', $2, $3, $4, '')", Hash(player, pin), player, now,
+                    now + PinLife));
             await call.Answer(new JsonObject
             {
                 ["status_code"] = 0,
-                ["data"] = new JsonObject { ["app_id"] = call.RouteNumber("app"), ["player_id"] = player, ["pin"] = pin },
+                ["data"] = new JsonObject
+                {
+                    ["app_id"] = call.RouteNumber("app"),
+                    ["player_id"] = player,
+                    ["pin"] = pin,
+                },
             });
         });
 
@@ -34,7 +42,8 @@ sealed class Compliance(ServerContext server)
             var player = call.Caller.Player;
             var app = (await call.Json()).Items("appIds").FirstOrDefault().AsText() ?? "";
             var (status, at) = server.Database.Read(db =>
-                db.First("SELECT status, status_at FROM accounts WHERE player = $1", row => (row.GetString(0), row.GetInt64(1)), player));
+                db.First("SELECT status, status_at FROM accounts WHERE player = $1",
+                    row => (row.GetString(0), row.GetInt64(1)), player));
             // An account without a request has nothing to tell, and counts as live.
             await call.Answer(status is null or "live" ? new JsonObject() : new JsonObject
             {

@@ -27,9 +27,13 @@ sealed class ExperimentSet(Dictionary<string, Experiment> experiments)
         int.TryParse(Variable(experiment, name), NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var number) ? number : otherwise;
 
     public float Real(string experiment, string name, float otherwise) =>
-        float.TryParse(Variable(experiment, name), NumberStyles.Float, CultureInfo.InvariantCulture, out var number) ? number : otherwise;
+        float.TryParse(Variable(experiment, name), NumberStyles.Float, CultureInfo.InvariantCulture, out var number)
+            ? number
+            : otherwise;
 
-    /// <summary>The number of a variant called "variant1", "variant2" and so on; 0 for whoever gets no variant.</summary>
+    /// <summary>
+    /// The number of a variant called "variant1", "variant2" and so on; 0 for whoever gets no variant.
+    /// </summary>
     public int VariantNumber(string experiment)
     {
         var variant = Find(experiment)?.Variant ?? "";
@@ -95,10 +99,12 @@ sealed class Experiments(string path, Journal journal)
         routes.Post("/optimize/v3/assignments", async call =>
         {
             var set = Current;
-            var names = (await call.Json()).Items("assignments").Select(wanted => wanted.Text("experiment")).OfType<string>();
+            var names = (await call.Json()).Items("assignments").Select(wanted => wanted.Text("experiment"))
+                .OfType<string>();
             await call.Answer(new JsonObject
             {
-                ["data"] = new JsonArray([.. names.Select(name => Assignment(name, Find(name), call.Server.Clock.Now))]),
+                ["data"] = new JsonArray(
+                    [.. names.Select(name => Assignment(name, Find(name), call.Server.Clock.Now))]),
             });
 
             Experiment? Find(string name) => name == DataSale ? OwnChoice(call, set.Find(name)) : set.Find(name);
@@ -142,13 +148,17 @@ sealed class Experiments(string path, Journal journal)
     /// <summary>Comes back with every event, and tells which variant the player had.</summary>
     static string EventPayload(string experiment, string variant) => $"{experiment}:{variant}";
 
-    /// <summary>Whether a player's data may be sold is for the player to say; the answer comes as the variant.</summary>
+    /// <summary>
+    /// Whether a player's data may be sold is for the player to say; the answer comes as the variant.
+    /// </summary>
     static Experiment? OwnChoice(Call call, Experiment? experiment)
     {
         if (experiment is null || call.Http.Request.Headers.Authorization.Count == 0)
             return experiment;
         var player = call.Caller.Player;
-        var choice = call.Server.Database.Read(db => db.First("SELECT coalesce(data_sale, '') FROM accounts WHERE player = $1", row => row.GetString(0), player));
+        var choice = call.Server.Database.Read(
+            db => db.First("SELECT coalesce(data_sale, '') FROM accounts WHERE player = $1",
+                row => row.GetString(0), player));
         return string.IsNullOrEmpty(choice) ? experiment : experiment with { Variant = choice };
     }
 
@@ -158,7 +168,11 @@ sealed class Experiments(string path, Journal journal)
             return new JsonObject
             {
                 ["experiment"] = name,
-                ["error"] = new JsonObject { ["code"] = "EXPERIMENT_DOES_NOT_EXIST", ["message"] = "The experiment is not switched on." },
+                ["error"] = new JsonObject
+                {
+                    ["code"] = "EXPERIMENT_DOES_NOT_EXIST",
+                    ["message"] = "The experiment is not switched on.",
+                },
             };
         var variables = new JsonObject();
         foreach (var (variable, value) in experiment.Variables)

@@ -10,7 +10,8 @@ sealed class Profanity(string contentFolder)
     /// <summary>For callers who name no features.</summary>
     static readonly string[] Usual = ["leet_speak"];
 
-    readonly Lazy<Dictionary<string, HashSet<string>>> words = new(() => Load(Path.Combine(contentFolder, "profanity")));
+    readonly Lazy<Dictionary<string, HashSet<string>>> words = new(
+        () => Load(Path.Combine(contentFolder, "profanity")));
 
     public void Map(Routes routes)
     {
@@ -80,5 +81,6 @@ sealed class Profanity(string contentFolder)
 
     static Dictionary<string, HashSet<string>> Load(string folder) => Directory.GetFiles(folder, "*.txt").ToDictionary(
         file => Path.GetFileNameWithoutExtension(file),
-        file => File.ReadLines(file).Select(line => line.Trim().ToLowerInvariant()).Where(line => line.Length > 0).ToHashSet());
+        file => File.ReadLines(file).Select(line => line.Trim().ToLowerInvariant())
+            .Where(line => line.Length > 0).ToHashSet());
 }

@@ -12,7 +12,8 @@ sealed class Reports(ServerContext server)
     /// <summary>Those by a player and those about him.</summary>
     public static void Erase(Connection db, long player)
     {
-        db.Run("DELETE FROM reports WHERE reporter = $1 OR CAST(json_extract(text, '$.reportedCvid') AS INTEGER) = $1", player);
+        db.Run("DELETE FROM reports WHERE reporter = $1 OR CAST(json_extract(text, '$.reportedCvid') AS INTEGER) = $1",
+            player);
         db.Run("DELETE FROM reported_drawings WHERE reporter = $1 OR player = $1", player);
     }
 
@@ -29,13 +30,16 @@ sealed class Reports(ServerContext server)
         {
             if (json.Member("otherInfo")?.Text("imageUrl") is { } link)
                 KeepDrawing(db, player, reported, link.Split('/')[^1]);
-            return db.Run("INSERT INTO reports VALUES ($1, $2, $3, $4)", id, player, json.GetRawText(), server.Clock.Now);
+            return db.Run("INSERT INTO reports VALUES ($1, $2, $3, $4)", id, player, json.GetRawText(),
+                server.Clock.Now);
         });
         // The answer's one member is named by the report's id.
         await call.Answer(new JsonObject { [id] = true });
     }
 
-    /// <summary>A copy, because the next turn or a block takes the drawing away. Only of what the reporter may see.</summary>
+    /// <summary>
+    /// A copy, because the next turn or a block takes the drawing away. Only of what the reporter may see.
+    /// </summary>
     void KeepDrawing(Connection db, long reporter, long player, string name)
     {
         if (server.Records.Read(db, reporter, player, name).Value is { } track)
@@ -45,7 +49,8 @@ sealed class Reports(ServerContext server)
     /// <summary>No drawing can be seen here that nobody has reported.</summary>
     Task ShowDrawing(Call call)
     {
-        var tracks = server.Database.Read(db => db.All("SELECT track FROM reported_drawings WHERE player = $1 AND name = $2 ORDER BY rowid",
+        var tracks = server.Database.Read(db => db.All(
+            "SELECT track FROM reported_drawings WHERE player = $1 AND name = $2 ORDER BY rowid",
             row => row.GetString(0), call.RouteNumber("player"), call.Route("name")));
         return tracks.Count > 0
             ? server.Pages.Frame(call, "<h1>A reported drawing</h1>" + string.Concat(tracks.Select(Picture)))

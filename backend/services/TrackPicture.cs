@@ -2,7 +2,9 @@ using System.Buffers.Binary;
 
 namespace Pictaro.Backend.Services;
 
-/// <summary>Turns the track of a drawing into a picture for a page. A damaged one gives what stands before the damage.</summary>
+/// <summary>
+/// Turns the track of a drawing into a picture for a page. A damaged one gives what stands before the damage.
+/// </summary>
 static class TrackPicture
 {
     const int Word = 0, Size = 1, PenSize = 2, PenColor = 3, PenDown = 4, PenUp = 5, Move4 = 6, Move8 = 7, Move16 = 8;
@@ -44,8 +46,10 @@ static class TrackPicture
             }
         }
         Lift();
-        var head = FormattableString.Invariant($"<svg viewBox=\"0 0 {width} {height}\" fill=\"none\" stroke-linecap=\"round\" stroke-linejoin=\"round\">");
-        return string.Concat(sheets.Where(sheet => sheet.Length > 0).Select(sheet => $"<section>{head}{sheet}</svg></section>"));
+        var head = FormattableString.Invariant(
+            $"<svg viewBox=\"0 0 {width} {height}\" fill=\"none\" stroke-linecap=\"round\" stroke-linejoin=\"round\">");
+        return string.Concat(
+            sheets.Where(sheet => sheet.Length > 0).Select(sheet => $"<section>{head}{sheet}</svg></section>"));
 
         void MoveBy(int right, int down)
         {

@@ -10,7 +10,8 @@ sealed class Connection : IDisposable
 
     public Connection(string file)
     {
-        connection = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = file, Pooling = false }.ToString());
+        connection = new SqliteConnection(
+            new SqliteConnectionStringBuilder { DataSource = file, Pooling = false }.ToString());
         connection.Open();
         Run("PRAGMA busy_timeout = 10000");
         Run("PRAGMA synchronous = FULL");

@@ -109,7 +109,9 @@ sealed class Database : IDisposable
             job.Finish();
     }
 
-    /// <summary>Moves what has been written to its place in the file, beside the writer instead of holding it up.</summary>
+    /// <summary>
+    /// Moves what has been written to its place in the file, beside the writer instead of holding it up.
+    /// </summary>
     void Checkpoint() => Read(db => db.First("PRAGMA wal_checkpoint(PASSIVE)", row => true));
 
     void TakeBack()

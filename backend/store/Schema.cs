@@ -5,7 +5,9 @@ static class Schema
     /// <summary>No player has a lower id.</summary>
     public const long FirstId = 20_000_000_000;
 
-    /// <summary>Each text brings a file one version further. A released one is never changed, only followed by another.</summary>
+    /// <summary>
+    /// Each text brings a file one version further. A released one is never changed, only followed by another.
+    /// </summary>
     static readonly string[] Steps =
     [
         """
@@ -118,7 +120,8 @@ static class Schema
         db.Run("PRAGMA wal_autocheckpoint = 20000");
         var version = (int)db.First("PRAGMA user_version", row => row.GetInt64(0));
         if (version > Steps.Length)
-            throw new InvalidDataException($"The data file is of version {version}; this program knows up to {Steps.Length}.");
+            throw new InvalidDataException(
+                $"The data file is of version {version}; this program knows up to {Steps.Length}.");
         for (; version < Steps.Length; version++)
         {
             db.Run("BEGIN IMMEDIATE");
@@ -130,9 +133,12 @@ static class Schema
 
     /// <summary>The next number of a sequence that never repeats, not even after a deletion.</summary>
     public static long Next(this Connection db, string counter) =>
-        db.First("UPDATE counters SET value = value + 1 WHERE name = $1 RETURNING value", row => row.GetInt64(0), counter);
+        db.First("UPDATE counters SET value = value + 1 WHERE name = $1 RETURNING value",
+            row => row.GetInt64(0), counter);
 
-    /// <summary>Throws away what has run out. A token is kept for a day more, so that its holder is told that it has expired.</summary>
+    /// <summary>
+    /// Throws away what has run out. A token is kept for a day more, so that its holder is told that it has expired.
+    /// </summary>
     public static void DeleteExpired(Connection db, long now)
     {
         db.Run("DELETE FROM records WHERE expires > 0 AND expires <= $1", now);

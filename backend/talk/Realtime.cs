@@ -3,8 +3,8 @@ using Microsoft.AspNetCore.Connections;
 namespace Pictaro.Backend.Talk;
 
 /// <summary>
-/// The text lines over which players hear of each other at once. A player has one line; opening another closes the first, which
-/// is told why.
+/// The text lines over which players hear of each other at once. A player has one line; opening another closes the
+/// first, which is told why.
 /// </summary>
 sealed class Realtime(ServerContext server)
 {
@@ -51,7 +51,8 @@ sealed class Realtime(ServerContext server)
             else if (text is not null && text.StartsWith("5 session", StringComparison.Ordinal))
                 await Open(line, text);
             else
-                await Refuse(line, "", BadRequest, text is null ? "The line is too long." : "The line is not understood.");
+                await Refuse(line, "", BadRequest,
+                    text is null ? "The line is too long." : "The line is not understood.");
         }
         catch (Exception error)
         {
@@ -121,11 +122,19 @@ sealed class Realtime(ServerContext server)
     Task Refuse(Line line, string command, int code, string message, bool close = false)
     {
         server.Journal.Write($"Realtime line of player {line.Player}: {code} {message}");
-        var error = new JsonObject { ["cmd"] = command, ["errorCode"] = code, ["errorMessage"] = message, ["payload"] = "" };
+        var error = new JsonObject
+        {
+            ["cmd"] = command,
+            ["errorCode"] = code,
+            ["errorMessage"] = message,
+            ["payload"] = "",
+        };
         return line.Send($"isys close:{(close ? 1 : 0)} error:{JsonText.Of(error)}");
     }
 
-    /// <summary>Tells a player something, if there is a line to him. Whoever speaks does not wait for a slow listener.</summary>
+    /// <summary>
+    /// Tells a player something, if there is a line to him. Whoever speaks does not wait for a slow listener.
+    /// </summary>
     public void Publish(long player, string service, JsonNode message)
     {
         if (lines.TryGetValue(player, out var line))

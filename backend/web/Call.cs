@@ -118,5 +118,6 @@ sealed class Call(HttpContext http, ServerContext server)
         return Answer(new JsonObject { ["error_data"] = error }, refusal.Status);
     }
 
-    static string Header(string text) => string.Concat(text.Select(letter => letter is >= ' ' and <= '~' ? letter : '?'));
+    static string Header(string text) =>
+        string.Concat(text.Select(letter => letter is >= ' ' and <= '~' ? letter : '?'));
 }

@@ -33,7 +33,8 @@ static class JsonText
     /// <summary>A whole number, also when it comes as text or with a fraction.</summary>
     public static long? Number(this JsonElement json, string name) => json.Member(name)?.AsNumber();
 
-    public static long? AsNumber(this JsonElement value) => value.AsReal() is { } real && Math.Abs(real) < 9e15 ? (long)real : null;
+    public static long? AsNumber(this JsonElement value) =>
+        value.AsReal() is { } real && Math.Abs(real) < 9e15 ? (long)real : null;
 
     public static double? Real(this JsonElement json, string name) => json.Member(name)?.AsReal();
 
@@ -62,8 +63,8 @@ static class JsonText
     }
 
     /// <summary>
-    /// The game writes an absent value as nothing at all after the colon; here it becomes null. And it may cut a name in the
-    /// middle of a character: half a character would parse, but fail whoever reads it later.
+    /// The game writes an absent value as nothing at all after the colon; here it becomes null. And it may cut a name
+    /// in the middle of a character: half a character would parse, but fail whoever reads it later.
     /// </summary>
     static ReadOnlySpan<byte> Mend(ReadOnlySpan<byte> text)
     {
@@ -110,7 +111,8 @@ static class JsonText
     /// <summary>What an escape like "\u0041" at this place stands for.</summary>
     static char Escaped(ReadOnlySpan<byte> text, int at) =>
         at + 6 <= text.Length && text[at] == '\\' && text[at + 1] == 'u'
-            && ushort.TryParse(text.Slice(at + 2, 4), NumberStyles.AllowHexSpecifier, CultureInfo.InvariantCulture, out var unit)
+            && ushort.TryParse(text.Slice(at + 2, 4), NumberStyles.AllowHexSpecifier,
+                CultureInfo.InvariantCulture, out var unit)
             ? (char)unit
             : '\0';
 }

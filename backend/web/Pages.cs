@@ -6,7 +6,8 @@ sealed class Pages(string contentFolder)
     readonly string folder = Path.Combine(contentFolder, "web");
 
     /// <summary>A link may name a language before the page.</summary>
-    public void Map(Routes routes) => routes.Get("/web/{**path}", call => Show(call, call.Route("path").Split('/')[^1]));
+    public void Map(Routes routes) =>
+        routes.Get("/web/{**path}", call => Show(call, call.Route("path").Split('/')[^1]));
 
     public Task Show(Call call, string name)
     {
@@ -17,5 +18,6 @@ sealed class Pages(string contentFolder)
     }
 
     public Task Frame(Call call, string page) =>
-        call.Answer(File.ReadAllText(Path.Combine(folder, "frame.html")).Replace("<!--page-->", page), "text/html; charset=utf-8");
+        call.Answer(File.ReadAllText(Path.Combine(folder, "frame.html")).Replace("<!--page-->", page),
+            "text/html; charset=utf-8");
 }

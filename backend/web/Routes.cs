@@ -15,7 +15,8 @@ sealed class Routes(WebApplication app, ServerContext server)
     void Map(string method, string path, Func<Call, Task> handler) =>
         app.MapMethods(path, [method], (RequestDelegate)(http => Run(http, handler)));
 
-    public void Otherwise(Func<Call, Task> handler) => app.MapFallback("{**path}", (RequestDelegate)(http => Run(http, handler)));
+    public void Otherwise(Func<Call, Task> handler) =>
+        app.MapFallback("{**path}", (RequestDelegate)(http => Run(http, handler)));
 
     async Task Run(HttpContext http, Func<Call, Task> handler)
     {
@@ -26,7 +27,8 @@ sealed class Routes(WebApplication app, ServerContext server)
         }
         catch (Refusal refusal)
         {
-            server.Journal.Write($"{http.Request.Method} {http.Request.Path}: {refusal.Status} {refusal.Category}, {refusal.Message}");
+            server.Journal.Write(
+                $"{http.Request.Method} {http.Request.Path}: {refusal.Status} {refusal.Category}, {refusal.Message}");
             await call.Refuse(refusal);
         }
         catch (Exception gone) when (http.RequestAborted.IsCancellationRequested || gone is ConnectionResetException)
