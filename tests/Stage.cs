@@ -1,7 +1,9 @@
 using Pictaro.App;
 using Vaelo;
 
-/// <summary>A game with all its managers, but without a player, a screen or a back end: for single pieces of it.</summary>
+/// <summary>
+/// A game with all its managers, but without a player, a screen or a back end: for single pieces of it.
+/// </summary>
 static class Stage
 {
     /// <summary>A host with the stage set.</summary>

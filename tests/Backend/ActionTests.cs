@@ -24,7 +24,8 @@ public class ActionTests(RunningServer server) : IClassFixture<RunningServer>
     [InlineData("bot", "ad b1 aw422 a2 aw ag a3 ad a4 aw aq a1 ad", 10, 0)]
     [InlineData("bot", "ag a2 ad a3 aw", 10, 0)]
     [InlineData("bot", "aw422 a649 ag a650 aw422 ad a750 aw aw202", 10, 0)]
-    public async Task Only_a_step_that_follows_from_the_last_is_paid(string against, string steps, int coinsOfA, int coinsOfB)
+    public async Task Only_a_step_that_follows_from_the_last_is_paid(string against, string steps,
+        int coinsOfA, int coinsOfB)
     {
         var (a, b) = (await server.SignUp(), await server.SignUp());
         var game = await (against switch
@@ -44,7 +45,13 @@ public class ActionTests(RunningServer server) : IClassFixture<RunningServer>
                 await game.Store(player == a ? 1 : 2, int.Parse(step[1..]));
                 continue;
             }
-            var action = step[1] switch { 'd' => "on_draw", 'g' => "on_guess", 'q' => "on_give_up", _ => "on_playback" };
+            var action = step[1] switch
+            {
+                'd' => "on_draw",
+                'g' => "on_guess",
+                'q' => "on_give_up",
+                _ => "on_playback",
+            };
             var answer = await player.Act(action, game.Id, a.Id, b.Id, 5, 0, 2);
             Assert.Equal((step, step.Length > 2 ? int.Parse(step[2..]) : 200), (step, answer.Status));
             if (answer.Status == 200) boxes[player] += (int?)answer.Json["rewards"]?["Coins"] ?? 0;
@@ -89,7 +96,8 @@ public class ActionTests(RunningServer server) : IClassFixture<RunningServer>
             await player.Act("on_purchase/coins", "no such pack", 0),
             await player.Act("on_rewarded_ad_watched/quest_event_skip_task", "a", "b", "c", "d"),
         };
-        Assert.All(refused, answer => Assert.Equal((422, "[Error]: Invalid blob update requested"), (answer.Status, answer.Text)));
+        Assert.All(refused,
+            answer => Assert.Equal((422, "[Error]: Invalid blob update requested"), (answer.Status, answer.Text)));
         Assert.Equal(before, (await player.Call("GET", "blob/securePlayerBlob")).Cas("secure_data", player.Id));
         Assert.Equal(404, (await player.Save("securePlayerBlob", "{}", before)).Status);
     }
@@ -104,7 +112,8 @@ public class ActionTests(RunningServer server) : IClassFixture<RunningServer>
         Assert.Equal(200, (await Delete(player)).Status);
         Assert.Equal(202, (await player.Act("on_draw", game, player.Id, other.Id, 5, 0, 2)).Status);
 
-        await player.Call("DELETE", "blob/gameBlob", $$$"""{"payload":{"ttl":0,"cas":"","value":"{{{Player.Base64($"{player.Id},{game}")}}}"}}""");
+        await player.Call("DELETE", "blob/gameBlob",
+            $$$"""{"payload":{"ttl":0,"cas":"","value":"{{{Player.Base64($"{player.Id},{game}")}}}"}}""");
         // Whoever comes second finds the game gone and gets rid of it all the same.
         Assert.Equal((200, 422), ((await Delete(other)).Status, (await other.Act("on_give_up", game)).Status));
     }

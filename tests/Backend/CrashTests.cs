@@ -72,9 +72,14 @@ public class CrashTests
 
     static async Task<Writer> SignUp(HttpClient http, string address)
     {
-        using var answer = await http.PostAsync(address + "cvis/v2/app/5002714/account/create", new StringContent("{}"));
+        using var answer = await http.PostAsync(address + "cvis/v2/app/5002714/account/create",
+            new StringContent("{}"));
         var data = JsonNode.Parse(await answer.Content.ReadAsStringAsync())!["data"]!;
-        var writer = new Writer { Id = long.Parse(data["game_account"]!["player_id"]!.GetValue<string>()), Token = data["cvis_token"]!["token"]!.GetValue<string>() };
+        var writer = new Writer
+        {
+            Id = long.Parse(data["game_account"]!["player_id"]!.GetValue<string>()),
+            Token = data["cvis_token"]!["token"]!.GetValue<string>(),
+        };
         writer.Cas = (await Send(http, address, HttpMethod.Put, writer, 0))["cas"]!.GetValue<long>();
         return writer;
     }
@@ -91,5 +96,6 @@ public class CrashTests
         return entry["data"] ?? throw new InvalidOperationException(entry.ToJsonString());
     }
 
-    static string Decode(JsonNode blob) => System.Text.Encoding.UTF8.GetString(Convert.FromBase64String(blob.GetValue<string>()));
+    static string Decode(JsonNode blob) =>
+        System.Text.Encoding.UTF8.GetString(Convert.FromBase64String(blob.GetValue<string>()));
 }

@@ -18,7 +18,8 @@ public sealed class OpenServer : RunningServer
                  "new_px_art_book_frames":{"on":true,"variables":{"frameGrantInfo":{"first_frame":1}}},
                  "new_px_vqm_event_onoff":{"on":true,"variables":{"startTime":1,"duration":9000000000,"unlockLevel":1}}}
                 """,
-            ["data/levels.json"] = """{"version":1,"levels":[{"id":1,"score":0},{"id":2,"score":30,"rewards":{"grant":["paints"]}}]}""",
+            ["data/levels.json"] =
+                """{"version":1,"levels":[{"id":1,"score":0},{"id":2,"score":30,"rewards":{"grant":["paints"]}}]}""",
             ["data/lootboxes.json"] = """
                 {"boxes":[{"id":"paints","rewards":[{"product":"Colors","amount":1,"product_code":"gold"},{"product":"Colors","amount":1,"product_code":"sold_out"}]}]}
                 """,
@@ -62,7 +63,8 @@ public class EconomyTests(OpenServer server) : IClassFixture<OpenServer>
         var coins = StartCoins;
         foreach (var (action, product, status, change) in new[]
         {
-            ("on_purchase/bombs", "bombs_1", 200, -25), ("on_purchase/coins", "coins_1", 200, 20), ("on_purchase/coins", "bombs_1", 422, 0),
+            ("on_purchase/bombs", "bombs_1", 200, -25), ("on_purchase/coins", "coins_1", 200, 20),
+            ("on_purchase/coins", "bombs_1", 422, 0),
             ("on_purchase/color_packs", "pastel", 200, -50), ("on_purchase/color_packs", "pastel", 422, 0),
             ("on_purchase/bombs", "starter", 200, -5), ("on_purchase/bombs", "starter", 422, 0),
             ("on_purchase/bombs", "unlisted", 422, 0), ("on_purchase/color_packs", "gold", 422, 0),
@@ -74,8 +76,10 @@ public class EconomyTests(OpenServer server) : IClassFixture<OpenServer>
         var wallet = await player.Wallet();
         Assert.Equal(8, (int)wallet["Bombs"]!);
         var expiry = (long)wallet["PurchasedProductExpiryTimestamps"]!["pastel"]![0]!;
-        Assert.Equal([("FFAABBFF", expiry), ("00FF0080", expiry)], wallet["ColorsData"]!.AsObject().Select(color => (color.Key, (long)color.Value!)));
-        Assert.InRange(expiry - long.Parse((await server.Send("GET", "")).Headers["X-Timestamp"]), 2 * 86400 - 60, 2 * 86400);
+        Assert.Equal([("FFAABBFF", expiry), ("00FF0080", expiry)],
+            wallet["ColorsData"]!.AsObject().Select(color => (color.Key, (long)color.Value!)));
+        Assert.InRange(expiry - long.Parse((await server.Send("GET", "")).Headers["X-Timestamp"]),
+            2 * 86400 - 60, 2 * 86400);
     }
 
     [Fact]
@@ -103,19 +107,27 @@ public class EconomyTests(OpenServer server) : IClassFixture<OpenServer>
         Assert.Equal(200, (await player.Act("on_artbook_category_purchased", 2, 1)).Status);
         Assert.Equal(200, (await player.Act("on_artbook_category_selected", 1)).Status);
         var coins = StartCoins - 15;
-        Assert.Equal((coins, 1), ((int)(await player.Wallet())["Coins"]!, (int)(await player.Wallet())["SelectedArtBookCategoryID"]!));
+        Assert.Equal((coins, 1),
+            ((int)(await player.Wallet())["Coins"]!, (int)(await player.Wallet())["SelectedArtBookCategoryID"]!));
 
         var id = (await PlayedGame.Begin(player, 7, type: 1)).Id;
         // A hard word earns 6 credits, a guessed one a fifth of that. The guess also brings the coins of its streak.
-        foreach (var (action, credits, tier, won) in new[] { ("on_draw", 6, 1, 7), ("on_guess", 7, 1, 5), ("on_draw", 13, 2, 9) })
+        foreach (var (action, credits, tier, won) in new[]
+        {
+            ("on_draw", 6, 1, 7),
+            ("on_guess", 7, 1, 5),
+            ("on_draw", 13, 2, 9),
+        })
         {
             Assert.Equal(200, (await player.Act(action, id, player.Id, 7, 6, 1, 3)).Status);
             var wallet = await player.Wallet();
             var progress = ((string)wallet["ArtBookProgress"]!["c-1"]!).Split(',');
-            Assert.Equal((tier.ToString(), credits.ToString(), coins += won), (progress[2], progress[3], (int)wallet["Coins"]!));
+            Assert.Equal((tier.ToString(), credits.ToString(), coins += won),
+                (progress[2], progress[3], (int)wallet["Coins"]!));
         }
         var earned = await player.Wallet();
-        Assert.Equal("""{"ART_BOOK":{"animals":[{"badgeIcon":"animals_gold","badgeDuration":-1}]}}""", earned["Badges"]!.ToJsonString());
+        Assert.Equal("""{"ART_BOOK":{"animals":[{"badgeIcon":"animals_gold","badgeDuration":-1}]}}""",
+            earned["Badges"]!.ToJsonString());
         Assert.Equal("first_frame", (string)earned["Frames"]!["ART_BOOK"]![0]!["frameIcon"]!);
 
         await server.Send("POST", "clock/advance/86401");
@@ -130,11 +142,13 @@ public class EconomyTests(OpenServer server) : IClassFixture<OpenServer>
         Assert.Equal(422, (await player.Act("on_solo_freemode_win")).Status);
         string[] rewards =
         [
-            """{"Coins_star":2,"SoloStars_star":5}""", """{"Coins_star":2,"SoloStars_star":5,"Coins_milestone":50,"frame_icon":1}""",
+            """{"Coins_star":2,"SoloStars_star":5}""",
+            """{"Coins_star":2,"SoloStars_star":5,"Coins_milestone":50,"frame_icon":1}""",
         ];
         foreach (var expected in rewards)
             Assert.Equal(expected, (await player.Act("on_solo_normalmode_win")).Json["rewards"]!.ToJsonString());
-        Assert.Equal("""{"Coins_free":1}""", (await player.Act("on_solo_freemode_win")).Json["rewards"]!.ToJsonString());
+        Assert.Equal("""{"Coins_free":1}""",
+            (await player.Act("on_solo_freemode_win")).Json["rewards"]!.ToJsonString());
         await player.Act("on_game_delete", "solo", player.Id, 0);
         Assert.Equal(422, (await player.Act("on_solo_freemode_win")).Status);
         Assert.Equal(200, (await player.Act("on_solo_hint_reveal")).Status);

@@ -15,7 +15,8 @@ public partial class IdentityTests(RunningServer server) : IClassFixture<Running
     async Task<string> MailedCode(string address)
     {
         var mails = (await server.Send("GET", "mailbox.json")).Json.AsArray();
-        return SixDigits().Match(mails.First(mail => mail!["to"]!.GetValue<string>() == address)!["text"]!.GetValue<string>()).Value;
+        return SixDigits()
+            .Match(mails.First(mail => mail!["to"]!.GetValue<string>() == address)!["text"]!.GetValue<string>()).Value;
     }
 
     [GeneratedRegex(@"\d{6}")]
@@ -44,9 +45,13 @@ public partial class IdentityTests(RunningServer server) : IClassFixture<Running
         var challenged = await Ask("POST", App + "/account/recover", $$"""{"login":{{login}},"locale":"en_US"}""");
         Assert.Equal("cvis.auth.securityChallenge", Category(challenged));
         Assert.Equal(address, challenged["error_data"]!["detail"]!["security_challenge_options"]!["email_authcode"]!["id"]!.GetValue<string>());
-        await Ask("POST", "cvis/v3/app/5002714/auth_code/request", $$"""{"login":{{login}},"locale":"en_US","context":"RECOVER"}""");
-        Assert.Equal("cvis.auth.codeInvalid", Category(await Ask("POST", App + "/account/recover", $$"""{"login":{"type":"EMAIL_AUTHCODE","id":"{{address}}","secret":"x"} }""")));
-        var recovered = await Ask("POST", App + "/account/recover", $$"""{"login":{"type":"EMAIL_AUTHCODE","id":"{{address}}","secret":"{{await MailedCode(address)}}"} }""");
+        await Ask("POST", "cvis/v3/app/5002714/auth_code/request",
+            $$"""{"login":{{login}},"locale":"en_US","context":"RECOVER"}""");
+        Assert.Equal("cvis.auth.codeInvalid",
+            Category(await Ask("POST", App + "/account/recover",
+                $$"""{"login":{"type":"EMAIL_AUTHCODE","id":"{{address}}","secret":"x"} }""")));
+        var recovered = await Ask("POST", App + "/account/recover",
+            $$"""{"login":{"type":"EMAIL_AUTHCODE","id":"{{address}}","secret":"{{await MailedCode(address)}}"} }""");
         Assert.Equal(player.Id, new Player(server, recovered["data"]!).Id);
 
         // Its single sign-on token opens the same account, and somebody else cannot take the address over.
@@ -58,14 +63,19 @@ public partial class IdentityTests(RunningServer server) : IClassFixture<Running
         Assert.Equal("cvis.account.extLoginAttachedToDifferentAccount", Category(conflict));
         Assert.Equal(player.Id.ToString(), conflict["error_data"]!["detail"]!["game_account_id"]!.GetValue<string>());
         await server.Send("POST", $"clock/advance/{366 * 86400}");
-        Assert.Equal("cvis.account.accountNotFound", Category(await Ask("POST", App + "/account/recover", $$"""{"login":{"type":"SSO","id":"","secret":"{{token}}"} }""")));
+        Assert.Equal("cvis.account.accountNotFound",
+            Category(await Ask("POST", App + "/account/recover",
+                $$"""{"login":{"type":"SSO","id":"","secret":"{{token}}"} }""")));
     }
 
     [Fact]
     public async Task Codes_run_out_after_a_few_tries_and_a_few_minutes()
     {
-        const string request = """{"login":{"type":"EMAIL_AUTHCODE","id":"bob@example.org","secret":""},"locale":"en_US"}""";
-        Task<JsonNode> Try(string code) => Ask("PUT", App + "/account/info", $$"""{"login":{"type":"EMAIL_AUTHCODE","id":"bob@example.org","secret":"{{code}}"} }""");
+        const string request =
+            """{"login":{"type":"EMAIL_AUTHCODE","id":"bob@example.org","secret":""},"locale":"en_US"}""";
+        Task<JsonNode> Try(string code) =>
+            Ask("PUT", App + "/account/info",
+                $$"""{"login":{"type":"EMAIL_AUTHCODE","id":"bob@example.org","secret":"{{code}}"} }""");
         await Ask("POST", "cvis/v3/app/5002714/auth_code/request", request);
         var code = await MailedCode("bob@example.org");
         for (var i = 0; i < 5; i++)
@@ -86,12 +96,20 @@ public partial class IdentityTests(RunningServer server) : IClassFixture<Running
         var install = player.Install.ToJsonString();
         var cases = new (string Method, string Path, string Body, string Category)[]
         {
-            ("POST", App + "/token/refresh/v2", """{"install_credentials":{"id":"1","secret":"x"},"token":"t"}""", "cvis.account.accountNotFound"),
+            ("POST", App + "/token/refresh/v2", """{"install_credentials":{"id":"1","secret":"x"},"token":"t"}""",
+                "cvis.account.accountNotFound"),
             ("POST", App + "/token/refresh/v2", $$"""{"install_credentials":{"id":{{player.Install["id"]!.ToJsonString()}},"secret":"x"},"token":"t"}""", "cvis.auth.invalidAccountCredentials"),
-            ("POST", App + "/token/refresh/v2", $$"""{"install_credentials":{{install}},"token":"{{(await server.SignUp()).Token}}"}""", "cvis.token.invalid"),
-            ("POST", App + "/account/recover", """{"login":{"type":"EMAIL_UNVERIFIED","id":"no@example.org","secret":""} }""", "cvis.account.accountNotFound"),
-            ("POST", App + "/account/create", """{"login":{"type":"EMAIL_UNVERIFIED","id":"no address","secret":""} }""", "cvis.userAccount.invalidEmailAddress"),
-            ("POST", App + "/account/create", """{"login":{"type":"FB","id":"","secret":"x"} }""", "cvis.auth.invalidExtToken"),
+            ("POST", App + "/token/refresh/v2",
+                $$"""{"install_credentials":{{install}},"token":"{{(await server.SignUp()).Token}}"}""",
+                "cvis.token.invalid"),
+            ("POST", App + "/account/recover",
+                """{"login":{"type":"EMAIL_UNVERIFIED","id":"no@example.org","secret":""} }""",
+                "cvis.account.accountNotFound"),
+            ("POST", App + "/account/create",
+                """{"login":{"type":"EMAIL_UNVERIFIED","id":"no address","secret":""} }""",
+                "cvis.userAccount.invalidEmailAddress"),
+            ("POST", App + "/account/create", """{"login":{"type":"FB","id":"","secret":"x"} }""",
+                "cvis.auth.invalidExtToken"),
             ("POST", "cvis/v1/token/impersonate", """{"app_id":"1","cvid":"20000000001"}""", "cvis.auth.accessDenied"),
             ("PUT", App + "/user_account/email/update", $$"""{"login":{"type":"EMAIL_UNVERIFIED","id":"a@b.org","secret":""},"install_credentials":{{install}}}""", "cvis.userAccount.emailNotFound"),
         };
@@ -106,7 +124,8 @@ public partial class IdentityTests(RunningServer server) : IClassFixture<Running
     [Fact]
     public async Task An_email_address_changes_once_the_new_one_is_proved()
     {
-        await Ask("POST", "cvis/v3/app/5002714/auth_code/request", """{"login":{"type":"EMAIL_AUTHCODE","id":"old@example.org","secret":""} }""");
+        await Ask("POST", "cvis/v3/app/5002714/auth_code/request",
+            """{"login":{"type":"EMAIL_AUTHCODE","id":"old@example.org","secret":""} }""");
         var created = await Ask("POST", App + "/account/create", $$"""{"login":{"type":"EMAIL_AUTHCODE","id":"old@example.org","secret":"{{await MailedCode("old@example.org")}}"} }""");
         Assert.Null(created["data"]!["verification_method"]);
         var player = new Player(server, created["data"]!);

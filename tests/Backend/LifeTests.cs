@@ -8,7 +8,13 @@ public class LifeTests
     public async Task The_server_has_its_data_alone_and_ends_after_its_last_client()
     {
         var folder = Directory.CreateTempSubdirectory("pictaro-life-").FullName;
-        var settings = new ServerSettings { Port = 0, DataFolder = folder, ContentFolder = folder, IdleTime = TimeSpan.FromSeconds(1) };
+        var settings = new ServerSettings
+        {
+            Port = 0,
+            DataFolder = folder,
+            ContentFolder = folder,
+            IdleTime = TimeSpan.FromSeconds(1),
+        };
         var running = Server.RunAsync(settings, TestContext.Current.CancellationToken);
         await Assert.ThrowsAsync<DataInUseException>(() => Server.StartAsync(settings));
         await running.WaitAsync(TimeSpan.FromMinutes(1));
@@ -32,11 +38,13 @@ public class LifeTests
     {
         Assert.SkipWhen(OperatingSystem.IsWindows(), "Files in use cannot be deleted there.");
         var folder = Directory.CreateTempSubdirectory("pictaro-deleted-").FullName;
-        await using var server = await Server.StartAsync(new ServerSettings { Port = 0, DataFolder = folder, ContentFolder = folder });
+        await using var server = await Server.StartAsync(
+            new ServerSettings { Port = 0, DataFolder = folder, ContentFolder = folder });
         var running = server.UntilIdle(TestContext.Current.CancellationToken);
         Directory.Delete(folder, recursive: true);
         using var http = new HttpClient();
-        Assert.False((await http.GetAsync(server.Address, TestContext.Current.CancellationToken)).Headers.Contains("X-Timestamp"));
+        Assert.False((await http.GetAsync(server.Address, TestContext.Current.CancellationToken)).Headers.Contains(
+            "X-Timestamp"));
         await running.WaitAsync(TimeSpan.FromSeconds(10), TestContext.Current.CancellationToken);
     }
 
@@ -57,7 +65,8 @@ public class LifeTests
         File.WriteAllBytes(data, bytes);
         await Assert.ThrowsAsync<IOException>(() => Server.StartAsync(settings));
         Assert.Equal(bytes, File.ReadAllBytes(data));
-        using var log = new StreamReader(new FileStream(Path.Combine(folder, "server.log"), FileMode.Open, FileAccess.Read, FileShare.ReadWrite));
+        using var log = new StreamReader(
+            new FileStream(Path.Combine(folder, "server.log"), FileMode.Open, FileAccess.Read, FileShare.ReadWrite));
         Assert.Contains("backend.db can't be used", log.ReadToEnd());
         Directory.Delete(folder, recursive: true);
     }

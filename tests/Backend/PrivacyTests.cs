@@ -10,17 +10,21 @@ public class PrivacyTests(RunningServer server) : IClassFixture<RunningServer>
         var issued = (await player.Send("POST", $"compliance/v1/apps/5002714/players/{player.Id}/pin", "{}")).Json;
         Assert.Equal((0, player.Id), ((int)issued["status_code"]!, (long)issued["data"]!["player_id"]!));
         var pin = (string)issued["data"]!["pin"]!;
-        Task<Answer> Enter(string page, string more = "") => server.Send("POST", "portal/" + page, $$"""{"player":"{{player.Id}}","pin":"{{pin}}"{{more}}}""");
+        Task<Answer> Enter(string page, string more = "") =>
+            server.Send("POST", "portal/" + page, $$"""{"player":"{{player.Id}}","pin":"{{pin}}"{{more}}}""");
 
         Assert.Equal("Zoe", (string)(await Enter("data")).Json["records"]!["user"]!["PlayerData"]!["PlayerName"]!);
         Assert.Equal(400, (await Enter("deletion", ""","step":"confirm" """)).Status);
         Assert.Equal("pending_delete", (string)(await Enter("deletion", ""","step":"ask" """)).Json["status"]!);
-        var asked = await player.Send("POST", "userdata/getUserAttributesV2", $$"""{"appIds":["5002714"],"cvids":["{{player.Id}}"],"userAttrs":[]}""");
-        Assert.Equal("pending_delete", (string)asked.Json[player.Id.ToString()]!["5002714"]!["gdpr_request_status.status"]!);
+        var asked = await player.Send("POST", "userdata/getUserAttributesV2",
+            $$"""{"appIds":["5002714"],"cvids":["{{player.Id}}"],"userAttrs":[]}""");
+        Assert.Equal("pending_delete",
+            (string)asked.Json[player.Id.ToString()]!["5002714"]!["gdpr_request_status.status"]!);
         Assert.Equal("delete", (string)(await Enter("deletion", ""","step":"confirm" """)).Json["status"]!);
 
         var gone = await player.Call("GET", "blob/playerBlob");
-        Assert.Equal((403, "cvis.auth.Exception", "cvis.account.accountNotFound"), (gone.Status, gone.Headers["ERROR-CATEGORY"], gone.Headers["ERROR-MESSAGE"]));
+        Assert.Equal((403, "cvis.auth.Exception", "cvis.account.accountNotFound"),
+            (gone.Status, gone.Headers["ERROR-CATEGORY"], gone.Headers["ERROR-MESSAGE"]));
     }
 
     [Fact]
@@ -31,7 +35,8 @@ public class PrivacyTests(RunningServer server) : IClassFixture<RunningServer>
         await line.Say($"5 session access_token:nat|47|1|{player.Token} cid:3\r\n");
         Assert.StartsWith("session ", await line.Hear());
         var pin = await Pin(player);
-        Task<Answer> Deletion(string step) => server.Send("POST", "portal/deletion", $$"""{"player":{{player.Id}},"pin":"{{pin}}","step":"{{step}}"}""");
+        Task<Answer> Deletion(string step) =>
+            server.Send("POST", "portal/deletion", $$"""{"player":{{player.Id}},"pin":"{{pin}}","step":"{{step}}"}""");
         await Deletion("ask");
 
         // Saves that are on their way while the account goes.
@@ -39,9 +44,12 @@ public class PrivacyTests(RunningServer server) : IClassFixture<RunningServer>
             player.Save("drawingBlob", $$"""{"Creator":{{player.Id}},"DrawingKey":"drawing_{{i}}","DrawingData":"YQ=="}""")).ToList();
         Assert.Equal(200, (await Deletion("confirm")).Status);
         await Task.WhenAll(saves);
-        var (ids, names) = (string.Join(',', Enumerable.Repeat(player.Id, 200)), string.Join(',', Enumerable.Range(0, 200).Select(i => $"\"drawing_{i}\"")));
-        var left = await other.Call("POST", "blob/multiGameBlob", $$$"""{"payload":{"ids":[{{{ids}}}],"blob-names":[{{{names}}}]}}""");
-        Assert.All(Enumerable.Range(0, 200), i => Assert.Equal("No data.", (string)left.Entry($"drawing_{i}", player.Id)["error_data"]!["reason"]!));
+        var (ids, names) = (string.Join(',', Enumerable.Repeat(player.Id, 200)), string.Join(',',
+            Enumerable.Range(0, 200).Select(i => $"\"drawing_{i}\"")));
+        var left = await other.Call("POST", "blob/multiGameBlob",
+            $$$"""{"payload":{"ids":[{{{ids}}}],"blob-names":[{{{names}}}]}}""");
+        Assert.All(Enumerable.Range(0, 200),
+            i => Assert.Equal("No data.", (string)left.Entry($"drawing_{i}", player.Id)["error_data"]!["reason"]!));
 
         Assert.Null(await line.Hear());
         var told = await other.Call("PUT", "blob/inboxBlob",
@@ -70,7 +78,8 @@ public class PrivacyTests(RunningServer server) : IClassFixture<RunningServer>
 
         var pin = await Pin(ann);
         foreach (var step in new[] { "ask", "confirm" })
-            await server.Send("POST", "portal/deletion", $$"""{"player":{{ann.Id}},"pin":"{{pin}}","step":"{{step}}"}""");
+            await server.Send(
+                "POST", "portal/deletion", $$"""{"player":{{ann.Id}},"pin":"{{pin}}","step":"{{step}}"}""");
         await ben.Send("POST", "track/events", Records("second"));
         Assert.Equal([ben.Id, ben.Id, ben.Id, ben.Id], await Owners(ben));
 
@@ -94,7 +103,8 @@ public class PrivacyTests(RunningServer server) : IClassFixture<RunningServer>
     public async Task A_pin_opens_its_own_player_for_as_long_as_the_game_remembers_it()
     {
         var (player, other) = (await server.SignUp(), await server.SignUp());
-        Task<Answer> Enter(Player whose, string pin) => server.Send("POST", "portal/state", $$"""{"player":{{whose.Id}},"pin":"{{pin}}"}""");
+        Task<Answer> Enter(Player whose, string pin) =>
+            server.Send("POST", "portal/state", $$"""{"player":{{whose.Id}},"pin":"{{pin}}"}""");
         // Two devices have asked, and each remembers its own.
         var (first, second) = (await Pin(player), await Pin(player));
         Assert.Equal(403, (await Enter(other, first)).Status);

@@ -20,24 +20,31 @@ public class RecordTests(RunningServer server) : IClassFixture<RunningServer>
     public async Task A_save_counts_only_on_the_version_that_its_writer_has_seen()
     {
         var player = await server.SignUp();
-        var first = (await player.Save("playerBlob", """{"PlayerData":{"PlayerName":"ü \"q\""}}""")).Cas("user", player.Id);
-        Assert.Equal(("0.0", "Post save.Cannot create.Data present."), Result(await player.Save("playerBlob", "{}"), "user", player.Id));
+        var first = (await player.Save("playerBlob", """{"PlayerData":{"PlayerName":"ü \"q\""}}"""))
+            .Cas("user", player.Id);
+        Assert.Equal(("0.0", "Post save.Cannot create.Data present."),
+            Result(await player.Save("playerBlob", "{}"), "user", player.Id));
         var second = (await player.Save("playerBlob", """{"n":2}""", first)).Cas("user", player.Id);
         Assert.NotEqual(first, second);
         Assert.Equal(second, (await player.Save("playerBlob", """{"n":2}""", first)).Cas("user", player.Id));
         Assert.Equal("0.0", Result(await player.Save("playerBlob", """{"n":3}""", first), "user", player.Id).Status);
 
         // Of many writers who have seen the same version, one wins.
-        var rivals = await Task.WhenAll(Enumerable.Range(10, 20).Select(n => player.Save("playerBlob", $$"""{"n":{{n}}}""", second)));
-        second = Assert.Single(rivals, answer => Result(answer, "user", player.Id).Status == "1.0").Cas("user", player.Id);
+        var rivals = await Task.WhenAll(
+            Enumerable.Range(10, 20).Select(n => player.Save("playerBlob", $$"""{"n":{{n}}}""", second)));
+        second = Assert.Single(rivals, answer => Result(answer, "user", player.Id).Status == "1.0")
+            .Cas("user", player.Id);
         await player.Save("playerBlob", """{"n":2}""", second);
         second = (await player.Call("GET", "blob/playerBlob")).Cas("user", player.Id);
 
         // The other way to the same record.
         var path = $"storage/v1/app/5002714/privateBlob/user/user/{player.Id}";
-        Assert.Equal(Player.Base64("""{"n":2}"""), (await player.Send("GET", path)).Entry("user", player.Id)["data"]!["blob"]!.GetValue<string>());
-        Assert.Equal("1.1", Result(await player.Send("GET", $"{path}?if-cas-differ={second}"), "user", player.Id).Status);
-        var stale = await player.Send("PUT", path, $$$"""{"payload":{"create-on-null":"true","ttl":0,"value":"x","cas":"{{{first}}}"}}""");
+        Assert.Equal(Player.Base64("""{"n":2}"""),
+            (await player.Send("GET", path)).Entry("user", player.Id)["data"]!["blob"]!.GetValue<string>());
+        Assert.Equal("1.1",
+            Result(await player.Send("GET", $"{path}?if-cas-differ={second}"), "user", player.Id).Status);
+        var stale = await player.Send(
+            "PUT", path, $$$"""{"payload":{"create-on-null":"true","ttl":0,"value":"x","cas":"{{{first}}}"}}""");
         Assert.Equal((200, "0.0"), (stale.Status, Result(stale, "user", player.Id).Status));
     }
 
@@ -47,24 +54,32 @@ public class RecordTests(RunningServer server) : IClassFixture<RunningServer>
         var (drawer, first, second) = (await server.SignUp(), await server.SignUp(), await server.SignUp());
         var id = "game_AAAABBBBCCCCDDDDEEEEFFF1";
         var track = Player.Base64("a drawing");
-        string Drawing(string data) => $$"""{"Creator":{{drawer.Id}},"DrawingKey":"drawing_{{id[5..]}}","DrawingData":"{{data}}"}""";
+        string Drawing(string data) =>
+            $$"""{"Creator":{{drawer.Id}},"DrawingKey":"drawing_{{id[5..]}}","DrawingData":"{{data}}"}""";
         var free = (await drawer.Save("gameBlob", Game(id, drawer.Id, 0, type: 2), ttl: 1000)).Cas(id, drawer.Id);
         await drawer.Save("drawingBlob", Drawing(track), ttl: 1000);
 
-        Assert.Equal("Access denied.", Result(await first.Save("gameBlob", Game(id, drawer.Id, second.Id), free), id, drawer.Id).Reason);
-        Assert.Equal("0.0", Result(await second.Save("gameBlob", Game(id, second.Id, drawer.Id)), id, second.Id).Status);
+        Assert.Equal("Access denied.",
+            Result(await first.Save("gameBlob", Game(id, drawer.Id, second.Id), free), id, drawer.Id).Reason);
+        Assert.Equal("0.0",
+            Result(await second.Save("gameBlob", Game(id, second.Id, drawer.Id)), id, second.Id).Status);
         var taken = (await first.Save("gameBlob", Game(id, drawer.Id, first.Id), free)).Cas(id, drawer.Id);
         // Whoever was a moment too late must hear that, to look for another game.
-        Assert.Equal("Post save.Cannot create.Data present.", Result(await second.Save("gameBlob", Game(id, drawer.Id, second.Id), free), id, drawer.Id).Reason);
-        Assert.Equal("0.0", Result(await second.Save("gameBlob", Game(id, drawer.Id, second.Id), taken), id, drawer.Id).Status);
+        Assert.Equal("Post save.Cannot create.Data present.",
+            Result(await second.Save("gameBlob", Game(id, drawer.Id, second.Id), free), id, drawer.Id).Reason);
+        Assert.Equal("0.0",
+            Result(await second.Save("gameBlob", Game(id, drawer.Id, second.Id), taken), id, drawer.Id).Status);
 
         // Whoever has the seat makes the drawing last, and changes nothing in it.
         var key = "drawing_" + id[5..];
         var read = (await first.Call("GET", $"blob/drawingBlob/drawingKey/{key}/ownerId/{drawer.Id}")).Entry(key, drawer.Id)["data"]!;
         Assert.Equal(track, read["blob"]!.GetValue<string>());
-        Assert.Equal("0.0", Result(await first.Save("drawingBlob", Drawing("b3RoZXI="), read["cas"]), key, drawer.Id).Status);
-        Assert.Equal("1.0", Result(await first.Save("drawingBlob", Drawing(track), read["cas"]), key, drawer.Id).Status);
-        Assert.Equal("0.0", Result(await second.Save("drawingBlob", Drawing(track), read["cas"]), key, drawer.Id).Status);
+        Assert.Equal("0.0",
+            Result(await first.Save("drawingBlob", Drawing("b3RoZXI="), read["cas"]), key, drawer.Id).Status);
+        Assert.Equal("1.0",
+            Result(await first.Save("drawingBlob", Drawing(track), read["cas"]), key, drawer.Id).Status);
+        Assert.Equal("0.0",
+            Result(await second.Save("drawingBlob", Drawing(track), read["cas"]), key, drawer.Id).Status);
 
         await server.Send("POST", "clock/advance/2000");
         var many = await second.Call("POST", "blob/multiGameBlob",
@@ -75,10 +90,13 @@ public class RecordTests(RunningServer server) : IClassFixture<RunningServer>
         var delete = $$$"""{"payload":{"ttl":0,"cas":"","value":"{{{Player.Base64($"{drawer.Id},{id}")}}}"}}""";
         Assert.Equal("0.0", Result(await second.Call("DELETE", "blob/gameBlob", delete), id, drawer.Id).Status);
         Assert.Equal("1.0", Result(await first.Call("DELETE", "blob/gameBlob", delete), id, drawer.Id).Status);
-        Assert.Equal("No data.", Result(await first.Call("GET", $"blob/drawingBlob/drawingKey/{key}/ownerId/{drawer.Id}"), key, drawer.Id).Reason);
+        Assert.Equal("No data.",
+            Result(await first.Call("GET", $"blob/drawingBlob/drawingKey/{key}/ownerId/{drawer.Id}"), key,
+                drawer.Id).Reason);
 
         // The other player is still in his turn, and saves.
-        Assert.Equal("No data.", Result(await drawer.Save("gameBlob", Game(id, drawer.Id, first.Id)), id, drawer.Id).Reason);
+        Assert.Equal("No data.",
+            Result(await drawer.Save("gameBlob", Game(id, drawer.Id, first.Id)), id, drawer.Id).Reason);
         Assert.Equal("No data.", Result(await drawer.Save("drawingBlob", Drawing(track)), key, drawer.Id).Reason);
     }
 
@@ -89,8 +107,11 @@ public class RecordTests(RunningServer server) : IClassFixture<RunningServer>
         var id = "game_AAAABBBBCCCCDDDDEEEEFFF2";
         await player.Save("gameBlob", Game(id, player.Id, 0, type: 2), ttl: 60);
         await server.Send("POST", "clock/advance/61");
-        Assert.Equal("No data.", Result(await player.Call("GET", $"blob/gameBlob/gameId/{id}/ownerId/{player.Id}"), id, player.Id).Reason);
-        Assert.Equal("1.0", Result(await player.Save($"gameBlob/gameId/{id}/ownerId/{player.Id}", Game(id, player.Id, 0)), id, player.Id).Status);
+        Assert.Equal("No data.",
+            Result(await player.Call("GET", $"blob/gameBlob/gameId/{id}/ownerId/{player.Id}"), id, player.Id).Reason);
+        Assert.Equal("1.0",
+            Result(await player.Save($"gameBlob/gameId/{id}/ownerId/{player.Id}", Game(id, player.Id, 0)), id,
+                player.Id).Status);
     }
 
     [Fact]
@@ -103,7 +124,8 @@ public class RecordTests(RunningServer server) : IClassFixture<RunningServer>
         {
             var data = (await reader.Call("GET", "blob/inboxBlob")).Entry("inbox", reader.Id)["data"]!;
             var pieces = data["blob"]!.GetValue<string>().Split("LA==", StringSplitOptions.RemoveEmptyEntries);
-            return ([.. pieces.Select(piece => Encoding.UTF8.GetString(Convert.FromBase64String(piece)))], data["cas"]!.GetValue<long>());
+            return ([.. pieces.Select(piece => Encoding.UTF8.GetString(Convert.FromBase64String(piece)))],
+                data["cas"]!.GetValue<long>());
         }
 
         await Tell("CommandType-AddGame:UniqueID-Ab3:SourceUserID-1");
@@ -112,10 +134,12 @@ public class RecordTests(RunningServer server) : IClassFixture<RunningServer>
         Assert.Equal([$"CommandType-AddGame:UniqueID-Ab3:SourceUserID-{sender.Id}"], commands);
 
         await Tell("CommandType-DeleteGame:UniqueID-Ab3:SourceUserID-1");
-        await reader.Call("DELETE", "blob/inboxBlob", $$$"""{"payload":{"ttl":0,"cas":"{{{cas}}}","value":"{{{Player.Base64($"{reader.Id},inbox")}}}"}}""");
+        await reader.Call("DELETE", "blob/inboxBlob",
+            $$$"""{"payload":{"ttl":0,"cas":"{{{cas}}}","value":"{{{Player.Base64($"{reader.Id},inbox")}}}"}}""");
         Assert.Equal([$"CommandType-DeleteGame:UniqueID-Ab3:SourceUserID-{sender.Id}"], (await Read()).Commands);
 
-        await Tell(string.Join(',', Enumerable.Range(0, 2000).Select(n => $"CommandType-AddGame:UniqueID-x{n}")), await server.SignUp());
+        await Tell(string.Join(',', Enumerable.Range(0, 2000).Select(n => $"CommandType-AddGame:UniqueID-x{n}")),
+            await server.SignUp());
         commands = (await Read()).Commands;
         Assert.Equal((21, true), (commands.Length, commands[0].EndsWith($"-{sender.Id}")));
     }
@@ -127,13 +151,18 @@ public class RecordTests(RunningServer server) : IClassFixture<RunningServer>
         var track = new byte[921_600];
         new Random(1).NextBytes(track);
         var data = Convert.ToBase64String(track);
-        var record = Player.Base64($$"""{"Creator":{{player.Id}},"DrawingKey":"drawing_big","DrawingData":"{{data}}"}""");
+        var record = Player.Base64(
+            $$"""{"Creator":{{player.Id}},"DrawingKey":"drawing_big","DrawingData":"{{data}}"}""");
         async Task<int> Save(string body)
         {
             using var packed = new MemoryStream();
             using (var zip = new GZipStream(packed, CompressionLevel.Fastest))
                 zip.Write(Encoding.UTF8.GetBytes(body));
-            using var request = new HttpRequestMessage(HttpMethod.Put, server.Server.Address + "px-lambda:release-1/blob/drawingBlob") { Content = new ByteArrayContent(packed.ToArray()) };
+            using var request =
+                new HttpRequestMessage(HttpMethod.Put, server.Server.Address + "px-lambda:release-1/blob/drawingBlob")
+                {
+                    Content = new ByteArrayContent(packed.ToArray()),
+                };
             request.Content.Headers.ContentEncoding.Add("gzip");
             request.Headers.Authorization = new("token", player.Token);
             using var http = new HttpClient();

@@ -32,7 +32,9 @@ public class RunningServer : IAsyncLifetime
     public virtual int Port => 0;
 
     static string FindContent(string folder) =>
-        Directory.Exists(Path.Combine(folder, "content", "data")) ? Path.Combine(folder, "content") : FindContent(Path.GetDirectoryName(folder)!);
+        Directory.Exists(Path.Combine(folder, "content", "data"))
+            ? Path.Combine(folder, "content")
+            : FindContent(Path.GetDirectoryName(folder)!);
 
     string EditedExperiments => Path.Combine(folder, "experiments.json");
 
@@ -50,13 +52,14 @@ public class RunningServer : IAsyncLifetime
     }
 
     /// <summary>
-    /// The shipped experiments with these variables changed, as one would by hand. Games start by themselves, a quest is on, and
-    /// players are new enough for the tutorials and asked for the terms, only for a test that asks for it.
+    /// The shipped experiments with these variables changed, as one would by hand. Games start by themselves, a quest
+    /// is on, and players are new enough for the tutorials and asked for the terms, only for a test that asks for it.
     /// </summary>
     public void Edit(params (string Variable, object Value)[] changes)
     {
         var text = File.ReadAllText(Path.Combine(RealContent, "experiments.json"));
-        (string, object)[] quiet = [("dx_autostart_onoff", false), ("turns_autostart_onoff", false), ("ftueStartTimestamp", long.MaxValue)];
+        (string, object)[] quiet = [("dx_autostart_onoff", false), ("turns_autostart_onoff", false),
+            ("ftueStartTimestamp", long.MaxValue)];
         quiet = [.. quiet, ("startTimestamp", int.MaxValue), (Quest.Variable, 0), ("tosppVersion", -1)];
         foreach (var (variable, value) in quiet.Concat(changes))
         {
@@ -71,12 +74,14 @@ public class RunningServer : IAsyncLifetime
     {
         Edit();
         var text = File.ReadAllText(EditedExperiments);
-        File.WriteAllText(EditedExperiments, Regex.Replace(text, $"(?<=\"{experiment}\".*\"variant\": \")\\w+", variant));
+        File.WriteAllText(
+            EditedExperiments, Regex.Replace(text, $"(?<=\"{experiment}\".*\"variant\": \")\\w+", variant));
     }
 
     /// <summary>On top of what was edited last.</summary>
     public void SwitchOn(string experiment) => File.WriteAllText(EditedExperiments,
-        File.ReadAllText(EditedExperiments).Replace($"\"{experiment}\": {{\"on\": false", $"\"{experiment}\": {{\"on\": true"));
+        File.ReadAllText(EditedExperiments)
+            .Replace($"\"{experiment}\": {{\"on\": false", $"\"{experiment}\": {{\"on\": true"));
 
     public string DataFile => Path.Combine(folder, "backend.db");
 
@@ -116,7 +121,8 @@ public class RunningServer : IAsyncLifetime
         if (body is not null)
             request.Content = new StringContent(body, Encoding.UTF8, new MediaTypeHeaderValue("application/json"));
         using var response = await http.SendAsync(request);
-        var headers = response.Headers.ToDictionary(header => header.Key, header => string.Join(',', header.Value), StringComparer.OrdinalIgnoreCase);
+        var headers = response.Headers.ToDictionary(header => header.Key, header => string.Join(',', header.Value),
+            StringComparer.OrdinalIgnoreCase);
         return new Answer((int)response.StatusCode, await response.Content.ReadAsStringAsync(), headers);
     }
 
@@ -132,7 +138,10 @@ public class RunningServer : IAsyncLifetime
 /// <summary>An answer as the game reads it: marked ones are base64 of their JSON.</summary>
 public sealed record Answer(int Status, string Text, Dictionary<string, string> Headers)
 {
-    public string Decoded => Headers.GetValueOrDefault("base64encoded") == "true" ? Encoding.UTF8.GetString(Convert.FromBase64String(Text)) : Text;
+    public string Decoded =>
+        Headers.GetValueOrDefault("base64encoded") == "true"
+            ? Encoding.UTF8.GetString(Convert.FromBase64String(Text))
+            : Text;
 
     public JsonNode Json => JsonNode.Parse(Decoded) ?? throw new JsonException("The answer is empty.");
 }
@@ -154,13 +163,15 @@ public sealed class Player(RunningServer server, JsonNode account)
     }
 
     /// <summary>Calls one of the game's server functions.</summary>
-    public Task<Answer> Call(string method, string function, string? body = null) => Send(method, "px-lambda:release-1/" + function, body);
+    public Task<Answer> Call(string method, string function, string? body = null) =>
+        Send(method, "px-lambda:release-1/" + function, body);
 
     public Task<Answer> Act(string action, params object[] parameters) => Call("PUT", action,
         parameters.Length == 0 ? "{}" : $$$"""{"payload":{"value":"{{{Base64(string.Join(',', parameters))}}}"}}""");
 
     public Task<Answer> Save(string suffix, string record, object? cas = null, int ttl = 0) =>
-        Call("PUT", "blob/" + suffix, $$$"""{"payload":{"ttl":{{{ttl}}},"value":"{{{Base64(record)}}}","cas":"{{{cas}}}"}}""");
+        Call("PUT", "blob/" + suffix,
+            $$$"""{"payload":{"ttl":{{{ttl}}},"value":"{{{Base64(record)}}}","cas":"{{{cas}}}"}}""");
 
     public async Task<JsonNode> Wallet() =>
         JsonNode.Parse(Convert.FromBase64String((await Call("GET", "blob/securePlayerBlob")).Entry("secure_data", Id)["data"]!["blob"]!.GetValue<string>()))!;
@@ -179,5 +190,6 @@ public static class Reading
         return json["data"]![name]![owner.ToString()]!;
     }
 
-    public static long Cas(this Answer answer, string name, long owner) => answer.Entry(name, owner)["data"]!["cas"]!.GetValue<long>();
+    public static long Cas(this Answer answer, string name, long owner) =>
+        answer.Entry(name, owner)["data"]!["cas"]!.GetValue<long>();
 }

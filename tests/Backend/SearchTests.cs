@@ -8,7 +8,8 @@ public class SearchTests(RunningServer server) : IClassFixture<RunningServer>
 
     async Task<long[]> Find(Player player, string query, string parameters)
     {
-        var found = await player.Call("POST", "blob/finderDoc", $$"""{"queryId":"{{query}}","params":{{parameters}}}""");
+        var found = await player.Call("POST", "blob/finderDoc",
+            $$"""{"queryId":"{{query}}","params":{{parameters}}}""");
         return [.. found.Json["data"]!["matches"]!.AsArray().Select(match => match!["playerID"]!.GetValue<long>())];
     }
 
@@ -16,21 +17,28 @@ public class SearchTests(RunningServer server) : IClassFixture<RunningServer>
     public async Task A_document_is_written_on_the_version_last_read()
     {
         var (player, matcher) = (await server.SignUp(), await server.SignUp());
-        string Document(string more) => $$"""{"playerID":{{player.Id}},"playerName":"Zed \"the\" Ünique","XP":5,"secret":1{{more}}}""";
+        string Document(string more) =>
+            $$"""{"playerID":{{player.Id}},"playerName":"Zed \"the\" Ünique","XP":5,"secret":1{{more}}}""";
         var first = (await Save(player, Document(""))).Json["data"]!;
-        Assert.Equal((player.Id, "Zed \"the\" Ünique", false), ((long)first["playerID"]!, (string)first["playerName"]!, first.AsObject().ContainsKey("secret")));
+        Assert.Equal((player.Id, "Zed \"the\" Ünique", false),
+            ((long)first["playerID"]!, (string)first["playerName"]!, first.AsObject().ContainsKey("secret")));
         var version = (int)first["_version"]!;
 
         var conflict = await Save(player, Document(""));
         Assert.Equal(409, conflict.Status);
-        Assert.Equal("""{"error_data":{"message":"Concurrent modification detected"}}""", System.Text.Encoding.UTF8.GetString(Convert.FromBase64String(conflict.Text)));
+        Assert.Equal("""{"error_data":{"message":"Concurrent modification detected"}}""",
+            System.Text.Encoding.UTF8.GetString(Convert.FromBase64String(conflict.Text)));
         version = (int)(await Save(player, Document($$""","quickMatchGameID":"game_1","quickMatchReadyTimestamp":9,"version":{{version}}"""))).Json["data"]!["_version"]!;
 
         // A stranger takes the game out of the pool, and can do nothing else.
         var claimed = (await Save(matcher, Document($$""","XP":0,"playerName":"Stolen","quickMatchGameID":"","quickMatchReadyTimestamp":9,"version":{{version}}"""))).Json["data"]!;
-        Assert.Equal(("", 9, 5, "Zed \"the\" Ünique"), ((string)claimed["quickMatchGameID"]!, (int)claimed["quickMatchReadyTimestamp"]!, (int)claimed["XP"]!, (string)claimed["playerName"]!));
+        Assert.Equal(("", 9, 5, "Zed \"the\" Ünique"),
+            ((string)claimed["quickMatchGameID"]!, (int)claimed["quickMatchReadyTimestamp"]!, (int)claimed["XP"]!,
+                (string)claimed["playerName"]!));
 
-        Assert.Equal([player.Id], await Find(matcher, "find-player-by-name", """{"page_offset":0,"page_size":1,"playerName":"zed \"the\" ünique"}"""));
+        Assert.Equal([player.Id],
+            await Find(matcher, "find-player-by-name",
+                """{"page_offset":0,"page_size":1,"playerName":"zed \"the\" ünique"}"""));
         Assert.Equal(404, (await matcher.Call("GET", $"blob/finderDoc/ownerId/{matcher.Id}/version/0")).Status);
         // The name is taken, so its second bearer gets another.
         Assert.Equal($"player_{matcher.Id}", (string)(await Save(matcher, $$"""{"playerID":{{matcher.Id}},"playerName":"zed \"the\" ünique"}""")).Json["data"]!["playerName"]!);
@@ -44,7 +52,8 @@ public class SearchTests(RunningServer server) : IClassFixture<RunningServer>
         // Far ahead of the seeded players' times and figures.
         for (var i = 0; i < 3; i++)
             await Save(players[i], $$"""{"playerID":{{ids[i]}},"playerName":"Searcher{{i}}","quickMatchReadyTimestamp":{{9_000_000_000 + i}},"lastGameAccessedTimestamp":9000000000,"numOfActiveTurns":{{i * 10}},"quickMatchGameTimestamp":9000000000,"quickMatchGameID":"{{(i == 1 ? "game_x" : "")}}","guessSuccessRate":{{i * 100}}.5}""");
-        const string window = "\"timestampType\":\"quickMatchReadyTimestamp\",\"minTimestamp\":9000000000,\"maxTimestamp\":9000000009";
+        const string window =
+            "\"timestampType\":\"quickMatchReadyTimestamp\",\"minTimestamp\":9000000000,\"maxTimestamp\":9000000009";
         const string rule = "\"page_offset\":0,\"page_size\":80,\"lastUpdatedTime\":\"lastUpdatedTimestamp\",\"timestampType\":\"lastGameAccessedTimestamp\",\"minTimestamp\":8999999999,\"order\":\"asc\",\"activeTurns\":\"numOfActiveTurns\",\"maxActiveTurns\":100";
         var cases = new (string Query, string Parameters, int[] Found)[]
         {
@@ -67,7 +76,8 @@ public class SearchTests(RunningServer server) : IClassFixture<RunningServer>
         Assert.Empty(await Find(players[2], "find-player-by-emailID", """{"emailID":"p0@example.org"}"""));
         Assert.Equal([ids[1]], await Find(players[2], "find-player-by-emailID", """{"emailID":"P1@example.org"}"""));
 
-        var bad = """{"queryId":"find-players-by-timestamp-type","params":{"timestampType":"1; DROP TABLE documents"}}""";
+        var bad =
+            """{"queryId":"find-players-by-timestamp-type","params":{"timestampType":"1; DROP TABLE documents"}}""";
         Assert.Equal(400, (await players[0].Call("POST", "blob/finderDoc", bad)).Status);
     }
 
@@ -78,7 +88,8 @@ public class SearchTests(RunningServer server) : IClassFixture<RunningServer>
         static string Nested(int levels) => new string('[', levels) + new string(']', levels);
         string[] members =
         [
-            $"\"frameIconTypes\":{Nested(61)}", $"\"frameIconTypes\":{{\"a\":{Nested(5)}}}", "\"level\":\"high\"", "\"XP\":null",
+            $"\"frameIconTypes\":{Nested(61)}", $"\"frameIconTypes\":{{\"a\":{Nested(5)}}}",
+            "\"level\":\"high\"", "\"XP\":null",
             "\"playerName\":{}", $"\"playerName\":\"{new string('x', 20_000)}\"",
         ];
         foreach (var member in members)
@@ -119,7 +130,8 @@ public class SearchTests(RunningServer server) : IClassFixture<RunningServer>
         await Save(player, $$"""{"playerID":{{player.Id}},"playerName":"Cut\ud83c","displayName":"\ud83c\udfa8\\ud83c","quickMatchGameID":"\udfa8"}""");
         var found = (await player.Call("GET", $"blob/finderDoc/ownerId/{player.Id}/version/0")).Json["data"]!;
         Assert.Equal(("Cut\ufffd", "🎨\\ud83c"), ((string)found["playerName"]!, (string)found["displayName"]!));
-        Assert.Equal([player.Id], await Find(player, "find-player-by-name-substring", """{"playerName":"cut\ufffd"}"""));
+        Assert.Equal([player.Id],
+            await Find(player, "find-player-by-name-substring", """{"playerName":"cut\ufffd"}"""));
     }
 
     [Fact]

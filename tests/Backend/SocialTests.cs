@@ -6,8 +6,10 @@ public sealed class SocialTests(RunningServer server) : IClassFixture<RunningSer
 {
     const string App = "cvis/v2/app/5002714/";
 
-    async Task<JsonNode> Identity(string name, string password = "secret word", string picture = "fox", string call = "identities") =>
-        (await server.Send("POST", "social/" + call, $$"""{"name":"{{name}}","password":"{{password}}","picture":"{{picture}}"}""")).Json;
+    async Task<JsonNode> Identity(string name, string password = "secret word", string picture = "fox",
+        string call = "identities") =>
+        (await server.Send("POST", "social/" + call,
+            $$"""{"name":"{{name}}","password":"{{password}}","picture":"{{picture}}"}""")).Json;
 
     static Task<Answer> Attach(Player player, JsonNode? token) => player.Send("PUT", App + "account/attach",
         $$"""{"login":{"type":"FB","secret":"{{token}}"},"install_credentials":{{player.Install.ToJsonString()}}}""");
@@ -37,15 +39,19 @@ public sealed class SocialTests(RunningServer server) : IClassFixture<RunningSer
         Assert.Equal(200, (await Attach(ann, anns["token"])).Status);
         Assert.Equal(409, (await Attach(ann, bens["token"])).Status);
         Assert.Equal(409, (await Attach(ben, anns["token"])).Status);
-        Assert.Equal(403, (await Attach(ben, $"{bens["token"]}".Replace($"{bens["userId"]}", $"{anns["userId"]}"))).Status);
+        Assert.Equal(403,
+            (await Attach(ben, $"{bens["token"]}".Replace($"{bens["userId"]}", $"{anns["userId"]}"))).Status);
         Assert.Equal(200, (await Attach(ben, bens["token"])).Status);
         Assert.NotNull((await Friends(ben, anns))["error"]);
-        Assert.Equal($"{ann.Id}", $"{Assert.Single((await Friends(ben, bens))["data"]!["friends"]!.AsArray())!["playerId"]}");
+        Assert.Equal($"{ann.Id}",
+            $"{Assert.Single((await Friends(ben, bens))["data"]!["friends"]!.AsArray())!["playerId"]}");
 
         await ben.Send("POST", "csreport/create", $$"""{"reporterCvid":"{{ben.Id}}","reportedCvid":"{{ann.Id}}"}""");
-        var pin = (await ann.Send("POST", $"compliance/v1/apps/5002714/players/{ann.Id}/pin", "{}")).Json["data"]!["pin"];
+        var pin =
+            (await ann.Send("POST", $"compliance/v1/apps/5002714/players/{ann.Id}/pin", "{}")).Json["data"]!["pin"];
         foreach (var step in new[] { "ask", "confirm" })
-            await server.Send("POST", "portal/deletion", $$"""{"player":"{{ann.Id}}","pin":"{{pin}}","step":"{{step}}"}""");
+            await server.Send(
+                "POST", "portal/deletion", $$"""{"player":"{{ann.Id}}","pin":"{{pin}}","step":"{{step}}"}""");
         Assert.Empty((await Friends(ben, bens))["data"]!["friends"]!.AsArray());
         Assert.Equal(403, (await Attach(await server.SignUp(), anns["token"])).Status);
         Assert.Equal(0L, RunningServer.Sql(server.DataFile, "SELECT count(*) FROM reports"));

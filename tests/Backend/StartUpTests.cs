@@ -5,13 +5,16 @@ public class StartUpTests(RunningServer server) : IClassFixture<RunningServer>
     [Fact]
     public async Task Guest_gets_everything_that_the_first_start_loads()
     {
-        var created = await server.Send("POST", "cvis/v2/app/5002714/account/create", """{"locale":"en_US","custom_attributes":{"a":"b"}}""");
+        var created = await server.Send("POST", "cvis/v2/app/5002714/account/create",
+            """{"locale":"en_US","custom_attributes":{"a":"b"}}""");
         Assert.Equal(200, created.Json["http_code"]!.GetValue<int>());
         var data = created.Json["data"]!;
         Assert.Null(data["user_account"]);
         Assert.Empty(data["game_account"]!["logins"]!.AsArray());
-        Assert.InRange(long.Parse(data["game_account"]!["player_id"]!.GetValue<string>()), 20_000_000_000, 49_999_999_999);
-        Assert.InRange(long.Parse(data["cvis_token"]!["expires_at"]!.GetValue<string>()), long.Parse(data["cvis_token"]!["issued_at"]!.GetValue<string>()) + 1, long.MaxValue);
+        Assert.InRange(long.Parse(data["game_account"]!["player_id"]!.GetValue<string>()), 20_000_000_000,
+            49_999_999_999);
+        Assert.InRange(long.Parse(data["cvis_token"]!["expires_at"]!.GetValue<string>()),
+            long.Parse(data["cvis_token"]!["issued_at"]!.GetValue<string>()) + 1, long.MaxValue);
         var player = new Player(server, data);
 
         var missing = (await player.Call("GET", "blob/playerBlob")).Entry("user", player.Id);
@@ -19,7 +22,8 @@ public class StartUpTests(RunningServer server) : IClassFixture<RunningServer>
         Assert.Equal("No data.", missing["error_data"]!["reason"]!.GetValue<string>());
 
         var wallet = await player.Wallet();
-        Assert.True(wallet["Coins"]!.GetValue<int>() > 0 && wallet["Bombs"]!.GetValue<int>() > 0 && wallet["Level"]!.GetValue<int>() == 1);
+        Assert.True(wallet["Coins"]!.GetValue<int>() > 0 && wallet["Bombs"]!.GetValue<int>() > 0
+            && wallet["Level"]!.GetValue<int>() == 1);
         Assert.Equal(6, wallet["AdShownTimestamps"]!.AsObject().Count);
 
         var experiments = await player.Send("POST", "optimize/v3/assignments",
@@ -38,8 +42,10 @@ public class StartUpTests(RunningServer server) : IClassFixture<RunningServer>
     [InlineData("track/logMulti", """{"data":[{},{}]}""", "[true,true]")]
     [InlineData("track/logBatch", """{"batches":[]}""", """{"batches":0}""")]
     [InlineData("log/v1/app/5002714/level/error", """{"message":"m"}""", """{"status_code":0}""")]
-    [InlineData("log/v1/app/5002714/levels", """{"data":[{"level":"error"},{"level":"info"}]}""", """{"data":[{"status_code":0},{"status_code":0}]}""")]
-    [InlineData("log/v1/app/5002714/perf/sn/47/client/3/metrics", """{"data":[{"metric":"m"}]}""", """{"data":[{"status_code":0}]}""")]
+    [InlineData("log/v1/app/5002714/levels", """{"data":[{"level":"error"},{"level":"info"}]}""",
+        """{"data":[{"status_code":0},{"status_code":0}]}""")]
+    [InlineData("log/v1/app/5002714/perf/sn/47/client/3/metrics", """{"data":[{"metric":"m"}]}""",
+        """{"data":[{"status_code":0}]}""")]
     public async Task Reports_are_taken_in(string path, string body, string answer) =>
         Assert.Equal(answer, (await (await server.SignUp()).Send("POST", path, body)).Text);
 
@@ -50,13 +56,20 @@ public class StartUpTests(RunningServer server) : IClassFixture<RunningServer>
         var id = player.Id;
         foreach (var (method, path, body, answer) in new[]
         {
-            ("POST", "messaging/v1/app/5002714/channel/email/consent", """{"email":"a@example.org"}""", """{"status":0,"data":{"ask_consent":true}}"""),
-            ("PUT", $"messaging/v1/app/5002714/channel/email/id/{id}", """{"email":"a@example.org","locale":"en_US","opt_out":0}""", """{"status":0}"""),
-            ("POST", "messaging/v1/app/5002714/channel/email/consent", """{"email":"a@example.org"}""", """{"status":0,"data":{"ask_consent":false}}"""),
-            ("POST", "userdata/getUserAttributesV2", $$"""{"appIds":["5002714"],"cvids":["{{id}}"],"userAttrs":["gdpr_request_status.status"]}""", "{}"),
-            ("GET", "px-lambda:release-1/friends/app/5002714/snId/1/userId/somebody/friends/", null, """{"error":"This social account is not attached to the player."}"""),
-            ("POST", "px-lambda:release-1/blob/multiGameBlob", """{"payload":{"ids":[],"blob-names":[]}}""", """{"data":{}}"""),
-            ("POST", "track/getAnalyticsFlow", """{"appId":"5002714"}""", """{"data":{"analyticsFlow":"default","isSandbox":false}}"""),
+            ("POST", "messaging/v1/app/5002714/channel/email/consent", """{"email":"a@example.org"}""",
+                """{"status":0,"data":{"ask_consent":true}}"""),
+            ("PUT", $"messaging/v1/app/5002714/channel/email/id/{id}",
+                """{"email":"a@example.org","locale":"en_US","opt_out":0}""", """{"status":0}"""),
+            ("POST", "messaging/v1/app/5002714/channel/email/consent", """{"email":"a@example.org"}""",
+                """{"status":0,"data":{"ask_consent":false}}"""),
+            ("POST", "userdata/getUserAttributesV2",
+                $$"""{"appIds":["5002714"],"cvids":["{{id}}"],"userAttrs":["gdpr_request_status.status"]}""", "{}"),
+            ("GET", "px-lambda:release-1/friends/app/5002714/snId/1/userId/somebody/friends/", null,
+                """{"error":"This social account is not attached to the player."}"""),
+            ("POST", "px-lambda:release-1/blob/multiGameBlob", """{"payload":{"ids":[],"blob-names":[]}}""",
+                """{"data":{}}"""),
+            ("POST", "track/getAnalyticsFlow", """{"appId":"5002714"}""",
+                """{"data":{"analyticsFlow":"default","isSandbox":false}}"""),
         })
             Assert.Equal((path, answer), (path, (await player.Send(method, path, body)).Decoded));
 
@@ -71,11 +84,13 @@ public class StartUpTests(RunningServer server) : IClassFixture<RunningServer>
     [InlineData("GET", "px-lambda:release-1/blob/playerBlob", "", 403, "cvis.auth.NetworkTokenInvalid")]
     [InlineData("PUT", "px-lambda:release-1/blob/playerBlob", "{\"payload\"", 400, "service.badRequest")]
     [InlineData("PUT", "px-lambda:release-1/on_something_unbuilt", "{}", 404, "service.notFound")]
-    [InlineData("PUT", "px-lambda:release-1/blob/playerBlob", "{\"payload\":{\"cas\":\"\"}}", 400, "service.badRequest")]
+    [InlineData("PUT", "px-lambda:release-1/blob/playerBlob", "{\"payload\":{\"cas\":\"\"}}", 400,
+        "service.badRequest")]
     [InlineData("POST", "conversation/like", "{}", 404, "conversation.error.objectDoesNotExist")]
     [InlineData("GET", "files/../experiments.json", "", 404, "service.notFound")]
     [InlineData("GET", "files/..%2f..%2fexperiments.json", "", 404, "service.notFound")]
-    public async Task Every_error_names_its_category(string method, string path, string body, int status, string category)
+    public async Task Every_error_names_its_category(string method, string path, string body, int status,
+        string category)
     {
         var player = await server.SignUp();
         var token = category.StartsWith("cvis", StringComparison.Ordinal) ? "wrong" : player.Token;
@@ -87,9 +102,11 @@ public class StartUpTests(RunningServer server) : IClassFixture<RunningServer>
     public async Task Every_drawing_that_the_computer_players_have_is_there()
     {
         const string folder = "files/Bots/BotDrawPlaybacks/Easy/";
-        var words = (await server.Send("GET", folder + "bot_easy.txt")).Text.Split('\n').Select(line => line.Split(':')).ToList();
+        var words = (await server.Send("GET", folder + "bot_easy.txt")).Text.Split('\n')
+            .Select(line => line.Split(':')).ToList();
         foreach (var word in words)
-            Assert.Equal((word[0], 200), (word[0], (await server.Send("GET", $"{folder}{word[0]}/{word[1]}.bytes")).Status));
+            Assert.Equal((word[0], 200),
+                (word[0], (await server.Send("GET", $"{folder}{word[0]}/{word[1]}.bytes")).Status));
         Assert.Equal(404, (await server.Send("GET", $"{folder}{words[0][0]}/999.bytes")).Status);
     }
 

@@ -28,7 +28,8 @@ static class BackendBench
             Report("back end, start to first answer", server.StartTime.TotalMilliseconds, 1500, "ms");
             var times = await Load(server.Address);
             times.Sort();
-            Report($"back end, {times.Count / Duration.TotalSeconds:F0} calls a second, 99 % within", times[times.Count * 99 / 100], 20, "ms");
+            Report($"back end, {times.Count / Duration.TotalSeconds:F0} calls a second, 99 % within",
+                times[times.Count * 99 / 100], 20, "ms");
             Report("back end, memory after that", server.Memory / 1048576.0, 150, "MB");
             await Task.Delay(5000);
             var used = server.ProcessorTime;
@@ -41,7 +42,9 @@ static class BackendBench
         }
     }
 
-    /// <summary>Every player reads and saves his record in turn; the milliseconds of each call, waiting in line included.</summary>
+    /// <summary>
+    /// Every player reads and saves his record in turn; the milliseconds of each call, waiting in line included.
+    /// </summary>
     static async Task<List<double>> Load(string address)
     {
         using var http = new HttpClient(new SocketsHttpHandler { MaxConnectionsPerServer = Players });
@@ -51,7 +54,8 @@ static class BackendBench
         {
             var times = new List<double>();
             var cas = "";
-            var value = Convert.ToBase64String(Encoding.UTF8.GetBytes("{\"PlayerName\":\"" + new string('x', 1500) + "\"}"));
+            var value = Convert.ToBase64String(
+                Encoding.UTF8.GetBytes("{\"PlayerName\":\"" + new string('x', 1500) + "\"}"));
             await Task.Delay(pause * place / Players);
             var clock = Stopwatch.StartNew();
             for (var due = TimeSpan.Zero; due < Duration; due += pause)
@@ -71,7 +75,8 @@ static class BackendBench
 
     static async Task<string> SignUp(HttpClient http, string address)
     {
-        using var answer = await http.PostAsync(address + "cvis/v2/app/5002714/account/create", new StringContent("{}"));
+        using var answer = await http.PostAsync(address + "cvis/v2/app/5002714/account/create",
+            new StringContent("{}"));
         return JsonNode.Parse(await answer.Content.ReadAsStringAsync())!["data"]!["cvis_token"]!["token"]!.GetValue<string>();
     }
 

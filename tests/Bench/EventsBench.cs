@@ -27,7 +27,8 @@ static class EventsBench
         var home = GameStateManager.GetHomeScreenFromStack()!;
         Longest(() => { });
 
-        Report("events tab for the first time, longest frame", Longest(() => home.Select(TabPageIndex.EVENTS)), 50, "ms");
+        Report("events tab for the first time, longest frame",
+            Longest(() => home.Select(TabPageIndex.EVENTS)), 50, "ms");
         Report("quest for the first time, longest frame", Longest(OpenQuest), 50, "ms");
         Rest();
         var (few, many) = (AfterChanges(5), AfterChanges(200));

@@ -2,10 +2,13 @@ using System.Diagnostics;
 
 namespace Bench;
 
-/// <summary>What the measurements share: one line for each figure, and how to time something on a busy machine.</summary>
+/// <summary>
+/// What the measurements share: one line for each figure, and how to time something on a busy machine.
+/// </summary>
 static class Figures
 {
-    public static void Report(string name, double value, double limit, string unit) => Console.WriteLine(Line(name, value, limit, unit));
+    public static void Report(string name, double value, double limit, string unit) =>
+        Console.WriteLine(Line(name, value, limit, unit));
 
     public static string Line(string name, double value, double limit, string unit) =>
         Line(name, value <= limit, $"{value:0.##} {unit} (at most {limit} {unit})");

@@ -28,7 +28,8 @@ static class HomeBench
 
         var page = GameStateManager.GetHomeScreenFromStack()!.HomeTabPage;
         var longest = Enumerable.Range(0, Rounds).Max(_ => Rebuild());
-        Report($"home with {page.TurnsMenu.Items.Count(item => item.GameId != "")} games, built and shown", longest, 100, "ms");
+        Report($"home with {page.TurnsMenu.Items.Count(item => item.GameId != "")} games, built and shown",
+            longest, 100, "ms");
         EngineBench.Scroll(host, surface, page.Object.Find("Scroll")!.Get<ScrollView>()!, "home");
 
         double Rebuild()

@@ -124,7 +124,8 @@ static class KitBench
                 slowest[^1] = Math.Max(slowest[^1], Stopwatch.GetElapsedTime(start).TotalMilliseconds);
             }
         }
-        // The middle one of many rounds: the first is the compiler's, and some belong to whatever else runs on the machine.
+        // The middle one of many rounds: the first is the compiler's, and some belong to whatever else runs on the
+        // machine.
         slowest.Sort();
         Report("Slowest frame of 10,000 jobs through the batcher", slowest[slowest.Count / 2], 4, "ms");
     }

@@ -39,7 +39,8 @@ sealed class ServerProcess : IDisposable
     public static async Task<ServerProcess> Start(string dataFolder, int port, params string[] options)
     {
         var clock = Stopwatch.StartNew();
-        var start = new ProcessStartInfo("dotnet", [Program, "serve", "--port", port.ToString(), "--data", dataFolder, .. options])
+        var start = new ProcessStartInfo(
+            "dotnet", [Program, "serve", "--port", port.ToString(), "--data", dataFolder, .. options])
         {
             RedirectStandardOutput = true,
         };
@@ -84,8 +85,8 @@ sealed class ServerProcess : IDisposable
     }
 
     /// <summary>
-    /// A port whose neighbour is free as well: the realtime lines take it. Both are below those that systems hand out, or any
-    /// connection of this machine could take them while no back end has them.
+    /// A port whose neighbour is free as well: the realtime lines take it. Both are below those that systems hand out,
+    /// or any connection of this machine could take them while no back end has them.
     /// </summary>
     public static int FreePort()
     {

@@ -66,7 +66,8 @@ static class SoloBench
         static void ReportTimes(string what, List<double> times, double limit)
         {
             times.Sort();
-            Report($"{what} (mostly {times[times.Count / 2]:0.#} ms), 99 of 100", times[times.Count * 99 / 100], limit, "ms");
+            Report($"{what} (mostly {times[times.Count / 2]:0.#} ms), 99 of 100",
+                times[times.Count * 99 / 100], limit, "ms");
         }
     }
 

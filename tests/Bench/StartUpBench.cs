@@ -7,7 +7,9 @@ using static Bench.Figures;
 
 namespace Bench;
 
-/// <summary>What a player with many games waits for between signing in and home, at a back end as players run it.</summary>
+/// <summary>
+/// What a player with many games waits for between signing in and home, at a back end as players run it.
+/// </summary>
 static class StartUpBench
 {
     const int Games = 50;
@@ -40,7 +42,8 @@ static class StartUpBench
                 time += Math.Max(HeadlessHost.FrameSeconds * 1000, Stopwatch.GetElapsedTime(began).TotalMilliseconds);
                 longest = Math.Max(longest, frame);
             }
-            if (GameManager.Instance.GetBotGames().Count() != Games) throw new InvalidOperationException("The games are not there.");
+            if (GameManager.Instance.GetBotGames().Count() != Games)
+                throw new InvalidOperationException("The games are not there.");
             times.Add(time);
             frames.Add(longest);
         }
@@ -50,6 +53,7 @@ static class StartUpBench
 
     static async Task Create()
     {
-        for (var bot = 1; bot <= Games; bot++) await GameManager.Instance.CreateGame(bot, GameType.BOT, GameSource.SEARCH);
+        for (var bot = 1; bot <= Games; bot++)
+            await GameManager.Instance.CreateGame(bot, GameType.BOT, GameSource.SEARCH);
     }
 }

@@ -22,7 +22,8 @@ static class TurnsBench
         using (Scene.Build())
         {
             canvas = DrawingHandler.Build(CanvasRoot.Root.Group("Canvas").At(0, 252, 1080, 960));
-            canvas.drawingToolsMenu = tools = DrawingToolsMenu.Build(CanvasRoot.Root.Group("Footer").At(0, 1212, 1080, DrawingToolsMenu.Height));
+            canvas.drawingToolsMenu = tools = DrawingToolsMenu.Build(
+                CanvasRoot.Root.Group("Footer").At(0, 1212, 1080, DrawingToolsMenu.Height));
         }
         host.Step();
         Draw(host, canvas, tools);
@@ -38,8 +39,15 @@ static class TurnsBench
         for (var i = 0; i < moves.Length; i++)
         {
             var reach = i % 5 == 0 ? 120 : 7;
-            at = Vector2.Clamp(at + new Vector2(random.Next(-reach, reach + 1), random.Next(-reach, reach + 1)), Vector2.Zero, new(1079, 959));
-            moves[i] = new() { Type = i % 50 == 0 ? DrawingCommandType.PenDown : i % 50 == 49 ? DrawingCommandType.PenUp : DrawingCommandType.MovePen, PenPosition = at };
+            at = Vector2.Clamp(at + new Vector2(random.Next(-reach, reach + 1), random.Next(-reach, reach + 1)),
+                Vector2.Zero, new(1079, 959));
+            moves[i] = new()
+            {
+                Type = i % 50 == 0
+                    ? DrawingCommandType.PenDown
+                    : i % 50 == 49 ? DrawingCommandType.PenUp : DrawingCommandType.MovePen,
+                PenPosition = at,
+            };
         }
         var recorder = new DrawingRecorder();
         var write = Best(() =>
@@ -75,7 +83,12 @@ static class TurnsBench
         for (var frame = 0; frame < 10 * 60 * 60; frame++)
         {
             var place = new Vector2(540 + 480 * MathF.Sin(frame * 0.11f), 1920 - 732 + 420 * MathF.Cos(frame * 0.071f));
-            var action = (frame % 60) switch { 0 => PointerAction.Down, 59 => PointerAction.Up, _ => PointerAction.Move };
+            var action = (frame % 60) switch
+            {
+                0 => PointerAction.Down,
+                59 => PointerAction.Up,
+                _ => PointerAction.Move,
+            };
             var start = Stopwatch.GetTimestamp();
             PointerInput.Feed(action, place);
             if (action == PointerAction.Move) times.Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
@@ -85,7 +98,8 @@ static class TurnsBench
         }
         var growth = (GC.GetTotalMemory(true) - before) / 1048576.0;
         times.Sort();
-        Report("a pointer move with the broadest pencil, 99 % within", times[times.Count * 99 / 100] < 1, $"{times[times.Count * 99 / 100]:0.00} ms (at most 1)");
+        Report("a pointer move with the broadest pencil, 99 % within", times[times.Count * 99 / 100] < 1,
+            $"{times[times.Count * 99 / 100]:0.00} ms (at most 1)");
         Report("memory gained in nine more minutes of drawing", growth < 1, $"{growth:0.0} MB (at most 1)");
     }
 
@@ -103,6 +117,7 @@ static class TurnsBench
             times.Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
         }
         var (first, last) = (times.Take(1000).Order().ElementAt(900), times.TakeLast(1000).Order().ElementAt(900));
-        Report($"90 % of the frames of a fast replay, {drawing.DrawingCommands.Count} commands", Math.Max(first, last) < 4, $"{first:0.00} ms at the beginning, {last:0.00} at the end (at most 4)");
+        Report($"90 % of the frames of a fast replay, {drawing.DrawingCommands.Count} commands",
+            Math.Max(first, last) < 4, $"{first:0.00} ms at the beginning, {last:0.00} at the end (at most 4)");
     }
 }

@@ -18,8 +18,8 @@ public sealed class BoxTests : IDisposable
     [InlineData(0.5, 0.5, 0.5, 0.5, 0.5, 0.5, 0, 0, 50, 20, -265, 600, 50, 20)]
     [InlineData(0, 0, 1, 1, 0.5, 0.5, 0, 0, -20, -40, -430, 480, 380, 260)]
     [InlineData(0, 0.5, 1, 0.5, 0.25, 0, 5, 7, 0, 30, -435, 617, 400, 30)]
-    public void Anchors_pivot_and_offsets_place_the_rectangle(float ax, float ay, float bx, float by, float px, float py, float x, float y,
-        float dw, float dh, float left, float bottom, float width, float height)
+    public void Anchors_pivot_and_offsets_place_the_rectangle(float ax, float ay, float bx, float by, float px,
+        float py, float x, float y, float dw, float dh, float left, float bottom, float width, float height)
     {
         var box = new SceneObject("child", parent).Box;
         (box.AnchorMin, box.AnchorMax, box.Pivot) = (new(ax, ay), new(bx, by), new(px, py));
@@ -57,7 +57,8 @@ public sealed class BoxTests : IDisposable
         Assert.False(parent.Box.TryToLocal(default, out _));
     }
 
-    static void Near(Vector2 expected, Vector2 actual) => Assert.True(Vector2.Distance(expected, actual) < 0.01f, $"{actual} is not {expected}");
+    static void Near(Vector2 expected, Vector2 actual) =>
+        Assert.True(Vector2.Distance(expected, actual) < 0.01f, $"{actual} is not {expected}");
 
     static Rect WorldRect(Box box)
     {

@@ -49,11 +49,14 @@ public sealed class HostTests : IDisposable
             wait 1
             """), answers);
         var lines = answers.ToString().Split('\n', StringSplitOptions.RemoveEmptyEntries);
-        Assert.Equal("ok ok ok ok ok ok failed: ok failed: ok ok failed: ok", string.Join(' ', lines.Select(l => l.Split(' ')[0])));
+        Assert.Equal("ok ok ok ok ok ok failed: ok failed: ok ok failed: ok",
+            string.Join(' ', lines.Select(l => l.Split(' ')[0])));
         Assert.Equal(["click", "drag 63 850", "drag 70 845", "Zoë ж", "Escape", "back, then False"], spot.Log);
 
         var state = JsonDocument.Parse(lines[10][3..]).RootElement;
-        Assert.Equal((125, 220, 50), (state.GetProperty("x").GetInt32(), state.GetProperty("y").GetInt32(), state.GetProperty("width").GetInt32()));
+        Assert.Equal((125, 220, 50),
+            (state.GetProperty("x").GetInt32(), state.GetProperty("y").GetInt32(),
+                state.GetProperty("width").GetInt32()));
         using var seen = SKBitmap.Decode(picture);
         Assert.Equal((540, 960), (seen.Width, seen.Height));
         Assert.Equal((SKColors.Red, SKColors.Black), (seen.GetPixel(60, 110), seen.GetPixel(60, 125)));

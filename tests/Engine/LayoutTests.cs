@@ -9,13 +9,15 @@ public sealed class LayoutTests : IDisposable
     public void Dispose() => host.Dispose();
 
     [Theory]
-    // Group width, columns, cell width, alignment; then the left edges of the first three cells and the top of the last one.
+    // Group width, columns, cell width, alignment; then the left edges of the first three cells and the top of the last
+    // one.
     [InlineData(340, 0, 100, Alignment.UpperLeft, 10, 120, 230, 120)]
     [InlineData(340, 2, 100, Alignment.UpperLeft, 10, 120, 10, 230)]
     [InlineData(340, 2, 100, Alignment.UpperRight, 120, 230, 120, 230)]
     [InlineData(340, 2, 0, Alignment.UpperLeft, 10, 175, 10, 230)]
     [InlineData(50, 0, 100, Alignment.UpperLeft, 10, 10, 10, 450)]
-    public void A_grid_places_its_cells(float width, int columns, float cell, Alignment alignment, float first, float second, float third, float lastTop)
+    public void A_grid_places_its_cells(float width, int columns, float cell, Alignment alignment, float first,
+        float second, float third, float lastTop)
     {
         var grid = new SceneObject("grid").Add<GridGroup>();
         grid.Box.Place(0, 0, width, 500);
@@ -25,7 +27,8 @@ public sealed class LayoutTests : IDisposable
         cells[1].Active = false;
         host.Step();
         var shown = cells.Where(c => c.Active).ToArray();
-        Assert.Equal([first, second, third], shown.Take(3).Select(c => c.Box.LocalPosition.X - c.Box.Width / 2 - grid.Box.Rect.X));
+        Assert.Equal([first, second, third],
+            shown.Take(3).Select(c => c.Box.LocalPosition.X - c.Box.Width / 2 - grid.Box.Rect.X));
         Assert.Equal(lastTop, grid.Box.Rect.YMax - shown[^1].Box.LocalPosition.Y - 50);
     }
 

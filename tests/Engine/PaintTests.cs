@@ -24,7 +24,8 @@ public sealed class PaintTests : IDisposable
         red.Add<Clip>();
         Assert.Equal("blue -", Seen((150, 150), (250, 250)));
 
-        // Lifted, it is drawn last and leaves the clip; a fading group is one picture, so red does not shine through blue.
+        // Lifted, it is drawn last and leaves the clip; a fading group is one picture, so red does not shine through
+        // blue.
         blue.Add<DrawOrder>().Order = 1;
         red.Add<CanvasGroup>().Alpha = 0.5f;
         using var picture = SKBitmap.Decode(host.Picture());
@@ -109,7 +110,8 @@ public sealed class PaintTests : IDisposable
             for (var i = 0; i < 10; i++) Seen();
             change();
             var seen = Seen();
-            foreach (var o in row.GetAllBelow<Component>().Select(c => c.Object).Append(text.Object)) SceneObject.Redraw(o);
+            foreach (var o in row.GetAllBelow<Component>().Select(c => c.Object).Append(text.Object))
+                SceneObject.Redraw(o);
             var fresh = Seen();
             Assert.True(seen.Zip(fresh).Max(p => Math.Abs(p.First - p.Second)) <= 8, $"{name} is not seen");
             Assert.False(before?.SequenceEqual(fresh) == true, $"{name} changes nothing");
@@ -224,7 +226,8 @@ public sealed class PaintTests : IDisposable
         }));
     }
 
-    static SceneObject Block(string name, float x, float y, float width, float height, string color, SceneObject? parent = null)
+    static SceneObject Block(string name, float x, float y, float width, float height, string color,
+        SceneObject? parent = null)
     {
         var block = new SceneObject(name, parent);
         block.Box.Place(x, y, width, height);

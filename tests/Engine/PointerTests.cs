@@ -7,7 +7,10 @@ public sealed class PointerTests : IDisposable
     static readonly List<string> log = [];
     readonly HeadlessHost host = new();
 
-    /// <summary>A list of 400 x 400 with a button of 100 x 100 in its corner; beside it a drawing area and a place to drop things on.</summary>
+    /// <summary>
+    /// A list of 400 x 400 with a button of 100 x 100 in its corner; beside it a drawing area and a place to drop
+    /// things on.
+    /// </summary>
     public PointerTests()
     {
         log.Clear();
@@ -26,9 +29,11 @@ public sealed class PointerTests : IDisposable
     [Theory]
     [InlineData("down 50 50, up 50 50", "+button, down button, up button, click button")]
     [InlineData("down 50 50, move 50 90, up 50 90", "+button, down button, up button, click button")]
-    [InlineData("down 50 50, move 50 110, up 50 50", "+button, down button, -button, up button, begin list, drag list, +button, end list")]
+    [InlineData("down 50 50, move 50 110, up 50 50",
+        "+button, down button, -button, up button, begin list, drag list, +button, end list")]
     [InlineData("down 90 50, move 110 50, up 110 50", "+button, down button, -button, up button")]
-    [InlineData("down 90 50, move 110 50, move 90 50, up 90 50", "+button, down button, -button, +button, up button, click button")]
+    [InlineData("down 90 50, move 110 50, move 90 50, up 90 50",
+        "+button, down button, -button, +button, up button, click button")]
     [InlineData("down 550 50, move 551 50, up 551 50", "begin paper, drag paper, end paper")]
     [InlineData("down 200 200, move 750 50, up 750 50, move 200 200", "begin list, drag list, drop bin, end list")]
     [InlineData("move 50 50, leave 0 0, move 50 50", "+button, -button, +button")]
@@ -37,7 +42,8 @@ public sealed class PointerTests : IDisposable
         foreach (var step in track.Split(", "))
         {
             var words = step.Split(' ');
-            PointerInput.Feed(Enum.Parse<PointerAction>(words[0], true), new(float.Parse(words[1]), 1920 - float.Parse(words[2])));
+            PointerInput.Feed(Enum.Parse<PointerAction>(words[0], true),
+                new(float.Parse(words[1]), 1920 - float.Parse(words[2])));
         }
         Assert.Equal(expected, string.Join(", ", log));
     }

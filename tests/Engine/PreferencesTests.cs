@@ -18,9 +18,11 @@ public sealed class PreferencesTests : IDisposable
         saved.Delete("gone");
         saved.Save();
         var read = new Preferences(path);
-        Assert.Equal((int.MinValue, 0.1f, "Zoë \"ж\"\n"), (read.GetInt("n"), read.GetFloat("volume"), read.GetString("name")));
+        Assert.Equal((int.MinValue, 0.1f, "Zoë \"ж\"\n"),
+            (read.GetInt("n"), read.GetFloat("volume"), read.GetString("name")));
         Assert.Equal((7, "", false), (read.GetInt("name", 7), read.GetString("n"), read.Has("gone")));
-        if (!OperatingSystem.IsWindows()) Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(path));
+        if (!OperatingSystem.IsWindows())
+            Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(path));
     }
 
     [Theory]

@@ -33,7 +33,8 @@ public sealed class RoutineTests : IDisposable
         var ended = runner.Run(Steps());
         Assert.True(ended.IsDone);
         log.Clear();
-        var routine = runner.Run(Steps(null, new WaitSeconds(0), WaitEndOfFrame.Instance, ended, new WaitSeconds(0.05f), operation));
+        var routine = runner.Run(
+            Steps(null, new WaitSeconds(0), WaitEndOfFrame.Instance, ended, new WaitSeconds(0.05f), operation));
         Assert.Equal(["0 in frame 1"], log);
         host.Advance(0.25);
         operation.Done = true;

@@ -85,7 +85,8 @@ public sealed class TextTests : IDisposable
         var whole = new TextLayout(shaped, new(36, float.MaxValue, 400, false, 1, 0, false), null!).Width;
         var wrapped = new TextLayout(shaped, new(36, whole * 0.65f, 400, true, 1, 0, false), null!);
         var start = words.IndexOf(phrase, StringComparison.Ordinal);
-        var lines = wrapped.Glyphs.Where(g => g.Glyph.Index >= start && g.Glyph.Index < start + phrase.Length).Select(g => g.Line);
+        var lines = wrapped.Glyphs.Where(g => g.Glyph.Index >= start && g.Glyph.Index < start + phrase.Length)
+            .Select(g => g.Line);
         Assert.Equal(1, wrapped.Glyphs[^1].Line);
         Assert.Single(lines.Distinct());
     }
@@ -125,7 +126,8 @@ public sealed class TextTests : IDisposable
         foreach (var word in keys.Split(' '))
         {
             var parts = word.Split('+');
-            if (Enum.TryParse<Key>(parts[^1], true, out var key) && word == word.ToUpperInvariant() && !int.TryParse(word, out _))
+            if (Enum.TryParse<Key>(parts[^1], true, out var key) && word == word.ToUpperInvariant()
+                && !int.TryParse(word, out _))
                 host.Press(key, parts.Contains("SHIFT"), parts.Contains("CTRL"));
             else
                 host.Type(word == "one" ? "one " : word);
@@ -158,7 +160,9 @@ public sealed class TextTests : IDisposable
         for (var y = 0; y < picture.Height; y += 2)
             for (var x = 0; x < picture.Width; x++)
                 if (picture.GetPixel(x, y).Red > 100)
-                    found = found.IsEmpty ? new(x, y, x + 1, y + 1) : SkiaSharp.SKRectI.Union(found, new(x, y, x + 1, y + 1));
+                    found = found.IsEmpty
+                        ? new(x, y, x + 1, y + 1)
+                        : SkiaSharp.SKRectI.Union(found, new(x, y, x + 1, y + 1));
         return found;
     }
 }

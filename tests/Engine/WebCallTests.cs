@@ -17,7 +17,8 @@ public sealed class WebCallTests
             listener.Stop();
             var buffer = new byte[4096];
             var read = await client.GetStream().ReadAsync(buffer);
-            while (Encoding.UTF8.GetString(buffer, 0, read) is var text && text.Contains("Content-Length: 4") && !text.EndsWith("body"))
+            while (Encoding.UTF8.GetString(buffer, 0, read) is var text && text.Contains("Content-Length: 4")
+                && !text.EndsWith("body"))
                 read += await client.GetStream().ReadAsync(buffer.AsMemory(read));
             await Task.Delay(TimeSpan.FromSeconds(delay));
             await client.GetStream().WriteAsync(Encoding.UTF8.GetBytes(answer));
@@ -40,7 +41,8 @@ public sealed class WebCallTests
         call.SetHeader("Content-Type", "text/plain");
         call.SetHeader("X-Device", "Zoë's PC");
         Finish(call);
-        Assert.Equal((200, null, "Zoë!", "5"), (call.ResponseCode, call.Error, call.Text, call.ResponseHeaders["x-time"]));
+        Assert.Equal((200, null, "Zoë!", "5"),
+            (call.ResponseCode, call.Error, call.Text, call.ResponseHeaders["x-time"]));
         var sent = await request;
         Assert.StartsWith("POST /x HTTP/1.1", sent);
         Assert.Contains("Content-Type: text/plain", sent);
@@ -53,9 +55,11 @@ public sealed class WebCallTests
     {
         (string Url, int Timeout, long Code, string Error, string Body)[] cases =
         [
-            (Serve("HTTP/1.1 404 Not Found\r\nContent-Length: 4\r\n\r\ngone").Url, 0, 404, "HTTP/1.1 404 Not Found", "gone"),
+            (Serve("HTTP/1.1 404 Not Found\r\nContent-Length: 4\r\n\r\ngone").Url, 0, 404,
+                "HTTP/1.1 404 Not Found", "gone"),
             (Serve("HTTP/1.1 2").Url, 0, 0, "The network connection was lost.", ""),
-            (Serve("HTTP/1.1 200 OK\r\nContent-Length: 50\r\n\r\nhalf").Url, 0, 0, "The network connection was lost.", ""),
+            (Serve("HTTP/1.1 200 OK\r\nContent-Length: 50\r\n\r\nhalf").Url, 0, 0,
+                "The network connection was lost.", ""),
             (Serve("HTTP/1.1 200 OK\r\n\r\n", 30).Url, 1, 0, "Request timeout", ""),
             ("http://127.0.0.1:1/", 0, 0, "Cannot connect to destination host", ""),
             ("http://nowhere.invalid/", 0, 0, "Could not resolve host: nowhere.invalid", ""),

@@ -17,7 +17,8 @@ sealed class DrawingPad : Component
         var pad = page.Add<DrawingPad>();
         page.Add<VFXManager>();
         pad.canvas = DrawingHandler.Build(page.Group("Canvas").At(0, 252, 1080, 960));
-        pad.canvas.drawingToolsMenu = DrawingToolsMenu.Build(page.Group("Footer").At(0, 1212, 1080, DrawingToolsMenu.Height));
+        pad.canvas.drawingToolsMenu = DrawingToolsMenu.Build(
+            page.Group("Footer").At(0, 1212, 1080, DrawingToolsMenu.Height));
         pad.canvas.OnFinishCallback += pad.Replay;
         pad.replay = DrawingHandler.Build(page.Group("Replay").At(0, 252, 1080, 960));
         pad.replay.Object.Active = false;
@@ -29,18 +30,25 @@ sealed class DrawingPad : Component
         (pad.progress.Well, pad.progress.WellEdge) = (Tone.Tomato.Edge, Tone.Tomato.Edge);
     }
 
-    /// <summary>Draws a drawing of content/drawings as a player would: with the tools and one stroke after the other.</summary>
+    /// <summary>
+    /// Draws a drawing of content/drawings as a player would: with the tools and one stroke after the other.
+    /// </summary>
     public static void Sketch(HeadlessHost host, string name)
     {
         foreach (var line in File.ReadLines(Path.Combine(Engine.ContentFolder, "drawings", name + ".strokes")))
         {
             if (line.Split(' ') is ["pen", var size, var color])
             {
-                Pick("Pencil", "PencilMenu", o => o.Name == new[] { "Size_Fine", "Size_Medium", "Size_Thick", "Size_Jumbo" }[Array.IndexOf(["16", "30", "60", "120"], size)]);
-                Pick("ToolsHorizontalLayoutGroup/Color", "colorSwatchContainer", o => o.Get<ColorSwatch>()?.SwatchColor == Color.Parse(color));
+                Pick("Pencil", "PencilMenu",
+                    o =>
+                        o.Name == new[] { "Size_Fine", "Size_Medium", "Size_Thick", "Size_Jumbo" }[Array.IndexOf(
+                            ["16", "30", "60", "120"], size)]);
+                Pick("ToolsHorizontalLayoutGroup/Color", "colorSwatchContainer",
+                    o => o.Get<ColorSwatch>()?.SwatchColor == Color.Parse(color));
                 continue;
             }
-            var way = line.Split(' ').Select(place => place.Split(',')).Select(at => new System.Numerics.Vector2(int.Parse(at[0]), int.Parse(at[1]) + 252)).ToArray();
+            var way = line.Split(' ').Select(place => place.Split(','))
+                .Select(at => new System.Numerics.Vector2(int.Parse(at[0]), int.Parse(at[1]) + 252)).ToArray();
             host.Drag(way.Length / 60f, way.Length > 1 ? way : [way[0], way[0]]);
         }
 
@@ -48,7 +56,8 @@ sealed class DrawingPad : Component
         {
             host.Click(CanvasRoot.Root.Find(tool)!);
             host.Advance(0.3);
-            host.Click(CanvasRoot.Root.Find(menu)!.GetAllBelow<CvButton>().First(button => choice(button.Object)).Object);
+            host.Click(
+                CanvasRoot.Root.Find(menu)!.GetAllBelow<CvButton>().First(button => choice(button.Object)).Object);
         }
     }
 

@@ -13,17 +13,20 @@ static class HomePages
     public static readonly Dictionary<string, Action<SceneObject>> All = new()
     {
         ["home"] = Home,
-        ["start-problem"] = page => StartProblemScreen.Build(page, StartProblemScreen.Describe(StartProblem.DataUnusable,
+        ["start-problem"] = page => StartProblemScreen.Build(page, StartProblemScreen.Describe(
+            StartProblem.DataUnusable,
             "/home/nora/.local/share/Pictaro/server/backend.db can't be used: SQLite Error 26: 'file is not a database'."), () => { }),
         ["notice"] = Notice,
         ["nudge"] = Nudge,
-        ["starting-game"] = _ => PopupManager.Instance.Show("starting_game", ["Nora", "Theo", Assets.Sprite("avatar-frog")]),
+        ["starting-game"] =
+            _ => PopupManager.Instance.Show("starting_game", ["Nora", "Theo", Assets.Sprite("avatar-frog")]),
     };
 
     static void Notice(SceneObject page)
     {
         Home(page);
-        NoticeToast.Build(page).Get<NoticeToast>()!.Show(Texts.T("BOT_SENT_TURN_LN_Title", "Biscuit"), Texts.T("BOT_SENT_TURN_LN_Text"));
+        NoticeToast.Build(page).Get<NoticeToast>()!.Show(Texts.T("BOT_SENT_TURN_LN_Title", "Biscuit"),
+            Texts.T("BOT_SENT_TURN_LN_Text"));
     }
 
     static void Home(SceneObject page)
@@ -52,13 +55,18 @@ static class HomePages
         list.AddMenuItem(Game(TurnMenuType.YOUR_TURN, "Amara", "owl", 27, GameMode.MODE_PLAYBACK));
         list.AddHeading("TheirTurn", Texts.T("Their_Turn_Heading"));
         list.AddMenuItem(Game(TurnMenuType.THEIR_TURN, "Theo", "frog", 8, GameMode.MODE_GUESSING));
-        list.AddMenuItem(Game(TurnMenuType.THEIR_TURN, "Yuki", "cat", 1, GameMode.MODE_WORD_SELECTION) with { CanBeNudged = () => false });
+        list.AddMenuItem(
+            Game(TurnMenuType.THEIR_TURN, "Yuki", "cat", 1, GameMode.MODE_WORD_SELECTION) with
+            {
+                CanBeNudged = () => false,
+            });
         list.AddMenuItem(new TurnsMenuItem(TurnMenuType.RECOMMENDED, 5, "Lea"));
         list.AddMenuItem(TurnMenuType.MATCHME, _ => { });
         list.AddMenuItem(TurnMenuType.INVITEFRIENDS, _ => { });
     }
 
-    public static TurnsMenuItem Game(TurnMenuType type, string name, string animal, int streak, GameMode step) => new(type, streak, name)
+    public static TurnsMenuItem Game(TurnMenuType type, string name, string animal, int streak, GameMode step) => new(
+        type, streak, name)
     {
         StreakLength = streak,
         Step = step,

@@ -16,7 +16,9 @@ static class Pages
         ["tools"] = Tools,
         ["confetti"] = page => page.Confetti(),
         ["popup-question"] = Question,
-        ["message"] = page => page.Message("Info", "This drawing is as full as it can be. Send it, or undo a few lines.", "think").Button("Okay", "Okay"),
+        ["message"] = page =>
+            page.Message("Info", "This drawing is as full as it can be. Send it, or undo a few lines.", "think")
+                .Button("Okay", "Okay"),
         ["waiting"] = page => page.Waiting("Spinner", "Fetching new words"),
         ["drawing-pad"] = DrawingPad.Build,
         ["letter-tiles"] = page => RackTable.Build(page, "TURTLE"),
@@ -36,7 +38,14 @@ static class Pages
         }
         Title(page, "Colours of a button", 582);
         var x = 36f;
-        foreach (var (text, tone) in new[] { ("Guess", Tone.Cobalt), ("Draw", Tone.Tomato), ("Okay", Tone.Jade), ("Claim", Tone.Sun), ("Start", Tone.Ink) })
+        foreach (var (text, tone) in new[]
+        {
+            ("Guess", Tone.Cobalt),
+            ("Draw", Tone.Tomato),
+            ("Okay", Tone.Jade),
+            ("Claim", Tone.Sun),
+            ("Start", Tone.Ink),
+        })
         {
             page.Button(text, text, tone, ButtonSize.Medium).At(x, 622, 192);
             x += 204;
@@ -89,14 +98,27 @@ static class Pages
             page.Block(tone.Name, tone, Theme.LargeEdge).At(x, 94, 132, 132);
             x += 146;
         }
-        var (y, sizes) = (420f, new[] { (96f, "Letter 96"), (72f, "Word 72"), (56f, "Title 56"), (44f, "Name, button 44"), (36f, "Text 36"), (30f, "Label 30") });
+        var (y, sizes) = (420f, new[]
+        {
+            (96f, "Letter 96"),
+            (72f, "Word 72"),
+            (56f, "Title 56"),
+            (44f, "Name, button 44"),
+            (36f, "Text 36"),
+            (30f, "Label 30"),
+        });
         foreach (var (size, text) in sizes)
         {
             page.Text(text, text, size, align: Alignment.MiddleLeft, bold: size > 36).At(36, y - size / 2, 500, size);
             y += size * 0.9f + 20;
         }
         y = 384;
-        foreach (var (word, tag, level) in new[] { ("Moon", "Easy", 1), ("Schlittschuhlaufen", "Schwierig", 3), ("Gymnastique rythmique", "Moyen", 2) })
+        foreach (var (word, tag, level) in new[]
+        {
+            ("Moon", "Easy", 1),
+            ("Schlittschuhlaufen", "Schwierig", 3),
+            ("Gymnastique rythmique", "Moyen", 2),
+        })
         {
             // The header of a turn at half its size.
             var row = page.Panel(word, Tone.Tomato.Face, 64).At(560, y, 1008, 216).Row("Line", 20);
@@ -144,7 +166,9 @@ static class Pages
         var row = page.Bar("Answer", Tone.Cobalt).At(0, 1212, 1080, 172);
         var cells = AnswerCell.Row(12);
         for (var i = 0; i < cells.Count; i++)
-            if (i < 5) row.Object.LetterTile("Tile" + i, "GUITA"[i].ToString(), i).Shape(cells[i].Width, true).At(cells[i].X, 16);
+            if (i < 5)
+                row.Object.LetterTile("Tile" + i, "GUITA"[i].ToString(), i).Shape(cells[i].Width, true)
+                    .At(cells[i].X, 16);
             else row.Object.AnswerCell("Cell" + i, Tone.Cobalt).At(cells[i].X, 16, cells[i].Width);
         for (var i = 0; i < 12; i++)
             page.LetterTile("Pool" + i, "EKLATSONIWXQ"[i].ToString(), i).At(Theme.ColumnX(i % 6), 1420 + i / 6 * 154);
@@ -179,7 +203,8 @@ static class Pages
         var (x, first) = (0, true);
         foreach (var (icon, text) in new[]
         {
-            ("tool-pencil", "Pencil"), ("tool-eraser", "Eraser"), ("tool-colour", "Colour"), ("icon-undo", "Undo"), ("icon-clear", "Clear"), ("icon-send", "Send"),
+            ("tool-pencil", "Pencil"), ("tool-eraser", "Eraser"), ("tool-colour", "Colour"), ("icon-undo", "Undo"),
+            ("icon-clear", "Clear"), ("icon-send", "Send"),
         })
         {
             page.ToolButton(text, icon, text, text == "Send" ? Tone.Jade : null, height: 248).At(Theme.ColumnX(x++), 1604).IsChosen = first;

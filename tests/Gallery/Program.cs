@@ -3,7 +3,8 @@ using Gallery;
 using Pictaro.App;
 using Vaelo;
 
-// Draws one picture of a building block, or of a screen, popup or piece of the game by the end of its path, or shows it in a window.
+// Draws one picture of a building block, or of a screen, popup or piece of the game by the end of its path, or shows it
+// in a window.
 GameTemplates.Register();
 foreach (var (name, build) in DrawingPages.All) Pages.All.Add(name, build);
 foreach (var (name, build) in ThingsPages.All) Pages.All.Add(name, build);
@@ -27,7 +28,11 @@ if (args.Length == 0)
 
 if (args is ["--window", var shown])
 {
-    var settings = new EngineSettings { ProductName = shown, DataFolder = Path.Combine(Path.GetTempPath(), "pictaro-gallery") };
+    var settings = new EngineSettings
+    {
+        ProductName = shown,
+        DataFolder = Path.Combine(Path.GetTempPath(), "pictaro-gallery"),
+    };
     DesktopHost.Run(settings, (SkiaSharp.SKColor)Theme.Ground, _ => { }, () =>
     {
         Stage.Load();
@@ -79,7 +84,8 @@ byte[] Film(double seconds)
     for (var i = 0; i < 2 * across; i++)
     {
         using var picture = SkiaSharp.SKImage.FromEncodedData(host.Picture());
-        sheet.Canvas.DrawImage(picture, SkiaSharp.SKRect.Create(i % across * width, i / across * height, width - 2, height - 2),
+        sheet.Canvas.DrawImage(
+            picture, SkiaSharp.SKRect.Create(i % across * width, i / across * height, width - 2, height - 2),
             new SkiaSharp.SKSamplingOptions(SkiaSharp.SKFilterMode.Linear, SkiaSharp.SKMipmapMode.Linear));
         host.Advance(seconds / (2 * across));
     }
@@ -91,7 +97,9 @@ void Draw(SceneObject target)
 {
     var (x, y) = HeadlessHost.Centre(target);
     var (width, height) = (target.Box.Width * 0.8f, target.Box.Height * 0.3f);
-    host.Drag(1, [.. Enumerable.Range(0, 61).Select(i => new System.Numerics.Vector2(x + width * (i / 60f - 0.5f), y + height * MathF.Sin(i / 6f)))]);
+    host.Drag(1,
+        [.. Enumerable.Range(0, 61)
+            .Select(i => new System.Numerics.Vector2(x + width * (i / 60f - 0.5f), y + height * MathF.Sin(i / 6f)))]);
 }
 
 static bool Build(string name)

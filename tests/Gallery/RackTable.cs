@@ -5,7 +5,10 @@ using Vaelo;
 
 namespace Gallery;
 
-/// <summary>Guessing to try out: a computer player's drawing appears, and its letters are dealt. A solved guess is watched in its turn.</summary>
+/// <summary>
+/// Guessing to try out: a computer player's drawing appears, and its letters are dealt. A solved guess is watched in
+/// its turn.
+/// </summary>
 sealed class RackTable : Component
 {
     const string Drawings = "files/Bots/BotDrawPlaybacks/Easy/";

@@ -18,7 +18,8 @@ static class ThingsPages
         ["shop-screen"] = Show(_ => GameStateManager.GoToShop(StoreProductType.COLORS)),
         ["art-book"] = Tab(TabPageIndex.ARTBOOK),
         ["art-book-category"] =
-            Tab(TabPageIndex.ARTBOOK, home => home.Object.GetAllBelow<ArtBookTabPage>(true).First().OpenDetailedView(1)),
+            Tab(TabPageIndex.ARTBOOK,
+                home => home.Object.GetAllBelow<ArtBookTabPage>(true).First().OpenDetailedView(1)),
         ["art-book-closed"] = page => HomeScreen.Build(page).Get<HomeScreen>()!.Select(TabPageIndex.ARTBOOK),
         ["art-book-opens"] = Popup("artbook_feature_info", () => [true, false]),
         ["art-book-words"] = Popup("word_select", () =>
@@ -78,7 +79,8 @@ static class ThingsPages
         book.artBookParams.ParseArtBookOnOffParamsFromOVRA("variant1", new() { ["startTimestamp"] = -1 });
         book.artBookParams.ParseArtBookFramesParamsFromOVRA("variant1", new()
         {
-            ["frameGrantInfo"] = """{"frame-leaves": 1, "frame-waves": 2, "frame-blocks": 3, "frame-pencils": 5, "frame-crown": 10}""",
+            ["frameGrantInfo"] =
+                """{"frame-leaves": 1, "frame-waves": 2, "frame-blocks": 3, "frame-pencils": 5, "frame-crown": 10}""",
         });
         _ = FinderManager.Instance.UpdateSelfPlayerDocument([], saveDoc: false);
         _ = BadgeManager.Instance.AddBadgeToSelfFinderDoc(BadgeType.ART_BOOK, new("badge-animals-1"), "animals",

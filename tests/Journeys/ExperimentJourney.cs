@@ -34,7 +34,8 @@ public sealed class ExperimentJourney(ExperimentServer server) : IClassFixture<E
         game.Play(() => Pictaro.App.Game.Instance.AcquiredSession);
         var client = new ServiceClient(new VaeloWebClient(new()), Pictaro.App.Game.Cvk.ServiceClient.Settings);
         var experiments = new OvraManager(new(client, DeviceInfo.Instance));
-        Assert.Null(experiments.GetExperimentResult(OVRAExperimentName.NEW_PX_LEVEL_CURVE, level => heard.Add("levels " + level.Variables["max_level"])));
+        Assert.Null(experiments.GetExperimentResult(OVRAExperimentName.NEW_PX_LEVEL_CURVE,
+            level => heard.Add("levels " + level.Variables["max_level"])));
         Assert.Null(experiments.GetExperimentResult(OVRAExperimentName.NEW_PX_LEVEL_CURVE, _ => heard.Add("second")));
         Assert.Null(experiments.GetExperimentResult(OVRAExperimentName.NEW_PX_STORE, _ => heard.Add("store")));
         experiments.AddOnOVRALoadCompletedCallback(_ => throw new InvalidOperationException("careless feature"));
@@ -52,7 +53,8 @@ public sealed class ExperimentJourney(ExperimentServer server) : IClassFixture<E
         server.SetUp("""{"px_new_level_curve":{"on":true,"variables":{"max_level":12}},"new_px_store":{"on":true,"variables":{}}}""");
         Assert.True(game.Play(() => experiments.LoadExperimentVariantsAsync(names: ["new_px_store"])).IsSuccessful);
         Assert.True(game.Play(() => experiments.LoadExperimentVariantsAsync()).IsSuccessful);
-        Assert.Equal(["levels 9", "done True", "levels 9", "store", "done True", "levels 12", "store", "done True"], heard);
+        Assert.Equal(["levels 9", "done True", "levels 9", "store", "done True", "levels 12", "store", "done True"],
+            heard);
         Assert.Contains(game.TakeErrors(), error => error.Contains("careless feature"));
     }
 
@@ -117,5 +119,6 @@ public sealed class ExperimentJourney(ExperimentServer server) : IClassFixture<E
     }
 
     void RequireVersion(int version) =>
-        server.SetUp($$"""{"new_px_force_update": {"on": true, "variables": {"ForceUpdateVersion": {{version}} } } }""");
+        server.SetUp(
+            $$"""{"new_px_force_update": {"on": true, "variables": {"ForceUpdateVersion": {{version}} } } }""");
 }

@@ -57,7 +57,9 @@ public sealed class FaultyLine : IDisposable
 
     public Uri Address { get; }
 
-    /// <summary>Asked for each request, as "PUT px-lambda:release-1/blob/gameBlob". None lets it pass. Called on other threads.</summary>
+    /// <summary>
+    /// Asked for each request, as "PUT px-lambda:release-1/blob/gameBlob". None lets it pass. Called on other threads.
+    /// </summary>
     public Func<string, Fault?> Choose { get; set; } = _ => null;
 
     /// <summary>Ends when the server has done the request that was held.</summary>
@@ -116,7 +118,8 @@ public sealed class FaultyLine : IDisposable
         if (fault == Fault.AnswerHeld) await released.Task;
         if (fault == Fault.Damaged) body = [.. body.AsSpan(0, body.Length / 2), (byte)'}', 0xFF];
         call.Response.StatusCode = (int)answer.StatusCode;
-        foreach (var (name, values) in answer.Headers.Concat(answer.Content.Headers).Where(header => !ownHeaders.Contains(header.Key)))
+        foreach (var (name, values) in answer.Headers.Concat(answer.Content.Headers)
+            .Where(header => !ownHeaders.Contains(header.Key)))
             call.Response.Headers[name] = values.ToArray();
         call.Response.ContentLength = body.Length;
         await call.Response.Body.WriteAsync(body);

@@ -35,7 +35,8 @@ public sealed class GameWithoutWindow : HeadlessGame
         var accounts = new AccountStorePreferences(new VaeloPreferences(), GameConstants.AppId);
         accounts.DeleteAll();
         accounts.Save(new(
-            new(long.Parse(player.Install["id"]!.GetValue<string>()), player.Install["secret"]!.GetValue<string>()), new(0, new(player.Id), true),
+            new(long.Parse(player.Install["id"]!.GetValue<string>()), player.Install["secret"]!.GetValue<string>()),
+            new(0, new(player.Id), true),
             new(player.Token, DateTime.UtcNow, DateTime.UtcNow, new HashSet<AuthenticationMethod>()), null, null));
     }
 
@@ -50,7 +51,8 @@ public sealed class GameWithoutWindow : HeadlessGame
         Host.Step();
         var loaded = Pictaro.App.Game.Instance.BlobsLoaded;
         Assert.True(Host.WaitUntil(() => loaded.IsCompleted, 120));
-        if (loaded.IsCompletedSuccessfully) Assert.True(Host.WaitUntil(() => Pictaro.App.Game.Instance.isInitializationDone));
+        if (loaded.IsCompletedSuccessfully)
+            Assert.True(Host.WaitUntil(() => Pictaro.App.Game.Instance.isInitializationDone));
         // The inbox is cleared after that, and nobody waits for it.
         Host.Advance(0.1);
         return loaded.IsCompletedSuccessfully;
@@ -93,7 +95,8 @@ public sealed class GameWithoutWindow : HeadlessGame
     {
         if (isDisposed) return;
         isDisposed = true;
-        // What is under way has to end: the queues of writes outlive the host, and the next one has players of the same ids.
+        // What is under way has to end: the queues of writes outlive the host, and the next one has players of the same
+        // ids.
         Line.Choose = _ => null;
         Host.Advance(0.5);
         base.Dispose();

@@ -26,7 +26,9 @@ public sealed class GamesJourney(RunningServer server) : IClassFixture<RunningSe
 
     internal static async Task<string[]> Inbox(Player player)
     {
-        var blob = (await player.Call("GET", "blob/inboxBlob")).Entry("inbox", player.Id)["data"]?["blob"]?.GetValue<string>() ?? "";
+        var blob =
+            (await player.Call("GET", "blob/inboxBlob")).Entry("inbox", player.Id)["data"]?["blob"]?.GetValue<string>()
+                ?? "";
         return [.. blob.Split("LA==", StringSplitOptions.RemoveEmptyEntries).Select(Text)];
     }
 
@@ -41,7 +43,10 @@ public sealed class GamesJourney(RunningServer server) : IClassFixture<RunningSe
             var friend = await server.SignUp();
             // A lost connection more often than a request repeats itself.
             var left = fault is Fault.Cut or Fault.AnswerLost ? 5 : 2;
-            game.Line.Choose = request => request.StartsWith("PUT") && request.Contains(record) && Interlocked.Decrement(ref left) >= 0 ? fault : null;
+            game.Line.Choose = request =>
+                request.StartsWith("PUT") && request.Contains(record) && Interlocked.Decrement(ref left) >= 0
+                    ? fault
+                    : null;
             var created = game.Play(async () =>
             {
                 var info = await Games.CreateGame(friend.Id, GameType.REGULAR, GameSource.SEARCH);
@@ -54,7 +59,8 @@ public sealed class GamesJourney(RunningServer server) : IClassFixture<RunningSe
             Assert.Equal([$"CommandType-AddGame:UniqueID-{id}:SourceUserID-{me.Id}"], await Inbox(friend));
             var stored = (await me.Call("GET", "blob/gameListBlob")).Entry("gamelist", me.Id)["data"]!["blob"]!.GetValue<string>();
             Assert.Equal(2, Text(stored).Split(id).Length);
-            Assert.Equal(GameType.REGULAR_UNSENT, game.Play(() => Games.LoadGame(me.Id, "game_" + id, force: true)).Data.GameType);
+            Assert.Equal(GameType.REGULAR_UNSENT,
+                game.Play(() => Games.LoadGame(me.Id, "game_" + id, force: true)).Data.GameType);
         }
     }
 
@@ -67,7 +73,8 @@ public sealed class GamesJourney(RunningServer server) : IClassFixture<RunningSe
         game.Line.Choose = _ => null;
         Assert.True(game.Start(me));
         Assert.Empty(await Inbox(friend));
-        for (var i = 0; i < 2; i++) Assert.False(game.Play(() => Games.StartGame(created.GameListEntry!.GameID)).IsUnfinished);
+        for (var i = 0; i < 2; i++)
+            Assert.False(game.Play(() => Games.StartGame(created.GameListEntry!.GameID)).IsUnfinished);
         Assert.Single(await Inbox(friend));
     }
 
@@ -76,7 +83,9 @@ public sealed class GamesJourney(RunningServer server) : IClassFixture<RunningSe
     {
         var friend = await Start();
         await Start();
-        game.Line.Choose = request => request.StartsWith("GET") && request.Contains("finderDoc") ? Fault.TimedOut : null;
+        game.Line.Choose = request => request.StartsWith("GET") && request.Contains("finderDoc")
+            ? Fault.TimedOut
+            : null;
         var created = game.Play(() => Games.CreateGame(friend.Id, GameType.REGULAR, GameSource.SEARCH));
         game.Line.Choose = _ => null;
         Assert.Null(TurnsMenuItem.Of(created.GameBlob!, Games.StartYourTurnGame));
@@ -112,7 +121,8 @@ public sealed class GamesJourney(RunningServer server) : IClassFixture<RunningSe
         """;
 
     internal static Task<Answer> Tell(Player from, Player to, string command, string id) =>
-        from.Save("inboxBlob", $$"""{"Creator":{{to.Id}},"Commands":"CommandType-{{command}}:UniqueID-{{id}}:SourceUserID-{{to.Id}}"}""");
+        from.Save("inboxBlob",
+            $$"""{"Creator":{{to.Id}},"Commands":"CommandType-{{command}}:UniqueID-{{id}}:SourceUserID-{{to.Id}}"}""");
 
     [Fact]
     public async Task What_others_do_shows_when_the_player_comes_back_to_the_window()
@@ -123,11 +133,13 @@ public sealed class GamesJourney(RunningServer server) : IClassFixture<RunningSe
         await Tell(friend, me, "AddGame", "one");
         ComeBack();
         Assert.Equal(["game_one"], Games.GetYourTurnGames().Select(round => round.GameId));
-        Assert.Equal((1, "player_" + me.Id), (PlayerManager.Instance.NumGamesPlayed, PlayerManager.Instance.PlayerName));
+        Assert.Equal((1, "player_" + me.Id),
+            (PlayerManager.Instance.NumGamesPlayed, PlayerManager.Instance.PlayerName));
 
         // Whoever plays second has nothing to watch yet, and guesses at once.
         var turn = game.Play(() => Games.StartGame("game_one"));
-        Assert.Equal((GameMode.MODE_GUESSING, true, true), (turn.GameMode, turn.OpponentDrawingBlob is { DoesNotExist: true }, turn.HasValidPlayerGuessBlob));
+        Assert.Equal((GameMode.MODE_GUESSING, true, true),
+            (turn.GameMode, turn.OpponentDrawingBlob is { DoesNotExist: true }, turn.HasValidPlayerGuessBlob));
 
         // A turn that cannot be loaded does not leave the player waiting.
         game.Line.Choose = request => request.Contains("drawingBlob") ? Fault.TimedOut : null;
@@ -135,14 +147,16 @@ public sealed class GamesJourney(RunningServer server) : IClassFixture<RunningSe
         Assert.True(game.Host.WaitUntil(() => PopupManager.Instance.IsPopUpActive("invalid_tx_blob_update"), 30));
         game.Line.Choose = _ => null;
 
-        // Nobody else ends a game or takes it over, whatever name he gives; and a step that is not stored yet is not lost when another game brings news.
+        // Nobody else ends a game or takes it over, whatever name he gives; and a step that is not stored yet is not
+        // lost when another game brings news.
         turn.GameBlob!.Data.CurrentStreak = 7;
         await Tell(stranger, me, "DeleteGame", "one");
         await Tell(stranger, me, "UpdateAndReassignGame", "one");
         await friend.Save("gameBlob", Round(friend, me, "two", 1, "MODE_GUESSING"));
         await Tell(friend, me, "AddGame", "two");
         ComeBack();
-        Assert.Equal([("game_one", friend.Id), ("game_two", friend.Id)], GameListManager.Instance.GameList.Select(entry => (entry.GameID, entry.Creator)));
+        Assert.Equal([("game_one", friend.Id), ("game_two", friend.Id)],
+            GameListManager.Instance.GameList.Select(entry => (entry.GameID, entry.Creator)));
         Assert.Equal((7, 1), (Games.GameCache["game_one"].Data.CurrentStreak, Games.GetTheirTurnGames().Count()));
         Assert.False(game.Play(() => Games.SaveTurn(turn.GameBlob)).HasError);
 
@@ -213,7 +227,8 @@ public sealed class GamesJourney(RunningServer server) : IClassFixture<RunningSe
         game.Line.Choose = _ => null;
         var read = $"blob/gameBlob/gameId/{round.GameId}/ownerId/{friend.Id}";
         var sent = (await friend.Call("GET", read)).Cas(round.GameId, friend.Id);
-        var his = (await friend.Save("gameBlob", Round(friend, me, id, 2, "MODE_PLAYBACK", streak: 2), sent)).Cas(round.GameId, friend.Id);
+        var his = (await friend.Save("gameBlob", Round(friend, me, id, 2, "MODE_PLAYBACK", streak: 2), sent))
+            .Cas(round.GameId, friend.Id);
 
         if (isRefreshed) ComeBack();
         else Assert.False(game.Play(() => Games.SaveTurn(round)).HasError);
@@ -229,7 +244,8 @@ public sealed class GamesJourney(RunningServer server) : IClassFixture<RunningSe
         game.Host.Advance(1);
         var document = await friend.Call("GET", $"blob/finderDoc/ownerId/{me.Id}/version/0");
         Assert.Equal(2, (int)document.Json["data"]!["longestStreak"]!);
-        foreach (var gameId in GameListManager.Instance.GetGameIdsForPlayerIds([friend.Id])) GameListManager.Instance.RemoveGame(gameId);
+        foreach (var gameId in GameListManager.Instance.GetGameIdsForPlayerIds([friend.Id]))
+            GameListManager.Instance.RemoveGame(gameId);
         Assert.Empty(GameListManager.Instance.GameList);
         game.Play(() => Games.SaveTurn(round));
         Assert.Empty(Games.GetYourTurnGames());

@@ -72,7 +72,8 @@ public sealed class SolveFailures(RunningServer server) : GuessFailures(server)
     {
         Assert.Equal(new(5 + 10, 1, 3), won);
         Assert.Equal((3, 1), (stored.CurrentStreak, stored.Players[1].CorrectNumGuessKey));
-        Assert.Equal(RawGame.Word.Length, (await StoredGuess()).GuessCommands.Count(command => command.Type == GuessCommandType.MoveTiles));
+        Assert.Equal(RawGame.Word.Length,
+            (await StoredGuess()).GuessCommands.Count(command => command.Type == GuessCommandType.MoveTiles));
     }
 }
 

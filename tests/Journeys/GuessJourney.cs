@@ -156,7 +156,9 @@ public sealed class GuessJourney(RunningServer server) : IClassFixture<RunningSe
     {
         game.Host.Advance(0.5);
         foreach (var cell in Rack.WordCells.Where(cell => cell.LetterTile == null).ToArray())
-            game.Host.Click(Rack.LetterCells.First(pool => pool.LetterTile?.TileLetter == Rack.TileRackModel.Word[cell.Index]).Object);
+            game.Host.Click(
+                Rack.LetterCells.First(
+                    pool => pool.LetterTile?.TileLetter == Rack.TileRackModel.Word[cell.Index]).Object);
     }
 
     void Until(Func<bool> condition) => Assert.True(game.Host.WaitUntil(condition, 30));

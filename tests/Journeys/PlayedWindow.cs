@@ -42,7 +42,9 @@ public sealed class PlayedWindow(int port) : PlayedProgram("--watched", port, "p
         var window = Pointer("search --name Pictaro").Trim();
         var size = Pointer("getwindowgeometry --shell " + window).Split('\n').Single(line => line.StartsWith("WIDTH="));
         var scale = int.Parse(size["WIDTH=".Length..]) / CanvasRoot.Width;
-        var moves = way.Chunk(2).Select(place => $"mousemove --window {window} {(int)(place[0] * scale)} {(int)(place[1] * scale)}").ToList();
+        var moves = way.Chunk(2)
+            .Select(place => $"mousemove --window {window} {(int)(place[0] * scale)} {(int)(place[1] * scale)}")
+            .ToList();
         string[] steps = [moves[0], "mousedown 1", .. moves.Skip(1), "mouseup 1"];
         Pointer(string.Join(" sleep 0.07 ", steps));
         return "ok";

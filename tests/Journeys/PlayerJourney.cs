@@ -37,7 +37,10 @@ public sealed class PlayerJourney(RunningServer server) : IClassFixture<RunningS
     {
         var account = await ReachHome();
         var left = 5;
-        game.Line.Choose = request => request.StartsWith("PUT") && request.Contains("playerBlob") && Interlocked.Decrement(ref left) >= 0 ? fault : null;
+        game.Line.Choose = request =>
+            request.StartsWith("PUT") && request.Contains("playerBlob") && Interlocked.Decrement(ref left) >= 0
+                ? fault
+                : null;
         Me.PlayerName = "Zoë";
         game.Host.Advance(Beat);
         Me.PlayerEmailID = "while it is being saved";
@@ -118,7 +121,9 @@ public sealed class PlayerJourney(RunningServer server) : IClassFixture<RunningS
         foreach (var (action, send, currency, price) in actions)
         {
             var (before, left) = (Shown(), times);
-            game.Line.Choose = request => request.Contains(action) && Interlocked.Decrement(ref left) >= 0 ? fault : null;
+            game.Line.Choose = request => request.Contains(action) && Interlocked.Decrement(ref left) >= 0
+                ? fault
+                : null;
             var result = game.Play(send);
             Assert.Equal((isAnswered, !isAnswered), (result.IsAccepted, result.IsUnsettled));
             if (result.IsAccepted) Me.Consume(price, currency, action);

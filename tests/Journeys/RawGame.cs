@@ -74,7 +74,8 @@ public sealed class RawGame(Player creator, Player second)
 
     /// <summary>Without a word to the other player.</summary>
     public Task Delete(Player player) =>
-        player.Call("DELETE", "blob/gameBlob", $$$"""{"payload":{"ttl":0,"cas":"","value":"{{{Player.Base64($"{creator.Id},{Id}")}}}"}}""");
+        player.Call("DELETE", "blob/gameBlob",
+            $$$"""{"payload":{"ttl":0,"cas":"","value":"{{{Player.Base64($"{creator.Id},{Id}")}}}"}}""");
 
     /// <summary>None when it is gone.</summary>
     public async Task<GameData?> Stored()

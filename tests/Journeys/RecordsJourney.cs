@@ -28,7 +28,8 @@ public sealed class RecordsJourney(RunningServer server) : IClassFixture<Running
         var (lambda, secure) = (LambdaService.Instance, PlayerManager.Instance.SecurePlayerBlob);
         Assert.Equal(secure.Cas, game.Play(() => lambda.GetBlobCas(secure)).Cas);
         Assert.False(game.Play(() => lambda.GetBlob(secure, secure.Cas)).Blob.IsBlobChanged);
-        Assert.NotEmpty(game.Play(() => lambda.GetBlobs([secure.BlobId], deleteOnGet: true)).Blobs[secure.BlobId].Blob.Blob);
+        Assert.NotEmpty(
+            game.Play(() => lambda.GetBlobs([secure.BlobId], deleteOnGet: true)).Blobs[secure.BlobId].Blob.Blob);
 
         var visitors = new Visitors(me) { Data = { OpponentBlockList = { 7 } } };
         game.Play(() => Records.SaveBlob(visitors));
@@ -43,7 +44,8 @@ public sealed class RecordsJourney(RunningServer server) : IClassFixture<Running
             return true;
         });
         Assert.Equal((true, true), (lists[0].DoesNotExist, lists[1].Cas != null));
-        Assert.True(BlobManager.DeleteGameBlob(0, "game_a").IsCompletedSuccessfully && BlobManager.DeleteGuessBlob(7, "").IsCompletedSuccessfully);
+        Assert.True(BlobManager.DeleteGameBlob(0, "game_a").IsCompletedSuccessfully
+            && BlobManager.DeleteGuessBlob(7, "").IsCompletedSuccessfully);
     }
 
     [Fact]
@@ -59,7 +61,10 @@ public sealed class RecordsJourney(RunningServer server) : IClassFixture<Running
         var round = new GameBlob(me, "game_Ab3", create: true);
         (round.Data.Creator, round.Data.CurrentWord) = (me.Value, "CAT");
         round.Data.Players = [Seat(me.Value), Seat((1L << 53) - 1)];
-        var drawing = new DrawingBlob(me, "drawing_Ab3", create: true) { Data = { DrawingData = [.. Enumerable.Range(0, 100_000).Select(i => (byte)i)] } };
+        var drawing = new DrawingBlob(me, "drawing_Ab3", create: true)
+        {
+            Data = { DrawingData = [.. Enumerable.Range(0, 100_000).Select(i => (byte)i)] },
+        };
         var guess = new GuessBlob(me, "guessing_Ab3", create: true) { Data = { GuessingData = [1, 2, 3] } };
         var events = PlayerManager.Instance.EventsBlob;
         events.Data.eventsStats["a"] = 5L;
@@ -69,16 +74,20 @@ public sealed class RecordsJourney(RunningServer server) : IClassFixture<Running
         blockedBy.Data.AddPlayerId(8);
         (BaseBlob Saved, BaseBlob Loaded)[] pairs =
         [
-            (player, new PlayerBlob(me, false)), (list.GameListBlob, new GameListBlob(me, false)), (round, new GameBlob(me, "game_Ab3", false)),
-            (drawing, new DrawingBlob(me, "drawing_Ab3", false)), (guess, new GuessBlob(me, "guessing_Ab3", false)), (events, new EventsBlob(me, false)),
+            (player, new PlayerBlob(me, false)), (list.GameListBlob, new GameListBlob(me, false)),
+            (round, new GameBlob(me, "game_Ab3", false)),
+            (drawing, new DrawingBlob(me, "drawing_Ab3", false)), (guess, new GuessBlob(me, "guessing_Ab3", false)),
+            (events, new EventsBlob(me, false)),
             (blocked, new BlockListBlob(me, false)), (blockedBy, new OpponentBlockListBlob(me, false)),
         ];
         foreach (var (saved, loaded) in pairs)
         {
             Assert.False(game.Play(() => Records.SaveBlob(saved)).HasError);
             game.Play(() => Records.LoadBlob(loaded));
-            Assert.Equal((saved.ToStringData(), saved.Cas, false), (loaded.ToStringData(), loaded.Cas, loaded.HasError));
-            Assert.All(game.Play(() => TaskUtil.WhenAll(Records.SaveBlob(loaded), Records.SaveBlob(loaded))), both => Assert.False(both.HasError));
+            Assert.Equal((saved.ToStringData(), saved.Cas, false),
+                (loaded.ToStringData(), loaded.Cas, loaded.HasError));
+            Assert.All(game.Play(() => TaskUtil.WhenAll(Records.SaveBlob(loaded), Records.SaveBlob(loaded))),
+                both => Assert.False(both.HasError));
         }
 
         // Two copies of the game: whoever saves on an old version is told, each in turn.
@@ -105,28 +114,35 @@ public sealed class RecordsJourney(RunningServer server) : IClassFixture<Running
         };
         game.Play(() => Records.SaveBlob(round));
         var secure = game.Play(() => BlobManager.LoadSecurePlayerBlob(me));
-        Task<ActionResult> Draw() => lambda.SaveActionParams(secure, NewId(), "on_draw", "game_Xy", $"{me}", "7", "50", "0", "3");
+        Task<ActionResult> Draw() =>
+            lambda.SaveActionParams(secure, NewId(), "on_draw", "game_Xy", $"{me}", "7", "50", "0", "3");
 
         // The next drawing reaches the second level.
-        Assert.True(game.Play(Draw).IsAccepted && game.Play(() => lambda.SaveActionParams(secure, NewId(), "on_give_up", "game_Xy")).IsAccepted);
+        Assert.True(game.Play(Draw).IsAccepted
+            && game.Play(() => lambda.SaveActionParams(secure, NewId(), "on_give_up", "game_Xy")).IsAccepted);
 
         // The server has carried it out, and the request repeats itself.
         var lost = 1;
-        game.Line.Choose = request => request.EndsWith("on_draw") && Interlocked.Decrement(ref lost) >= 0 ? Fault.AnswerLost : null;
+        game.Line.Choose = request => request.EndsWith("on_draw") && Interlocked.Decrement(ref lost) >= 0
+            ? Fault.AnswerLost
+            : null;
         var drawn = game.Play(Draw);
         Assert.True(drawn.IsAccepted);
         var stored = game.Play(() => BlobManager.LoadSecurePlayerBlob(me));
-        Assert.Equal((stored.Cas, secure.Data.Coins.Count + drawn.Rewards!["Coins"]), (secure.Cas, stored.Data.Coins.Count));
+        Assert.Equal((stored.Cas, secure.Data.Coins.Count + drawn.Rewards!["Coins"]),
+            (secure.Cas, stored.Data.Coins.Count));
 
         var again = game.Play(Draw);
         Assert.Equal((SecureBlobUpdateType.DUPLICATE, false), (again.Type, again.IsAccepted));
         var refused = game.Play(() => lambda.SaveActionParams(secure, NewId(), "on_purchase/coins", "nothing", "0"));
-        Assert.Equal((SecureBlobUpdateType.INVALID, false, 422), (refused.Type, refused.IsAccepted, secure.StorageResponseErrorCode));
+        Assert.Equal((SecureBlobUpdateType.INVALID, false, 422),
+            (refused.Type, refused.IsAccepted, secure.StorageResponseErrorCode));
         game.Line.Choose = request => request.Contains("on_bomb_consumed") ? Fault.Cut : null;
         Assert.True(game.Play(() => lambda.SaveActionParams(secure, NewId(), "on_bomb_consumed")) is { IsUnsettled: true, IsAccepted: false });
     }
 
     static string NewId() => Guid.NewGuid().ToString();
 
-    static PlayerGameData Seat(long player) => new() { PlayerId = player, DrawingKey = "drawing_Ab3", GuessTrackKey = "guessing_Ab3" };
+    static PlayerGameData Seat(long player) =>
+        new() { PlayerId = player, DrawingKey = "drawing_Ab3", GuessTrackKey = "guessing_Ab3" };
 }

@@ -23,15 +23,18 @@ public sealed class ServicesJourney(RunningServer server) : IClassFixture<Runnin
     {
         ServicesSettings.CorvaneServicesUrls[CorvaneServicesEnvironment.Production] = server.Server.Address.AbsoluteUri;
         var builder = new Cvk.Builder(new("5002714", "1.0"));
-        builder.Register<CvkDependencyCoreUtilVaelo>().Register<CvkDependencyCoreNetVaelo>().Register<CvkDependencyServicesStorage>()
-            .Register<CvkDependencyServicesOvra>().Register<CvkDependencyMessagingNotificationsVaelo>().Register<CvkDependencyServicesCompliance>()
+        builder.Register<CvkDependencyCoreUtilVaelo>().Register<CvkDependencyCoreNetVaelo>()
+            .Register<CvkDependencyServicesStorage>()
+            .Register<CvkDependencyServicesOvra>().Register<CvkDependencyMessagingNotificationsVaelo>()
+            .Register<CvkDependencyServicesCompliance>()
             .Register<CvkDependencyServicesProfanityFilter>().Register<CvkDependencyServicesCsReport>();
         builder.Set(new NotificationsSettings("en", "pictaro"));
         var container = builder.Build(true);
         containers.Add(container);
 
         var player = await server.SignUp();
-        var session = new ServiceSession(null, new Cvid(player.Id), Snid.CvisGameAccount, new Snuid(player.Id.ToString()), null);
+        var session = new ServiceSession(null, new Cvid(player.Id), Snid.CvisGameAccount,
+            new Snuid(player.Id.ToString()), null);
         session.SetPlayerId(new Pid(player.Id));
         session.SetToken(player.Token, DateTime.MaxValue);
         container.Get<ServiceClientBase>().SetSession(session);
@@ -82,10 +85,12 @@ public sealed class ServicesJourney(RunningServer server) : IClassFixture<Runnin
         Assert.Equal(AssignmentError.ExperimentDoesNotExist, assignments["nothing"].ErrorValue);
 
         var viewed = new OVRAEvent("new_px_turns_list", OVRAEventType.View, assignments["new_px_turns_list"].Payload!);
-        Assert.True(Wait(container.Get<OVRAService>().LogEvents([viewed])).LoggedEvents["new_px_turns_list"].IsSuccessful);
+        Assert.True(
+            Wait(container.Get<OVRAService>().LogEvents([viewed])).LoggedEvents["new_px_turns_list"].IsSuccessful);
 
         var me = container.Get<ServiceClientBase>().Session!.PlayerId;
-        Assert.Equal(2, Wait(container.Get<StorageService>().IncrementBlob(new(me, "wins"), 2, returnNewValue: true)).NewValue);
+        Assert.Equal(
+            2, Wait(container.Get<StorageService>().IncrementBlob(new(me, "wins"), 2, returnNewValue: true)).NewValue);
 
         var messaging = container.Get<MessagingService>();
         Assert.Equal(MessagingError.ResourceNotFound, Wait(messaging.SendEmail(me, new(1))).ErrorValue);
@@ -94,7 +99,8 @@ public sealed class ServicesJourney(RunningServer server) : IClassFixture<Runnin
         Assert.True(Wait(messaging.SaveEmailContact("a@b.c", "en", true)).IsSuccessful);
         Assert.True(Wait(messaging.GetOptInStatus()).SuccessValue!.OptIn);
         Assert.False(Wait(messaging.ShouldShowConsentPrompt("a@b.c")).SuccessValue!.ShowConsent);
-        Assert.True(Wait(container.Get<MessagingService>().SavePushNotificationContact(PushNotificationPlatform.Gcm, "pictaro", "id", "en")).IsSuccessful);
+        Assert.True(Wait(container.Get<MessagingService>()
+            .SavePushNotificationContact(PushNotificationPlatform.Gcm, "pictaro", "id", "en")).IsSuccessful);
 
         var filter = container.Get<ProfanityFilterService>();
         Assert.Equal("Flower", Wait(filter.TagOut("Flower", "de,en")).SuccessValue);
@@ -114,7 +120,8 @@ public sealed class ServicesJourney(RunningServer server) : IClassFixture<Runnin
         client.SessionExpired += (_, _) => expired++;
         client.Session!.SetToken("made up", DateTime.MaxValue);
         var id = new BlobId(client.Session.PlayerId, "blockList");
-        for (var i = 0; i < 2; i++) Assert.False(Wait(container.Get<StorageService>().GetBlob(id, BlobType.Private)).IsSuccessful);
+        for (var i = 0; i < 2; i++)
+            Assert.False(Wait(container.Get<StorageService>().GetBlob(id, BlobType.Private)).IsSuccessful);
         Assert.Equal(1, expired);
     }
 }

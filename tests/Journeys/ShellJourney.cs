@@ -41,7 +41,8 @@ public sealed class ShellJourney
         game.Host.SetMinimised(true);
         game.Host.SetMinimised(false);
         game.Host.Advance(8);
-        var reports = (await server.Send("GET", "track/recent?kind=count", token: Pictaro.App.Game.Cvk.ServiceClient.Session!.Token)).Text;
+        var reports = (await server.Send("GET", "track/recent?kind=count",
+            token: Pictaro.App.Game.Cvk.ServiceClient.Session!.Token)).Text;
         foreach (var part in new[] { "loading_start", "loading_complete", "player_guess_rate", "Fresh pencil", "session_duration", "color_wallet" })
             Assert.Contains(part, reports);
         // Once for each time that somebody came home, by whichever way.

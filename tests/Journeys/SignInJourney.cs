@@ -5,7 +5,9 @@ using Corvane.Account;
 
 namespace Journeys.Tests;
 
-/// <summary>From the first picture to the home screen, for every kind of player, and with everything going wrong that can.</summary>
+/// <summary>
+/// From the first picture to the home screen, for every kind of player, and with everything going wrong that can.
+/// </summary>
 public sealed partial class SignInJourney : IAsyncLifetime
 {
     readonly RunningServer server = new();
@@ -51,7 +53,8 @@ public sealed partial class SignInJourney : IAsyncLifetime
     /// <summary>Somebody has played on another computer, and can be found by his address.</summary>
     async Task<JsonNode> SignUpWithAddress()
     {
-        const string login = """{"login":{"type":"EMAIL_AUTHCODE","id":"ann@example.org","secret":"typed"},"locale":"en_US"}""";
+        const string login =
+            """{"login":{"type":"EMAIL_AUTHCODE","id":"ann@example.org","secret":"typed"},"locale":"en_US"}""";
         await server.Send("POST", "cvis/v3/app/5002714/auth_code/request", login);
         return (await server.Send("POST", "cvis/v2/app/5002714/account/create", login.Replace("typed", await MailedCode()))).Json["data"]!;
     }
@@ -175,7 +178,8 @@ public sealed partial class SignInJourney : IAsyncLifetime
         var client = Pictaro.App.Game.Cvk.ServiceClient;
         var pin = game.Play(() => new ComplianceService(client).PlayerGeneratePin()).SuccessValue!.Pin;
         foreach (var step in new[] { "ask", "confirm" })
-            await server.Send("POST", "portal/deletion", $$"""{"player":"{{player}}","pin":"{{pin}}","step":"{{step}}"}""");
+            await server.Send(
+                "POST", "portal/deletion", $$"""{"player":"{{player}}","pin":"{{pin}}","step":"{{step}}"}""");
         if (whilePlaying) game.Play(() => client.RequestString("storage/v1/app/1/blob/any/user/1", WebMethod.Get));
         else game.Restart();
         Reach("LoadingScreen");
@@ -194,7 +198,8 @@ public sealed partial class SignInJourney : IAsyncLifetime
         Type("EmailSignUpScreen/Address", address);
         Click("EmailSignUpScreen/GetCode");
         Reach("AuthenticationErrorPopUp");
-        Assert.Equal([Texts.T(text, Texts.T("Method_Email"))], new PlayingHere(game.Host).Texts("AuthenticationErrorPopUp/Window/Box/Text"));
+        Assert.Equal([Texts.T(text, Texts.T("Method_Email"))],
+            new PlayingHere(game.Host).Texts("AuthenticationErrorPopUp/Window/Box/Text"));
     }
 
     [Fact]
@@ -216,7 +221,8 @@ public sealed partial class SignInJourney : IAsyncLifetime
         var refused = new Player(server, account);
         GameWithoutWindow.Remember(refused);
         if (hasSignOnToken)
-            Pictaro.App.Game.Cvk.Authentication.SsoTokenStore.Save(SsoTokenInfo.Parse((Dictionary<string, object?>)Json.Deserialize(account.ToJsonString())!)!);
+            Pictaro.App.Game.Cvk.Authentication.SsoTokenStore.Save(
+                SsoTokenInfo.Parse((Dictionary<string, object?>)Json.Deserialize(account.ToJsonString())!)!);
         game.Restart();
         Reach("LoginScreen", 60);
         Click("LoginScreen/Guest");

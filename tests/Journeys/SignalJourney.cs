@@ -34,14 +34,18 @@ public sealed class SignalJourney : IAsyncLifetime
         Directory.Delete(folder, recursive: true);
     }
 
-    Task<Server> StartServer() => Server.StartAsync(new ServerSettings { Port = port, DataFolder = folder, ContentFolder = Engine.ContentFolder });
+    Task<Server> StartServer() =>
+        Server.StartAsync(
+            new ServerSettings { Port = port, DataFolder = folder, ContentFolder = Engine.ContentFolder });
 
     Cvk Start(JsonNode account)
     {
         ServicesSettings.CorvaneServicesUrls[CorvaneServicesEnvironment.Production] = server.Address.AbsoluteUri;
         var builder = new Cvk.Builder(new(GameConstants.AppId, "1.0"));
-        builder.Register<CvkDependencyCoreUtilVaelo>().Register<CvkDependencyCoreNetVaelo>().Register<CvkDependencyServicesTrack>().Register<CvkDependencyServicesConversationPalvin>();
-        builder.SetFactory<NetStatusBase>(c => new ReachabilityNetStatus(() => Engine.Internet, c.Get<NetSettings>(), c.Get<ThreadDispatcherBase>()));
+        builder.Register<CvkDependencyCoreUtilVaelo>().Register<CvkDependencyCoreNetVaelo>()
+            .Register<CvkDependencyServicesTrack>().Register<CvkDependencyServicesConversationPalvin>();
+        builder.SetFactory<NetStatusBase>(
+            c => new ReachabilityNetStatus(() => Engine.Internet, c.Get<NetSettings>(), c.Get<ThreadDispatcherBase>()));
         builder.SetFactory(_ => new PalvinSettings.Builder
         {
             Port = port + 1,
@@ -51,7 +55,11 @@ public sealed class SignalJourney : IAsyncLifetime
         builder.SetFactory(_ => new TrackSettings
         {
             StoragePath = Path.Combine(folder, "player" + containers.Count),
-            BatchedTrackSettings = new() { NormalPrioritySettings = new(1000, 1, 100, 0.1f, 5), HighPrioritySettings = new(1000, 1, 100, 0.1f, 5) },
+            BatchedTrackSettings = new()
+            {
+                NormalPrioritySettings = new(1000, 1, 100, 0.1f, 5),
+                HighPrioritySettings = new(1000, 1, 100, 0.1f, 5),
+            },
         });
         var container = builder.Build(true);
         containers.Add(container);
@@ -74,7 +82,8 @@ public sealed class SignalJourney : IAsyncLifetime
     async Task<JsonNode> SignUp()
     {
         using var http = new HttpClient();
-        using var answer = await http.PostAsJsonAsync(server.Address + $"cvis/v2/app/{GameConstants.AppId}/account/create", new { });
+        using var answer = await http.PostAsJsonAsync(
+            server.Address + $"cvis/v2/app/{GameConstants.AppId}/account/create", new { });
         return (await answer.Content.ReadFromJsonAsync<JsonNode>())!["data"]!;
     }
 
@@ -98,13 +107,15 @@ public sealed class SignalJourney : IAsyncLifetime
         Assert.True(host.WaitUntil(() => heard.Count == 1));
 
         await server.DisposeAsync();
-        Assert.True(host.WaitUntil(() => !ann.Get<PalvinClient>().IsConnected && Engine.Internet == Reachability.None, 30));
+        Assert.True(
+            host.WaitUntil(() => !ann.Get<PalvinClient>().IsConnected && Engine.Internet == Reachability.None, 30));
         var sent = 0;
         ann.Get<BatchedTrackServiceBase>().OnAfterSent += (_, batch) => sent += batch.TrackCalls.Count;
         for (var i = 0; i < 5; i++) _ = ann.Get<TrackServiceBase>().LogCount("drawn", i);
         host.Advance(1);
         server = await StartServer();
-        Assert.True(host.WaitUntil(() => ben.Get<PalvinClient>().IsAuthenticated && ann.Get<NetStatusBase>().IsOnline, 30));
+        Assert.True(
+            host.WaitUntil(() => ben.Get<PalvinClient>().IsAuthenticated && ann.Get<NetStatusBase>().IsOnline, 30));
         Tell("BlockedMe");
         Assert.True(host.WaitUntil(() => heard.Count == 2));
         Assert.Equal([$"{annsId} game_1 GameUpdate", $"{annsId} game_1 BlockedMe"], heard);
@@ -112,7 +123,9 @@ public sealed class SignalJourney : IAsyncLifetime
         Assert.True(host.WaitUntil(() => sent == 5));
         Assert.Equal(["0", "1", "2", "3", "4"], (await GetReports(ann, "drawn")).Order());
 
-        void Tell(string kind) => ann.Get<ConversationService>().Message(new("game_1", "", null) { MetaData = new() { ["MessageType"] = kind } });
+        void Tell(string kind) =>
+            ann.Get<ConversationService>()
+                .Message(new("game_1", "", null) { MetaData = new() { ["MessageType"] = kind } });
     }
 
     [Fact]
@@ -133,13 +146,16 @@ public sealed class SignalJourney : IAsyncLifetime
         bens.CurrentPlayerKicked += (_, _) => heard.Add("out");
 
         var id = Value(ann.Create(new() { AccessType = AccessType.Private }))!.ConversationId!;
-        Assert.Equal(CreateConversationError.ConversationAlreadyExists, Wait(ben.Create(new() { ConversationId = id })).ErrorValue);
+        Assert.Equal(CreateConversationError.ConversationAlreadyExists,
+            Wait(ben.Create(new() { ConversationId = id })).ErrorValue);
         Assert.Equal(JoinConversationError.ReadAccessDenied, Wait(ben.Join(new(id))).ErrorValue);
         Assert.Equal(ConversationMessageError.WriteAccessDenied, Wait(ben.Message(new(id, "no", null))).ErrorValue);
         Assert.Equal(RespondToInviteError.NoInvite, Wait(ben.AcceptInvite(id)).ErrorValue);
 
         var invited = Value(ann.Invite(id, [.. ids, new(5)]));
-        Assert.Equal((2, ids[0], 5), (invited.InviteSentPids.Count, invited.AlreadySubscribedPids.Single(), invited.InviteFailedPids.Single().Value));
+        Assert.Equal((2, ids[0], 5),
+            (invited.InviteSentPids.Count, invited.AlreadySubscribedPids.Single(),
+                invited.InviteFailedPids.Single().Value));
         Assert.Equal(ids[0], Value(ben.GetIncomingPendingInvites()).Single().Sender);
         Done(ben.AcceptInvite(id));
         Assert.Equal(ids[2], Value(ann.GetOutgoingPendingInvites()).Single().Receiver);
@@ -153,14 +169,18 @@ public sealed class SignalJourney : IAsyncLifetime
         Done(ben.HideUsers(id, [ids[2]]));
         Done(cy.Message(new(id, "hidden", "en")));
         Done(ann.EditMessage(id, first.MessageId, new() { ["pinned"] = true }));
-        Assert.Equal(ConversationMessageError.WriteAccessDenied, Wait(cy.EditMessage(id, first.MessageId, [])).ErrorValue);
+        Assert.Equal(ConversationMessageError.WriteAccessDenied,
+            Wait(cy.EditMessage(id, first.MessageId, [])).ErrorValue);
         Assert.Equal(ConversationMessageError.MessageDoesNotExist, Wait(cy.EditMessage(id, 9, [])).ErrorValue);
         Done(ben.MarkRead(id, first.MessageId));
-        var seen = Value(ben.Get(new GetParameters(id) { FilterAttributes = ConversationFilter.Messages | ConversationFilter.Unread }))!;
-        Assert.Equal([("hello", null), ("hidden", MessageVisibility.UserHidden)], seen.Messages.Select(message => (message.Text, message.Visibility)));
+        var seen = Value(ben.Get(
+            new GetParameters(id) { FilterAttributes = ConversationFilter.Messages | ConversationFilter.Unread }))!;
+        Assert.Equal([("hello", null), ("hidden", MessageVisibility.UserHidden)],
+            seen.Messages.Select(message => (message.Text, message.Visibility)));
         Assert.Equal((1, 3), (seen.UnreadMessages, seen.Subscribers.Count));
         Done(ben.ShowUsers(id, [ids[2]]));
-        Assert.Null(Value(ben.Get([id], ConversationFilter.Messages, filterRange: new(1)))[id]!.Messages.Single().Visibility);
+        Assert.Null(
+            Value(ben.Get([id], ConversationFilter.Messages, filterRange: new(1)))[id]!.Messages.Single().Visibility);
         Assert.Equal("hidden", Value(ben.GetSubscribedConversations(new()))[id].LastMessage.Text);
         Done(ben.ReportMessage(new(id, 2) { CategoryCodes = ReportCategoryCode.Spam }));
         Done(ben.ReportUsers(new(id) { OffensivePids = [ids[2]] }));
@@ -176,7 +196,8 @@ public sealed class SignalJourney : IAsyncLifetime
         Done(ben.IgnoreUsers([ids[0], ids[2]]));
         Done(ben.AcknowledgeUsers([ids[0]]));
         Assert.Equal([ids[2]], Value(ben.GetIgnoredUsers()));
-        Assert.Equal(JoinConversationError.UserIgnored, Wait(cy.Join(new("other") { Subscribers = [ids[1]] })).ErrorValue);
+        Assert.Equal(JoinConversationError.UserIgnored,
+            Wait(cy.Join(new("other") { Subscribers = [ids[1]] })).ErrorValue);
         Assert.Contains("de", Value(ben.GetSupportedLanguages()));
         Assert.Equal(UserLanguageError.BadInput, Wait(ben.SetUserLanguage("xx")).ErrorValue);
         Done(ben.SetUserLanguage("de"));
@@ -202,6 +223,7 @@ public sealed class SignalJourney : IAsyncLifetime
         var second = Start(account).Get<PalvinClient>();
         Assert.True(host.WaitUntil(() => errors.Count > 0));
         host.Advance(2);
-        Assert.Equal((ErrorCode.SessionConflictClosePriorSessions, false, true), (Assert.Single(errors), first.IsConnected, second.IsAuthenticated));
+        Assert.Equal((ErrorCode.SessionConflictClosePriorSessions, false, true),
+            (Assert.Single(errors), first.IsConnected, second.IsAuthenticated));
     }
 }

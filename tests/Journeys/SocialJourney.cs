@@ -19,7 +19,8 @@ public sealed class SocialJourney(RunningServer server) : IClassFixture<RunningS
     static FinderManager Finder => FinderManager.Instance;
 
     static Task<Answer> Tell(Player from, Player to, string command, string id) =>
-        from.Save("inboxBlob", $$"""{"Creator":{{to.Id}},"Commands":"CommandType-{{command}}:UniqueID-{{id}}:SourceUserID-{{to.Id}}"}""");
+        from.Save("inboxBlob",
+            $$"""{"Creator":{{to.Id}},"Commands":"CommandType-{{command}}:UniqueID-{{id}}:SourceUserID-{{to.Id}}"}""");
 
     static async Task PlayWith(Player from, Player to, string id)
     {
@@ -29,7 +30,8 @@ public sealed class SocialJourney(RunningServer server) : IClassFixture<RunningS
 
     async Task<bool> Signal(Player from, Player to, string conversation, string type)
     {
-        var joined = await from.Send("POST", "conversation/join", $$"""{"id":"{{conversation}}","accessType":"private","ttl":99,"subscribers":["{{to.Id}}"]}""");
+        var joined = await from.Send("POST", "conversation/join",
+            $$"""{"id":"{{conversation}}","accessType":"private","ttl":99,"subscribers":["{{to.Id}}"]}""");
         return joined.Status == 200 && (await from.Send("POST", "conversation/message", $$"""{"id":"{{conversation}}","text":"","meta":{"MessageType":"{{type}}"} }""")).Status == 200;
     }
 
@@ -38,7 +40,8 @@ public sealed class SocialJourney(RunningServer server) : IClassFixture<RunningS
     [Fact]
     public async Task Blocks_end_games_and_stay_whoever_else_writes()
     {
-        var (me, pest, other, liar) = (await server.SignUp(), await server.SignUp(), await server.SignUp(), await server.SignUp());
+        var (me, pest, other, liar) =
+            (await server.SignUp(), await server.SignUp(), await server.SignUp(), await server.SignUp());
         await PlayWith(pest, me, "pest");
         await PlayWith(other, me, "other");
         Assert.True(game.Start(me));
@@ -54,7 +57,9 @@ public sealed class SocialJourney(RunningServer server) : IClassFixture<RunningS
         }));
         Assert.True(game.Play(() => Friends.Block(pest.Id)));
         Assert.Equal(["game_other"], Games);
-        Assert.Equal((true, true, true, false), (Friends.IsFriendBlocked(pest.Id), Friends.IsFriendBlocked(77), Friends.IsFriendBlocked(0), Friends.IsFriendBlocked(other.Id)));
+        Assert.Equal((true, true, true, false),
+            (Friends.IsFriendBlocked(pest.Id), Friends.IsFriendBlocked(77), Friends.IsFriendBlocked(0),
+                Friends.IsFriendBlocked(other.Id)));
         Assert.Contains("BlockedBy", Encoding.UTF8.GetString(Convert.FromBase64String((await pest.Call("GET", "blob/inboxBlob")).Entry("inbox", pest.Id)["data"]!["blob"]!.GetValue<string>().Replace("LA==", ""))));
 
         // Nobody speaks of a block for somebody else.
@@ -114,9 +119,11 @@ public sealed class SocialJourney(RunningServer server) : IClassFixture<RunningS
         var me = await server.SignUp();
         Assert.True(game.Start(me));
         game.Host.Advance(2); // the start itself brings the document up to date
-        Assert.True(game.Play(() => Finder.UpdateSelfPlayerDocument(new() { ["playerName"] = "Doris" + me.Id, ["XP"] = 5 })));
+        Assert.True(
+            game.Play(() => Finder.UpdateSelfPlayerDocument(new() { ["playerName"] = "Doris" + me.Id, ["XP"] = 5 })));
 
-        // Another copy adds a level; a save of this one is lost on its way, and what it carried arrives with a later one.
+        // Another copy adds a level; a save of this one is lost on its way, and what it carried arrives with a later
+        // one.
         int saved;
         do
         {
@@ -132,27 +139,34 @@ public sealed class SocialJourney(RunningServer server) : IClassFixture<RunningS
         game.Line.Choose = _ => null;
         Assert.True(game.Play(() => Finder.UpdateSelfPlayerDocument(new() { ["XP"] = 6 })));
         var stored = await Read();
-        Assert.Equal(("Doris" + me.Id, 6, 9, 3), ((string)stored["playerName"]!, (int)stored["XP"]!, (int)stored["level"]!, (int)stored["drawingsCount"]!));
+        Assert.Equal(("Doris" + me.Id, 6, 9, 3),
+            ((string)stored["playerName"]!, (int)stored["XP"]!, (int)stored["level"]!, (int)stored["drawingsCount"]!));
 
-        async Task<JsonNode> Read() => (await me.Call("GET", $"blob/finderDoc/ownerId/{me.Id}/version/0")).Json["data"]!;
+        async Task<JsonNode> Read() =>
+            (await me.Call("GET", $"blob/finderDoc/ownerId/{me.Id}/version/0")).Json["data"]!;
     }
 
     [Fact]
     public async Task Searches_tell_nobody_found_from_no_answer()
     {
         var (me, friend) = (await server.SignUp(), await server.SignUp());
-        Assert.Equal(200, (await friend.Call("PUT", "blob/finderDoc", $$"""{"playerID":{{friend.Id}},"playerName":"Zelda{{friend.Id}}","level":3}""")).Status);
+        Assert.Equal(200,
+            (await friend.Call("PUT", "blob/finderDoc",
+                $$"""{"playerID":{{friend.Id}},"playerName":"Zelda{{friend.Id}}","level":3}""")).Status);
         await PlayWith(friend, me, "zelda");
         Assert.True(game.Start(me));
         Assert.Equal(3, Finder.GetPlayerDetails(friend.Id)!.PlayerLevel);
         Assert.Equal([friend.Id], Finder.GetOpponentPlayerIDs());
 
         Assert.Equal(friend.Id, game.Play(() => Finder.LoadPlayerDocumentByPlayerName("zELDA" + friend.Id, getUpdatedDoc: true)).SuccessValue!.PlayerID);
-        Assert.Equal([friend.Id], game.Play(() => Finder.SearchPlayerDocumentByPlayerNameSubstring("LDA" + friend.Id)).SuccessValue!.Select(found => found.PlayerID));
+        Assert.Equal([friend.Id],
+            game.Play(() => Finder.SearchPlayerDocumentByPlayerNameSubstring("LDA" + friend.Id)).SuccessValue!.Select(
+                found => found.PlayerID));
         var nobody = game.Play(() => Finder.LoadPlayerDocumentByPlayerName("Nobody at all", getUpdatedDoc: true));
         Assert.True(nobody.IsSuccessful && nobody.SuccessValue is null);
         game.Line.Choose = request => request.StartsWith("POST") && request.EndsWith("finderDoc") ? Fault.Error : null;
-        Assert.False(game.Play(() => Finder.LoadPlayerDocumentByPlayerName("Nobody at all", getUpdatedDoc: true)).IsSuccessful);
+        Assert.False(
+            game.Play(() => Finder.LoadPlayerDocumentByPlayerName("Nobody at all", getUpdatedDoc: true)).IsSuccessful);
     }
 
     [Fact]
@@ -177,7 +191,8 @@ public sealed class SocialJourney(RunningServer server) : IClassFixture<RunningS
         var client = new TcpClient();
         await client.ConnectAsync("127.0.0.1", server.Server.RealtimePort);
         var stream = client.GetStream();
-        await stream.WriteAsync(Encoding.UTF8.GetBytes($"5 session access_token:nat|47|{GameConstants.AppId}|{player.Token} cid:3\r\n"));
+        await stream.WriteAsync(
+            Encoding.UTF8.GetBytes($"5 session access_token:nat|47|{GameConstants.AppId}|{player.Token} cid:3\r\n"));
         var line = new StreamReader(stream);
         Assert.StartsWith("session ", await Hear(line));
         return line;

@@ -17,7 +17,8 @@ public sealed class StartUpJourney(RunningServer server) : IClassFixture<Running
         await from.Save("gameBlob", $$"""
             {"Creator":{{from.Id}},"CurrentPlayer":2,"GameId":"game_{{id}}","GameMode":"MODE_PLAYBACK","CurrentWord":"CAT","Players":[{"PlayerId":{{from.Id}}},{"PlayerId":{{to.Id}}}]}
             """);
-        await from.Save("inboxBlob", $$"""{"Creator":{{to.Id}},"Commands":"CommandType-AddGame:UniqueID-{{id}}:SourceUserID-1"}""");
+        await from.Save(
+            "inboxBlob", $$"""{"Creator":{{to.Id}},"Commands":"CommandType-AddGame:UniqueID-{{id}}:SourceUserID-1"}""");
     }
 
     [Fact]
@@ -28,21 +29,25 @@ public sealed class StartUpJourney(RunningServer server) : IClassFixture<Running
         Assert.True(game.Start(me));
         Assert.Equal(["game_first"], GameManager.Instance.GetYourTurnGames().Select(round => round.GameId));
         game.Host.Advance(0.1); // nobody waits for the inbox to be emptied
-        Assert.Equal("", (await me.Call("GET", "blob/inboxBlob")).Entry("inbox", me.Id)["data"]!["blob"]!.GetValue<string>());
+        Assert.Equal("",
+            (await me.Call("GET", "blob/inboxBlob")).Entry("inbox", me.Id)["data"]!["blob"]!.GetValue<string>());
 
         await Invite(friend, me, "second");
         var (list, inbox) = (await Stored("gameListBlob"), await Stored("inboxBlob"));
         foreach (var path in new[] { "gameListBlob", "inboxBlob", "assignments", "multiGameBlob", "b" })
         foreach (var fault in new[] { Fault.Error, Fault.TimedOut, Fault.Damaged, Fault.AnswerLost, Fault.Cut })
         {
-            game.Line.Choose = request => !request.Contains("cvis") && request.EndsWith(path, StringComparison.Ordinal) ? fault : null;
+            game.Line.Choose = request => !request.Contains("cvis") && request.EndsWith(path, StringComparison.Ordinal)
+                ? fault
+                : null;
             Assert.False(game.Start(me), $"{fault} {path}");
             Assert.Equal(inbox, await Stored("inboxBlob"));
         }
         game.Line.Choose = _ => Fault.Slow;
         Assert.True(game.Start(me));
         game.Line.Choose = _ => null;
-        Assert.Equal(["game_first", "game_second"], GameManager.Instance.GetYourTurnGames().Select(round => round.GameId).Order());
+        Assert.Equal(["game_first", "game_second"],
+            GameManager.Instance.GetYourTurnGames().Select(round => round.GameId).Order());
         Assert.NotEqual(list, await Stored("gameListBlob"));
 
         async Task<string> Stored(string record) => (await me.Call("GET", "blob/" + record)).Decoded;

@@ -30,7 +30,8 @@ public sealed class WindowJourney(ProgramServer server) : IClassFixture<ProgramS
     GameData StoredGame()
     {
         var game = new GameData("");
-        game.MergeFrom((string)RunningServer.Sql(server.DataFile, "SELECT value FROM records WHERE name GLOB 'game_*' AND expires = 0")!);
+        game.MergeFrom((string)RunningServer.Sql(server.DataFile,
+            "SELECT value FROM records WHERE name GLOB 'game_*' AND expires = 0")!);
         return game;
     }
 }

@@ -23,7 +23,8 @@ sealed class LogCapture : AppenderBase, IDisposable
         return taken;
     }
 
-    public override void WriteMessage(LogLevel level, string name, string message, Exception? e, string? stackTrace, DateTime timeOccurred) =>
+    public override void WriteMessage(LogLevel level, string name, string message, Exception? e, string? stackTrace,
+        DateTime timeOccurred) =>
         lines.Enqueue((e == null ? "" : e.Message + ": ") + message);
 
     public void Dispose()

@@ -34,7 +34,8 @@ sealed partial class RecordedTracking : TrackServiceBase
         return Task.FromResult(IsRefusing ? Result.Error() : Result.Success());
     }
 
-    protected override Task<Result> Log(Pid? player, Func<TrackCallFactoryBase, Pid, TrackCallBase?> create, string operation = "") =>
+    protected override Task<Result> Log(Pid? player, Func<TrackCallFactoryBase, Pid, TrackCallBase?> create,
+        string operation = "") =>
         Log(calls => create(calls, player ?? new(42)), operation);
 
     public override Task<Result<TrackEventError>> LogEvent(TrackEventBase trackEvent)
@@ -43,7 +44,8 @@ sealed partial class RecordedTracking : TrackServiceBase
         return Task.FromResult(Result<TrackEventError>.Success());
     }
 
-    public override long? InitializeAppLoadId(string action, bool analyticsTriggered) => RefreshAppLoadId(action, analyticsTriggered);
+    public override long? InitializeAppLoadId(string action, bool analyticsTriggered) =>
+        RefreshAppLoadId(action, analyticsTriggered);
 
     public override long? RefreshAppLoadId(string action, bool analyticsTriggered)
     {
@@ -60,16 +62,30 @@ sealed partial class RecordedTracking : TrackServiceBase
     public override string? CurrentCvid => null;
     public override string? CurrentPlayerId => null;
     public override void SendImmediately() { }
-    public override Task<Result<Corvane.Tracking.LogEventsResult, LogEventsError>> LogEvents(IEnumerable<TrackEventBase> trackEvents) => throw new NotSupportedException();
-    public override Task<TrackMultiResult> LogMulti(IEnumerable<TrackCallBase> trackCalls) => throw new NotSupportedException();
-    public override Task<TrackMultiResult> LogMultiCount(IEnumerable<TrackCallBase> trackCalls) => throw new NotSupportedException();
-    public override Task<Result<LogBatchResult, LogBatchError>> LogBatch(IEnumerable<TrackCallBase> trackCalls) => throw new NotSupportedException();
-    public override Task<SendKeyResult> BuildSendKey(string? channel, Taxonomy? taxonomy = null, int? externalSendId = null, ClientId? fromClientId = null, ClientId? toClientId = null,
-        int? toGameId = null, Snid? toSnid = null, Cvid? toCvid = null, Pid? fromPlayerId = null, Pid? targetPlayerId = null, Pid? sendPlayerId = null) => throw new NotSupportedException();
-    public override Task<SendKeyResult> RebuildSendKey(string? sendKeyOld, string? overrideChannel = null, Taxonomy? overrideTaxonomy = null, int? overrideExternalSendId = null,
-        string? overrideKey1 = null, string? overrideKey2 = null, string? overrideKey3 = null, string? overrideKey4 = null, string? overrideKey5 = null,
-        bool? setNewSendTime = null, ClientId? overrideFromClientId = null, ClientId? overrideToClientId = null, int? overrideToGameId = null, Snid? overrideToSnid = null,
-        Cvid? overrideToCvid = null, Pid? overrideFromPlayerId = null, Pid? overrideTargetPlayerId = null, Pid? overrideSendPlayerId = null) => throw new NotSupportedException();
+    public override Task<Result<Corvane.Tracking.LogEventsResult, LogEventsError>> LogEvents(
+        IEnumerable<TrackEventBase> trackEvents) =>
+        throw new NotSupportedException();
+    public override Task<TrackMultiResult> LogMulti(IEnumerable<TrackCallBase> trackCalls) =>
+        throw new NotSupportedException();
+    public override Task<TrackMultiResult> LogMultiCount(IEnumerable<TrackCallBase> trackCalls) =>
+        throw new NotSupportedException();
+    public override Task<Result<LogBatchResult, LogBatchError>> LogBatch(IEnumerable<TrackCallBase> trackCalls) =>
+        throw new NotSupportedException();
+    public override Task<SendKeyResult> BuildSendKey(string? channel, Taxonomy? taxonomy = null,
+        int? externalSendId = null, ClientId? fromClientId = null, ClientId? toClientId = null,
+        int? toGameId = null, Snid? toSnid = null, Cvid? toCvid = null, Pid? fromPlayerId = null,
+        Pid? targetPlayerId = null, Pid? sendPlayerId = null) =>
+        throw new NotSupportedException();
+    public override Task<SendKeyResult> RebuildSendKey(string? sendKeyOld, string? overrideChannel = null,
+        Taxonomy? overrideTaxonomy = null, int? overrideExternalSendId = null,
+        string? overrideKey1 = null, string? overrideKey2 = null, string? overrideKey3 = null,
+        string? overrideKey4 = null, string? overrideKey5 = null,
+        bool? setNewSendTime = null, ClientId? overrideFromClientId = null, ClientId? overrideToClientId = null,
+        int? overrideToGameId = null, Snid? overrideToSnid = null,
+        Cvid? overrideToCvid = null, Pid? overrideFromPlayerId = null, Pid? overrideTargetPlayerId = null,
+        Pid? overrideSendPlayerId = null) =>
+        throw new NotSupportedException();
     public override Task<AnalyticsFlowResult> GetAnalyticsFlow(string appId) => throw new NotSupportedException();
-    public override Task<AnalyticsFlowResult> GetSandboxAndAnalyticsFlow(string appId) => throw new NotSupportedException();
+    public override Task<AnalyticsFlowResult> GetSandboxAndAnalyticsFlow(string appId) =>
+        throw new NotSupportedException();
 }

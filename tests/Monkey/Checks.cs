@@ -52,7 +52,8 @@ sealed class Checks(Hands hands, Habits habits)
         var (shown, stored) = (
             (Digits(bar.Coins.Text), Digits(bar.Bombs.Text), Digits(bar.Level.Text), (long)player.PlayerXP),
             (secure.Data.Coins.Count, secure.Data.Bombs.Count, secure.Data.Level, secure.Data.PlayerXP));
-        if (shown != stored) return $"Coins, bombs, level and experience are {shown} on the screen and {stored} on the server.";
+        if (shown != stored)
+            return $"Coins, bombs, level and experience are {shown} on the screen and {stored} on the server.";
 
         // Both players of a game are held to the server's record, and so to each other.
         var (yours, theirs) = GameManager.Instance.GetYoursAndTheirTurn();
@@ -82,23 +83,29 @@ sealed class Checks(Hands hands, Habits habits)
             counts.TryAdd(what, []);
             counts[what].Add(count);
             var last = counts[what].TakeLast(Growths + 1).ToList();
-            if (last.Zip(last.Skip(1)).Count(step => step.Second > step.First) == Growths) return $"{what} grows: {string.Join(' ', last)}";
+            if (last.Zip(last.Skip(1)).Count(step => step.Second > step.First) == Growths)
+                return $"{what} grows: {string.Join(' ', last)}";
         }
         return null;
     }
 
-    /// <summary>Without what grows with the play: a card for each game, and each popup once it has been shown.</summary>
-    static int CountObjects(SceneObject o) => o.Name is "TurnsList" or "Popups" or "HomeScreen" ? 0 : 1 + o.Children.Sum(CountObjects);
+    /// <summary>
+    /// Without what grows with the play: a card for each game, and each popup once it has been shown.
+    /// </summary>
+    static int CountObjects(SceneObject o) =>
+        o.Name is "TurnsList" or "Popups" or "HomeScreen" ? 0 : 1 + o.Children.Sum(CountObjects);
 
     /// <summary>The handlers of all static events, and of the events of all managers.</summary>
     static IEnumerable<(string Event, int Handlers)> CountSubscriptions()
     {
         var types = new[] { typeof(Engine), typeof(PopupBox), typeof(Bootstrap) }.SelectMany(type => type.Assembly.GetTypes())
-            .Where(type => !type.ContainsGenericParameters && type.GetEvents(Fields | BindingFlags.Static | BindingFlags.Instance).Length > 0);
+            .Where(type => !type.ContainsGenericParameters
+                && type.GetEvents(Fields | BindingFlags.Static | BindingFlags.Instance).Length > 0);
         return types.SelectMany(type => Handlers(type, BindingFlags.Static, null)
             .Concat(ManagerOf(type) is { } manager ? Handlers(type, BindingFlags.Instance, manager) : []));
 
-        static object? ManagerOf(Type type) => type.Name.EndsWith("Manager") && type.Assembly == typeof(Bootstrap).Assembly
+        static object? ManagerOf(Type type) => type.Name.EndsWith("Manager")
+            && type.Assembly == typeof(Bootstrap).Assembly
             && (bool)typeof(Game).GetMethod(nameof(Game.Has))!.MakeGenericMethod(type).Invoke(null, null)!
                 ? typeof(Game).GetMethod(nameof(Game.Get))!.MakeGenericMethod(type).Invoke(null, null)
                 : null;
@@ -108,6 +115,7 @@ sealed class Checks(Hands hands, Habits habits)
             from field in type.GetFields(Fields | kind)
             where typeof(Delegate).IsAssignableFrom(field.FieldType)
             let handlers = (field.GetValue(owner) as Delegate)?.GetInvocationList() ?? []
-            select ($"{type.Name}.{field.Name}", handlers.Length - handlers.Distinct().Count(handler => handler.Target is Component { IsAlive: true }));
+            select ($"{type.Name}.{field.Name}",
+                handlers.Length - handlers.Distinct().Count(handler => handler.Target is Component { IsAlive: true }));
     }
 }

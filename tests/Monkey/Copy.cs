@@ -36,7 +36,9 @@ sealed partial class Copy : IDisposable
             CarryOut(JsonSerializer.Deserialize<Order>(line)!);
             var views = Templates.Paths.Count(path => path.StartsWith("Screens/") || path.StartsWith("Popups/"));
             if (faults.Count > 0) File.WriteAllBytes(Engine.DataFolder + ".png", host.Picture());
-            lock (faults) Console.WriteLine(JsonSerializer.Serialize(new Report(hands.Steps, faults, hands.Seen, habits.Turns - turnsBefore, views)));
+            lock (faults)
+                Console.WriteLine(JsonSerializer.Serialize(
+                    new Report(hands.Steps, faults, hands.Seen, habits.Turns - turnsBefore, views)));
             hands.Steps.Clear();
         }
     }

@@ -1,6 +1,7 @@
 using Monkey;
 
-// Three players who do anything, on one real back end: dotnet run -c Release --project tests/Monkey -- --seed 1 --minutes 10
+// Three players who do anything, on one real back end: dotnet run -c Release --project tests/Monkey -- --seed 1
+// --minutes 10
 switch (args)
 {
     case ["--copy", var folder, var backEnd, var seed, var ahead]:

@@ -2,10 +2,14 @@ using Bench;
 
 namespace Monkey;
 
-/// <summary>Lets the copies play side by side on the back end's clock, does them harm, and has them check what is left.</summary>
+/// <summary>
+/// Lets the copies play side by side on the back end's clock, does them harm, and has them check what is left.
+/// </summary>
 sealed class Run(int seed) : IDisposable
 {
-    /// <summary>Seconds of game time. The copies and the back end's clock are never further apart than a slice.</summary>
+    /// <summary>
+    /// Seconds of game time. The copies and the back end's clock are never further apart than a slice.
+    /// </summary>
     const int Slice = 5, Round = 60;
 
     const int Day = 86400;
@@ -37,7 +41,8 @@ sealed class Run(int seed) : IDisposable
             isTroubled = false;
         }
         faults.AddRange(Refusals());
-        if (faults.Count > 0) Console.WriteLine(string.Join('\n', [.. steps, .. faults, $"Seed {seed}; the data stays in {folder}"]));
+        if (faults.Count > 0)
+            Console.WriteLine(string.Join('\n', [.. steps, .. faults, $"Seed {seed}; the data stays in {folder}"]));
         else Console.WriteLine("Seen: " + string.Join(' ', seen.Order()));
         Console.WriteLine($"{turns} turns played, {seen.Count} of {views} screens and popups seen, "
             + $"{injected} faults injected, {faults.Count} found");
@@ -105,14 +110,16 @@ sealed class Run(int seed) : IDisposable
     {
         if (faults.Count > 0) return;
         int[] players = only is { } one ? [one] : [.. Enumerable.Range(0, copies.Length)];
-        var reports = await Task.WhenAll(players.Select(player => copies[player].Ask(order with { IsTroubled = isTroubled })));
+        var reports = await Task.WhenAll(
+            players.Select(player => copies[player].Ask(order with { IsTroubled = isTroubled })));
         foreach (var (player, report) in players.Zip(reports))
         {
             copies[player].Steps.AddRange(report.Steps);
             seen.UnionWith(report.Seen);
             turns += report.Turns;
             views = Math.Max(views, report.Views);
-            if (report.Faults.Count > 0) steps.AddRange(copies[player].Steps.TakeLast(StepsShown).Select(step => $"  player {player}: {step}"));
+            if (report.Faults.Count > 0)
+                steps.AddRange(copies[player].Steps.TakeLast(StepsShown).Select(step => $"  player {player}: {step}"));
             faults.AddRange(report.Faults.Select(fault => $"FAULT of player {player}: {fault}"));
         }
     }
@@ -132,7 +139,8 @@ sealed class Run(int seed) : IDisposable
         if (server != null) await Advance(seconds);
     }
 
-    async Task Advance(long seconds) => (await http.PostAsync($"{server!.Address}clock/advance/{seconds}", null)).EnsureSuccessStatusCode();
+    async Task Advance(long seconds) =>
+        (await http.PostAsync($"{server!.Address}clock/advance/{seconds}", null)).EnsureSuccessStatusCode();
 
     public void Dispose()
     {

@@ -65,7 +65,8 @@ public class ControlTests
         PlayerManager.Instance.PlayerBlob = new(new(7), create: false) { Cas = new("1") };
         FTUEManager.Instance.AddFtueFromFile("""{"ftue": [{"id": "first", "steps": [{"custom": true}]}]}""");
         FTUEManager.Instance.ShowFTUE("first");
-        foreach (var (isFocused, direction) in new[] { (true, 1), (false, 1), (false, 1) }) card.setFocused(isFocused, direction);
+        foreach (var (isFocused, direction) in new[] { (true, 1), (false, 1), (false, 1) })
+            card.setFocused(isFocused, direction);
         Assert.Equal(["stop"], notes);
         FTUEManager.Instance.AbortFTUE();
         card.setFocused(true, -1);
@@ -149,7 +150,8 @@ public class ControlTests
         var container = UICanvasRoot.Instance.PopupContainer;
         var badges = UICanvasRoot.Instance.uiRoot.Group("Badges");
         for (var i = 0; i < 2; i++)
-            badges.Image("Badge" + i, "badge-sea-1", 200, 200).At(20 + i * 840, 30).Object.Add<ToolTipBinder>().Init("Sea creatures, third tier", "Badge " + i);
+            badges.Image("Badge" + i, "badge-sea-1", 200, 200).At(20 + i * 840, 30).Object.Add<ToolTipBinder>()
+                .Init("Sea creatures, third tier", "Badge " + i);
         game.Host.Step();
         foreach (var x in new[] { 100, 950 })
         {

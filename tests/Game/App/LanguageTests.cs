@@ -16,7 +16,8 @@ public sealed class LanguageTests : IDisposable
     [InlineData("zh-Hant-TW", "en-US", "zh_CN", "返回")]
     [InlineData("it-IT", "it-IT", "en_US", "Back")]
     [InlineData("", "", "en_US", "Back")]
-    public void The_game_speaks_the_first_language_that_it_knows(string talks, string writes, string expected, string back)
+    public void The_game_speaks_the_first_language_that_it_knows(string talks, string writes,
+        string expected, string back)
     {
         (CultureInfo.CurrentUICulture, CultureInfo.CurrentCulture) = (new(talks), new(writes));
         using var game = new RunningGame();

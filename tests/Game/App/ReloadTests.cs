@@ -68,11 +68,16 @@ public class ReloadTests
 
     static int Count(SceneObject o) => 1 + o.Components.Count + o.Children.Sum(Count);
 
-    /// <summary>All handlers of all static events: those outlive a scene, and with them whoever forgot to leave.</summary>
+    /// <summary>
+    /// All handlers of all static events: those outlive a scene, and with them whoever forgot to leave.
+    /// </summary>
     static int CountSubscriptions() =>
         new[] { typeof(Engine), typeof(Log<>), typeof(PopupBox), typeof(Bootstrap) }.SelectMany(type => type.Assembly.GetTypes())
             .Distinct().Where(type => !type.ContainsGenericParameters && type != typeof(Config)) // every class that ever logs has a logger there
-            .SelectMany(type => type.GetFields(BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly))
-            .Where(field => !field.IsLiteral && typeof(Delegate).IsAssignableFrom(field.FieldType) && !field.Name.StartsWith('<'))
+            .SelectMany(
+                type => type.GetFields(
+                    BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly))
+            .Where(field => !field.IsLiteral && typeof(Delegate).IsAssignableFrom(field.FieldType)
+                && !field.Name.StartsWith('<'))
             .Sum(field => (field.GetValue(null) as Delegate)?.GetInvocationList().Length ?? 0);
 }

@@ -27,5 +27,6 @@ sealed class RunningGame : HeadlessGame
         ((GameStateLoadingScreen)States.CurrentState()!).ViewController!.Dispose();
     }
 
-    public SceneObject Find(string path) => Scene.Current.Find(path) ?? throw new ArgumentException($"There is no {path}.");
+    public SceneObject Find(string path) =>
+        Scene.Current.Find(path) ?? throw new ArgumentException($"There is no {path}.");
 }

@@ -41,7 +41,8 @@ public class SoundTests
             Check();
 
             void Check() => Assert.Equal((sound, music, music),
-                (VFXManager.Instance[AudioSourceType.Stingers].Loudness > 0, VFXManager.Instance[AudioSourceType.Menu].Loudness > 0,
+                (VFXManager.Instance[AudioSourceType.Stingers].Loudness > 0,
+                    VFXManager.Instance[AudioSourceType.Menu].Loudness > 0,
                     VFXManager.Instance[AudioSourceType.Loading].Loudness > 0));
         }
     }

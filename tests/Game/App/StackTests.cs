@@ -82,7 +82,12 @@ public class StackTests
     {
         using var game = new RunningGame();
         var screen = new SceneObject("Sliding", UICanvasRoot.Instance.uiRoot).Fill().Add<Sliding>();
-        screen.showTransition = screen.hideTransition = new() { animate = true, animationType = TransitionInfo.Type.Swipe, animationDuration = 0.2f };
+        screen.showTransition = screen.hideTransition = new()
+        {
+            animate = true,
+            animationType = TransitionInfo.Type.Swipe,
+            animationDuration = 0.2f,
+        };
         var (opened, closed) = (0, 0);
 
         screen.Open(() => opened++, back: true);
@@ -108,10 +113,16 @@ public class StackTests
     {
         using var game = new RunningGame();
         Assert.Equal(SCREEN_TYPE.NONE, GameStateManager.GetCurrentScreenType());
-        foreach (var (page, shown) in new[] { (SCREEN_TYPE.FRIENDS_TAB, TabPageIndex.FRIENDS), (SCREEN_TYPE.ARTBOOK_TAB, TabPageIndex.ARTBOOK), (SCREEN_TYPE.NONE, TabPageIndex.HOME) })
+        foreach (var (page, shown) in new[]
+        {
+            (SCREEN_TYPE.FRIENDS_TAB, TabPageIndex.FRIENDS),
+            (SCREEN_TYPE.ARTBOOK_TAB, TabPageIndex.ARTBOOK),
+            (SCREEN_TYPE.NONE, TabPageIndex.HOME),
+        })
         {
             GameStateManager.TransitionBasedOnScreenType(page);
-            Assert.Equal((page, shown), (GameStateManager.GetCurrentScreenType(), GameStateManager.GetHomeScreenFromStack()!.Selected));
+            Assert.Equal((page, shown),
+                (GameStateManager.GetCurrentScreenType(), GameStateManager.GetHomeScreenFromStack()!.Selected));
             game.States.Add<A, PlainContext>(new());
         }
         Assert.Equal(SCREEN_TYPE.NONE, GameStateManager.GetCurrentScreenType());

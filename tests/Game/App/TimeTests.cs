@@ -6,7 +6,8 @@ public class TimeTests
     [InlineData(3725, "01:02:05")]
     [InlineData(86399, "23:59:59")]
     [InlineData(90061, "01:01:01:01")]
-    public void Countdowns(long seconds, string shown) => Assert.Equal(shown, PXTimeUtil.GetTimeRemainingInTimeFormat(seconds));
+    public void Countdowns(long seconds, string shown) =>
+        Assert.Equal(shown, PXTimeUtil.GetTimeRemainingInTimeFormat(seconds));
 
     [Fact]
     public void Spans_of_time_name_their_largest_parts()
@@ -18,9 +19,12 @@ public class TimeTests
         Assert.Equal("", PXTimeUtil.GetTimeString(TimeSpan.Zero, 2));
         Assert.Equal("Now", PXTimeUtil.GetRelativeTimeString(0, "$"));
 
-        Assert.Equal(Utils.SecondsAsFormattedString(90000, int.MaxValue, "dh"), Utils.SecondsAsFormattedString(90061, 2, "dh"));
-        Assert.Equal(Utils.SecondsAsFormattedString(86400, int.MaxValue, "dhms"), Utils.SecondsAsFormattedString(100000, 0, "dhms"));
-        Assert.Equal(Utils.SecondsAsFormattedString(3660, int.MaxValue, "hms"), Utils.SecondsAsFormattedString(3661, 2, "hms"));
+        Assert.Equal(Utils.SecondsAsFormattedString(90000, int.MaxValue, "dh"),
+            Utils.SecondsAsFormattedString(90061, 2, "dh"));
+        Assert.Equal(Utils.SecondsAsFormattedString(86400, int.MaxValue, "dhms"),
+            Utils.SecondsAsFormattedString(100000, 0, "dhms"));
+        Assert.Equal(Utils.SecondsAsFormattedString(3660, int.MaxValue, "hms"),
+            Utils.SecondsAsFormattedString(3661, 2, "hms"));
     }
 
     [Fact]

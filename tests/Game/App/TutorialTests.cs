@@ -139,13 +139,15 @@ public sealed class TutorialTests : IDisposable
         Assert.Equal(13, flows.Length);
         var everything = new SceneObject("Everything");
         foreach (var path in Templates.Paths) Templates.Create(path, everything);
-        var missing = flows.SelectMany(flow => flow.Steps).Select(step => step.Target).Where(target => target != null && everything.Find(target) == null);
+        var missing = flows.SelectMany(flow => flow.Steps).Select(step => step.Target)
+            .Where(target => target != null && everything.Find(target) == null);
         Assert.Empty(missing);
 
         foreach (var flow in flows)
             for (var i = 0; i < flow.Steps.Count; i++)
             {
-                if (flow.Steps[i].showMascot) Assert.True(Texts.Translator.Exists(Texts.Gamekeys, $"{flow.ID}_step{i}"), $"{flow.ID} {i}");
+                if (flow.Steps[i].showMascot)
+                    Assert.True(Texts.Translator.Exists(Texts.Gamekeys, $"{flow.ID}_step{i}"), $"{flow.ID} {i}");
                 if (flow.Steps[i].popupToShow is { } popup) Assert.NotNull(AssetManifest.GetPopupById(popup));
             }
     }

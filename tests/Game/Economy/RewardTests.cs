@@ -85,7 +85,9 @@ public sealed class RewardTests : IDisposable
         Assert.Empty(game.TakeErrors());
         PlayerManager.Instance.PlayerXP = 17;
         var bar = CanvasRoot.Root.LevelBar("LevelBar");
-        (string, float) Shown() => (game.Find("Badge/Face/Number").Get<TextGraphic>()!.Text, game.Find("LevelBar/Progress").Get<ProgressBar>()!.Value);
+        (string, float) Shown() =>
+            (game.Find("Badge/Face/Number").Get<TextGraphic>()!.Text, game.Find("LevelBar/Progress")
+                .Get<ProgressBar>()!.Value);
         bar.Show(8);
         bar.FlyStars(bar, wait: 1, seconds: 2);
         game.Host.Advance(1.4);

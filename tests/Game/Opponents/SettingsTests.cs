@@ -29,7 +29,8 @@ public sealed class SettingsTests : IDisposable
     }
 
     [Theory]
-    [InlineData("""[{"time":3600,"source":"bot","x":null},{"source":"pool","time":0},{"source":"other","time":5}]""", "bot 3600")]
+    [InlineData("""[{"time":3600,"source":"bot","x":null},{"source":"pool","time":0},{"source":"other","time":5}]""",
+        "bot 3600")]
     [InlineData("[]", "bot 86400,pool 604800,pool 1209600")]
     [InlineData("""[{"source":"bot","time":1},{"sour""", "bot 86400,pool 604800,pool 1209600")]
     [InlineData("{}", "")]
@@ -51,7 +52,8 @@ public sealed class SettingsTests : IDisposable
             [("Ada", 9), ("Bob", -1)], bots.BotMetaDataList.Select(bot => (bot.Name, bot.OverallGuessTimeLimit)));
 
         var notices = new LocalNotificationParams();
-        notices.ParseLNParams("""[{"id":"LAPSER_LN","platforms":[273],"title_key":"LAPSER_LN_Title","trigger_gaps":[5]},{"id":"ODD"}]""");
+        notices.ParseLNParams(
+            """[{"id":"LAPSER_LN","platforms":[273],"title_key":"LAPSER_LN_Title","trigger_gaps":[5]},{"id":"ODD"}]""");
         notices.ParseLNParams("""
             [{"id":"LAPSER_LN","enabled":false,"platforms":[],"title":{"fr_FR":"Salut"},"subtext":{"en_US":"Hi {0}"}},{"id":"REVISIT_LN"}]
             """);
@@ -66,7 +68,8 @@ public sealed class SettingsTests : IDisposable
         var track = Assets.Bytes($"files/{BotManager.BotDrawPlaybackBucketPath}/CAT/1.bytes")!;
         Assert.True(BotManager.Instance.IsWhole(track, "CAT"));
         Assert.False(BotManager.Instance.IsWhole(track, "DOG"));
-        Assert.DoesNotContain(Enumerable.Range(0, track.Length), cut => BotManager.Instance.IsWhole(track[..cut], "CAT"));
+        Assert.DoesNotContain(Enumerable.Range(0, track.Length),
+            cut => BotManager.Instance.IsWhole(track[..cut], "CAT"));
     }
 
     [Fact]

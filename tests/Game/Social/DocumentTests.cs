@@ -18,7 +18,8 @@ public sealed class DocumentTests
     [InlineData("""{"quickMatchGameID":null}""", "quickMatchGameID", "\"game_1\"")]
     [InlineData("""{"quickMatchGameID":""}""", "quickMatchGameID", "\"\"")]
     [InlineData("""{"playerName":null}""", "playerName", "null")]
-    [InlineData("""{"badgeSelected":{"badgeType":"ART_BOOK","badgeIcon":"sun"}}""", "badgeSelected", """{"badgeType":"ART_BOOK","badgeIcon":"sun"}""")]
+    [InlineData("""{"badgeSelected":{"badgeType":"ART_BOOK","badgeIcon":"sun"}}""", "badgeSelected",
+        """{"badgeType":"ART_BOOK","badgeIcon":"sun"}""")]
     [InlineData("""{"badgeSelected":{"badgeType":null,"badgeIcon":null}}""", "badgeSelected", "")]
     [InlineData("""{"badgeIconTypes":[]}""", "badgeIconTypes", "")]
     [InlineData("""{"_version":9}""", "_version", "")]
@@ -34,5 +35,6 @@ public sealed class DocumentTests
     [Theory]
     [InlineData("""{"level":7}""")]
     [InlineData("[3]")]
-    public void WhatNamesNoPlayerIsNoDocument(string text) => Assert.Null(PlayerProfileDocument.Parse(Json.Deserialize(text)));
+    public void WhatNamesNoPlayerIsNoDocument(string text) =>
+        Assert.Null(PlayerProfileDocument.Parse(Json.Deserialize(text)));
 }

@@ -19,7 +19,8 @@ public sealed class CanvasTests : IDisposable
         drawing.Click("Pencil");
         drawing.Click("Size_Jumbo");
         drawing.Click("Color");
-        drawing.Host.Click(CanvasRoot.Root.GetAllBelow<ColorSwatch>(false).First(s => s.SwatchColor == Theme.Pencil[6]).Object);
+        drawing.Host.Click(
+            CanvasRoot.Root.GetAllBelow<ColorSwatch>(false).First(s => s.SwatchColor == Theme.Pencil[6]).Object);
         drawing.Stroke(0.2, new(900, 100), new(-200, 600), new(1500, 900));
         drawing.Stroke(0, [new(60, 900)]);
         Assert.Equal((Sun, Black), (drawing.At(1000, 820), drawing.At(100, 100)));
@@ -41,7 +42,8 @@ public sealed class CanvasTests : IDisposable
         drawing.Click("Pencil");
         drawing.Click("Size_Jumbo");
         drawing.Click("Color");
-        drawing.Host.Click(CanvasRoot.Root.GetAllBelow<ColorSwatch>(false).First(s => s.SwatchColor == Theme.Pencil[6]).Object);
+        drawing.Host.Click(
+            CanvasRoot.Root.GetAllBelow<ColorSwatch>(false).First(s => s.SwatchColor == Theme.Pencil[6]).Object);
         drawing.Canvas.Init(DrawingMode.Local, drawing.Recorder);
         var pencil = drawing.Canvas.pencilTool;
         Assert.Equal(pencil.Size, DrawingToolSettings.GetNormalizedSize(drawing.Tools.selectedPencilIndex));
@@ -52,7 +54,8 @@ public sealed class CanvasTests : IDisposable
     public void The_cubic_line_has_no_gaps_and_evens_out_a_trembling_hand()
     {
         var smoother = new CubicSmoother(default);
-        var pieces = Enumerable.Range(1, 30).Select(i => smoother.GetSmoothedPointsCubic(new(i * 40, i % 2 * 120 - 60))).ToList();
+        var pieces = Enumerable.Range(1, 30)
+            .Select(i => smoother.GetSmoothedPointsCubic(new(i * 40, i % 2 * 120 - 60))).ToList();
         Assert.All(pieces.Zip(pieces.Skip(1)), pair => Assert.Equal(pair.First[^1], pair.Second[0]));
         Assert.All(pieces.SelectMany(piece => piece), point => Assert.InRange(point.Y, -25, 25));
         Assert.Contains(pieces, piece => piece.Count > 2);
@@ -115,7 +118,9 @@ public sealed class CanvasTests : IDisposable
         Assert.True(TrackTests.Read(drawing.Recorder.DrawingBuffer).IsDrawingEmpty);
     }
 
-    /// <summary>A line in many pieces covers each pixel as a single piece would, so its edge is as soft and its width the same.</summary>
+    /// <summary>
+    /// A line in many pieces covers each pixel as a single piece would, so its edge is as soft and its width the same.
+    /// </summary>
     [Fact]
     public void Short_pieces_add_nothing_to_a_line()
     {
@@ -125,7 +130,9 @@ public sealed class CanvasTests : IDisposable
             target.Fill(Color.White);
             var ink = new Ink(target);
             ink.Begin(20, Color.Parse("#2A4BD0"));
-            for (var i = 0; i < pieces; i++) ink.Draw([Vector2.Lerp(new(20, 20), new(180, 40), (float)i / pieces), Vector2.Lerp(new(20, 20), new(180, 40), (i + 1f) / pieces)]);
+            for (var i = 0; i < pieces; i++)
+                ink.Draw([Vector2.Lerp(new(20, 20), new(180, 40), (float)i / pieces),
+                    Vector2.Lerp(new(20, 20), new(180, 40), (i + 1f) / pieces)]);
             return target.ReadRgba();
         }
         Assert.InRange(Line(1).Zip(Line(100)).Max(p => Math.Abs(p.First - p.Second)), 0, 3);
@@ -134,7 +141,8 @@ public sealed class CanvasTests : IDisposable
     [Fact]
     public void A_full_track_stops_the_pen()
     {
-        for (var i = 0; !drawing.Recorder.IsFull; i++) TrackTests.Stroke(drawing.Recorder, (i % 2 * 900, 100), (100, 900));
+        for (var i = 0; !drawing.Recorder.IsFull; i++)
+            TrackTests.Stroke(drawing.Recorder, (i % 2 * 900, 100), (100, 900));
         var before = drawing.Picture;
         drawing.Stroke(0.3, new(100, 100), new(800, 800));
         Assert.Equal(before, drawing.Picture);

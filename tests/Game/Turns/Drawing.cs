@@ -3,7 +3,9 @@ using Pictaro.Turns;
 
 namespace Game.Tests.Turns;
 
-/// <summary>A canvas with its tools on a screen, and the recorder of what happens there. Places are pixels of the canvas.</summary>
+/// <summary>
+/// A canvas with its tools on a screen, and the recorder of what happens there. Places are pixels of the canvas.
+/// </summary>
 sealed class Drawing : IDisposable
 {
     const float Top = 252;
@@ -13,7 +15,8 @@ sealed class Drawing : IDisposable
         using (Scene.Build())
         {
             Canvas = DrawingHandler.Build(CanvasRoot.Root.Group("Canvas").At(0, Top, 1080, 960));
-            Canvas.drawingToolsMenu = Tools = DrawingToolsMenu.Build(CanvasRoot.Root.Group("Footer").At(0, 1212, 1080, DrawingToolsMenu.Height));
+            Canvas.drawingToolsMenu = Tools = DrawingToolsMenu.Build(
+                CanvasRoot.Root.Group("Footer").At(0, 1212, 1080, DrawingToolsMenu.Height));
         }
         Host.Step();
         Recorder.RecordCurrentDrawingData("GEN", "CAT", 1, 1);

@@ -56,7 +56,10 @@ public sealed class RackTests : IDisposable
         Assert.Equal("True True False", string.Join(' ', ends));
     }
 
-    /// <summary>Taps, drags onto empty and taken cells, shuffles, bombs and a recall: the recording does the same on another rack.</summary>
+    /// <summary>
+    /// Taps, drags onto empty and taken cells, shuffles, bombs and a recall: the recording does the same on another
+    /// rack.
+    /// </summary>
     [Fact]
     public void A_recorded_guess_ends_with_the_same_cells()
     {
@@ -75,7 +78,8 @@ public sealed class RackTests : IDisposable
         for (var i = 0; i < 2; i++) Tap(rack.LetterCells.First(cell => cell.LetterTile != null));
         host.Advance(1);
         Assert.Contains(commands, c => c.Type == GuessCommandType.SwapTiles);
-        Assert.Equal(3, commands.Count(c => c.Type is GuessCommandType.MoveTileLocked or GuessCommandType.SwapTilesLocked));
+        Assert.Equal(
+            3, commands.Count(c => c.Type is GuessCommandType.MoveTileLocked or GuessCommandType.SwapTilesLocked));
 
         var guess = new GuessParser();
         guess.SetBuffer(recorder.GuessingBuffer);
@@ -88,7 +92,9 @@ public sealed class RackTests : IDisposable
         Assert.Equal(Cells(rack), Cells(other));
     }
 
-    /// <summary>A shuffle is stored by its seed, so the numbers must stay those of the platform's classic generator.</summary>
+    /// <summary>
+    /// A shuffle is stored by its seed, so the numbers must stay those of the platform's classic generator.
+    /// </summary>
     [Theory]
     [InlineData(12345)]
     [InlineData(1790000000)]
@@ -176,7 +182,12 @@ public sealed class RackTests : IDisposable
     [Fact]
     public void Any_word_and_any_letters_can_be_laid_out()
     {
-        foreach (var (word, letters) in new[] { ("", ""), (new string('W', 128), new string('\0', 127)), ("ÄÖ \n\u202E漢", "") })
+        foreach (var (word, letters) in new[]
+        {
+            ("", ""),
+            (new string('W', 128), new string('\0', 127)),
+            ("ÄÖ \n\u202E漢", ""),
+        })
         {
             rack.Setup(new(word, letters), TileRackMode.Playback);
             rack.SwapLetterTiles(0, 255, true);
@@ -219,8 +230,10 @@ public sealed class RackTests : IDisposable
         host.Drag(0.2, new Vector2(x, y), new Vector2(toX + 20, toY - 30));
     }
 
-    static string Row(TileRackHandler rack) => string.Concat(rack.WordCells.Select(cell => cell.LetterTile?.TileLetter));
+    static string Row(TileRackHandler rack) =>
+        string.Concat(rack.WordCells.Select(cell => cell.LetterTile?.TileLetter));
 
     static string Cells(TileRackHandler rack) =>
-        string.Concat(rack.WordCells.Concat(rack.LetterCells).Select(cell => $"{cell.LetterTile?.TileLetter ?? '-'}{(cell.LetterTile is { BombLocked: true } ? "!" : "")}"));
+        string.Concat(rack.WordCells.Concat(rack.LetterCells).Select(
+            cell => $"{cell.LetterTile?.TileLetter ?? '-'}{(cell.LetterTile is { BombLocked: true } ? "!" : "")}"));
 }

@@ -28,7 +28,8 @@ public sealed class ReplayTests : IDisposable
     public void A_replay_keeps_its_time_and_can_be_sped_up_stopped_and_begun_again()
     {
         // Twelve seconds, which take six, with a word half-way.
-        for (var i = 0; i < 12; i++) TrackTests.Stroke(drawing.Recorder, [.. Enumerable.Range(0, 31).Select(x => (x * 30, 50 + i * 70))]);
+        for (var i = 0; i < 12; i++)
+            TrackTests.Stroke(drawing.Recorder, [.. Enumerable.Range(0, 31).Select(x => (x * 30, 50 + i * 70))]);
         var said = new List<string>();
         var track = TrackTests.Read(drawing.Recorder.DrawingBuffer);
         var canvas = drawing.Replay(drawing.Recorder.DrawingBuffer, fast: false);
@@ -73,7 +74,8 @@ public sealed class ReplayTests : IDisposable
 
         // Between the two strokes the paper has stayed white.
         var again = canvas.drawingSurface.Target!.ReadRgba();
-        Assert.DoesNotContain(Enumerable.Range(0, 960), y => again[(y * 1080 + 500) * 4] != whole[(y * 1080 + 500) * 4]);
+        Assert.DoesNotContain(
+            Enumerable.Range(0, 960), y => again[(y * 1080 + 500) * 4] != whole[(y * 1080 + 500) * 4]);
     }
 
     [Fact]
@@ -92,8 +94,10 @@ public sealed class ReplayTests : IDisposable
         var words = Assets.Text(folder + "bot_easy.txt")!.Split('\n').Select(line => line.Split(':')).ToArray();
         Assert.InRange(words.Length, 550, 800);
         // The plain word has a drawing; one that stands for another thing in its language has none.
-        Assert.Equal(["CHAPEU", "LIMON", "LOEWE"], words.Select(w => w[0]).Intersect(["CHAPEU", "LIMON", "LOEWE", "FRESA", "NEIGE"]));
-        foreach (var (word, number) in words.SelectMany(w => Enumerable.Range(1, int.Parse(w[1])).Select(n => (w[0], n))))
+        Assert.Equal(["CHAPEU", "LIMON", "LOEWE"],
+            words.Select(w => w[0]).Intersect(["CHAPEU", "LIMON", "LOEWE", "FRESA", "NEIGE"]));
+        foreach (var (word, number) in words.SelectMany(
+            w => Enumerable.Range(1, int.Parse(w[1])).Select(n => (w[0], n))))
         {
             var track = Read(Assets.Bytes($"{folder}{word}/{number}.bytes")!);
             Assert.Equal((word, true, false), (track.DrawingWord, track.IsValid, track.IsDrawingEmpty));
@@ -101,7 +105,9 @@ public sealed class ReplayTests : IDisposable
         }
     }
 
-    /// <summary>Whatever a track says, reading and showing it ends soon, stays on the canvas and breaks nothing.</summary>
+    /// <summary>
+    /// Whatever a track says, reading and showing it ends soon, stays on the canvas and breaks nothing.
+    /// </summary>
     [Fact]
     public void Damaged_and_hostile_tracks_do_no_harm()
     {
@@ -124,14 +130,17 @@ public sealed class ReplayTests : IDisposable
         }
 
         var random = new Random(7);
-        byte[] Far(byte header) => [.. good, .. Enumerable.Repeat<byte[]>([header, 0x7F, 0xFF, 0x80, 0x01], 3000).SelectMany(b => b)];
+        byte[] Far(byte header) =>
+            [.. good, .. Enumerable.Repeat<byte[]>([header, 0x7F, 0xFF, 0x80, 0x01], 3000).SelectMany(b => b)];
         var tracks = Enumerable.Range(0, 60).Select(i =>
         {
             var bytes = i % 2 == 0 ? new byte[random.Next(1, 3000)] : [.. good, .. good];
             if (i % 2 == 0) random.NextBytes(bytes);
-            else for (var flips = 0; flips < 5; flips++) bytes[random.Next(bytes.Length)] ^= (byte)(1 << random.Next(8));
+            else
+                for (var flips = 0; flips < 5; flips++) bytes[random.Next(bytes.Length)] ^= (byte)(1 << random.Next(8));
             return bytes;
-        }).Append(Far(0x83)).Append(Far(0x23)).Append(Far(0x13)).Append([.. good, .. Enumerable.Repeat((byte)0x43, 5000)]);
+        }).Append(Far(0x83)).Append(Far(0x23)).Append(Far(0x13)).Append(
+            [.. good, .. Enumerable.Repeat((byte)0x43, 5000)]);
         var canvas = drawing.Replay(new(1));
         foreach (var track in tracks)
         {
@@ -141,7 +150,8 @@ public sealed class ReplayTests : IDisposable
             var frames = 0;
             for (; canvas.Playback.Enabled; frames++) drawing.Host.Step();
             var spent = (Environment.CpuUsage.TotalTime - began).TotalMilliseconds;
-            Assert.True(spent < 100 + frames * 30, $"{spent} ms for {frames} frames: {Convert.ToHexString(track[..Math.Min(200, track.Length)])}");
+            Assert.True(spent < 100 + frames * 30,
+                $"{spent} ms for {frames} frames: {Convert.ToHexString(track[..Math.Min(200, track.Length)])}");
 
             var guess = new GuessParser();
             guess.SetData(track);

@@ -21,11 +21,14 @@ public sealed class TrackTests
         Assert.Equal([1u, 1, 62, 1, 1, 1, 2, 1], drawing.DrawingCommands.Select(c => c.DTime));
         Assert.Equal(1120, drawing.DrawingTimeInMs);
         Assert.Equal(("abc", "GEN", 1, 2, new Vector2(600, 600)),
-            (drawing.DrawingWord, drawing.DrawingWordCategory, drawing.DrawingWordDifficulty, drawing.CoinReward, drawing.RemoteDrawingSize));
+            (drawing.DrawingWord, drawing.DrawingWordCategory, drawing.DrawingWordDifficulty, drawing.CoinReward,
+                drawing.RemoteDrawingSize));
         Assert.Equal(new(103, 48), drawing.DrawingCommands[^2].PenPosition);
     }
 
-    /// <summary>Each distance in the shortest form that holds it; the lowest number of each form is never written.</summary>
+    /// <summary>
+    /// Each distance in the shortest form that holds it; the lowest number of each form is never written.
+    /// </summary>
     [Theory]
     [InlineData(7, 7, "6377")]
     [InlineData(-6, -1, "63AF")]
@@ -116,7 +119,9 @@ public sealed class TrackTests
         Assert.Equal("1234FFFFFFFE" + "61626300" + "FF" + "FC616263", Hex(bytes));
         Assert.Equal(16384, bytes.Size);
         bytes.Position = 0;
-        Assert.Equal((4660, -2, "abc", "", "abc"), (bytes.ReadShort(), bytes.ReadInt(), bytes.ReadString(), bytes.ReadStringWithLength(), bytes.ReadStringWithLength()));
+        Assert.Equal((4660, -2, "abc", "", "abc"),
+            (bytes.ReadShort(), bytes.ReadInt(), bytes.ReadString(), bytes.ReadStringWithLength(),
+                bytes.ReadStringWithLength()));
 
         // Writing in the middle cuts; a text that is too long keeps whole characters.
         bytes.Position = 2;

@@ -10,16 +10,22 @@ public sealed class AccountStoreTests
     readonly InMemoryPreferences preferences = new();
 
     static AccountDetails Make(long install, long player, int hour) => new(
-        new(install, "secret"), new(5000, new(player), true, new Dictionary<Snid, Cvid> { [Snid.CorvaneLogin] = new(8) }),
+        new(install, "secret"), new(
+            5000, new(player), true, new Dictionary<Snid, Cvid> { [Snid.CorvaneLogin] = new(8) }),
         new("token", new(2030, 1, 1, hour, 0, 0, DateTimeKind.Utc), new(2030, 1, 2, hour, 0, 0, 400, DateTimeKind.Utc),
-            new HashSet<AuthenticationMethod> { AuthenticationMethod.CorvaneEmailAuthCode, AuthenticationMethod.Facebook }),
+            new HashSet<AuthenticationMethod>
+            {
+                AuthenticationMethod.CorvaneEmailAuthCode,
+                AuthenticationMethod.Facebook,
+            }),
         new(new(7), "Zoë \"Z\"", new("zoe@example.org", true, false)), null);
 
     [Fact]
     public void AccountsOutliveTheProgramAndKeepTheirPlaces()
     {
         var store = new AccountStorePreferences(preferences, "1234");
-        foreach (var (install, hour) in new[] { (1, 10), (2, 12), (3, 12) }) store.Save(Make(install, install + 100, hour));
+        foreach (var (install, hour) in new[] { (1, 10), (2, 12), (3, 12) })
+            store.Save(Make(install, install + 100, hour));
         store.Save(Make(1, 500, 11));
 
         store = new(preferences, "1234");
@@ -40,7 +46,8 @@ public sealed class AccountStoreTests
         var factory = isShared ? SsoTokenStoreFactory.Desktop : new();
         var one = factory.CreateTokenStore(preferences, "1", isDisabled);
         foreach (var (user, hour) in new[] { (7, 12), (8, 10), (9, 8) })
-            one.Save(new(new(new(user), "", null), new("t", DateTime.UnixEpoch.AddHours(hour), new HashSet<AuthenticationMethod>())));
+            one.Save(new(new(new(user), "", null),
+                new("t", DateTime.UnixEpoch.AddHours(hour), new HashSet<AuthenticationMethod>())));
         one.Delete(new(9));
 
         var other = new SingularSsoTokenStore(factory.CreateTokenStore(preferences, "2", false));
@@ -69,8 +76,10 @@ public sealed class AccountStoreTests
             """);
         var account = Assert.Single(new AccountStorePreferences(preferences, "5").GetAccounts()!);
         Assert.Equal([new(Snid.CorvaneLogin, new Cvid(6))], account.GameAccount.Logins!);
-        Assert.Equal((default, TimeUtil.TimestampToDateTime(1900000060L)), (account.CvisToken.IssuedAt, account.CvisToken.ExpiresAt));
-        Assert.Equal([AuthenticationMethod.Facebook, AuthenticationMethod.GooglePlayGames], account.CvisToken.AuthenticationContexts);
+        Assert.Equal((default, TimeUtil.TimestampToDateTime(1900000060L)),
+            (account.CvisToken.IssuedAt, account.CvisToken.ExpiresAt));
+        Assert.Equal([AuthenticationMethod.Facebook, AuthenticationMethod.GooglePlayGames],
+            account.CvisToken.AuthenticationContexts);
         preferences.SetString("corvane_accounts_v2_5", "[{\"install");
         Assert.Null(new AccountStorePreferences(preferences, "5").GetLastUsedAccount());
     }

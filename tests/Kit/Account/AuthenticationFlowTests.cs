@@ -32,7 +32,8 @@ public sealed class AuthenticationFlowTests : ServiceTest
         Restart(Serve);
         var client = MakeClient(new());
         var identityPackage = new IdentityPackage(client);
-        package = new(new(player), identityPackage, new(client, DeviceInfo.Instance), counts, client, preferences, [channel]);
+        package = new(new(player), identityPackage, new(client, DeviceInfo.Instance), counts, client,
+            preferences, [channel]);
         accounts = package.AccountStore;
         tokens = package.SsoTokenStore;
         identity = identityPackage.Service;
@@ -42,7 +43,8 @@ public sealed class AuthenticationFlowTests : ServiceTest
     /// <summary>Whatever happened, no secret and no address was told to anybody but the service.</summary>
     public override void Dispose()
     {
-        Assert.DoesNotContain(log.Take().Concat(counts.Counts), line => line.Contains(Address) || line.Contains(Secret));
+        Assert.DoesNotContain(log.Take().Concat(counts.Counts),
+            line => line.Contains(Address) || line.Contains(Secret));
         log.Dispose();
         base.Dispose();
     }
@@ -77,19 +79,27 @@ public sealed class AuthenticationFlowTests : ServiceTest
         "create" => Tell(await flow.LoginNew(false), error => error),
         "e-mail" => Tell(await flow.Login(AuthenticationMethod.CorvaneEmailUnverified, true), error => error),
         "new e-mail" => Tell(await flow.Login(new LoginCredentials(AuthenticationMethod.CorvaneEmailAuthCode, Address, "123456"), true), error => error),
-        "attach" => Tell(await flow.Attach(AuthenticationMethod.Facebook), error => error.Match(conflict => (object)$"conflict with {conflict.PlayerId}", info => info)),
+        "attach" =>
+            Tell(await flow.Attach(AuthenticationMethod.Facebook),
+                error => error.Match(conflict => (object)$"conflict with {conflict.PlayerId}", info => info)),
         "change" => Tell(await flow.UpdateEmail(), error => error.Match<object>(conflict => conflict, info => info)),
         "verify" => Tell(await flow.VerifyAccount(), error => error.Error),
         _ => throw new ArgumentOutOfRangeException(nameof(operation)),
     };
 
     static string Tell<TError>(Result<AccountDetails, TError> result, Func<TError, object> value) =>
-        result.IsSuccessful ? "" : value(result.ErrorValue!) is LoginErrorInfo info ? $"{info.LoginError}: {result.ErrorInfo!.Message}" : value(result.ErrorValue!).ToString()!;
+        result.IsSuccessful
+            ? ""
+            : value(result.ErrorValue!) is LoginErrorInfo info
+                ? $"{info.LoginError}: {result.ErrorInfo!.Message}"
+                : value(result.ErrorValue!).ToString()!;
 
     [Theory]
     // At a start, the account is given up only when it is gone for good.
-    [InlineData("start", "/refresh/v2", "cvis.account.accountNotFound", "AccountNotFound: Token issue failed - account not found", "gone")]
-    [InlineData("start", "/refresh/v2", "cvis.auth.invalidAccountCredentials", "InvalidInstallCredentials: The install credentials are invalid or have been revoked.", "gone")]
+    [InlineData("start", "/refresh/v2", "cvis.account.accountNotFound",
+        "AccountNotFound: Token issue failed - account not found", "gone")]
+    [InlineData("start", "/refresh/v2", "cvis.auth.invalidAccountCredentials",
+        "InvalidInstallCredentials: The install credentials are invalid or have been revoked.", "gone")]
     [InlineData("start", "/refresh/v2", "cvis.request.denied", "RequestDenied: Token issue failed - why", "")]
     [InlineData("start", "/refresh/v2", "cvis.server.mysqlError", "Unknown: Token issue failed.", "")]
     [InlineData("start", "/refresh/v2", "cvis.token.invalid", "", "")]
@@ -98,18 +108,22 @@ public sealed class AuthenticationFlowTests : ServiceTest
     [InlineData("create", "/account/create", "anything", "Unknown: Create account failed.", "")]
     [InlineData("create", "/account/create", "", "NoConnection: Create account failed - no Internet connection.", "")]
     [InlineData("e-mail", "/game_account/exists", "cvis.userAccount.invalidEmailAddress", "InvalidEmailAddress", "")]
-    [InlineData("e-mail", "/auth_code/request", "cvis.userAccount.undeliverableEmailAddress", "RecoveringUndeliverableEmailAddress", "")]
+    [InlineData("e-mail", "/auth_code/request", "cvis.userAccount.undeliverableEmailAddress",
+        "RecoveringUndeliverableEmailAddress", "")]
     [InlineData("e-mail", "/account/info", "cvis.auth.codeInvalid", "SecuringCanceledLogin", "")]
     [InlineData("e-mail", "/account/recover", "cvis.auth.accountInactive", "Unknown", "")]
     [InlineData("new e-mail", "/account/recover", "cvis.account.accountNotFound", "", "")]
     [InlineData("attach", "/attach", "cvis.account.extLoginAttachedToDifferentAccount", "conflict with 77", "")]
     [InlineData("attach", "/attach", "cvis.userAccount.emailAlreadyAttached", "", "")]
     [InlineData("attach", "/attach", "cvis.auth.invalidExtToken", "InvalidExtToken: Attach failed - why", "")]
-    [InlineData("attach", "/attach", "cvis.auth.invalidCaptcha", "CaptchaVerificationFailed: Attach failed - could not validate captcha token", "network out")]
-    [InlineData("attach", "/attach", "cvis.userAccount.undeliverableEmailAddress", "Unknown: Unexpected securing error: UndeliverableEmailAddress", "network out")]
+    [InlineData("attach", "/attach", "cvis.auth.invalidCaptcha",
+        "CaptchaVerificationFailed: Attach failed - could not validate captcha token", "network out")]
+    [InlineData("attach", "/attach", "cvis.userAccount.undeliverableEmailAddress",
+        "Unknown: Unexpected securing error: UndeliverableEmailAddress", "network out")]
     [InlineData("attach", "/attach", "", "NoConnection: Attach failed - no Internet connection", "network out")]
     [InlineData("change", "/email/update", "cvis.cvua.exists", "AuthMethodAlreadyAttached", "")]
-    [InlineData("change", "/confirm_update", "cvis.auth.codeInvalid", "SecuringCanceledLogin: User canceled getting an auth code", "")]
+    [InlineData("change", "/confirm_update", "cvis.auth.codeInvalid",
+        "SecuringCanceledLogin: User canceled getting an auth code", "")]
     [InlineData("verify", "/auth_code/request", "cvis.userAccount.emailAlreadyVerified", "AlreadyVerified", "")]
     [InlineData("verify", "/refresh/v2", "cvis.request.denied", "ServiceError", "")]
     public void EveryRefusalHasItsEnd(string operation, string call, string refusal, string expected, string effect)
@@ -117,7 +131,8 @@ public sealed class AuthenticationFlowTests : ServiceTest
         SignIn();
         (refusedCall, category, detail) = (call, refusal, """{"game_account_id":"77"}""");
         var outcome = Wait(() => Do(operation));
-        Assert.True(expected.Contains(':') || expected.Length == 0 ? outcome == expected : outcome.StartsWith(expected), outcome);
+        Assert.True(expected.Contains(':') || expected.Length == 0 ? outcome == expected : outcome.StartsWith(expected),
+            outcome);
         Assert.Equal(effect == "gone", accounts.GetAccounts()!.Count == 0 && tokens.Get() is null);
         Assert.Equal(effect == "network out", channel.LogOuts > 0);
         Assert.InRange(TakeAll().Length, 1, 6);
@@ -132,7 +147,8 @@ public sealed class AuthenticationFlowTests : ServiceTest
     {
         SignIn();
         (refusedCall, category, refusals) = (call, "cvis.auth.securityChallenge", 1);
-        detail = $$"""{"security_challenge_options":{"email_authcode":{"id":"{{Address}}","label":"your address"} } }""";
+        detail =
+            $$"""{"security_challenge_options":{"email_authcode":{"id":"{{Address}}","label":"your address"} } }""";
         Assert.Equal("", Wait(() => Do(operation)));
         var last = TakeAll().Last(asked => asked.Path.EndsWith(call));
         Assert.Contains("\"security_challenge_login\":{\"type\":\"EMAIL_AUTHCODE\",\"id\":\"" + Address + "\",\"secret\":\"123456\"}", last.Body);
@@ -181,9 +197,11 @@ public sealed class AuthenticationFlowTests : ServiceTest
         Assert.Equal(flow.Account, accounts.GetLastUsedAccount());
 
         (refusals, category, detail) = (1, "cvis.cvua.loginAttachedToDifferentUserAccount", "\"half {\"");
-        Assert.Equal(new AttachConflict(login, null), Wait(() => migration.MigrateV2(login, [], false)).ErrorValue!.Match(conflict => conflict, _ => null!));
+        Assert.Equal(new AttachConflict(login, null),
+            Wait(() => migration.MigrateV2(login, [], false)).ErrorValue!.Match(conflict => conflict, _ => null!));
         refusals = 1;
-        Assert.Equal("Migrate to CVIS failed due to Attach conflict", Wait(() => migration.Migrate(login, [], false)).ErrorInfo!.Message);
+        Assert.Equal("Migrate to CVIS failed due to Attach conflict",
+            Wait(() => migration.Migrate(login, [], false)).ErrorInfo!.Message);
         (refusedCall, category, refusals) = ("/recoverAndMigrate", "cvis.auth.invalidExtToken", 1);
         Assert.Equal(LoginError.Unknown, Wait(() => migration.RecoverAndMigrate(login)).ErrorValue!.LoginError);
     }
@@ -191,9 +209,11 @@ public sealed class AuthenticationFlowTests : ServiceTest
     [Fact]
     public void NothingIsSentWithoutWhatItNeeds()
     {
-        Assert.Equal(IdentityServiceErrorCategory.PreconditionFailure, Wait(identity.Recover(null!, "en_US")).ErrorValue!.Category);
+        Assert.Equal(IdentityServiceErrorCategory.PreconditionFailure,
+            Wait(identity.Recover(null!, "en_US")).ErrorValue!.Category);
         Assert.Equal(LoginError.Preconditions, Wait(flow.Login((SsoToken)null!, true)).ErrorValue!.LoginError);
-        Assert.Equal(LoginError.Preconditions, Wait(package.MigrationFlow!.RecoverAndMigrate(null!)).ErrorValue!.LoginError);
+        Assert.Equal(LoginError.Preconditions,
+            Wait(package.MigrationFlow!.RecoverAndMigrate(null!)).ErrorValue!.LoginError);
         package.Dispose();
         Assert.Equal(LoginError.Preconditions, Wait(flow.Login(true)).ErrorValue!.LoginError);
         Assert.Null(accounts.GetAccounts());
@@ -203,9 +223,11 @@ public sealed class AuthenticationFlowTests : ServiceTest
     [Fact]
     public void NewAccountMayComeWithConsentAndAdvertisingIds()
     {
-        var ids = new Dictionary<AdvertisementIdentifier, string> { [AdvertisementIdentifier.GoogleAdvertisingId] = "g" };
+        var ids =
+            new Dictionary<AdvertisementIdentifier, string> { [AdvertisementIdentifier.GoogleAdvertisingId] = "g" };
         var created = Wait(() => identity.Create(null, "de_DE", false, ids)).SuccessValue!;
-        Assert.Equal("""{"locale":"de_DE","marketing_opt_in":false,"adv_metadata":[{"type":"goog_adv_id","id":"g"}]}""", TakeOne().Body);
+        Assert.Equal("""{"locale":"de_DE","marketing_opt_in":false,"adv_metadata":[{"type":"goog_adv_id","id":"g"}]}""",
+            TakeOne().Body);
         Assert.Equal(created, AccountCreated.Parse(Json.Serialize(created.ToJson())));
     }
 
@@ -263,7 +285,8 @@ public sealed class AuthenticationFlowTests : ServiceTest
             authCodeFlow.Cancel();
         }
 
-        public override Task<SecurityMethodChoice> OnHandleSecurityChallenge(string? identifier, SecurityChallengeInfo info) =>
+        public override Task<SecurityMethodChoice> OnHandleSecurityChallenge(string? identifier,
+            SecurityChallengeInfo info) =>
             Task.FromResult(Choice);
     }
 
@@ -275,7 +298,8 @@ public sealed class AuthenticationFlowTests : ServiceTest
         public override Task<bool> IsAuthenticated => Task.FromResult(true);
 
         public override Task<Result<LoginCredentials, LoginChannelErrorInfo>> Login() =>
-            Task.FromResult(Result<LoginCredentials, LoginChannelErrorInfo>.Success(new(AuthenticationMethod.Facebook, null, Secret)));
+            Task.FromResult(Result<LoginCredentials, LoginChannelErrorInfo>.Success(
+                new(AuthenticationMethod.Facebook, null, Secret)));
 
         public override Task<Result<LoginCredentials, LoginChannelErrorInfo>> LoginFrictionless() => Login();
 

@@ -58,7 +58,8 @@ public sealed class TypedEventTests : ServiceTest
         "category loginType context funnelStep errorMessage confirmationMethod")]
     [InlineData(typeof(PerformanceMetricDeviceInfo), "device_info", Device + " osVersion")]
     [InlineData(typeof(PerformanceMetricLobby), "lobby", Device + " loadTierId loadDataType loadTimeMS skillLevel")]
-    [InlineData(typeof(PerformanceMetricLast60Seconds), "last_60_seconds", Device + " avgFrameTimeMS loadTier maxFrameTimeMS memUsageMB")]
+    [InlineData(typeof(PerformanceMetricLast60Seconds), "last_60_seconds",
+        Device + " avgFrameTimeMS loadTier maxFrameTimeMS memUsageMB")]
     public void Metrics_send_every_key_in_its_place_also_when_it_is_not_set(Type type, string name, string keys)
     {
         var metric = (IPerformanceMetric)Activator.CreateInstance(type)!;

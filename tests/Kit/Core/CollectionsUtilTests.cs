@@ -49,7 +49,8 @@ public class CollectionsUtilTests
     [InlineData("null", "The value for null in the dictionary was null.")]
     [InlineData("7", "The value for 7 is not of type System.Collections.Generic.Dictionary`2[[")]
     public void Strict_getters_say_what_is_wrong(string key, string message) =>
-        Assert.StartsWith(message, Assert.Throws<InvalidOperationException>(() => stored.GetDictionaryOrThrow(key)).Message);
+        Assert.StartsWith(
+            message, Assert.Throws<InvalidOperationException>(() => stored.GetDictionaryOrThrow(key)).Message);
 
     [Fact]
     public void Typed_maps_give_what_they_hold_and_skip_nulls()

@@ -54,10 +54,13 @@ public sealed class ErrorTests : IDisposable
         var thrown = new InvalidOperationException("thrown");
         Assert.Equal(["NotFound", "", "own", "NotFound", "thrown", ""], new ErrorInfo[]
         {
-            inner, new(LoadError.NotFound, ""), new(5, "own", inner), new(innerError: inner, exception: thrown), new(exception: thrown), new(),
+            inner, new(LoadError.NotFound, ""), new(5, "own", inner), new(innerError: inner, exception: thrown),
+            new(exception: thrown), new(),
         }.Select(error => error.Message));
 
-        Assert.Equal($"Error: Error=5, Message=own.  Inner Error: {Environment.NewLine}Error=NotFound, Message=NotFound.", Result.Error(5, "own", inner).ToString());
+        Assert.Equal(
+            $"Error: Error=5, Message=own.  Inner Error: {Environment.NewLine}Error=NotFound, Message=NotFound.",
+            Result.Error(5, "own", inner).ToString());
         Assert.Equal("Error: Error=5, Message=own, Exception Type=System.InvalidOperationException, Exception Message=thrown, Stack Trace: ", Result.Error(5, "own", inner, thrown).ToString());
         Assert.Equal("Success: True", Result<bool, LoadError>.Success(true).ToString());
     }

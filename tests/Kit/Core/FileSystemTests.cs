@@ -84,7 +84,9 @@ public class FileSystemTests
         {
             object? answer = null;
             var error = Try(() => answer = step());
-            log.Add(error != "" ? error : answer is string[] many ? string.Join(",", many.Order()) : answer?.ToString() ?? "");
+            log.Add(error != ""
+                ? error
+                : answer is string[] many ? string.Join(",", many.Order()) : answer?.ToString() ?? "");
         }
 
         void Do(Action step) => Step(() => { step(); return null; });

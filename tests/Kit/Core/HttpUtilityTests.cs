@@ -25,8 +25,10 @@ public class HttpUtilityTests
             (HttpUtility.JavaScriptStringEncode("it's\n", true), "\"it\\u0027s\\n\""),
             (HttpUtility.ParseQueryString("?a=1&a=%C3%A9&b")["a"], "1,é"),
             (HttpUtility.ParseQueryString("?a=1&a=2&b")[null], "b"),
-            (string.Join(" ", UriUtils.GetQueryInfoList(new Uri("http://h/?a=1;b&c=x=y&=z"))!), "[a, 1] [b, ] [c, x=y] [z, ]"),
-            (UriUtils.AddQueryInfoList(new Uri("http://h/p?a=1"), [new("b", null), new("c", "2")])!.ToString(), "http://h/p?a=1&b=&c=2"),
+            (string.Join(" ", UriUtils.GetQueryInfoList(new Uri("http://h/?a=1;b&c=x=y&=z"))!),
+                "[a, 1] [b, ] [c, x=y] [z, ]"),
+            (UriUtils.AddQueryInfoList(new Uri("http://h/p?a=1"), [new("b", null), new("c", "2")])!.ToString(),
+                "http://h/p?a=1&b=&c=2"),
         };
         Assert.Equal(cases.Select(each => each.Expected), cases.Select(each => each.Actual));
     }

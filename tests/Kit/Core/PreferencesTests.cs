@@ -25,8 +25,11 @@ public class PreferencesTests
         Assert.False(prefs.IsChanged);
 
         Assert.Equal((-5, (1L << 53) + 1, 0.1f, 0.1, true, "second"),
-            (prefs.GetInt("int"), prefs.GetLong("long"), prefs.GetFloat("float"), prefs.GetDouble("double"), prefs.GetBool("bool", false), prefs.GetString("text")));
-        Assert.Equal((7, 8L, 9.0, "none"), (prefs.GetInt("text", 7), prefs.GetLong("missing", 8), prefs.GetDouble("text", 9), prefs.GetString("missing", "none")));
+            (prefs.GetInt("int"), prefs.GetLong("long"), prefs.GetFloat("float"), prefs.GetDouble("double"),
+                prefs.GetBool("bool", false), prefs.GetString("text")));
+        Assert.Equal((7, 8L, 9.0, "none"),
+            (prefs.GetInt("text", 7), prefs.GetLong("missing", 8), prefs.GetDouble("text", 9),
+                prefs.GetString("missing", "none")));
         prefs.DeleteKey("text");
         Assert.False(prefs.HasKey("text"));
     }

@@ -7,7 +7,9 @@ public class SmallToolsTests
     [Fact]
     public void Nothing_is_found_in_an_empty_list_of_numbers()
     {
-        Assert.Equal((false, true, false), (Array.Empty<int>().FirstOption().IsSet, new[] { 0, 1 }.FirstOption().IsSet, new string?[] { null }.FirstOption().IsSet));
+        Assert.Equal((false, true, false),
+            (Array.Empty<int>().FirstOption().IsSet, new[] { 0, 1 }.FirstOption().IsSet,
+                new string?[] { null }.FirstOption().IsSet));
         Assert.Equal([1, 3], new[] { Option<int>.Some(1), Option<int>.None, Option<int>.Some(3) }.Flatten());
     }
 

@@ -30,7 +30,8 @@ sealed class MadeTables
     public MadeTables Add(string table, LocPackage package)
     {
         var manifest = Files.GetValueOrDefault("Localization/manifest", []);
-        Files["Localization/manifest"] = [.. manifest, .. System.Text.Encoding.UTF8.GetBytes($"Localization/{table}\n\n")];
+        Files["Localization/manifest"] = [.. manifest,
+            .. System.Text.Encoding.UTF8.GetBytes($"Localization/{table}\n\n")];
         Files[$"Localization/{table}/{Package.LocaleSelector.CurrentLocale.Code}"] = Write(package);
         return this;
     }

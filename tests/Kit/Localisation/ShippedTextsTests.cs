@@ -8,7 +8,8 @@ namespace Kit.Tests.Localisation;
 /// <summary>The tables that the game ships with, read as the game reads them.</summary>
 public class ShippedTextsTests
 {
-    internal static readonly string content = Ancestors(AppContext.BaseDirectory).Select(folder => Path.Combine(folder, "content")).First(Directory.Exists);
+    internal static readonly string content = Ancestors(AppContext.BaseDirectory)
+        .Select(folder => Path.Combine(folder, "content")).First(Directory.Exists);
 
     static IEnumerable<string> Ancestors(string? folder)
     {
@@ -17,7 +18,8 @@ public class ShippedTextsTests
 
     static LocalizationPackage Load(string locale)
     {
-        var package = new LocalizationPackage(new LocalizationSettings(), path => new StreamResult(File.OpenRead(Path.Combine(content, path))));
+        var package = new LocalizationPackage(new LocalizationSettings(),
+            path => new StreamResult(File.OpenRead(Path.Combine(content, path))));
         package.LocaleSelector.RegisterLocale(new Locale(locale));
         package.LocaleSelector.ChangeLocale(locale);
         var result = package.Translator.ReloadStrings();
@@ -39,8 +41,10 @@ public class ShippedTextsTests
         var moment = new DateTime(2026, 12, 24, 18, 5, 0);
         string[] texts =
         [
-            format.formatRelativeTime(93784, "%-"), format.formatRelativeTime(7199, "$%hms"), format.formatNumber(12345.6, "number"),
-            format.formatNumber(1234567, "shortNumber"), format.formatDate(moment, "date"), format.formatTime(moment, "time"),
+            format.formatRelativeTime(93784, "%-"), format.formatRelativeTime(7199, "$%hms"),
+            format.formatNumber(12345.6, "number"),
+            format.formatNumber(1234567, "shortNumber"), format.formatDate(moment, "date"),
+            format.formatTime(moment, "time"),
         ];
         Assert.Equal(expected, string.Join('|', texts));
     }
@@ -53,11 +57,14 @@ public class ShippedTextsTests
     public void Words_to_draw_are_there_in_every_language(string locale, string expected)
     {
         var translator = Load(locale).Translator;
-        Assert.Equal(expected, string.Join('|', translator.T("words", "wordlist_cat"), translator.T("specialwords", "wordlist_captain"),
-            translator.T("categories", "breakfast")));
+        Assert.Equal(expected, string.Join('|', translator.T("words", "wordlist_cat"),
+            translator.T("specialwords", "wordlist_captain"), translator.T("categories", "breakfast")));
     }
 
-    /// <summary>Places that do not grow with their text: its keys, the room for it, and the smallest size that is still read well.</summary>
+    /// <summary>
+    /// Places that do not grow with their text: its keys, the room for it, and the smallest size that is still read
+    /// well.
+    /// </summary>
     static readonly (Regex Keys, float Room, float Least)[] places =
     [
         (new("^(Tool|Action|Size)_"), 144, 26), (new("^New_Word$"), 138, 26), (new("^Tab_"), 182, 26),
@@ -84,7 +91,8 @@ public class ShippedTextsTests
             from line in File.ReadLines(Path.Combine(content, "texts", "Gamekeys.txt"))
             where line.Length > 0 && char.IsLetter(line[0])
             from place in places
-            where place.Keys.IsMatch(line) && WidthOf(translator.T("Gamekeys", line, "Alexandra"), place.Least) > place.Room
+            where place.Keys.IsMatch(line)
+                && WidthOf(translator.T("Gamekeys", line, "Alexandra"), place.Least) > place.Room
             select line;
         Assert.Empty(tooLong.ToArray());
         Fonts.Language = "";
@@ -124,6 +132,7 @@ public class ShippedTextsTests
         var translator = Load("de_DE").Translator;
         Assert.Equal("1 Münze", translator.T("Gamekeys", "time", 1, translator.TK("Gamekeys", "coin", 1)));
         Assert.Equal("3 Münzen", translator.T("Gamekeys", "time", 3, translator.TK("Gamekeys", "coin", 3)));
-        Assert.Contains("eine Münze", translator.T("Gamekeys", "Special_Word_Buy_Coin_Message", 1, translator.TK("Gamekeys", "coin", 1)));
+        Assert.Contains("eine Münze",
+            translator.T("Gamekeys", "Special_Word_Buy_Coin_Message", 1, translator.TK("Gamekeys", "coin", 1)));
     }
 }

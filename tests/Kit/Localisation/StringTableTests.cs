@@ -53,7 +53,11 @@ public class StringTableTests
             ReplacementAttributes = [new LocStringAttributes { Case = Case.Dative }],
             Variations =
             [
-                new LocVariationEntry { Attributes = [new LocStringAttributes { Plural = Plural.Singular }], StringValue = package.AddStringData("ein Stern") },
+                new LocVariationEntry
+                {
+                    Attributes = [new LocStringAttributes { Plural = Plural.Singular }],
+                    StringValue = package.AddStringData("ein Stern"),
+                },
                 new LocVariationEntry { Attributes = [], StringValue = package.AddStringData("Sterne") },
             ],
             NamedParameters = new() { ["count"] = 0 },
@@ -89,12 +93,14 @@ public class StringTableTests
     [Fact]
     public void A_second_file_is_merged_behind_the_first()
     {
-        static byte[] Table(params (string Key, string Text)[] texts) => new MadeTables().Add("words", texts).Files["Localization/words/en_US"];
+        static byte[] Table(params (string Key, string Text)[] texts) =>
+            new MadeTables().Add("words", texts).Files["Localization/words/en_US"];
 
         var package = Read(Table(("cat", "CAT"), ("dog", "DOG"))).SuccessValue!;
         Assert.Equal("DOG", package.GetString(package.Bundles["words"].Strings["dog"].Value));
         Assert.Same(package, Read(Table(("dog", "HOUND"), ("owl", "OWL")), package).SuccessValue);
-        Assert.Equal(["CAT", "HOUND", "OWL"], package.Bundles["words"].Strings.Values.Select(s => package.GetString(s.Value)));
+        Assert.Equal(["CAT", "HOUND", "OWL"],
+            package.Bundles["words"].Strings.Values.Select(s => package.GetString(s.Value)));
     }
 
     [Fact]
@@ -115,7 +121,13 @@ public class StringTableTests
         Assert.Null(Distance(dative, nominative));
         Assert.Equal(0, Distance(dative, nominative, ignoreCase: true));
 
-        var word = new LocStringAttributes { Gender = Gender.Masculine, Article = Article.Definite, Case = Case.Accusative, Plural = Plural.Singular };
+        var word = new LocStringAttributes
+        {
+            Gender = Gender.Masculine,
+            Article = Article.Definite,
+            Case = Case.Accusative,
+            Plural = Plural.Singular,
+        };
         Assert.Equal("a11", word.ToString());
         Assert.Equal("Definite Accusative Singular Masculine ", word.ToStringVerbose());
         Assert.Equal(word, new LocStringAttributes("a1_1", 0));

@@ -25,14 +25,17 @@ public sealed class TextCompilerTests : IDisposable
         (string File, string Text, string Broken, string Fault)[] cases =
         [
             ("texts/categories.txt", "  ja  海賊\n", "", "\"pirates\" has no text for ja_JP"),
-            ("texts/Gamekeys.txt", "  fr  Étape {0}\n", "  fr  Étape\n", "\"art_book_tier_num\" lacks the placeholder {0} for fr_FR"),
+            ("texts/Gamekeys.txt", "  fr  Étape {0}\n", "  fr  Étape\n",
+                "\"art_book_tier_num\" lacks the placeholder {0} for fr_FR"),
             ("texts/words.txt", " ERIZO ", " ERIZÓ ", "\"ERIZÓ\" (es_ES) is not 3 to 12 capital letters A to Z"),
-            ("texts/specialwords.txt", " BARRIL ", " TORTUGA", "\"TORTUGA\" (es_ES) is the word of \"wordlist_turtle\" already"),
+            ("texts/specialwords.txt", " BARRIL ", " TORTUGA",
+                "\"TORTUGA\" (es_ES) is the word of \"wordlist_turtle\" already"),
             ("data/words.csv", ",moon,", ",mooon,", "\"wordlist_moon\" of the table \"words\" is missing here"),
             ("data/words.csv", "\n9,", "\n900,", "the word 9 of the tutorials is missing"),
             ("data/specialwords.csv", "hook,101", "hook,102", "\"pirates\" needs 15 words"),
             ("data/specialdays.json", "\"day\": 31", "\"day\": 30", "day 31 has no category"),
-            ("data/categories.csv", ",gadgets,15,1,2", ",gadgets,15,1,2\n", "every line needs 5 columns, and the file may not end with an empty line"),
+            ("data/categories.csv", ",gadgets,15,1,2", ",gadgets,15,1,2\n",
+                "every line needs 5 columns, and the file may not end with an empty line"),
         ];
         foreach (var (file, text, broken, _) in cases)
         {

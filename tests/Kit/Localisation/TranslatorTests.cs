@@ -46,7 +46,11 @@ public class TranslatorTests
         var package = new LocPackage { Bundles = { ["Gamekeys"] = new LocBundle() } };
         var possessive = new LocStringAttributes { IsPossessive = true };
         package.Bundles["Gamekeys"].Strings["key"] =
-            new LocString { Value = package.AddStringData("- {0} {1}"), ReplacementAttributes = [possessive, possessive] };
+            new LocString
+            {
+                Value = package.AddStringData("- {0} {1}"),
+                ReplacementAttributes = [possessive, possessive],
+            };
         var translator = new MadeTables(language + "_XX").Add("Gamekeys", package).Load().Translator;
         object?[] names = [translator.TN("James"), translator.TN("Anna")];
         Assert.Equal("- " + expected, translator.T("Gamekeys", "key", names));
@@ -60,12 +64,15 @@ public class TranslatorTests
     [InlineData("ru_RU", "1 21 101", "11 5 12 13 14 1.5", "2 3 4 22")]
     [InlineData("pl_PL", "1", "12 5 21", "22 2")]
     [InlineData("ar_EG", "0 1 11 100", "3 10 103", "", "2")]
-    public void Counts_take_their_plural_form(string locale, string singular, string plural, string few = "", string two = "")
+    public void Counts_take_their_plural_form(string locale, string singular, string plural, string few = "",
+        string two = "")
     {
         var pluralizer = new Locale(locale).Pluralizer;
         foreach (var (counts, form) in new[] { (singular, Plural.Singular), (plural, Plural.Plural), (few, Plural.Few), (two, Plural.Two) })
             foreach (var count in counts.Split(' ', StringSplitOptions.RemoveEmptyEntries))
-                Assert.Equal((count, form), (count, pluralizer.ForDecimal(decimal.Parse(count, System.Globalization.CultureInfo.InvariantCulture))));
+                Assert.Equal((count, form),
+                    (count, pluralizer.ForDecimal(
+                        decimal.Parse(count, System.Globalization.CultureInfo.InvariantCulture))));
     }
 
     [Fact]
@@ -84,7 +91,8 @@ public class TranslatorTests
     {
         var translator = new MadeTables().Add("Gamekeys", ("coin", "coin")).Load().Translator;
         var exact = translator.TK("Gamekeys", "coin", "masc,accusative,silent", 3)!.Attributes;
-        Assert.Equal((Gender.Masculine, Case.Accusative, Plural.Plural, true), (exact.Gender, exact.Case, exact.Plural, exact.IsSilent));
+        Assert.Equal((Gender.Masculine, Case.Accusative, Plural.Plural, true),
+            (exact.Gender, exact.Case, exact.Plural, exact.IsSilent));
         Assert.Null(translator.TK("Gamekeys", "coin", "masc, accusative", null)!.Attributes.Case);
         Assert.Equal(Gender.Feminine, translator.TN("Anna", "FEM")!.Attributes.Gender);
         Assert.Null(translator.TN("Anna", "neuter"));
@@ -93,7 +101,8 @@ public class TranslatorTests
     [Fact]
     public void A_damaged_table_drops_the_locale_or_only_itself()
     {
-        var tables = new MadeTables().Add("Gamekeys", ("a", "A")).Add("words", ("b", "B")).Add("categories", ("c", "C")).Load();
+        var tables = new MadeTables().Add("Gamekeys", ("a", "A")).Add("words", ("b", "B"))
+            .Add("categories", ("c", "C")).Load();
         tables.Files["Localization/words/en_US"] = [1, 4];
 
         Assert.Equal(LoadError.InvalidFormat, tables.Translator.ReloadStrings(bundleName: "words").ErrorValue);
@@ -105,7 +114,8 @@ public class TranslatorTests
         Assert.Equal(("A", "b", "c"), Look());
 
         (string, string, string) Look() =>
-            (tables.Translator.T("Gamekeys", "a"), tables.Translator.T("words", "b"), tables.Translator.T("categories", "c"));
+            (tables.Translator.T("Gamekeys", "a"), tables.Translator.T("words", "b"),
+                tables.Translator.T("categories", "c"));
     }
 
     [Theory]
@@ -113,7 +123,8 @@ public class TranslatorTests
     [InlineData("abcdefghijklmnop", 6, 2, "abcdef...")]
     [InlineData("short", 4, 2, "short")]
     public void Long_texts_are_cut_between_words(string text, int limit, int range, string expected) =>
-        Assert.Equal(expected, new MadeTables().Add("Gamekeys", ("a", "A")).Load().Translator.Truncate(text, limit, range));
+        Assert.Equal(expected,
+            new MadeTables().Add("Gamekeys", ("a", "A")).Load().Translator.Truncate(text, limit, range));
 
     [Fact]
     public void Locales_are_found_by_device_code()

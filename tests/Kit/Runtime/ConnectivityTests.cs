@@ -87,7 +87,8 @@ public sealed class ConnectivityTests : IDisposable
         try
         {
             Assert.Equal(Reachability.LocalNetwork, Engine.Internet);
-            Assert.True(host.WaitUntil(() => Engine.Internet == Reachability.LocalNetwork && server.Requests.Count == 1));
+            Assert.True(
+                host.WaitUntil(() => Engine.Internet == Reachability.LocalNetwork && server.Requests.Count == 1));
 
             BackEndWatch.IsCutOff = true;
             Assert.Equal(Reachability.None, Engine.Internet);
@@ -162,7 +163,8 @@ public sealed class ConnectivityTests : IDisposable
             return Last;
         }
 
-        public override WebRequestBase CreateRequest(string url, IReadOnlyDictionary<string, string>? parameters = null) =>
+        public override WebRequestBase CreateRequest(string url,
+            IReadOnlyDictionary<string, string>? parameters = null) =>
             CreateRequest(WebMethod.Post, url);
 
         protected override void Dispose(bool disposing) { }

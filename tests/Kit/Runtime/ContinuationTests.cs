@@ -24,7 +24,8 @@ public sealed class ContinuationTests : IDisposable
     [InlineData("ran", "Unsuccessful", "ran", true, "")]
     [InlineData("canceled", "Unsuccessful", "canceled", false, "")]
     [InlineData("faulted", "Unsuccessful", "first", false, "first: Task 'save' has faulted.")]
-    [InlineData("refused", "Unsuccessful", "ran", false, "Task 'save' has completed, but with unsuccessful result. Error=no, Message=no.")]
+    [InlineData("refused", "Unsuccessful", "ran", false,
+        "Task 'save' has completed, but with unsuccessful result. Error=no, Message=no.")]
     public void Every_family_keeps_its_rule(string antecedent, string family, string end, bool stepRuns, string errors)
     {
         foreach (var endedBefore in new[] { true, false })
@@ -63,7 +64,8 @@ public sealed class ContinuationTests : IDisposable
         Assert.Equal("first", EndOf(outer));
         Assert.Empty(logged.Take());
 
-        Assert.Equal("thrown", EndOf(ran.CallbackOrLogErrors(log, "load", _ => throw new InvalidOperationException("thrown"))));
+        Assert.Equal("thrown",
+            EndOf(ran.CallbackOrLogErrors(log, "load", _ => throw new InvalidOperationException("thrown"))));
         Assert.Equal(["thrown: Callback for task 'load' has faulted."], logged.Take());
 
         var target = new TaskCompletionSource<bool>();
@@ -71,7 +73,8 @@ public sealed class ContinuationTests : IDisposable
         Assert.False(await target.Task);
 
         Assert.Equal("The source task was not completed",
-            Assert.Throws<InvalidOperationException>(() => new TaskCompletionSource<bool>().MarshalResults(new TaskCompletionSource().Task)).Message);
+            Assert.Throws<InvalidOperationException>(
+                () => new TaskCompletionSource<bool>().MarshalResults(new TaskCompletionSource().Task)).Message);
     }
 
     static void End(TaskCompletionSource<Result> source, string how)
@@ -81,7 +84,9 @@ public sealed class ContinuationTests : IDisposable
             case "ran": source.SetResult(Result.Success()); break;
             case "refused": source.SetResult(Result.Error("no")); break;
             case "canceled": source.SetCanceled(); break;
-            case "faulted": source.SetException([new InvalidOperationException("first"), new InvalidOperationException("second")]); break;
+            case "faulted":
+                source.SetException([new InvalidOperationException("first"), new InvalidOperationException("second")]);
+                break;
         }
     }
 

@@ -74,14 +74,16 @@ public sealed class DeviceInfoTests
     [InlineData(typeof(DeviceInfoWrapper))]
     [InlineData(typeof(DeviceInfoCacheDecorator))]
     public void NoFactOfTheDeviceBehindIsForgotten(Type type) => Assert.Empty(typeof(DeviceInfoBase).GetMethods()
-        .Where(fact => fact.IsVirtual && fact.DeclaringType == typeof(DeviceInfoBase) && type.GetMethod(fact.Name)!.DeclaringType == typeof(DeviceInfoBase))
+        .Where(fact => fact.IsVirtual && fact.DeclaringType == typeof(DeviceInfoBase)
+            && type.GetMethod(fact.Name)!.DeclaringType == typeof(DeviceInfoBase))
         .Select(fact => fact.Name).Except([nameof(DeviceInfoBase.Initialize)]));
 
     [Fact]
     public async Task LoadThatCannotBeMeasuredIsMinusOne()
     {
         foreach (var answer in new object[] { new IOException(), Task.FromException<int>(new IOException()), Task.FromResult(-1) })
-            Assert.Equal(-1, await new DeviceInfoCacheDecorator(new ToldDevice("CPULoadPercentage", answer)).CPULoadPercentage());
+            Assert.Equal(-1,
+                await new DeviceInfoCacheDecorator(new ToldDevice("CPULoadPercentage", answer)).CPULoadPercentage());
     }
 
     [Fact]
@@ -99,7 +101,8 @@ public sealed class DeviceInfoTests
         Assert.Equal(early, device.DeviceUniqueIdentifier);
         Assert.True(Guid.TryParse(early, out _));
         Assert.Equal(Engine.DataFolder, device.PersistentDataPath);
-        Assert.Equal((FormFactor.Desktop, (1080, 1920)), (device.FormFactor, (device.ScreenWidth, device.ScreenHeight)));
+        Assert.Equal((FormFactor.Desktop, (1080, 1920)),
+            (device.FormFactor, (device.ScreenWidth, device.ScreenHeight)));
 
         // Whatever the machine: no fact may throw or be missing.
         foreach (var property in typeof(DeviceInfoBase).GetProperties())

@@ -46,13 +46,18 @@ public class JsonTests
     [Theory]
     [InlineData("-2147483648,", "-2147483648", "-2147483648", "-2147483648")]
     [InlineData("2147483648", "The number exceeds the range of int type", "2147483648", "2147483648")]
-    [InlineData("-9223372036854775808", "The number exceeds the range of int type", "-9223372036854775808", "-9.223372036854778E+18")]
-    [InlineData("9223372036854775808", "The number exceeds the range of int type", "The number exceeds the range of long type", "9.223372036854778E+18")]
+    [InlineData("-9223372036854775808", "The number exceeds the range of int type", "-9223372036854775808",
+        "-9.223372036854778E+18")]
+    [InlineData("9223372036854775808", "The number exceeds the range of int type",
+        "The number exceeds the range of long type", "9.223372036854778E+18")]
     [InlineData("-0]", "0", "0", "0")]
-    [InlineData("0.3", "Leading 0 is detected while parsing an int value", "Leading 0 is detected while parsing a long value", "0.30000000000000004")]
+    [InlineData("0.3", "Leading 0 is detected while parsing an int value",
+        "Leading 0 is detected while parsing a long value", "0.30000000000000004")]
     [InlineData("1e3", "Unexpected character after int number", "Unexpected character after long number", "1000")]
     [InlineData("1E-+2", "Unexpected character after int number", "Unexpected character after long number", "0.01")]
-    [InlineData("-x", "ParseInt failed. Invalid char 'x' immediately after a sign char", "ParseLong failed. Invalid char 'x' immediately after a sign char", "Invalid char 'x' immediately after a sign char")]
+    [InlineData("-x", "ParseInt failed. Invalid char 'x' immediately after a sign char",
+        "ParseLong failed. Invalid char 'x' immediately after a sign char",
+        "Invalid char 'x' immediately after a sign char")]
     [InlineData("null", "", "", "")]
     public void NumbersKeepTheirRanges(string json, string asInt, string asLong, string asDouble)
     {
@@ -68,13 +73,15 @@ public class JsonTests
             }
         }
 
-        Assert.Equal((asInt, asLong, asDouble), (Read(r => r.ReadInt()), Read(r => r.ReadLong()), Read(r => r.ReadDouble())));
+        Assert.Equal((asInt, asLong, asDouble),
+            (Read(r => r.ReadInt()), Read(r => r.ReadLong()), Read(r => r.ReadDouble())));
     }
 
     [Fact]
     public void RecordIsWalkedKeyByKey()
     {
-        var reader = new JsonReader("""{"na\u006de":"Ann","skip":{"x":[1,{"y":null}]},"ids":[7,8],"none":null,"on":true}""");
+        var reader = new JsonReader(
+            """{"na\u006de":"Ann","skip":{"x":[1,{"y":null}]},"ids":[7,8],"none":null,"on":true}""");
         var seen = new List<string>();
         Assert.True(reader.ReadObjectStart());
         while (reader.ReadKey() is { } key)
@@ -106,8 +113,10 @@ public class JsonTests
         var first = broken.ReadString()!.Value;
         Assert.True(broken.ReadArrayNext());
         var second = broken.ReadString()!.Value;
-        Assert.StartsWith("Invalid escape sequence 'q' at pos 3.", Assert.Throws<ArgumentException>(() => first.ToString()).Message);
-        Assert.StartsWith("Invalid hex character at position 11.", Assert.Throws<ArgumentException>(() => second.ToString()).Message);
+        Assert.StartsWith("Invalid escape sequence 'q' at pos 3.",
+            Assert.Throws<ArgumentException>(() => first.ToString()).Message);
+        Assert.StartsWith("Invalid hex character at position 11.",
+            Assert.Throws<ArgumentException>(() => second.ToString()).Message);
     }
 
     [Fact]
@@ -154,7 +163,8 @@ public class JsonTests
         var x = new string('x', 1000);
         Assert.Equal($$"""{"a":"\t\"\\\u0001é\u007F/","b":[1,null],"c":"{{x}}"}""", Write(Members));
         Assert.Equal(
-            $"{{\n\t\"a\":\"\\t\\\"\\\\\\u0001é\\u007F/\",\n\t\"b\":[\n\t\t1,\n\t\tnull\n\t],\n\t\"c\":\"{x}\"\n}}", Write(Members, pretty: true));
+            $"{{\n\t\"a\":\"\\t\\\"\\\\\\u0001é\\u007F/\",\n\t\"b\":[\n\t\t1,\n\t\tnull\n\t],\n\t\"c\":\"{x}\"\n}}",
+            Write(Members, pretty: true));
         Assert.Equal("[\n\t\n]", Write(w => { w.ArrayBegin(); w.ArrayEnd(); }, pretty: true));
     }
 
@@ -196,12 +206,15 @@ public class JsonTests
     [Fact]
     public void WriterRefusesAWrongStructure()
     {
-        string Message(Action<JsonWriter> write) => Assert.Throws<InvalidOperationException>(() => Write(write)).Message;
+        string Message(Action<JsonWriter> write) =>
+            Assert.Throws<InvalidOperationException>(() => Write(write)).Message;
 
-        Assert.Equal("Attempted to write a value when an object key was expected.", Message(w => { w.ObjectBegin(); w.Write(1); }));
+        Assert.Equal("Attempted to write a value when an object key was expected.",
+            Message(w => { w.ObjectBegin(); w.Write(1); }));
         Assert.Equal("Attempted to write a value when an object key was expected.",
             Message(w => { w.ObjectBegin(); w.ObjectKey("a"); w.ObjectBegin(); w.Write(1); }));
-        Assert.Equal("Attempted to end an array while inside an object.", Message(w => { w.ObjectBegin(); w.ArrayEnd(); }));
+        Assert.Equal("Attempted to end an array while inside an object.",
+            Message(w => { w.ObjectBegin(); w.ArrayEnd(); }));
         Assert.Equal("Attempted to end an object while not in an object.", Message(w => w.ObjectEnd()));
     }
 
@@ -213,7 +226,8 @@ public class JsonTests
     [InlineData("1e2e3", "Serialized JSON string has a number with multiple exponents at index 3.")]
     [InlineData("\"a", "String unterminated in serialized JSON string.")]
     [InlineData("\"\\x\"", "Unexpected escape sequence \\x in JSON string at index 1.")]
-    [InlineData("\"\\u00\"", "Unexpected end of string where hex digit is expected in serialized JSON string at index 2.")]
+    [InlineData("\"\\u00\"",
+        "Unexpected end of string where hex digit is expected in serialized JSON string at index 2.")]
     [InlineData("\"a\nb\"", "Unescaped control character 10 found in JSON string at index 2.")]
     [InlineData("]", "Serialized JSON string will unexpectedly terminate an array at index 0.")]
     [InlineData("{\"a\":}", "Serialized JSON string will unexpectedly terminate an object at index 5.")]
@@ -278,7 +292,12 @@ public class JsonTests
     [Fact]
     public void HumanReadableFormHasALinePerMember()
     {
-        var map = new Dictionary<string, object?> { ["a"] = new Dictionary<string, object?> { ["b"] = new[] { 1, 2 } }, ["day"] = DayOfWeek.Friday };
-        Assert.Equal("{\n\t\"a\" : {\n\t\t\"b\" : [1,2]\n\t},\n\t\"day\" : \"Friday\"\n}", $"{new JsonToStringWrapper(map)}".ReplaceLineEndings("\n"));
+        var map = new Dictionary<string, object?>
+        {
+            ["a"] = new Dictionary<string, object?> { ["b"] = new[] { 1, 2 } },
+            ["day"] = DayOfWeek.Friday,
+        };
+        Assert.Equal("{\n\t\"a\" : {\n\t\t\"b\" : [1,2]\n\t},\n\t\"day\" : \"Friday\"\n}",
+            $"{new JsonToStringWrapper(map)}".ReplaceLineEndings("\n"));
     }
 }

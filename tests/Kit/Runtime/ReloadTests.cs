@@ -19,14 +19,16 @@ public class ReloadTests
             return (Objects: (Scene.Current.Roots.Count, CountSubscriptions()), Timers: Timer.ActiveCount);
         }).ToArray();
         Assert.All(left, each => Assert.Equal(left[0].Objects, each.Objects));
-        // The kit has no threads of its own; what keeps one busy from time to time is a timer. The runtime has a few that come and go.
+        // The kit has no threads of its own; what keeps one busy from time to time is a timer. The runtime has a few
+        // that come and go.
         Assert.True(left[3].Timers < left[0].Timers + 3);
     }
 
     static void Run(HeadlessHost host, string url)
     {
         var builder = new Cvk.Builder(new("game", "1.0"));
-        builder.Register<CvkDependencyCoreUtilVaelo>().Register<CvkDependencyCoreNetVaelo>().Register<CvkDependencyCorePlatform>();
+        builder.Register<CvkDependencyCoreUtilVaelo>().Register<CvkDependencyCoreNetVaelo>()
+            .Register<CvkDependencyCorePlatform>();
         builder.SetFactory<NetStatusBase>(init => new ReachabilityNetStatus(
             () => Engine.Internet, init.Get<NetSettings>(), init.Get<ThreadDispatcherBase>()));
         using var container = builder.Build(true);

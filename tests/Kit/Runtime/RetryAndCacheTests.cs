@@ -12,7 +12,8 @@ public class RetryAndCacheTests
     public async Task Waits_grow_up_to_their_limit(int initial, int longest, int retries, string expected)
     {
         var waits = new List<double>();
-        var helper = new RetryHelper<Result>(() => Task.FromResult(Result.Error("no")), retries, TimeSpan.FromSeconds(initial), 2, TimeSpan.FromSeconds(longest),
+        var helper = new RetryHelper<Result>(() => Task.FromResult(Result.Error("no")), retries,
+            TimeSpan.FromSeconds(initial), 2, TimeSpan.FromSeconds(longest),
             taskDelayer: (delay, _, _) => { waits.Add(delay.TotalSeconds); return Task.CompletedTask; });
         Assert.False((await helper.RunTask()).IsSuccessful);
         Assert.Equal(expected, string.Join(" ", waits));
@@ -22,8 +23,8 @@ public class RetryAndCacheTests
     public async Task A_wait_can_be_cut_short_and_a_stopped_helper_tries_once_more()
     {
         var attempts = 0;
-        var helper = new RetryHelper<Result>(() => { attempts++; return Task.FromResult(Result.Error("no")); }, 9, TimeSpan.FromHours(1), 2, TimeSpan.FromHours(9),
-            taskDelayer: (_, cancel, _) =>
+        var helper = new RetryHelper<Result>(() => { attempts++; return Task.FromResult(Result.Error("no")); }, 9,
+            TimeSpan.FromHours(1), 2, TimeSpan.FromHours(9), taskDelayer: (_, cancel, _) =>
             {
                 var wait = new TaskCompletionSource();
                 cancel.Register(() => wait.SetCanceled());
@@ -52,7 +53,8 @@ public class RetryAndCacheTests
         Assert.False(cache.Update("a", 0));
         Assert.True(cache.Update("a", 7));
         var many = await cache.Get(new HashSet<string> { "a", "dddd", "" });
-        Assert.Equal("a=7 dddd=4", string.Join(" ", many.OrderBy(pair => pair.Key).Select(pair => pair.Key + "=" + pair.Value)));
+        Assert.Equal("a=7 dddd=4",
+            string.Join(" ", many.OrderBy(pair => pair.Key).Select(pair => pair.Key + "=" + pair.Value)));
         Assert.Equal(["a", "bb", "ccc", "", "dddd+"], cache.Fetched);
     }
 
@@ -70,7 +72,8 @@ public class RetryAndCacheTests
         protected override Task<IReadOnlyDictionary<string, int>> Fetch(IReadOnlySet<string> keys)
         {
             Fetched.Add(string.Join("+", keys.OrderDescending()));
-            return Task.FromResult<IReadOnlyDictionary<string, int>>(keys.Where(key => key != "").ToDictionary(key => key, key => key.Length));
+            return Task.FromResult<IReadOnlyDictionary<string, int>>(
+                keys.Where(key => key != "").ToDictionary(key => key, key => key.Length));
         }
 
         protected override bool IsNewer(int cached, int incoming) => incoming > cached;

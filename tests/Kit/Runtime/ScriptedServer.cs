@@ -4,7 +4,9 @@ using System.Text;
 
 namespace Kit.Tests.Runtime;
 
-/// <summary>Answers one connection after another with the given texts, hangs up after each, and remembers what was asked.</summary>
+/// <summary>
+/// Answers one connection after another with the given texts, hangs up after each, and remembers what was asked.
+/// </summary>
 sealed class ScriptedServer : IDisposable
 {
     /// <summary>No answer at all, on a line that stays open.</summary>
@@ -36,7 +38,8 @@ sealed class ScriptedServer : IDisposable
     public int Port => ((IPEndPoint)listener.LocalEndpoint).Port;
     public string Url => $"http://127.0.0.1:{Port}/";
 
-    public static string Ok(string body) => $"HTTP/1.1 200 OK\r\nConnection: close\r\nContent-Length: {Encoding.UTF8.GetByteCount(body)}\r\n\r\n{body}";
+    public static string Ok(string body) =>
+        $"HTTP/1.1 200 OK\r\nConnection: close\r\nContent-Length: {Encoding.UTF8.GetByteCount(body)}\r\n\r\n{body}";
 
     public void Dispose()
     {

@@ -22,14 +22,19 @@ public sealed class SideRoadTests : IDisposable
     public void QueuedClientSendsSoManyAtATimeAndOnlyOnline()
     {
         var sent = new List<WebRequestManual>();
-        var settings = new NetSettings { MaxConcurrentRequests = 2, WebQueueWaitForInternetTimeoutTimeSpan = TimeSpan.FromMilliseconds(20) };
+        var settings = new NetSettings
+        {
+            MaxConcurrentRequests = 2,
+            WebQueueWaitForInternetTimeoutTimeSpan = TimeSpan.FromMilliseconds(20),
+        };
         using var status = new ReachabilityNetStatus(() => Reachability.None, settings, dispatcher);
         using var client = new QueuedWebClient(new ListedClient(sent), status, settings);
         status.IsOnline = true;
         var events = 0;
         client.OnSuccess += (_, args) => events += args.Response!.Status;
 
-        Task<WebResult>[] sending = [.. Enumerable.Range(0, 3).Select(_ => client.CreateRequest(WebMethod.Get, "http://host/")!.Send())];
+        Task<WebResult>[] sending =
+            [.. Enumerable.Range(0, 3).Select(_ => client.CreateRequest(WebMethod.Get, "http://host/")!.Send())];
         Assert.Equal([true, true, false], sent.Select(request => request.HasSent()));
         sent[0].SetSuccess(new BasicWebResponse(200, "", null, null));
         Assert.Equal((true, true, 200), (sending[0].IsCompletedSuccessfully, sent[2].HasSent(), events));
@@ -39,7 +44,8 @@ public sealed class SideRoadTests : IDisposable
         bool? givenUp = null;
         client.QueueDelayedRequest(failure => givenUp = failure);
         Assert.True(host.WaitUntil(() => givenUp == true));
-        Assert.StartsWith("Purging all web requests: No Internet connection after 00:00:00.02", Ended(late).ErrorInfo!.Message);
+        Assert.StartsWith("Purging all web requests: No Internet connection after 00:00:00.02",
+            Ended(late).ErrorInfo!.Message);
     }
 
     [Fact]
@@ -98,7 +104,8 @@ public sealed class SideRoadTests : IDisposable
             return requests[^1];
         }
 
-        public override WebRequestBase CreateRequest(string url, IReadOnlyDictionary<string, string>? parameters = null) =>
+        public override WebRequestBase CreateRequest(string url,
+            IReadOnlyDictionary<string, string>? parameters = null) =>
             CreateRequest(WebMethod.Post, url);
 
         protected override void Dispose(bool disposing) { }
@@ -108,8 +115,10 @@ public sealed class SideRoadTests : IDisposable
     public void NativeAnswersReachTheirReceiver()
     {
         var heard = new List<string>();
-        var once = PluginCallbackBridge.RegisterPluginCallback(result => heard.Add($"once {result.Data} {result.HasError}"));
-        var always = PluginCallbackBridge.RegisterPluginCallback(result => heard.Add($"always {result.DataAsDictionary!["x"]}"), true)!;
+        var once = PluginCallbackBridge.RegisterPluginCallback(
+            result => heard.Add($"once {result.Data} {result.HasError}"));
+        var always = PluginCallbackBridge.RegisterPluginCallback(
+            result => heard.Add($"always {result.DataAsDictionary!["x"]}"), true)!;
         foreach (var answer in new[]
         {
             $$"""{"callbackId":"{{once}}","data":"d","error":"e"}""",
@@ -163,7 +172,8 @@ public sealed class SideRoadTests : IDisposable
         Assert.Equal(new JsonPatchOperationMove("/c", "/d"), operations[2]);
         Assert.Equal(Patch, JsonPatchOperationUtil.ToJson(operations!).ToString());
         Assert.Equal("null", JsonPatchOperationUtil.ToJson(null).ToString());
-        Assert.Equal("Unexpected operation type: ADD", Assert.Throws<FormatException>(() => JsonPatchOperationUtil.Parse("""[{"op":"ADD"}]""")).Message);
+        Assert.Equal("Unexpected operation type: ADD",
+            Assert.Throws<FormatException>(() => JsonPatchOperationUtil.Parse("""[{"op":"ADD"}]""")).Message);
     }
 
     [Fact]
@@ -226,10 +236,12 @@ public sealed class SideRoadTests : IDisposable
             for (var i = 0; i < 2; i++)
             {
                 var message = await context.WebSocket.ReceiveAsync(buffer, default);
-                await context.WebSocket.SendAsync(buffer.AsMemory(0, message.Count), message.MessageType, true, default);
+                await context.WebSocket.SendAsync(buffer.AsMemory(0, message.Count),
+                    message.MessageType, true, default);
             }
             await context.WebSocket.ReceiveAsync(buffer, default);
-            await context.WebSocket.CloseOutputAsync(System.Net.WebSockets.WebSocketCloseStatus.NormalClosure, "bye", default);
+            await context.WebSocket.CloseOutputAsync(System.Net.WebSockets.WebSocketCloseStatus.NormalClosure,
+                "bye", default);
         });
 
         var heard = new System.Collections.Concurrent.BlockingCollection<string>();

@@ -23,7 +23,8 @@ public sealed class TaskUtilTests : IDisposable
         }
 
         void Queue(string id, Func<Task<int>> creator) =>
-            TaskUtil.RunExclusively(creator, id).Callback(task => events.Add(task.IsFaulted ? task.Exception.InnerException!.Message : "end " + task.Result));
+            TaskUtil.RunExclusively(creator, id).Callback(
+                task => events.Add(task.IsFaulted ? task.Exception.InnerException!.Message : "end " + task.Result));
 
         Queue("record", Save);
         Queue("record", () => throw new InvalidOperationException("refused"));
@@ -83,9 +84,11 @@ public sealed class TaskUtilTests : IDisposable
         Assert.Equal("first", all.Exception!.Flatten().InnerExceptions[0].Message);
 
         var failed = Task.FromException(new InvalidOperationException());
-        Assert.True(TaskUtil.WhenAll(Task.FromCanceled(new CancellationToken(true)), failed, Task.CompletedTask).IsFaulted);
+        Assert.True(
+            TaskUtil.WhenAll(Task.FromCanceled(new CancellationToken(true)), failed, Task.CompletedTask).IsFaulted);
         Assert.Same(failed, await TaskUtil.WhenAny(new TaskCompletionSource().Task, failed, Task.CompletedTask));
-        Assert.StartsWith("The tasks argument contains no tasks.", Assert.Throws<ArgumentException>(() => { _ = TaskUtil.WhenAny(Array.Empty<Task>()); }).Message);
+        Assert.StartsWith("The tasks argument contains no tasks.",
+            Assert.Throws<ArgumentException>(() => { _ = TaskUtil.WhenAny(Array.Empty<Task>()); }).Message);
     }
 
     [Fact]
@@ -113,7 +116,8 @@ public sealed class TaskUtilTests : IDisposable
     {
         using var log = new LogCapture();
         var dispatcher = new VaeloThreadDispatcher();
-        var waits = new[] { 0, 10, 100 }.Select(time => TaskUtil.Delay(TimeSpan.FromMilliseconds(time), dispatcher)).ToArray();
+        var waits = new[] { 0, 10, 100 }.Select(time => TaskUtil.Delay(TimeSpan.FromMilliseconds(time), dispatcher))
+            .ToArray();
         Thread.Sleep(50);
         dispatcher.Dispose();
         Assert.True(host.WaitUntil(() => waits.All(wait => wait.IsCompletedSuccessfully)));
@@ -142,7 +146,8 @@ public sealed class TaskUtilTests : IDisposable
         Assert.True(pumped.IsCompletedSuccessfully);
 
         for (var i = 0; i < 256; i++) _ = VaeloTaskUtil.RunVaeloCoroutine(Steps(2, false));
-        Assert.Equal("Too many Vaelo coroutines are created.", VaeloTaskUtil.RunVaeloCoroutine(Steps(1, false)).Exception!.InnerException!.Message);
+        Assert.Equal("Too many Vaelo coroutines are created.",
+            VaeloTaskUtil.RunVaeloCoroutine(Steps(1, false)).Exception!.InnerException!.Message);
         host.Advance(0.1);
         Assert.False(VaeloTaskUtil.RunVaeloCoroutine(Steps(1, false)).IsFaulted);
     }

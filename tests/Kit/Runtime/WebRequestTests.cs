@@ -71,13 +71,15 @@ public sealed class WebRequestTests : IDisposable
     [InlineData(0, "-1001,slow", null, WebError.Timeout, true, 0)]
     [InlineData(0, "-1002,url", null, WebError.BadRequest, false, 0)]
     [InlineData(0, "-1101,file", null, WebError.UnknownError, false, 0)]
-    public void AnswersAreClassifiedByStatusAndText(int code, string? error, string? statusHeader, WebError expected, bool retryable, int status)
+    public void AnswersAreClassifiedByStatusAndText(int code, string? error, string? statusHeader, WebError expected,
+        bool retryable, int status)
     {
         var headers = statusHeader is null ? null : new Dictionary<string, string> { ["STATUS"] = statusHeader };
         var result = Send(new FakeCall { ResponseCode = code, Error = error, ResponseHeaders = headers });
         Assert.Equal(
             (expected, retryable, status),
-            (result.IsSuccessful ? WebError.None : result.ErrorInfo!.Error.ErrorType, result.IsRetryable, result.Response!.Status));
+            (result.IsSuccessful ? WebError.None : result.ErrorInfo!.Error.ErrorType, result.IsRetryable,
+                result.Response!.Status));
         Assert.Equal(status >= 400 || error is null ? "body" : null, result.Response.Text);
     }
 
@@ -174,8 +176,10 @@ public sealed class WebRequestTests : IDisposable
         var events = 0;
         client.OnRequestStarted += (_, _) => events++;
         client.OnError += (_, _) => events++;
-        Assert.Contains("No URL specified for web request.", Ended(client.CreateRequest(WebMethod.Get, "")!.Send()).ErrorInfo!.Message);
-        Assert.StartsWith("The URL given was not valid: nowhere.  Exception: ", Ended(client.CreateRequest(WebMethod.Get, "nowhere")!.Send()).ErrorInfo!.Message);
+        Assert.Contains("No URL specified for web request.",
+            Ended(client.CreateRequest(WebMethod.Get, "")!.Send()).ErrorInfo!.Message);
+        Assert.StartsWith("The URL given was not valid: nowhere.  Exception: ",
+            Ended(client.CreateRequest(WebMethod.Get, "nowhere")!.Send()).ErrorInfo!.Message);
         Assert.Equal(0, events);
 
         client.CreateVaeloWebRequestProxy = (_, _) => new FakeCall { ResponseCode = 200 };
@@ -215,7 +219,8 @@ public sealed class WebRequestTests : IDisposable
         using var request = client.CreateRequest(WebMethod.Post, server.Url, "body"u8.ToArray())!;
         request.TimeoutTimeSpan = TimeSpan.FromSeconds(expected == WebError.Timeout ? 1 : 60);
         var result = Send(request);
-        Assert.Equal((expected, message, true), (result.ErrorInfo!.Error.ErrorType, result.ErrorInfo.Message, result.IsRetryable));
+        Assert.Equal((expected, message, true),
+            (result.ErrorInfo!.Error.ErrorType, result.ErrorInfo.Message, result.IsRetryable));
         Assert.Equal(attempts, server.Requests.Count);
     }
 
@@ -243,7 +248,8 @@ public sealed class WebRequestTests : IDisposable
     public void HeadersAreFoundInAnyLetterCase()
     {
         var response = new BasicWebResponse(200, "é", null, new Dictionary<string, string> { ["Content-Type"] = "a" });
-        Assert.Equal(("a", "a", null), (response.GetHeader("content-type"), response.GetHeader("CONTENT-TYPE"), response.GetHeader("other")));
+        Assert.Equal(("a", "a", null),
+            (response.GetHeader("content-type"), response.GetHeader("CONTENT-TYPE"), response.GetHeader("other")));
         Assert.Equal("é"u8.ToArray(), response.Bytes);
     }
 }

@@ -27,7 +27,8 @@ public sealed class ExperimentTests : ServiceTest
                 {"experiment":"f","variant":"control","eventPayload":""}]}
             """;
         using var log = new LogCapture();
-        var result = Wait(service.Assignments(["a", "", "b"], new Dictionary<string, string> { ["level"] = "3" })).Assignments;
+        var result =
+            Wait(service.Assignments(["a", "", "b"], new Dictionary<string, string> { ["level"] = "3" })).Assignments;
         Assert.Equal("""{"appId":"5000","clientId":3,"debug":false,"cvid":"42","assignments":[{"experiment":"a"},{"experiment":"b"}]"""
             + ""","environment":"production","includeGamewideExperiments":false,"attributes":{"level":"3"}}""", TakeOne().Body);
         Assert.Equal(2, log.Take().Count());
@@ -61,7 +62,8 @@ public sealed class ExperimentTests : ServiceTest
     public void EventsAreLoggedOneByOne()
     {
         Reply = """{"data":[{"experiment":"a","success":true},{"experiment":"b","success":false,"error":"INVALID_TRACKING_ID"}]}""";
-        var logged = Wait(service.LogEvents([new("a", OVRAEventType.View, "p"), null!], environment: OVRAEnvironment.Staging)).LoggedEvents;
+        var logged = Wait(service.LogEvents([new("a", OVRAEventType.View, "p"), null!],
+            environment: OVRAEnvironment.Staging)).LoggedEvents;
         Assert.Equal((true, LogEventError.InvalidTrackingId), (logged["a"].IsSuccessful, logged["b"].ErrorValue));
         Assert.EndsWith(""","environment":"staging","events":[{"experiment":"a","type":"view","eventPayload":"p","attributes":null}]}""", TakeOne().Body);
     }

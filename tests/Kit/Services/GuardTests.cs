@@ -42,7 +42,8 @@ public sealed class GuardTests : ServiceTest
     public void PackagesKeepNothingPastTheirEnd()
     {
         var builder = new Cvk.Builder(new("5000", "1.0"));
-        using var container = builder.Register<CvkDependencyCoreUtilVaelo>().Register<CvkDependencyCoreNet>().Build(true);
+        using var container = builder.Register<CvkDependencyCoreUtilVaelo>()
+            .Register<CvkDependencyCoreNet>().Build(true);
         var net = container.Get<NetPackageBase>();
         var common = new ServicesCommonPackage(net, Client.Settings, new DeviceInfoDefault());
         var client = common.Client!;
@@ -54,13 +55,15 @@ public sealed class GuardTests : ServiceTest
         Expect(client.RequestJsonWithString("a", WebMethod.Get, null), TransportError.PreconditionFailed);
         Assert.Null(new MessagingPackage(null!).Service);
 
-        void Expect<T>(Task<ServiceClientResult<T>> call, TransportError error) => Assert.Equal(error, Wait(call).ErrorValue!.ErrorType);
+        void Expect<T>(Task<ServiceClientResult<T>> call, TransportError error) =>
+            Assert.Equal(error, Wait(call).ErrorValue!.ErrorType);
     }
 
     [Fact]
     public void DecoratorSendsWithItsOwnSettings()
     {
-        using var decorator = new ServiceClientDecorator(Client, new("77", Client.Settings.CorvaneServiceUrl + "other/", 0, null, default));
+        using var decorator = new ServiceClientDecorator(Client,
+            new("77", Client.Settings.CorvaneServiceUrl + "other/", 0, null, default));
         var request = Wait(decorator.RequestJson("a", WebMethod.Post, new() { ["b"] = 1 })).Request!;
         Assert.Equal(("/other/a", "77"), (TakeOne().Path, request.Headers["app-id"]));
         Wait(decorator.SimpleRequestString("a", WebMethod.Get, settings: Client.Settings));

@@ -29,7 +29,8 @@ public sealed class IdentifierTests
     public void SessionWithoutAUserKeepsNothing()
     {
         var session = new ServiceSession("word", default, Snid.Facebook, new Snuid("5"), 9);
-        Assert.Equal((null, default, default, null), (session.Password, session.Snid, session.Snuid, session.DeviceIdentifier));
+        Assert.Equal((null, default, default, null),
+            (session.Password, session.Snid, session.Snuid, session.DeviceIdentifier));
     }
 
     [Fact]

@@ -71,8 +71,10 @@ sealed class LoopbackServer : IDisposable
             var context = await listener.GetContextAsync();
             var request = context.Request;
             var packed = request.Headers["Content-Encoding"] == "gzip";
-            using var body = new StreamReader(packed ? new GZipStream(request.InputStream, CompressionMode.Decompress) : request.InputStream);
-            var question = new Asked(request.HttpMethod, request.RawUrl!, (WebHeaderCollection)request.Headers, await body.ReadToEndAsync());
+            using var body = new StreamReader(
+                packed ? new GZipStream(request.InputStream, CompressionMode.Decompress) : request.InputStream);
+            var question = new Asked(request.HttpMethod, request.RawUrl!, (WebHeaderCollection)request.Headers,
+                await body.ReadToEndAsync());
             lock (asked) asked.Add(question);
             _ = Send(context.Response, answer(question));
         }

@@ -23,13 +23,16 @@ public sealed class MessagingTests : ServiceTest
     void ExpectCall(string call, string body)
     {
         var asked = TakeOne();
-        Assert.Equal((call, body), ($"{asked.Method} {asked.Path.Replace("/messaging/v1/app/5000/channel/", "")}", asked.Body));
+        Assert.Equal((call, body),
+            ($"{asked.Method} {asked.Path.Replace("/messaging/v1/app/5000/channel/", "")}", asked.Body));
     }
 
     [Fact]
     public void ContactsAreSavedForTheSession()
     {
-        Assert.True(Wait(service.SavePushNotificationContact(PushNotificationPlatform.Gcm, "product", "token", "en")).IsSuccessful);
+        Assert.True(
+            Wait(service.SavePushNotificationContact(PushNotificationPlatform.Gcm, "product", "token",
+                "en")).IsSuccessful);
         ExpectCall("PUT pn/id/42", """{"client_id":3,"device_id":"device","platform":"GCM","product_id":"product","token":"token","locale":"en"}""");
         Wait(service.SaveEmailContact("a@b.c", "en", false, ""));
         ExpectCall("PUT email/id/42", """{"email":"a@b.c","locale":"en","opt_out":1,"player_ip":""}""");
@@ -59,7 +62,8 @@ public sealed class MessagingTests : ServiceTest
     [InlineData("""{"global":{"opt_out":0},"apps":[{"app_id":1,"opt_out":1},{"app_id":5000,"opt_out":0}]}""", "True")]
     [InlineData("""{"global":{"opt_out":0},"apps":[{"app_id":5000,"opt_out":1}]}""", "False")]
     [InlineData("""{"global":{"opt_out":0},"apps":[]}""", "InternalError: Didn't find app_id : 5000 in the response.")]
-    [InlineData("""{"global":{"opt_out":0},"apps":[{"opt_out":1},{"app_id":5000,"opt_out":0}]}""", "InternalError: unable to parse  in apps")]
+    [InlineData("""{"global":{"opt_out":0},"apps":[{"opt_out":1},{"app_id":5000,"opt_out":0}]}""",
+        "InternalError: unable to parse  in apps")]
     [InlineData("""{"global":{"opt_out":0}}""", "InternalError: unable to parse list of apps")]
     public void OptInHoldsForThisGameUnlessAllMailsAreOff(string data, string expected)
     {
@@ -79,12 +83,18 @@ public sealed class MessagingTests : ServiceTest
         ExpectCall("POST email/id/42/optouts", """{"apps":[{"app_id":"5000","opt_out":1}]}""");
     }
 
-    static string Show(Result<bool, MessagingError> result) => result.IsSuccessful ? $"{result.SuccessValue}" : $"{result.ErrorInfo!.Error}: {result.ErrorInfo.Message}";
+    static string Show(Result<bool, MessagingError> result) =>
+        result.IsSuccessful ? $"{result.SuccessValue}" : $"{result.ErrorInfo!.Error}: {result.ErrorInfo.Message}";
 
     [Fact]
     public void MessagesGoOutByTheirTemplates()
     {
-        Wait(service.SendPushNotification(new Pid(7), new(3) { Locale = "en", ExtraData = new Dictionary<string, string> { ["a"] = "b" }, IOSOptions = new(Badge: 1) }));
+        Wait(service.SendPushNotification(new Pid(7), new(3)
+        {
+            Locale = "en",
+            ExtraData = new Dictionary<string, string> { ["a"] = "b" },
+            IOSOptions = new(Badge: 1),
+        }));
         ExpectCall("POST pn/id/7/send", """{"template_id":3,"locale":"en","extra":{"a":"b"},"""
             + "\"ios\":{\"action_loc_key\":null,\"badge\":1,\"category\":null,\"mutable\":false,\"silent\":false,\"sound\":null}}");
 

@@ -21,13 +21,16 @@ public sealed class PlayerServiceTests : ServiceTest
         var filter = new ProfanityFilterService(Client);
         Reply = """{"data":["<profanity>text"]}""";
         Assert.Equal("<profanity>text", Wait(filter.TagOut("text", "de,en")).SuccessValue);
-        ExpectCall("POST /profanityfilter/v2/app/5000/filter", """{"features":null,"operation":"tag","data":[{"text":"text","lang":"de,en"}]}""");
+        ExpectCall("POST /profanityfilter/v2/app/5000/filter",
+            """{"features":null,"operation":"tag","data":[{"text":"text","lang":"de,en"}]}""");
         Wait(filter.FilterOut([new("a", "en"), new("b", "en")], ProfanityFilterService.AllFeatures));
         ExpectCall("POST /profanityfilter/v2/app/5000/filter",
             """{"features":["leet_speak","confusables","txt_speak"],"operation":"wildcard","data":[{"text":"a","lang":"en"},{"text":"b","lang":"en"}]}""");
 
         Reply = """{"data":[{"profane":true,"filtered":"**","profaneTokens":["x"]},{"profane":false}]}""";
-        Assert.Equal([true, false], Wait(filter.FilterProfaneIds([new("a", "en"), new("b", "en")])).SuccessValue!.Select(verdict => verdict.Profane));
+        Assert.Equal([true, false],
+            Wait(filter.FilterProfaneIds([new("a", "en"), new("b", "en")])).SuccessValue!.Select(
+                verdict => verdict.Profane));
         Assert.True(Wait(filter.ContainsProfanity("a", "en")).SuccessValue);
         Reply = """{"data":[["two","words"]]}""";
         Assert.Equal(["two", "words"], Wait(filter.BreakToWords("two words", "en")).SuccessValue!);
@@ -44,25 +47,30 @@ public sealed class PlayerServiceTests : ServiceTest
         var service = new CsReportService(Client);
         var profile = new ReportService("profile");
         Reply = """{"r-17":true}""";
-        Assert.Equal("r-17", Wait(service.Create(new(new Cvid(7), [CategoryCode.Other], profile) { Reason = "why" })).SuccessValue.Id);
-        ExpectCall("POST /csreport/create", """{"reporterCvid":"42","reportedCvid":"7","categoryCodes":[0],"service":"profile","reason":"why"}""");
+        Assert.Equal("r-17",
+            Wait(service.Create(new(new Cvid(7), [CategoryCode.Other], profile) { Reason = "why" })).SuccessValue.Id);
+        ExpectCall("POST /csreport/create",
+            """{"reporterCvid":"42","reportedCvid":"7","categoryCodes":[0],"service":"profile","reason":"why"}""");
         Wait(service.Create(new(new Cvid(7), [CategoryCode.Spam], new Uri("http://host/a b"))));
         ExpectCall("POST /csreport/create", """{"reporterCvid":"42","reportedCvid":"7","categoryCodes":[5],"service":"image","otherInfo":{"image":"http://host/a%20b"}}""");
 
-        Assert.Equal(CreateError.PreconditionFailure, Wait(service.Create(new(new Cvid(7), [], ReportService.Image))).ErrorValue);
+        Assert.Equal(CreateError.PreconditionFailure,
+            Wait(service.Create(new(new Cvid(7), [], ReportService.Image))).ErrorValue);
         Reply = "{}";
         Assert.Equal(CreateError.Unknown, Wait(service.Create(new(new Cvid(7), [], profile))).ErrorValue);
     }
 
     [Theory]
     [InlineData(200, """{"status_code":0,"data":{"app_id":5,"player_id":42,"pin":"123456"}}""", "123456")]
-    [InlineData(403, """{"status_code":3,"error_data":{"code":77,"category":"Compliance.Player.Deleted","more":{}}}""", "77 PlayerDeleted")]
+    [InlineData(403, """{"status_code":3,"error_data":{"code":77,"category":"Compliance.Player.Deleted","more":{}}}""",
+        "77 PlayerDeleted")]
     [InlineData(200, "half {", "4999 Unknown")]
     public void PinComesOrSaysWhyNot(int status, string body, string expected)
     {
         Reply = new(status, body);
         var result = Wait(new ComplianceService(Client).PlayerGeneratePin());
-        Assert.Equal(expected, result.IsSuccessful ? result.SuccessValue!.Pin : $"{result.ErrorValue!.Code} {result.ErrorValue.Category}");
+        Assert.Equal(expected,
+            result.IsSuccessful ? result.SuccessValue!.Pin : $"{result.ErrorValue!.Code} {result.ErrorValue.Category}");
         ExpectCall("POST /compliance/v1/apps/5000/players/42/pin", "{}");
     }
 
@@ -103,7 +111,8 @@ public sealed class PlayerServiceTests : ServiceTest
     {
         var finder = new FinderService(Client);
         Reply = """{"data":{"matches":[{"a":1}]}}""";
-        Assert.Single(Wait(finder.FindDocuments("i", "q", new() { ["k"] = 1 })).Results.GetListOrThrow<object>("matches"));
+        Assert.Single(
+            Wait(finder.FindDocuments("i", "q", new() { ["k"] = 1 })).Results.GetListOrThrow<object>("matches"));
         ExpectCall("POST /finder/app/5000/index/i/search", """{"queryId":"q","params":{"k":1}}""");
         Wait(finder.UpdateDocument("i", "d/1", 7, new() { ["a"] = 2 }));
         ExpectCall("PUT /finder/app/5000/index/i/id/d%2F1?version=7", """{"a":2}""");

@@ -12,7 +12,8 @@ public sealed class ResponseTests
 
     static readonly Dictionary<string, Trouble> table = new() { ["doc.notFound"] = Trouble.Missing };
 
-    static Task<ServiceClientResult<JsonObject>> Call(int status, string category = "", string message = "", string body = "{}", bool answered = true)
+    static Task<ServiceClientResult<JsonObject>> Call(int status, string category = "", string message = "",
+        string body = "{}", bool answered = true)
     {
         var headers = new Dictionary<string, string>();
         if (category != "") headers["Error-Category"] = category;
@@ -29,22 +30,30 @@ public sealed class ResponseTests
         return result.IsSuccessful ? "ok" : $"{result.ErrorInfo!.Error}: {result.ErrorInfo.Message}";
     }
 
-    // What each of the rules makes of the same answer: by headers with a table and without one, by headers only, for the caller's own outcome.
+    // What each of the rules makes of the same answer: by headers with a table and without one, by headers only, for
+    // the caller's own outcome.
     [Theory]
     [InlineData(200, "", "", "ok", "ok", "ok", "ok")]
     [InlineData(200, "doc.notFound", "gone", "ok", "ok", "Missing: gone", "ok")]
-    [InlineData(404, "x.doc.notFound.y", "gone", "Missing: gone", "Unknown: Error unrecognized: x.doc.notFound.y|gone", "Missing: gone", "Missing: gone")]
-    [InlineData(404, "other", "gone", "Unknown: Error unrecognized: other|gone", "Unknown: Error unrecognized: other|gone", "Unknown: Error unrecognized: other|gone", "Unknown: gone")]
-    [InlineData(500, "", "", "Internal: Error occurred, but no error headers were provided.", "Internal: Error occurred, but no error headers were provided.",
+    [InlineData(404, "x.doc.notFound.y", "gone", "Missing: gone", "Unknown: Error unrecognized: x.doc.notFound.y|gone",
+        "Missing: gone", "Missing: gone")]
+    [InlineData(404, "other", "gone", "Unknown: Error unrecognized: other|gone",
+        "Unknown: Error unrecognized: other|gone", "Unknown: Error unrecognized: other|gone", "Unknown: gone")]
+    [InlineData(500, "", "", "Internal: Error occurred, but no error headers were provided.",
+        "Internal: Error occurred, but no error headers were provided.",
         "Internal: Error occurred, but no error headers were provided.", "Internal: Web request error.")]
-    [InlineData(0, "", "", "Internal: No response.", "Internal: No response.", "Internal: No response.", "Internal: No response.")]
-    public async Task ErrorHeadersNameTheError(int status, string category, string message, string withTable, string withoutTable, string checkedOnly, string own)
+    [InlineData(0, "", "", "Internal: No response.", "Internal: No response.", "Internal: No response.",
+        "Internal: No response.")]
+    public async Task ErrorHeadersNameTheError(int status, string category, string message, string withTable,
+        string withoutTable, string checkedOnly, string own)
     {
         Task<ServiceClientResult<JsonObject>> Made() => Call(status, category, message, answered: status != 0);
         Assert.Equal(withTable, await Show(Made().ExtractResponse(table, Trouble.Unknown, Trouble.Internal, _ => 1)));
         Assert.Equal(withoutTable, await Show(Made().ExtractResponse(null, Trouble.Unknown, Trouble.Internal, _ => 1)));
-        Assert.Equal(checkedOnly, await Show(Made().CheckIfResponseSuccessful(table, Trouble.Unknown, Trouble.Internal)));
-        Assert.Equal(own, (await Made()).ExtractResponse(table, Trouble.Unknown, Trouble.Internal, _ => "ok", error => $"{error.Error}: {error.Message}"));
+        Assert.Equal(checkedOnly,
+            await Show(Made().CheckIfResponseSuccessful(table, Trouble.Unknown, Trouble.Internal)));
+        Assert.Equal(own, (await Made()).ExtractResponse(table, Trouble.Unknown, Trouble.Internal, _ => "ok",
+            error => $"{error.Error}: {error.Message}"));
     }
 
     [Theory]
@@ -55,14 +64,17 @@ public sealed class ResponseTests
     [InlineData("""{"status":3,"error_data":{"code":-4,"message":"m"}}""", "Unknown: [Unknown Error Code: -4] m")]
     [InlineData("""{"status":3}""", "Internal: Unable to parse error info")]
     public async Task BodyTellsTheStatus(string body, string expected) =>
-        Assert.Equal(expected, await Show(Call(200, body: body).CheckIfResponseSuccessful(Trouble.Unknown, Trouble.Internal)));
+        Assert.Equal(expected,
+            await Show(Call(200, body: body).CheckIfResponseSuccessful(Trouble.Unknown, Trouble.Internal)));
 
     [Fact]
     public async Task BrokenTasksAndReadersAreErrors()
     {
         var canceled = Task.FromCanceled<ServiceClientResult<JsonObject>>(new(true));
-        Assert.Equal("Internal: ExtractResponse antecedent was canceled.", await Show(canceled.ExtractResponse(Trouble.Unknown, Trouble.Internal, _ => 1)));
-        var read = Call(200).ExtractResponse(table, Trouble.Unknown, Trouble.Internal, body => body.GetIntOrThrow("absent"));
+        Assert.Equal("Internal: ExtractResponse antecedent was canceled.",
+            await Show(canceled.ExtractResponse(Trouble.Unknown, Trouble.Internal, _ => 1)));
+        var read = Call(200)
+            .ExtractResponse(table, Trouble.Unknown, Trouble.Internal, body => body.GetIntOrThrow("absent"));
         Assert.Equal("Unknown: An exception occurred while parsing the response.", await Show(read));
     }
 
@@ -74,7 +86,9 @@ public sealed class ResponseTests
     public void EnvelopeHoldsDataOrError(string text, string? expected)
     {
         var result = new ServiceClientResult<string>(text, null, new BasicWebResponse(200, text, null, null));
-        Assert.Equal(expected, result.ParseCvsr(reader => "data " + Read(reader), reader => "error " + Read(reader))?.Result.Match(left => left, right => right));
+        Assert.Equal(expected,
+            result.ParseCvsr(reader => "data " + Read(reader), reader => "error " + Read(reader))?.Result.Match(
+                left => left, right => right));
 
         static string Read(JsonReader? reader) => reader?.ReadDictionary()?["n"]?.ToString() ?? "none";
     }

@@ -11,21 +11,25 @@ public sealed class ServiceClientTests : ServiceTest
     {
         Wait(Client.RequestJson("/a/b", WebMethod.Get, new() { ["unsent"] = 1 }));
         var asked = TakeOne();
-        Assert.Equal(("GET", "/a/b", "", "5000", null), (asked.Method, asked.Path, asked.Body, asked["app-id"], asked["Authorization"]));
+        Assert.Equal(("GET", "/a/b", "", "5000", null),
+            (asked.Method, asked.Path, asked.Body, asked["app-id"], asked["Authorization"]));
         Assert.Null(asked["Content-Type"]);
         Assert.NotNull(asked["client-id"]);
 
         Client.SetSession(MakeSession());
-        Wait(Client.RequestJson("a", WebMethod.Post, new() { ["text"] = "Zoë" }, headers: new Dictionary<string, string> { ["app-id"] = "1", ["own"] = "2" }));
+        Wait(Client.RequestJson("a", WebMethod.Post, new() { ["text"] = "Zoë" },
+            headers: new Dictionary<string, string> { ["app-id"] = "1", ["own"] = "2" }));
         asked = TakeOne();
         Assert.Equal(("""{"text":"Zo\u00eb"}""", "application/json", "token secret", "47", "5000", "2"),
-            (asked.Body, asked["Content-Type"], asked["Authorization"], asked["network-id"], asked["app-id"], asked["own"]));
+            (asked.Body, asked["Content-Type"], asked["Authorization"], asked["network-id"],
+                asked["app-id"], asked["own"]));
 
         Wait(Client.RequestString("a", WebMethod.Put, session: MakeSession(7, "other")));
         asked = TakeOne();
         Assert.Equal(("token other", null), (asked["Authorization"], asked["Content-Type"]));
 
-        Wait(Client.SimpleRequestString("a", WebMethod.Delete, headers: new Dictionary<string, string> { ["app-id"] = "1" }));
+        Wait(Client.SimpleRequestString("a", WebMethod.Delete,
+            headers: new Dictionary<string, string> { ["app-id"] = "1" }));
         asked = TakeOne();
         Assert.Equal(("1", null), (asked["app-id"], asked["Authorization"]));
 
@@ -42,7 +46,8 @@ public sealed class ServiceClientTests : ServiceTest
     public void LargeBodiesAreCompressedWhenThatHelps(int length, char fill, string? encoding)
     {
         var noise = new Random(1);
-        var body = new string([.. Enumerable.Range(0, length).Select(_ => fill == '\0' ? (char)noise.Next(1, 128) : fill)]);
+        var body = new string(
+            [.. Enumerable.Range(0, length).Select(_ => fill == '\0' ? (char)noise.Next(1, 128) : fill)]);
         Wait(Client.RequestString("a", WebMethod.Post, body));
         var asked = TakeOne();
         Assert.Equal((encoding, body), (asked["Content-Encoding"], asked.Body));
@@ -58,7 +63,8 @@ public sealed class ServiceClientTests : ServiceTest
     {
         Reply = new(status, body);
         var result = Wait(Client.RequestJson("a", WebMethod.Get));
-        Assert.Equal((error, isRetryable, status, body), (result.ErrorInfo?.Error.ErrorType, result.IsRetryable, result.Response!.Status, result.Response.Text));
+        Assert.Equal((error, isRetryable, status, body),
+            (result.ErrorInfo?.Error.ErrorType, result.IsRetryable, result.Response!.Status, result.Response.Text));
         if (error is null) Assert.Equal(1, result.ResponseValue.GetInt("a", 0));
     }
 
@@ -70,7 +76,8 @@ public sealed class ServiceClientTests : ServiceTest
         Assert.Equal(TransportError.InternalError, half.ErrorInfo!.Error.ErrorType);
 
         Reply = new Answer(200, "{}") { Delay = TimeSpan.FromSeconds(2) };
-        var late = Wait(MakeClient(new() { ServiceTimeoutTimeSpan = TimeSpan.FromSeconds(0.1) }).RequestJson("a", WebMethod.Get));
+        var late = Wait(
+            MakeClient(new() { ServiceTimeoutTimeSpan = TimeSpan.FromSeconds(0.1) }).RequestJson("a", WebMethod.Get));
         Assert.Equal((TransportError.Timeout, 408, true, "Web request timed out"),
             (late.ErrorInfo!.Error.ErrorType, late.Response!.Status, late.IsRetryable, late.ErrorInfo.Message));
 
@@ -138,8 +145,11 @@ public sealed class ServiceClientTests : ServiceTest
         using (var container = builder.Build(true))
         {
             var settings = container.Get<ServiceClientBase>().Settings;
-            Assert.Equal(("5000", "http://host/", 10f, 512u), (settings.CorvaneAppId, settings.CorvaneServiceUrl, settings.ServiceTimeout, settings.MinimumCompressionLength));
-            Assert.Equal("http://own/", new ServicesSettings.Builder(settings) { CorvaneServiceUrl = "http://own/" }.Build().CorvaneServiceUrl);
+            Assert.Equal(("5000", "http://host/", 10f, 512u),
+                (settings.CorvaneAppId, settings.CorvaneServiceUrl, settings.ServiceTimeout,
+                    settings.MinimumCompressionLength));
+            Assert.Equal("http://own/",
+                new ServicesSettings.Builder(settings) { CorvaneServiceUrl = "http://own/" }.Build().CorvaneServiceUrl);
         }
         ServicesSettings.CorvaneServicesUrls.Clear();
     }

@@ -30,7 +30,8 @@ public abstract class ServiceTest : IDisposable
 
     protected static ServiceSession MakeSession(long player = 42, string? token = "secret")
     {
-        var session = new ServiceSession(null, new Cvid(player), Snid.CvisGameAccount, new Snuid(player.ToString()), null);
+        var session = new ServiceSession(null, new Cvid(player), Snid.CvisGameAccount,
+            new Snuid(player.ToString()), null);
         session.SetPlayerId(new Pid(player));
         if (token != null) session.SetToken(token, DateTime.MaxValue);
         return session;
@@ -51,7 +52,9 @@ public abstract class ServiceTest : IDisposable
         return task.Result;
     }
 
-    /// <summary>For what awaits: it begins within a frame, as everything in the game does, and so comes back to the frames.</summary>
+    /// <summary>
+    /// For what awaits: it begins within a frame, as everything in the game does, and so comes back to the frames.
+    /// </summary>
     protected T Wait<T>(Func<Task<T>> start)
     {
         Task<T>? task = null;

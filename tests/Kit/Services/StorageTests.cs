@@ -25,18 +25,25 @@ public sealed class StorageTests : ServiceTest
     public void CallsHaveTheirPathsAndBodies()
     {
         Reply = Entry("""{"status_code":"1.0","data":{"cas":17,"blob":"text"},"appendBlobSize":3}""");
-        Expect("17", Storage.CreateBlob(game, BlobType.Private, "new", 60), "POST privateBlob/game%2F1/user/7", """{"payload":{"ttl":60,"value":"new"}}""");
-        Expect("BlobData { Blob = text, Cas = 17, IsBlobChanged = True }", Storage.GetBlob(game, BlobType.Regular, new Cas(5)), "GET blob/game%2F1/user/7?if-cas-differ=5", "");
+        Expect("17", Storage.CreateBlob(game, BlobType.Private, "new", 60), "POST privateBlob/game%2F1/user/7",
+            """{"payload":{"ttl":60,"value":"new"}}""");
+        Expect("BlobData { Blob = text, Cas = 17, IsBlobChanged = True }",
+            Storage.GetBlob(game, BlobType.Regular, new Cas(5)), "GET blob/game%2F1/user/7?if-cas-differ=5", "");
         Expect("17", Storage.GetBlobCas(game, BlobType.Regular), "GET blob/game%2F1/user/7?cas-only=1", "");
-        Expect("17", Storage.SaveBlob(game, "new", null, false), "PUT blob/game%2F1/user/7", """{"payload":{"create-on-null":"true","ttl":0,"value":"new","cas":""}}""");
-        Expect("17", Storage.SaveBlob(game, "new", new Cas(5), true, 60, false), "PUT privateBlob/game%2F1/user/7", """{"payload":{"create-on-null":"false","ttl":60,"value":"new","cas":"5"}}""");
+        Expect("17", Storage.SaveBlob(game, "new", null, false), "PUT blob/game%2F1/user/7",
+            """{"payload":{"create-on-null":"true","ttl":0,"value":"new","cas":""}}""");
+        Expect("17", Storage.SaveBlob(game, "new", new Cas(5), true, 60, false), "PUT privateBlob/game%2F1/user/7",
+            """{"payload":{"create-on-null":"false","ttl":60,"value":"new","cas":"5"}}""");
         Expect("ok", Storage.DeleteBlob(game, BlobType.Regular, new Cas(5)), "DELETE blob/game%2F1/user/7?cas=5", "");
-        Expect("3", Storage.AppendToBlob(game, "more"), "PUT appendBlob/game%2F1/user/7", """{"payload":{"ttl":0,"value":"more"}}""");
+        Expect("3", Storage.AppendToBlob(game, "more"), "PUT appendBlob/game%2F1/user/7",
+            """{"payload":{"ttl":0,"value":"more"}}""");
         Reply = Entry("""{"status_code":"1.0","data":{"blob":4}}""");
-        Expect("4", Storage.IncrementBlob(game, 2, true), "PUT incBlob/game%2F1/user/7", """{"payload":{"create-on-null":"true","ttl":0,"return-blob":"true","value":2}}""");
+        Expect("4", Storage.IncrementBlob(game, 2, true), "PUT incBlob/game%2F1/user/7",
+            """{"payload":{"create-on-null":"true","ttl":0,"return-blob":"true","value":2}}""");
     }
 
-    void Expect<TResult>(string result, Task<TResult> task, string call, string body) where TResult : Result<StorageError>
+    void Expect<TResult>(string result, Task<TResult> task, string call, string body)
+        where TResult : Result<StorageError>
     {
         Assert.Equal(result, Show(Wait(task)));
         var asked = TakeOne();
@@ -65,8 +72,10 @@ public sealed class StorageTests : ServiceTest
         Reply = new(500, "<html>");
         Assert.Equal("InternalError: Response data was not JSON.", Show(Wait(Storage.GetBlob(game, BlobType.Regular))));
         Reply = Entry("""{"status_code":"1.1"}""");
-        Assert.Equal("InternalError: Could not deserialize standard storage response.", Show(Wait(Storage.GetBlob(game, BlobType.Regular))));
-        Assert.Equal("BlobData { Blob = , Cas = 5, IsBlobChanged = False }", Show(Wait(Storage.GetBlob(game, BlobType.Regular, new Cas(5)))));
+        Assert.Equal("InternalError: Could not deserialize standard storage response.",
+            Show(Wait(Storage.GetBlob(game, BlobType.Regular))));
+        Assert.Equal("BlobData { Blob = , Cas = 5, IsBlobChanged = False }",
+            Show(Wait(Storage.GetBlob(game, BlobType.Regular, new Cas(5)))));
     }
 
     [Fact]
@@ -79,9 +88,11 @@ public sealed class StorageTests : ServiceTest
         var asked = TakeOne();
         Assert.Equal(("/storage/v1/app/5000/blobs/users/get", """{"payload":{"ids":["7","8"],"blob-names":["game/1","game/1"]}}"""), (asked.Path, asked.Body));
 
-        Assert.Equal("InternalError: Could not read data from multi blob get operation.", Show(Wait(Storage.GetBlobs([game.UserId, new Pid(9)], "game/1", false))));
+        Assert.Equal("InternalError: Could not read data from multi blob get operation.",
+            Show(Wait(Storage.GetBlobs([game.UserId, new Pid(9)], "game/1", false))));
         Reply = new(500, Reply.Body);
-        Assert.Equal("InternalError: Error communicating with service.", Show(Wait(Storage.GetBlobsCas([game], false))));
+        Assert.Equal("InternalError: Error communicating with service.",
+            Show(Wait(Storage.GetBlobsCas([game], false))));
     }
 
     [Fact]
@@ -91,7 +102,8 @@ public sealed class StorageTests : ServiceTest
         Assert.Equal(4, Wait(Storage.IncrementBlobs([game.UserId], "wins")).Blobs[new(game.UserId, "wins")].NewValue);
         Assert.Equal("""{"payload":{"ids":["7"],"values":[1],"return-blob":"true"}}""", TakeOne().Body);
 
-        Assert.Equal(StorageError.InternalError, Wait(Storage.IncrementBlobs([game.UserId], "wins", [1, 2])).ErrorValue);
+        Assert.Equal(StorageError.InternalError,
+            Wait(Storage.IncrementBlobs([game.UserId], "wins", [1, 2])).ErrorValue);
         Assert.Equal(StorageError.NegativeInitialValue, Wait(Storage.CreateIncrementBlob(game, -1)).ErrorValue);
         Assert.Empty(TakeAll());
     }

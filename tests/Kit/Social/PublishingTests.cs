@@ -14,12 +14,15 @@ public sealed class PublishingTests : ServiceTest
         var players = new HashSet<Pid> { new(7), new(8) };
         Assert.Equal((1, "client.precondition"), Reason(service.PublishToPlayerIds(players, "hello", "text")));
         Client.SetInternalAuth();
-        Assert.Equal((1, "client.precondition"), Reason(service.PublishToPlayerIds(new HashSet<Pid>(), "hello", "text")));
+        Assert.Equal((1, "client.precondition"),
+            Reason(service.PublishToPlayerIds(new HashSet<Pid>(), "hello", "text")));
         Assert.Empty(TakeAll());
 
         Assert.True(Wait(() => service.PublishToPlayerIds(players, "hello", "te\"xt")).IsSuccessful);
         var asked = TakeOne();
-        Assert.Equal(("POST /palvin/sendTindraMessage", """{"toCvids":["7","8"],"serviceName":"hello","msg":"te\"xt"}"""), ($"{asked.Method} {asked.Path}", asked.Body));
+        Assert.Equal(
+            ("POST /palvin/sendTindraMessage", """{"toCvids":["7","8"],"serviceName":"hello","msg":"te\"xt"}"""),
+            ($"{asked.Method} {asked.Path}", asked.Body));
         Reply = new(403, "{}");
         Assert.Equal((403, "unknown"), Reason(service.PublishToPlayerIds(players, "hello", "text")));
 

@@ -9,7 +9,9 @@ namespace Kit.Tests.Social;
 /// <summary>The realtime client on a line that the test speaks into, by a clock that the test moves.</summary>
 public sealed class RealtimeTests : IDisposable
 {
-    /// <summary>Connects when the service is there, and gives the client exactly the reads that the test makes.</summary>
+    /// <summary>
+    /// Connects when the service is there, and gives the client exactly the reads that the test makes.
+    /// </summary>
     sealed class Socket(RealtimeTests test) : TransportBase
     {
         TaskCompletionSource<TransportReadResult>? reading;
@@ -19,7 +21,8 @@ public sealed class RealtimeTests : IDisposable
         public override bool IsDisposed => isDisposed;
         bool isDisposed;
 
-        public override Task<Result> Connect(string host, int port) => Task.FromResult(test.isThere ? Result.Success() : Result.Error(message: "nobody"));
+        public override Task<Result> Connect(string host, int port) =>
+            Task.FromResult(test.isThere ? Result.Success() : Result.Error(message: "nobody"));
 
         public override Task<TransportReadResult> Read(byte[] readBuffer, int offset, int size)
         {
@@ -86,13 +89,18 @@ public sealed class RealtimeTests : IDisposable
 
     PalvinClient Make(PalvinSettings settings)
     {
-        var made = new PalvinClient(new TransportTcp(new Sockets(this), mainThread, settings), mainThread, settings, new DeviceInfoDefault())
+        var made = new PalvinClient(new TransportTcp(new Sockets(this), mainThread, settings), mainThread, settings,
+            new DeviceInfoDefault())
         {
             DnsResolver = new Surroundings(this),
         };
-        made.SessionEstablished += (_, args) => told.Add($"session {args.AppId} {args.PlayerId} {args.PriorSessionClosed}");
+        made.SessionEstablished += (_, args) =>
+            told.Add($"session {args.AppId} {args.PlayerId} {args.PriorSessionClosed}");
         made.EstablishingSessionFailed += (_, args) => told.Add($"failed {(int)args.Code}");
-        made.ErrorReceived += (_, args) => told.Add(args is PalvinServerErrorEventArgs error ? $"error {(int)error.Code} {error.CommandName} {error.Payload}" : "");
+        made.ErrorReceived += (_, args) =>
+            told.Add(args is PalvinServerErrorEventArgs error
+                ? $"error {(int)error.Code} {error.CommandName} {error.Payload}"
+                : "");
         made.PongReceived += (_, _) => told.Add("pong");
         made.SetHandler("conversation", message => told.Add("heard " + message));
         return made;
@@ -128,7 +136,8 @@ public sealed class RealtimeTests : IDisposable
     [InlineData("pong\r\n", "", true, "IP:127.0.0.1;")]
     [InlineData("ipub type:conversation msg:{\"a\": \"b c\"}\n", "heard {\"a\": \"b c\"}", true)]
     [InlineData("ipub type:other msg:x\npong\n", "pong", true)]
-    [InlineData("isys close:1 error:{\"cmd\":\"session\",\"errorCode\":1203,\"payload\":\"p\"}\n", "error 1203 session p", false)]
+    [InlineData("isys close:1 error:{\"cmd\":\"session\",\"errorCode\":1203,\"payload\":\"p\"}\n",
+        "error 1203 session p", false)]
     [InlineData("isys close:0 close_without_reconnect=1 error:{}\n", "error 0  ", false)]
     [InlineData("isys close:1 error:?\n", "", true, "Unexpected exception")]
     [InlineData("isys close:0 error:{\"errorCode\":1202}\n", "", true)]

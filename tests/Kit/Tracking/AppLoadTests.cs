@@ -15,10 +15,14 @@ public sealed class AppLoadTests : ServiceTest
     {
         var hooks = new TrackHooks();
         var device = new DeviceInfoDefault();
-        return new(Client, new(preferences, Client, hooks, device, new() { AppVersion = "1.2" }), hooks, device, StandardPropsStrategy.Vovad5);
+        return new(Client, new(preferences, Client, hooks, device, new() { AppVersion = "1.2" }), hooks, device,
+            StandardPropsStrategy.Vovad5);
     }
 
-    /// <summary>Everything sent up to a record of this kind: the values by their counters, with the texts that tell what has happened.</summary>
+    /// <summary>
+    /// Everything sent up to a record of this kind: the values by their counters, with the texts that tell what has
+    /// happened.
+    /// </summary>
     Dictionary<string, string> TakeReports(string last)
     {
         var asked = new List<Asked>();
@@ -33,7 +37,12 @@ public sealed class AppLoadTests : ServiceTest
         asked.AddRange(TakeAll());
         return asked.SelectMany(one => JsonDocument.Parse(one.Body).RootElement.GetProperty("batches")[0].GetProperty("records").EnumerateArray())
             .Where(record => record.TryGetProperty("counter", out _))
-            .ToDictionary(record => record.GetProperty("counter").GetString()!, record => string.Join(' ', new[] { "value", "realm", "sector" }
+            .ToDictionary(record => record.GetProperty("counter").GetString()!, record => string.Join(' ', new[]
+            {
+                "value",
+                "realm",
+                "sector",
+            }
                 .Select(key => record.TryGetProperty(key, out var value) ? value.ToString() : "")).Trim());
     }
 
@@ -45,13 +54,16 @@ public sealed class AppLoadTests : ServiceTest
         var first = Start().InitializeAppLoadId("OnAppStarted", true)!.Value;
         var reports = TakeReports("player_demographics");
         Assert.Equal(($"{first} OnAppStarted", $"{first - 1}", "1", "0"),
-            (reports["cold_app_load_id"], reports["server_load_id"], reports["cold_app_load_counter"], reports["device_memory_capacity_bytes"]));
+            (reports["cold_app_load_id"], reports["server_load_id"], reports["cold_app_load_counter"],
+                reports["device_memory_capacity_bytes"]));
         Assert.Equal(1, first & 1);
 
         var service = Start();
         var second = service.CurrentAppLoadId!.Value;
         reports = TakeReports("player_demographics");
-        Assert.Equal(($"{first}  CurrentAppLoadId", "2", false), (reports["cold_app_load_id"], reports["cold_app_load_counter"], reports.ContainsKey("device_memory_capacity_bytes")));
+        Assert.Equal(($"{first}  CurrentAppLoadId", "2", false),
+            (reports["cold_app_load_id"], reports["cold_app_load_counter"],
+                reports.ContainsKey("device_memory_capacity_bytes")));
 
         // A refresh that nobody has heard of is told again with the next one.
         Reply = new Answer(503, "");
@@ -62,7 +74,8 @@ public sealed class AppLoadTests : ServiceTest
         TakeAll();
         var third = service.RefreshAppLoadId("OnAppResumed", true)!.Value;
         Wait(service.LogEvents([]));
-        Assert.Equal(2, TakeAll().Count(one => one.Body.Contains($"\"value\":{second}") && one.Body.Contains("OnAppResumed")));
+        Assert.Equal(
+            2, TakeAll().Count(one => one.Body.Contains($"\"value\":{second}") && one.Body.Contains("OnAppResumed")));
         Assert.Equal((second, third), (service.AppLoadId, service.CurrentAppLoadId));
 
         (string, string) Refreshed()

@@ -15,7 +15,8 @@ public sealed class TrackCallTests : ServiceTest
     static readonly Pid[] players = [new(6)];
     static readonly Goods goods = new("pen", GoodsType.Durable, GoodsSubtype.Null)
     {
-        Taxonomy = place, Amount1 = 1.5, TotalAmount = 2, Currency1 = "coins", Currency4 = "gems", CurrencyFlow = "out", Value2 = 3, PaidAmount = 4, FreeBalance = 0, SampleRate = 0.1,
+        Taxonomy = place, Amount1 = 1.5, TotalAmount = 2, Currency1 = "coins", Currency4 = "gems", CurrencyFlow = "out",
+        Value2 = 3, PaidAmount = 4, FreeBalance = 0, SampleRate = 0.1,
     };
 
     readonly LogCapture log = new();
@@ -26,7 +27,8 @@ public sealed class TrackCallTests : ServiceTest
     {
         var device = new DeviceInfoDefault();
         Client.SetSession(MakeSession());
-        service = new(Client, new(new InMemoryPreferences(), Client, hooks, device, new()), hooks, device, StandardPropsStrategy.Vovad5);
+        service = new(Client, new(new InMemoryPreferences(), Client, hooks, device, new()), hooks, device,
+            StandardPropsStrategy.Vovad5);
         Reply = """{"batches":1}""";
         service.InitializeAppLoadId("test", false);
         Wait(service.LogEvents([]));
@@ -47,23 +49,30 @@ public sealed class TrackCallTests : ServiceTest
         [
             (service.LogCount("n", null, place, "a", true, 0.5, at, "app"), """Count "counter":"n","clientDeviceTs":7,"value":null,"attribute":"a","sampleByUser":true,"sampleRate":0.5,"overrideAppId":"app","realm":"r","class":"c","variety":"v" """),
             (service.LogCountDetail(["x", null], [3, 4], false, 0.5, at), """CountDetail "clientDeviceTs":7,"sampleByUser":false,"sampleRate":0.5,"string1":"x","string2":null,"number1":3,"number2":4 """),
-            (service.LogPerf(PerfMetric.MemUsage, 9, place, clientDeviceTs: at), """Perf "clientDeviceTs":7,"metric":"mem_usage","value":9,"realm":"r","class":"c","variety":"v" """),
+            (service.LogPerf(PerfMetric.MemUsage, 9, place, clientDeviceTs: at),
+                """Perf "clientDeviceTs":7,"metric":"mem_usage","value":9,"realm":"r","class":"c","variety":"v" """),
             (service.LogLanguage("de", 1, 2, place, true, at), """Language "language":"de","clientDeviceTs":7,"value1":1,"value2":2,"isChanged":true,"realm":"r","class":"c","variety":"v" """),
-            (service.LogNumFriends(NumFriendsMetric.NumSnFriends, 3, "e", at), """NumFriends "metric":"num_sn_friends","numFriends":3,"clientDeviceTs":7,"experimentName":"e" """),
+            (service.LogNumFriends(NumFriendsMetric.NumSnFriends, 3, "e", at),
+                """NumFriends "metric":"num_sn_friends","numFriends":3,"clientDeviceTs":7,"experimentName":"e" """),
             (service.LogAppFriend(AppFriendAction.Remove, place, users, 8, at, players), """AppFriend "action":"remove","clientDeviceTs":7,"friendGameId":8,"friendPlayerIds":["6"],"friendCvidList":["5"],"realm":"r","class":"c","variety":"v" """),
             (service.LogDemographic(30, "f", null, "u", Gender.Female, "m", "l", "z", 31, 29, at, "ci", "st", "co", "zi", "ip", "ic", "ph", "pi", false, "ed", at),
                 """Demographic "age":30,"firstName":"f","lastName":null,"userName":"u","gender":"female","email":"m","locale":"l","timezone":"z","clientDeviceTs":7,"ageMax":"31","ageMin":"29","city":"ci","state":"st","country":"co","zip":"zi","ip":"ip","ipCountry":"ic","phone":"ph","pictureUrl":"pi","emailStatus":false,"education":"ed","birthdate":"1970-01-01" """),
             (service.LogAuth("flow", at, "ip", true, new Snuid("77"), Snid.Google, new Cvid(5), "s", at), """Auth "clientDeviceTs":7,"authFlow":"flow","authTime":7,"ssoStatus":"true","ip":"ip","connectedSnUid":"77","connectedSnid":21,"connectedCvid":"5","sessionId":"s" """),
             (service.LogAssociate("a", null, place, 2, 3, "4", at, Snid.Email, new Cvid(5)), """Associate "attribute":"a","value1":null,"clientDeviceTs":7,"realm":"r","class":"c","variety":"v","value2":2,"value3":3,"value4":"4","overrideSnid":"19","cvid":5 """),
             (service.LogEncryptAssociate(["value", "family"], "k", "v", place, 3, "4", at, Snid.Email, new Cvid(5)), """EncryptAssociate "encryptFields":["value","family"],"key":"k","value":"v","clientDeviceTs":7,"realm":"r","class":"c","variety":"v","value3":3,"value4":"4","overrideSnid":"19","cvid":5 """),
-            (service.LogSocialNetworkTransition(Snid.Facebook, new Cvid(5), at), """SocialNetworkTransition "clientDeviceTs":7,"value2":1,"value3":"5" """),
+            (service.LogSocialNetworkTransition(Snid.Facebook, new Cvid(5), at),
+                """SocialNetworkTransition "clientDeviceTs":7,"value2":1,"value3":"5" """),
             (service.LogVisit(true, place, "ch", new Cvid(5), Snid.Line, at, 4, at, new Pid(6)), """Visit "clientDeviceTs":7,"channel":"ch","isActive":true,"fromCvid":"5","fromSnid":56,"fromTs":7,"externalSendId":4,"fromPlayerId":"6","realm":"r","class":"c","variety":"v" """),
-            (service.LogVisitSendKey("key", false, "app", at), """VisitSendKey "clientDeviceTs":7,"sendKey":"key","isActive":false,"overrideAppId":"app" """),
+            (service.LogVisitSendKey("key", false, "app", at),
+                """VisitSendKey "clientDeviceTs":7,"sendKey":"key","isActive":false,"overrideAppId":"app" """),
             (service.LogSession(at, at.AddSeconds(1), at, place, "a", at), """Session "startTs":7,"endTs":8,"clientDeviceTs":7,"attribute1":"a","activeTime":7,"realm":"r","class":"c","variety":"v" """),
             (service.LogInstall(null, "key", place, 4, at, new Pid(6)), """Install "channel":null,"clientDeviceTs":7,"realm":"r","class":"c","variety":"v","externalSendId":4,"sendKey":"key","fromPlayerId":"6" """),
-            (service.LogInstallSendKey("key", 4, at), """InstallSendKey "sendKey":"key","clientDeviceTs":7,"externalSendId":4 """),
-            (service.LogPreInstall(place, at, new Pid(6)), """PreInstall "clientDeviceTs":7,"fromPlayerId":"6","realm":"r","class":"c","variety":"v" """),
-            (service.LogPreinstallSendkey("key", null, at), """PreinstallSendkey "sendKey":"key","clientDeviceTs":7 """),
+            (service.LogInstallSendKey("key", 4, at),
+                """InstallSendKey "sendKey":"key","clientDeviceTs":7,"externalSendId":4 """),
+            (service.LogPreInstall(place, at, new Pid(6)),
+                """PreInstall "clientDeviceTs":7,"fromPlayerId":"6","realm":"r","class":"c","variety":"v" """),
+            (service.LogPreinstallSendkey("key", null, at),
+                """PreinstallSendkey "sendKey":"key","clientDeviceTs":7 """),
             (service.LogUninstall(at), """Uninstall "clientDeviceTs":7 """),
             (service.LogMilestone("m", null, at), """Milestone "milestone":"m","value":null,"clientDeviceTs":7 """),
             (service.LogLevel(12, at), """Level "level":12,"clientDeviceTs":7 """),
@@ -71,7 +80,8 @@ public sealed class TrackCallTests : ServiceTest
             (service.LogGoodsUse(new("pen", GoodsType.Consumable, GoodsSubtype.Perpetual), "eat", at), """GoodsUse "goodsName":"pen","goodsType":"consumable","goodsSubType":"perpetual","clientDeviceTs":7,"useType":"eat" """),
             (service.LogEconomy(5, "coins", place, "b", null, "d", "in", 2.5, null, 4, 9, at), """Economy "amount1":5,"currency1":"coins","clientDeviceTs":7,"totalAmount":9,"currency2":"b","currency4":"d","currencyFlow":"in","amount2":2.5,"amount4":4,"realm":"r","class":"c","variety":"v" """),
             (service.LogPayment(99, "usd", Provider.PaypalEco, "t", "ok", "r", "s", 1, at), """Payment "amount1":99,"currency1":"usd","provider":"paypal_eco","clientDeviceTs":7,"transId":"t","status":"ok","realm":"r","sector":"s","amount2":1 """),
-            (service.LogUserAgent("ua", "b", "v", "o", "l", at), """UserAgent "userAgent":"ua","clientDeviceTs":7,"browser":"b","version":"v","os":"o","locale":"l" """),
+            (service.LogUserAgent("ua", "b", "v", "o", "l", at),
+                """UserAgent "userAgent":"ua","clientDeviceTs":7,"browser":"b","version":"v","os":"o","locale":"l" """),
             (service.LogMessage([], "ch", "key", "1", null, "3", null, "5", at, 4, place, ClientId.PC, 8, Snid.Line, "sent", null, players), """Message "channel":"ch","clientDeviceTs":7,"sendKey":"key","overrideKey1":"1","overrideKey3":"3","overrideKey5":"5","overrideExternalSendId":4,"overrideToClientId":273,"overrideToGameId":8,"overrideToSnid":56,"status":"sent","fromPlayerId":"42","targetPlayerIds":["6"],"toCvidList":[],"overrideRealm":"r","overrideClass":"c","overrideVariety":"v" """),
             (service.LogMessageSendKey("key", null, users, at, players), """MessageSendKey "sendKey":"key","status":null,"clientDeviceTs":7,"toCvidList":["5"],"targetPlayerIds":["6"] """),
             (service.LogMessageClickSendKey("key", "1", "2", "3", Snid.Line, new Cvid(5), at), """MessageClickSendKey "sendKey":"key","clientDeviceTs":7,"clickType1":"1","clickType2":"2","clickType3":"3","sendPrimarySn":56,"sendPrimaryCvid":5 """),
@@ -91,7 +101,8 @@ public sealed class TrackCallTests : ServiceTest
                 "MessageSendKey" => "clientId fromPrimarySn:47 fromPrimaryCvid:42 overrideSnid:18",
                 "Message" => "cvid:42 clientId overrideSnid:18 fromPrimarySn:47 fromPrimaryCvid:42",
                 "MessageClickSendKey" => "overrideSnid:18 playerId:42 clientId targetPrimarySn:47 targetPrimaryCvid:42",
-                "MessageClick" => "overrideSnid:18 cvid:42 clientId targetPrimarySn:47 targetPrimaryCvid:42 overrideSnid:18",
+                "MessageClick" =>
+                    "overrideSnid:18 cvid:42 clientId targetPrimarySn:47 targetPrimaryCvid:42 overrideSnid:18",
                 _ => "overrideSnid:18 playerId:42 clientId",
             };
             var tail = body[(members.Length + 2)..].Replace("\"", "").Replace(',', ' ');
@@ -107,7 +118,8 @@ public sealed class TrackCallTests : ServiceTest
         [
             (service.LogCount(""), "counter"),
             (service.LogCountDetail(new string[9], null), "should not exceed 8"),
-            (service.LogDemographic(1, null, null, null, Gender.Male, null, null, null, education: new string('e', 46)), "education.Length"),
+            (service.LogDemographic(1, null, null, null, Gender.Male, null, null, null, education: new string('e', 46)),
+                "education.Length"),
             (service.LogEncryptAssociate(["value2"], "k", "v"), "invalid encryptFields"),
             (service.LogAuth("flow"), "sessionId"),
             (service.LogSocial("like", [], targetPlayerIds: [new(1), new(2)]), "should be the same"),
@@ -161,6 +173,7 @@ public sealed class TrackCallTests : ServiceTest
     {
         Reply = answer;
         Assert.Equal(key, Wait(service.BuildSendKey("ch", place, toCvid: new Cvid(5))).SendKey);
-        Assert.StartsWith("""{"channel":"ch","realm":"r","class":"c","variety":"v","toCvid":5,"cvid":"42",""", TakeOne().Body);
+        Assert.StartsWith("""{"channel":"ch","realm":"r","class":"c","variety":"v","toCvid":5,"cvid":"42",""",
+            TakeOne().Body);
     }
 }

@@ -23,7 +23,8 @@ public sealed class TrackQueueTests : ServiceTest
         public IFileSystemDirectory Directory => files.Directory;
         public IFileSystemFile File => files.File;
         public IFileStreamWrapper FileStream(string path, FileMode mode) => files.FileStream(path, mode);
-        public IFileStreamWrapper FileStream(string path, FileMode mode, FileAccess access, FileShare share) => files.FileStream(path, mode, access, FileShare.ReadWrite);
+        public IFileStreamWrapper FileStream(string path, FileMode mode, FileAccess access, FileShare share) =>
+            files.FileStream(path, mode, access, FileShare.ReadWrite);
     }
 
     readonly record struct Arrived(string Name, string Uuid, int Index, string Player);
@@ -46,13 +47,17 @@ public sealed class TrackQueueTests : ServiceTest
 
     string FolderOf(int run) => Path.Combine(folders.FullName, run.ToString());
 
-    /// <summary>Starts the program. Every run has a copy of what the last one has left on the disk, whatever that one still does.</summary>
+    /// <summary>
+    /// Starts the program. Every run has a copy of what the last one has left on the disk, whatever that one still
+    /// does.
+    /// </summary>
     BatchedTrackService Start(Action<BatchedTrackSettings>? change = null)
     {
         var run = services.Count;
         if (run > 0) Copy(FolderOf(run - 1), FolderOf(run));
         network = new(mainThread); // the last run never hears that there is one again
-        var settings = new BatchedTrackSettings(new(100, 1, 10, 0, 2), new(100, 1, 10, 0, 2), 100, 50000, 50000, 60000, false);
+        var settings = new BatchedTrackSettings(new(100, 1, 10, 0, 2), new(100, 1, 10, 0, 2), 100, 50000,
+            50000, 60000, false);
         change?.Invoke(settings);
         hooks = new();
         var device = new DeviceInfoDefault();
@@ -62,18 +67,22 @@ public sealed class TrackQueueTests : ServiceTest
             Open("normal", settings.NormalPrioritySettings), Open("high", settings.HighPrioritySettings),
             new TrackCallPriorityResolver().IsHighPriorityTrackCall, ids, hooks, new(new InMemoryPreferences(), false));
         service.OnAfterSent += (_, batch) =>
-            told.AddRange(batch.TrackCalls.Select(call => call.TrackType).Concat(Mine(batch.TrackEvents)).Select(name => "sent " + name));
-        service.OnTrackEventDropped += (_, args) => told.AddRange(Mine([args.DroppedEvent]).Select(record => $"{args.Cause} {record}"));
+            told.AddRange(batch.TrackCalls.Select(call => call.TrackType).Concat(Mine(batch.TrackEvents))
+                .Select(name => "sent " + name));
+        service.OnTrackEventDropped += (_, args) =>
+            told.AddRange(Mine([args.DroppedEvent]).Select(record => $"{args.Cause} {record}"));
         services.Add(service);
         return service;
 
         FileTrackStorage Open(string lane, BatcherSettings laneSettings) =>
-            new(mainThread, raw.GetTrackCallFactory(), Path.Combine(FolderOf(run), lane), laneSettings, null, new SharedFiles());
+            new(mainThread, raw.GetTrackCallFactory(), Path.Combine(FolderOf(run), lane), laneSettings, null,
+                new SharedFiles());
     }
 
     // The start of a run is reported too, which is of no interest here.
     static IEnumerable<string> Mine(IEnumerable<TrackEventBase> records) =>
-        records.Where(record => record.TrackCall is not null || record.EventName.StartsWith("my.")).Select(record => record.TrackCall?.TrackType ?? record.EventName);
+        records.Where(record => record.TrackCall is not null || record.EventName.StartsWith("my."))
+            .Select(record => record.TrackCall?.TrackType ?? record.EventName);
 
     static void Copy(string from, string to)
     {
@@ -91,7 +100,8 @@ public sealed class TrackQueueTests : ServiceTest
         {
             return Directory.GetFiles(FolderOf(services.Count - 1), "*", SearchOption.AllDirectories).Sum(file =>
             {
-                using var reader = new StreamReader(new FileStream(file, FileMode.Open, FileAccess.Read, FileShare.ReadWrite));
+                using var reader = new StreamReader(
+                    new FileStream(file, FileMode.Open, FileAccess.Read, FileShare.ReadWrite));
                 return reader.ReadToEnd().Split('\n').Count(line => line.Contains(text));
             });
         }
@@ -108,10 +118,12 @@ public sealed class TrackQueueTests : ServiceTest
            from record in batch.GetProperty("records").EnumerateArray()
            let name = record.GetProperty("cvtrackEvent").GetString()
            where !name.StartsWith("count.") && !name.StartsWith("demographic.")
-           select new Arrived(name, batch.GetProperty("batchUuid").GetString()!, record.GetProperty("index").GetInt32(), record.GetProperty("playerId").GetString()!),
+           select new Arrived(name, batch.GetProperty("batchUuid").GetString()!, record.GetProperty("index").GetInt32(),
+               record.GetProperty("playerId").GetString()!),
     ];
 
-    static TrackEventBase MakeEvent(string name) => new TrackEventBuilder(name, "1.0.0").Datum("text", "two\nlines, \"quoted\"").Build()!;
+    static TrackEventBase MakeEvent(string name) =>
+        new TrackEventBuilder(name, "1.0.0").Datum("text", "two\nlines, \"quoted\"").Build()!;
 
     [Fact]
     public void KilledProgramSendsOnceWhatItHadQueued()
@@ -124,10 +136,16 @@ public sealed class TrackQueueTests : ServiceTest
         WaitUntil(() => CountOnDisk("v1") == 26 && CountOnDisk("my.event") == 1);
         Assert.Empty(TakeAll());
 
-        // Killed again while it takes in what the first run has left. Without frames nobody does, so the copy is one of that moment.
+        // Killed again while it takes in what the first run has left. Without frames nobody does, so the copy is one of
+        // that moment.
         Start();
-        string[] left = [Path.Combine(FolderOf(1), "normal/trackCalls/TrackCalls-old0.txt"), Path.Combine(FolderOf(1), "high/trackCalls/TrackCalls-old0.txt")];
-        Assert.True(SpinWait.SpinUntil(() => left.All(file => File.Exists(file) && File.Exists(file.Replace("-old", ""))), 60_000));
+        string[] left =
+        [
+            Path.Combine(FolderOf(1), "normal/trackCalls/TrackCalls-old0.txt"), Path.Combine(FolderOf(1),
+                "high/trackCalls/TrackCalls-old0.txt"),
+        ];
+        Assert.True(SpinWait.SpinUntil(
+            () => left.All(file => File.Exists(file) && File.Exists(file.Replace("-old", ""))), 60_000));
         File.Copy(left[0], left[0].Replace("old0", "old1"));
 
         Client.SetSession(MakeSession(43));
@@ -142,7 +160,8 @@ public sealed class TrackQueueTests : ServiceTest
         Assert.Equal(27, arrived.Distinct().Count());
         Assert.Equal(27, arrived.Length);
         Assert.Equal(["42"], arrived.Select(one => one.Player).Distinct());
-        Assert.Equal(["my.event.1.0.0"], arrived.Where(one => one.Name is not ("count" or "milestone")).Select(one => one.Name));
+        Assert.Equal(["my.event.1.0.0"],
+            arrived.Where(one => one.Name is not ("count" or "milestone")).Select(one => one.Name));
         WaitUntil(() => CountOnDisk("v1") == 0);
 
         service.Dispose();
@@ -156,7 +175,8 @@ public sealed class TrackQueueTests : ServiceTest
         var service = Start();
         service.OnBeforeSend += (_, batch) =>
         {
-            foreach (var call in batch.TrackCalls) (call.IsCanceled, call.CancelReason) = (batch.IsHighPriority, "unwanted");
+            foreach (var call in batch.TrackCalls)
+                (call.IsCanceled, call.CancelReason) = (batch.IsHighPriority, "unwanted");
         };
         service.OnCallDropped += (_, drop) =>
             told.Add($"{drop.Cause} {drop.DroppedCall.TrackType} {drop.CancelReason} {drop.IsHighPriority}");
@@ -165,7 +185,8 @@ public sealed class TrackQueueTests : ServiceTest
         service.LogEvent(new TrackEvent("my.event", "1", """{"friend":{"playerId":"7"}}""", false));
         network.IsOnline = true;
         WaitUntil(() => told.Count == 3);
-        Assert.Equal(["Canceled level unwanted True", "sent count", "sent my.event"], told.Order(StringComparer.Ordinal));
+        Assert.Equal(["Canceled level unwanted True", "sent count", "sent my.event"],
+            told.Order(StringComparer.Ordinal));
         Assert.Equal(["42", "42"], TakeArrived().Select(one => one.Player));
     }
 
@@ -176,9 +197,11 @@ public sealed class TrackQueueTests : ServiceTest
         var service = Start();
         string Messages(params Task[] tasks) =>
             string.Join('|', tasks.Select(task => ((Result)((dynamic)task).Result).ErrorInfo!.Message).Distinct());
-        Assert.Equal("Precondition failed", Messages(service.LogEvents(null!), service.LogBatch(null!), service.LogMulti(null!)));
+        Assert.Equal("Precondition failed",
+            Messages(service.LogEvents(null!), service.LogBatch(null!), service.LogMulti(null!)));
         service.Dispose();
-        Assert.Equal("BatchedTrackService disposed", Messages(service.LogEvent(MakeEvent("a")), service.LogEvents([]), service.LogBatch([])));
+        Assert.Equal("BatchedTrackService disposed",
+            Messages(service.LogEvent(MakeEvent("a")), service.LogEvents([]), service.LogBatch([])));
         Assert.Equal("BatchedTrackService is disposed", Messages(service.LogMulti([]), service.BuildSendKey("ch"),
             service.RebuildSendKey("key"), service.GetAnalyticsFlow("1"), service.GetSandboxAndAnalyticsFlow("1")));
         Assert.Empty(TakeAll());
@@ -245,13 +268,16 @@ public sealed class TrackQueueTests : ServiceTest
     public void MistakeInTheGameDoesNotFloodTheServer()
     {
         Client.SetSession(MakeSession());
-        var service = Start(settings => (settings.MaxCallsSentBeforeFlood, settings.MaxCallsQueuedBeforeFlood) = (60, 80));
+        var service = Start(
+            settings => (settings.MaxCallsSentBeforeFlood, settings.MaxCallsQueuedBeforeFlood) = (60, 80));
         Wait(service.LogEvents(Enumerable.Range(0, 100).Select(_ => MakeEvent("my.event"))));
         network.IsOnline = true;
         service.SendImmediately();
         WaitUntil(() => told.Count == 100);
         var counts = told.CountBy(line => line.Split(' ')[0]).ToDictionary();
-        Assert.True(counts["CallsQueuedMaxFloodControl"] > 20 && counts["CallsSentMaxFloodControl"] > 0 && counts["sent"] > 0, string.Join(',', counts));
+        Assert.True(
+            counts["CallsQueuedMaxFloodControl"] > 20 && counts["CallsSentMaxFloodControl"] > 0 && counts["sent"] > 0,
+            string.Join(',', counts));
     }
 
     [Theory]
@@ -279,7 +305,9 @@ public sealed class TrackQueueTests : ServiceTest
         WaitUntil(() => told.Count == (player == 42 ? 3 : 5));
         string[] expected = player == 42 ? [] : ["3 0 4:2;5:0;6:0;7:1", "1 1 4:1;5:0;6:0;7:0"];
         Assert.Equal(expected, TakeAll().SelectMany(asked => JsonDocument.Parse(asked.Body).RootElement.GetProperty("batches").EnumerateArray())
-            .SelectMany(batch => batch.GetProperty("records").EnumerateArray()).Where(record => record.TryGetProperty("realm", out var realm) && realm.GetString() == "MobileCVKHeartbeatV1.0")
+            .SelectMany(batch => batch.GetProperty("records").EnumerateArray())
+            .Where(record => record.TryGetProperty("realm", out var realm)
+                && realm.GetString() == "MobileCVKHeartbeatV1.0")
             .Select(record => $"{record.GetProperty("value")} {record.GetProperty("family")} {record.GetProperty("variety").GetString()![16..31]}"));
     }
 
@@ -287,7 +315,8 @@ public sealed class TrackQueueTests : ServiceTest
     public void RefusedCallsAreShownWithTheirArguments()
     {
         Start(settings => settings.LogInvalidTrackCalls = true).LogCount("", 5, attribute: "x");
-        Assert.Contains(log.Take(), line => line.EndsWith("Bad TrackCall in BatchedTrackService.LogCount:value=5,attribute=x"));
+        Assert.Contains(
+            log.Take(), line => line.EndsWith("Bad TrackCall in BatchedTrackService.LogCount:value=5,attribute=x"));
     }
 
     public override void Dispose()

@@ -4,7 +4,9 @@ using Vaelo;
 
 namespace Kit.Tests.Ui;
 
-/// <summary>Looks at the pixels that images leave on the screen. Letters stand for colours: r, g, b, w white, . nothing.</summary>
+/// <summary>
+/// Looks at the pixels that images leave on the screen. Letters stand for colours: r, g, b, w white, . nothing.
+/// </summary>
 public sealed class ImageTests : IDisposable
 {
     readonly HeadlessHost host = new();
@@ -12,7 +14,9 @@ public sealed class ImageTests : IDisposable
 
     public void Dispose() => host.Dispose();
 
-    /// <summary>9 x 9 pixels: green corners of 3 x 3, blue edges, a red middle with one white pixel at its lower left.</summary>
+    /// <summary>
+    /// 9 x 9 pixels: green corners of 3 x 3, blue edges, a red middle with one white pixel at its lower left.
+    /// </summary>
     static Sprite Nine()
     {
         using var surface = SKSurface.Create(new SKImageInfo(9, 9));
@@ -130,7 +134,8 @@ public sealed class ImageTests : IDisposable
         var image = home.Image("image", null, 100, 100).At(0, 0);
         image.Object.Add<CvMask>().AlphaMask = Sprite.FromImage(surface.Snapshot());
         var gradient = image.Object.Add<CvGradient>();
-        gradient.EffectGradient = new((0, Color.Parse("#FF0000")), (0.5f, Color.Parse("#00FF00")), (1, Color.Parse("#0000FF")));
+        gradient.EffectGradient = new((0, Color.Parse("#FF0000")), (0.5f, Color.Parse("#00FF00")),
+            (1, Color.Parse("#0000FF")));
         Compare("1,10 r  50,10 g  98,10 b  1,60 .");
         gradient.ModifyVertices = false;
         Compare("1,10 r  50,10 .  98,10 b");
@@ -149,7 +154,9 @@ public sealed class ImageTests : IDisposable
     {
         var gradient = home.Image("image", null, 1, 1).Object.Add<CvGradient>();
         (gradient.Offset, gradient.Zoom) = (offset, zoom);
-        Assert.Equal(expected, FormattableString.Invariant($"{gradient.ColorAt(0).R:0.##} {gradient.ColorAt(0.5f).R:0.##} {gradient.ColorAt(1).R:0.##}"));
+        Assert.Equal(expected,
+            FormattableString.Invariant(
+                $"{gradient.ColorAt(0).R:0.##} {gradient.ColorAt(0.5f).R:0.##} {gradient.ColorAt(1).R:0.##}"));
     }
 
     [Fact]
@@ -158,10 +165,18 @@ public sealed class ImageTests : IDisposable
         var sheet = new SheetAnimation(2, 2);
         Assert.Equal(2, sheet.FrameAt(new Particle { StartLifetime = 2, RemainingLifetime = 1 }));
         Assert.Equal(3, (sheet with { Row = 1 }).FrameAt(new Particle { StartLifetime = 2, RemainingLifetime = 1 }));
-        Assert.Equal(1, (sheet with { FrameConstant = 0.75f }).FrameAt(new Particle { StartLifetime = 2, RemainingLifetime = 1 }));
+        Assert.Equal(1,
+            (sheet with { FrameConstant = 0.75f }).FrameAt(new Particle { StartLifetime = 2, RemainingLifetime = 1 }));
         var o = new SceneObject("sparks", home).At(0, 0, 100, 100);
         var system = o.Add<ParticleSystem>();
-        system.Emit(new Particle { Size = 20, Color = Color.Parse("#FF0000"), Velocity = new(40, 0), StartLifetime = 1, RemainingLifetime = 1 });
+        system.Emit(new Particle
+        {
+            Size = 20,
+            Color = Color.Parse("#FF0000"),
+            Velocity = new(40, 0),
+            StartLifetime = 1,
+            RemainingLifetime = 1,
+        });
         o.Add<CvParticleSystem>();
         Compare("50,50 r  65,50 .");
         host.Advance(0.5);

@@ -14,9 +14,11 @@ public sealed class QuickEventTests
         var raised = new QuickIntEvent();
         raised.AddListener(n => target.Log.Add("listener " + n));
         raised.PersistentCalls = Wire(
-            Constant(nameof(Target.Take), MemberTypes.Method, new() { SupportedType = QuickSupportedTypes.Int, IntArgument = 5 }),
+            Constant(nameof(Target.Take), MemberTypes.Method,
+                new() { SupportedType = QuickSupportedTypes.Int, IntArgument = 5 }),
             Dynamic(nameof(Target.Take), MemberTypes.Method),
-            Constant(nameof(Target.Take), MemberTypes.Method, new() { SupportedType = QuickSupportedTypes.Bool, BoolArgument = true }),
+            Constant(nameof(Target.Take), MemberTypes.Method,
+                new() { SupportedType = QuickSupportedTypes.Bool, BoolArgument = true }),
             Constant("Nothing", MemberTypes.Method, new()),
             Constant(nameof(Target.Ping), MemberTypes.Method, new()));
         raised.Invoke(3);
@@ -28,7 +30,8 @@ public sealed class QuickEventTests
     [Fact]
     public void Fields_and_properties_are_set()
     {
-        var raised = new QuickFloatEvent { PersistentCalls = Wire(Dynamic(nameof(Target.Field), MemberTypes.Field), Dynamic(nameof(Target.Property), MemberTypes.Property)) };
+        var raised = new QuickFloatEvent { PersistentCalls = Wire(Dynamic(nameof(Target.Field), MemberTypes.Field),
+            Dynamic(nameof(Target.Property), MemberTypes.Property)) };
         raised.Invoke(0.5f);
         Assert.Equal((0.5f, 0.5f), (target.Field, target.Property));
     }
@@ -36,7 +39,8 @@ public sealed class QuickEventTests
     [Fact]
     public void A_call_can_be_switched_off_and_on()
     {
-        var raised = new QuickEvent { PersistentCalls = Wire(Constant(nameof(Target.Ping), MemberTypes.Method, new())) };
+        var raised =
+            new QuickEvent { PersistentCalls = Wire(Constant(nameof(Target.Ping), MemberTypes.Method, new())) };
         raised.SetPersistentListenerState(0, false);
         raised.Invoke();
         raised.SetPersistentListenerState(9, true);
@@ -49,14 +53,16 @@ public sealed class QuickEventTests
     {
         using var host = new HeadlessHost();
         var o = new SceneObject("gone");
-        var call = Constant(nameof(SceneObject.Name), MemberTypes.Property, new() { SupportedType = QuickSupportedTypes.String, StringArgument = "renamed" });
+        var call = Constant(nameof(SceneObject.Name), MemberTypes.Property,
+            new() { SupportedType = QuickSupportedTypes.String, StringArgument = "renamed" });
         call.Target = o;
         var raised = new QuickEvent { PersistentCalls = Wire(call) };
         o.Destroy();
         raised.Invoke();
         Assert.Equal("gone", o.Name);
 
-        new QuickEvent<int, int> { PersistentCalls = Wire(Dynamic(nameof(Target.Take), MemberTypes.Method)) }.Invoke(1, 2);
+        new QuickEvent<int, int> { PersistentCalls = Wire(Dynamic(nameof(Target.Take), MemberTypes.Method)) }.Invoke(1,
+            2);
         Assert.Empty(target.Log);
     }
 
