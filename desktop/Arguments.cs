@@ -23,8 +23,10 @@ sealed record Arguments(string Profile, int? Port, bool Headless, bool Watched =
         {
             if (args[i] == "--headless") read = read with { Headless = true };
             else if (args[i] == "--watched") read = read with { Watched = true };
-            else if (args[i] == "--profile" && i + 1 < args.Length && IsName(args[i + 1])) read = read with { Profile = args[++i] };
-            else if (args[i] == "--port" && i + 1 < args.Length && ushort.TryParse(args[i + 1], out var port) && port > 0)
+            else if (args[i] == "--profile" && i + 1 < args.Length && IsName(args[i + 1]))
+                read = read with { Profile = args[++i] };
+            else if (args[i] == "--port" && i + 1 < args.Length
+                && ushort.TryParse(args[i + 1], out var port) && port > 0)
                 (read, i) = (read with { Port = port }, i + 1);
             else
             {
@@ -36,5 +38,6 @@ sealed record Arguments(string Profile, int? Port, bool Headless, bool Watched =
     }
 
     /// <summary>The name becomes that of a folder.</summary>
-    static bool IsName(string name) => name.Length is > 0 and <= 40 && name.All(c => char.IsLetterOrDigit(c) || c is '-' or '_');
+    static bool IsName(string name) =>
+        name.Length is > 0 and <= 40 && name.All(c => char.IsLetterOrDigit(c) || c is '-' or '_');
 }

@@ -64,7 +64,8 @@ static partial class BackendProcess
         using var terminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, Stop);
         try
         {
-            Server.RunAsync(settings, stop.Token, address => Console.WriteLine($"The back end answers at {address}")).GetAwaiter().GetResult();
+            Server.RunAsync(settings, stop.Token, address => Console.WriteLine($"The back end answers at {address}"))
+                .GetAwaiter().GetResult();
             return 0;
         }
         catch (IOException error)

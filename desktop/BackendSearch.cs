@@ -17,16 +17,22 @@ sealed class StartException(StartProblem problem, string subject) : Exception($"
     public string Text => StartProblemScreen.Describe(problem, subject);
 }
 
-/// <summary>Finds the back end with this user's data, or the one at the port that was asked for. Where none runs, starts it.</summary>
+/// <summary>
+/// Finds the back end with this user's data, or the one at the port that was asked for. Where none runs, starts it.
+/// </summary>
 sealed class BackendSearch(int? askedPort)
 {
-    /// <summary>For one that another copy has started, or that hangs. One of our own gets longer: it is known to be at work.</summary>
+    /// <summary>
+    /// For one that another copy has started, or that hangs. One of our own gets longer: it is known to be at work.
+    /// </summary>
     static readonly TimeSpan Patience = TimeSpan.FromSeconds(15), OwnPatience = TimeSpan.FromMinutes(1);
 
     // A proxy of the machine knows nothing of a back end beside the game.
     readonly HttpClient http = new(new SocketsHttpHandler { UseProxy = false }) { Timeout = TimeSpan.FromSeconds(2) };
 
-    /// <summary>Of two that are started in the same moment the second finds the data in use, and both callers find the first.</summary>
+    /// <summary>
+    /// Of two that are started in the same moment the second finds the data in use, and both callers find the first.
+    /// </summary>
     public async Task<Found> Find()
     {
         if (await Look() is { } running) return running;
@@ -35,7 +41,8 @@ sealed class BackendSearch(int? askedPort)
         {
             if (await Look() is { } found) return found;
             if (started is { HasExited: true, ExitCode: not BackendProcess.DataInUse })
-                throw new StartException(StartProblem.DataUnusable, (await started.StandardError.ReadLineAsync()) ?? "");
+                throw new StartException(StartProblem.DataUnusable,
+                    (await started.StandardError.ReadLineAsync()) ?? "");
         }
         throw new StartException(StartProblem.BackEndSilent, BackendProcess.UsualFolder);
     }
@@ -46,10 +53,14 @@ sealed class BackendSearch(int? askedPort)
         var usual = own != null && await Greet(own.Address) is { } answer && answer.Found.Identity == own.Identity
             ? answer.Found with { IsUsual = true }
             : null;
-        if (askedPort is not { } port || usual != null && (own!.AskedPort == port || usual.Address.Port == port)) return usual;
+        if (askedPort is not { } port || usual != null && (own!.AskedPort == port || usual.Address.Port == port))
+            return usual;
         if (await Greet(new($"http://localhost:{port}/")) is { } asked)
             return asked.User == Server.User
-                ? asked.Found with { IsUsual = asked.Found.Identity == DataFolder.Announced(BackendProcess.UsualFolder)?.Identity }
+                ? asked.Found with
+                {
+                    IsUsual = asked.Found.Identity == DataFolder.Announced(BackendProcess.UsualFolder)?.Identity,
+                }
                 : throw new StartException(StartProblem.OthersBackEnd, asked.Found.Address.Authority);
         return usual == null ? null : throw new StartException(StartProblem.DataInUse, usual.Address.Authority);
     }
@@ -60,9 +71,11 @@ sealed class BackendSearch(int? askedPort)
         try
         {
             using var answer = await http.GetAsync(address);
-            if (Header(Server.IdentityHeader) is not { Length: > 0 } identity || !identity.All(char.IsAsciiHexDigit)) return null;
+            if (Header(Server.IdentityHeader) is not { Length: > 0 } identity || !identity.All(char.IsAsciiHexDigit))
+                return null;
             if (!int.TryParse(Header(Server.RealtimeHeader), out var realtime)) return null;
-            return (new(new($"http://localhost:{address.Port}/"), realtime, identity, false), Header(Server.UserHeader));
+            return (new(new($"http://localhost:{address.Port}/"), realtime, identity, false),
+                Header(Server.UserHeader));
 
             string? Header(string name) => answer.Headers.TryGetValues(name, out var values) ? values.First() : null;
         }

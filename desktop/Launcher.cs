@@ -2,7 +2,9 @@ using Pictaro.Backend;
 
 namespace Pictaro.Desktop;
 
-/// <summary>Keeps the game joined to its back end for as long as the program runs, and says why when it cannot.</summary>
+/// <summary>
+/// Keeps the game joined to its back end for as long as the program runs, and says why when it cannot.
+/// </summary>
 sealed class Launcher(Profile profile, BackendSearch search)
 {
     static readonly TimeSpan Pause = TimeSpan.FromSeconds(1);

@@ -5,7 +5,9 @@ namespace Pictaro.Desktop;
 /// <summary>The ground of the loading screen, on the window before anything of the game exists.</summary>
 static class LoadingPicture
 {
-    /// <summary>Beside the game in a window that is wider or taller. Dark, so that it stays out of the way of every screen.</summary>
+    /// <summary>
+    /// Beside the game in a window that is wider or taller. Dark, so that it stays out of the way of every screen.
+    /// </summary>
     public static readonly SKColor Surroundings = new(0x1C, 0x27, 0x50);
     static readonly SKColor ground = new(0xFF, 0xC1, 0x2E);
     static readonly SKColor shape = new(0xFF, 0xB4, 0x0F);

@@ -3,7 +3,9 @@ using System.Runtime;
 
 namespace Pictaro.Desktop;
 
-/// <summary>A player's own folder. Only one running game may have it, or two would overwrite each other's files.</summary>
+/// <summary>
+/// A player's own folder. Only one running game may have it, or two would overwrite each other's files.
+/// </summary>
 sealed class Profile : IDisposable
 {
     readonly string folder;

@@ -13,7 +13,8 @@ int RunWithoutWindow()
     using var host = new HeadlessHost(profile.Settings, scale: 0.5f);
     try
     {
-        Launch(Task.FromResult(profile.Refusal == null ? search.Find().GetAwaiter().GetResult() : throw profile.Refusal));
+        Launch(
+            Task.FromResult(profile.Refusal == null ? search.Find().GetAwaiter().GetResult() : throw profile.Refusal));
     }
     catch (StartException refusal)
     {
@@ -58,4 +59,5 @@ static void TellStates()
 }
 
 void Launch(Task<Found> backEnd) =>
-    Engine.Post(() => new Launcher(profile, search).Run(backEnd).LogIfAnyErrors(Log<Launcher>.Instance, "keep_back_end"));
+    Engine.Post(
+        () => new Launcher(profile, search).Run(backEnd).LogIfAnyErrors(Log<Launcher>.Instance, "keep_back_end"));

@@ -7,8 +7,8 @@ using Vaelo;
 namespace Pictaro.Content.Drawings;
 
 /// <summary>
-/// Draws finished strokes as somebody would, with the recorder running: quickly in broad scribbles, slower along outlines, with a
-/// halt at corners, between strokes and when another colour is needed.
+/// Draws finished strokes as somebody would, with the recorder running: quickly in broad scribbles, slower along
+/// outlines, with a halt at corners, between strokes and when another colour is needed.
 /// </summary>
 sealed class Hand(float haste)
 {
@@ -40,7 +40,9 @@ sealed class Hand(float haste)
         foreach (var line in lines)
         {
             var parts = line.Split(' ', StringSplitOptions.RemoveEmptyEntries);
-            if (parts is ["pen" or "eraser", var size, ..]) hand.Take(int.Parse(size, CultureInfo.InvariantCulture), parts is [_, _, var color] ? Color.Parse(color) : Color.White);
+            if (parts is ["pen" or "eraser", var size, ..])
+                hand.Take(int.Parse(size, CultureInfo.InvariantCulture),
+                    parts is [_, _, var color] ? Color.Parse(color) : Color.White);
             else if (parts.Length > 0) hand.Stroke([.. parts.Select(Point)]);
         }
         if (hand.time > Patience && haste < 2) return Draw(lines, word, difficulty, haste * 1.2f);
@@ -94,7 +96,8 @@ sealed class Hand(float haste)
         Touch(DrawingCommandType.MovePen, to);
     }
 
-    void Touch(DrawingCommandType type, Vector2 at) => recorder.RecordCommand(new() { Type = type, PenPosition = pen = at });
+    void Touch(DrawingCommandType type, Vector2 at) =>
+        recorder.RecordCommand(new() { Type = type, PenPosition = pen = at });
 
     void Wait(float seconds)
     {
@@ -103,11 +106,13 @@ sealed class Hand(float haste)
     }
 
     static bool IsCorner(Vector2 before, Vector2 at, Vector2 after) =>
-        before == at || at == after || Vector2.Dot(Vector2.Normalize(at - before), Vector2.Normalize(after - at)) < corner;
+        before == at || at == after
+            || Vector2.Dot(Vector2.Normalize(at - before), Vector2.Normalize(after - at)) < corner;
 
     static Vector2 Point(string text)
     {
         var comma = text.IndexOf(',');
-        return new(float.Parse(text[..comma], CultureInfo.InvariantCulture), float.Parse(text[(comma + 1)..], CultureInfo.InvariantCulture));
+        return new(float.Parse(text[..comma], CultureInfo.InvariantCulture),
+            float.Parse(text[(comma + 1)..], CultureInfo.InvariantCulture));
     }
 }

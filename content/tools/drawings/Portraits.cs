@@ -26,7 +26,8 @@ static partial class Portraits
         }
         var social = Directory.CreateDirectory(Path.Combine(content, "files/Social")).FullName;
         foreach (var file in Directory.GetFiles(Path.Combine(content, "sprites"), "avatar-*.svg"))
-            Save(File.ReadAllText(file), Path.Combine(social, Path.GetFileNameWithoutExtension(file)["avatar-".Length..] + ".png"));
+            Save(File.ReadAllText(file),
+                Path.Combine(social, Path.GetFileNameWithoutExtension(file)["avatar-".Length..] + ".png"));
     }
 
     static void Save(string source, string file)

@@ -8,8 +8,10 @@ if (Directory.Exists(folder)) Directory.Delete(folder, recursive: true);
 
 var difficulties = File.ReadLines(Path.Combine(content, "data/words.csv")).Skip(1).Select(line => line.Split(','))
     .ToDictionary(row => row[1], row => Enum.Parse<Difficulty>(row[2]));
-var texts = File.ReadLines(Path.Combine(content, "texts/words.txt")).Select(line => line.Split(' ', StringSplitOptions.RemoveEmptyEntries))
-    .Where(row => row.Length > 1 && row[0].StartsWith("wordlist_", StringComparison.Ordinal)).ToDictionary(row => row[0]["wordlist_".Length..], row => row[1..]);
+var texts = File.ReadLines(Path.Combine(content, "texts/words.txt"))
+    .Select(line => line.Split(' ', StringSplitOptions.RemoveEmptyEntries))
+    .Where(row => row.Length > 1 && row[0].StartsWith("wordlist_", StringComparison.Ordinal))
+    .ToDictionary(row => row[0]["wordlist_".Length..], row => row[1..]);
 
 // All languages share one list, so a text that means something else in another (BOOT: a shoe, a boat) gets no drawing.
 var ambiguous = texts.SelectMany(row => row.Value.Select(word => word.TrimEnd('*')).Distinct()).CountBy(word => word)
@@ -33,7 +35,8 @@ foreach (var file in Directory.GetFiles(Path.Combine(content, "drawings"), "*.st
         File.WriteAllBytes(Path.Combine(folder, word, number + ".bytes"), Hand.Draw(strokes, word, (int)difficulty));
     }
 }
-File.WriteAllText(Path.Combine(folder, "bot_easy.txt"), string.Join('\n', drawings.Select(drawing => $"{drawing.Key}:{drawing.Value}")));
+File.WriteAllText(Path.Combine(folder, "bot_easy.txt"),
+    string.Join('\n', drawings.Select(drawing => $"{drawing.Key}:{drawing.Value}")));
 return 0;
 
 enum Difficulty { EASY = 1, MEDIUM, HARD }

@@ -13,7 +13,8 @@ static class TableCompiler
     /// <summary>Compiles the texts of a content folder, unless something is wrong with them.</summary>
     public static List<Fault> Run(string content)
     {
-        var tables = tableNames.ToDictionary(name => name, name => TextTable.Read(Path.Combine(content, "texts", name + ".txt")));
+        var tables = tableNames.ToDictionary(
+            name => name, name => TextTable.Read(Path.Combine(content, "texts", name + ".txt")));
         var faults = tables.Values.SelectMany(table => table.Faults).Concat(WordRules.Check(tables.Values)).ToList();
         faults.AddRange(new WordFiles(Path.Combine(content, "data"), tables).Check());
         if (faults.Count == 0) Write(tables.Values, Path.Combine(content, AssetFolder));
@@ -44,10 +45,12 @@ static class TableCompiler
         {
             var text = bundle.Strings[entry.Key] = new LocString();
             if (!entry.Variations.TryGetValue(locale, out var forms)) continue;
-            text.Variations = [.. forms.Select(form => new LocVariationEntry { Attributes = [.. form.Attributes.Select(ParseAttributes)] })];
+            text.Variations = [.. forms.Select(
+                form => new LocVariationEntry { Attributes = [.. form.Attributes.Select(ParseAttributes)] })];
             variations[entry.Key] = [.. forms.Select(form => form.Text)];
         }
-        package.AddStringData(table.Name, table.Entries.Values.ToDictionary(entry => entry.Key, entry => entry.Texts[locale]), variations);
+        package.AddStringData(table.Name,
+            table.Entries.Values.ToDictionary(entry => entry.Key, entry => entry.Texts[locale]), variations);
         return package;
     }
 

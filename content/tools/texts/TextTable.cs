@@ -4,7 +4,9 @@ namespace Pictaro.Content.Texts;
 
 record Fault(string File, int Line, string Message);
 
-/// <summary>One text in one language, with the attributes that the values at its placeholders must have for it to be used.</summary>
+/// <summary>
+/// One text in one language, with the attributes that the values at its placeholders must have for it to be used.
+/// </summary>
 record Variation(string[] Attributes, string Text);
 
 /// <summary>One key in all languages: the default texts and their variations, by locale.</summary>
@@ -27,7 +29,8 @@ sealed partial class TextTable(string file)
 {
     public static readonly Dictionary<string, string> Locales = new()
     {
-        ["en"] = "en_US", ["de"] = "de_DE", ["es"] = "es_ES", ["fr"] = "fr_FR", ["pt"] = "pt_BR", ["ja"] = "ja_JP", ["zh"] = "zh_CN",
+        ["en"] = "en_US", ["de"] = "de_DE", ["es"] = "es_ES", ["fr"] = "fr_FR", ["pt"] = "pt_BR", ["ja"] = "ja_JP",
+        ["zh"] = "zh_CN",
     };
 
     public string Name { get; } = Path.GetFileNameWithoutExtension(file);
@@ -102,7 +105,8 @@ sealed partial class TextTable(string file)
         if (match.Groups["attributes"].Success)
         {
             if (!entry.Variations.TryGetValue(locale, out var variations)) entry.Variations[locale] = variations = [];
-            variations.Add(new Variation(match.Groups["attributes"].Value.Split(',', StringSplitOptions.TrimEntries), text));
+            variations.Add(
+                new Variation(match.Groups["attributes"].Value.Split(',', StringSplitOptions.TrimEntries), text));
         }
         else if (!entry.Texts.TryAdd(locale, text)) Report(number, $"\"{entry.Key}\" has two texts for {locale}");
     }

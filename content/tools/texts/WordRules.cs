@@ -20,7 +20,8 @@ static partial class WordRules
                     if (!Tiles().IsMatch(word))
                         table.Report(entry.Line, $"\"{word}\" ({locale}) is not 3 to 12 capital letters A to Z");
                     if (!taken.TryAdd((locale, word), entry.Key))
-                        table.Report(entry.Line, $"\"{word}\" ({locale}) is the word of \"{taken[(locale, word)]}\" already");
+                        table.Report(entry.Line,
+                            $"\"{word}\" ({locale}) is the word of \"{taken[(locale, word)]}\" already");
                 }
             foreach (var fault in table.Faults.Skip(known)) yield return fault;
         }
