@@ -89,6 +89,18 @@ sealed class RecordKeeper(Clock clock)
         return new Outcome { Cas = stored.Cas };
     }
 
+    /// <summary>His own records, and his games, whoever has begun them: nobody could play them on.</summary>
+    public static void Erase(Connection db, long player)
+    {
+        var games = db.All("SELECT value FROM records WHERE name GLOB 'game_*'", row => Game.TryRead(row.GetString(0)));
+        foreach (var game in games.OfType<Game>().Where(game => game.Has(player)))
+        {
+            RecordTable.Delete(db, game.Creator, game.Id);
+            Bury(db, game);
+        }
+        db.Run("DELETE FROM records WHERE owner = $1", player);
+    }
+
     /// <summary>The other player may be in the middle of his turn, and what he saves must not bring the game back.</summary>
     static void Bury(Connection db, Game game)
     {

@@ -101,6 +101,23 @@ public sealed class PrivacyJourney : IAsyncLifetime
     }
 
     [Fact]
+    public async Task A_game_goes_with_the_account_of_the_opponent()
+    {
+        var other = await Somebody("\"playerName\":\"Ann\"");
+        await Start();
+        player.StartGameWith("Ann");
+        player.DrawAndSend();
+        Assert.True(Shows("Card_Ann"));
+
+        var pin = (await other.Send("POST", $"compliance/v1/apps/1/players/{other.Id}/pin", "{}")).Json["data"]!["pin"];
+        foreach (var step in new[] { "ask", "confirm" })
+            await server.Send("POST", "portal/deletion", $$"""{"player":{{other.Id}},"pin":"{{pin}}","step":"{{step}}"}""");
+        game.Restart();
+        game.ReachHome();
+        Assert.Empty(Pictaro.Turns.GameListManager.Instance.GetGameIdsForPlayerIds([other.Id]));
+    }
+
+    [Fact]
     public async Task A_suspended_player_stays_outside_and_is_told_his_number()
     {
         var me = await server.SignUp();
