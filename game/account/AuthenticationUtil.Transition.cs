@@ -53,9 +53,9 @@ public sealed partial class AuthenticationUtil
     /// <summary>An experiment decides whether a new player is shown the ways to sign in first.</summary>
     static void OnNewAccountGeneration()
     {
-        var variables = OvraManager.Instance.GetExperimentResult(OVRAExperimentName.NEW_PX_LOGIN)?.Variables;
-        if (bool.TryParse(variables?.GetValueOrDefault("loginScreenEnabled"), out var isEnabled) && isEnabled)
-            LoginState.Show(variables!.GetValueOrDefault("screenVariant", "").Trim());
+        if (OvraManager.Instance.GetExperimentResult(OVRAExperimentName.NEW_PX_LOGIN) is { } result
+            && NewPxLoginMasterData.ParseFromOVRA(result.Variables) is { loginScreenEnabled: true } login)
+            LoginState.Show(login.screenVariant ?? "");
         else
             GameStateManager.Home(isFromLoadingScreen: true, checkForPopups: true);
     }

@@ -26,7 +26,7 @@ public sealed partial class FriendManager
     public bool IsFriendBlocked(long playerId) => BlockListBlob.Data.IsBlocked(playerId) || OpponentBlockListBlob.Data.IsBlocked(playerId);
 
     public IEnumerable<long> GetAllBlockedPlayerIds() =>
-        BlockListBlob.Data.GetAllPlayerIds().Union(OpponentBlockListBlob.Data.GetAllPlayerIds());
+        BlockListBlob.Data.GetAllPlayerIds().Concat(OpponentBlockListBlob.Data.GetAllPlayerIds());
 
     /// <summary>The same lists of players without those whom a block hides.</summary>
     public Dictionary<string, List<PlayerProfileDocument>> FilterBlockedPlayerIdsDocumentCache(IReadOnlyDictionary<string, List<PlayerProfileDocument>> lists) =>
@@ -82,8 +82,18 @@ public sealed partial class FriendManager
     public Task UnBlockConversationReceived(string? conversationId, Pid sender) =>
         IsBlockConversation(conversationId, sender, MessageType.UnBlockedMe) ? UnBlockedBy(sender.Value) : Task.CompletedTask;
 
+    /// <summary>Whom the conversation of a block names first; 0 for any other.</summary>
+    public static long GetPlayerIdFromConversationId(string? conversationId)
+    {
+        if (conversationId?.Split('_') is not [{ Length: > 0 } first, _, _]) return 0;
+        if (StringUtil.TryParseInvariant(first, out long playerId)) return playerId;
+        Log<FriendManager>.Error("Wrong conversationId Regex: {0}", conversationId);
+        return 0;
+    }
+
     static bool IsBlockConversation(string? conversationId, Pid sender, MessageType type) =>
-        conversationId == ConversationId(sender.Value, type, LambdaService.PlayerId);
+        GetPlayerIdFromConversationId(conversationId) == sender.Value
+        && conversationId == ConversationId(sender.Value, type, LambdaService.PlayerId);
 
     /// <summary>Takes up what earlier blocks have left undone. To be called when the player comes home.</summary>
     public async Task DeleteGamesWithBlockedPlayers()

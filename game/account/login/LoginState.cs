@@ -1,5 +1,13 @@
 namespace Pictaro.Account;
 
+/// <summary>Whether a new player is shown the login screen, and which of its pictures.</summary>
+public sealed record NewPxLoginMasterData(bool loginScreenEnabled, string? screenVariant)
+{
+    public static NewPxLoginMasterData ParseFromOVRA(IReadOnlyDictionary<string, string> variables) => new(
+        bool.TryParse(variables.GetValueOrDefault("loginScreenEnabled"), out var isEnabled) && isEnabled,
+        variables.GetValueOrDefault("screenVariant")?.Trim());
+}
+
 public sealed class LoginStateContext : GameStateContextBase
 {
     /// <summary>Which picture greets the player; an experiment chooses.</summary>

@@ -41,6 +41,7 @@ public sealed class RegionalAgeGatePopup : Popup
         continueButton.Interactable = selected != null;
         foreach (var (i, button) in ageRange.Index())
         {
+            button.Interactable = true;
             button.Tone = i == place ? Tone.Sun : Tone.Pale;
             button.Text = i == ageRange.Count - 1 ? $"{ranges[i].MinRange}+" : $"{ranges[i].MinRange}-{ranges[i].MaxRange}";
         }
@@ -49,7 +50,8 @@ public sealed class RegionalAgeGatePopup : Popup
     async Task OnContinueClicked()
     {
         if (selected is not var (least, most)) return;
-        continueButton.Interactable = false;
+        // While the clock is awaited, no other answer must overtake this one.
+        foreach (var button in ageRange.Append(continueButton)) button.Interactable = false;
         var state = Gate.GetAgeGateState(least);
         var isAllowed = state == AgeGateState.Allowed;
         while (!isAllowed && SessionManager.ServerTime < 1) await DelayRoutineManager.Instance.Delay(0.5f);
