@@ -65,6 +65,10 @@ public class ProgramJourney
         ann.AcceptTerms();
         AssertRefused(port, "ann", "is playing in another window");
         AssertRefused(ServerProcess.FreePort(), "ben", $"kept at localhost:{port}");
+        File.WriteAllText(Path.GetDirectoryName(ann.Preferences("cleo"))!, "A file lies where the folder belongs.");
+        AssertRefused(port, "cleo", "no place to keep your games");
+        using (var others = new HttpListener())
+            AssertRefused(GreetAsAnotherUser(others), "ben", "belong to another user");
         ann.Do("quit");
         ann.End();
         ann.KillBackEnd();
@@ -79,6 +83,22 @@ public class ProgramJourney
             Assert.Contains(reason, said);
             Assert.Equal(1, code);
         }
+    }
+
+    /// <summary>Gives the port at which it answers.</summary>
+    static int GreetAsAnotherUser(HttpListener listener)
+    {
+        var port = ServerProcess.FreePort();
+        listener.Prefixes.Add($"http://localhost:{port}/");
+        listener.Start();
+        _ = Task.Run(() =>
+        {
+            using var answer = listener.GetContext().Response;
+            answer.Headers[Pictaro.Backend.Server.IdentityHeader] = "0123abcd";
+            answer.Headers[Pictaro.Backend.Server.RealtimeHeader] = "1";
+            answer.Headers[Pictaro.Backend.Server.UserHeader] = "somebody else";
+        });
+        return port;
     }
 
     [Fact]

@@ -7,7 +7,7 @@ public sealed class Spinner : Graphic
 
     const float Hop = 34, Stagger = 0.120f, HopSeconds = 0.420f, Ground = 100;
 
-    /// <summary>Seconds. Every move draws the whole window anew, so in a long wait the shapes only take slow steps.</summary>
+    /// <summary>Seconds. Every move draws the whole window anew, so a long wait is shown in slow steps.</summary>
     const float Eager = 3, SlowStep = 1;
 
     float time, since;

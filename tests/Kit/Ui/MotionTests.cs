@@ -83,6 +83,16 @@ public sealed class MotionTests : IDisposable
         ], errors.Take());
     }
 
+    [Fact]
+    public void In_a_long_wait_the_spinner_moves_seldom_but_does_not_stand_still()
+    {
+        CanvasRoot.Root.Spinner().At(400, 900);
+        host.Advance(10.1);
+        List<byte[]> seen = [];
+        for (var i = 0; i <= 8; i++, host.Advance(0.25)) seen.Add(host.Picture());
+        Assert.Equal(2, seen.Zip(seen.Skip(1)).Count(pair => !pair.First.SequenceEqual(pair.Second)));
+    }
+
     static SceneObject Box(float x, float y) => new SceneObject("box", CanvasRoot.Root).At(x, y, 100, 100);
 
     T Prepare<T>(SceneObject on) where T : CvTween, new()
