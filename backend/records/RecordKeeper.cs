@@ -90,13 +90,14 @@ sealed class RecordKeeper(Clock clock)
     }
 
     /// <summary>His own records, and his games, whoever has begun them: nobody could play them on.</summary>
-    public static void Erase(Connection db, long player)
+    public void Erase(Connection db, long player)
     {
         var games = db.All("SELECT value FROM records WHERE name GLOB 'game_*'", row => Game.TryRead(row.GetString(0)));
         foreach (var game in games.OfType<Game>().Where(game => game.Has(player)))
         {
             RecordTable.Delete(db, game.Creator, game.Id);
             Bury(db, game);
+            Append(db, player, game.Other(player), $"CommandType-DeleteGame:UniqueID-{game.Id[Game.Prefix.Length..]}");
         }
         db.Run("DELETE FROM records WHERE owner = $1", player);
     }

@@ -72,7 +72,7 @@ sealed class PrivacyPortal(ServerContext server)
         db.Run("DELETE FROM pushes WHERE sender = $1", player);
         foreach (var table in new[] { "installs", "steps", "answers", "contacts", "pushes" })
             db.Run($"DELETE FROM {table} WHERE player = $1", player);
-        RecordKeeper.Erase(db, player);
+        server.Records.Erase(db, player);
         Reports.Erase(db, player);
         Reported.Erase(db, player);
         Talk.ChatTables.Erase(db, player);
