@@ -7,6 +7,8 @@ public sealed class SoloDrawingContext : GameStateContextBase
 
 public sealed class SoloDrawingState : GameState<SoloDrawingContext, SoloDrawingScreen, SoloDrawingController>
 {
+    protected override string ScreenName => "DrawingScreenSolo";
+
     protected override SoloDrawingController Control(SoloDrawingScreen view) => new(new(Context.LevelData), view);
 }
 
