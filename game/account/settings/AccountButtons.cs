@@ -28,32 +28,3 @@ static class AccountButtons
         GameStateManager.Instance.PopUntilAndIncluding<GameStateSetting>(recursive: true);
     }
 }
-
-/// <summary>Asks before the player lets go of the social network.</summary>
-public sealed class FacebookDisconnectPopUp : Popup
-{
-    public static SceneObject Build(SceneObject parent)
-    {
-        var popup = parent.Popup("FacebookDisconnectPopUp", Tone.Ink, T("facebookDisconnect_title"), "think");
-        var view = popup.Object.Add<FacebookDisconnectPopUp>();
-        popup.Paragraph("Text", T("facebookDisconnect_text"));
-        popup.Button("Disconnect", T("facebookDisconnect_button"), Tone.Pale, clicked: view.ConfirmLogout);
-        popup.Button("Stay", T("exitGame_stay"), clicked: () => view.Hide(false));
-        return popup.Object;
-    }
-
-    void ConfirmLogout()
-    {
-        AuthenticationUtil.Instance.SignOutByAuthenticationMethod(AuthenticationMethod.Facebook, OnSuccess, AccountButtons.CloseSettings, () => Count("fail"))
-            .LogIfAnyErrors(Log<FacebookDisconnectPopUp>.Instance, "disconnect");
-        Hide(false);
-
-        static void OnSuccess()
-        {
-            GameStateManager.GoToSettingScreen();
-            Count("success");
-        }
-
-        static void Count(string outcome) => CvTrackManager.Instance.LogCounter("fb_connect", 1, "disconnect", outcome);
-    }
-}

@@ -1,4 +1,4 @@
-using static Pictaro.Events.OVRAExperimentName;
+using static Pictaro.App.OVRAExperimentName;
 
 namespace Pictaro.Economy;
 

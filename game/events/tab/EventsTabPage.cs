@@ -17,7 +17,11 @@ public sealed class EventsTabPage : TabPage
         var page = parent.Group("Events");
         var view = page.Add<EventsTabPage>();
         view.comingSoon = page.Group("ComingSoon");
-        view.comingSoon.NothingHereYet(T("Events"));
+        var message = view.comingSoon.Column("Empty", 24).Sized(840, null).Hug(height: true)
+            .Pin(Alignment.MiddleCenter);
+        message.Image("Mascot", "mascot-think", 420, 420);
+        message.Text("Title", T("Events"), TextSize.Title);
+        message.Paragraph("Text", T("Events_Coming_Soon"));
         view.eventsMeta = page.Group("EventsMeta");
         view.eventsMeta.Text("Title", T("Events"), TextSize.Head, align: Alignment.MiddleLeft)
             .At(Theme.Margin, 190, 1008, 56);

@@ -141,15 +141,3 @@ public sealed class HomeScreen : Screen
         if (IsRunning) PopupManager.Instance.CloseActivePopup("next_players");
     }
 }
-
-static class EmptyPage
-{
-    /// <summary>Says plainly that a page has nothing to show.</summary>
-    public static void NothingHereYet(this SceneObject page, string title)
-    {
-        var message = page.Column("Empty", 24).Sized(840, null).Hug(height: true).Pin(Alignment.MiddleCenter);
-        message.Image("Mascot", "mascot-think", 420, 420);
-        message.Text("Title", title, TextSize.Title);
-        message.Paragraph("Text", T("Events_Coming_Soon"));
-    }
-}

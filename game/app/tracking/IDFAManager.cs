@@ -1,4 +1,4 @@
-namespace Pictaro.Events;
+namespace Pictaro.App;
 
 /// <summary>Where a system's answer arrives whether advertisers may follow the player.</summary>
 public sealed class IDFAManager : Component

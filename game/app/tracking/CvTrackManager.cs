@@ -1,6 +1,6 @@
 using Corvane.Analytics;
 
-namespace Pictaro.Events;
+namespace Pictaro.App;
 
 /// <summary>A notification that the player has followed.</summary>
 public sealed record CvTrackNotifMessage(string type, string id, string extraData);

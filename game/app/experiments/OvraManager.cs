@@ -1,6 +1,6 @@
 using System.Globalization;
 
-namespace Pictaro.Events;
+namespace Pictaro.App;
 
 /// <summary>
 /// Gets the assignment of an experiment that was asked for before they were loaded, and again after each later load.

@@ -1,6 +1,6 @@
 using Corvane.Analytics;
 
-namespace Pictaro.Events;
+namespace Pictaro.App;
 
 /// <summary>Knows how far the start has come, and how long it took until the player could act.</summary>
 public sealed class AnalyticsManager : IDisposable

@@ -1,4 +1,4 @@
-namespace Pictaro.Player;
+namespace Pictaro.App;
 
 /// <summary>The names of the game's counters, and of what they are sorted by.</summary>
 public static class Stats

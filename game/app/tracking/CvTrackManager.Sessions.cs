@@ -1,4 +1,4 @@
-namespace Pictaro.Events;
+namespace Pictaro.App;
 
 // What a session brought: reported when the player has come home, and again when the game is put away.
 public sealed partial class CvTrackManager

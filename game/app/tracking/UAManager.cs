@@ -1,4 +1,4 @@
-namespace Pictaro.Events;
+namespace Pictaro.App;
 
 /// <summary>Tells attribution of the steps by which a newcomer becomes a player.</summary>
 public sealed class UAManager

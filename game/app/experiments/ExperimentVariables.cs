@@ -1,6 +1,6 @@
 using System.Globalization;
 
-namespace Pictaro.Events;
+namespace Pictaro.App;
 
 /// <summary>
 /// Reads the variables of an experiment, each on its own: for one that is missing or bad the value before stays, and

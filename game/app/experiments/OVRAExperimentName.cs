@@ -1,4 +1,4 @@
-namespace Pictaro.Events;
+namespace Pictaro.App;
 
 /// <summary>Every part of the game that is set up from afar.</summary>
 public enum OVRAExperimentName

@@ -1,0 +1,38 @@
+namespace Pictaro.App;
+
+/// <summary>
+/// The back end has refused a change. Where the way home would cost the player something, it takes a text that says
+/// so, and offers to stay.
+/// </summary>
+public sealed class InvalidTxBlobUpdatePopup : InfoPopup
+{
+    TextGraphic message = null!;
+    PushButton home = null!, stay = null!;
+
+    public static SceneObject Build(SceneObject parent)
+    {
+        var popup = Build<InvalidTxBlobUpdatePopup>(parent, "invalid_tx_blob_update", "oops");
+        var view = popup.Get<InvalidTxBlobUpdatePopup>()!;
+        view.message = popup.Find("Box/Text")!.Get<TextGraphic>()!;
+        view.home = popup.Find("Buttons/Button")!.Get<PushButton>()!;
+        view.stay = popup.Get<PopupBox>()!.Button("Stay", T("exitGame_stay"), clicked: () => view.Hide(true));
+        view.stay.Object.Active = false;
+        return popup;
+    }
+
+    public override bool Show(object?[]? inData = null, PopupClosed? callback = null)
+    {
+        var reasonToStay = inData?.FirstOrDefault() as string;
+        message.Text = reasonToStay ?? T("invalid_tx_blob_update_text");
+        stay.Object.Active = reasonToStay != null;
+        home.Tone = reasonToStay == null ? Tone.Jade : Tone.Pale;
+        CvTrackManager.Instance.LogCounter("dialog_box", 1, "server_error", "view");
+        return base.Show(inData, callback);
+    }
+
+    protected override void OnButtonClick()
+    {
+        GameStateManager.Home(checkForPopups: true);
+        Hide(true);
+    }
+}

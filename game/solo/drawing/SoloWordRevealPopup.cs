@@ -1,0 +1,25 @@
+namespace Pictaro.Solo;
+
+/// <summary>Tells the word. Takes it.</summary>
+public sealed class SoloWordRevealPopup : Popup
+{
+    const int LongWord = 12;
+
+    TextGraphic hintText = null!;
+
+    public static SceneObject Build(SceneObject parent)
+    {
+        var popup = parent.Popup("SoloWordRevealPopup", Tone.Tomato, T("SoloWordRevealPopup_title"), "point");
+        var view = popup.Object.Add<SoloWordRevealPopup>();
+        view.hintText = popup.Panel("Field", Theme.Field).Sized(840, 168).Text("Word", "", TextSize.Display);
+        popup.Button("Okay", T("Solo_Start_Drawing"), clicked: () => view.Hide(false));
+        return popup.Object;
+    }
+
+    public override bool Show(object?[]? inData = null, PopupClosed? callback = null)
+    {
+        hintText.Text = inData?.FirstOrDefault()?.ToString() ?? "";
+        hintText.Size = hintText.Text.Length >= LongWord ? 45 : 70;
+        return base.Show(inData, callback);
+    }
+}
