@@ -1,6 +1,5 @@
 using Pictaro.Backend.Actions;
 using Pictaro.Backend.Players;
-using Pictaro.Backend.Services;
 using Pictaro.Backend.Talk;
 
 namespace Pictaro.Backend;

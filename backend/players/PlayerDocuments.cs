@@ -58,12 +58,10 @@ sealed class PlayerDocuments
     const int LargestDocument = 32 * 1024;
 
     readonly ConcurrentDictionary<long, PlayerDocument> documents = new();
-    readonly Database database;
     readonly Clock clock;
 
     public PlayerDocuments(Database database, Clock clock)
     {
-        this.database = database;
         this.clock = clock;
         foreach (var document in database.Read(db => db.All("SELECT player, version, text FROM documents", row =>
             new PlayerDocument(row.GetInt64(0), row.GetInt64(1), JsonText.TryParse(row.GetString(2)) ?? default))))

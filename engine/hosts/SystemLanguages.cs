@@ -1,5 +1,3 @@
-using System.Runtime.InteropServices;
-
 using static SDL.SDL3;
 
 namespace Vaelo;

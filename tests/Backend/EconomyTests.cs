@@ -1,5 +1,3 @@
-using System.Text.Json.Nodes;
-
 namespace Backend.Tests;
 
 /// <summary>A server whose shop, art book and solo mode are open, with few and round prices.</summary>

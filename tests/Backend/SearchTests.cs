@@ -1,5 +1,3 @@
-using System.Text.Json.Nodes;
-
 namespace Backend.Tests;
 
 public class SearchTests(RunningServer server) : IClassFixture<RunningServer>

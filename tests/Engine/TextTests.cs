@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Vaelo.Tests;
 
 public sealed class TextTests : IDisposable

@@ -1,4 +1,3 @@
-using Corvane.Ui;
 using Pictaro.App;
 using Pictaro.Economy;
 using Pictaro.Events;

@@ -1,8 +1,6 @@
 using System.Text.Json.Nodes;
 using Backend.Tests;
-using Pictaro.Player;
 using Pictaro.Records;
-using Pictaro.Screens;
 using Pictaro.Social;
 using static Journeys.Tests.GameWithoutWindow;
 

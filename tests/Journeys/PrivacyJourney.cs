@@ -1,6 +1,5 @@
 using Backend.Tests;
 using Pictaro.Account;
-using Pictaro.Player;
 using Pictaro.Records;
 using Pictaro.Social;
 using static Journeys.Tests.GameWithoutWindow;

@@ -1,5 +1,4 @@
 using Backend.Tests;
-using Pictaro.Records;
 using Pictaro.Turns;
 using static Journeys.Tests.GameWithoutWindow;
 

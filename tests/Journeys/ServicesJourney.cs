@@ -1,6 +1,5 @@
 using Backend.Tests;
 
-using Corvane.Services;
 
 using Vaelo;
 

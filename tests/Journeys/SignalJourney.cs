@@ -1,7 +1,6 @@
 using System.Net.Http.Json;
 using System.Text.Json.Nodes;
 using Bench;
-using Corvane.Runtime;
 using Corvane.Social;
 using Corvane.Social.Conversations;
 using Corvane.Tracking;

@@ -1,4 +1,3 @@
-using Corvane.Ads;
 using static Pictaro.Economy.AdSurfacingPoint;
 
 namespace Pictaro.Economy;

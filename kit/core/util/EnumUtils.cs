@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Corvane.Core;
 
 public static class EnumUtils

@@ -1,5 +1,3 @@
-using System.Text;
-
 namespace Corvane.Runtime;
 
 /// <summary>The web client of the game.</summary>

@@ -6,7 +6,6 @@ namespace Corvane.Ui;
 public sealed class Block : StyledGraphic, IGround
 {
     Tone tone = Tone.White;
-    Color? faceColor;
     float edge = Theme.MediumEdge;
     float radius = Theme.BlockRadius;
     float sink;
@@ -32,9 +31,6 @@ public sealed class Block : StyledGraphic, IGround
 
     /// <summary>Bars that touch the rim of the screen are round on one side only.</summary>
     public Corners Corners { get => corners; set => Set(ref corners, value); }
-
-    /// <summary>Another colour for the face, where the data of the game brings one.</summary>
-    public Color? FaceColor { get => faceColor; set => Set(ref faceColor, value); }
 
     /// <summary>In the air, as while it is dragged: the shadow lies further away.</summary>
     public bool IsLifted { get => lifted; set => Set(ref lifted, value); }
@@ -75,7 +71,7 @@ public sealed class Block : StyledGraphic, IGround
         else if (shadow && raised)
             p.Shadow(rect.Move(0, Theme.ShadowDrop), radius, Theme.ShadowSigma,
                 Theme.Ink.WithAlpha(Theme.ShadowStrength));
-        var top = disabled ? colors.Face : Highlighted(faceColor ?? colors.Face);
+        var top = disabled ? colors.Face : Highlighted(colors.Face);
         var strength = raised && light ? colors.Light : 0;
         if (corners == Corners.All)
         {

@@ -1,4 +1,3 @@
-using System.Numerics;
 using Corvane.Ui;
 using Pictaro.Content.Recogniser;
 using Pictaro.Solo;

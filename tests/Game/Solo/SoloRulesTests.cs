@@ -1,6 +1,4 @@
-using Corvane.Runtime;
 using Pictaro.Events;
-using Pictaro.Player;
 using Pictaro.Solo;
 
 namespace Game.Tests.Solo;

@@ -1,4 +1,3 @@
-using System.Numerics;
 using Pictaro.Turns;
 
 namespace Game.Tests.Turns;

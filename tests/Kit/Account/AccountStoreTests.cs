@@ -1,6 +1,5 @@
 using Corvane.Account;
 using Corvane.Core;
-using Corvane.Runtime;
 using Corvane.Services;
 
 namespace Kit.Tests.Account;

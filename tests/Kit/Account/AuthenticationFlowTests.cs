@@ -1,7 +1,6 @@
 using Corvane.Account;
 using Corvane.Core;
 using Corvane.Runtime;
-using Corvane.Services;
 using Kit.Tests.Services;
 
 namespace Kit.Tests.Account;

@@ -1,5 +1,4 @@
 using System.Text;
-using Corvane.Core;
 using Corvane.Runtime;
 using Kit.Tests.Services;
 using Vaelo;

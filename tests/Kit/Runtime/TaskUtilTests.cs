@@ -1,4 +1,3 @@
-using Corvane.Core;
 using Corvane.Runtime;
 using Vaelo;
 

@@ -1,5 +1,4 @@
 using Corvane.Core;
-using Corvane.Runtime;
 using Corvane.Services;
 
 namespace Kit.Tests.Services;
