@@ -51,7 +51,7 @@ public sealed class ServicesJourney(RunningServer server) : IClassFixture<Runnin
     }
 
     [Fact]
-    public async Task RecordsKeepTheirVersionsAndTheirOwners()
+    public async Task Records_keep_their_versions_and_their_owners()
     {
         var mine = await SignIn();
         var others = await SignIn();
@@ -76,7 +76,7 @@ public sealed class ServicesJourney(RunningServer server) : IClassFixture<Runnin
     }
 
     [Fact]
-    public async Task SmallServicesAnswer()
+    public async Task Small_services_answer()
     {
         var container = await SignIn();
         var assignments = Wait(container.Get<OVRAService>().Assignments(["new_px_turns_list", "nothing"])).Assignments;
@@ -111,7 +111,7 @@ public sealed class ServicesJourney(RunningServer server) : IClassFixture<Runnin
     }
 
     [Fact]
-    public async Task RefusedTokenEndsTheSession()
+    public async Task Refused_token_ends_the_session()
     {
         var container = await SignIn();
         var client = container.Get<ServiceClientBase>();

@@ -23,7 +23,7 @@ public sealed class DocumentTests
     [InlineData("""{"badgeSelected":{"badgeType":null,"badgeIcon":null}}""", "badgeSelected", "")]
     [InlineData("""{"badgeIconTypes":[]}""", "badgeIconTypes", "")]
     [InlineData("""{"_version":9}""", "_version", "")]
-    public void MembersAreTakenAsFarAsTheyMakeSense(string change, string member, string expected)
+    public void Members_are_taken_as_far_as_they_make_sense(string change, string member, string expected)
     {
         var document = PlayerProfileDocument.Parse(Json.Deserialize("""{"playerID":3,"playerName":"Ann","level":5,"quickMatchGameID":"game_1","frameSelected":{"frameType":"ART_BOOK","frameIcon":"oak"},"_version":4}"""))!;
         document.Update((Dictionary<string, object?>)Json.Deserialize(change)!);
@@ -35,6 +35,6 @@ public sealed class DocumentTests
     [Theory]
     [InlineData("""{"level":7}""")]
     [InlineData("[3]")]
-    public void WhatNamesNoPlayerIsNoDocument(string text) =>
+    public void What_names_no_player_is_no_document(string text) =>
         Assert.Null(PlayerProfileDocument.Parse(Json.Deserialize(text)));
 }

@@ -20,7 +20,7 @@ public sealed class AccountStoreTests
         new(new(7), "Zoë \"Z\"", new("zoe@example.org", true, false)), null);
 
     [Fact]
-    public void AccountsOutliveTheProgramAndKeepTheirPlaces()
+    public void Accounts_outlive_the_program_and_keep_their_places()
     {
         var store = new AccountStorePreferences(preferences, "1234");
         foreach (var (install, hour) in new[] { (1, 10), (2, 12), (3, 12) })
@@ -40,7 +40,7 @@ public sealed class AccountStoreTests
     [InlineData(true, false, 10)]
     [InlineData(false, false, null)]
     [InlineData(true, true, null)]
-    public void TokensReachOtherGamesOnlyThroughTheSharedStore(bool isShared, bool isDisabled, int? expected)
+    public void Tokens_reach_other_games_only_through_the_shared_store(bool isShared, bool isDisabled, int? expected)
     {
         var factory = isShared ? SsoTokenStoreFactory.Desktop : new();
         var one = factory.CreateTokenStore(preferences, "1", isDisabled);
@@ -55,7 +55,7 @@ public sealed class AccountStoreTests
     }
 
     [Fact]
-    public void SharedStoreThatFailsIsOnlyLogged()
+    public void Shared_store_that_fails_is_only_logged()
     {
         using var log = new LogCapture();
         var store = new SsoTokenStoreCrossApp(() => throw new IOException());
@@ -65,7 +65,7 @@ public sealed class AccountStoreTests
     }
 
     [Fact]
-    public void StoredTextIsReadWhateverIsWrongWithIt()
+    public void Stored_text_is_read_whatever_is_wrong_with_it()
     {
         preferences.SetString("corvane_accounts_v2_5", """
             [7,{"install_credentials":{"id":"9","secret":"s"}},

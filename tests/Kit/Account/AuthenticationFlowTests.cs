@@ -125,7 +125,7 @@ public sealed class AuthenticationFlowTests : ServiceTest
         "SecuringCanceledLogin: User canceled getting an auth code", "")]
     [InlineData("verify", "/auth_code/request", "cvis.userAccount.emailAlreadyVerified", "AlreadyVerified", "")]
     [InlineData("verify", "/refresh/v2", "cvis.request.denied", "ServiceError", "")]
-    public void EveryRefusalHasItsEnd(string operation, string call, string refusal, string expected, string effect)
+    public void Every_refusal_has_its_end(string operation, string call, string refusal, string expected, string effect)
     {
         SignIn();
         (refusedCall, category, detail) = (call, refusal, """{"game_account_id":"77"}""");
@@ -142,7 +142,7 @@ public sealed class AuthenticationFlowTests : ServiceTest
     [InlineData("create", "/account/create")]
     [InlineData("new e-mail", "/account/recover")]
     [InlineData("attach", "/attach")]
-    public void ChallengeIsAnsweredWithAMailedCode(string operation, string call)
+    public void Challenge_is_answered_with_a_mailed_code(string operation, string call)
     {
         SignIn();
         (refusedCall, category, refusals) = (call, "cvis.auth.securityChallenge", 1);
@@ -157,7 +157,7 @@ public sealed class AuthenticationFlowTests : ServiceTest
     }
 
     [Fact]
-    public void PromptStaysOpenUntilTheRightCode()
+    public void Prompt_stays_open_until_the_right_code()
     {
         (refusedCall, category, refusals) = ("/account/info", "cvis.auth.malformed", 1);
         player.MoreCodes.Enqueue("654321");
@@ -172,7 +172,7 @@ public sealed class AuthenticationFlowTests : ServiceTest
     }
 
     [Fact]
-    public void SignOnTokenLeadsBackWithoutAsking()
+    public void Sign_on_token_leads_back_without_asking()
     {
         SignIn();
         accounts.DeleteAll();
@@ -185,7 +185,7 @@ public sealed class AuthenticationFlowTests : ServiceTest
     }
 
     [Fact]
-    public void OldAccountIsBroughtOverOnce()
+    public void Old_account_is_brought_over_once()
     {
         var migration = package.MigrationFlow!;
         var login = new LoginCredentials(AuthenticationMethod.LegacyAnon, "old", Secret);
@@ -206,7 +206,7 @@ public sealed class AuthenticationFlowTests : ServiceTest
     }
 
     [Fact]
-    public void NothingIsSentWithoutWhatItNeeds()
+    public void Nothing_is_sent_without_what_it_needs()
     {
         Assert.Equal(IdentityServiceErrorCategory.PreconditionFailure,
             Wait(identity.Recover(null!, "en_US")).ErrorValue!.Category);
@@ -220,7 +220,7 @@ public sealed class AuthenticationFlowTests : ServiceTest
     }
 
     [Fact]
-    public void NewAccountMayComeWithConsentAndAdvertisingIds()
+    public void New_account_may_come_with_consent_and_advertising_ids()
     {
         var ids =
             new Dictionary<AdvertisementIdentifier, string> { [AdvertisementIdentifier.GoogleAdvertisingId] = "g" };
@@ -234,7 +234,7 @@ public sealed class AuthenticationFlowTests : ServiceTest
     [InlineData("/captcha/page", LoginError.Unknown)]
     [InlineData("file:///etc/passwd", LoginError.Unknown)]
     [InlineData("https://example.org/captcha", LoginError.SecuringCanceledLogin)]
-    public void OnlyAPageOfTheWebIsShownAsACaptcha(string page, LoginError expected)
+    public void Only_a_page_of_the_web_is_shown_as_a_captcha(string page, LoginError expected)
     {
         player.Choice = SecurityMethodChoice.Captcha;
         var proof = Wait(() => flow.ResolveSecurityChallenge(new(null, null, null, new("id", page)), null));
@@ -242,7 +242,7 @@ public sealed class AuthenticationFlowTests : ServiceTest
     }
 
     [Fact]
-    public void StepsAreNumbered()
+    public void Steps_are_numbered()
     {
         Wait(() => Do("create"));
         player.Address = "no address";

@@ -10,7 +10,7 @@ public sealed class IdentityAnswerTests : ServiceTest
     static readonly LoginCredentials login = new(AuthenticationMethod.CorvaneEmailUnverified, "zoe@example.org", null);
 
     [Fact]
-    public void AnIdThatComesAsANumberKeepsEveryDigit()
+    public void An_id_that_comes_as_a_number_keeps_every_digit()
     {
         var account = Answered("""{"cvid":9007199254740993,"other":1e300}""", Rollback);
         Assert.Equal(9007199254740993, account.SuccessValue!.Id.Value);
@@ -19,7 +19,7 @@ public sealed class IdentityAnswerTests : ServiceTest
     [Theory]
     [InlineData("null")]
     [InlineData("7")]
-    public void WhatIsNoObjectGivesTheDefaultButNeverAnAccount(string data)
+    public void What_is_no_object_gives_the_default_but_never_an_account(string data)
     {
         Assert.Null(UserAccount.Parse(new JsonReader(data)));
         var exists = Answered(data, service => service.UserAccountExists(login));

@@ -42,7 +42,7 @@ public sealed class BatcherTests : IDisposable
     }
 
     [Fact]
-    public void PartialBatchesWaitForTheIntervalAndFullOnesDoNot()
+    public void Partial_batches_wait_for_the_interval_and_full_ones_do_not()
     {
         using var batcher = Make(new(100, 16, 3, 5, 3));
         batcher.Add([1, 2]);
@@ -67,7 +67,7 @@ public sealed class BatcherTests : IDisposable
     }
 
     [Fact]
-    public void JobsAreRepeatedInLaterPassesAndDroppedInTheEnd()
+    public void Jobs_are_repeated_in_later_passes_and_dropped_in_the_end()
     {
         using var batcher = Make(new(100, 16, 10, 5, 3), BatchRetryType.CountedRetry);
         batcher.Add([1, 2]);
@@ -81,7 +81,7 @@ public sealed class BatcherTests : IDisposable
     }
 
     [Fact]
-    public void FullQueuesLoseTheirOldestJobs()
+    public void Full_queues_lose_their_oldest_jobs()
     {
         using var batcher = Make(new(3, 1, 2, 5, 3), null);
         batcher.Add([1, 2, 3, 4]);
@@ -95,7 +95,7 @@ public sealed class BatcherTests : IDisposable
     }
 
     [Fact]
-    public void ListenersMayCancelJobs()
+    public void Listeners_may_cancel_jobs()
     {
         using var batcher = Make(new(10, 1, 2, 5, 3));
         batcher.OnBeforeBatch += (_, args) =>
@@ -112,7 +112,7 @@ public sealed class BatcherTests : IDisposable
     }
 
     [Fact]
-    public void AFailingSenderLosesNoJob()
+    public void A_failing_sender_loses_no_job()
     {
         var failing = true;
         using var batcher = new Batcher<int>(heartBeat, (jobs, done) =>
@@ -130,7 +130,7 @@ public sealed class BatcherTests : IDisposable
     }
 
     [Fact]
-    public async Task JobsAddedWhileSendingAllArrive()
+    public async Task Jobs_added_while_sending_all_arrive()
     {
         const int Count = 20_000;
         var sent = new HashSet<int>();
@@ -152,7 +152,7 @@ public sealed class BatcherTests : IDisposable
     }
 
     [Fact]
-    public void SchedulerCountsFromItsLastEventAndCatchesNothingUp()
+    public void Scheduler_counts_from_its_last_event_and_catches_nothing_up()
     {
         using var scheduler = new PeriodicJobScheduler(heartBeat, new PeriodicJobSchedulerSettings.Builder().Build()!);
         var fired = 0;

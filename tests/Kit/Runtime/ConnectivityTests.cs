@@ -34,7 +34,7 @@ public sealed class ConnectivityTests : IDisposable
     }
 
     [Fact]
-    public void PeriodicCheckFollowsTheReachability()
+    public void Periodic_check_follows_the_reachability()
     {
         var now = Reachability.None;
         var checks = 0;
@@ -79,7 +79,7 @@ public sealed class ConnectivityTests : IDisposable
     }
 
     [Fact]
-    public void OnlineMeansThatTheBackEndAnswers()
+    public void Online_means_that_the_back_end_answers()
     {
         using var client = new VaeloWebClient(new NetSettings());
         var server = new ScriptedServer(ScriptedServer.Ok(""), ScriptedServer.Ok(""));
@@ -108,7 +108,7 @@ public sealed class ConnectivityTests : IDisposable
     }
 
     [Fact]
-    public void WaitingForTheConnectionEndsWithItOrWithItsTimeOut()
+    public void Waiting_for_the_connection_ends_with_it_or_with_its_time_out()
     {
         using var status = new ReachabilityNetStatus(() => Reachability.None, new NetSettings(), dispatcher);
         var answers = new List<string>();
@@ -120,7 +120,7 @@ public sealed class ConnectivityTests : IDisposable
     }
 
     [Fact]
-    public void SlowRequestsCountAsLag()
+    public void Slow_requests_count_as_lag()
     {
         using var status = new ReachabilityNetStatus(() => Reachability.None, new NetSettings(), dispatcher);
         status.NotifyRequestStarted(TimeSpan.FromSeconds(15));
@@ -140,7 +140,7 @@ public sealed class ConnectivityTests : IDisposable
     [InlineData(WebError.Status, "", true)]
     [InlineData(WebError.UnknownError, "Cannot connect to destination host", false)]
     [InlineData(WebError.UnknownError, "odd", true)]
-    public void RequestsTellWhetherThereIsANetwork(WebError error, string message, bool online)
+    public void Requests_tell_whether_there_is_a_network(WebError error, string message, bool online)
     {
         using var client = new ManualClient();
         using var status = new NetStatus(client, dispatcher, new NetSettings());
@@ -171,7 +171,7 @@ public sealed class ConnectivityTests : IDisposable
     }
 
     [Fact]
-    public void PackageHandsOutTheServicesThatWon()
+    public void Package_hands_out_the_services_that_won()
     {
         var builder = new Cvk.Builder(new("game", "1.0"));
         builder.Register<CvkDependencyCoreNet>();

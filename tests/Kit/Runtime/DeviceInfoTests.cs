@@ -61,7 +61,8 @@ public sealed class DeviceInfoTests
     };
 
     [Theory, MemberData(nameof(Answers))]
-    public void MissingAnswersAreReplacedAndFixedOnesAskedOnce(string fact, object? answer, object? expected, int asked)
+    public void Missing_answers_are_replaced_and_fixed_ones_asked_once(string fact, object? answer,
+        object? expected, int asked)
     {
         var device = new ToldDevice(fact, answer);
         var cached = new DeviceInfoCacheDecorator(device);
@@ -73,13 +74,13 @@ public sealed class DeviceInfoTests
     [Theory]
     [InlineData(typeof(DeviceInfoWrapper))]
     [InlineData(typeof(DeviceInfoCacheDecorator))]
-    public void NoFactOfTheDeviceBehindIsForgotten(Type type) => Assert.Empty(typeof(DeviceInfoBase).GetMethods()
+    public void No_fact_of_the_device_behind_is_forgotten(Type type) => Assert.Empty(typeof(DeviceInfoBase).GetMethods()
         .Where(fact => fact.IsVirtual && fact.DeclaringType == typeof(DeviceInfoBase)
             && type.GetMethod(fact.Name)!.DeclaringType == typeof(DeviceInfoBase))
         .Select(fact => fact.Name).Except([nameof(DeviceInfoBase.Initialize)]));
 
     [Fact]
-    public async Task LoadThatCannotBeMeasuredIsMinusOne()
+    public async Task Load_that_cannot_be_measured_is_minus_one()
     {
         foreach (var answer in new object[] { new IOException(), Task.FromException<int>(new IOException()), Task.FromResult(-1) })
             Assert.Equal(-1,
@@ -87,7 +88,7 @@ public sealed class DeviceInfoTests
     }
 
     [Fact]
-    public void InstallationKeepsItsIdentifierAndEverybodySharesOneDevice()
+    public void Installation_keeps_its_identifier_and_everybody_shares_one_device()
     {
         using var host = new HeadlessHost();
         var builder = new Cvk.Builder(new("game", "1.0"));
@@ -128,7 +129,7 @@ public sealed class DeviceInfoTests
     [InlineData("OpenGL ES 3.2 build", "3.2", "Unknown")]
     [InlineData("Driver ] 11.0 [level 11.1]", "11.0", "level 11.1")]
     [InlineData("no number [", "Unknown", "Unknown")]
-    public void TheEnginesAnswersBecomeFacts(string text, string version, string level)
+    public void The_engines_answers_become_facts(string text, string version, string level)
     {
         var before = Machine.Hardware;
         Machine.Hardware = new Laptop(text);
@@ -177,7 +178,7 @@ public sealed class DeviceInfoTests
     };
 
     [Theory, MemberData(nameof(JavaAnswers))]
-    public void ThePhonesAnswersBecomeFacts(string method, object? answer, string fact, object? expected)
+    public void The_phones_answers_become_facts(string method, object? answer, string fact, object? expected)
     {
         var java = new DesktopJavaBridge { AdvertisingId = "ad-id" };
         java.Answers["getId"] = () => "set-id";
@@ -188,7 +189,7 @@ public sealed class DeviceInfoTests
     }
 
     [Fact]
-    public void TheDesktopAnswersEveryQuestionOfThePhone()
+    public void The_desktop_answers_every_question_of_the_phone()
     {
         using var host = new HeadlessHost();
         using var logged = new LogCapture();

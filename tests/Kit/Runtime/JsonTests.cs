@@ -24,7 +24,7 @@ public class JsonTests
     [InlineData("\"", "Dummy input string")]
     [InlineData("\u0436", "Unexpected token: Undefined")]
     [InlineData("[1", "Cannot get token")]
-    public void ReaderTakesLenientTextAndNamesWhatIsWrong(string json, string expected)
+    public void Reader_takes_lenient_text_and_names_what_is_wrong(string json, string expected)
     {
         string Read(Func<JsonReader, object?> read)
         {
@@ -59,7 +59,7 @@ public class JsonTests
         "ParseLong failed. Invalid char 'x' immediately after a sign char",
         "Invalid char 'x' immediately after a sign char")]
     [InlineData("null", "", "", "")]
-    public void NumbersKeepTheirRanges(string json, string asInt, string asLong, string asDouble)
+    public void Numbers_keep_their_ranges(string json, string asInt, string asLong, string asDouble)
     {
         string Read<T>(Func<JsonReader, T?> read) where T : struct, IFormattable
         {
@@ -78,7 +78,7 @@ public class JsonTests
     }
 
     [Fact]
-    public void RecordIsWalkedKeyByKey()
+    public void Record_is_walked_key_by_key()
     {
         var reader = new JsonReader(
             """{"na\u006de":"Ann","skip":{"x":[1,{"y":null}]},"ids":[7,8],"none":null,"on":true}""");
@@ -99,7 +99,7 @@ public class JsonTests
     }
 
     [Fact]
-    public void EscapesAreCheckedWhenAStringIsDecoded()
+    public void Escapes_are_checked_when_a_string_is_decoded()
     {
         var plain = new JsonString("key");
         var spelt = new JsonString("\\u006bey");
@@ -120,7 +120,7 @@ public class JsonTests
     }
 
     [Fact]
-    public void ErrorPointsAtItsPlace()
+    public void Error_points_at_its_place()
     {
         var error = Assert.Throws<ParseException>(() => new JsonReader("{\n\"a\":1,\n\t\"b\" 2}").ReadObject());
         Assert.Equal((2, 6), (error.Location.Line, error.Location.Column));
@@ -129,7 +129,7 @@ public class JsonTests
     }
 
     [Fact]
-    public void DeepNestingEndsInTheUsualFailure()
+    public void Deep_nesting_ends_in_the_usual_failure()
     {
         Assert.Throws<ParseException>(() => new JsonReader(deep).ReadObject());
         Assert.Throws<ParseException>(() => new JsonReader(deep).IgnoreObject());
@@ -145,7 +145,7 @@ public class JsonTests
     }
 
     [Fact]
-    public void WriterPlacesCommasAndLines()
+    public void Writer_places_commas_and_lines()
     {
         static void Members(JsonWriter w)
         {
@@ -176,7 +176,7 @@ public class JsonTests
     [InlineData(-0.0, "0")]
     [InlineData(double.NaN, "null")]
     [InlineData(double.NegativeInfinity, "null")]
-    public void NumbersAreWrittenWithFifteenDigits(double value, string expected)
+    public void Numbers_are_written_with_fifteen_digits(double value, string expected)
     {
         var culture = CultureInfo.CurrentCulture;
         CultureInfo.CurrentCulture = new("de-DE");
@@ -193,7 +193,7 @@ public class JsonTests
     }
 
     [Fact]
-    public void LongTextsAreWrittenWhole()
+    public void Long_texts_are_written_whole()
     {
         for (var length = 200; length < 300; length++)
         {
@@ -204,7 +204,7 @@ public class JsonTests
     }
 
     [Fact]
-    public void WriterRefusesAWrongStructure()
+    public void Writer_refuses_a_wrong_structure()
     {
         string Message(Action<JsonWriter> write) =>
             Assert.Throws<InvalidOperationException>(() => Write(write)).Message;
@@ -233,7 +233,7 @@ public class JsonTests
     [InlineData("{\"a\":}", "Serialized JSON string will unexpectedly terminate an object at index 5.")]
     [InlineData("1 2", "Unexpected number start 2 in serialized json string at index 2.")]
     [InlineData("tru", "Unexpected token in serialized JSON string at index 0.")]
-    public void EmbeddedTextIsCheckedAndTightened(string json, string expected)
+    public void Embedded_text_is_checked_and_tightened(string json, string expected)
     {
         string text;
         try
@@ -248,7 +248,7 @@ public class JsonTests
     }
 
     [Fact]
-    public void FragmentsGoIntoOneAnother()
+    public void Fragments_go_into_one_another()
     {
         var inner = new JsonFragment("""{ "x": 1 }""");
         var same = new JsonFragment();
@@ -277,11 +277,11 @@ public class JsonTests
     [InlineData("""["\u12g4"]""", "null")]
     [InlineData("""["\q\u00e9"]""", """["\u00e9"]""")]
     [InlineData("", "null")]
-    public void DynamicParserNeverThrows(string json, string expected) =>
+    public void Dynamic_parser_never_throws(string json, string expected) =>
         Assert.Equal(expected, Json.Serialize(Json.Deserialize(json)));
 
     [Fact]
-    public void WholeNumbersKeepTheirDigitsInDynamicValues()
+    public void Whole_numbers_keep_their_digits_in_dynamic_values()
     {
         var map = (Dictionary<string, object?>)Json.Deserialize("""{"id":9007199254740993,"x":1.0}""")!;
         Assert.Equal(9007199254740993L, map["id"]);
@@ -290,7 +290,7 @@ public class JsonTests
     }
 
     [Fact]
-    public void HumanReadableFormHasALinePerMember()
+    public void Human_readable_form_has_a_line_per_member()
     {
         var map = new Dictionary<string, object?>
         {

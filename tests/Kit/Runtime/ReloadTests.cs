@@ -9,7 +9,7 @@ namespace Kit.Tests.Runtime;
 public class ReloadTests
 {
     [Fact]
-    public void NothingIsLeftOfAnEarlierRun()
+    public void Nothing_is_left_of_an_earlier_run()
     {
         using var host = new HeadlessHost();
         using var server = new ScriptedServer([.. Enumerable.Repeat(ScriptedServer.Ok(""), 4)]);

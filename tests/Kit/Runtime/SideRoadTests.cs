@@ -18,7 +18,7 @@ public sealed class SideRoadTests : IDisposable
     }
 
     [Fact]
-    public void QueuedClientSendsSoManyAtATimeAndOnlyOnline()
+    public void Queued_client_sends_so_many_at_a_time_and_only_online()
     {
         var sent = new List<WebRequestManual>();
         var settings = new NetSettings
@@ -48,7 +48,7 @@ public sealed class SideRoadTests : IDisposable
     }
 
     [Fact]
-    public void QueuedClientIsNotHeldUpByWhatFailsAtOnce()
+    public void Queued_client_is_not_held_up_by_what_fails_at_once()
     {
         var settings = new NetSettings { MaxConcurrentRequests = 1 };
         using var status = new ReachabilityNetStatus(() => Reachability.None, settings, dispatcher);
@@ -72,7 +72,7 @@ public sealed class SideRoadTests : IDisposable
     }
 
     [Fact]
-    public void ManualRequestKeepsItsResultWhenAListenerDisposesIt()
+    public void Manual_request_keeps_its_result_when_a_listener_disposes_it()
     {
         var request = new WebRequestManual(WebMethod.Get, "http://host/", null);
         request.OnSuccess += (_, _) => request.Dispose();
@@ -82,7 +82,7 @@ public sealed class SideRoadTests : IDisposable
     }
 
     [Fact]
-    public void ABarePathIsNoAddress()
+    public void A_bare_path_is_no_address()
     {
         using var client = new VaeloWebClient(new());
         var sending = client.CreateRequest(WebMethod.Get, typeof(SideRoadTests).Assembly.Location)!.Send();
@@ -111,7 +111,7 @@ public sealed class SideRoadTests : IDisposable
     }
 
     [Fact]
-    public void NativeAnswersReachTheirReceiver()
+    public void Native_answers_reach_their_receiver()
     {
         var heard = new List<string>();
         var once = PluginCallbackBridge.RegisterPluginCallback(
@@ -136,7 +136,7 @@ public sealed class SideRoadTests : IDisposable
     }
 
     [Fact]
-    public void BrowserSocketsReportThroughTheBridge()
+    public void Browser_sockets_report_through_the_bridge()
     {
         var heard = new List<string>();
         using var socket = new WebSocketJavascript(new DesktopSockets(new WebSocketTestFactory()));
@@ -164,7 +164,7 @@ public sealed class SideRoadTests : IDisposable
     }
 
     [Fact]
-    public void PatchesAreReadAndWritten()
+    public void Patches_are_read_and_written()
     {
         const string Patch = """[{"op":"add","path":"/a","value":{"x":1}},{"op":"remove","path":"/b"},{"op":"move","from":"/c","path":"/d"}]""";
         var operations = JsonPatchOperationUtil.Parse(Patch.Replace("\"op\"", "\"other\":[],\"op\""))!;
@@ -176,7 +176,7 @@ public sealed class SideRoadTests : IDisposable
     }
 
     [Fact]
-    public void LargeTreesAreWrittenOverSeveralFrames()
+    public void Large_trees_are_written_over_several_frames()
     {
         var tree = Enumerable.Range(0, 300_000).Select(i => new Dictionary<string, object?> { ["i"] = i }).ToList();
         var text = new StringBuilder();
@@ -193,7 +193,7 @@ public sealed class SideRoadTests : IDisposable
     }
 
     [Fact]
-    public void WritersEndWhatTheyCanWhenAValueFails()
+    public void Writers_end_what_they_can_when_a_value_fails()
     {
         using var logged = new LogCapture();
         var broken = new Dictionary<string, object?> { ["a"] = new Unprintable() };
@@ -212,7 +212,7 @@ public sealed class SideRoadTests : IDisposable
     }
 
     [Fact]
-    public void TheStepwiseWriterAndItsReaderHaveRulesOfTheirOwn()
+    public void The_stepwise_writer_and_its_reader_have_rules_of_their_own()
     {
         var text = new StringBuilder();
         JsonCoroutine.Serialize(null, text);
@@ -224,7 +224,7 @@ public sealed class SideRoadTests : IDisposable
     }
 
     [Fact]
-    public async Task SocketsCarryMessagesBothWays()
+    public async Task Sockets_carry_messages_both_ways()
     {
         // The answer to the handshake depends on the request, so a small server of its own.
         using var listener = LoopbackServer.Listen();

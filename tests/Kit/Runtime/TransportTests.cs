@@ -8,7 +8,7 @@ namespace Kit.Tests.Runtime;
 public class TransportTests
 {
     [Fact]
-    public async Task BytesGoBothWaysUntilThePeerHangsUp()
+    public async Task Bytes_go_both_ways_until_the_peer_hangs_up()
     {
         using var server = new ScriptedServer("answer");
         using var transport = new TcpTransportFactory().CreateTransport();
@@ -23,7 +23,7 @@ public class TransportTests
     }
 
     [Fact]
-    public async Task FailuresAreResults()
+    public async Task Failures_are_results()
     {
         var listener = new TcpListener(IPAddress.Loopback, 0);
         listener.Start();

@@ -70,8 +70,8 @@ public sealed class WebRequestTests : IDisposable
     [InlineData(0, "-1001,slow", null, WebError.Timeout, true, 0)]
     [InlineData(0, "-1002,url", null, WebError.BadRequest, false, 0)]
     [InlineData(0, "-1101,file", null, WebError.UnknownError, false, 0)]
-    public void AnswersAreClassifiedByStatusAndText(int code, string? error, string? statusHeader, WebError expected,
-        bool retryable, int status)
+    public void Answers_are_classified_by_status_and_text(int code, string? error, string? statusHeader,
+        WebError expected, bool retryable, int status)
     {
         var headers = statusHeader is null ? null : new Dictionary<string, string> { ["STATUS"] = statusHeader };
         var result = Send(new FakeCall { ResponseCode = code, Error = error, ResponseHeaders = headers });
@@ -86,7 +86,7 @@ public sealed class WebRequestTests : IDisposable
     [InlineData("-1009,offline", WebError.NoInternet)]
     [InlineData("-1200,handshake", WebError.SslError)]
     [InlineData("The network connection was lost.", WebError.NetworkingError)]
-    public void DroppedRequestsAreRepeatedWithinOneTimeLimit(string text, WebError expected)
+    public void Dropped_requests_are_repeated_within_one_time_limit(string text, WebError expected)
     {
         var calls = new List<FakeCall>();
         client.CreateVaeloWebRequestProxy = (_, _) =>
@@ -117,7 +117,7 @@ public sealed class WebRequestTests : IDisposable
     }
 
     [Fact]
-    public void HeldOrStuckRequestsEndWithTheirProgressTimeout()
+    public void Held_or_stuck_requests_end_with_their_progress_timeout()
     {
         client.CreateVaeloWebRequestProxy = (_, _) => new FakeCall { ResponseCode = 200 };
         client.HoldCompletion = true;
@@ -140,7 +140,7 @@ public sealed class WebRequestTests : IDisposable
     }
 
     [Fact]
-    public void ARequestThatFindsNoRoomEndsAsAResult()
+    public void A_request_that_finds_no_room_ends_as_a_result()
     {
         var never = new TaskCompletionSource().Task;
         for (var i = 0; i < 256; i++)
@@ -154,7 +154,7 @@ public sealed class WebRequestTests : IDisposable
     }
 
     [Fact]
-    public void AnAttemptCanBeGivenItsEnd()
+    public void An_attempt_can_be_given_its_end()
     {
         client.CreateVaeloWebRequestProxy = (_, _) => new FakeCall { Frames = int.MaxValue };
         var answered = (VaeloWebRequest)client.CreateRequest(WebMethod.Get, "http://host/")!;
@@ -170,7 +170,7 @@ public sealed class WebRequestTests : IDisposable
     }
 
     [Fact]
-    public void WhatCannotBeSentEndsAtOnceAndWithoutEvents()
+    public void What_cannot_be_sent_ends_at_once_and_without_events()
     {
         var events = 0;
         client.OnRequestStarted += (_, _) => events++;
@@ -188,7 +188,7 @@ public sealed class WebRequestTests : IDisposable
     }
 
     [Fact]
-    public void RealExchangeEndsOnTheMainThreadAndIsReported()
+    public void Real_exchange_ends_on_the_main_thread_and_is_reported()
     {
         using var server = new ScriptedServer(ScriptedServer.Ok("Zoë"));
         var events = new List<string>();
@@ -212,7 +212,7 @@ public sealed class WebRequestTests : IDisposable
     [InlineData("", WebError.NetworkingError, GaveUp, 4)]
     [InlineData("HTTP/1.1 200 OK\r\nContent-Length: 50\r\n\r\nhalf", WebError.NetworkingError, GaveUp, 4)]
     [InlineData("what?", WebError.NetworkingError, GaveUp, 4)]
-    public void ABadServerEndsInAResultInTime(string answer, WebError expected, string message, int attempts)
+    public void A_bad_server_ends_in_a_result_in_time(string answer, WebError expected, string message, int attempts)
     {
         using var server = new ScriptedServer([.. Enumerable.Repeat(answer, 5)]);
         using var request = client.CreateRequest(WebMethod.Post, server.Url, "body"u8.ToArray())!;
@@ -224,7 +224,7 @@ public sealed class WebRequestTests : IDisposable
     }
 
     [Fact]
-    public void SecretsStayOutOfTexts()
+    public void Secrets_stay_out_of_texts()
     {
         client.CreateVaeloWebRequestProxy = (_, _) => new FakeCall
         {
@@ -244,7 +244,7 @@ public sealed class WebRequestTests : IDisposable
     }
 
     [Fact]
-    public void HeadersAreFoundInAnyLetterCase()
+    public void Headers_are_found_in_any_letter_case()
     {
         var response = new BasicWebResponse(200, "é", null, new Dictionary<string, string> { ["Content-Type"] = "a" });
         Assert.Equal(("a", "a", null),

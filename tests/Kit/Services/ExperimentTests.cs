@@ -14,7 +14,7 @@ public sealed class ExperimentTests : ServiceTest
     }
 
     [Fact]
-    public void AssignmentsAreReadOneByOne()
+    public void Assignments_are_read_one_by_one()
     {
         Reply = """
             {"data":[
@@ -44,21 +44,21 @@ public sealed class ExperimentTests : ServiceTest
     [InlineData(200, """{"data":[{"variant":"v"}]}""", "", OVRAServiceError.Unknown)]
     [InlineData(400, "{}", "LOOKUP_ERROR_CLIENTID_GROUPS", OVRAServiceError.LookupErrorClientidGroups)]
     [InlineData(500, "{}", "", OVRAServiceError.ImplementationError)]
-    public void WholeCallsFailToo(int status, string body, string category, OVRAServiceError error)
+    public void Whole_calls_fail_too(int status, string body, string category, OVRAServiceError error)
     {
         Reply = new(status, body, ("ERROR-CATEGORY", category));
         Assert.Equal(error, Wait(service.Assignments(["a"])).ErrorValue);
     }
 
     [Fact]
-    public void PlayersAskOnlyAboutThemselves()
+    public void Players_ask_only_about_themselves()
     {
         Assert.Equal(OVRAServiceError.InternalError, Wait(service.Assignments(["a"], user: new Cvid(7))).ErrorValue);
         Assert.Empty(TakeAll());
     }
 
     [Fact]
-    public void EventsAreLoggedOneByOne()
+    public void Events_are_logged_one_by_one()
     {
         Reply = """{"data":[{"experiment":"a","success":true},{"experiment":"b","success":false,"error":"INVALID_TRACKING_ID"}]}""";
         var logged = Wait(service.LogEvents([new("a", OVRAEventType.View, "p"), null!],

@@ -10,7 +10,7 @@ public sealed class GuardTests : ServiceTest
     public GuardTests() => Client.SetSession(MakeSession());
 
     [Fact]
-    public void CallsWithoutTheirArgumentsSendNothing()
+    public void Calls_without_their_arguments_send_nothing()
     {
         var storage = new StorageService(Client);
         var experiments = new OVRAService(Client, new DeviceInfoDefault());
@@ -39,7 +39,7 @@ public sealed class GuardTests : ServiceTest
     }
 
     [Fact]
-    public void PackagesKeepNothingPastTheirEnd()
+    public void Packages_keep_nothing_past_their_end()
     {
         var builder = new Cvk.Builder(new("5000", "1.0"));
         using var container = builder.Register<CvkDependencyCoreUtilVaelo>()
@@ -60,7 +60,7 @@ public sealed class GuardTests : ServiceTest
     }
 
     [Fact]
-    public void DecoratorSendsWithItsOwnSettings()
+    public void Decorator_sends_with_its_own_settings()
     {
         using var decorator = new ServiceClientDecorator(Client,
             new("77", Client.Settings.CorvaneServiceUrl + "other/", 0, null, default));
@@ -75,7 +75,7 @@ public sealed class GuardTests : ServiceTest
     }
 
     [Fact]
-    public void ListsAndMapsAreReadByTheirParser()
+    public void Lists_and_maps_are_read_by_their_parser()
     {
         var read = ServiceUtils.ParseReadOnlyDictionary(new("""{"a":[1,2],"b":[],"c":null}"""),
             member => ServiceUtils.ParseReadOnlyCollection(member, element => element.ReadInt()))!;

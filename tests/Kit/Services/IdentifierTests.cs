@@ -11,7 +11,7 @@ public sealed class IdentifierTests
     [InlineData(null, 0, "unable to parse '' as long")]
     [InlineData("0", 0, "pid > 0")]
     [InlineData("-5", 0, "pid > 0")]
-    public void WhatIsNoIdBecomesNone(string? text, long value, string complaint)
+    public void What_is_no_id_becomes_none(string? text, long value, string complaint)
     {
         using var log = new LogCapture();
         Assert.Equal(value, new Pid(text).Value);
@@ -23,10 +23,11 @@ public sealed class IdentifierTests
     [InlineData("1", "not set")]
     [InlineData("", "not set")]
     [InlineData("01", "01")]
-    public void SomeTextsAreNoNetworkId(string text, string shown) => Assert.Equal(shown, new Snuid(text).ToString());
+    public void Some_texts_are_no_network_id(string text, string shown) =>
+        Assert.Equal(shown, new Snuid(text).ToString());
 
     [Fact]
-    public void SessionWithoutAUserKeepsNothing()
+    public void Session_without_a_user_keeps_nothing()
     {
         var session = new ServiceSession("word", default, Snid.Facebook, new Snuid("5"), 9);
         Assert.Equal((null, default, default, null),
@@ -34,7 +35,7 @@ public sealed class IdentifierTests
     }
 
     [Fact]
-    public void SessionIsReadyUntilItsTokenExpires()
+    public void Session_is_ready_until_its_token_expires()
     {
         var session = new ServiceSession(null, new Cvid(5), Snid.CvisGameAccount, new Snuid("5"), null);
         var now = new DateTime(2030, 1, 1, 0, 0, 0, DateTimeKind.Utc);

@@ -10,7 +10,8 @@ public sealed class JobStorageTests : IDisposable
     sealed class LineSerializer : IJobSerializer<string>
     {
         public string Serialize(string job) => job;
-        public string Deserialize(string data, string additional) => data == "bad" ? throw new FormatException("bad") : data + "," + additional;
+        public string Deserialize(string data, string additional) =>
+            data == "bad" ? throw new FormatException("bad") : data + "," + additional;
     }
 
     readonly FileSystemInMemory files = new();
@@ -25,7 +26,8 @@ public sealed class JobStorageTests : IDisposable
     FileJobStorage<string> Open()
     {
         fileThread = new();
-        var storage = new FileJobStorage<string>(mainThread, "jobs", "/data", "Job", settings, new LineSerializer(), fileThread, files);
+        var storage = new FileJobStorage<string>(mainThread, "jobs", "/data", "Job", settings, new LineSerializer(),
+            fileThread, files);
         storage.OnJobLoaded += (_, args) => events.Add(args.Job);
         storage.OnInsufficientJobStorage += (_, args) => events.Add("full at " + (args.JobCall ?? "opening"));
         storage.Init();
@@ -42,7 +44,7 @@ public sealed class JobStorageTests : IDisposable
     }
 
     [Fact]
-    public void JobsStayUntilTheirBatchIsAccepted()
+    public void Jobs_stay_until_their_batch_is_accepted()
     {
         var storage = Open();
         storage.Store("a,1");
@@ -64,7 +66,7 @@ public sealed class JobStorageTests : IDisposable
     }
 
     [Fact]
-    public void AStorageThatLacksSomethingSaysSoAndDoesNothing()
+    public void A_storage_that_lacks_something_says_so_and_does_nothing()
     {
         using var inFiles = new FileJobStorage<string>(mainThread, "jobs", "", "Job", null!, new LineSerializer());
         using var inPreferences = new PreferencesJobStorage<string>(null!, settings, "P-", new LineSerializer());
@@ -76,7 +78,7 @@ public sealed class JobStorageTests : IDisposable
     }
 
     [Fact]
-    public void BatchIdsComeRound()
+    public void Batch_ids_come_round()
     {
         using var storage = Open();
         Assert.Equal([0, 1, 2, 0], Enumerable.Range(0, 4).Select(_ => storage.BeginBatch()));
@@ -86,7 +88,7 @@ public sealed class JobStorageTests : IDisposable
     [InlineData("a,1\nb,2\nx\0,3\nd,4\n", "a,1 b,2 d,4", "")]
     [InlineData("a,1\nno separator\nd,4\n", "a,1 d,4", "")]
     [InlineData("a,1\nbad,2\nd,4\n", "a,1 d,4", "bad: Error while deserializing")]
-    public void DamagedFilesGiveWhatIsWhole(string text, string expected, string complaint)
+    public void Damaged_files_give_what_is_whole(string text, string expected, string complaint)
     {
         files.Directory.CreateDirectory("/data/jobs");
         files.File.WriteAllText("/data/jobs/Job7.txt", text);
@@ -103,7 +105,7 @@ public sealed class JobStorageTests : IDisposable
     [InlineData("ab,", "ends with 'comma'")]
     [InlineData("abc", "does not contain 'comma'")]
     [InlineData("\u0001b,\u0002", "code 2 at position 3")]
-    public void LinesThatCouldNotBeReadAreNotWritten(string line, string complaint)
+    public void Lines_that_could_not_be_read_are_not_written(string line, string complaint)
     {
         var storage = Open();
         storage.Store(line);
@@ -113,12 +115,13 @@ public sealed class JobStorageTests : IDisposable
     }
 
     [Fact]
-    public void FullDiskIsToldAndTheNextBatchTriesAgain()
+    public void Full_disk_is_told_and_the_next_batch_tries_again()
     {
         Assert.SkipUnless(File.Exists("/dev/full"), "This system has no disk that is always full.");
         var folder = Directory.CreateTempSubdirectory("jobs-").FullName;
         using var fileThread = new SingleThreadDispatcher();
-        using var storage = new FileJobStorage<string>(mainThread, "jobs", folder, "Job", settings, new LineSerializer(), fileThread);
+        using var storage = new FileJobStorage<string>(mainThread, "jobs", folder, "Job", settings,
+            new LineSerializer(), fileThread);
         storage.OnInsufficientJobStorage += (_, args) => events.Add("full at " + args.JobCall);
         storage.Init();
         fileThread.WaitToFinish();
@@ -138,12 +141,15 @@ public sealed class JobStorageTests : IDisposable
     }
 
     [Fact]
-    public void PreferencesKeepTheLatestJobsOfEachBatch()
+    public void Preferences_keep_the_latest_jobs_of_each_batch()
     {
         var preferences = new InMemoryPreferences();
         PreferencesJobStorage<string> Start()
         {
-            var storage = new PreferencesJobStorage<string>(preferences, settings, "P-", new LineSerializer()) { MaxCallsPerBatch = 3 };
+            var storage = new PreferencesJobStorage<string>(preferences, settings, "P-", new LineSerializer())
+            {
+                MaxCallsPerBatch = 3,
+            };
             storage.OnJobLoaded += (_, args) => events.Add(args.Job);
             storage.Init();
             return storage;

@@ -28,7 +28,7 @@ public sealed class MessagingTests : ServiceTest
     }
 
     [Fact]
-    public void ContactsAreSavedForTheSession()
+    public void Contacts_are_saved_for_the_session()
     {
         Assert.True(
             Wait(service.SavePushNotificationContact(PushNotificationPlatform.Gcm, "product", "token",
@@ -50,7 +50,7 @@ public sealed class MessagingTests : ServiceTest
     [InlineData("""{"status":0,"data":{}}""", "InternalError: unable to get ask_consent")]
     [InlineData("""{"status":0}""", "InternalError: unable to parse data")]
     [InlineData("""{"status":5,"error":{"code":5,"message":"m"}}""", "InternalError: [Unknown Error Code: -5] m")]
-    public void ConsentIsAskedWhenTheServiceSaysSo(string answer, string expected)
+    public void Consent_is_asked_when_the_service_says_so(string answer, string expected)
     {
         Reply = answer;
         Assert.Equal(expected, Show(Wait(service.ShouldShowConsentPrompt("a@b.c")).Map(result => result.ShowConsent)));
@@ -65,7 +65,7 @@ public sealed class MessagingTests : ServiceTest
     [InlineData("""{"global":{"opt_out":0},"apps":[{"opt_out":1},{"app_id":5000,"opt_out":0}]}""",
         "InternalError: unable to parse  in apps")]
     [InlineData("""{"global":{"opt_out":0}}""", "InternalError: unable to parse list of apps")]
-    public void OptInHoldsForThisGameUnlessAllMailsAreOff(string data, string expected)
+    public void Opt_in_holds_for_this_game_unless_all_mails_are_off(string data, string expected)
     {
         Reply = """{"status":0,"data":""" + data + "}";
         Assert.Equal(expected, Show(Wait(service.GetOptInStatus()).Map(result => result.OptIn)));
@@ -73,7 +73,7 @@ public sealed class MessagingTests : ServiceTest
     }
 
     [Fact]
-    public void ChoicesAreSentForThisGame()
+    public void Choices_are_sent_for_this_game()
     {
         Wait(service.SetConsentBackoff("a+b/c@d.e"));
         ExpectCall("POST email/address/a+b%2Fc@d.e/backoff", "");
@@ -87,7 +87,7 @@ public sealed class MessagingTests : ServiceTest
         result.IsSuccessful ? $"{result.SuccessValue}" : $"{result.ErrorInfo!.Error}: {result.ErrorInfo.Message}";
 
     [Fact]
-    public void MessagesGoOutByTheirTemplates()
+    public void Messages_go_out_by_their_templates()
     {
         Wait(service.SendPushNotification(new Pid(7), new(3)
         {
@@ -109,7 +109,7 @@ public sealed class MessagingTests : ServiceTest
     [InlineData("FCM", false, "GCM")]
     [InlineData("ADM", false, "ADM")]
     [InlineData("APNS", true, "APNS_SANDBOX")]
-    public void PushContactWaitsForTheSignIn(string provider, bool isSandbox, string platform)
+    public void Push_contact_waits_for_the_sign_in(string provider, bool isSandbox, string platform)
     {
         var newcomer = MakeClient(new());
         using var center = new NotificationCenter(new InMemoryPreferences(), new ManualHeartBeat());

@@ -29,7 +29,7 @@ public sealed class NotificationTests : IDisposable
     }
 
     [Fact]
-    public void NoticesOutliveTheGameUntilTheyHaveBeenSeen()
+    public void Notices_outlive_the_game_until_they_have_been_seen()
     {
         int late, canceled;
         using (var center = Open())
@@ -63,7 +63,7 @@ public sealed class NotificationTests : IDisposable
     }
 
     [Fact]
-    public void AProfileKeepsItsRegistration()
+    public void A_profile_keeps_its_registration()
     {
         for (var run = 0; run < 2; run++)
         {

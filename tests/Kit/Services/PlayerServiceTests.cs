@@ -15,7 +15,7 @@ public sealed class PlayerServiceTests : ServiceTest
     }
 
     [Fact]
-    public void BadWordsAreFound()
+    public void Bad_words_are_found()
     {
         var filter = new ProfanityFilterService(Client);
         Reply = """{"data":["<profanity>text"]}""";
@@ -41,7 +41,7 @@ public sealed class PlayerServiceTests : ServiceTest
     }
 
     [Fact]
-    public void ReportsNameBothPlayers()
+    public void Reports_name_both_players()
     {
         var service = new CsReportService(Client);
         var profile = new ReportService("profile");
@@ -64,7 +64,7 @@ public sealed class PlayerServiceTests : ServiceTest
     [InlineData(403, """{"status_code":3,"error_data":{"code":77,"category":"Compliance.Player.Deleted","more":{}}}""",
         "77 PlayerDeleted")]
     [InlineData(200, "half {", "4999 Unknown")]
-    public void PinComesOrSaysWhyNot(int status, string body, string expected)
+    public void Pin_comes_or_says_why_not(int status, string body, string expected)
     {
         Reply = new(status, body);
         var result = Wait(new ComplianceService(Client).PlayerGeneratePin());
@@ -74,7 +74,7 @@ public sealed class PlayerServiceTests : ServiceTest
     }
 
     [Fact]
-    public void ComplianceAnswersAreWrittenAsTheyAreRead()
+    public void Compliance_answers_are_written_as_they_are_read()
     {
         const string pin = """{"app_id":5,"player_id":42,"pin":"123456"}""";
         Assert.Equal(pin, PlayerGeneratePinResponse.Parse(pin)!.ToJson().ToString());
@@ -85,7 +85,7 @@ public sealed class PlayerServiceTests : ServiceTest
     }
 
     [Fact]
-    public void PinIsAskedForOnceAWeek()
+    public void Pin_is_asked_for_once_a_week()
     {
         Reply = """{"status_code":0,"data":{"app_id":5,"player_id":42,"pin":"1"}}""";
         var cache = new CompliancePinCache(new(Client), Client);
@@ -106,7 +106,7 @@ public sealed class PlayerServiceTests : ServiceTest
     }
 
     [Fact]
-    public void DocumentsAreKeptAndFound()
+    public void Documents_are_kept_and_found()
     {
         var finder = new FinderService(Client);
         Reply = """{"data":{"matches":[{"a":1}]}}""";

@@ -44,7 +44,7 @@ public sealed class ResponseTests
         "Internal: Error occurred, but no error headers were provided.", "Internal: Web request error.")]
     [InlineData(0, "", "", "Internal: No response.", "Internal: No response.", "Internal: No response.",
         "Internal: No response.")]
-    public async Task ErrorHeadersNameTheError(int status, string category, string message, string withTable,
+    public async Task Error_headers_name_the_error(int status, string category, string message, string withTable,
         string withoutTable, string checkedOnly, string own)
     {
         Task<ServiceClientResult<JsonObject>> Made() => Call(status, category, message, answered: status != 0);
@@ -63,12 +63,12 @@ public sealed class ResponseTests
     [InlineData("""{"status":3,"error":{"code":3,"message":"m"}}""", "Missing: m")]
     [InlineData("""{"status":3,"error_data":{"code":-4,"message":"m"}}""", "Unknown: [Unknown Error Code: -4] m")]
     [InlineData("""{"status":3}""", "Internal: Unable to parse error info")]
-    public async Task BodyTellsTheStatus(string body, string expected) =>
+    public async Task Body_tells_the_status(string body, string expected) =>
         Assert.Equal(expected,
             await Show(Call(200, body: body).CheckIfResponseSuccessful(Trouble.Unknown, Trouble.Internal)));
 
     [Fact]
-    public async Task BrokenTasksAndReadersAreErrors()
+    public async Task Broken_tasks_and_readers_are_errors()
     {
         var canceled = Task.FromCanceled<ServiceClientResult<JsonObject>>(new(true));
         Assert.Equal("Internal: ExtractResponse antecedent was canceled.",
@@ -83,7 +83,7 @@ public sealed class ResponseTests
     [InlineData("""{"error_data":{"n":6},"http_code":404}""", "error 6")]
     [InlineData("""{"data":{"n":5}}""", "error none")]
     [InlineData("null", null)]
-    public void EnvelopeHoldsDataOrError(string text, string? expected)
+    public void Envelope_holds_data_or_error(string text, string? expected)
     {
         var result = new ServiceClientResult<string>(text, null, new BasicWebResponse(200, text, null, null));
         Assert.Equal(expected,

@@ -7,7 +7,7 @@ namespace Kit.Tests.Services;
 public sealed class ServiceClientTests : ServiceTest
 {
     [Fact]
-    public void RequestsCarryWhoSpeaks()
+    public void Requests_carry_who_speaks()
     {
         Wait(Client.RequestJson("/a/b", WebMethod.Get, new() { ["unsent"] = 1 }));
         var asked = TakeOne();
@@ -59,7 +59,7 @@ public sealed class ServiceClientTests : ServiceTest
     [InlineData(200, "half {", TransportError.CouldNotDeserializeResponse, false)]
     [InlineData(500, """{"a":1}""", TransportError.InternalError, false)]
     [InlineData(503, "", TransportError.InternalError, true)]
-    public void EveryAnswerIsAResult(int status, string body, TransportError? error, bool isRetryable)
+    public void Every_answer_is_a_result(int status, string body, TransportError? error, bool isRetryable)
     {
         Reply = new(status, body);
         var result = Wait(Client.RequestJson("a", WebMethod.Get));
@@ -69,7 +69,7 @@ public sealed class ServiceClientTests : ServiceTest
     }
 
     [Fact]
-    public void BrokenConnectionsAndLateAnswersAreResultsToo()
+    public void Broken_connections_and_late_answers_are_results_too()
     {
         Reply = new(200, """{"a":1}""") { IsHalf = true };
         var half = Wait(Client.RequestJson("a", WebMethod.Get));
@@ -94,7 +94,7 @@ public sealed class ServiceClientTests : ServiceTest
     [InlineData(403, "cvis.auth.Exception", "cvis.account.accountNotFound", "deleted")]
     [InlineData(403, "cvis.auth.Exception", "something else", "")]
     [InlineData(401, "cvis.auth.Expired", "", "")]
-    public void EndOfTheSessionIsReportedOnce(int status, string category, string message, string expected)
+    public void End_of_the_session_is_reported_once(int status, string category, string message, string expected)
     {
         var reported = "";
         Client.SessionExpired += (_, _) => reported += "expired";
@@ -120,7 +120,7 @@ public sealed class ServiceClientTests : ServiceTest
     }
 
     [Fact]
-    public void IsReadyWithTheFirstToken()
+    public void Is_ready_with_the_first_token()
     {
         var events = "";
         Client.SessionIsSet += (_, _) => events += "set ";
@@ -137,7 +137,7 @@ public sealed class ServiceClientTests : ServiceTest
     }
 
     [Fact]
-    public void SettingsKnowTheAddressOfTheirEnvironment()
+    public void Settings_know_the_address_of_their_environment()
     {
         ServicesSettings.CorvaneServicesUrls[CorvaneServicesEnvironment.Production] = "http://host/";
         var builder = new Cvk.Builder(new("5000", "1.0"));
@@ -155,7 +155,7 @@ public sealed class ServiceClientTests : ServiceTest
     }
 
     [Fact]
-    public void PlayersSpeakForThemselvesAndTheApplicationForOthers()
+    public void Players_speak_for_themselves_and_the_application_for_others()
     {
         Pid? player = new Pid(7);
         Assert.False(ServicesPreconditions.HasUserOrInternalAuth(Client));

@@ -22,7 +22,7 @@ public sealed class StorageTests : ServiceTest
     };
 
     [Fact]
-    public void CallsHaveTheirPathsAndBodies()
+    public void Calls_have_their_paths_and_bodies()
     {
         Reply = Entry("""{"status_code":"1.0","data":{"cas":17,"blob":"text"},"appendBlobSize":3}""");
         Expect("17", Storage.CreateBlob(game, BlobType.Private, "new", 60), "POST privateBlob/game%2F1/user/7",
@@ -56,7 +56,7 @@ public sealed class StorageTests : ServiceTest
     [InlineData("""{"reason":"Post save.Cannot create.Data present."}""", "CasMismatch", "CasMismatch", "CasMismatch")]
     [InlineData("""{"reason":"x","deleteWithCas":"Incorrect CAS"}""", "CasMismatch", "CasMismatch", "CasMismatch")]
     [InlineData("""{"reason":"Something new."}""", "Unknown", "AlreadyExists", "DoesNotExist")]
-    public void ReasonsNameTheError(string error, string read, string created, string deleted)
+    public void Reasons_name_the_error(string error, string read, string created, string deleted)
     {
         // Also when the whole call was refused.
         Reply = new(404, Entry($$"""{"status_code":"0.0","error_data":{{error}}}"""));
@@ -67,7 +67,7 @@ public sealed class StorageTests : ServiceTest
     }
 
     [Fact]
-    public void UnreadableAnswersAreInternalErrors()
+    public void Unreadable_answers_are_internal_errors()
     {
         Reply = new(500, "<html>");
         Assert.Equal("InternalError: Response data was not JSON.", Show(Wait(Storage.GetBlob(game, BlobType.Regular))));
@@ -79,7 +79,7 @@ public sealed class StorageTests : ServiceTest
     }
 
     [Fact]
-    public void OneOfManyMayFailButNoneMayBeMissing()
+    public void One_of_many_may_fail_but_none_may_be_missing()
     {
         BlobId missing = new(new Pid(8), "game/1");
         Reply = """{"data":{"game/1":{"7":{"status_code":"1.0","data":{"cas":17,"blob":"text"}},"8":{"status_code":"0.0","error_data":{"reason":"No data."}}}}}""";
@@ -96,7 +96,7 @@ public sealed class StorageTests : ServiceTest
     }
 
     [Fact]
-    public void CountersGrowByOneUnlessToldOtherwise()
+    public void Counters_grow_by_one_unless_told_otherwise()
     {
         Reply = """{"data":{"wins":{"7":{"status_code":"1.0","data":{"blob":4}}}}}""";
         Assert.Equal(4, Wait(Storage.IncrementBlobs([game.UserId], "wins")).Blobs[new(game.UserId, "wins")].NewValue);

@@ -33,7 +33,7 @@ public sealed class ChatTests : ServiceTest
     }
 
     [Fact]
-    public void RequestsOfAPlayer()
+    public void Requests_of_a_player()
     {
         Client.SetSession(MakeSession());
         var chat = new ConversationService(Client);
@@ -76,7 +76,7 @@ public sealed class ChatTests : ServiceTest
     }
 
     [Fact]
-    public void RequestsOfTheApplication()
+    public void Requests_of_the_application()
     {
         Client.SetInternalAuth();
         var chat = new ConversationService(Client);
@@ -103,7 +103,7 @@ public sealed class ChatTests : ServiceTest
     [InlineData("{}", 0, 0)]
     [InlineData("{'messages':{'7':{},'x':{},'9':{}},'unread':{'42':2}}", 2, 9)]
     [InlineData("{'unread':{'42':'3','1':8,'2':5,'3':9.5}}", 3, 8)]
-    public void UnreadMessagesAreCounted(string answer, long own, long others)
+    public void Unread_messages_are_counted(string answer, long own, long others)
     {
         var conversation = ConversationReaders.CreateConversationFromJson(Parse(answer), new(42))!;
         Assert.Equal((own, others), (conversation.UnreadMessages, conversation.MaxUnreadMessagesOtherSubscribers));
@@ -117,7 +117,7 @@ public sealed class ChatTests : ServiceTest
     [InlineData("{'type':'Message','conversationID':'c','actor':1,'msg':{'type':'message'}}", "")]
     [InlineData("{'type':'removedPlayersFromChat','conversationID':'c','actor':1,'cvid':['5',6,null]}", "5,6")]
     [InlineData("{'type':'accept','conversationID':'c','actor':9}", "9")]
-    public void NotificationsBecomeEvents(string notification, string expected)
+    public void Notifications_become_events(string notification, string expected)
     {
         var heard = "";
         using var notifier = new Notifier();

@@ -8,7 +8,7 @@ namespace Kit.Tests.Social;
 public sealed class PublishingTests : ServiceTest
 {
     [Fact]
-    public void PublicationsSayWhyTheyFailed()
+    public void Publications_say_why_they_failed()
     {
         var service = new PalvinService(Client);
         var players = new HashSet<Pid> { new(7), new(8) };

@@ -142,7 +142,7 @@ public sealed class RealtimeTests : IDisposable
     [InlineData("isys close:1 error:?\n", "", true, "Unexpected exception")]
     [InlineData("isys close:0 error:{\"errorCode\":1202}\n", "", true)]
     [InlineData("isys close:0 error:{\"errorCode\":1100}\n", "failed 1100", true, "manual retry")]
-    public void LinesOfTheService(string line, string expected, bool staysConnected, string complaint = "")
+    public void Lines_of_the_service(string line, string expected, bool staysConnected, string complaint = "")
     {
         client.EstablishSession("secret", Snid.CvisGameAccount, "42");
         sockets[0].Say(line);
@@ -153,7 +153,7 @@ public sealed class RealtimeTests : IDisposable
     }
 
     [Fact]
-    public void HalfALineIsCompletedByTheNextReadButNotByTheNextConnection()
+    public void Half_a_line_is_completed_by_the_next_read_but_not_by_the_next_connection()
     {
         client.EstablishSession("secret", Snid.CvisGameAccount, "42");
         Assert.Equal(["5 session access_token:nat|47|42|secret cid:3\r\n"], said);
@@ -169,7 +169,7 @@ public sealed class RealtimeTests : IDisposable
     }
 
     [Fact]
-    public void SilentServiceIsAskedThenGivenUpAndFoundAgain()
+    public void Silent_service_is_asked_then_given_up_and_found_again()
     {
         client.EstablishSession("secret", Snid.CvisGameAccount, "42");
         sockets[0].Say(session);
@@ -188,7 +188,7 @@ public sealed class RealtimeTests : IDisposable
     }
 
     [Fact]
-    public void ServiceThatTakesAndDropsIsNotStormed()
+    public void Service_that_takes_and_drops_is_not_stormed()
     {
         client.EstablishSession("secret", Snid.CvisGameAccount, "42");
         for (var i = 0; i < 600; i++)
@@ -214,7 +214,7 @@ public sealed class RealtimeTests : IDisposable
     [InlineData("read", "Failed to receive data")]
     [InlineData("begin write", "Failed to begin send")]
     [InlineData("write", "Write Failed due to exception")]
-    public void BrokenSocketEndsItsConnectionAndAnotherIsMade(string part, string complaint)
+    public void Broken_socket_ends_its_connection_and_another_is_made(string part, string complaint)
     {
         broken = part;
         client.EstablishSession("secret");
@@ -227,7 +227,7 @@ public sealed class RealtimeTests : IDisposable
     }
 
     [Fact]
-    public void RefusedConnectLeavesAForcedReconnectionPending()
+    public void Refused_connect_leaves_a_forced_reconnection_pending()
     {
         client.EstablishSession("secret");
         client.ForceReconnect();
@@ -237,7 +237,7 @@ public sealed class RealtimeTests : IDisposable
     }
 
     [Fact]
-    public void SenselessSettingsAreNotBuilt()
+    public void Senseless_settings_are_not_built()
     {
         var builder = new PalvinSettings.Builder { Port = 0, TransportBufferSize = 512, MaxReconnectionAttempts = 0 };
         Assert.Null(builder.Build());
@@ -248,7 +248,7 @@ public sealed class RealtimeTests : IDisposable
     }
 
     [Fact]
-    public void NetStatusBelievesTheLineOnceItHasCarriedASession()
+    public void Net_status_believes_the_line_once_it_has_carried_a_session()
     {
         using var fallback = new ReachabilityNetStatus(() => Vaelo.Reachability.LocalNetwork, new(), mainThread);
         using var status = new PalvinNetStatus(client, fallback, mainThread);
@@ -272,7 +272,7 @@ public sealed class RealtimeTests : IDisposable
     [InlineData(ReconnectionStrategy.Arithmetic, JitterStrategy.Full, "0-5 0-10 0-15 0-60")]
     [InlineData(ReconnectionStrategy.Arithmetic, JitterStrategy.Equal, "2.5-5 5-10 7.5-15 30-60")]
     [InlineData(ReconnectionStrategy.Arithmetic, JitterStrategy.Decorrelated, "5 5-15 5-45 5-60")]
-    public void WaitsGrowWithinTheirBounds(ReconnectionStrategy strategy, JitterStrategy? jitter, string expected)
+    public void Waits_grow_within_their_bounds(ReconnectionStrategy strategy, JitterStrategy? jitter, string expected)
     {
         var settings = new PalvinSettings.Builder { ReconnectionStrategy = strategy, JitterStrategy = jitter }.Build()!;
         var delay = TimeSpan.Zero;

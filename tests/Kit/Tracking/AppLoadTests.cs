@@ -47,7 +47,7 @@ public sealed class AppLoadTests : ServiceTest
     }
 
     [Fact]
-    public void EveryRunKnowsTheOneBefore()
+    public void Every_run_knows_the_one_before()
     {
         Reply = """{"batches":1}""";
         Client.SetSession(MakeSession());

@@ -42,7 +42,7 @@ public sealed class TrackCallTests : ServiceTest
     }
 
     [Fact]
-    public void EveryTypeHasItsPathAndItsMembers()
+    public void Every_type_has_its_path_and_its_members()
     {
         Reply = "true";
         (Task<Result> Sent, string Expected)[] cases =
@@ -112,7 +112,7 @@ public sealed class TrackCallTests : ServiceTest
     }
 
     [Fact]
-    public void WhatTheServiceWouldRefuseIsNotSent()
+    public void What_the_service_would_refuse_is_not_sent()
     {
         (Task<Result> Refused, string Complaint)[] cases =
         [
@@ -134,7 +134,7 @@ public sealed class TrackCallTests : ServiceTest
     }
 
     [Fact]
-    public void FailedBatchesSayWhy()
+    public void Failed_batches_say_why()
     {
         static string Why(Result result) => result.ErrorInfo!.Message;
         var empty = new TrackEvent("a", "1", "x", false);
@@ -153,7 +153,7 @@ public sealed class TrackCallTests : ServiceTest
     }
 
     [Fact]
-    public void ManyCountsAreCountedAtOnceUntilTheHooksEnd()
+    public void Many_counts_are_counted_at_once_until_the_hooks_end()
     {
         Reply = "[true,true]";
         var counted = new List<TrackCallsGeneratedEventArgs>();
@@ -169,7 +169,7 @@ public sealed class TrackCallTests : ServiceTest
     [Theory]
     [InlineData("abc-1", "abc-1")]
     [InlineData("True", null)]
-    public void SendKeysAreTheWholeAnswer(string answer, string? key)
+    public void Send_keys_are_the_whole_answer(string answer, string? key)
     {
         Reply = answer;
         Assert.Equal(key, Wait(service.BuildSendKey("ch", place, toCvid: new Cvid(5))).SendKey);

@@ -126,7 +126,7 @@ public sealed class TrackQueueTests : ServiceTest
         new TrackEventBuilder(name, "1.0.0").Datum("text", "two\nlines, \"quoted\"").Build()!;
 
     [Fact]
-    public void KilledProgramSendsOnceWhatItHadQueued()
+    public void Killed_program_sends_once_what_it_had_queued()
     {
         Client.SetSession(MakeSession(42));
         var service = Start();
@@ -169,7 +169,7 @@ public sealed class TrackQueueTests : ServiceTest
     }
 
     [Fact]
-    public void ListenersSeeCallsAndEventsOfEachLaneAndMayCancelThem()
+    public void Listeners_see_calls_and_events_of_each_lane_and_may_cancel_them()
     {
         Client.SetSession(MakeSession());
         var service = Start();
@@ -191,7 +191,7 @@ public sealed class TrackQueueTests : ServiceTest
     }
 
     [Fact]
-    public void NoListAndNoServiceAreToldApart()
+    public void No_list_and_no_service_are_told_apart()
     {
         Client.SetSession(MakeSession());
         var service = Start();
@@ -208,7 +208,7 @@ public sealed class TrackQueueTests : ServiceTest
     }
 
     [Fact]
-    public void WhatIsNotSentYetStaysOnTheDisk()
+    public void What_is_not_sent_yet_stays_on_the_disk()
     {
         Client.SetSession(MakeSession());
         Reply = new Answer(200, accepted) { Delay = TimeSpan.FromSeconds(0.3) };
@@ -227,7 +227,7 @@ public sealed class TrackQueueTests : ServiceTest
     [InlineData(200, "{}", "Refused my.event", 1)]
     [InlineData(400, "", "Refused my.event", 1)]
     [InlineData(503, "", "MaxRetriesReached my.event", 3)]
-    public void EveryAnswerHasAnEnd(int status, string body, string end, int attempts)
+    public void Every_answer_has_an_end(int status, string body, string end, int attempts)
     {
         Client.SetSession(MakeSession());
         Reply = new Answer(status, body);
@@ -244,7 +244,7 @@ public sealed class TrackQueueTests : ServiceTest
     }
 
     [Fact]
-    public void WhatNobodyHasReadIsSentAgain()
+    public void What_nobody_has_read_is_sent_again()
     {
         var session = new ServiceSession(null, new Cvid(5), Snid.Corvane, new Snuid("55"), null);
         session.SetToken("secret", DateTime.MaxValue);
@@ -265,7 +265,7 @@ public sealed class TrackQueueTests : ServiceTest
     }
 
     [Fact]
-    public void MistakeInTheGameDoesNotFloodTheServer()
+    public void Mistake_in_the_game_does_not_flood_the_server()
     {
         Client.SetSession(MakeSession());
         var service = Start(
@@ -283,7 +283,7 @@ public sealed class TrackQueueTests : ServiceTest
     [Theory]
     [InlineData(42)]
     [InlineData(42000)]
-    public void OnePlayerInAThousandReportsTheNumbersOfCalls(long player)
+    public void One_player_in_a_thousand_reports_the_numbers_of_calls(long player)
     {
         Client.SetSession(MakeSession(player));
         var service = Start();
@@ -312,7 +312,7 @@ public sealed class TrackQueueTests : ServiceTest
     }
 
     [Fact]
-    public void RefusedCallsAreShownWithTheirArguments()
+    public void Refused_calls_are_shown_with_their_arguments()
     {
         Start(settings => settings.LogInvalidTrackCalls = true).LogCount("", 5, attribute: "x");
         Assert.Contains(

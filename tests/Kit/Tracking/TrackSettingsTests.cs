@@ -11,7 +11,7 @@ public sealed class TrackSettingsTests : IDisposable
     public void Dispose() => log.Dispose();
 
     [Fact]
-    public void SettingsAreCheckedAndTellOfChanges()
+    public void Settings_are_checked_and_tell_of_changes()
     {
         Assert.Null(new BatchedTrackSettings.Builder(null, null, -1, -1, -1, TimeSpan.FromSeconds(-1)).Build());
         var complaints = string.Concat(log.Take());
@@ -34,18 +34,19 @@ public sealed class TrackSettingsTests : IDisposable
     [InlineData("[]", "count|v1", "Json.Deserialize(v1/data)")]
     [InlineData("{}", "count", "serializedData is valid")]
     [InlineData("[]", "|v2", "Json.Deserialize(v2/data)")]
-    public void UnreadableLinesAreLogged(string data, string additional, string complaint)
+    public void Unreadable_lines_are_logged(string data, string additional, string complaint)
     {
         Assert.Null(new TrackJobSerializer(new JsonTrackCallFactory()).Deserialize(data, additional));
         Assert.Contains(complaint, Assert.Single(log.Take()));
     }
 
     [Fact]
-    public void PreferencesKeepRecordsAndTheFirstStart()
+    public void Preferences_keep_records_and_the_first_start()
     {
         var prefs = new InMemoryPreferences();
         var calls = new JsonTrackCallFactory();
-        TrackEventBase[] stored = [new TrackEvent("a", "1", """{"b":1}""", true), new TrackEvent(calls.CreateLevelTrack(3))];
+        TrackEventBase[] stored = [new TrackEvent("a", "1", """{"b":1}""", true),
+            new TrackEvent(calls.CreateLevelTrack(3))];
         List<TrackEventBase?> loaded = [];
         for (var run = 0; run < 2; run++)
         {
@@ -61,6 +62,7 @@ public sealed class TrackSettingsTests : IDisposable
         var noted = new TrackAppTransparencyProvider(prefs, false).FirstColdStartInstallTimestampInSecondsSinceEpoch;
         Assert.Equal(noted, prefs.GetLong(firstStart));
         prefs.SetLong(firstStart, 7);
-        Assert.Equal(7, new TrackAppTransparencyProvider(prefs, false).FirstColdStartInstallTimestampInSecondsSinceEpoch);
+        Assert.Equal(
+            7, new TrackAppTransparencyProvider(prefs, false).FirstColdStartInstallTimestampInSecondsSinceEpoch);
     }
 }
