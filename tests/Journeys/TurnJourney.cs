@@ -67,6 +67,22 @@ public sealed class TurnJourney : IClassFixture<ProgramServer>, IDisposable
         foreach (var player in new[] { ann, ben }) AssertWallet(player);
     }
 
+    [Fact]
+    public void A_drawing_arrives_although_its_sender_does_not_wait_for_the_fanfare()
+    {
+        ann.Do("wait HomeScreen 60");
+        ben.Do("wait HomeScreen 60");
+        ann.StartGameWith("player_" + ben.PlayerId);
+        ann.ChooseWord();
+        ann.Draw();
+        // Ben has heard of the new game by now, and will not look again by himself.
+        ben.Do("wait 10");
+        ann.Click("SendButton/SendButton");
+        ann.Do("wait 1");
+        ann.Kill();
+        Open(ben, "Guess");
+    }
+
     /// <summary>Gives the special word.</summary>
     string GiveUpAndDrawSpecialWord(string word)
     {

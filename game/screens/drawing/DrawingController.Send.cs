@@ -40,6 +40,8 @@ public sealed partial class DrawingController
             if (!disposed) view.ReEnableDrawingControls();
             return;
         }
+        // At once: the player may close the window without waiting for the fanfare.
+        if (game.Data.GameType == GameType.REGULAR) TellOpponent();
         if (result.Type == SecureBlobUpdateType.DUPLICATE)
         {
             Log<DrawingController>.Warn("[Error]: Duplicate update requested");
@@ -54,7 +56,7 @@ public sealed partial class DrawingController
         if (isNews) ShowExperience(experience, word.Reward);
         var credits = AddCredits(word, wasArtBookEnabled, isInRecord: !isNews || Player.IsInRecord(result));
         CountDrawing(word, lastMoveTime, result);
-        TellOpponent();
+        if (game.Data.GameType == GameType.BOT) TellBot();
         await ShowWhatWasWon(word, drawTexture, isNews ? result : null, credits);
     }
 
@@ -146,18 +148,16 @@ public sealed partial class DrawingController
 
     void TellOpponent()
     {
-        if (game.Data.GameType == GameType.BOT)
-        {
-            BotManager.Instance.ScheduleBotLN(game.GameId, game.OpponentId, game.Data.CurrentStreak);
-            GameManager.RefreshGames(false);
-        }
-        else if (game.Data.GameType == GameType.REGULAR)
-        {
-            GameManager.TellOpponent(game);
-            var name = FriendManager.Instance.GetFacebookFriendCachedName(Player.PlayerId) ?? Player.PlayerName;
-            var wording = OvraManager.GetExperimentName(OVRAExperimentName.NEW_PX_PN_DRAWING_SENT);
-            PushNotifManager.Instance.SendPushNotification(game.OpponentId, name, wording, "drawing_Sent");
-        }
+        GameManager.TellOpponent(game);
+        var name = FriendManager.Instance.GetFacebookFriendCachedName(Player.PlayerId) ?? Player.PlayerName;
+        var wording = OvraManager.GetExperimentName(OVRAExperimentName.NEW_PX_PN_DRAWING_SENT);
+        PushNotifManager.Instance.SendPushNotification(game.OpponentId, name, wording, "drawing_Sent");
+    }
+
+    void TellBot()
+    {
+        BotManager.Instance.ScheduleBotLN(game.GameId, game.OpponentId, game.Data.CurrentStreak);
+        GameManager.RefreshGames(false);
     }
 
     sealed record DrawnWord(string Text, int Difficulty, int Reward, bool IsSpecial)
