@@ -1,6 +1,7 @@
 using Backend.Tests;
 using Pictaro.Opponents;
 using Pictaro.Records;
+using Pictaro.Social;
 using Pictaro.Turns;
 using static Journeys.Tests.GameWithoutWindow;
 
@@ -101,6 +102,17 @@ public sealed class OpponentsJourney : IAsyncLifetime
         Here.Host.Step(49 * Hour);
         Me.Do("wait 2");
         Assert.False(Shows(Notice));
+    }
+
+    [Fact]
+    public async Task Somebody_new_is_never_a_bot_that_has_just_been_blocked()
+    {
+        await Start();
+        var blocked = BotManager.Instance.NextActiveBot!.BotMetaData.ID;
+        Here.Play(() => FriendManager.Instance.Block(blocked));
+        PlaySomeoneNew(Me);
+        Me.Do("wait WordSelectPopup");
+        Assert.NotEqual(blocked, GameManager.Instance.GetBotGames().Single().OpponentId);
     }
 
     [Fact]

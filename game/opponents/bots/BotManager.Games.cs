@@ -88,9 +88,12 @@ public sealed partial class BotManager
     {
         if (!botParams.Enabled || GameManager.Instance.GetBotGames().Count() >= botParams.MaxActiveBotGames)
             return null;
-        if (NextActiveBot == null || GameListManager.Instance.IsGameExists(NextActiveBot.BotMetaData.ID))
-            SetupRandomBot();
+        if (NextActiveBot == null || !IsFree(NextActiveBot.BotMetaData.ID)) SetupRandomBot();
         return NextActiveBot?.BotMetaData;
+
+        // The player may have met it by a card since it was chosen.
+        static bool IsFree(long id) =>
+            !GameListManager.Instance.IsGameExists(id) && !FriendManager.Instance.IsFriendBlocked(id);
     }
 
     async Task<ActiveGameInfo?> Create(BotMetaData bot, bool isBotInitiated, GameSource gameSource)
