@@ -113,6 +113,19 @@ public sealed class HomeJourney(RunningServer server) : IClassFixture<RunningSer
         }
     }
 
+    [Fact]
+    public async Task A_card_can_be_ended_whose_game_has_gone_without_a_word()
+    {
+        var edda = await Somebody("Edda");
+        await Begin(edda, await Start(), "gone", myTurn: false);
+        game.Do(() => BlobManager.DeleteGameBlob(edda.Id, "game_gone"));
+        game.Host.Advance(1);
+        game.Play(() => GameManager.Instance.LoadAllGameBlobs(isRefresh: true));
+        game.Click("Card_Edda/Delete");
+        game.Click("DeleteGamePopup/Window/Box/Buttons/End");
+        Assert.True(game.Host.WaitUntil(() => !Cards.Any()));
+    }
+
     [Theory]
     [InlineData("Matchme,Recommendation,Referral", "Referral,Matchme,Recommendation")]
     [InlineData("Referral,Event,Matchme", "Event,Matchme,Referral")]

@@ -121,7 +121,8 @@ public sealed partial class HomeTabPage : TabPage
 
     static void onDeleteGameOnPlayerCard(string gameId, long playerId)
     {
-        if (GameManager.Instance.GetGameFromCache(gameId) is { } game)
+        // Also a game that the server no longer has must be got rid of.
+        if (GameManager.Instance.GameCache.TryGetValue(gameId, out var game))
             PopupManager.Instance.Show("delete_game", [game, playerId]);
     }
 
