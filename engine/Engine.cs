@@ -22,12 +22,16 @@ public sealed record EngineSettings
     public string? ContentFolder { get; init; }
 }
 
-/// <summary>Facts and switches of the running program. All but <see cref="Post"/> and the logging belong to the main thread.</summary>
+/// <summary>
+/// Facts and switches of the running program. All but <see cref="Post"/> and the logging belong to the main thread.
+/// </summary>
 public static partial class Engine
 {
     public const string Version = "1.0.0";
 
-    /// <summary>Longer frames count as this long for the game, so that a window held by its title bar skips nothing.</summary>
+    /// <summary>
+    /// Longer frames count as this long for the game, so that a window held by its title bar skips nothing.
+    /// </summary>
     const double LongestFrame = 1 / 3.0;
 
     static readonly ConcurrentQueue<(Action Action, Era Era)> posted = [];
@@ -45,7 +49,9 @@ public static partial class Engine
     /// <summary>Seconds of this frame for the game, at most a third.</summary>
     public static float DeltaTime { get; private set; }
 
-    /// <summary>Seconds since the last frame began, for whoever measures. A rest on a still screen does not count.</summary>
+    /// <summary>
+    /// Seconds since the last frame began, for whoever measures. A rest on a still screen does not count.
+    /// </summary>
     public static float RealDeltaTime { get; private set; }
 
     /// <summary>Game time: the sum of all <see cref="DeltaTime"/>.</summary>
@@ -93,10 +99,14 @@ public static partial class Engine
     static EngineSettings Settings =>
         settings ?? throw new InvalidOperationException("The engine has not been started: a host does that.");
 
-    /// <summary>Runs the action on the main thread at the start of the next frame, unless its era is over by then.</summary>
+    /// <summary>
+    /// Runs the action on the main thread at the start of the next frame, unless its era is over by then.
+    /// </summary>
     public static void Post(Action action) => posted.Enqueue((action, Era.Current));
 
-    /// <summary>Asks for this frame to be drawn because something changed that the scene tree does not know of.</summary>
+    /// <summary>
+    /// Asks for this frame to be drawn because something changed that the scene tree does not know of.
+    /// </summary>
     public static void Redraw() => NeedsDrawing = true;
 
     /// <summary>Ends the program after this frame.</summary>
@@ -124,10 +134,16 @@ public static partial class Engine
         (IsFocused, IsPaused, IsQuitting, focusDue, NeedsDrawing) = (true, false, false, true, true);
     }
 
-    /// <summary>Keeps the program running until something last is done, as long as that does not take too long. To be called while it quits.</summary>
+    /// <summary>
+    /// Keeps the program running until something last is done, as long as that does not take too long. To be called
+    /// while it quits.
+    /// </summary>
     public static void FinishBeforeEnd(Func<bool> isDone) => lastWork.Add(isDone);
 
-    /// <summary>Tells the game that it ends, gives it some time for what is still to be done, takes the scene down and saves the preferences.</summary>
+    /// <summary>
+    /// Tells the game that it ends, gives it some time for what is still to be done, takes the scene down and saves the
+    /// preferences.
+    /// </summary>
     internal static void Stop(TimeSpan longestEnd)
     {
         IsQuitting = true;
@@ -221,7 +237,10 @@ public static partial class Engine
         }
     }
 
-    /// <summary>Calls every handler, also those after one that throws. What they await comes back to a frame, though the window may tell of itself between two.</summary>
+    /// <summary>
+    /// Calls every handler, also those after one that throws. What they await comes back to a frame, though the window
+    /// may tell of itself between two.
+    /// </summary>
     static void Raise<T>(T? handlers, Action<T> call) where T : Delegate
     {
         var outer = SynchronizationContext.Current;

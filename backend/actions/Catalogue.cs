@@ -1,8 +1,8 @@
 namespace Pictaro.Backend.Actions;
 
 /// <summary>
-/// Prices, levels and rewards. The player's game reads the same files and the same experiments, so both come to the same sums;
-/// what counts is the sum made here.
+/// Prices, levels and rewards. The player's game reads the same files and the same experiments, so both come to the
+/// same sums; what counts is the sum made here.
 /// </summary>
 sealed class Catalogue
 {

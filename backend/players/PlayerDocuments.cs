@@ -24,9 +24,12 @@ sealed class PlayerDocuments
 {
     public static readonly string[] NumberFields =
     [
-        "lastUpdatedTimestamp", "quickMatchReadyTimestamp", "lastGameAccessedTimestamp", "level", "XP", "drawingsCount", "gamesCount",
-        "correctGuessCount", "failedGuessCount", "longestStreak", "pvpResponseTime", "randomMatchAcceptanceRate", "drawnWordGuessSuccessRate",
-        "guessSuccessRate", "easyWordPicked", "mediumWordPicked", "hardWordPicked", "hardWordsCount", "specialWordPicked", "numOfActiveTurns",
+        "lastUpdatedTimestamp", "quickMatchReadyTimestamp", "lastGameAccessedTimestamp", "level", "XP",
+        "drawingsCount", "gamesCount",
+        "correctGuessCount", "failedGuessCount", "longestStreak", "pvpResponseTime", "randomMatchAcceptanceRate",
+        "drawnWordGuessSuccessRate",
+        "guessSuccessRate", "easyWordPicked", "mediumWordPicked", "hardWordPicked", "hardWordsCount",
+        "specialWordPicked", "numOfActiveTurns",
         "quickMatchGameTimestamp", "autoStartGameTimestamp",
     ];
 
@@ -81,8 +84,9 @@ sealed class PlayerDocuments
     public PlayerDocument? Find(long player) => documents.GetValueOrDefault(player);
 
     /// <summary>
-    /// Stores a document that was read at the given version. The owner writes all of it; anybody else may only take a player or
-    /// a game out of a pool, which is what happens when a match is made. Nothing is returned when another version is current.
+    /// Stores a document that was read at the given version. The owner writes all of it; anybody else may only take a
+    /// player or a game out of a pool, which is what happens when a match is made. Nothing is returned when another
+    /// version is current.
     /// </summary>
     public Task<PlayerDocument?> Save(Call call, long player, JsonElement sent, long? version)
     {
@@ -108,7 +112,8 @@ sealed class PlayerDocuments
     PlayerDocument Store(Connection db, long player, PlayerDocument? current, string text)
     {
         var stored = new PlayerDocument(player, (current?.Version ?? 0) + 1, JsonText.TryParse(text) ?? default);
-        db.Run("INSERT OR REPLACE INTO documents VALUES ($1, $2, $3, $4)", player, stored.Version, stored.Name.ToLowerInvariant(), text);
+        db.Run("INSERT OR REPLACE INTO documents VALUES ($1, $2, $3, $4)", player, stored.Version,
+            stored.Name.ToLowerInvariant(), text);
         db.AfterCommit(() => documents[player] = stored);
         return stored;
     }
@@ -142,7 +147,8 @@ sealed class PlayerDocuments
 
     static int Levels(JsonElement value) => value.ValueKind switch
     {
-        JsonValueKind.Object => 1 + value.EnumerateObject().Select(member => Levels(member.Value)).DefaultIfEmpty().Max(),
+        JsonValueKind.Object =>
+            1 + value.EnumerateObject().Select(member => Levels(member.Value)).DefaultIfEmpty().Max(),
         JsonValueKind.Array => 1 + value.EnumerateArray().Select(Levels).DefaultIfEmpty().Max(),
         _ => 0,
     };
@@ -155,7 +161,8 @@ sealed class PlayerDocuments
     /// <summary>Two players may ask for a free name in the same moment.</summary>
     static bool IsTaken(Connection db, string name, long player) =>
         IsReservedForAnother(name, player)
-        || db.First("SELECT 1 FROM documents WHERE name = $1 AND player <> $2", row => true, name.ToLowerInvariant(), player);
+        || db.First("SELECT 1 FROM documents WHERE name = $1 AND player <> $2", row => true,
+            name.ToLowerInvariant(), player);
 
     string Claimed(PlayerDocument current, JsonElement sent)
     {

@@ -70,7 +70,8 @@ sealed class RecordCalls(ServerContext server)
         _ = call.Caller;
         var payload = await Payload.Of(call);
         var value = Payload.Value(payload);
-        if (Payload.TryRead(value) is not { } record || record.Number("Creator") is not { } owner || record.Text(nameMember) is not { Length: > 0 } name)
+        if (Payload.TryRead(value) is not { } record || record.Number("Creator") is not { } owner
+            || record.Text(nameMember) is not { Length: > 0 } name)
             throw Refusal.BadRequest("The record names no owner or no key.");
         // Of a drawing or a guess only the track is kept: that is what its readers ask for.
         await Save(call, owner, name, trackMember is null ? value : record.Text(trackMember) ?? "", payload);
@@ -98,7 +99,8 @@ sealed class RecordCalls(ServerContext server)
         var payload = await Payload.Of(call);
         if (Payload.TryRead(Payload.Value(payload)) is not { } inbox || inbox.Number("Creator") is not { } recipient)
             throw Refusal.BadRequest("The commands name no inbox.");
-        var outcome = await call.Change(db => server.Records.Append(db, caller, recipient, inbox.Text("Commands") ?? ""));
+        var outcome = await call.Change(
+            db => server.Records.Append(db, caller, recipient, inbox.Text("Commands") ?? ""));
         await call.AnswerEncoded(Outcome.Answer(recipient, RecordKeeper.Inbox, outcome.ToJson()));
     }
 
@@ -107,9 +109,11 @@ sealed class RecordCalls(ServerContext server)
         var caller = call.Caller.Player;
         var payload = await Payload.Of(call);
         var named = Payload.Decode(payload).Split(',', 2);
-        if (named.Length != 2 || !long.TryParse(named[0], NumberStyles.None, CultureInfo.InvariantCulture, out var owner))
+        if (named.Length != 2
+            || !long.TryParse(named[0], NumberStyles.None, CultureInfo.InvariantCulture, out var owner))
             throw Refusal.BadRequest("The request names no record.");
-        var outcome = await call.Change(db => server.Records.Delete(db, caller, owner, named[1], payload.Text("cas") ?? ""));
+        var outcome = await call.Change(
+            db => server.Records.Delete(db, caller, owner, named[1], payload.Text("cas") ?? ""));
         await call.AnswerEncoded(Outcome.Answer(owner, named[1], outcome.ToJson()));
     }
 

@@ -3,8 +3,8 @@ using Pictaro.Backend.Actions;
 namespace Pictaro.Backend.Records;
 
 /// <summary>
-/// Reads and writes records by the rules of who may. Every write names the token that it has seen: an empty one creates,
-/// another one must still be current, and each write gives a new one.
+/// Reads and writes records by the rules of who may. Every write names the token that it has seen: an empty one
+/// creates, another one must still be current, and each write gives a new one.
 /// </summary>
 sealed class RecordKeeper(Clock clock)
 {
@@ -29,7 +29,8 @@ sealed class RecordKeeper(Clock clock)
             : Outcome.Missing;
     }
 
-    public Outcome Save(Connection db, long caller, long owner, string name, string value, string cas, long life, bool mayCreate = true)
+    public Outcome Save(Connection db, long caller, long owner, string name, string value, string cas, long life,
+        bool mayCreate = true)
     {
         if (name is Secure or Inbox || (owner != caller && !IsOpen(name)))
             return Outcome.Denied;
@@ -45,9 +46,12 @@ sealed class RecordKeeper(Clock clock)
             return Outcome.Conflict;
         if (!MayWrite(db, caller, owner, name, value, stored))
             return Outcome.Denied;
-        if (stored is null && name.StartsWith(Game.Prefix, StringComparison.Ordinal) && Game.TryRead(value) is { IsFree: true, ToMove: 0 } copy)
+        if (stored is null && name.StartsWith(Game.Prefix, StringComparison.Ordinal)
+            && Game.TryRead(value) is { IsFree: true, ToMove: 0 } copy)
             Turns.Copied(db, copy);
-        return new Outcome { Cas = isCurrent ? RecordTable.Put(db, owner, name, value, seen, life > 0 ? clock.Now + life : 0) : stored!.Cas };
+        return new Outcome { Cas = isCurrent
+            ? RecordTable.Put(db, owner, name, value, seen, life > 0 ? clock.Now + life : 0)
+            : stored!.Cas };
     }
 
     bool MayWrite(Connection db, long caller, long owner, string name, string value, StoredRecord? stored)
@@ -65,8 +69,10 @@ sealed class RecordKeeper(Clock clock)
         }
         if (owner == caller)
             return true;
-        // Whoever has taken a seat in a pooled game stores its drawing anew so that it lasts, but draws nothing into it.
-        return name.StartsWith(Drawing, StringComparison.Ordinal) && stored?.Value == value && IsShared(db, name, owner, caller);
+        // Whoever has taken a seat in a pooled game stores its drawing anew so that it lasts, but draws nothing into
+        // it.
+        return name.StartsWith(Drawing, StringComparison.Ordinal) && stored?.Value == value
+            && IsShared(db, name, owner, caller);
     }
 
     public Outcome Delete(Connection db, long caller, long owner, string name, string cas)
@@ -102,7 +108,9 @@ sealed class RecordKeeper(Clock clock)
         db.Run("DELETE FROM records WHERE owner = $1", player);
     }
 
-    /// <summary>The other player may be in the middle of his turn, and what he saves must not bring the game back.</summary>
+    /// <summary>
+    /// The other player may be in the middle of his turn, and what he saves must not bring the game back.
+    /// </summary>
     static void Bury(Connection db, Game game)
     {
         db.Run("INSERT OR IGNORE INTO deleted_games VALUES ($1)", game.Id);
@@ -120,7 +128,9 @@ sealed class RecordKeeper(Clock clock)
     static string GameOf(string name) => Game.Prefix + name[(name.IndexOf('_') + 1)..];
 
     internal Game? FindGame(Connection db, string id) =>
-        id.StartsWith(Game.Prefix, StringComparison.Ordinal) && RecordTable.Get(db, id, clock.Now) is { } found ? Game.TryRead(found) : null;
+        id.StartsWith(Game.Prefix, StringComparison.Ordinal) && RecordTable.Get(db, id, clock.Now) is { } found
+            ? Game.TryRead(found)
+            : null;
 
     /// <summary>Whether a drawing or guess is part of a game that its owner and the other one play together.</summary>
     bool IsShared(Connection db, string track, long owner, long other) =>
@@ -144,7 +154,9 @@ sealed class RecordKeeper(Clock clock)
     {
         if (RecordTable.Get(db, owner, Inbox, clock.Now) is not { } stored)
             return Outcome.Missing;
-        var seen = long.TryParse(cas, NumberStyles.None, CultureInfo.InvariantCulture, out var token) ? token : stored.Cas;
+        var seen = long.TryParse(cas, NumberStyles.None, CultureInfo.InvariantCulture, out var token)
+            ? token
+            : stored.Cas;
         return new Outcome { Cas = RecordTable.Put(db, owner, Inbox, InboxText.After(stored.Value, seen)) };
     }
 }

@@ -1,8 +1,8 @@
 namespace Vaelo;
 
 /// <summary>
-/// Pixels of a painted picture. Rounded corners and soft shadows are slow to draw again and again, a finished image is not; so what
-/// stays the same for some paintings (that is the patience), or only moves, is kept as one.
+/// Pixels of a painted picture. Rounded corners and soft shadows are slow to draw again and again, a finished image is
+/// not; so what stays the same for some paintings (that is the patience), or only moves, is kept as one.
 /// </summary>
 sealed class BakedPicture(int patience) : IDisposable
 {
@@ -41,7 +41,9 @@ sealed class BakedPicture(int patience) : IDisposable
                 all[i].Dispose();
     }
 
-    /// <summary>Draws the image if there is one for this place; false when the picture itself has to be drawn.</summary>
+    /// <summary>
+    /// Draws the image if there is one for this place; false when the picture itself has to be drawn.
+    /// </summary>
     public bool Draw(SKCanvas canvas, SKPicture picture, Rect bounds, in Matrix3x2 toPixels, float alpha = 1)
     {
         lastPainting = Paintings;
@@ -64,7 +66,8 @@ sealed class BakedPicture(int patience) : IDisposable
         }
         if (image == null && (++seen <= patience || !Bake(picture, bounds.Transform(place)))) return false;
         canvas.ResetMatrix();
-        canvas.DrawImage(image, corner.X + whole.X, corner.Y + whole.Y, new SKSamplingOptions(SKFilterMode.Nearest), fade);
+        canvas.DrawImage(image, corner.X + whole.X, corner.Y + whole.Y,
+            new SKSamplingOptions(SKFilterMode.Nearest), fade);
         return true;
     }
 
@@ -87,7 +90,9 @@ sealed class BakedPicture(int patience) : IDisposable
         a.M12 == 0 && a.M21 == 0 && b.M12 == 0 && b.M21 == 0
         && MathF.Abs(a.M11 / b.M11 - 1) < MostStretch && MathF.Abs(a.M22 / b.M22 - 1) < MostStretch;
 
-    /// <summary>A little soft, which nobody sees in a movement. One more frame follows, sharp if that is over.</summary>
+    /// <summary>
+    /// A little soft, which nobody sees in a movement. One more frame follows, sharp if that is over.
+    /// </summary>
     bool DrawStretched(SKCanvas canvas, in Matrix3x2 toPixels)
     {
         Matrix3x2.Invert(seenAt, out var fromImage);

@@ -1,8 +1,8 @@
 namespace Vaelo;
 
 /// <summary>
-/// A picture to draw on, one pixel a canvas unit whatever the window's size, held in memory: what is read back is exactly what was
-/// drawn. For showing it is cut into tiles, so that a stroke costs only the tiles it touches.
+/// A picture to draw on, one pixel a canvas unit whatever the window's size, held in memory: what is read back is
+/// exactly what was drawn. For showing it is cut into tiles, so that a stroke costs only the tiles it touches.
 /// </summary>
 public sealed class RenderTarget : IDisposable
 {
@@ -17,7 +17,8 @@ public sealed class RenderTarget : IDisposable
 
     public RenderTarget(int width, int height)
     {
-        if (width <= 0 || height <= 0) throw new ArgumentException($"A picture of {width} x {height} cannot be drawn on.");
+        if (width <= 0 || height <= 0)
+            throw new ArgumentException($"A picture of {width} x {height} cannot be drawn on.");
         var format = new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Premul);
         memory = SKData.Create(format.BytesSize64);
         bitmap.InstallPixels(format, memory.Data);
@@ -43,7 +44,10 @@ public sealed class RenderTarget : IDisposable
         Touched(new(0, 0, Width, Height));
     }
 
-    /// <summary>Draws with pixels as units, from the top left, y downwards. Nothing outside the area changes; without one it is the whole picture.</summary>
+    /// <summary>
+    /// Draws with pixels as units, from the top left, y downwards. Nothing outside the area changes; without one it is
+    /// the whole picture.
+    /// </summary>
     public void Draw(Action<SKCanvas> draw, Rect? area = null)
     {
         canvas.Save();
@@ -60,8 +64,9 @@ public sealed class RenderTarget : IDisposable
     }
 
     /// <summary>
-    /// The pixels themselves, row by row from the top left, for whoever paints faster than a canvas could: red in the lowest byte,
-    /// opacity in the highest, and the colours multiplied by it. <see cref="Touched"/> has to be told afterwards.
+    /// The pixels themselves, row by row from the top left, for whoever paints faster than a canvas could: red in the
+    /// lowest byte, opacity in the highest, and the colours multiplied by it. <see cref="Touched"/> has to be told
+    /// afterwards.
     /// </summary>
     public Span<uint> Pixels
     {
@@ -92,7 +97,8 @@ public sealed class RenderTarget : IDisposable
     public void CopyTo(RenderTarget other)
     {
         if (other.Width != Width || other.Height != Height)
-            throw new ArgumentException($"A picture of {Width} x {Height} cannot be copied to one of {other.Width} x {other.Height}.");
+            throw new ArgumentException(
+                $"A picture of {Width} x {Height} cannot be copied to one of {other.Width} x {other.Height}.");
         Pixels.CopyTo(other.Pixels);
         other.Touched(new(0, 0, Width, Height));
     }
@@ -139,13 +145,15 @@ public sealed class RenderTarget : IDisposable
         p.Canvas.Translate(to.X, to.Y);
         p.Canvas.Scale(to.Width / Width, to.Height / Height);
         // Small copies would lose thin lines without smaller versions in between.
-        var sampling = new SKSamplingOptions(SKFilterMode.Linear, to.Width * p.Scale * 2 < Width ? SKMipmapMode.Linear : SKMipmapMode.None);
+        var sampling = new SKSamplingOptions(SKFilterMode.Linear,
+            to.Width * p.Scale * 2 < Width ? SKMipmapMode.Linear : SKMipmapMode.None);
         for (var i = 0; i < tiles.Length; i++)
         {
             var area = TileArea(i);
             var withRim = WithRim(area);
             tiles[i] ??= Cut(withRim);
-            var source = new SKRect(area.Left - withRim.Left, area.Top - withRim.Top, area.Right - withRim.Left, area.Bottom - withRim.Top);
+            var source = new SKRect(area.Left - withRim.Left, area.Top - withRim.Top, area.Right - withRim.Left,
+                area.Bottom - withRim.Top);
             p.Canvas.DrawImage(tiles[i]!, source, area, sampling);
         }
         p.Canvas.Restore();
@@ -195,9 +203,12 @@ public sealed class RenderTarget : IDisposable
         return new(x, y, Math.Min(Width, x + TileSize), Math.Min(Height, y + TileSize));
     }
 
-    /// <summary>A tile carries a pixel of its neighbours, or the seams would show when it is drawn smaller or larger.</summary>
+    /// <summary>
+    /// A tile carries a pixel of its neighbours, or the seams would show when it is drawn smaller or larger.
+    /// </summary>
     SKRectI WithRim(SKRectI tile) =>
-        new(Math.Max(0, tile.Left - 1), Math.Max(0, tile.Top - 1), Math.Min(Width, tile.Right + 1), Math.Min(Height, tile.Bottom + 1));
+        new(Math.Max(0, tile.Left - 1), Math.Max(0, tile.Top - 1), Math.Min(Width, tile.Right + 1),
+            Math.Min(Height, tile.Bottom + 1));
 
     /// <summary>No copy: the tile looks at the picture's own memory, and keeps it for as long as it is shown.</summary>
     SKImage Cut(SKRectI area)

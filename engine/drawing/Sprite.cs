@@ -10,7 +10,9 @@ public readonly record struct Border(float Left, float Bottom, float Right, floa
     public bool IsEmpty => this == default;
 }
 
-/// <summary>A picture to draw with: vector or pixels. It is prepared once for each size in which it is needed.</summary>
+/// <summary>
+/// A picture to draw with: vector or pixels. It is prepared once for each size in which it is needed.
+/// </summary>
 public sealed class Sprite : IDisposable
 {
     /// <summary>A small file may claim to be a huge picture; none that the game needs is larger.</summary>
@@ -77,7 +79,8 @@ public sealed class Sprite : IDisposable
     {
         using var data = SKData.CreateCopy(encoded);
         using var codec = SKCodec.Create(data);
-        if (codec is { Info: { Width: > 0 and <= LargestSide, Height: > 0 and <= LargestSide } } && SKBitmap.Decode(codec) is { } bitmap)
+        if (codec is { Info: { Width: > 0 and <= LargestSide, Height: > 0 and <= LargestSide } }
+            && SKBitmap.Decode(codec) is { } bitmap)
         {
             using (bitmap)
             {
@@ -92,7 +95,9 @@ public sealed class Sprite : IDisposable
     /// <summary>Takes the image over and releases it in the end.</summary>
     public static Sprite FromImage(SKImage image) => new(null, image, image.Width, image.Height);
 
-    /// <summary>Draws the whole picture into a rectangle, its colours multiplied by a tint, or only its form in one colour.</summary>
+    /// <summary>
+    /// Draws the whole picture into a rectangle, its colours multiplied by a tint, or only its form in one colour.
+    /// </summary>
     public void Draw(Painter p, Rect to, Color tint, bool recolour = false)
     {
         if (Image(to.Width * p.Scale, to.Height * p.Scale) is not { } image) return;
@@ -109,7 +114,8 @@ public sealed class Sprite : IDisposable
             paint.ColorF = tint;
             return paint;
         }
-        using var filter = SKColorFilter.CreateBlendMode((SKColor)tint, recolour ? SKBlendMode.SrcIn : SKBlendMode.Modulate);
+        using var filter = SKColorFilter.CreateBlendMode((SKColor)tint,
+            recolour ? SKBlendMode.SrcIn : SKBlendMode.Modulate);
         paint.ColorFilter = filter;
         return paint;
     }
@@ -128,7 +134,8 @@ public sealed class Sprite : IDisposable
         if (surface == null) return null;
         if (pixels != null)
         {
-            surface.Canvas.DrawImage(pixels, new SKRect(0, 0, wide, high), new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
+            surface.Canvas.DrawImage(pixels, new SKRect(0, 0, wide, high),
+                new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
         }
         else
         {
@@ -172,7 +179,9 @@ public static partial class Assets
     /// <summary>A picture of content/sprites by its name. A missing one gives null and one log line.</summary>
     public static Sprite? Sprite(string name) => sprites.GetOrAdd(name, static n => new(() => Read(n))).Value;
 
-    /// <summary>Reads all pictures in the background, so that no frame has to wait for one. Folders are left to their users.</summary>
+    /// <summary>
+    /// Reads all pictures in the background, so that no frame has to wait for one. Folders are left to their users.
+    /// </summary>
     public static void ReadSpritesAhead() => _ = Task.Run(static () =>
     {
         foreach (var file in List("sprites", "*").Where(file => Path.GetDirectoryName(file) == "sprites"))

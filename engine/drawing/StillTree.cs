@@ -1,15 +1,17 @@
 namespace Vaelo;
 
 /// <summary>
-/// An object with all below it as one picture, for as long as nothing in it changes: a row of a list that scrolls, a popup that
-/// slides in. Without a graphics card that is several times faster than drawing each of its parts.
+/// An object with all below it as one picture, for as long as nothing in it changes: a row of a list that scrolls, a
+/// popup that slides in. Without a graphics card that is several times faster than drawing each of its parts.
 /// </summary>
 sealed class StillTree(SceneObject owner)
 {
     /// <summary>Paintings without a change after which it is worth it.</summary>
     const int Patience = 1;
 
-    /// <summary>Pixels: a window of the usual size. Larger ones are for graphics cards, which have no need of this.</summary>
+    /// <summary>
+    /// Pixels: a window of the usual size. Larger ones are for graphics cards, which have no need of this.
+    /// </summary>
     const float LargestArea = 600_000;
 
     static readonly SKPictureRecorder recorder = new();
@@ -27,7 +29,10 @@ sealed class StillTree(SceneObject owner)
         recorded = false;
     }
 
-    /// <summary>False when the parts have to be drawn one by one. The matrix leads from the object's upper left corner to pixels.</summary>
+    /// <summary>
+    /// False when the parts have to be drawn one by one. The matrix leads from the object's upper left corner to
+    /// pixels.
+    /// </summary>
     public bool Draw(SKCanvas canvas, in Matrix3x2 toPixels, Rect visible, float scale, float alpha)
     {
         if (BakedPicture.Paintings - changed <= Patience || owner.ChildArray.Length == 0) return false;
@@ -59,7 +64,8 @@ sealed class StillTree(SceneObject owner)
         var made = recorder.EndRecording();
         var drawn = made.CullRect;
         bounds = new(drawn.Left, drawn.Top, drawn.Width, drawn.Height);
-        if (isWhole && made.ApproximateOperationCount > 1 && drawn.Width * drawn.Height * scale * scale <= LargestArea) picture = made;
+        if (isWhole && made.ApproximateOperationCount > 1 && drawn.Width * drawn.Height * scale * scale <= LargestArea)
+            picture = made;
         else made.Dispose();
     }
 }

@@ -15,7 +15,8 @@ public static class TreePainter
         {
             Canvas = canvas,
             Scale = scale,
-            ToPixels = new Matrix3x2(scale, 0, 0, -scale, CanvasRoot.Width / 2 * scale, CanvasRoot.Height / 2 * scale) * start,
+            ToPixels =
+                new Matrix3x2(scale, 0, 0, -scale, CanvasRoot.Width / 2 * scale, CanvasRoot.Height / 2 * scale) * start,
             MayBake = true,
         };
         var visible = CanvasRoot.Rect.Transform(pass.ToPixels);
@@ -31,8 +32,8 @@ public static class TreePainter
     }
 
     /// <summary>
-    /// Draws an object with all below it in its own units, from its upper left corner, without its own fading. False when that is
-    /// not all of it, because something in it belongs above the rest of the scene.
+    /// Draws an object with all below it in its own units, from its upper left corner, without its own fading. False
+    /// when that is not all of it, because something in it belongs above the rest of the scene.
     /// </summary>
     internal static bool TryRecord(SceneObject o, SKCanvas canvas, float scale)
     {

@@ -5,7 +5,9 @@ namespace Vaelo;
 
 public sealed class NoWindowException(string message) : Exception(message);
 
-/// <summary>Runs the frame loop in a window of its own. The portrait canvas is fitted into whatever size the window has.</summary>
+/// <summary>
+/// Runs the frame loop in a window of its own. The portrait canvas is fitted into whatever size the window has.
+/// </summary>
 public sealed unsafe class DesktopHost : IDisposable
 {
     /// <summary>How long the program goes on without its window while something is still to be done.</summary>
@@ -22,7 +24,8 @@ public sealed unsafe class DesktopHost : IDisposable
         this.backdrop = backdrop;
         // Or the list of open programs and the volume control speak of "dotnet".
         SDL_SetAppMetadata(product, null, product);
-        if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO)) throw new NoWindowException($"There is no screen to open a window on: {SDL_GetError()}.");
+        if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO))
+            throw new NoWindowException($"There is no screen to open a window on: {SDL_GetError()}.");
         var (width, height) = ChooseSize();
         var flags = SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY;
         window = SDL_CreateWindow(title, width, height, flags | WindowSurface.Prepare());
@@ -34,8 +37,8 @@ public sealed unsafe class DesktopHost : IDisposable
     }
 
     /// <summary>
-    /// Opens the window, shows the loading picture (painted in canvas units from the top left) before anything of the game is
-    /// built, then runs the game until it quits.
+    /// Opens the window, shows the loading picture (painted in canvas units from the top left) before anything of the
+    /// game is built, then runs the game until it quits.
     /// </summary>
     public static void Run(EngineSettings settings, SKColor backdrop, Action<SKCanvas> paintLoading, Action start)
     {
@@ -100,7 +103,8 @@ public sealed unsafe class DesktopHost : IDisposable
         var room = FreeOfCutouts(width, height);
         var scale = Math.Min(room.Width / CanvasRoot.Width, room.Height / CanvasRoot.Height);
         canvasPlace = SKRect.Create(
-            MathF.Round(room.MidX - CanvasRoot.Width * scale / 2), MathF.Round(room.MidY - CanvasRoot.Height * scale / 2),
+            MathF.Round(room.MidX - CanvasRoot.Width * scale / 2),
+            MathF.Round(room.MidY - CanvasRoot.Height * scale / 2),
             CanvasRoot.Width * scale, CanvasRoot.Height * scale);
         CanvasRoot.ScaleFactor = scale;
         Machine.WindowSize = new(width, height);
@@ -116,7 +120,10 @@ public sealed unsafe class DesktopHost : IDisposable
         surface.Present();
     }
 
-    /// <summary>The part of the window, in pixels, that no camera or round corner of the screen hides. The whole game lies in it.</summary>
+    /// <summary>
+    /// The part of the window, in pixels, that no camera or round corner of the screen hides. The whole game lies in
+    /// it.
+    /// </summary>
     SKRect FreeOfCutouts(int width, int height)
     {
         SDL_Rect safe;
@@ -148,11 +155,14 @@ public sealed unsafe class DesktopHost : IDisposable
                 case SDL_EventType.SDL_EVENT_MOUSE_MOTION:
                     InputQueue.Feed(PointerAction.Move, ToCanvas(e.motion.x, e.motion.y));
                     break;
-                case SDL_EventType.SDL_EVENT_WINDOW_MOUSE_LEAVE: InputQueue.Feed(PointerAction.Leave, Pointer.Position); break;
+                case SDL_EventType.SDL_EVENT_WINDOW_MOUSE_LEAVE:
+                    InputQueue.Feed(PointerAction.Leave, Pointer.Position);
+                    break;
                 case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN:
                 case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP: Button(e.button); break;
                 case SDL_EventType.SDL_EVENT_MOUSE_WHEEL:
-                    InputQueue.Feed(PointerAction.Wheel, ToCanvas(e.wheel.mouse_x, e.wheel.mouse_y), wheel: new(e.wheel.x, e.wheel.y));
+                    InputQueue.Feed(PointerAction.Wheel, ToCanvas(e.wheel.mouse_x, e.wheel.mouse_y),
+                        wheel: new(e.wheel.x, e.wheel.y));
                     break;
                 case SDL_EventType.SDL_EVENT_KEY_DOWN: KeyDown(e.key); break;
                 case SDL_EventType.SDL_EVENT_TEXT_INPUT: Keys.Feed(new Typing(Key.None, e.text.GetText() ?? "")); break;

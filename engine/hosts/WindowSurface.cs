@@ -23,7 +23,8 @@ abstract unsafe class WindowSurface(SDL_Window* window) : IDisposable
         return GlSurface.MayHaveCard ? SDL_WindowFlags.SDL_WINDOW_OPENGL : 0;
     }
 
-    public static WindowSurface Create(SDL_Window* window) => (WindowSurface?)GlSurface.TryCreate(window) ?? new MemorySurface(window);
+    public static WindowSurface Create(SDL_Window* window) =>
+        (WindowSurface?)GlSurface.TryCreate(window) ?? new MemorySurface(window);
 
     /// <summary>A canvas in pixels for the whole window; null when there is nothing to draw on.</summary>
     public SKCanvas? Begin(int width, int height)
@@ -68,7 +69,9 @@ sealed unsafe class GlSurface : WindowSurface
         this.card = card;
     }
 
-    /// <summary>Linux tells without OpenGL being loaded, whose imitation takes 50 MB that it never gives back.</summary>
+    /// <summary>
+    /// Linux tells without OpenGL being loaded, whose imitation takes 50 MB that it never gives back.
+    /// </summary>
     public static bool MayHaveCard => isForced || !OperatingSystem.IsLinux() || linuxCards.Any(Path.Exists);
 
     public override GraphicsCard Graphics { get; } = DescribeCard();
@@ -94,7 +97,8 @@ sealed unsafe class GlSurface : WindowSurface
         // The loop keeps its own pace. Waiting for the screen as well would halve it on some of them.
         SDL_GL_SetSwapInterval(0);
         // Asking for the names of EGL crashes the process where OpenGL comes by another way.
-        using var functions = GRGlInterface.Create(static name => name.StartsWith("egl", StringComparison.Ordinal) ? 0 : SDL_GL_GetProcAddress(name));
+        using var functions = GRGlInterface.Create(
+            static name => name.StartsWith("egl", StringComparison.Ordinal) ? 0 : SDL_GL_GetProcAddress(name));
         if (functions != null && GRContext.CreateGl(functions) is { } card) return new(window, gl, card);
         SDL_GL_DestroyContext(gl);
         return null;
@@ -152,7 +156,8 @@ sealed unsafe class MemorySurface : WindowSurface
     {
         var target = SDL_GetWindowSurface(Window);
         if (target == null || pixels == null) return;
-        var source = SDL_CreateSurfaceFrom(pixels.Width, pixels.Height, SDL_PixelFormat.SDL_PIXELFORMAT_XRGB8888, pixels.GetPixels(), pixels.RowBytes);
+        var source = SDL_CreateSurfaceFrom(pixels.Width, pixels.Height, SDL_PixelFormat.SDL_PIXELFORMAT_XRGB8888,
+            pixels.GetPixels(), pixels.RowBytes);
         SDL_BlitSurface(source, null, target, null);
         SDL_DestroySurface(source);
         SDL_UpdateWindowSurface(Window);

@@ -9,7 +9,9 @@ public sealed class SceneObject : INode
     bool active = true;
     bool kept;
 
-    /// <summary>Without a parent the object is a root of the current scene. Under a destroyed parent it is born destroyed.</summary>
+    /// <summary>
+    /// Without a parent the object is a root of the current scene. Under a destroyed parent it is born destroyed.
+    /// </summary>
     public SceneObject(string name, SceneObject? parent = null)
     {
         Name = name;
@@ -79,7 +81,10 @@ public sealed class SceneObject : INode
 
     public void MoveToBack() => SiblingIndex = 0;
 
-    /// <summary>Moves the object below another one, as its last child. Its placement relative to the parent stays as it is unless the world position is kept.</summary>
+    /// <summary>
+    /// Moves the object below another one, as its last child. Its placement relative to the parent stays as it is
+    /// unless the world position is kept.
+    /// </summary>
     public void SetParent(SceneObject? parent, bool keepWorldPosition = false)
     {
         if (!IsAlive || parent == Parent) return;
@@ -99,7 +104,10 @@ public sealed class SceneObject : INode
         RefreshActive();
     }
 
-    /// <summary>Adds a component and runs its creation step, unless a scene or template is being built: then that waits until all of it exists.</summary>
+    /// <summary>
+    /// Adds a component and runs its creation step, unless a scene or template is being built: then that waits until
+    /// all of it exists.
+    /// </summary>
     public T Add<T>() where T : Component, new()
     {
         var component = new T();
@@ -134,7 +142,9 @@ public sealed class SceneObject : INode
 
     /// <summary>All such components on this object and below it, parents first.</summary>
     public IEnumerable<T> GetAllBelow<T>(bool includeHidden = true) where T : class =>
-        !includeHidden && !ActiveInTree ? [] : GetAll<T>().Concat(children.SelectMany(c => c.GetAllBelow<T>(includeHidden)));
+        !includeHidden && !ActiveInTree
+            ? []
+            : GetAll<T>().Concat(children.SelectMany(c => c.GetAllBelow<T>(includeHidden)));
 
     /// <summary>The nearest such component on this object or above it.</summary>
     public T? GetAbove<T>() where T : class => Get<T>() ?? Parent?.GetAbove<T>();
@@ -187,7 +197,9 @@ public sealed class SceneObject : INode
         Dismantle();
     }
 
-    /// <summary>Tells the components of a destroyed tree, first that they are disabled, then that they are gone.</summary>
+    /// <summary>
+    /// Tells the components of a destroyed tree, first that they are disabled, then that they are gone.
+    /// </summary>
     internal void Dismantle()
     {
         foreach (var component in GetAllBelow<Component>().ToArray()) component.RefreshRunning();

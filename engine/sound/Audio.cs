@@ -5,7 +5,9 @@ using static SDL.SDL3;
 
 namespace Vaelo;
 
-/// <summary>A sound from the content. Its samples are unpacked beside the game, so it may start a moment late the first time.</summary>
+/// <summary>
+/// A sound from the content. Its samples are unpacked beside the game, so it may start a moment late the first time.
+/// </summary>
 public sealed class AudioClip
 {
     internal AudioClip(byte[] file)
@@ -33,7 +35,9 @@ public sealed class AudioClip
     }
 }
 
-/// <summary>Loads sounds and keeps those that play supplied. Without a sound device everything goes on in silence.</summary>
+/// <summary>
+/// Loads sounds and keeps those that play supplied. Without a sound device everything goes on in silence.
+/// </summary>
 public static unsafe class Audio
 {
     static readonly ConcurrentDictionary<string, Lazy<AudioClip?>> loaded = [];
@@ -41,7 +45,10 @@ public static unsafe class Audio
     static SDL_AudioDeviceID device;
     static bool triedDevice;
 
-    /// <summary>An Ogg Vorbis file below the content folder, by path with or without extension; null when it is missing or broken.</summary>
+    /// <summary>
+    /// An Ogg Vorbis file below the content folder, by path with or without extension; null when it is missing or
+    /// broken.
+    /// </summary>
     public static AudioClip? Load(string path) => loaded.GetOrAdd(path, static p => new(() => Read(p))).Value;
 
     /// <summary>Loads sounds in the background, so that no frame has to wait for one.</summary>
@@ -73,7 +80,8 @@ public static unsafe class Audio
         if (!triedDevice && Engine.Platform.HasSound)
         {
             triedDevice = true;
-            if (SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO)) device = SDL_OpenAudioDevice(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, null);
+            if (SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO))
+                device = SDL_OpenAudioDevice(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, null);
             if (device == 0) Engine.Log(LogKind.Warning, $"There is no sound: {SDL_GetError()}");
         }
         if (device == 0) return null;

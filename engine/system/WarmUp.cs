@@ -10,7 +10,9 @@ namespace Vaelo;
 /// </summary>
 public static class WarmUp
 {
-    /// <summary>Generic code is followed through this many calls; further down lie only roads that are rarely taken.</summary>
+    /// <summary>
+    /// Generic code is followed through this many calls; further down lie only roads that are rarely taken.
+    /// </summary>
     const int Depth = 5;
 
     const BindingFlags Own = BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.Instance | BindingFlags.Static

@@ -3,7 +3,10 @@ using System.Text;
 
 namespace Vaelo;
 
-/// <summary>One line of text that the player types: caret, selection, clipboard and input methods. It draws the text, not a frame round it.</summary>
+/// <summary>
+/// One line of text that the player types: caret, selection, clipboard and input methods. It draws the text, not a
+/// frame round it.
+/// </summary>
 public class TextField : Graphic, IPointerDown, IImmediateDrag, IPointerSelect, IPointerDeselect
 {
     string text = "";
@@ -122,7 +125,10 @@ public class TextField : Graphic, IPointerDown, IImmediateDrag, IPointerSelect, 
         // The caret stays in sight, and no room is wasted behind the text.
         // A blank at the end does not count as a part of the line, but the caret stands behind it.
         var width = Math.Max(line.Width, caretX);
-        scroll = width <= p.Rect.Width ? 0 : Math.Clamp(scroll, Math.Max(0, caretX + 6 - p.Rect.Width), Math.Max(0, Math.Min(caretX, width + 6 - p.Rect.Width)));
+        scroll = width <= p.Rect.Width
+            ? 0
+            : Math.Clamp(scroll, Math.Max(0, caretX + 6 - p.Rect.Width),
+                Math.Max(0, Math.Min(caretX, width + 6 - p.Rect.Width)));
         var left = Left(line);
         var middle = p.Rect.Height / 2;
         var high = Size * 4 / 3;
@@ -137,7 +143,8 @@ public class TextField : Graphic, IPointerDown, IImmediateDrag, IPointerSelect, 
         else
         {
             var hintLine = Lay(Hint);
-            TextPainter.Draw(p, hintLine.Glyphs, new((p.Rect.Width - hintLine.Width) * Alignment.AcrossX(), top), HintColor);
+            TextPainter.Draw(
+                p, hintLine.Glyphs, new((p.Rect.Width - hintLine.Width) * Alignment.AcrossX(), top), HintColor);
         }
         if (!Focused) return;
         if (composition != "")
@@ -254,7 +261,8 @@ public class TextField : Graphic, IPointerDown, IImmediateDrag, IPointerSelect, 
     }
 
     TextLayout Lay(string line) =>
-        new(new(RichText.Plain(line), Weight), new(Size, float.MaxValue, float.MaxValue, false, 1, 0, false), static () => throw new InvalidOperationException());
+        new(new(RichText.Plain(line), Weight), new(Size, float.MaxValue, float.MaxValue, false, 1, 0, false),
+            static () => throw new InvalidOperationException());
 
     float Left(TextLayout line) => Math.Max(0, Box.Width - line.Width) * Alignment.AcrossX() - scroll;
 

@@ -28,7 +28,9 @@ public sealed partial class PlayerManager
 
     /// <summary>When the counters of the day began; long ago when that is unknown.</summary>
     public DateTime CurrentDay =>
-        DateTime.TryParseExact(Progress.CurrentDay, "s", CultureInfo.InvariantCulture, DateTimeStyles.None, out var day) ? day : new(2001, 1, 1);
+        DateTime.TryParseExact(Progress.CurrentDay, "s", CultureInfo.InvariantCulture, DateTimeStyles.None, out var day)
+            ? day
+            : new(2001, 1, 1);
 
     public void IncrementNumDrawings() => NumDrawings++;
     public void IncrementNumGames() => NumGamesPlayed++;

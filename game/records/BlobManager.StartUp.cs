@@ -3,12 +3,14 @@ namespace Pictaro.Records;
 public sealed partial class BlobManager
 {
     /// <summary>
-    /// Loads all that the home screen needs, in two waves: the games follow from the list, and the list from what others have left in
-    /// the inbox. Fails when any of it is refused, damaged or unanswered, before anything is saved; then the whole start begins anew.
+    /// Loads all that the home screen needs, in two waves: the games follow from the list, and the list from what
+    /// others have left in the inbox. Fails when any of it is refused, damaged or unanswered, before anything is saved;
+    /// then the whole start begins anew.
     /// </summary>
     public static async Task InitAllBlobs()
     {
-        var (player, list, inbox, friends) = (PlayerManager.Instance, GameListManager.Instance, InboxManager.Instance, FriendManager.Instance);
+        var (player, list, inbox, friends) =
+            (PlayerManager.Instance, GameListManager.Instance, InboxManager.Instance, FriendManager.Instance);
         await TaskUtil.WhenAll(
             Check(player.LoadPlayerBlob()),
             Check(player.LoadSecurePlayerBlob()),
@@ -19,7 +21,8 @@ public sealed partial class BlobManager
             Check(friends.LoadOpponentBlockListBlob()),
             LoadExperiments());
         var applied = GameManager.Instance.ApplyInboxCommands();
-        await TaskUtil.WhenAll(LoadGames(), LoadPlayers(), inbox.Commands.Count > 0 ? Check(list.SaveBlob()) : Task.CompletedTask);
+        await TaskUtil.WhenAll(
+            LoadGames(), LoadPlayers(), inbox.Commands.Count > 0 ? Check(list.SaveBlob()) : Task.CompletedTask);
         if (await applied) await inbox.ClearBlob();
     }
 

@@ -1,21 +1,26 @@
 namespace Pictaro.Records;
 
 /// <summary>
-/// Loads, saves and deletes every record of the game. The block lists lie in the general storage, all others behind the game's own
-/// server functions. How it went stands on the record that comes back.
+/// Loads, saves and deletes every record of the game. The block lists lie in the general storage, all others behind the
+/// game's own server functions. How it went stands on the record that comes back.
 /// </summary>
 public sealed partial class BlobManager(StorageService storage, LambdaService lambda)
 {
     public static BlobManager Instance => Game.Get<BlobManager>();
 
-    public static Task<PlayerBlob> LoadPlayerBlob(Pid pid, bool create) => Instance.LoadBlob(new PlayerBlob(pid, create));
+    public static Task<PlayerBlob> LoadPlayerBlob(Pid pid, bool create) =>
+        Instance.LoadBlob(new PlayerBlob(pid, create));
     public static Task<SecurePlayerBlob> LoadSecurePlayerBlob(Pid pid) => Instance.LoadBlob(new SecurePlayerBlob(pid));
     public static Task<GameListBlob> LoadGameListBlob(GameListBlob gameList) => Instance.LoadBlob(gameList);
     public static Task<InboxBlob> LoadInboxBlob(InboxBlob inbox) => Instance.LoadBlob(inbox);
-    public static Task<EventsBlob> LoadEventListBlob(Pid pid, bool create) => Instance.LoadBlob(new EventsBlob(pid, create));
-    public static Task<GameBlob> LoadGameBlob(Pid creator, string gameId, bool create) => Instance.LoadBlob(new GameBlob(creator, gameId, create));
-    public static Task<DrawingBlob> LoadDrawingBlob(Pid pid, string drawingKey, bool create) => Instance.LoadBlob(new DrawingBlob(pid, drawingKey, create));
-    public static Task<GuessBlob> LoadGuessingBlob(Pid pid, string guessTrackKey, bool create) => Instance.LoadBlob(new GuessBlob(pid, guessTrackKey, create));
+    public static Task<EventsBlob> LoadEventListBlob(Pid pid, bool create) =>
+        Instance.LoadBlob(new EventsBlob(pid, create));
+    public static Task<GameBlob> LoadGameBlob(Pid creator, string gameId, bool create) =>
+        Instance.LoadBlob(new GameBlob(creator, gameId, create));
+    public static Task<DrawingBlob> LoadDrawingBlob(Pid pid, string drawingKey, bool create) =>
+        Instance.LoadBlob(new DrawingBlob(pid, drawingKey, create));
+    public static Task<GuessBlob> LoadGuessingBlob(Pid pid, string guessTrackKey, bool create) =>
+        Instance.LoadBlob(new GuessBlob(pid, guessTrackKey, create));
 
     /// <summary>In one request. The text is empty unless the request itself has failed.</summary>
     public static Task<string> LoadGameBlobs(IReadOnlyCollection<GameBlob> games) =>

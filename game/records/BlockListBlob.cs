@@ -32,7 +32,8 @@ public sealed class BlockListData : BaseBlobData
     public bool IsBlocked(long playerId) => playerId < 1 || ContainsPlayerId(playerId);
 
     public List<long> GetAllPlayerIds() => BlockList.ConvertAll(entry => entry.playerId);
-    public List<long> GetAllPendingGameDeletionPlayerIds() => [.. BlockList.Where(entry => !entry.isGameDataDeleted).Select(entry => entry.playerId)];
+    public List<long> GetAllPendingGameDeletionPlayerIds() =>
+        [.. BlockList.Where(entry => !entry.isGameDataDeleted).Select(entry => entry.playerId)];
 
     public override string ToStringData() => RecordText.Write(BlockList.ConvertAll(entry => new JsonObject
     {
@@ -59,7 +60,8 @@ public sealed class BlockListData : BaseBlobData
 }
 
 /// <summary>The players who have blocked this one.</summary>
-public sealed class OpponentBlockListBlob(Pid owner, bool create) : BaseBlob<OpponentBlockListData>(owner, "opponentBlockListData", create, new());
+public sealed class OpponentBlockListBlob(Pid owner, bool create)
+    : BaseBlob<OpponentBlockListData>(owner, "opponentBlockListData", create, new());
 
 public sealed class OpponentBlockListData : BaseBlobData
 {
@@ -83,7 +85,8 @@ public sealed class OpponentBlockListData : BaseBlobData
 
     /// <summary>Each id in base64, joined by commas, with one more comma at the end.</summary>
     public override string ToStringData() =>
-        string.Join(',', OpponentBlockList.Select(id => RecordText.Encode(id.ToString(CultureInfo.InvariantCulture)))) + ",";
+        string.Join(',', OpponentBlockList.Select(id => RecordText.Encode(id.ToString(CultureInfo.InvariantCulture))))
+            + ",";
 
     /// <summary>Damage is no error here either.</summary>
     public override void MergeFrom(string text)

@@ -36,12 +36,15 @@ public sealed class GameData(string gameId) : BaseBlobData
     public long LastNudgeTime { get; set; }
 
     /// <summary>None when the record names no player.</summary>
-    internal PlayerGameData? PlayerToMove => CurrentPlayer is TurnPlayer.PlayerOne or TurnPlayer.PlayerTwo ? Players[(int)CurrentPlayer - 1] : null;
+    internal PlayerGameData? PlayerToMove =>
+        CurrentPlayer is TurnPlayer.PlayerOne or TurnPlayer.PlayerTwo ? Players[(int)CurrentPlayer - 1] : null;
 
     /// <summary>The last turn has gone well, or the streak begins anew.</summary>
     public void UpdateStreak(bool reset, bool saveDoc)
     {
-        if (reset) CvTrackManager.Instance.LogMilestone("new_px_streak_end", Players[1].PlayerId.ToString(CultureInfo.InvariantCulture));
+        if (reset)
+            CvTrackManager.Instance.LogMilestone("new_px_streak_end",
+                Players[1].PlayerId.ToString(CultureInfo.InvariantCulture));
         CurrentStreak = reset ? 1 : CurrentStreak + 1;
         if (CurrentStreak <= LongestStreak) return;
         LongestStreak = CurrentStreak;
@@ -76,15 +79,18 @@ public sealed class GameData(string gameId) : BaseBlobData
         IsDxAutoStartReserved = m.Flag("IsDxAutoStartReserved", IsDxAutoStartReserved);
         IsSpecialWord = m.Flag("IsSpecialWord", IsSpecialWord);
         LastNudgeTime = m.Number("LastNudgeTime", LastNudgeTime);
-        Players = m.Other("Players", Players, players => players.Select(player => Members.Write(player.List)).ToList(), ReadPlayers);
+        Players = m.Other(
+            "Players", Players, players => players.Select(player => Members.Write(player.List)).ToList(), ReadPlayers);
     }
 
     static int ReadStreak(object? stored) => stored is > 1L and <= int.MaxValue ? (int)(long)stored : 1;
 
-    static GameMode ReadMode(object? stored) => Enum.TryParse<GameMode>(stored as string, out var mode) ? mode : default;
+    static GameMode ReadMode(object? stored) =>
+        Enum.TryParse<GameMode>(stored as string, out var mode) ? mode : default;
 
     /// <summary>Anything but two players leaves those who are there.</summary>
-    PlayerGameData[] ReadPlayers(object? stored) => stored is List<object?> { Count: 2 } seats ? [.. seats.Select(PlayerGameData.Read)] : Players;
+    PlayerGameData[] ReadPlayers(object? stored) =>
+        stored is List<object?> { Count: 2 } seats ? [.. seats.Select(PlayerGameData.Read)] : Players;
 }
 
 /// <summary>One player's part in a game.</summary>

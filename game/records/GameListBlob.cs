@@ -1,7 +1,8 @@
 namespace Pictaro.Records;
 
 /// <summary>All games that the player takes part in, in the order in which they came.</summary>
-public sealed class GameListBlob(Pid owner, bool create) : BaseBlob<GameListData>(owner, "gamelist", create, new(owner.Value))
+public sealed class GameListBlob(Pid owner, bool create)
+    : BaseBlob<GameListData>(owner, "gamelist", create, new(owner.Value))
 {
     internal override string Function => "gameListBlob";
 
@@ -57,11 +58,17 @@ public sealed class GameListData(long owner) : BaseBlobData
     public long Owner { get; } = owner;
     public List<GameListEntry> GameList { get; private set; } = [];
 
-    /// <summary>The owner goes first; the server takes it out, so that every element of the stored list is a game.</summary>
+    /// <summary>
+    /// The owner goes first; the server takes it out, so that every element of the stored list is a game.
+    /// </summary>
     public override string ToStringData() =>
-        RecordText.Write(GameList.Select(entry => Members.Write(entry.List)).Prepend(new() { ["Owner"] = Owner }).ToList());
+        RecordText.Write(
+            GameList.Select(entry => Members.Write(entry.List)).Prepend(new() { ["Owner"] = Owner }).ToList());
 
-    /// <summary>Games that were added or deleted here since the last save stay so: another copy of the game may have saved its list meanwhile.</summary>
+    /// <summary>
+    /// Games that were added or deleted here since the last save stay so: another copy of the game may have saved its
+    /// list meanwhile.
+    /// </summary>
     public override void MergeFrom(string text)
     {
         if (Read(text) is not { } loaded) return;

@@ -21,8 +21,8 @@ public sealed class InboxManager
     public Task<InboxBlob> DeleteBlob() => BlobManager.DeleteInboxBlob(InboxBlob);
 
     /// <summary>
-    /// Once the commands are carried out. Those on the server go as well, without anybody waiting: what stays there is carried out
-    /// again next time, which does no harm. What has come in since the load stays in any case.
+    /// Once the commands are carried out. Those on the server go as well, without anybody waiting: what stays there is
+    /// carried out again next time, which does no harm. What has come in since the load stays in any case.
     /// </summary>
     public Task<InboxBlob> ClearBlob()
     {

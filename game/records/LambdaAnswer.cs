@@ -1,6 +1,9 @@
 namespace Pictaro.Records;
 
-/// <summary>What came back from one of the game's server functions: a JSON object, the word that an action was refused or repeated, or nothing.</summary>
+/// <summary>
+/// What came back from one of the game's server functions: a JSON object, the word that an action was refused or
+/// repeated, or nothing.
+/// </summary>
 sealed class LambdaAnswer
 {
     const string Invalid = "[Error]: Invalid blob update requested";
@@ -60,12 +63,16 @@ sealed class LambdaAnswer
         return new(response.Status, ReadBody(response));
     }
 
-    /// <summary>Marked answers are base64, perhaps between quotes. So is the word of a conflict, which bears no mark.</summary>
+    /// <summary>
+    /// Marked answers are base64, perhaps between quotes. So is the word of a conflict, which bears no mark.
+    /// </summary>
     static string ReadBody(IWebResponse response)
     {
         var text = response.Text ?? "";
         var isMarked = string.Equals(response.GetHeader("base64encoded"), "true", StringComparison.OrdinalIgnoreCase);
-        return isMarked || response.Status == 409 && !text.StartsWith('{') ? Decode(text.Trim('"')) : Utils.CleanJsonResponseString(text);
+        return isMarked || response.Status == 409 && !text.StartsWith('{')
+            ? Decode(text.Trim('"'))
+            : Utils.CleanJsonResponseString(text);
     }
 
     static string Decode(string text)

@@ -26,9 +26,12 @@ public sealed partial class LambdaService
         AppSettings.Get("internalUrl") is { Length: > 0 } url ? url : AppSettings.BackEnd.AbsoluteUri;
 
     async Task<ActionResult> Act(
-        SecurePlayerBlob secure, string actionId, string action, IReadOnlyCollection<string> parameters, ServicesSettings? settings)
+        SecurePlayerBlob secure, string actionId, string action, IReadOnlyCollection<string> parameters,
+        ServicesSettings? settings)
     {
-        var body = parameters.Count == 0 ? [] : Wrap(new() { ["value"] = RecordText.Encode(string.Join(',', parameters)) });
+        var body = parameters.Count == 0
+            ? []
+            : Wrap(new() { ["value"] = RecordText.Encode(string.Join(',', parameters)) });
         var headers = new Dictionary<string, string>
         {
             ["Ovra-Environment"] = OvraManager.Environment,
@@ -44,7 +47,8 @@ public sealed partial class LambdaService
         }
         Read(secure, answer, entry => secure.Cas = StorageAnswer.ReadCas(entry), SaveFailure);
         if (!answer.IsReadable) secure.StorageResponseErrorCode = answer.Status;
-        return new(secure, answer.IsInvalid ? SecureBlobUpdateType.INVALID : SecureBlobUpdateType.SUCCESS, answer.Rewards);
+        return new(secure, answer.IsInvalid ? SecureBlobUpdateType.INVALID : SecureBlobUpdateType.SUCCESS,
+            answer.Rewards);
     }
 
     /// <summary>Waits for a lost connection as long as it takes; a server that is there gets a few chances.</summary>

@@ -1,8 +1,8 @@
 namespace Pictaro.Records;
 
 /// <summary>
-/// The game's way to its own server functions. They keep the records, change the secure one, and know the other players. Writes to one
-/// record go one at a time, and whatever went wrong stands on the record afterwards.
+/// The game's way to its own server functions. They keep the records, change the secure one, and know the other
+/// players. Writes to one record go one at a time, and whatever went wrong stands on the record afterwards.
 /// </summary>
 public sealed partial class LambdaService(ServiceClientBase serviceClient)
 {
@@ -16,14 +16,19 @@ public sealed partial class LambdaService(ServiceClientBase serviceClient)
 
     Pid Player => serviceClient.Session?.PlayerId ?? default;
 
-    /// <summary>A record that is missing is created, when it may be. A damaged one counts as an error, and the content here stays.</summary>
+    /// <summary>
+    /// A record that is missing is created, when it may be. A damaged one counts as an error, and the content here
+    /// stays.
+    /// </summary>
     public async Task<TBlob> LoadBlob<TBlob>(TBlob blob) where TBlob : BaseBlob
     {
         Read(blob, await AskForOne(blob, casOnly: false, null), entry => Fill(blob, entry));
         return blob.DoesNotExist && blob.CreateBlobIfDoesNotExists ? await SaveBlob(blob) : blob;
     }
 
-    /// <summary>Loads all in one request. When that fails, the text tells why and the records are left untouched.</summary>
+    /// <summary>
+    /// Loads all in one request. When that fails, the text tells why and the records are left untouched.
+    /// </summary>
     public async Task<string> LoadBlobs<TBlob>(IReadOnlyCollection<TBlob> blobs) where TBlob : BaseBlob
     {
         if (blobs.Count == 0) return "";
@@ -35,7 +40,8 @@ public sealed partial class LambdaService(ServiceClientBase serviceClient)
             return failure;
         }
         foreach (var blob in blobs) Read(blob, answer, entry => Fill(blob, entry));
-        foreach (var blob in blobs.Where(blob => blob.DoesNotExist && blob.CreateBlobIfDoesNotExists)) await SaveBlob(blob);
+        foreach (var blob in blobs.Where(blob => blob.DoesNotExist && blob.CreateBlobIfDoesNotExists))
+            await SaveBlob(blob);
         return "";
     }
 
@@ -61,7 +67,9 @@ public sealed partial class LambdaService(ServiceClientBase serviceClient)
                 error => new BlobDataResult(error))
             : new(new ErrorInfo<StorageError>(StorageError.InternalError, "Error communicating with service."));
 
-    /// <summary>Content and version are taken when the save's turn comes, so that saves in a row build on each other.</summary>
+    /// <summary>
+    /// Content and version are taken when the save's turn comes, so that saves in a row build on each other.
+    /// </summary>
     public Task<TBlob> SaveBlob<TBlob>(TBlob blob) where TBlob : BaseBlob => TaskUtil.RunExclusively(async () =>
     {
         var text = blob.ToStringData();
@@ -114,7 +122,8 @@ public sealed partial class LambdaService(ServiceClientBase serviceClient)
     {
         var cas = StorageAnswer.ReadCas(entry);
         blob.MergeFrom(StorageAnswer.ReadText(entry));
-        // Last, so that a record whose text is damaged never gets the version that would let it overwrite the stored one.
+        // Last, so that a record whose text is damaged never gets the version that would let it overwrite the stored
+        // one.
         blob.Cas = cas;
     }
 
@@ -153,6 +162,7 @@ public sealed partial class LambdaService(ServiceClientBase serviceClient)
     {
         var path = $"{GameConstants.LambdaEndpoint}:{GameConstants.LambdaAlias}/{function}";
         if (!string.IsNullOrEmpty(suffix)) path += "/" + suffix;
-        return LambdaAnswer.Read((await serviceClient.RequestString(path, method, body, settings: settings, headers: headers)).Response);
+        return LambdaAnswer.Read(
+            (await serviceClient.RequestString(path, method, body, settings: settings, headers: headers)).Response);
     }
 }

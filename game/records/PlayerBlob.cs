@@ -39,7 +39,8 @@ public sealed class PlayerBlobData : BaseBlobData
     {
         if (RecordText.ReadObject(text) is not { } json) return;
         if (json.GetValueOrDefault("PlayerData") is JsonObject player) Members.Read(player, PlayerData.List);
-        if (json.GetValueOrDefault("GameProgressData") is JsonObject progress) Members.Read(progress, GameProgressData.List);
+        if (json.GetValueOrDefault("GameProgressData") is JsonObject progress)
+            Members.Read(progress, GameProgressData.List);
     }
 }
 
@@ -51,7 +52,9 @@ public sealed class PlayerData
     public string? PlayerEmailID { get; set; } = "";
     public string Language { get; set; } = "";
 
-    /// <summary>An entry for each game with a bot. In this and the next two lists the parts of an entry are joined by ":".</summary>
+    /// <summary>
+    /// An entry for each game with a bot. In this and the next two lists the parts of an entry are joined by ":".
+    /// </summary>
     public List<string> PersistentBotData { get; set; } = [];
     public List<string> FollowUpGameParamsList { get; set; } = [];
     public List<string> PersistentAutoStartDataList { get; set; } = [];
@@ -166,7 +169,8 @@ public sealed class GameProgressData
 
     static string JoinWords(List<string> words) => string.Join(',', words);
 
-    static List<string> SplitWords(object? stored) => stored is string words ? [.. words.Split(',', StringSplitOptions.RemoveEmptyEntries)] : [];
+    static List<string> SplitWords(object? stored) =>
+        stored is string words ? [.. words.Split(',', StringSplitOptions.RemoveEmptyEntries)] : [];
 
     /// <summary>Only digits count, whatever stands between them.</summary>
     static List<long> ReadIds(object? stored)
@@ -178,5 +182,7 @@ public sealed class GameProgressData
     }
 
     static Dictionary<string, bool> ReadLevels(object? stored) =>
-        stored is JsonObject levels ? levels.Keys.ToDictionary(level => level, level => Utils.GetBoolOrDefault(levels, level)) : [];
+        stored is JsonObject levels
+            ? levels.Keys.ToDictionary(level => level, level => Utils.GetBoolOrDefault(levels, level))
+            : [];
 }

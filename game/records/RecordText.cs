@@ -9,8 +9,8 @@ static class RecordText
     public static string Write(object? json) => Encode(Utils.ConvertToJsonString(json));
 
     /// <summary>
-    /// Null for empty text. Damaged text throws: the forgiving reader would give what is left of it, and the next save would make the
-    /// loss last.
+    /// Null for empty text. Damaged text throws: the forgiving reader would give what is left of it, and the next save
+    /// would make the loss last.
     /// </summary>
     public static object? Read(string text)
     {

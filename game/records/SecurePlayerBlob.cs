@@ -2,7 +2,9 @@ using System.Globalization;
 
 namespace Pictaro.Records;
 
-/// <summary>Wallet and progress of the player. The server alone changes them, by the actions that are reported to it.</summary>
+/// <summary>
+/// Wallet and progress of the player. The server alone changes them, by the actions that are reported to it.
+/// </summary>
 public sealed class SecurePlayerBlob(Pid owner)
     : BaseBlob<SecurePlayerBlobData>(owner, "secure_data", create: false, InitializeSecurePlayerData(owner.Value))
 {
@@ -19,7 +21,9 @@ public sealed class SecurePlayerBlobData : BaseBlobData
     public Currency SoloStars { get; } = new(CurrencyType.SoloStars);
     public ColorCurrency Colors { get; private set; } = new(GameSettings.colorList);
 
-    /// <summary>Single bombs that were bought since the last guess ended, in whatever game. Each makes the next one dearer.</summary>
+    /// <summary>
+    /// Single bombs that were bought since the last guess ended, in whatever game. Each makes the next one dearer.
+    /// </summary>
     public int BombsBought { get; set; }
     public int PlayerXP { get; set; }
     public int Level { get; set; }
@@ -61,10 +65,14 @@ public sealed class SecurePlayerBlobData : BaseBlobData
         Level = Utils.GetIntOrDefault(json, "Level", Level);
         MaxLevel = Utils.GetIntOrDefault(json, "MaxLevel", MaxLevel);
         AccountSuspendedFlag = Utils.GetBoolOrDefault(json, "AccountSuspended", AccountSuspendedFlag);
-        AdShownTimestampDict = ReadMap(json, "AdShownTimestamps", (times, place) => Utils.GetLongOrDefault(times, place));
-        PurchasedProductIDs = ReadMap(json, "PurchasedProductIDs", (products, id) => ReadList(products[id]).ConvertAll(ConvertInvariant.ToString));
-        PurchasedProductExpiryTimestamps = ReadMap(json, "PurchasedProductExpiryTimestamps", (products, id) => ReadList(products[id]).OfType<long>().ToList());
-        ProductExtensionCountsDict = ReadMap(json, "ProductExtensionCounts", (products, id) => Utils.GetIntOrDefault(products, id));
+        AdShownTimestampDict = ReadMap(json, "AdShownTimestamps",
+            (times, place) => Utils.GetLongOrDefault(times, place));
+        PurchasedProductIDs = ReadMap(json, "PurchasedProductIDs",
+            (products, id) => ReadList(products[id]).ConvertAll(ConvertInvariant.ToString));
+        PurchasedProductExpiryTimestamps = ReadMap(json, "PurchasedProductExpiryTimestamps",
+            (products, id) => ReadList(products[id]).OfType<long>().ToList());
+        ProductExtensionCountsDict = ReadMap(json, "ProductExtensionCounts",
+            (products, id) => Utils.GetIntOrDefault(products, id));
         ArtBookProgressDict = ArtBookProgress.ReadAll(Part(json, "ArtBookProgress"));
         SelectedArtBookCategoryID = Utils.GetIntOrDefault(json, "SelectedArtBookCategoryID", SelectedArtBookCategoryID);
         AllBadges = IconLists.ReadBadges(Part(json, "Badges"));
@@ -112,7 +120,8 @@ public sealed record ArtBookProgress
         foreach (var (name, value) in stored)
         {
             if (name.Split('-') is not [_, var number] || !TryParse(number, out var category) || category < 1) continue;
-            var parts = ConvertInvariant.ToString(value).Split(',').Select(part => TryParse(part, out var read) ? read : (int?)null).ToArray();
+            var parts = ConvertInvariant.ToString(value).Split(',')
+                .Select(part => TryParse(part, out var read) ? read : (int?)null).ToArray();
             if (parts is [{ } purchased, { } expires, { } tier, { } credits, { } from, { } to, ..])
                 categories[category] = new()
                 {
@@ -127,5 +136,6 @@ public sealed record ArtBookProgress
         return categories;
     }
 
-    static bool TryParse(string text, out int number) => int.TryParse(text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out number);
+    static bool TryParse(string text, out int number) =>
+        int.TryParse(text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out number);
 }

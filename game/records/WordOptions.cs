@@ -6,22 +6,26 @@ namespace Pictaro.Records;
 public static class WordOptions
 {
     /// <summary>None when nobody's turn is known or nothing was offered.</summary>
-    public static List<int>? GetCurrentPlayerRegularWordOptions(this GameData game) => ReadIds(game.PlayerToMove?.RegularWordOptions);
+    public static List<int>? GetCurrentPlayerRegularWordOptions(this GameData game) =>
+        ReadIds(game.PlayerToMove?.RegularWordOptions);
 
     public static void UpdateCurrentPlayerRegularWordChoices(this GameData game, IEnumerable<int> wordChoices)
     {
         if (game.PlayerToMove is { } player) player.RegularWordOptions = string.Join(',', wordChoices);
     }
 
-    public static void ClearCurrentPlayerRegularWordChoices(this GameData game) => game.UpdateCurrentPlayerRegularWordChoices([]);
+    public static void ClearCurrentPlayerRegularWordChoices(this GameData game) =>
+        game.UpdateCurrentPlayerRegularWordChoices([]);
 
     public static List<int>? GetCurrentPlayerArtBookWordOptions(this GameData game, int categoryId) =>
         ReadIds(game.PlayerToMove?.ArtBookWordOptions.GetValueOrDefault(categoryId));
 
     /// <summary>No words leave what was offered before.</summary>
-    public static void UpdateArtBookWordOptions(this GameData game, int categoryId, IReadOnlyCollection<int> wordChoices)
+    public static void UpdateArtBookWordOptions(this GameData game, int categoryId,
+        IReadOnlyCollection<int> wordChoices)
     {
-        if (wordChoices.Count > 0 && game.PlayerToMove is { } player) player.ArtBookWordOptions[categoryId] = string.Join(',', wordChoices);
+        if (wordChoices.Count > 0 && game.PlayerToMove is { } player)
+            player.ArtBookWordOptions[categoryId] = string.Join(',', wordChoices);
     }
 
     /// <summary>"3:12,45|5:7" stands for words 12 and 45 of category 3 and word 7 of category 5.</summary>
@@ -32,7 +36,8 @@ public static class WordOptions
     {
         var options = new Dictionary<int, string>();
         foreach (var piece in (text ?? "").Split('|'))
-            if (piece.Split(':') is [var category, var words] && int.TryParse(category, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var id))
+            if (piece.Split(':') is [var category, var words]
+                && int.TryParse(category, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var id))
                 options[id] = words;
         return options;
     }
@@ -43,7 +48,8 @@ public static class WordOptions
         if (string.IsNullOrEmpty(options)) return null;
         var ids = new List<int>();
         foreach (var piece in options.Split(','))
-            if (int.TryParse(piece, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var id)) ids.Add(id);
+            if (int.TryParse(piece, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var id))
+                ids.Add(id);
         return ids;
     }
 }

@@ -112,7 +112,8 @@ public class QuestTests(RunningServer server) : IClassFixture<RunningServer>
     {
         await server.PassToNextWeek();
         player = await player.SignedInAgain();
-        var answer = await player.Send("POST", "optimize/v3/assignments", """{"assignments":[{"experiment":"new_px_quest_event_on_off"}]}""");
+        var answer = await player.Send("POST", "optimize/v3/assignments",
+            """{"assignments":[{"experiment":"new_px_quest_event_on_off"}]}""");
         start = long.Parse((string)answer.Json["data"]![0]!["variables"]!["startTime"]!);
     }
 

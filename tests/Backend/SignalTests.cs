@@ -59,7 +59,8 @@ public class SignalTests(RunningServer server) : IClassFixture<RunningServer>
         Assert.Contains("\"type\":\"create\"", await bensLine.Hear());
 
         var quickest = TimeSpan.MaxValue;
-        foreach (var (sender, hearer) in Enumerable.Repeat(new[] { (ann, bensLine), (ben, annsLine) }, 10).SelectMany(both => both))
+        foreach (var (sender, hearer) in Enumerable.Repeat(new[] { (ann, bensLine), (ben, annsLine) }, 10)
+            .SelectMany(both => both))
         {
             var clock = Stopwatch.StartNew();
             var sent = await sender.Send("POST", "conversation/message",
@@ -74,7 +75,8 @@ public class SignalTests(RunningServer server) : IClassFixture<RunningServer>
         Assert.True(quickest < TimeSpan.FromMilliseconds(100), $"It took {quickest.TotalMilliseconds} ms.");
 
         var stranger = await server.SignUp();
-        Assert.Equal(403, (await stranger.Send("POST", "conversation/message", """{"id":"game_signal","text":""}""")).Status);
+        Assert.Equal(403,
+            (await stranger.Send("POST", "conversation/message", """{"id":"game_signal","text":""}""")).Status);
         // Nobody may speak for one player about blocking another.
         Assert.Equal(403, (await stranger.Send("POST", "conversation/join", $$"""{"id":"{{ann.Id}}_block_{{ben.Id}}","accessType":"private","subscribers":["{{ben.Id}}"]}""")).Status);
         Assert.Equal(200, (await ann.Send("POST", "conversation/join", $$"""{"id":"{{ann.Id}}_block_{{ben.Id}}","accessType":"private","subscribers":["{{ben.Id}}"]}""")).Status);
@@ -86,19 +88,25 @@ public class SignalTests(RunningServer server) : IClassFixture<RunningServer>
         var (ann, ben, stranger) = (await server.SignUp(), await server.SignUp(), await server.SignUp());
         const string id = "game_TalkTalkTalkTalkTalkTalk";
         await ann.Save("gameBlob", $$"""{"Creator":{{ann.Id}},"GameId":"{{id}}","GameType":0,"Players":[{"PlayerId":{{ann.Id}}},{"PlayerId":{{ben.Id}}}]}""");
-        Task<Answer> Join(Player player) => player.Send("POST", "conversation/join", $$"""{"id":"{{id}}","accessType":"private","subscribers":["{{player.Id}}"]}""");
-        Assert.Equal((403, "conversation.error.accessDenied"), ((await Join(stranger)).Status, (await Join(stranger)).Headers["ERROR-CATEGORY"]));
+        Task<Answer> Join(Player player) =>
+            player.Send("POST", "conversation/join",
+                $$"""{"id":"{{id}}","accessType":"private","subscribers":["{{player.Id}}"]}""");
+        Assert.Equal((403, "conversation.error.accessDenied"),
+            ((await Join(stranger)).Status, (await Join(stranger)).Headers["ERROR-CATEGORY"]));
         Assert.Equal((200, 200), ((await Join(ann)).Status, (await Join(ben)).Status));
 
         // The game rests for longer than a conversation lasts.
         RunningServer.Sql(server.DataFile, $"UPDATE conversations SET expires = 1 WHERE id = '{id}'");
         Assert.Equal(200, (await ben.Send("POST", "conversation/message", $$"""{"id":"{{id}}"}""")).Status);
-        Assert.Equal(403, (await ann.Send("POST", "conversation/removePlayers", $$"""{"id":"{{id}}","cvids":["{{ben.Id}}"]}""")).Status);
+        Assert.Equal(403,
+            (await ann.Send("POST", "conversation/removePlayers",
+                $$"""{"id":"{{id}}","cvids":["{{ben.Id}}"]}""")).Status);
 
         // Ben has a line and does not listen: Ann is not held up by that.
         using var deaf = await Line.Open(server, ben, unread: 4096);
         var clock = Stopwatch.StartNew();
-        Task<Answer> Tell(int length) => ann.Send("POST", "conversation/message", $$"""{"id":"{{id}}","text":"{{new string('x', length)}}"}""");
+        Task<Answer> Tell(int length) =>
+            ann.Send("POST", "conversation/message", $$"""{"id":"{{id}}","text":"{{new string('x', length)}}"}""");
         var sent = await Task.WhenAll(Enumerable.Range(0, 300).Select(_ => Tell(16_000)));
         Assert.All(sent, answer => Assert.Equal(200, answer.Status));
         Assert.True(clock.Elapsed < TimeSpan.FromSeconds(4), $"It took {clock.Elapsed}.");
@@ -124,7 +132,8 @@ public class SignalTests(RunningServer server) : IClassFixture<RunningServer>
         foreach (var (said, code) in new[]
         {
             ("what?\r\n", 400), (new string('x', 200_000) + "\r\n", 400), ("5 session cid:3\r\n", 1001),
-            ("5 session access_token:nat|47|1|wrong cid:3\r\n", 1100), ("5 session access_token:nat|47|1|wrong\r\n", 1002), ("\0\u00ff\n", 400),
+            ("5 session access_token:nat|47|1|wrong cid:3\r\n", 1100),
+            ("5 session access_token:nat|47|1|wrong\r\n", 1002), ("\0\u00ff\n", 400),
         })
         {
             await line.Say(said);

@@ -17,7 +17,11 @@ static unsafe class EngineBench
     const int Width = 540, Height = 960;
 
     /// <summary>What is measured in a process of its own.</summary>
-    public static readonly Dictionary<string, Action> Processes = new() { ["bare-window"] = OpenBareWindow, ["idle-list"] = RestInWindow };
+    public static readonly Dictionary<string, Action> Processes = new()
+    {
+        ["bare-window"] = OpenBareWindow,
+        ["idle-list"] = RestInWindow,
+    };
 
     public static void Run()
     {
@@ -38,7 +42,8 @@ static unsafe class EngineBench
         using (var surface = WindowSurface.Create(window))
         using (var host = new HeadlessHost(scale: 0.5f))
         {
-            Console.WriteLine(surface is GlSurface ? $"     drawing by {surface.Graphics.Name}" : "     drawing in memory");
+            Console.WriteLine(
+                surface is GlSurface ? $"     drawing by {surface.Graphics.Name}" : "     drawing in memory");
             measure(host, surface);
         }
         SDL_DestroyWindow(window);
@@ -49,10 +54,16 @@ static unsafe class EngineBench
     {
         // A folder of its own, because every player's folder can be used only once at a time.
         var folder = Directory.CreateTempSubdirectory("pictaro-bench-").FullName;
-        var game = new ProcessStartInfo("dotnet", [ServerProcess.Program]) { Environment = { ["XDG_DATA_HOME"] = folder, ["LOCALAPPDATA"] = folder } };
-        var times = Enumerable.Range(0, 7).Select(_ => (Bare: FirstPicture(Self("bare-window")), Game: FirstPicture(game))).ToArray();
+        var game = new ProcessStartInfo("dotnet", [ServerProcess.Program]) { Environment =
+        {
+            ["XDG_DATA_HOME"] = folder,
+            ["LOCALAPPDATA"] = folder,
+        } };
+        var times = Enumerable.Range(0, 7)
+            .Select(_ => (Bare: FirstPicture(Self("bare-window")), Game: FirstPicture(game))).ToArray();
         Directory.Delete(folder, recursive: true);
-        var (bare, own) = (times.Select(time => time.Bare).Order().ElementAt(3), times.Select(time => time.Game).Order().ElementAt(3));
+        var (bare, own) = (times.Select(time => time.Bare).Order().ElementAt(3), times.Select(time => time.Game)
+            .Order().ElementAt(3));
         Report($"first picture after {own:0} ms, a bare window takes {bare:0} ms", own / bare, 1.5, "x");
     }
 
@@ -71,7 +82,9 @@ static unsafe class EngineBench
         var taken = clock.Elapsed.TotalMilliseconds;
         process.Kill(entireProcessTree: true);
         process.WaitForExit();
-        return line != null ? taken : throw new InvalidOperationException($"{start.ArgumentList[0]} has shown nothing.");
+        return line != null
+            ? taken
+            : throw new InvalidOperationException($"{start.ArgumentList[0]} has shown nothing.");
     }
 
     static void OpenBareWindow()
@@ -113,7 +126,8 @@ static unsafe class EngineBench
             var frame = Engine.FrameCount;
             yield return new WaitSeconds(Seconds);
             var bytes = (GC.GetAllocatedBytesForCurrentThread() - allocated) / (Engine.FrameCount - frame);
-            Console.WriteLine(Line("50 cards at rest, one core", (Environment.CpuUsage.TotalTime - before).TotalSeconds / Seconds * 100, 2, "%"));
+            Console.WriteLine(Line("50 cards at rest, one core",
+                (Environment.CpuUsage.TotalTime - before).TotalSeconds / Seconds * 100, 2, "%"));
             Console.WriteLine(Line("50 cards at rest, memory per frame", bytes, 0, "bytes"));
             Engine.Quit();
         }

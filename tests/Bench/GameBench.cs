@@ -20,7 +20,8 @@ static class GameBench
     public static void Run() => Play(Measure);
 
     /// <summary>With a window, and a new back end as players run it.</summary>
-    public static void Play(Action<HeadlessHost, WindowSurface> measure) => WithBackEnd(_ => EngineBench.InWindow(measure));
+    public static void Play(Action<HeadlessHost, WindowSurface> measure) =>
+        WithBackEnd(_ => EngineBench.InWindow(measure));
 
     /// <summary>The folder goes afterwards.</summary>
     public static void WithBackEnd(Action<string> measure)
@@ -106,7 +107,8 @@ static class GameBench
 
         (int, int) ObjectsAfter(int changes)
         {
-            for (var change = 0; change < changes; change++) Longest(2, () => home.Select((TabPageIndex)(change % 5 + 1)));
+            for (var change = 0; change < changes; change++)
+                Longest(2, () => home.Select((TabPageIndex)(change % 5 + 1)));
             var beat = PeriodicUpdate.PerSecondBeat;
             var listeners = beat.GetType().GetField("HeartBeat", BindingFlags.NonPublic | BindingFlags.Instance)!;
             var subscriptions = (listeners.GetValue(beat) as Action)?.GetInvocationList().Length ?? 0;

@@ -34,7 +34,9 @@ if (args.Any(name => !benches.ContainsKey(name)))
     Console.Error.WriteLine($"There are: {string.Join(", ", benches.Keys)}");
     return 2;
 }
-if (File.Exists("/proc/loadavg") && float.Parse(File.ReadAllText("/proc/loadavg").Split(' ')[0], CultureInfo.InvariantCulture) is var load && load > Environment.ProcessorCount / 2)
+if (File.Exists("/proc/loadavg")
+    && float.Parse(File.ReadAllText("/proc/loadavg").Split(' ')[0], CultureInfo.InvariantCulture) is var load
+    && load > Environment.ProcessorCount / 2)
     Console.WriteLine($"     The machine is busy ({load:0} tasks on {Environment.ProcessorCount} cores), so times are longer than they should be.");
 // Each in a process of its own, or nothing would be shown for the first time after the first of them.
 foreach (var name in args.Length > 0 ? args : [.. benches.Keys])

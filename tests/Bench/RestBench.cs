@@ -36,7 +36,8 @@ sealed class RestBench : Component
         {
             Engine.SetPaused(isMinimised);
             yield return new WaitSeconds(Settling);
-            if (!GameStateManager.Instance.Current<GameStateHome>()) throw new InvalidOperationException("No way home.");
+            if (!GameStateManager.Instance.Current<GameStateHome>())
+                throw new InvalidOperationException("No way home.");
             var (before, began) = (Environment.CpuUsage.TotalTime, Engine.RealTime);
             yield return new WaitSeconds(Measuring);
             var load = (Environment.CpuUsage.TotalTime - before).TotalSeconds / (Engine.RealTime - began);

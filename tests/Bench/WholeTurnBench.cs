@@ -23,7 +23,8 @@ sealed class WholeTurnBench(HeadlessHost host, WindowSurface surface)
     {
         ReachHome();
         ScreenManager.Instance.OnViewDoneLoading += id => view = id;
-        Engine.Post(() => BotManager.Instance.StartGame(isBotInitiated: false, createGameClones: true, GameSource.QUICKMATCH));
+        Engine.Post(
+            () => BotManager.Instance.StartGame(isBotInitiated: false, createGameClones: true, GameSource.QUICKMATCH));
         DrawAndSend();
         WaitForBot();
         WatchAndGuess();

@@ -17,7 +17,8 @@ static class PeoplePages
         ["profile"] = page => Profile(page, isSelf: true),
         ["opponent-profile"] = page => Profile(page, isSelf: false),
         ["settings"] = _ => GameStateManager.GoToSettingScreen(),
-        ["account"] = page => AccountScreen.Build(page).Get<AccountScreen>()!.RefreshPropertiesAndObjects(20000000007, "Nora", false),
+        ["account"] = page =>
+            AccountScreen.Build(page).Get<AccountScreen>()!.RefreshPropertiesAndObjects(20000000007, "Nora", false),
         ["age-blocked"] = _ => PopupManager.Instance.Show(RegionalAgeGateManager.Blocked),
         ["on-hold"] = _ => PopupManager.Instance.Show("GDPRAccountSuspended"),
         ["change-name"] = _ => PopupManager.Instance.Show("editUsernamePopup", ["Nora"]),
@@ -33,18 +34,22 @@ static class PeoplePages
 
     static void ConnectCards(SceneObject page)
     {
-        foreach (var type in Enum.GetValues<FACEBOOK_CARD_TYPE>()) Card(type).Build(page).At(Theme.Margin, 36 + 470 * (int)type);
+        foreach (var type in Enum.GetValues<FACEBOOK_CARD_TYPE>())
+            Card(type).Build(page).At(Theme.Margin, 36 + 470 * (int)type);
     }
 
     static void Friends(SceneObject page)
     {
         var view = FriendsTabPage.Build(page);
         Card(FACEBOOK_CARD_TYPE.RECOMMENDED_FRIENDS).Build(view.friendRecommendedPlayersMenu);
-        foreach (var name in new[] { "Ravi", "Konstantinos", "Sam", "Ida" }) view.AddRecommended(name.Length, name, null);
-        (string Name, string Animal)[] friends = [("Mia", "rabbit"), ("Jonas", "bear"), ("Theo", "frog"), ("Amara Okafor", "owl")];
+        foreach (var name in new[] { "Ravi", "Konstantinos", "Sam", "Ida" })
+            view.AddRecommended(name.Length, name, null);
+        (string Name, string Animal)[] friends = [("Mia", "rabbit"), ("Jonas", "bear"), ("Theo", "frog"),
+            ("Amara Okafor", "owl")];
         foreach (var (i, (name, animal)) in friends.Index())
         {
-            var card = FriendMenuItem.Add(view.friendsMenu, 100 + i, name, 4 + 7 * i, PXTimeUtil.SystemTimeInSeconds - 9000 * i * i * i);
+            var card = FriendMenuItem.Add(view.friendsMenu, 100 + i, name, 4 + 7 * i,
+                PXTimeUtil.SystemTimeInSeconds - 9000 * i * i * i);
             card.Portrait.Show(Assets.Sprite("avatar-" + animal));
         }
         view.ShowCount(friends.Length, "");

@@ -73,7 +73,8 @@ public sealed class HomeJourney(RunningServer server) : IClassFixture<RunningSer
         game.Click("GameNudgeScreen/Nudge");
         Assert.Equal([("Ben", TurnMenuType.YOUR_TURN), ("Ann", TurnMenuType.THEIR_TURN)], Cards);
         Assert.False(Scene.Current.Find("Card_Ann/Button")!.Get<PushButton>()!.Interactable);
-        Assert.True(game.Play(() => GameManager.Instance.LoadGame(ann.Id, "game_ann", force: true)).Data.LastNudgeTime > 0);
+        Assert.True(
+            game.Play(() => GameManager.Instance.LoadGame(ann.Id, "game_ann", force: true)).Data.LastNudgeTime > 0);
 
         game.Play(() => FriendManager.Instance.Block(ben.Id));
         Assert.Equal([("Ann", TurnMenuType.THEIR_TURN)], Cards);
@@ -84,7 +85,12 @@ public sealed class HomeJourney(RunningServer server) : IClassFixture<RunningSer
     {
         var cleo = await Somebody("Cleo");
         await Begin(cleo, await Start(), "undrawn", myTurn: true);
-        foreach (var (gameId, fault) in new (string, Fault?)[] { ("game_gone", null), ("game_undrawn", Fault.TimedOut), ("game_undrawn", null) })
+        foreach (var (gameId, fault) in new (string, Fault?)[]
+        {
+            ("game_gone", null),
+            ("game_undrawn", Fault.TimedOut),
+            ("game_undrawn", null),
+        })
         {
             game.Line.Choose = request => request.Contains("drawingBlob") ? fault : null;
             game.Do(() => GameStateManager.ShowGameLoadingScreen(gameId, "Cleo"));

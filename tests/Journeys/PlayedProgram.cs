@@ -4,7 +4,10 @@ using Bench;
 
 namespace Journeys.Tests;
 
-/// <summary>A copy of the program without a window, played by lines of text. It has a folder of its own for everything that it keeps.</summary>
+/// <summary>
+/// A copy of the program without a window, played by lines of text. It has a folder of its own for everything that it
+/// keeps.
+/// </summary>
 public partial class PlayedProgram : Playing, IDisposable
 {
     readonly string folder, profile;
@@ -59,7 +62,8 @@ public partial class PlayedProgram : Playing, IDisposable
     public string Card => $"TurnsList/Card_player_…{PlayerId % 10_000:0000}";
 
     /// <summary>The file in which a profile keeps everything, its account among it.</summary>
-    public string Preferences(string profile) => Path.Combine(folder, "Pictaro", "profiles", profile, "preferences.json");
+    public string Preferences(string profile) =>
+        Path.Combine(folder, "Pictaro", "profiles", profile, "preferences.json");
 
     /// <summary>Without warning. Its back end goes on.</summary>
     public void Kill()

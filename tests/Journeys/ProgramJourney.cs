@@ -73,7 +73,8 @@ public class ProgramJourney
         ann.End();
         ann.KillBackEnd();
         var data = Path.Combine(ann.Preferences("ann"), "..", "..", "..", "server");
-        foreach (var file in Directory.GetFiles(Path.GetFullPath(data), "backend.db*")) File.WriteAllText(file, new string('x', 9000));
+        foreach (var file in Directory.GetFiles(Path.GetFullPath(data), "backend.db*"))
+            File.WriteAllText(file, new string('x', 9000));
         AssertRefused(port, "ann", "backend.db can't be used");
 
         void AssertRefused(int at, string profile, string reason)

@@ -218,7 +218,8 @@ public sealed class QuestJourney(RunningServer server) : IClassFixture<RunningSe
             () =>
             BotManager.Instance.StartGame(isBotInitiated: false, createGameClones: false, GameSource.QUICKMATCH));
         for (var step = 0; step < 40; step++)
-            switch (Play.WaitForAny(Prize, "LevelUpRewardPopup", "DrawingSentPopup", "NextPlayersPopup", "WordSelectPopup", "BombButton"))
+            switch (Play.WaitForAny(Prize, "LevelUpRewardPopup", "DrawingSentPopup", "NextPlayersPopup",
+                "WordSelectPopup", "BombButton"))
             {
                 case Prize:
                     return;

@@ -14,7 +14,8 @@ public sealed class RestartJourney(RunningServer server) : IClassFixture<Running
 
     static readonly string[] Buttons =
     [
-        "LevelUpRewardPopup/Window/Box/Buttons/Collect", "DrawingSentPopup/Window/Box/Buttons/Okay", "WordMenu/Words/Word0",
+        "LevelUpRewardPopup/Window/Box/Buttons/Collect", "DrawingSentPopup/Window/Box/Buttons/Okay",
+        "WordMenu/Words/Word0",
         "LoginScreen/Guest",
     ];
 
@@ -46,17 +47,21 @@ public sealed class RestartJourney(RunningServer server) : IClassFixture<Running
                 game.Host.Step(Frame);
                 Play(round);
             }
-            Assert.True(game.TakeErrors() is var errors && errors is [], $"Restart {restart}: {string.Join('\n', errors)}");
+            Assert.True(game.TakeErrors() is var errors && errors is [],
+                $"Restart {restart}: {string.Join('\n', errors)}");
         }
 
         Assert.InRange((await round.Stored())!.CurrentStreak, 6, Restarts);
         foreach (var player in players)
         {
             Assert.True(game.Start(player));
-            var (own, document) = (PlayerManager.Instance, await player.Call("GET", $"blob/finderDoc/ownerId/{player.Id}/version/0"));
-            Assert.Equal((Name(player), Name(player)), (own.PlayerEmailID, (string?)document.Json["data"]!["playerName"]));
+            var (own, document) =
+                (PlayerManager.Instance, await player.Call("GET", $"blob/finderDoc/ownerId/{player.Id}/version/0"));
+            Assert.Equal((Name(player), Name(player)),
+                (own.PlayerEmailID, (string?)document.Json["data"]!["playerName"]));
             Assert.Contains(GameListManager.Instance.GameList, entry => entry.GameID == round.Id);
-            Assert.All(GameListManager.Instance.GameList, entry => Assert.True(entry.Creator == player.Id || entry.OpponentID == player.Id));
+            Assert.All(GameListManager.Instance.GameList,
+                entry => Assert.True(entry.Creator == player.Id || entry.OpponentID == player.Id));
         }
     }
 
@@ -67,9 +72,11 @@ public sealed class RestartJourney(RunningServer server) : IClassFixture<Running
     {
         Assert.True(game.Start(player));
         game.ReachHome();
-        foreach (var tutorial in FTUEFlowModel.ParseFTUEFlows(AssetManifest.ftueDataFile)) FTUEManager.Instance.SetFTUECompleted(tutorial.ID);
+        foreach (var tutorial in FTUEFlowModel.ParseFTUEFlows(AssetManifest.ftueDataFile))
+            FTUEManager.Instance.SetFTUECompleted(tutorial.ID);
         PlayerManager.Instance.PlayerEmailID = Name(player);
-        if (player == creator) GameListManager.Instance.AddGame(player.Id, round.Second.Id, round.Id[5..], updateIfExists: false);
+        if (player == creator)
+            GameListManager.Instance.AddGame(player.Id, round.Second.Id, round.Id[5..], updateIfExists: false);
         game.Play(GameListManager.Instance.SaveBlob);
         game.Host.Advance(2 * GameConstants.PlayerBlobSaveCycleInterval);
     }
@@ -91,8 +98,10 @@ public sealed class RestartJourney(RunningServer server) : IClassFixture<Running
                 break;
             case GameStateGuessing when Shows("GuessingScreen") && !Shows("GuessingScreen/Shield"):
                 var rack = Scene.Current.Find("GuessingScreen")!.Get<GuessingScreen>()!.TileRackHandler;
-                var next = rack.TileRackModel.Word.ElementAtOrDefault(rack.WordCells.Count(cell => cell.LetterTile != null));
-                if (rack.LetterCells.FirstOrDefault(cell => cell.LetterTile?.TileLetter == next) is { } tile) game.Host.Click(tile.Object);
+                var next = rack.TileRackModel.Word.ElementAtOrDefault(
+                    rack.WordCells.Count(cell => cell.LetterTile != null));
+                if (rack.LetterCells.FirstOrDefault(cell => cell.LetterTile?.TileLetter == next) is { } tile)
+                    game.Host.Click(tile.Object);
                 break;
             case GameStateDrawing when !PopupManager.Instance.IsAnyPopUpActive() && Shows("SendButton/SendButton"):
                 game.Host.Drag(0.05, new(200, 600), new(800, 700));

@@ -278,7 +278,8 @@ public sealed class ThingsJourney(RunningServer server) : IClassFixture<RunningS
     [Fact]
     public async Task A_guess_earns_a_badge_and_the_turn_goes_on_after_a_look_at_it()
     {
-        const string badges = """[{'categoryID':1,'ID':1,'badge':'badge-quest'},{'categoryID':2,'ID':1,'badge':'badge-quest'}]""";
+        const string badges =
+            """[{'categoryID':1,'ID':1,'badge':'badge-quest'},{'categoryID':2,'ID':1,'badge':'badge-quest'}]""";
         server.Edit(RunningServer.ArtBook, ("level", 1), ("easy", 100), ("tierInfo", badges.Replace("'", "\\\"")));
         me = await server.SignUp();
         await Guess(() => Start());
@@ -332,7 +333,8 @@ public sealed class ThingsJourney(RunningServer server) : IClassFixture<RunningS
     async Task<Player> OpenWordChoice()
     {
         var friend = await server.SignUp();
-        await friend.Call("PUT", "blob/finderDoc", $$"""{"playerID":{{friend.Id}},"playerName":"Friend{{friend.Id}}"}""");
+        await friend.Call(
+            "PUT", "blob/finderDoc", $$"""{"playerID":{{friend.Id}},"playerName":"Friend{{friend.Id}}"}""");
         Engine.Post(() => GameManager.Instance.CreateNewGame(friend.Id, "Friend", ""));
         Play.WaitForAny("WordSelectPopup");
         return friend;

@@ -31,7 +31,8 @@ sealed class Habits(Hands hands)
 
     public void Act()
     {
-        if (mischief == 0 && Random.Next(GameStateManager.Instance.Current<GameStateHome>() ? 12 : 90) == 0) mischief = Random.Next(1, 12);
+        if (mischief == 0 && Random.Next(GameStateManager.Instance.Current<GameStateHome>() ? 12 : 90) == 0)
+            mischief = Random.Next(1, 12);
         if (mischief > 0) DoAnything();
         else PlayProperly();
         Wait();
@@ -129,9 +130,11 @@ sealed class Habits(Hands hands)
         if (Shown("TileRack")?.Get<TileRackHandler>() is not { } rack || Shown("GuessingScreen/Shield") != null) return;
         var word = rack.TileRackModel.Word;
         var cells = rack.WordCells.ToList();
-        var wrong = cells.Where((cell, place) => cell.LetterTile is { } tile && tile.TileLetter != word[place]).FirstOrDefault();
+        var wrong = cells.Where((cell, place) => cell.LetterTile is { } tile && tile.TileLetter != word[place])
+            .FirstOrDefault();
         var free = cells.FindIndex(cell => cell.LetterTile == null);
-        var next = wrong ?? rack.LetterCells.FirstOrDefault(cell => free >= 0 && cell.LetterTile?.TileLetter == word[free]);
+        var next = wrong
+            ?? rack.LetterCells.FirstOrDefault(cell => free >= 0 && cell.LetterTile?.TileLetter == word[free]);
         hands.Click(Random.Next(40) == 0 ? Shown("BombButton") : next?.Object);
     }
 
@@ -147,7 +150,8 @@ sealed class Habits(Hands hands)
         var (x, y) = HeadlessHost.Centre(screen.Paper.Object);
         var hint = Assets.Text("sprites/" + SoloGameManager.Instance.GetCurrentLevelData()!.HintImageFileName)!;
         foreach (var stroke in HintLines.Read(hint))
-            hands.Drag([.. stroke.Select(place => new Vector2(x, y) + (place - new Vector2(50)) * SoloPaper.HintSide / 100)]);
+            hands.Drag(
+                [.. stroke.Select(place => new Vector2(x, y) + (place - new Vector2(50)) * SoloPaper.HintSide / 100)]);
         hands.Wait(3);
     }
 }

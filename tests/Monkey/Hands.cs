@@ -28,7 +28,8 @@ sealed class Hands(HeadlessHost host, Random random)
     public static SceneObject? TopPopup =>
         UICanvasRoot.Instance.PopupContainer.Children.LastOrDefault(popup => popup.Active && popup.Name != "FTUELayer");
 
-    public static SceneObject? Shown(string path) => Scene.Current.Find(path) is { ActiveInTree: true } found ? found : null;
+    public static SceneObject? Shown(string path) =>
+        Scene.Current.Find(path) is { ActiveInTree: true } found ? found : null;
 
     public static string PathOf(SceneObject o) => o.Parent == null ? "" : $"{PathOf(o.Parent)}/{o.Name}";
 
@@ -70,7 +71,8 @@ sealed class Hands(HeadlessHost host, Random random)
         return true;
     }
 
-    public bool ClickOneOf(IReadOnlyList<SceneObject> targets) => targets.Count > 0 && Click(targets[random.Next(targets.Count)]);
+    public bool ClickOneOf(IReadOnlyList<SceneObject> targets) =>
+        targets.Count > 0 && Click(targets[random.Next(targets.Count)]);
 
     public void ClickAnywhere()
     {

@@ -31,7 +31,8 @@ public static class AssetManifest
     /// <summary>The path of any other template by its name, if there is one.</summary>
     public static string? GetTemplateByName(string id) => Registered(Pieces + id);
 
-    public static void AddScreen<T>(Func<SceneObject, SceneObject> build) where T : Screen => Templates.Register(ScreenPath(typeof(T)), build);
+    public static void AddScreen<T>(Func<SceneObject, SceneObject> build) where T : Screen =>
+        Templates.Register(ScreenPath(typeof(T)), build);
 
     /// <summary>Of two with one id the first stays, so no event takes the place of a popup of the game.</summary>
     public static void AddPopup(string id, Func<SceneObject, SceneObject> build) => AddFirst(Popups + id, build);

@@ -14,12 +14,16 @@ public abstract class CarouselItemUtility : UIComponentBase
 }
 
 /// <summary>How large a card is in front and beside it, and how far it leans and sinks there.</summary>
-public sealed record CarouselPoses(float FocusedSize = 1.07f, float UnfocusedSize = 0.6f, float Lean = 8, float Drop = 13)
+public sealed record CarouselPoses(float FocusedSize = 1.07f, float UnfocusedSize = 0.6f, float Lean = 8,
+    float Drop = 13)
 {
     public static readonly CarouselPoses Flat = new(1, 1, 0, 0);
 }
 
-/// <summary>A card of the carousel, large and upright in front, and small, lower and leaning over beside it. Used again for other contents.</summary>
+/// <summary>
+/// A card of the carousel, large and upright in front, and small, lower and leaning over beside it. Used again for
+/// other contents.
+/// </summary>
 public sealed class CarouselItem : UIComponentBase
 {
     const float Seconds = 0.2f;
@@ -81,5 +85,7 @@ public sealed class CarouselItem : UIComponentBase
     }
 
     (Vector2 Scale, float Lean, float Y) Pose(bool isInFront, bool isOnTheLeft) =>
-        isInFront ? (new(Poses.FocusedSize), 0, 0) : (new(Poses.UnfocusedSize), isOnTheLeft ? Poses.Lean : -Poses.Lean, -Poses.Drop);
+        isInFront
+            ? (new(Poses.FocusedSize), 0, 0)
+            : (new(Poses.UnfocusedSize), isOnTheLeft ? Poses.Lean : -Poses.Lean, -Poses.Drop);
 }

@@ -1,6 +1,8 @@
 namespace Pictaro.App;
 
-/// <summary>Fills the top bar on the same object with what the player has whenever it is shown, and knows where rewards fly to.</summary>
+/// <summary>
+/// Fills the top bar on the same object with what the player has whenever it is shown, and knows where rewards fly to.
+/// </summary>
 public class GameMetaTopBar : Component
 {
     TopBar? bar;
@@ -35,7 +37,9 @@ public class GameMetaTopBar : Component
         Bar.LevelBar.Value = WordLevelManager.Instance.GetCurrentLevelProgress(PlayerManager.Instance.PlayerXP);
     }
 
-    /// <summary>The place on the canvas for "Coins", "Bombs", "XP" or "frame"; for anything else that of the bar itself.</summary>
+    /// <summary>
+    /// The place on the canvas for "Coins", "Bombs", "XP" or "frame"; for anything else that of the bar itself.
+    /// </summary>
     public Vector2 GetFlyerReference(string? key) => PlaceOf(key).WorldPosition;
 
     /// <summary>Something has flown there, and the place swells for a moment.</summary>

@@ -25,7 +25,9 @@ public sealed record TabNavButton(MainTab Tab, TabPage Page)
     public void SetColor(Color color) { }
 }
 
-/// <summary>The pages of a tab bar, of which one is shown. A page hears of it only when it really comes or goes.</summary>
+/// <summary>
+/// The pages of a tab bar, of which one is shown. A page hears of it only when it really comes or goes.
+/// </summary>
 public class TabGroup : Component
 {
     readonly List<TabNavButton> tabButtons = [];

@@ -30,7 +30,8 @@ public sealed class LocalizationManager
 
     public static LocalizationManager Instance => Game.Get<LocalizationManager>();
 
-    public static IReadOnlyList<string> SupportedLocaleList { get; } = ["en_US", "de_DE", "es_ES", "fr_FR", "pt_BR", "ja_JP", "zh_CN"];
+    public static IReadOnlyList<string> SupportedLocaleList { get; } = ["en_US", "de_DE", "es_ES", "fr_FR", "pt_BR",
+        "ja_JP", "zh_CN"];
 
     public static string DefaultLocale => SupportedLocaleList[0];
 
@@ -66,7 +67,8 @@ public static class DevicePreferredLocales
     /// </summary>
     public static string[] GetDevicePreferredLanguages()
     {
-        var listed = (Environment.GetEnvironmentVariable("LANGUAGE") ?? "").Split(':', StringSplitOptions.RemoveEmptyEntries)
+        var listed = (Environment.GetEnvironmentVariable("LANGUAGE") ?? "")
+            .Split(':', StringSplitOptions.RemoveEmptyEntries)
             .Select(entry => entry.Split('.', '@')[0].Replace('_', '-'));
         string[] all = [.. listed, CultureInfo.CurrentUICulture.Name, .. Machine.PreferredLocales,
             CultureInfo.CurrentCulture.Name];

@@ -1,6 +1,8 @@
 namespace Pictaro.App;
 
-/// <summary>Moves one property of its object from one value to another. An object has at most one for each property.</summary>
+/// <summary>
+/// Moves one property of its object from one value to another. An object has at most one for each property.
+/// </summary>
 public sealed class UIAnimation : Component
 {
     public enum Type { PositionX, PositionY, ScaleX, ScaleY, RotationZ, Width, Height, Color, Alpha }
@@ -116,9 +118,11 @@ public sealed class UIAnimation : Component
         return made;
     }
 
-    public static UIAnimation? GetAnimation(SceneObject o, Type type) => o.GetAll<UIAnimation>().FirstOrDefault(a => a.type == type);
+    public static UIAnimation? GetAnimation(SceneObject o, Type type) =>
+        o.GetAll<UIAnimation>().FirstOrDefault(a => a.type == type);
 
-    public static IEnumerable<UIAnimation> GetAnimationsById(SceneObject o, string id) => o.GetAll<UIAnimation>().Where(a => a.id == id).ToArray();
+    public static IEnumerable<UIAnimation> GetAnimationsById(SceneObject o, string id) =>
+        o.GetAll<UIAnimation>().Where(a => a.id == id).ToArray();
 
     public static void PlayAllById(SceneObject o, string id)
     {

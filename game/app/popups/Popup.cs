@@ -22,7 +22,8 @@ public class Popup : UIComponentBase
     public bool canAndroidBackCloseWithDelay { get; set; }
 
     public virtual bool CanAndroidBackClose => canAndroidBackClose;
-    public virtual bool CanAndroidBackCloseWithDelay => canAndroidBackCloseWithDelay && !FTUEManager.Instance.IsFTUEActive();
+    public virtual bool CanAndroidBackCloseWithDelay =>
+        canAndroidBackCloseWithDelay && !FTUEManager.Instance.IsFTUEActive();
 
     /// <summary>For a popup that is laid out otherwise on a tablet.</summary>
     public virtual void AdjustTabletUI() { }
@@ -33,7 +34,10 @@ public class Popup : UIComponentBase
         state = State.Hidden;
     }
 
-    /// <summary>Subclasses take their values before they call this. False when the popup was already there; then only the callback is new.</summary>
+    /// <summary>
+    /// Subclasses take their values before they call this. False when the popup was already there; then only the
+    /// callback is new.
+    /// </summary>
     public virtual bool Show(object?[]? inData = null, PopupClosed? callback = null)
     {
         this.callback = callback;

@@ -1,6 +1,8 @@
 namespace Pictaro.App;
 
-/// <summary>Shows popups by their ids. Several can be open; the last one is on top and is the one that the back key closes.</summary>
+/// <summary>
+/// Shows popups by their ids. Several can be open; the last one is on top and is the one that the back key closes.
+/// </summary>
 public sealed class PopupManager : SingletonComponent<PopupManager>
 {
     const float BackDelay = 0.1f;
@@ -30,7 +32,9 @@ public sealed class PopupManager : SingletonComponent<PopupManager>
         if (isNew) ScreenManager.Instance.ViewDoneLoading(id);
     }
 
-    /// <summary>Ends when the popup closes; cancelled without values when it cannot be shown or is asked for again meanwhile.</summary>
+    /// <summary>
+    /// Ends when the popup closes; cancelled without values when it cannot be shown or is asked for again meanwhile.
+    /// </summary>
     public Task<(bool Cancelled, object?[]? OutData)> ShowAndWait(string id, params object?[] inData)
     {
         var answer = new TaskCompletionSource<(bool, object?[]?)>();
@@ -83,7 +87,8 @@ public sealed class PopupManager : SingletonComponent<PopupManager>
         if (activePopups.Count == 0 || activePopups[^1] is NoInternetConnection) return false;
         var top = activePopups[^1];
         if (checkIfAndroidBackClose && !top.CanAndroidBackClose && !top.CanAndroidBackCloseWithDelay) return true;
-        if (top.CanAndroidBackCloseWithDelay) DelayRoutineManager.Instance.DoAfterDelay(BackDelay, () => top.Hide(true));
+        if (top.CanAndroidBackCloseWithDelay)
+            DelayRoutineManager.Instance.DoAfterDelay(BackDelay, () => top.Hide(true));
         else top.Hide(true);
         return true;
     }
@@ -97,7 +102,8 @@ public sealed class PopupManager : SingletonComponent<PopupManager>
         return true;
     }
 
-    public bool IsPopUpActive(string popUpId) => popups.TryGetValue(popUpId, out var popup) && activePopups.Contains(popup);
+    public bool IsPopUpActive(string popUpId) =>
+        popups.TryGetValue(popUpId, out var popup) && activePopups.Contains(popup);
 
     public Popup? Top => activePopups.Count > 0 ? activePopups[^1] : null;
 

@@ -39,13 +39,16 @@ public sealed class GameClasses
     {
         var cvk = Game.Cvk;
         cvk.ServiceClient.SessionExpired += (_, _) => Restart("Session expired. Restarting game");
-        cvk.ServiceClient.AccountDeleted += (_, _) => cvk.Authentication.Flow.Logout().Callback(_ => StartAsNewPlayer());
+        cvk.ServiceClient.AccountDeleted += (_, _) =>
+            cvk.Authentication.Flow.Logout().Callback(_ => StartAsNewPlayer());
         RegionalAgeGateManager.Instance.OnRegionalAgeGateSuccess += EnableInstallAttribution;
         cvk.Net.NetStatus.StartPeriodicCheck();
         cvk.ServiceClient.WaitForReady().CallbackOrLogErrors(
-            Log<GameClasses>.Instance, "Faulted while waiting for services available.", _ => AuthenticationAcquiredSession());
+            Log<GameClasses>.Instance, "Faulted while waiting for services available.",
+            _ => AuthenticationAcquiredSession());
         CvTrackManager.Instance.LogCounter("session", 1, "login", "loading_start", "session_start");
-        GameStateManager.Instance.Add<GameStateLoadingScreen, GameStateLoadingScreenContext>(new() { LoginTask = AuthenticationUtil.Instance.SignIn() });
+        GameStateManager.Instance.Add<GameStateLoadingScreen, GameStateLoadingScreenContext>(
+            new() { LoginTask = AuthenticationUtil.Instance.SignIn() });
         FileCache.Init();
     }
 
@@ -64,7 +67,10 @@ public sealed class GameClasses
         WaitForRecords(BlobManager.InitAllBlobs());
     }
 
-    /// <summary>Opens the two gates of the records when they are loaded. When they cannot be, the gates are cancelled, and the start has failed.</summary>
+    /// <summary>
+    /// Opens the two gates of the records when they are loaded. When they cannot be, the gates are cancelled, and the
+    /// start has failed.
+    /// </summary>
     internal void WaitForRecords(Task load) => load.Callback(ended =>
     {
         foreach (var gate in (ReadOnlySpan<TaskCompletionSource<bool>>)[playerBlobLoaded, blobsLoaded])
@@ -79,7 +85,8 @@ public sealed class GameClasses
     {
         foreach (var place in Managers.BeforePackages.Concat(Managers.WithPackages).OrderBy(place => place.Disposed))
         {
-            if (managers.GetValueOrDefault(place.Type) is IDisposable disposable && place.Disposed != ManagerPlace.Never)
+            if (managers.GetValueOrDefault(place.Type) is IDisposable disposable
+                && place.Disposed != ManagerPlace.Never)
                 Guard(disposable.Dispose);
         }
     }
@@ -95,11 +102,15 @@ public sealed class GameClasses
         Restart("Account deleted. Restarting new game", T("Loading_Account_Deleted"));
     }
 
-    /// <summary>While the game loads, only after a pause: a session that is refused as soon as it is there would start the game for ever.</summary>
+    /// <summary>
+    /// While the game loads, only after a pause: a session that is refused as soon as it is there would start the game
+    /// for ever.
+    /// </summary>
     static void Restart(string reason, string? toPlayer = null)
     {
         Log<GameClasses>.Error(reason);
-        if (GameStateManager.Instance.CurrentState() is GameStateLoadingScreen { ViewController: { } loading }) loading.TryAgain(toPlayer);
+        if (GameStateManager.Instance.CurrentState() is GameStateLoadingScreen { ViewController: { } loading })
+            loading.TryAgain(toPlayer);
         else Bootstrap.Reload();
     }
 

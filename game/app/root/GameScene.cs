@@ -5,7 +5,9 @@ public static class GameScene
 {
     static Action? between;
 
-    /// <summary>Starts the game, or starts it anew. The action runs when the game before is gone, and may change its world.</summary>
+    /// <summary>
+    /// Starts the game, or starts it anew. The action runs when the game before is gone, and may change its world.
+    /// </summary>
     public static void Start(Action prepare)
     {
         between = prepare;

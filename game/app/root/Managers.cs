@@ -3,8 +3,8 @@ using static Pictaro.App.ManagerPlace;
 namespace Pictaro.App;
 
 /// <summary>
-/// Every manager of the game, made from top to bottom. The number is its place when all are taken down, lowest first; without one it
-/// is only let go of. A manager may use those above it in its constructor, and all others later.
+/// Every manager of the game, made from top to bottom. The number is its place when all are taken down, lowest first;
+/// without one it is only let go of. A manager may use those above it in its constructor, and all others later.
 /// </summary>
 static class Managers
 {

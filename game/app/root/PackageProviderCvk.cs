@@ -6,7 +6,9 @@ using Corvane.RemoteLog;
 
 namespace Pictaro.App;
 
-/// <summary>The kit's container: builds its packages, hands them to the game and tells them how the program goes on.</summary>
+/// <summary>
+/// The kit's container: builds its packages, hands them to the game and tells them how the program goes on.
+/// </summary>
 public sealed class PackageProviderCvk : IDisposable
 {
     readonly Cvk cvk;
@@ -22,12 +24,14 @@ public sealed class PackageProviderCvk : IDisposable
         builder.SetFactory(_ =>
             new PalvinSettings.Builder { Host = AppSettings.BackEnd.Host, Port = AppSettings.RealtimePort }.Build()!);
         builder.AddDecorator<TranslatorSettings>((_, settings) =>
-            new(VaeloCvLocAssetLoader.FindResource, settings.CreateLocalizer, settings.LocaleSelector, settings.GetLocaleFiles));
+            new(VaeloCvLocAssetLoader.FindResource, settings.CreateLocalizer, settings.LocaleSelector,
+                settings.GetLocaleFiles));
         builder.SetFactory(c => AuthenticationUtil.MakeSettings(c.Get<DeviceInfoBase>()));
         builder.SetFactory<ISocialSdk>(c => new SocialNetwork(c.Get<PreferencesBase>()));
         builder.SetFactory(c => new LoginChannelFacebookSettings(
             GameConstants.FacebookAppId, GameConstants.FacebookPermissions, c.Get<FacebookWrapperBase>()));
-        builder.SetFactory(c => new NotificationsSettings(c.Get<DeviceInfoBase>().LocaleCode, GameConstants.AndroidProductId));
+        builder.SetFactory(
+            c => new NotificationsSettings(c.Get<DeviceInfoBase>().LocaleCode, GameConstants.AndroidProductId));
         builder.Set(new UATrackerSettings
         {
             TrackerEnvironment = TrackerEnvironment.Production,

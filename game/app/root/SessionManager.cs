@@ -1,6 +1,8 @@
 namespace Pictaro.App;
 
-/// <summary>Keeps the back end's clock, which games, events and cooldowns go by, whatever the machine's clock says.</summary>
+/// <summary>
+/// Keeps the back end's clock, which games, events and cooldowns go by, whatever the machine's clock says.
+/// </summary>
 public sealed partial class SessionManager : IDisposable
 {
     /// <summary>Seconds for which the clock runs on without an answer.</summary>
@@ -44,7 +46,9 @@ public sealed partial class SessionManager : IDisposable
     public long thresholdSessionTimeForFbLoginCheck { get; set; }
     public long thresholdForSessionLoginCount { get; set; }
 
-    /// <summary>Each place refreshes its recommended players once after a start, and then takes its flag away.</summary>
+    /// <summary>
+    /// Each place refreshes its recommended players once after a start, and then takes its flag away.
+    /// </summary>
     public bool refreshCarouselRecommendedPlayers { get; set; } = true;
     public bool refreshTurnsListRecommendedPlayers { get; set; } = true;
     public bool refreshFriendsRecommendedPlayers { get; set; } = true;
@@ -84,12 +88,15 @@ public sealed partial class SessionManager : IDisposable
         request.Headers["x-request-timestamp"] = "1";
         request.Send().Callback(sent =>
         {
-            if (sent.IsCompletedSuccessfully && sent.Result is { IsSuccessful: true, Response: { } response }) Take(response.GetHeader("X-Timestamp"));
+            if (sent.IsCompletedSuccessfully && sent.Result is { IsSuccessful: true, Response: { } response })
+                Take(response.GetHeader("X-Timestamp"));
             request.Dispose();
         });
     }
 
-    /// <summary>An answer without a time leaves the clock alone: at zero every event and cooldown would begin anew.</summary>
+    /// <summary>
+    /// An answer without a time leaves the clock alone: at zero every event and cooldown would begin anew.
+    /// </summary>
     static void Take(string? header)
     {
         if (!long.TryParse(header, out var time) || time <= 0)

@@ -7,12 +7,15 @@ public enum SCREEN_TYPE { NONE, FRIENDS_TAB, EVENTS_TAB, ARTBOOK_TAB }
 public sealed partial class GameStateManager
 {
     /// <summary>Back to the home screen, or to a new one when there is none below.</summary>
-    public static void Home(GameStateHomeContext? context = null, bool isFromLoadingScreen = false, bool checkForPopups = false)
+    public static void Home(GameStateHomeContext? context = null, bool isFromLoadingScreen = false,
+        bool checkForPopups = false)
     {
         var states = Instance;
         if (ForceUpdateManager.CheckForForceUpgrade() || PlayerManager.Instance.CheckForAccountSuspension()) return;
         if (states.Contains<GameStateHome>()) states.PopUntil<GameStateHome>();
-        else states.Add<GameStateHome, GameStateHomeContext>(context ?? new() { isFromLoadingScreen = isFromLoadingScreen });
+        else
+            states.Add<GameStateHome, GameStateHomeContext>(
+                context ?? new() { isFromLoadingScreen = isFromLoadingScreen });
         if (!checkForPopups) return;
         DynamicPopupManager.Instance.CheckAndShowDynamicPopup();
         EventManager.CheckAndShowReminder();
@@ -21,10 +24,12 @@ public sealed partial class GameStateManager
 
     /// <summary>On to the next step of the turn in this game.</summary>
     public static void ShowGameLoadingScreen(string gameId, string opponentName) =>
-        Instance.Add<LoadGameLoadingState, LoadGameLoadingScreenContext>(new() { GameId = gameId, OpponentName = opponentName });
+        Instance.Add<LoadGameLoadingState, LoadGameLoadingScreenContext>(
+            new() { GameId = gameId, OpponentName = opponentName });
 
     /// <summary>The flags say where its list of badges and frames opens.</summary>
-    public static void GoToProfile(ProfileData profileData, bool hasFramesToShow = false, bool hasBadgeCategoryToShow = false,
+    public static void GoToProfile(ProfileData profileData, bool hasFramesToShow = false,
+        bool hasBadgeCategoryToShow = false,
         BadgeType badgeType = BadgeType.ART_BOOK, string badgeCategory = "") => GoToProfile(new ProfileModel
         {
             ProfileData = profileData,
@@ -39,12 +44,15 @@ public sealed partial class GameStateManager
     public static void GoToProfile(ProfileData profileData, BlobId? currentDrawing) =>
         GoToProfile(new ProfileModel { ProfileData = profileData, CurrentDrawing = currentDrawing });
 
-    public static void GoToProfileOf(long playerId) => GoToProfile(PlayerProfileManager.Instance.GetPlayerProfileData(playerId));
+    public static void GoToProfileOf(long playerId) =>
+        GoToProfile(PlayerProfileManager.Instance.GetPlayerProfileData(playerId));
 
-    static void GoToProfile(ProfileModel model) => Instance.Add<GameStateProfile, ProfileContext>(new() { Model = model });
+    static void GoToProfile(ProfileModel model) =>
+        Instance.Add<GameStateProfile, ProfileContext>(new() { Model = model });
 
     public static void GoToShop(StoreProductType targetSectionType, Action? onCloseCallback = null) =>
-        Instance.Add<GameStateShop, ShopModel>(new() { TargetSectionType = targetSectionType, OnCloseCallback = onCloseCallback });
+        Instance.Add<GameStateShop, ShopModel>(
+            new() { TargetSectionType = targetSectionType, OnCloseCallback = onCloseCallback });
 
     public static void GoToSettingScreen() => Instance.Add<GameStateSetting, GameStateContextBase>(new());
 
@@ -55,9 +63,12 @@ public sealed partial class GameStateManager
         Instance.Add<GameStateCorvaneEmail, CorvaneEmailContext>(new() { corvaneAccountLoginFlowBase = loginFlowBase });
 
     public static void GoToCorvaneEmailAuthCode(CorvaneAccountAuthCodeFlow authCodeFlowBase) =>
-        Instance.Add<GameStateCorvaneEmailAuthCode, CorvaneEmailAuthCodeContext>(new() { corvaneAccountAuthCodeFlowBase = authCodeFlowBase });
+        Instance.Add<GameStateCorvaneEmailAuthCode, CorvaneEmailAuthCodeContext>(
+            new() { corvaneAccountAuthCodeFlowBase = authCodeFlowBase });
 
-    /// <summary>The page that is open now, to come back to. The events do not count: what is opened from them closes over them.</summary>
+    /// <summary>
+    /// The page that is open now, to come back to. The events do not count: what is opened from them closes over them.
+    /// </summary>
     public static SCREEN_TYPE GetCurrentScreenType() =>
         GetCurrentScreenTypeFromGameStateHome(Instance.CurrentState() as GameStateHome);
 

@@ -41,12 +41,14 @@ public class Screen : BaseView
 
     public void Open(Action? opened = null, bool back = false, bool immediate = false) => Show(opened, back, immediate);
 
-    public void Close(Action? closed = null, bool back = false, bool immediate = false) => Hide(closed, back, immediate);
+    public void Close(Action? closed = null, bool back = false, bool immediate = false) =>
+        Hide(closed, back, immediate);
 
     /// <summary>Gives the screen its band for the banner.</summary>
     public virtual void InitializeAdSection()
     {
-        if (AssetManifest.GetTemplateByName(AssetManifest.adSection) is { } template) Templates.Create(template, Object);
+        if (AssetManifest.GetTemplateByName(AssetManifest.adSection) is { } template)
+            Templates.Create(template, Object);
     }
 
     /// <summary>For a screen that shows or hides its banner by itself.</summary>
@@ -84,7 +86,8 @@ public class Screen : BaseView
         var animation = info.animationType == TransitionInfo.Type.Fade
             ? UIAnimation.Alpha(Object, show ? 0 : 1, show ? 1 : 0, info.animationDuration)
             : UIAnimation.PositionX(Object, show ? width : 0, show ? 0 : -width, info.animationDuration);
-        (animation.style, animation.animationCurve, animation.startOnFirstFrame) = (info.animationStyle, info.animationCurve, true);
+        (animation.style, animation.animationCurve, animation.startOnFirstFrame) =
+            (info.animationStyle, info.animationCurve, true);
         animation.OnAnimationFinished = show ? null : _ =>
         {
             SetVisibility(false);

@@ -30,15 +30,18 @@ public sealed partial class VFXManager : SingletonComponent<VFXManager>
     protected override void OnDisabled() => CvSelectable.OnPointerUpFired -= OnClick;
 
     /// <summary>
-    /// With a fade the music of the menu; all else lies over what plays already. Each play calls back for itself, also when there is
-    /// no such sound: whoever waits for the end must get on.
+    /// With a fade the music of the menu; all else lies over what plays already. Each play calls back for itself, also
+    /// when there is no such sound: whoever waits for the end must get on.
     /// </summary>
-    public void PlaySound(string name, AudioSourceType type = AudioSourceType.Stingers, float fadeInTime = 0, float volume = 1, Action? onAudioPlayFinished = null)
+    public void PlaySound(string name, AudioSourceType type = AudioSourceType.Stingers, float fadeInTime = 0,
+        float volume = 1, Action? onAudioPlayFinished = null)
     {
         var clip = GetAudioById(name);
-        if (type == AudioSourceType.Menu && fadeInTime > 0) this[type].Play(clip, false, fadeInTime, volume, onAudioPlayFinished);
+        if (type == AudioSourceType.Menu && fadeInTime > 0)
+            this[type].Play(clip, false, fadeInTime, volume, onAudioPlayFinished);
         // The same sound twice in one moment would only be louder.
-        else if (onAudioPlayFinished != null || last != (name, Engine.FrameCount)) this[type].PlayOneShot(clip, volume, onAudioPlayFinished);
+        else if (onAudioPlayFinished != null || last != (name, Engine.FrameCount))
+            this[type].PlayOneShot(clip, volume, onAudioPlayFinished);
         last = (name, Engine.FrameCount);
     }
 
@@ -76,7 +79,8 @@ public sealed partial class VFXManager : SingletonComponent<VFXManager>
 
     public bool IsStingerSoundPlaying => this[AudioSourceType.Stingers].IsPlaying;
 
-    public AudioClip? GetAudioById(string id) => Utils.GetStringOrDefault(audioList, id) is { Length: > 0 } clip ? Audio.Load(clip) : null;
+    public AudioClip? GetAudioById(string id) =>
+        Utils.GetStringOrDefault(audioList, id) is { Length: > 0 } clip ? Audio.Load(clip) : null;
 
     void Switch(string key, bool on)
     {

@@ -4,8 +4,8 @@ namespace Pictaro.App;
 public delegate IEnumerator<object?> InitializerRoutine();
 
 /// <summary>
-/// Which initializers wait for which. A node is a routine, the class that provides it, or the name of a bundle; a class is ready when
-/// all its routines are.
+/// Which initializers wait for which. A node is a routine, the class that provides it, or the name of a bundle; a class
+/// is ready when all its routines are.
 /// </summary>
 public sealed class InitializerGraph
 {
@@ -54,7 +54,9 @@ public sealed class InitializerGraph
         if (node != null && dependency != null) graph.AddEdge(node, dependency);
     }
 
-    /// <summary>All nodes in the order in which they can run, or null, with the reason in the log, when there is none.</summary>
+    /// <summary>
+    /// All nodes in the order in which they can run, or null, with the reason in the log, when there is none.
+    /// </summary>
     public List<object>? TopologicalSort()
     {
         var cycles = graph.GetStronglyConnectedComponents().Where(part => part.Count > 1).ToArray();
@@ -67,7 +69,8 @@ public sealed class InitializerGraph
         var missing = typesRequired.Except(typesProvided).ToArray();
         if (missing.Length > 0)
         {
-            Log<InitializerGraph>.Error("FATAL ERROR: Initializer Graph relies on types which have not provided initializers:");
+            Log<InitializerGraph>.Error(
+                "FATAL ERROR: Initializer Graph relies on types which have not provided initializers:");
             foreach (var type in missing) Log<InitializerGraph>.Error("Type: " + type.FullName);
             return null;
         }
@@ -77,15 +80,19 @@ public sealed class InitializerGraph
         {
             order.Add(next);
             foreach (var node in nodes)
-                if (!order.Contains(node) && !ready.Contains(node) && graph.SuccessorsOf(node).All(order.Contains)) ready.Enqueue(node);
+                if (!order.Contains(node) && !ready.Contains(node) && graph.SuccessorsOf(node).All(order.Contains))
+                    ready.Enqueue(node);
         }
         return order;
     }
 
-    public bool CanRun(ICollection<object> completed, object next) => completed.Contains(next) || graph.SuccessorsOf(next).All(completed.Contains);
+    public bool CanRun(ICollection<object> completed, object next) =>
+        completed.Contains(next) || graph.SuccessorsOf(next).All(completed.Contains);
 
     public static string? NodeName(object node) =>
-        node is InitializerRoutine routine ? $"{ProviderOf(routine).FullName}.{routine.Method.Name}" : (node as Type)?.FullName;
+        node is InitializerRoutine routine
+            ? $"{ProviderOf(routine).FullName}.{routine.Method.Name}"
+            : (node as Type)?.FullName;
 
     static Type ProviderOf(InitializerRoutine routine) => routine.Method.DeclaringType!;
 
@@ -107,7 +114,9 @@ public sealed class InitializerGraph
 
         public IReadOnlyList<object> SuccessorsOf(object vertex) => successors.GetValueOrDefault(vertex) ?? [];
 
-        /// <summary>Nodes that wait for each other, by Tarjan's algorithm; alone when they wait for nobody who waits for them.</summary>
+        /// <summary>
+        /// Nodes that wait for each other, by Tarjan's algorithm; alone when they wait for nobody who waits for them.
+        /// </summary>
         public List<HashSet<object>> GetStronglyConnectedComponents()
         {
             var (found, stack) = (new List<HashSet<object>>(), new Stack<object>());

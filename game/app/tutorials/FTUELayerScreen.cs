@@ -1,6 +1,8 @@
 namespace Pictaro.App;
 
-/// <summary>Lies over everything during a tutorial: dark but for the thing that a step is about, with the mascot beside it.</summary>
+/// <summary>
+/// Lies over everything during a tutorial: dark but for the thing that a step is about, with the mascot beside it.
+/// </summary>
 public sealed class FTUELayerScreen : UIComponentBase, IPointerClick
 {
     /// <summary>Seconds in which a step takes no taps: they were meant for the one before.</summary>
@@ -28,8 +30,8 @@ public sealed class FTUELayerScreen : UIComponentBase, IPointerClick
     }
 
     /// <summary>
-    /// With a button, only that can be pressed, and its click ends the step. Without one, any tap does. When the thing is gone before,
-    /// nobody could go on, so that is told as well.
+    /// With a button, only that can be pressed, and its click ends the step. Without one, any tap does. When the thing
+    /// is gone before, nobody could go on, so that is told as well.
     /// </summary>
     public void Show(
         SceneObject target, CvSelectable? button, FTUEFlowStep step, string? textKey, Action clicked, Action lost)
@@ -43,7 +45,10 @@ public sealed class FTUELayerScreen : UIComponentBase, IPointerClick
         button?.OnPointerUpEvent.AddListener(OnClick);
     }
 
-    /// <summary>For custom steps: the thing can be used as ever, and whoever shows it takes the layer away with <see cref="Leave"/>.</summary>
+    /// <summary>
+    /// For custom steps: the thing can be used as ever, and whoever shows it takes the layer away with
+    /// <see cref="Leave"/>.
+    /// </summary>
     public void ShowFree(SceneObject target, FTUEFlowStep step, string? textKey)
     {
         Show(target, step, textKey, hasPointer: false, tapToContinue: false);
@@ -149,7 +154,8 @@ public sealed class FTUELayerScreen : UIComponentBase, IPointerClick
     /// <summary>A popup that lies between this layer and its target has to be answered first.</summary>
     void GiveWayToPopup()
     {
-        if (PopupManager.Instance.Top is { } popup && target!.GetAbove<Popup>() != popup && Object.Parent!.Children[^1] == Object)
+        if (PopupManager.Instance.Top is { } popup && target!.GetAbove<Popup>() != popup
+            && Object.Parent!.Children[^1] == Object)
             popup.Object.MoveToFront();
     }
 

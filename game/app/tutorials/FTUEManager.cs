@@ -1,8 +1,8 @@
 namespace Pictaro.App;
 
 /// <summary>
-/// Leads new players through the game, one tutorial at a time. A tutorial begins with its screen or when the game asks for it, and is
-/// shown once for each player.
+/// Leads new players through the game, one tutorial at a time. A tutorial begins with its screen or when the game asks
+/// for it, and is shown once for each player.
 /// </summary>
 public sealed partial class FTUEManager
 {
@@ -114,7 +114,8 @@ public sealed partial class FTUEManager
     /// <summary>Players who were there before the tutorials are not taught what they know.</summary>
     void OnOVRAExperimentLoaded(OVRAAssignmentResult result)
     {
-        if (OvraManager.GetExperimentVariantAsInt(result.Variant) >= 1 && result.Variables?.GetValueOrDefault("ftueStartTimestamp") is { } start
+        if (OvraManager.GetExperimentVariantAsInt(result.Variant) >= 1
+            && result.Variables?.GetValueOrDefault("ftueStartTimestamp") is { } start
             && long.TryParse(start, out var since) && SessionManager.Instance.InstallTimeSeconds >= since)
             IsFTUEOVRAActive = true;
     }

@@ -1,6 +1,9 @@
 namespace Pictaro.App;
 
-/// <summary>Explains the game on three pages. Takes the id of the tutorial that opens it, and stays on the page where it was left.</summary>
+/// <summary>
+/// Explains the game on three pages. Takes the id of the tutorial that opens it, and stays on the page where it was
+/// left.
+/// </summary>
 public sealed class IntroFTUEPopup : Popup
 {
     const string thoughtBubbleTextKey = "intro_ftue_page";
@@ -19,7 +22,8 @@ public sealed class IntroFTUEPopup : Popup
         var popup = parent.Popup("IntroFTUEPopup", Tone.Cobalt, T("intro_ftue_title"), "wave");
         var view = popup.Object.Add<IntroFTUEPopup>();
         view.content = popup.Group("Pages").Sized(Width, PageHeight);
-        view.pages.AddRange([IntroPages.Draw(view.content), IntroPages.Guess(view.content), IntroPages.Swap(view.content)]);
+        view.pages.AddRange(
+            [IntroPages.Draw(view.content), IntroPages.Guess(view.content), IntroPages.Swap(view.content)]);
         // Room for two lines on every page, so that the buttons keep their place.
         view.text = popup.Group("Speech").Sized(Width, 116).Paragraph("Text", "", TextSize.Head);
         view.pageIndicator = popup.PageDots("Dots", view.pages.Count);
@@ -29,7 +33,8 @@ public sealed class IntroFTUEPopup : Popup
         return popup.Object;
     }
 
-    protected override void OnShowing(object?[]? inData) => _ftueName = inData is [var name, ..] ? ConvertInvariant.ToString(name) : _ftueName;
+    protected override void OnShowing(object?[]? inData) =>
+        _ftueName = inData is [var name, ..] ? ConvertInvariant.ToString(name) : _ftueName;
 
     public void ClosePopup() => Hide(false);
 
@@ -50,7 +55,8 @@ public sealed class IntroFTUEPopup : Popup
         ShowPage();
         var group = content.Get<CanvasGroup>() ?? content.Add<CanvasGroup>();
         Motion.NewWords.Play(content, alpha => group.Alpha = alpha);
-        CvTrackManager.Instance.LogCounter("tutorial", by > 0 ? 1 : 0, $"step_{currentPage + 3}", $"page_{currentPage + 1}", "view", _ftueName);
+        CvTrackManager.Instance.LogCounter("tutorial", by > 0 ? 1 : 0, $"step_{currentPage + 3}",
+            $"page_{currentPage + 1}", "view", _ftueName);
     }
 
     void ShowPage()

@@ -11,7 +11,9 @@ public static partial class Utils
     /// <summary>Names games, so two copies that start in the same moment must not draw the same letters.</summary>
     public static string RandomString(int size) => size <= 0 ? "" : RandomNumberGenerator.GetString(Letters, size);
 
-    /// <summary>A name for lists: the first word and the initial of the second, cut when the first is too long.</summary>
+    /// <summary>
+    /// A name for lists: the first word and the initial of the second, cut when the first is too long.
+    /// </summary>
     public static string formatPlayerName(string? PlayerName, int characterLimit)
     {
         var name = (PlayerName ?? "").Trim();
@@ -72,7 +74,8 @@ public static partial class Utils
         [.. fileContents.Split('\n').Select(line => line.Split(delimiter))];
 
     /// <summary>Never leaves half a character behind.</summary>
-    static string Cut(string text, int length) => text[..(length > 0 && char.IsHighSurrogate(text[length - 1]) ? length - 1 : length)];
+    static string Cut(string text, int length) =>
+        text[..(length > 0 && char.IsHighSurrogate(text[length - 1]) ? length - 1 : length)];
 
     [GeneratedRegex(@"\A(?:[a-z0-9!#$%&'*+/=?^_`{|}~-]+(?:\.[a-z0-9!#$%&'*+/=?^_`{|}~-]+)*@(?:[a-z0-9](?:[a-z0-9-]*[a-z0-9])?\.)+[a-z0-9](?:[a-z0-9-]*[a-z0-9])?)\z",
         RegexOptions.IgnoreCase | RegexOptions.CultureInvariant, matchTimeoutMilliseconds: 1000)]

@@ -48,8 +48,11 @@ public sealed class DrawingSurface : TargetGraphic
         ink.Draw([.. positions.Count > 1 ? DrawingPoints.GetInterpolatedPositions(positions) : positions]);
     }
 
-    /// <summary>Bridges what lies between the ink and the pen. It is only shown, until the line itself gets there.</summary>
-    public void ShowTip(DrawingPoints line, Vector2 pen, DrawingTool tool) => tip.Show(line.End, line.LastPoint, pen, tool);
+    /// <summary>
+    /// Bridges what lies between the ink and the pen. It is only shown, until the line itself gets there.
+    /// </summary>
+    public void ShowTip(DrawingPoints line, Vector2 pen, DrawingTool tool) =>
+        tip.Show(line.End, line.LastPoint, pen, tool);
 
     public void HideTip() => tip.Hide();
 

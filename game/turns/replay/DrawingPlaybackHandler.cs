@@ -1,6 +1,8 @@
 namespace Pictaro.Turns;
 
-/// <summary>Lets a recorded drawing appear on the canvas as it was made, only faster, with a pencil that moves along.</summary>
+/// <summary>
+/// Lets a recorded drawing appear on the canvas as it was made, only faster, with a pencil that moves along.
+/// </summary>
 public sealed class DrawingPlaybackHandler : ReplayClock
 {
     const float PLAYBACK_SPEED = 6, ListPause = 0.01f;
@@ -95,7 +97,9 @@ public sealed class DrawingPlaybackHandler : ReplayClock
 
     /// <summary>From the canvas on which it was drawn to this one.</summary>
     Vector2 ScalePointToActualSize(Vector2 position) =>
-        remoteDrawingSize is { X: > 0, Y: > 0 } ? position * canvas.drawingSurface.Box.Size / remoteDrawingSize : position;
+        remoteDrawingSize is { X: > 0, Y: > 0 }
+            ? position * canvas.drawingSurface.Box.Size / remoteDrawingSize
+            : position;
 
     static void Call(ref Action? callback)
     {

@@ -32,7 +32,9 @@ public sealed class GuessPlaybackHandler : ReplayClock
         RestartEvenly(ListPause);
     }
 
-    /// <summary>The rack holds the tiles that were dealt then. The callback learns whether the word was found.</summary>
+    /// <summary>
+    /// The rack holds the tiles that were dealt then. The callback learns whether the word was found.
+    /// </summary>
     public void StartPlayback(GuessParser guess, Action<bool>? finished)
     {
         (commands, simulation, this.finished, solved) = (guess.GuessCommands, null, finished, !guess.DidGiveUp);

@@ -1,8 +1,8 @@
 namespace Pictaro.Turns;
 
 /// <summary>
-/// The time of a replay, in ticks of its track. It lives on the canvas or the rack that it moves: while another screen lies over
-/// them the replay waits, and with them it ends.
+/// The time of a replay, in ticks of its track. It lives on the canvas or the rack that it moves: while another screen
+/// lies over them the replay waits, and with them it ends.
 /// </summary>
 public abstract class ReplayClock : Component
 {
@@ -67,7 +67,8 @@ public abstract class ReplayClock : Component
         {
             if (!EnableFastPlay && currentWindowTime <= currentCommandsETA) break;
             Play(currentCommandIndex++);
-            if (evenPause is { } pause) currentCommandsETA = (uint)(currentCommandIndex * pause * 1000 / DrawingProcessor.SAMPLE_RATE);
+            if (evenPause is { } pause)
+                currentCommandsETA = (uint)(currentCommandIndex * pause * 1000 / DrawingProcessor.SAMPLE_RATE);
         }
         Progressed();
     }

@@ -4,8 +4,8 @@ using System.Text;
 namespace Pictaro.Turns;
 
 /// <summary>
-/// A growing buffer with one cursor. Numbers are written with their highest byte first. Writing in the middle cuts off what lay
-/// behind; reading knows the capacity only, so that whoever reads a track looks at <see cref="Length"/> first.
+/// A growing buffer with one cursor. Numbers are written with their highest byte first. Writing in the middle cuts off
+/// what lay behind; reading knows the capacity only, so that whoever reads a track looks at <see cref="Length"/> first.
 /// </summary>
 public sealed class ByteArray(int size)
 {
@@ -92,7 +92,9 @@ public sealed class ByteArray(int size)
         if (!buffer.IsEmpty) buffer.CopyTo(Claim(buffer.Length));
     }
 
-    /// <summary>Ends the text with a zero. What cannot be read back in one piece is cut between two characters.</summary>
+    /// <summary>
+    /// Ends the text with a zero. What cannot be read back in one piece is cut between two characters.
+    /// </summary>
     public void WriteString(string text)
     {
         WriteBytes(Utf8(text, LongestString - 1));
@@ -124,7 +126,9 @@ public sealed class ByteArray(int size)
 
     public void CopyContents(ByteArray other) => SetData(other.Contents);
 
-    /// <summary>Takes a part of another buffer. Bounds that make no sense, or are both 0, leave this one empty and give false.</summary>
+    /// <summary>
+    /// Takes a part of another buffer. Bounds that make no sense, or are both 0, leave this one empty and give false.
+    /// </summary>
     public bool CopyContents(ByteArray other, int startIndex, int endIndex)
     {
         if (other.Length <= 0) return false;

@@ -1,8 +1,8 @@
 namespace Pictaro.Turns;
 
 /// <summary>
-/// Reads a drawing that was recorded. A damaged track gives everything up to the command in which it ends; whatever else its bytes
-/// say is some drawing.
+/// Reads a drawing that was recorded. A damaged track gives everything up to the command in which it ends; whatever
+/// else its bytes say is some drawing.
 /// </summary>
 public sealed class DrawingParser : DrawingProcessor
 {
@@ -64,9 +64,11 @@ public sealed class DrawingParser : DrawingProcessor
     /// <summary>Logs how far each move of the pen went.</summary>
     public void PrintPoints()
     {
-        var places = DrawingCommands.Where(c => c.Type == DrawingCommandType.MovePen).Select(c => c.PenPosition).ToList();
+        var places = DrawingCommands.Where(c => c.Type == DrawingCommandType.MovePen)
+            .Select(c => c.PenPosition).ToList();
         var moves = places.Zip(places.Prepend(default), (to, from) => to - from);
-        Engine.Log(LogKind.Info, string.Join(" | ", moves.Select(move => FormattableString.Invariant($"({move.X}, {move.Y})"))));
+        Engine.Log(LogKind.Info,
+            string.Join(" | ", moves.Select(move => FormattableString.Invariant($"({move.X}, {move.Y})"))));
     }
 
     public void PrintCommands() => Engine.Log(LogKind.Info, string.Join(" | ", DrawingCommands.Select(c => c.Type)));
@@ -100,7 +102,8 @@ public sealed class DrawingParser : DrawingProcessor
                 (type, x, y) = (DrawingCommandType.MovePen, eventX += Nibble(both >> 4), eventY += Nibble(both & 15));
                 break;
             case DrawingCommandType.MovePen8:
-                (type, x, y) = (DrawingCommandType.MovePen, eventX += (sbyte)Buffer.ReadByte(), eventY += (sbyte)Buffer.ReadByte());
+                (type, x, y) = (DrawingCommandType.MovePen, eventX += (sbyte)Buffer.ReadByte(),
+                    eventY += (sbyte)Buffer.ReadByte());
                 break;
             case DrawingCommandType.MovePen16:
                 (type, x, y) = (DrawingCommandType.MovePen, eventX += Buffer.ReadShort(), eventY += Buffer.ReadShort());

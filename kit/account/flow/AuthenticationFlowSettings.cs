@@ -11,7 +11,9 @@ public sealed record AuthenticationFlowSettings(AuthenticationFlowCallbacksBase 
     string locale = "en_US";
 
     public AuthenticationFlowCallbacksBase AuthFlowCallbacks { get; init; } =
-        Preconditions.NotNull(AuthFlowCallbacks, "callbacks") ? AuthFlowCallbacks : new AuthenticationFlowCallbacksNoOp();
+        Preconditions.NotNull(AuthFlowCallbacks, "callbacks")
+            ? AuthFlowCallbacks
+            : new AuthenticationFlowCallbacksNoOp();
 
     /// <summary>Asked before the account behind such a login is taken. Without it none is looked for.</summary>
     public Func<FrictionlessRecovery, Task<FrictionlessRecoveryChoice>>? HandleFrictionlessRecovery { get; init; } =
@@ -51,7 +53,8 @@ public abstract class AuthenticationFlowCallbacksBase
     public abstract void OnPromptUserAccountLogin(CorvaneAccountLoginFlow loginFlow);
 
     /// <summary>Which way to take of those offered. Canceling the task cancels the sign-in.</summary>
-    public abstract Task<SecurityMethodChoice> OnHandleSecurityChallenge(string? identifier, SecurityChallengeInfo info);
+    public abstract Task<SecurityMethodChoice> OnHandleSecurityChallenge(string? identifier,
+        SecurityChallengeInfo info);
 
     public abstract void OnPromptAuthCode(CorvaneAccountAuthCodeFlow authCodeFlow);
     public abstract void OnPromptEmailChange(CorvaneAccountLoginFlow loginFlow);
@@ -72,7 +75,8 @@ public sealed class AuthenticationFlowCallbacksNoOp : AuthenticationFlowCallback
     public override void OnPromptAuthCode(CorvaneAccountAuthCodeFlow authCodeFlow) => authCodeFlow.Cancel();
     public override void OnPromptEmailChange(CorvaneAccountLoginFlow loginFlow) => loginFlow.Cancel();
 
-    public override Task<SecurityMethodChoice> OnHandleSecurityChallenge(string? identifier, SecurityChallengeInfo info) =>
+    public override Task<SecurityMethodChoice> OnHandleSecurityChallenge(string? identifier,
+        SecurityChallengeInfo info) =>
         Task.FromCanceled<SecurityMethodChoice>(new(true));
 
     public override Task<ConfirmCreateResult> OnConfirmCreateAccount(string emailAddress, bool displayOptIn) =>

@@ -42,10 +42,12 @@ public sealed record AttachConflict(LoginCredentials LoginCredentials, Pid? Play
 
     /// <summary>The service names the other account in the error's detail.</summary>
     internal static AttachConflict Read(LoginCredentials credentials, IdentityServiceError error) =>
-        new(credentials, AttachConflictDetails.Parse(error.Detail)?.RemotePlayerId is { Value: > 0 } other ? other : null);
+        new(credentials,
+            AttachConflictDetails.Parse(error.Detail)?.RemotePlayerId is { Value: > 0 } other ? other : null);
 }
 
-public enum VerifyError { Unknown, Preconditions, AlreadyVerified, NotVerifiable, ServiceError, UndeliverableEmailAddress, Cancelled }
+public enum VerifyError { Unknown, Preconditions, AlreadyVerified, NotVerifiable, ServiceError,
+    UndeliverableEmailAddress, Cancelled }
 
 public sealed record VerifyErrorInfo(VerifyError Error, string? ErrMesg = null);
 

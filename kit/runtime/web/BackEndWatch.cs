@@ -13,7 +13,9 @@ public static class BackEndWatch
     static double lastAsked;
     static bool answers;
 
-    /// <summary>Simulates an outage: the game counts as offline, and its web requests fail as they do without a network.</summary>
+    /// <summary>
+    /// Simulates an outage: the game counts as offline, and its web requests fail as they do without a network.
+    /// </summary>
     public static bool IsCutOff { get; set; }
 
     /// <summary>To be called when the back end has been found.</summary>

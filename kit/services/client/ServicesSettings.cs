@@ -7,7 +7,9 @@ public sealed class ServicesSettings
 {
     public const uint DefaultMinimumCompressionLength = 512;
 
-    /// <summary>Where the services are in each environment, ending in "/". Filled by the program before the game starts.</summary>
+    /// <summary>
+    /// Where the services are in each environment, ending in "/". Filled by the program before the game starts.
+    /// </summary>
     public static Dictionary<CorvaneServicesEnvironment, string> CorvaneServicesUrls { get; } = [];
 
     /// <summary>The time-out is in seconds. When one value will not do, none is taken.</summary>

@@ -12,13 +12,15 @@ public sealed class OVRAService(ServiceClientBase serviceClient, DeviceInfoBase 
     /// <summary>About the signed-in player; only an application names a user.</summary>
     public Task<AssignmentsResult> Assignments(
         IEnumerable<string> experiments, IReadOnlyDictionary<string, string>? attributes = null, Cvid? user = null,
-        OVRAEnvironment environment = OVRAEnvironment.Production, bool includeGamewideExperiments = false, string? clientIp = null)
+        OVRAEnvironment environment = OVRAEnvironment.Production, bool includeGamewideExperiments = false,
+        string? clientIp = null)
     {
         if (Check(experiments, "experiments", user) is { } refused)
             return Task.FromResult(new AssignmentsResult(refused));
         var body = MakeBody(user);
         body["assignments"] = experiments
-            .Where(experiment => Preconditions.True(!string.IsNullOrEmpty(experiment), "!string.IsNullOrEmpty(experiment)"))
+            .Where(experiment =>
+                Preconditions.True(!string.IsNullOrEmpty(experiment), "!string.IsNullOrEmpty(experiment)"))
             .Select(experiment => new JsonObject { ["experiment"] = experiment }).ToList<object?>();
         body["environment"] = ToText(environment);
         body["includeGamewideExperiments"] = includeGamewideExperiments;
@@ -27,7 +29,8 @@ public sealed class OVRAService(ServiceClientBase serviceClient, DeviceInfoBase 
     }
 
     public Task<LogEventsResult> LogEvents(
-        IEnumerable<OVRAEvent> events, Cvid? user = null, OVRAEnvironment environment = OVRAEnvironment.Production, string? clientIp = null)
+        IEnumerable<OVRAEvent> events, Cvid? user = null, OVRAEnvironment environment = OVRAEnvironment.Production,
+        string? clientIp = null)
     {
         if (Check(events, "events", user) is { } refused) return Task.FromResult(new LogEventsResult(refused));
         var body = MakeBody(user);
@@ -58,13 +61,16 @@ public sealed class OVRAService(ServiceClientBase serviceClient, DeviceInfoBase 
         ["cvid"] = (user ?? serviceClient.Session!.Cvid).ToString(),
     };
 
-    Task<TResult> Post<TResult>(string path, JsonObject body, string? clientIp, Func<JsonObject, TResult> readSuccess, Func<ErrorInfo<OVRAServiceError>, TResult> makeError)
+    Task<TResult> Post<TResult>(string path, JsonObject body, string? clientIp, Func<JsonObject, TResult> readSuccess,
+        Func<ErrorInfo<OVRAServiceError>, TResult> makeError)
     {
         if (!string.IsNullOrEmpty(clientIp)) body["client-ip"] = clientIp;
         var asking = serviceClient.RequestJson(path, WebMethod.Post, body).CallbackDisposeRequestOnSuccess();
         return asking.CallbackOrForwardErrors(ended => ended.Result.ExtractResponse(
             serviceErrors, OVRAServiceError.Unknown, OVRAServiceError.ImplementationError,
-            answer => answer.GetDictionary("error", null) is { } error ? makeError(ReadError(error, OVRAServiceError.Unknown)) : readSuccess(answer),
+            answer => answer.GetDictionary("error", null) is { } error
+                ? makeError(ReadError(error, OVRAServiceError.Unknown))
+                : readSuccess(answer),
             makeError));
     }
 
@@ -76,7 +82,8 @@ public sealed class OVRAService(ServiceClientBase serviceClient, DeviceInfoBase 
             var experiment = entry.GetStringOrThrow("experiment");
             var assignment = entry.GetDictionary("error", null) is { } error
                 ? new OVRAAssignmentResult(ReadError(error, AssignmentError.Unknown))
-                : new OVRAAssignmentResult(experiment, entry.GetStringOrThrow("variant"), ReadVariables(entry), entry.GetString("eventPayload", null));
+                : new OVRAAssignmentResult(experiment, entry.GetStringOrThrow("variant"), ReadVariables(entry),
+                    entry.GetString("eventPayload", null));
             assignment.PreventUncheckedError(); // most callers only look at the experiments that they know
             assignments[experiment] = assignment;
         }

@@ -199,7 +199,8 @@ public class FileJobStorage<TJob> : IBatchedJobStorage<TJob>
         }
         catch (Exception e)
         {
-            Log<FileJobStorageLog>.Error(e, "Error while deserializing saved call from line: {0} in file {1} -- skipping line.", line, file);
+            Log<FileJobStorageLog>.Error(
+                e, "Error while deserializing saved call from line: {0} in file {1} -- skipping line.", line, file);
         }
     }
 
@@ -227,7 +228,9 @@ public class FileJobStorage<TJob> : IBatchedJobStorage<TJob>
             var line = serializer.Serialize(job);
             if (JobLine.FindFault(line) is { } fault)
             {
-                Log<FileJobStorageLog>.ErrorParams("Validation error while serialize job call from line: {0} for batch {1}. Reason: {2}", line, openBatchId, fault);
+                Log<FileJobStorageLog>.ErrorParams(
+                    "Validation error while serialize job call from line: {0} for batch {1}. Reason: {2}", line,
+                    openBatchId, fault);
                 return;
             }
             writer.WriteLine(line);
@@ -236,7 +239,9 @@ public class FileJobStorage<TJob> : IBatchedJobStorage<TJob>
         }
         catch (Exception e)
         {
-            GiveUpBatch(e, "Could not write job to a file for backup, disabling future writes for the remainder of the batch.", job);
+            GiveUpBatch(e,
+                "Could not write job to a file for backup, disabling future writes for the remainder of the batch.",
+                job);
         }
     }
 
@@ -301,7 +306,8 @@ public class FileJobStorage<TJob> : IBatchedJobStorage<TJob>
     static void LogException(Exception e, string message)
     {
         // A folder that is gone or closed to the game stays so; nobody needs to read it again and again.
-        if (e is not (DirectoryNotFoundException or UnauthorizedAccessException)) Log<FileJobStorageLog>.Error(e, message);
+        if (e is not (DirectoryNotFoundException or UnauthorizedAccessException))
+            Log<FileJobStorageLog>.Error(e, message);
     }
 
     /// <summary>Waits until everything that was stored before is in its file.</summary>
@@ -317,7 +323,8 @@ public class FileJobStorage<TJob> : IBatchedJobStorage<TJob>
             if (initialized && isOpenBatchEmpty)
             {
                 DeleteBatch(openBatchId);
-                if (fileSystem.Directory.Exists(directory) && fileSystem.Directory.GetFiles(directory).Length == 0) fileSystem.Directory.Delete(directory);
+                if (fileSystem.Directory.Exists(directory) && fileSystem.Directory.GetFiles(directory).Length == 0)
+                    fileSystem.Directory.Delete(directory);
             }
         }
         catch (Exception e)

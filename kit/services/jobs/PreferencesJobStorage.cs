@@ -51,7 +51,10 @@ public class PreferencesJobStorage<TJob>(
     void Load(string line)
     {
         try { OnJobLoaded!(this, new(JobLine.Read(line, serializer))); }
-        catch (Exception e) { Log<PreferencesJobStorageLog>.Error(e, "Error deserializing job from preferences.  String: {0}", line); }
+        catch (Exception e)
+        {
+            Log<PreferencesJobStorageLog>.Error(e, "Error deserializing job from preferences.  String: {0}", line);
+        }
     }
 
     public void Store(TJob job)
@@ -98,7 +101,8 @@ public class PreferencesJobStorage<TJob>(
         }
     }
 
-    bool IsUsable(string operation) => Preconditions.True(initialized && !IsDisposed, operation + ": initialized && !disposed");
+    bool IsUsable(string operation) =>
+        Preconditions.True(initialized && !IsDisposed, operation + ": initialized && !disposed");
 
     public void Dispose()
     {

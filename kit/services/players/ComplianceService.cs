@@ -16,7 +16,9 @@ public sealed class ComplianceService(ServiceClientBase serviceClient)
     }
 }
 
-/// <summary>Remembers the player's PIN for a week. It opens the player's private data, so it is never written down.</summary>
+/// <summary>
+/// Remembers the player's PIN for a week. It opens the player's private data, so it is never written down.
+/// </summary>
 public sealed class CompliancePinCache(ComplianceService service, ServiceClientBase serviceClient)
 {
     static readonly TimeSpan cacheTimeSpanMax = TimeSpan.FromDays(7);
@@ -27,7 +29,8 @@ public sealed class CompliancePinCache(ComplianceService service, ServiceClientB
     {
         var allowed = ServicesPreconditions.HasUserOrInternalAuth(serviceClient, appAuthPlayerId);
         if (!allowed) return ComplianceServiceUtils.Refuse<string>(allowed);
-        if (kept is { } known && known.Player == (appAuthPlayerId ?? serviceClient.Session?.PlayerId) && TimeUtil.CurrentDateTime() < known.Issued + cacheTimeSpanMax)
+        if (kept is { } known && known.Player == (appAuthPlayerId ?? serviceClient.Session?.PlayerId)
+            && TimeUtil.CurrentDateTime() < known.Issued + cacheTimeSpanMax)
             return Task.FromResult(Result<string, ComplianceErrorData>.Success(known.Pin));
         return service.PlayerGeneratePin(appAuthPlayerId).CallbackOrForwardErrors(ended => ended.Result.Map(response =>
         {
@@ -58,6 +61,7 @@ public sealed class CvkDependencyServicesCompliance : Cvk.Dependency<CvkDependen
     public override void Init(Cvk.Builder builder)
     {
         builder.SetFactory(init => new ComplianceService(init.Get<ServiceClientBase>()));
-        builder.SetFactory(init => new CompliancePinCache(init.Get<ComplianceService>(), init.Get<ServiceClientBase>()));
+        builder.SetFactory(
+            init => new CompliancePinCache(init.Get<ComplianceService>(), init.Get<ServiceClientBase>()));
     }
 }

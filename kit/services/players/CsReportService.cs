@@ -79,5 +79,6 @@ public sealed class CsReportService(ServiceClientBase serviceClient)
 
 public sealed class CvkDependencyServicesCsReport : Cvk.Dependency<CvkDependencyServicesCommon>
 {
-    public override void Init(Cvk.Builder builder) => builder.SetFactory(init => new CsReportService(init.Get<ServiceClientBase>()));
+    public override void Init(Cvk.Builder builder) =>
+        builder.SetFactory(init => new CsReportService(init.Get<ServiceClientBase>()));
 }

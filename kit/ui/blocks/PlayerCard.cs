@@ -36,10 +36,13 @@ public static partial class Blocks
     }
 
     /// <summary>A card that waits for somebody else lies flat.</summary>
-    public static PlayerCard PlayerCard(this INode parent, string name, string player, string line, bool waiting = false)
+    public static PlayerCard PlayerCard(this INode parent, string name, string player, string line,
+        bool waiting = false)
     {
         const float side = 120, padding = 20, gap = 24, buttonWidth = 244;
-        INode ground = waiting ? parent.Panel(name, Theme.WaitingCard, Theme.CardRadius) : parent.Block(name, Tone.White, radius: Theme.CardRadius);
+        INode ground = waiting
+            ? parent.Panel(name, Theme.WaitingCard, Theme.CardRadius)
+            : parent.Block(name, Tone.White, radius: Theme.CardRadius);
         var height = waiting ? Ui.PlayerCard.WaitingHeight : Ui.PlayerCard.Height;
         var card = ground.Object.Add<PlayerCard>().Sized(Ui.PlayerCard.Width, height);
         var middle = waiting ? height / 2 : (height - Theme.MediumEdge) / 2;

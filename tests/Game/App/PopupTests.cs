@@ -52,7 +52,8 @@ public class PopupTests
         string Look()
         {
             var popup = game.Popups.GetPopupById("exitGame")!;
-            var parts = popup.Object.GetAllBelow<Graphic>(includeHidden: false).Select(part => $"{part.Object}: {part.Box.WorldPosition} {part.Color}");
+            var parts = popup.Object.GetAllBelow<Graphic>(includeHidden: false)
+                .Select(part => $"{part.Object}: {part.Box.WorldPosition} {part.Color}");
             return popup.CG.Alpha + string.Join('\n', parts);
         }
     }

@@ -23,7 +23,9 @@ public class UtilsTests
         Assert.Equal("", Utils.GetStringOrDefault(null, "name"));
 
         Assert.Equal(text, Json.Deserialize($"\"{Utils.ConvertToJsonString(record, addQuoteEscapes: true)}\""));
-        Assert.Equal("""[1.5,7,"1,5"]""", Utils.ConvertToJsonString(new object[] { 1.5m, new Corvane.Services.Pid(7), new System.Text.StringBuilder("1,5") }));
+        Assert.Equal("""[1.5,7,"1,5"]""",
+            Utils.ConvertToJsonString(
+                new object[] { 1.5m, new Corvane.Services.Pid(7), new System.Text.StringBuilder("1,5") }));
         Assert.Throws<ArgumentException>(() => Utils.ConvertToJsonString(new Dictionary<string, int> { ["a"] = 1 }));
     }
 
@@ -47,7 +49,8 @@ public class UtilsTests
     [InlineData("Mia 🎨", "Mia 🎨.")]
     [InlineData("123456789🎨🎨", "123456789...")]
     [InlineData("", "")]
-    public void Names_are_short_in_lists(string name, string shown) => Assert.Equal(shown, Utils.formatPlayerName(name, 10));
+    public void Names_are_short_in_lists(string name, string shown) =>
+        Assert.Equal(shown, Utils.formatPlayerName(name, 10));
 
     [Theory]
     [InlineData("en_US", "https://x/privacy")]
@@ -102,7 +105,8 @@ public class UtilsTests
         Assert.Equal((false, true, true), (Utils.MouseDown, Utils.MouseUp, Utils.MouseNone));
 
         Assert.All(LocalizationManager.SupportedLocaleList,
-            locale => Assert.NotNull(Utils.FindFile(LocalizationManager.GetFontNameForLocale(locale), Engine.ContentFolder)));
+            locale => Assert.NotNull(
+                Utils.FindFile(LocalizationManager.GetFontNameForLocale(locale), Engine.ContentFolder)));
         Assert.Null(UIManager.Instance.GetSprite("nothing"));
         Assert.Contains("UIManager::GetSprite sprite not found nothing", Assert.Single(game.TakeErrors()));
     }

@@ -68,7 +68,8 @@ public sealed class QuestTests : IDisposable
     [Fact]
     public void A_skipped_task_leaves_its_place_and_its_film_to_one_of_another_group()
     {
-        for (var milestone = milestones.CreateNewMilestone(null); milestone != null; milestone = milestones.CreateNewMilestone(milestone))
+        for (var milestone = milestones.CreateNewMilestone(null); milestone != null; milestone =
+            milestones.CreateNewMilestone(milestone))
         {
             var before = milestone.milestoneTasks.ToArray();
             milestone.taskSkipStatus[before[1].Task.TaskType] = SkipType.ADS;

@@ -10,7 +10,10 @@ public class RecordTests
     static string Stored(string json) => Convert.ToBase64String(Encoding.UTF8.GetBytes(json));
     static string Json(BaseBlobData data) => Encoding.UTF8.GetString(Convert.FromBase64String(data.ToStringData()));
 
-    /// <summary>Gives every member that can be set a value of its own, so that one which is stored nowhere or in the wrong place shows.</summary>
+    /// <summary>
+    /// Gives every member that can be set a value of its own, so that one which is stored nowhere or in the wrong place
+    /// shows.
+    /// </summary>
     static void Fill(object target, ref int next)
     {
         foreach (var member in target.GetType().GetProperties())
@@ -37,7 +40,9 @@ public class RecordTests
         .. target.GetType().GetProperties().OrderBy(member => member.Name).SelectMany(member => member.GetValue(target) switch
         {
             IDictionary map => map.Keys.Cast<object>().Select(key => $"{member.Name}[{key}] {map[key]}"),
-            IList list => list.Cast<object>().SelectMany((part, i) => part is string or long ? [$"{member.Name}[{i}] {part}"] : Values(part)),
+            IList list =>
+                list.Cast<object>()
+                    .SelectMany((part, i) => part is string or long ? [$"{member.Name}[{i}] {part}"] : Values(part)),
             PlayerData or GameProgressData => Values(member.GetValue(target)!),
             var value => [$"{member.Name} {value}"],
         }),
@@ -70,8 +75,16 @@ public class RecordTests
         {
             With(new GameData("game_a"), game =>
             {
-                (game.CurrentPlayer, game.Creator, game.CurrentWord, game.GameMode) = (TurnPlayer.PlayerTwo, 7, "CAT", GameMode.MODE_PLAYBACK);
-                game.Players[0] = new() { PlayerId = 7, DrawingKey = "d", GuessTrackKey = "g", RegularWordOptions = "4,5", ArtBookWordOptions = { [3] = "12,45", [5] = "7" } };
+                (game.CurrentPlayer, game.Creator, game.CurrentWord, game.GameMode) =
+                    (TurnPlayer.PlayerTwo, 7, "CAT", GameMode.MODE_PLAYBACK);
+                game.Players[0] = new()
+                {
+                    PlayerId = 7,
+                    DrawingKey = "d",
+                    GuessTrackKey = "g",
+                    RegularWordOptions = "4,5",
+                    ArtBookWordOptions = { [3] = "12,45", [5] = "7" },
+                };
             }),
             """
             {"CreationTime":0,"CurrentPlayer":2,"Creator":7,"CurrentStreak":1,"CurrentWord":"CAT","CurrentWordDifficulty":0,"CurrentWordReward":0,
@@ -82,29 +95,37 @@ public class RecordTests
             """
         },
         {
-            With(new GameListData(7), list => list.GameList.Add(new() { UniqueID = "a", Creator = 7, OpponentID = 8, CreationTime = 9 })),
+            With(new GameListData(7),
+                list => list.GameList.Add(new() { UniqueID = "a", Creator = 7, OpponentID = 8, CreationTime = 9 })),
             """[{"Owner":7},{"UniqueID":"a","Creator":7,"OpponentID":8,"CreationTime":9,"IsMarkForDelete":false}]"""
         },
         { With(new BlockListData(), list => list.AddPlayerId(7, isGameDataDeleted: true)), """[{"playerId":7,"isGameDataDeleted":true}]""" },
         { new DrawingBlobData(7, "drawing_a"), """{"Creator":7,"DrawingKey":"drawing_a","DrawingData":""}""" },
         { new GuessBlobData(7, "guessing_a") { GuessingData = [1, 2] }, """{"Creator":7,"GuessingKey":"guessing_a","GuessingData":"AQI="}""" },
         {
-            With(new InboxBlobData(7), inbox => inbox.InboxCommands.Add(new() { CommandType = InboxCommandType.AddGame, UniqueID = "Ab3", SourceUserID = 42 })),
+            With(new InboxBlobData(7),
+                inbox => inbox.InboxCommands.Add(
+                    new() { CommandType = InboxCommandType.AddGame, UniqueID = "Ab3", SourceUserID = 42 })),
             """{"Creator":7,"Commands":"CommandType-AddGame:UniqueID-Ab3:SourceUserID-42"}"""
         },
     };
 
     [Theory, MemberData(nameof(Forms))]
-    public void Records_are_stored_in_the_form_that_others_read(BaseBlobData data, string json) => Assert.Equal(json.ReplaceLineEndings(""), Json(data));
+    public void Records_are_stored_in_the_form_that_others_read(BaseBlobData data, string json) =>
+        Assert.Equal(json.ReplaceLineEndings(""), Json(data));
 
     [Fact]
     public void What_others_have_written_is_read_as_far_as_it_makes_sense()
     {
         var game = With(new GameData("game_a"), game => game.Players[0].PlayerId = 7);
-        game.MergeFrom(Stored("""{"CurrentStreak":0,"GameMode":"2","Creator":9007199254740993,"Players":[{"PlayerId":8}]}"""));
-        Assert.Equal((1, GameMode.MODE_GUESSING, 9007199254740993, 7), (game.CurrentStreak, game.GameMode, game.Creator, game.Players[0].PlayerId));
-        game.MergeFrom(Stored("""{"GameMode":"mode_guessing","Players":[{"ArtBookWordOptions":"3:1,2|x:5|4:7:8|3:9"},{}]}"""));
-        Assert.Equal((default, 0, "[3, 9]"), (game.GameMode, game.Players[0].PlayerId, string.Join(' ', game.Players[0].ArtBookWordOptions)));
+        game.MergeFrom(
+            Stored("""{"CurrentStreak":0,"GameMode":"2","Creator":9007199254740993,"Players":[{"PlayerId":8}]}"""));
+        Assert.Equal((1, GameMode.MODE_GUESSING, 9007199254740993, 7),
+            (game.CurrentStreak, game.GameMode, game.Creator, game.Players[0].PlayerId));
+        game.MergeFrom(
+            Stored("""{"GameMode":"mode_guessing","Players":[{"ArtBookWordOptions":"3:1,2|x:5|4:7:8|3:9"},{}]}"""));
+        Assert.Equal((default, 0, "[3, 9]"),
+            (game.GameMode, game.Players[0].PlayerId, string.Join(' ', game.Players[0].ArtBookWordOptions)));
 
         var secure = new SecurePlayerBlobData();
         secure.MergeFrom(Stored("""
@@ -116,9 +137,14 @@ public class RecordTests
         Assert.Equal([3], secure.ArtBookProgressDict.Keys);
 
         var inbox = new InboxBlobData(7);
-        string[] lines = ["CommandType-DeleteGame:UniqueID-a:SourceUserID-42,", "UniqueID-b:SourceUserID-x7", "CommandType-deletegame:UniqueID-c"];
+        string[] lines =
+        [
+            "CommandType-DeleteGame:UniqueID-a:SourceUserID-42,", "UniqueID-b:SourceUserID-x7",
+            "CommandType-deletegame:UniqueID-c",
+        ];
         inbox.MergeFrom(string.Join("LA==", lines.Select(Stored).Append("").Append("%")));
-        Assert.Equal([(InboxCommandType.DeleteGame, "a", 42L), (InboxCommandType.CreateGame, "c", 0L)], inbox.InboxCommands.Select(c => (c.CommandType, c.UniqueID, c.SourceUserID)));
+        Assert.Equal([(InboxCommandType.DeleteGame, "a", 42L), (InboxCommandType.CreateGame, "c", 0L)],
+            inbox.InboxCommands.Select(c => (c.CommandType, c.UniqueID, c.SourceUserID)));
 
         var blockers = new OpponentBlockListData();
         blockers.MergeFrom($"Nw==,{Stored("[]")},{Stored("x")},NDI=,");
@@ -154,12 +180,14 @@ public class RecordTests
     [Fact]
     public void Changes_of_two_lists_come_together()
     {
-        static string List(string ids) => Stored($"[{string.Join(',', ids.Select(id => $$"""{"UniqueID":"{{id}}","Creator":7}"""))}]");
+        static string List(string ids) =>
+            Stored($"[{string.Join(',', ids.Select(id => $$"""{"UniqueID":"{{id}}","Creator":7}"""))}]");
         var list = new GameListData(7);
         list.MergeFrom(List("abc"));
         list.GameList.RemoveAll(entry => entry.UniqueID == "a");
         list.GameList.Add(new() { UniqueID = "d", Creator = 7 });
-        list.MergeFrom(Stored("[{'UniqueID':'a','Creator':7},{'UniqueID':'c','Creator':7},{'UniqueID':'e','Creator':7}]"));
+        list.MergeFrom(
+            Stored("[{'UniqueID':'a','Creator':7},{'UniqueID':'c','Creator':7},{'UniqueID':'e','Creator':7}]"));
         Assert.Equal("ced", string.Concat(list.GameList.Select(entry => entry.UniqueID)));
     }
 }

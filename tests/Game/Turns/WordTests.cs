@@ -12,7 +12,8 @@ public sealed class WordTests : IDisposable
 
     public WordTests()
     {
-        // Nobody is taught who was not chosen, so the first tutorials count as seen. That of the art book is for everybody.
+        // Nobody is taught who was not chosen, so the first tutorials count as seen. That of the art book is for
+        // everybody.
         FTUEManager.Instance.Initialize();
         Me.PlayerBlob.Cas = new("1");
         FTUEManager.Instance.SetFTUECompleted("art_book_choose_category");
@@ -34,7 +35,8 @@ public sealed class WordTests : IDisposable
         var first = Words.GetRandomWordToDraw(round);
         round.Data.CurrentWord = first.WordText;
         var offered = Words.GetWordsToDraw(round, refresh: false);
-        Assert.Equal([WordComplexity.EASY, WordComplexity.MEDIUM, WordComplexity.HARD], offered.Select(word => word.Difficulty));
+        Assert.Equal([WordComplexity.EASY, WordComplexity.MEDIUM, WordComplexity.HARD],
+            offered.Select(word => word.Difficulty));
         Assert.Contains(first, offered);
         Assert.Equal(Ids(offered), Ids(Words.GetWordsToDraw(round, refresh: false)));
         Assert.Same(first, Words.GetRandomWordToDraw(round));
@@ -55,7 +57,8 @@ public sealed class WordTests : IDisposable
 
         // The word that the tutorial begins with is one like the others afterwards.
         Me.SecurePlayerBlob.Data.SelectedArtBookCategoryID = 1;
-        Assert.Contains(9, Enumerable.Range(0, 500).SelectMany(_ => Ids(Words.GetArtBookCategoryWordsToDraw(round, refresh: true))));
+        Assert.Contains(9,
+            Enumerable.Range(0, 500).SelectMany(_ => Ids(Words.GetArtBookCategoryWordsToDraw(round, refresh: true))));
     }
 
     [Fact]
@@ -80,7 +83,8 @@ public sealed class WordTests : IDisposable
     public void Experience_leads_from_level_to_level(int xp, int level, float progress, int end)
     {
         var levels = WordLevelManager.Instance;
-        Assert.Equal((level, progress), (levels.GetLevelForXP(xp).ID, levels.GetCurrentLevelProgress(xp, out var maxScore)));
+        Assert.Equal((level, progress),
+            (levels.GetLevelForXP(xp).ID, levels.GetCurrentLevelProgress(xp, out var maxScore)));
         Assert.Equal(end, maxScore);
     }
 }

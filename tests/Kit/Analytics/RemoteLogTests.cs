@@ -17,7 +17,11 @@ public sealed class RemoteLogTests : ServiceTest
         int open;
 
         public event EventHandler<JobEventArgs<LogEntry>>? OnJobLoaded { add { } remove { } }
-        public event EventHandler<InsufficientJobStorageEventArgs<LogEntry>>? OnInsufficientJobStorage { add { } remove { } }
+        public event EventHandler<InsufficientJobStorageEventArgs<LogEntry>>? OnInsufficientJobStorage
+        {
+            add { }
+            remove { }
+        }
 
         public bool IsDisposed => false;
         public string[] Lines =>

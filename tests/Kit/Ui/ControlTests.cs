@@ -5,7 +5,9 @@ using Vaelo;
 
 namespace Kit.Tests.Ui;
 
-/// <summary>Pointer tracks over controls and gestures. Each stands on a rectangle of 100 x 100 at the origin of the design.</summary>
+/// <summary>
+/// Pointer tracks over controls and gestures. Each stands on a rectangle of 100 x 100 at the origin of the design.
+/// </summary>
 public sealed class ControlTests : IDisposable
 {
     readonly HeadlessHost host = new();
@@ -249,7 +251,8 @@ public sealed class ControlTests : IDisposable
                 continue;
             }
             var second = words[0].EndsWith('2');
-            PointerInput.Feed(Enum.Parse<PointerAction>(words[0].TrimEnd('2'), true), At(float.Parse(words[1]), float.Parse(words[2])), second ? 1 : 0);
+            PointerInput.Feed(Enum.Parse<PointerAction>(words[0].TrimEnd('2'), true),
+                At(float.Parse(words[1]), float.Parse(words[2])), second ? 1 : 0);
             host.Step();
         }
     }

@@ -53,12 +53,14 @@ public sealed class MotionTests : IDisposable
         color.Color = Tone.Sun.Face;
         foreach (var tween in o.GetAll<CvTween>()) tween.PlayTween();
         host.Advance(0.3);
-        Assert.Equal((new Vector2(100, 300), new Vector2(2, 1), Tone.Sun.Face), (o.Box.Size, o.Box.Scale, image.RendererTint));
+        Assert.Equal((new Vector2(100, 300), new Vector2(2, 1), Tone.Sun.Face),
+            (o.Box.Size, o.Box.Scale, image.RendererTint));
         Assert.Equal(Color.White, image.Color);
 
         var other = Box(100, 0);
         var move = Prepare<CvTweenRectTransformMove>(other);
-        (move.ContainerSelection, move.Axis, move.MyEdge, move.ContainerEdge) = (ContainerType.RootCanvas, Axis.Vertical, Edge.Bottom, Edge.Bottom);
+        (move.ContainerSelection, move.Axis, move.MyEdge, move.ContainerEdge) =
+            (ContainerType.RootCanvas, Axis.Vertical, Edge.Bottom, Edge.Bottom);
         move.PlayTween();
         host.Advance(0.3);
         Assert.Equal(CanvasRoot.Height / 2, other.Box.GetWorldRect().YMax, 0.5f);
