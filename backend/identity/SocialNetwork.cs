@@ -34,7 +34,8 @@ sealed class SocialNetwork(ServerContext server)
     public long Verify(Connection db, string token) =>
         token.Split('.') is [var who, var until, var signature] && Secrets.Same(signature, Sign($"{who}.{until}"))
         && long.Parse(until, CultureInfo.InvariantCulture) > server.Clock.Now
-        && db.First("SELECT id FROM social_identities WHERE id = $1", row => (long?)row.GetInt64(0), who) is { } identity
+        && db.First("SELECT id FROM social_identities WHERE id = $1", row => (long?)row.GetInt64(0), who)
+            is { } identity
             ? identity
             : throw new IdentityRefusal(403, "cvis.auth.invalidExtToken",
                 "The token of the social network is not valid.");
@@ -63,7 +64,8 @@ sealed class SocialNetwork(ServerContext server)
             "SELECT id, salt, hash FROM social_identities WHERE folded = $1",
             row => (row.GetInt64(0), (byte[])row.GetValue(1), (byte[])row.GetValue(2)), NameIn(json)
                 .ToUpperInvariant()));
-        return hash is not null && CryptographicOperations.FixedTimeEquals(hash, Hash(json.Text("password") ?? "", salt))
+        return hash is not null
+            && CryptographicOperations.FixedTimeEquals(hash, Hash(json.Text("password") ?? "", salt))
             ? Token(identity)
             : null;
     }

@@ -1,8 +1,8 @@
 namespace Pictaro.Backend.Services;
 
 /// <summary>
-/// The pages on which players see, take along and delete what is kept of them, and say whether it may be sold. A player is let in
-/// by the PIN that the game shows.
+/// The pages on which players see, take along and delete what is kept of them, and say whether it may be sold.
+/// A player is let in by the PIN that the game shows.
 /// </summary>
 sealed class PrivacyPortal(ServerContext server)
 {
@@ -13,7 +13,8 @@ sealed class PrivacyPortal(ServerContext server)
         routes.Post("/portal/data", call => Enter(call, Data));
         routes.Post("/portal/sale", call => Enter(call, (db, player, json) =>
         {
-            db.Run("UPDATE accounts SET data_sale = $1 WHERE player = $2", json.Flag("allowed") == true ? "OptedIn" : "OptedOut", player);
+            db.Run("UPDATE accounts SET data_sale = $1 WHERE player = $2",
+                json.Flag("allowed") == true ? "OptedIn" : "OptedOut", player);
             return State(db, player);
         }));
         routes.Post("/portal/deletion", call => Enter(call, Delete));
@@ -23,19 +24,24 @@ sealed class PrivacyPortal(ServerContext server)
     {
         var json = await call.Json();
         var player = json.Number("player") ?? 0;
-        var answer = await server.Database.Change(db => Compliance.IsPin(db, player, json.Text("pin") ?? "", server.Clock.Now) ? work(db, player, json) : null);
+        var answer = await server.Database.Change(db =>
+            Compliance.IsPin(db, player, json.Text("pin") ?? "", server.Clock.Now) ? work(db, player, json) : null);
         if ((string?)answer?["status"] == "delete")
             server.SignOut(player);
-        await call.Answer(answer ?? throw Refusal.Denied("The PIN is not right, or it has run out. The game shows a new one."));
+        await call.Answer(answer
+            ?? throw Refusal.Denied("The PIN is not right, or it has run out. The game shows a new one."));
     }
 
-    static JsonObject State(Connection db, long player) => db.First("SELECT status, coalesce(data_sale, '') FROM accounts WHERE player = $1",
-        row => new JsonObject { ["status"] = row.GetString(0), ["sale"] = row.GetString(1) }, player)!;
+    static JsonObject State(Connection db, long player) =>
+        db.First("SELECT status, coalesce(data_sale, '') FROM accounts WHERE player = $1",
+            row => new JsonObject { ["status"] = row.GetString(0), ["sale"] = row.GetString(1) }, player)!;
 
     static JsonObject Data(Connection db, long player, JsonElement json)
     {
         var records = new JsonObject();
-        foreach (var (name, value) in db.All("SELECT name, value FROM records WHERE owner = $1 ORDER BY name", row => (row.GetString(0), row.GetString(1)), player))
+        var stored = db.All("SELECT name, value FROM records WHERE owner = $1 ORDER BY name",
+            row => (row.GetString(0), row.GetString(1)), player);
+        foreach (var (name, value) in stored)
             records[name] = Payload.TryRead(value) is { } record ? JsonNode.Parse(record.GetRawText()) : value;
         var profile = db.First("SELECT text FROM documents WHERE player = $1", row => row.GetString(0), player);
         return new JsonObject

@@ -1,4 +1,5 @@
-using AttachResult = Corvane.Core.Result<Corvane.Account.AccountDetails, Corvane.Core.Either<Corvane.Account.AttachConflict, Corvane.Account.LoginErrorInfo>>;
+using AttachResult = Corvane.Core.Result<Corvane.Account.AccountDetails,
+    Corvane.Core.Either<Corvane.Account.AttachConflict, Corvane.Account.LoginErrorInfo>>;
 
 namespace Pictaro.Account;
 

@@ -17,7 +17,10 @@ public sealed partial class AuthenticationUtil
     };
 
     static string? GENERIC_LOGIN_CHANNEL_ERROR(LoginChannelFailure? failure) =>
-        failure is LoginChannelFailure.Canceled or LoginChannelFailure.NotImplemented or LoginChannelFailure.ResponseParsing ? Unconfirmed : null;
+        failure
+            is LoginChannelFailure.Canceled or LoginChannelFailure.NotImplemented or LoginChannelFailure.ResponseParsing
+            ? Unconfirmed
+            : null;
 
     /// <summary>The callback does not wait for the popup.</summary>
     public static void OpenGenericLoginFailure(string message, AuthenticationMethod method, Action? callback = null)

@@ -9,7 +9,8 @@ public sealed partial class AuthenticationUtil
     /// <summary>Leaves the loading screen as soon as everything is ready.</summary>
     public void CheckForTransition()
     {
-        if (Game.Instance is not { isInitializationDone: true, LoadingPercentage: >= 100 } || !OvraManager.Instance.isFirstOvraCallDone
+        if (Game.Instance is not { isInitializationDone: true, LoadingPercentage: >= 100 }
+            || !OvraManager.Instance.isFirstOvraCallDone
             || GameStateManager.Instance.HasLevelCurveToChange || !NetworkManager.Instance.IsInternetAvailable) return;
         if (ComplianceManager.Instance.IsInTheWay) return;
         UpdateManager.Instance.OnUpdate -= CheckForTransition;
@@ -31,7 +32,8 @@ public sealed partial class AuthenticationUtil
         EventsUtil.SafeInvoke(callBackOnTransition, Log<AuthenticationUtil>.Instance);
         LocalNotificationManager.Instance.UnscheduleLocalNotification(LocalNotificationID.REVISIT_LN_12_HR);
         LocalNotificationManager.Instance.UnscheduleLocalNotification(LocalNotificationID.ACTIVE_LN_REMINDER);
-        FriendManager.CheckForFinderDocUrlNotEncodedAndUpdate().LogIfAnyErrors(Log<FriendManager>.Instance, "repair_picture");
+        FriendManager.CheckForFinderDocUrlNotEncodedAndUpdate()
+            .LogIfAnyErrors(Log<FriendManager>.Instance, "repair_picture");
     }
 
     static void CatchUpWithFriends()

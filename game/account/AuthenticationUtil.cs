@@ -2,7 +2,9 @@ namespace Pictaro.Account;
 
 public enum AccountState { ACCOUNT_EXIST, SSO_TOKEN_ACCOUNT_EXIST, NEW_ACCOUNT }
 
-/// <summary>The game's side of signing in: who plays, where the start leads, and what the player is told when a login fails.</summary>
+/// <summary>
+/// The game's side of signing in: who plays, where the start leads, and what the player is told when a login fails.
+/// </summary>
 public sealed partial class AuthenticationUtil
 {
     public static AuthenticationUtil Instance => Game.Get<AuthenticationUtil>();
@@ -23,11 +25,13 @@ public sealed partial class AuthenticationUtil
     public static bool HasRecoveryScreenToShow => HasSsoToken && !Kit.Settings.DisableSso;
 
     /// <summary>The address at which the player can be reached for certain; empty while there is none.</summary>
-    public static string GetSignedUpEmailId() => Account?.UserAccount?.Email is { Verified: true } email ? email.Id : "";
+    public static string GetSignedUpEmailId() =>
+        Account?.UserAccount?.Email is { Verified: true } email ? email.Id : "";
 
     /// <summary>Whether the player wants the account back that a sign-on token leads to.</summary>
-    public static Task<bool> SsoAccountRecoveryOption(SsoTokenInfo info) => PopupManager.Instance.ShowInReturnToSelection(
-        "welcome_popup", info.UserAccount.Email?.Id is { Length: > 0 } address ? address : info.UserAccount.Name);
+    public static Task<bool> SsoAccountRecoveryOption(SsoTokenInfo info) =>
+        PopupManager.Instance.ShowInReturnToSelection(
+            "welcome_popup", info.UserAccount.Email?.Id is { Length: > 0 } address ? address : info.UserAccount.Name);
 
     public static AccountState GetAccountState() =>
         HasAccount ? AccountState.ACCOUNT_EXIST
@@ -41,13 +45,17 @@ public sealed partial class AuthenticationUtil
         return Kit.Flow.Login(HasSsoTokenUserAccount);
     }
 
-    /// <summary>A sign-on token was tried. Whoever was playing here before must not be mixed up with the one whom it leads to.</summary>
-    public static async Task<Result<AccountDetails, LoginErrorInfo>> OnFrictionlessRecoverCallback(Func<Task<Result<AccountDetails, LoginErrorInfo>>> recover)
+    /// <summary>
+    /// A sign-on token was tried. Whoever was playing here before must not be mixed up with the one whom it leads to.
+    /// </summary>
+    public static async Task<Result<AccountDetails, LoginErrorInfo>> OnFrictionlessRecoverCallback(
+        Func<Task<Result<AccountDetails, LoginErrorInfo>>> recover)
     {
         var previous = Account?.GameAccount.PlayerId;
         var result = await recover();
         if (!result.PeekSuccessful) OpenGenericLoginFailure(T("Sso_Failure"), AuthenticationMethod.CorvaneSso);
-        else if (previous == result.SuccessValue!.GameAccount.PlayerId) GameStateManager.GoToProfileOf(LambdaService.PlayerId);
+        else if (previous == result.SuccessValue!.GameAccount.PlayerId)
+            GameStateManager.GoToProfileOf(LambdaService.PlayerId);
         else if (previous != null) Bootstrap.Reload();
         return result;
     }

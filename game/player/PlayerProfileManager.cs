@@ -1,6 +1,8 @@
 namespace Pictaro.Player;
 
-/// <summary>Keeps a profile for every player who was looked at, and brings it up to date at each further look.</summary>
+/// <summary>
+/// Keeps a profile for every player who was looked at, and brings it up to date at each further look.
+/// </summary>
 public sealed class PlayerProfileManager
 {
     readonly Dictionary<long, ProfileData> playerProfiles = [];
@@ -38,7 +40,8 @@ public sealed class PlayerProfileManager
         }
         FillSelfPlayerGameStats(profile);
         if (!profile.IsSelf && (!profile.IsBot || profile.OpponentGameStatsData == null))
-            GetOpponentData(profile, forceRefresh).LogIfAnyErrors(Log<PlayerProfileManager>.Instance, "GetOpponentData");
+            GetOpponentData(profile, forceRefresh)
+                .LogIfAnyErrors(Log<PlayerProfileManager>.Instance, "GetOpponentData");
         return profile;
     }
 
@@ -71,7 +74,8 @@ public sealed class PlayerProfileManager
         stats.GamesPlayedCount = player.NumGamesPlayed;
         stats.LongestStreak = GameManager.GetOverallLongestStreak();
         // The bar of another player stays his, also when his figures do not come again.
-        if (profile.OpponentGameStatsData == null) profile.LevelProgress = WordManager.Instance.GetLevelProgress(player.PlayerXP);
+        if (profile.OpponentGameStatsData == null)
+            profile.LevelProgress = WordManager.Instance.GetLevelProgress(player.PlayerXP);
     }
 
     async Task GetOpponentData(ProfileData profile, bool getUpdatedDoc)

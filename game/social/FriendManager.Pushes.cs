@@ -40,7 +40,8 @@ public sealed partial class FriendManager
                 Push(id, experiment, eventName);
     }
 
-    void Push(long playerId, OVRAExperimentName experiment, string eventName) => PushNotifManager.Instance.SendPushNotification(
-        playerId, GetFacebookFriendCachedName(LambdaService.PlayerId) ?? "",
-        OvraManager.GetExperimentName(experiment), eventName);
+    void Push(long playerId, OVRAExperimentName experiment, string eventName) =>
+        PushNotifManager.Instance.SendPushNotification(
+            playerId, GetFacebookFriendCachedName(LambdaService.PlayerId) ?? "",
+            OvraManager.GetExperimentName(experiment), eventName);
 }

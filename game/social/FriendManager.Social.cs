@@ -52,17 +52,21 @@ public sealed partial class FriendManager
         OnFriendsFetched?.Invoke();
 
         static async Task LoadDocument(long id) =>
-            (await FinderManager.Instance.LoadPlayerDocument(id, FinderManager.Instance.GetPlayerDetails(id) == null)).DiscardErrors();
+            (await FinderManager.Instance.LoadPlayerDocument(id, FinderManager.Instance.GetPlayerDetails(id) == null))
+                .DiscardErrors();
     }
 
     public static async Task<GetFriendsResult> GetMyFacebookFriendsInfoLambda()
     {
-        if (AuthenticationUtil.SocialUserId is not { } user) return new([], "Service request failed - Fb user Id is null or empty");
+        if (AuthenticationUtil.SocialUserId is not { } user)
+            return new([], "Service request failed - Fb user Id is null or empty");
         var friends = await LambdaService.Instance.GetFriendsInfo(user, SocialNetworkId);
         return friends.IsSuccessful ? new(friends.SuccessValue!) : new([], friends.ErrorValue);
     }
 
-    /// <summary>Fetches the player's own name and picture, and lets others see them. Whoever is not connected has neither.</summary>
+    /// <summary>
+    /// Fetches the player's own name and picture, and lets others see them. Whoever is not connected has neither.
+    /// </summary>
     public async Task<FacebookUserInfo?> GetMySnIdUserInfo(int snId = SocialNetworkId)
     {
         _myFacebookUserInfo = null;
@@ -82,7 +86,9 @@ public sealed partial class FriendManager
     }
 
     public static Task<FacebookUserInfo?> GetSnIdUserInfo(string userId, int snId) =>
-        userId == "" || snId < 1 ? Task.FromResult<FacebookUserInfo?>(null) : LambdaService.Instance.GetSnIdUserInfo(userId, snId);
+        userId == "" || snId < 1
+            ? Task.FromResult<FacebookUserInfo?>(null)
+            : LambdaService.Instance.GetSnIdUserInfo(userId, snId);
 
     public static async Task SavePictureAndDisplayNameInFinder(string pictureUrl, string displayName)
     {
@@ -99,7 +105,8 @@ public sealed partial class FriendManager
     {
         await DelayRoutineManager.Instance.Delay(6);
         var finder = FinderManager.Instance;
-        if (AuthenticationUtil.SocialUserId is not { } user || !IsInOldForm(finder.GetPlayerDetails(LambdaService.PlayerId)?.PlayerPictureUrl)) return;
+        if (AuthenticationUtil.SocialUserId is not { } user
+            || !IsInOldForm(finder.GetPlayerDetails(LambdaService.PlayerId)?.PlayerPictureUrl)) return;
         if (await GetSnIdUserInfo(user, SocialNetworkId) is { } me)
             await finder.UpdateSelfPlayerDocument(new() { ["playerPictureUrl"] = WebUtility.UrlEncode(me.PictureUrl) });
     }
@@ -124,15 +131,18 @@ public sealed partial class FriendManager
     /// <summary>Those of these players who count as friends and have the text in one of their names.</summary>
     public List<PlayerProfileDocument> GetOpponentDetailsList(IEnumerable<long> playerIds, string searchText = "")
     {
-        return [.. playerIds.Where(id => !IsFriendBlocked(id)).Select(FinderManager.Instance.GetPlayerDetails).OfType<PlayerProfileDocument>().Where(IsListed)];
+        return [.. playerIds.Where(id => !IsFriendBlocked(id)).Select(FinderManager.Instance.GetPlayerDetails)
+            .OfType<PlayerProfileDocument>().Where(IsListed)];
 
         bool IsListed(PlayerProfileDocument player)
         {
             var socialName = GetLocalFacebookFriendCachedName(player.PlayerID);
+            var streak = GameManager.Instance.GetLongestStreakWithPlayer(player.PlayerID);
             var isFriend = !string.IsNullOrEmpty(socialName)
-                || GameManager.Instance.GetLongestStreakWithPlayer(player.PlayerID) >= PlayerProfileManager.Instance.FriendsTabStreakLimit;
+                || streak >= PlayerProfileManager.Instance.FriendsTabStreakLimit;
             string?[] names = [player.PlayerName, player.DisplayName, socialName];
-            return isFriend && names.Any(name => name?.Contains(searchText, StringComparison.InvariantCultureIgnoreCase) == true);
+            return isFriend
+                && names.Any(name => name?.Contains(searchText, StringComparison.InvariantCultureIgnoreCase) == true);
         }
     }
 

@@ -1,8 +1,8 @@
 namespace Pictaro.Social;
 
 /// <summary>
-/// Who has blocked whom. A block hides two players from each other and ends their games. Both keep it in a record of their own, and
-/// the other one hears of it twice: at once, if he is there, and in his inbox.
+/// Who has blocked whom. A block hides two players from each other and ends their games. Both keep it in a record
+/// of their own, and the other one hears of it twice: at once, if he is there, and in his inbox.
 /// </summary>
 public sealed partial class FriendManager
 {
@@ -20,16 +20,19 @@ public sealed partial class FriendManager
     static Pid Me => new(LambdaService.PlayerId);
 
     public Task<BlockListBlob> LoadBlockListBlob() => BlobManager.Instance.LoadBlob(BlockListBlob);
-    public Task<OpponentBlockListBlob> LoadOpponentBlockListBlob() => BlobManager.Instance.LoadBlob(OpponentBlockListBlob);
+    public Task<OpponentBlockListBlob> LoadOpponentBlockListBlob() =>
+        BlobManager.Instance.LoadBlob(OpponentBlockListBlob);
 
     /// <summary>Ids of no player count as blocked.</summary>
-    public bool IsFriendBlocked(long playerId) => BlockListBlob.Data.IsBlocked(playerId) || OpponentBlockListBlob.Data.IsBlocked(playerId);
+    public bool IsFriendBlocked(long playerId) =>
+        BlockListBlob.Data.IsBlocked(playerId) || OpponentBlockListBlob.Data.IsBlocked(playerId);
 
     public IEnumerable<long> GetAllBlockedPlayerIds() =>
         BlockListBlob.Data.GetAllPlayerIds().Concat(OpponentBlockListBlob.Data.GetAllPlayerIds());
 
     /// <summary>The same lists of players without those whom a block hides.</summary>
-    public Dictionary<string, List<PlayerProfileDocument>> FilterBlockedPlayerIdsDocumentCache(IReadOnlyDictionary<string, List<PlayerProfileDocument>> lists) =>
+    public Dictionary<string, List<PlayerProfileDocument>> FilterBlockedPlayerIdsDocumentCache(
+        IReadOnlyDictionary<string, List<PlayerProfileDocument>> lists) =>
         lists.ToDictionary(list => list.Key, list => list.Value.FindAll(player => !IsFriendBlocked(player.PlayerID)));
 
     /// <summary>True once the block is stored. Games that could not be deleted yet go with the next start.</summary>
@@ -57,7 +60,10 @@ public sealed partial class FriendManager
         return isStored;
     }
 
-    /// <summary>Another player has blocked this one. Whichever of the two messages comes second finds nothing left to do. False when it is not stored.</summary>
+    /// <summary>
+    /// Another player has blocked this one. Whichever of the two messages comes second finds nothing left to do. False
+    /// when it is not stored.
+    /// </summary>
     public async Task<bool> BlockedBy(long playerId)
     {
         if (OpponentBlockListBlob.Data.IsBlocked(playerId) && !OpponentBlockListBlob.HasError) return true;
@@ -75,12 +81,18 @@ public sealed partial class FriendManager
         return await stored;
     }
 
-    /// <summary>Anybody can name a conversation: only the one named after the sender and this player proves a block.</summary>
+    /// <summary>
+    /// Anybody can name a conversation: only the one named after the sender and this player proves a block.
+    /// </summary>
     public Task BlockConversationReceived(string? conversationId, Pid sender) =>
-        IsBlockConversation(conversationId, sender, MessageType.BlockedMe) ? BlockedBy(sender.Value) : Task.CompletedTask;
+        IsBlockConversation(conversationId, sender, MessageType.BlockedMe)
+            ? BlockedBy(sender.Value)
+            : Task.CompletedTask;
 
     public Task UnBlockConversationReceived(string? conversationId, Pid sender) =>
-        IsBlockConversation(conversationId, sender, MessageType.UnBlockedMe) ? UnBlockedBy(sender.Value) : Task.CompletedTask;
+        IsBlockConversation(conversationId, sender, MessageType.UnBlockedMe)
+            ? UnBlockedBy(sender.Value)
+            : Task.CompletedTask;
 
     /// <summary>Whom the conversation of a block names first; 0 for any other.</summary>
     public static long GetPlayerIdFromConversationId(string? conversationId)
@@ -109,7 +121,9 @@ public sealed partial class FriendManager
         var deleted = new List<long>();
         foreach (var playerId in playerIds)
             if (await FindGameForOpponentAndDelete([playerId])) deleted.Add(playerId);
-        if (deleted.Count > 0) await Save(BlockListBlob, data => deleted.ForEach(playerId => data.UpdatePlayerEntry(playerId, isGameDataDeleted: true)));
+        if (deleted.Count > 0)
+            await Save(BlockListBlob,
+                data => deleted.ForEach(playerId => data.UpdatePlayerEntry(playerId, isGameDataDeleted: true)));
     }
 
     /// <summary>Stops at the first game that cannot be deleted.</summary>
@@ -121,7 +135,10 @@ public sealed partial class FriendManager
         return true;
     }
 
-    /// <summary>Another copy of the game, or a start that could not load the list, must not cost entries: the change is made to what is stored.</summary>
+    /// <summary>
+    /// Another copy of the game, or a start that could not load the list, must not cost entries: the change is made to
+    /// what is stored.
+    /// </summary>
     static async Task<bool> Save<T>(BaseBlob<T> blob, Action<T> change) where T : BaseBlobData
     {
         change(blob.Data);
@@ -142,10 +159,12 @@ public sealed partial class FriendManager
     static async Task Tell(long playerId, Task inbox, MessageType type)
     {
         await inbox;
-        _ = ConversationManager.Instance.Tell(ConversationId(LambdaService.PlayerId, type, playerId), [new(playerId)], type)
+        var conversation = ConversationId(LambdaService.PlayerId, type, playerId);
+        _ = ConversationManager.Instance.Tell(conversation, [new(playerId)], type)
             .LogIfAnyErrors(Log<FriendManager>.Instance, "SendConversationToOpponent");
     }
 
-    static string ConversationId(long sender, MessageType type, long receiver) => $"{sender}_{Suffix(type == MessageType.BlockedMe)}_{receiver}";
+    static string ConversationId(long sender, MessageType type, long receiver) =>
+        $"{sender}_{Suffix(type == MessageType.BlockedMe)}_{receiver}";
     static string Suffix(bool isBlock) => isBlock ? "block" : "unBlock";
 }

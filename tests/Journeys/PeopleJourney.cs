@@ -58,7 +58,8 @@ public sealed class PeopleJourney(ProgramServer server) : IClassFixture<ProgramS
         again.Click("Home/TopBar/Settings");
         again.Click("AccountCard/Connect");
         SignIn(again, "Ann Lee", "guessed");
-        again.WaitUntil(() => again.Texts("SocialLoginPopup/Window/Box/Text")[0].Contains("don't go together"), "the refusal");
+        again.WaitUntil(() => again.Texts("SocialLoginPopup/Window/Box/Text")[0].Contains("don't go together"),
+            "the refusal");
         again.Click("SocialLoginPopup/Window/Box/Buttons/Back");
         again.Click("AccountCard/Connect");
         SignIn(again, "Ann Lee", Password);
@@ -133,13 +134,16 @@ public sealed class PeopleJourney(ProgramServer server) : IClassFixture<ProgramS
         player.Do("wait " + card);
         player.Do("wait 1");
         using var chosen = SKBitmap.Decode(Path.Combine(RunningServer.RealContent, "files", "Social", animal + ".png"));
-        var (wanted, seen) = (chosen.GetPixel(chosen.Width / 2, chosen.Height / 2), player.ColorOf(card + "/Face/Picture/Window/Photo"));
-        Assert.InRange(Math.Abs(wanted.Red - seen.Red) + Math.Abs(wanted.Green - seen.Green) + Math.Abs(wanted.Blue - seen.Blue), 0, 40);
+        var wanted = chosen.GetPixel(chosen.Width / 2, chosen.Height / 2);
+        var seen = player.ColorOf(card + "/Face/Picture/Window/Photo");
+        int[] differences = [wanted.Red - seen.Red, wanted.Green - seen.Green, wanted.Blue - seen.Blue];
+        Assert.InRange(differences.Sum(Math.Abs), 0, 40);
     }
 
     void TheReportShowsTheDrawing()
     {
-        var link = new Uri((string)RunningServer.Sql(server.DataFile, "SELECT json_extract(text, '$.otherInfo.imageUrl') FROM reports")!);
+        var link = new Uri((string)RunningServer.Sql(server.DataFile,
+            "SELECT json_extract(text, '$.otherInfo.imageUrl') FROM reports")!);
         var page = server.Send("GET", link.AbsolutePath[1..]).GetAwaiter().GetResult();
         Assert.Matches("<path stroke=\"#000000\" [^>]* d=\"M300 748h0L.*L300 748\"/>", page.Text);
     }

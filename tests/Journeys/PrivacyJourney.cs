@@ -6,7 +6,9 @@ using static Journeys.Tests.GameWithoutWindow;
 
 namespace Journeys.Tests;
 
-/// <summary>What the player is asked and may ask for, and that every popup that waits for the server tells the truth.</summary>
+/// <summary>
+/// What the player is asked and may ask for, and that every popup that waits for the server tells the truth.
+/// </summary>
 public sealed class PrivacyJourney : IAsyncLifetime
 {
     readonly RunningServer server = new();
@@ -76,7 +78,8 @@ public sealed class PrivacyJourney : IAsyncLifetime
             Assert.Equal(200, (await server.Send("GET", new Uri(game.Host.Opened[^1]).AbsolutePath[1..])).Status);
         }
         var pin = ComplianceManager.Instance.Pin;
-        Assert.EndsWith($"/player/{me.Id}/request/delete?playerPin={pin}&locale=en_US&deleteAccount=true", game.Host.Opened[^1]);
+        Assert.EndsWith($"/player/{me.Id}/request/delete?playerPin={pin}&locale=en_US&deleteAccount=true",
+            game.Host.Opened[^1]);
 
         await Portal("sale", "\"allowed\":false");
         player.Click("SettingScreen/Top/Back");
@@ -96,7 +99,8 @@ public sealed class PrivacyJourney : IAsyncLifetime
         Assert.False(new VaeloPreferences().HasKey($"gdpr_{GameConstants.AppId}_{me.Id}_compliance_pin"));
 
         async Task Portal(string page, string more) =>
-            Assert.Equal(200, (await server.Send("POST", "portal/" + page, $$"""{"player":"{{me.Id}}","pin":"{{pin}}",{{more}}}""")).Status);
+            Assert.Equal(200, (await server.Send("POST", "portal/" + page,
+                $$"""{"player":"{{me.Id}}","pin":"{{pin}}",{{more}}}""")).Status);
     }
 
     [Fact]
@@ -110,7 +114,8 @@ public sealed class PrivacyJourney : IAsyncLifetime
 
         var pin = (await other.Send("POST", $"compliance/v1/apps/1/players/{other.Id}/pin", "{}")).Json["data"]!["pin"];
         foreach (var step in new[] { "ask", "confirm" })
-            await server.Send("POST", "portal/deletion", $$"""{"player":{{other.Id}},"pin":"{{pin}}","step":"{{step}}"}""");
+            await server.Send("POST", "portal/deletion",
+                $$"""{"player":{{other.Id}},"pin":"{{pin}}","step":"{{step}}"}""");
         game.Restart();
         game.ReachHome();
         Assert.Empty(Pictaro.Turns.GameListManager.Instance.GetGameIdsForPlayerIds([other.Id]));
@@ -151,9 +156,9 @@ public sealed class PrivacyJourney : IAsyncLifetime
         player.Click("BasicStats/Edit");
         foreach (var (name, failing, answer) in new[]
         {
-            ("  ", "", "Empty"), ("ab", "", "Short"), (new string('a', 19), "", "Long"), ("two words", "", "Invalid"), ("___", "", "Invalid"),
-            ("😀😀😀", "", "Invalid"), ("a\"b'c", "", "Invalid"), ("shit", "", "Invalid"), ("tAKEN", "", "Already_Taken"),
-            ("shit_and_then_some_more", "", "Invalid"),
+            ("  ", "", "Empty"), ("ab", "", "Short"), (new string('a', 19), "", "Long"), ("two words", "", "Invalid"),
+            ("___", "", "Invalid"), ("😀😀😀", "", "Invalid"), ("a\"b'c", "", "Invalid"), ("shit", "", "Invalid"),
+            ("tAKEN", "", "Already_Taken"), ("shit_and_then_some_more", "", "Invalid"),
             ("player_20000000099", "", "Already_Taken"), ("Free", "POST px-lambda:release-1/blob/finderDoc", "Failed"),
             ("Free", "PUT px-lambda:release-1/blob/finderDoc", "Failed"),
         })
@@ -195,7 +200,8 @@ public sealed class PrivacyJourney : IAsyncLifetime
         {
             foreach (var fault in new Fault?[] { Fault.Error, null })
             {
-                game.Line.Choose = request => (isFetched |= request.Contains("mailbox")) || !request.Contains(failing) ? null : fault;
+                game.Line.Choose = request =>
+                    (isFetched |= request.Contains("mailbox")) || !request.Contains(failing) ? null : fault;
                 player.Click($"{popup}/Window/Box/Buttons/{button}");
                 player.Do("gone LoadingIndicatorPopup 60");
                 player.Do("wait 0.5");
@@ -256,7 +262,8 @@ public sealed class PrivacyJourney : IAsyncLifetime
     async Task<Player> Somebody(string members)
     {
         var other = await server.SignUp();
-        Assert.Equal(200, (await other.Call("PUT", "blob/finderDoc", $$"""{"playerID":{{other.Id}},{{members}}}""")).Status);
+        Assert.Equal(200, (await other.Call("PUT", "blob/finderDoc",
+            $$"""{"playerID":{{other.Id}},{{members}}}""")).Status);
         return other;
     }
 }

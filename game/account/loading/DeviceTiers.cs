@@ -26,7 +26,8 @@ public static class DeviceTiers
     {
         var name = device.ToLowerInvariant();
         var number = long.TryParse(string.Concat(name.Where(char.IsAsciiDigit)), out var digits) ? digits : 0;
-        var isFast = ((name.Contains("mali-t") || name.Contains("mali-g")) && (name.Contains("t880") || name.Contains("g7")))
+        var isFast =
+            ((name.Contains("mali-t") || name.Contains("mali-g")) && (name.Contains("t880") || name.Contains("g7")))
             || (name.Contains("adreno") && number is (>= 540 and <= 599) or > 619)
             || (name.Contains("nvidia") && name.Contains("x1"));
         return isFast ? PlaybackSpeeds.HIGH : null;

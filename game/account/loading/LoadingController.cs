@@ -89,7 +89,9 @@ public sealed class LoadingController : BaseController<LoadingModel, LoadingScre
     /// <summary>The loading screen has led on.</summary>
     public static void Succeed() => failures = 0;
 
-    /// <summary>Says why, and starts the whole game anew: soon at first, and then after longer and longer pauses.</summary>
+    /// <summary>
+    /// Says why, and starts the whole game anew: soon at first, and then after longer and longer pauses.
+    /// </summary>
     public void TryAgain(string? reason = null)
     {
         if (isTryingAgain) return;

@@ -37,7 +37,8 @@ public sealed class LoadingModel : ModelBase
         {
             Failure = e.Message;
         }
-        return !login.IsCompletedSuccessfully || login.Result.IsSuccessful ? Account.LoadingEvent.Failed : login.Result.ErrorValue!.LoginError switch
+        if (!login.IsCompletedSuccessfully || login.Result.IsSuccessful) return Account.LoadingEvent.Failed;
+        return login.Result.ErrorValue!.LoginError switch
         {
             LoginError.SecuringCanceledLogin => Account.LoadingEvent.Canceled,
             LoginError.AccountNotFound => Account.LoadingEvent.AccountNotFound,

@@ -51,7 +51,8 @@ public sealed class LoadingScreen : Screen
     {
         SetProgress(progress + BarPerSecond * Engine.DeltaTime);
         // The page is one of the back end's.
-        contactUs.Active = PXTimers.MilestoneTime() >= CONTACT_US_BUTTON_DELAY_MS && Engine.Internet != Reachability.None;
+        contactUs.Active = PXTimers.MilestoneTime() >= CONTACT_US_BUTTON_DELAY_MS
+            && Engine.Internet != Reachability.None;
     }
 
     void SetProgress(float to)

@@ -50,10 +50,11 @@ static class StartUpSteps
             .LogIfAnyErrors(Log<FriendManager>.Instance, "DeleteGamesWithBlockedPlayers"),
     ];
 
-    static void SetLoginPopupThresholds() => OvraManager.Instance.UseResult(OVRAExperimentName.NEW_PX_LOGIN_POPUP, result =>
-    {
-        var popup = NewPXLoginCardPopupParams.ParseFromOVRA(result.Variables);
-        SessionManager.Instance.thresholdSessionTimeForFbLoginCheck = popup.sessionTimeGap;
-        SessionManager.Instance.thresholdForSessionLoginCount = popup.sessionGap;
-    });
+    static void SetLoginPopupThresholds() =>
+        OvraManager.Instance.UseResult(OVRAExperimentName.NEW_PX_LOGIN_POPUP, result =>
+        {
+            var popup = NewPXLoginCardPopupParams.ParseFromOVRA(result.Variables);
+            SessionManager.Instance.thresholdSessionTimeForFbLoginCheck = popup.sessionTimeGap;
+            SessionManager.Instance.thresholdForSessionLoginCount = popup.sessionGap;
+        });
 }

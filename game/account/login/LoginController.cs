@@ -2,7 +2,9 @@ using SignInResult = Corvane.Core.Result<Corvane.Account.AccountDetails, Corvane
 
 namespace Pictaro.Account;
 
-/// <summary>Usually somebody is signed in already when the choice is shown, and it is only about connecting the account.</summary>
+/// <summary>
+/// Usually somebody is signed in already when the choice is shown, and it is only about connecting the account.
+/// </summary>
 public sealed class LoginController : BaseController<LoginModel, LoginScreen>
 {
     const string Greeted = "guest_login";
@@ -11,7 +13,8 @@ public sealed class LoginController : BaseController<LoginModel, LoginScreen>
 
     /// <summary>Whoever gets no tutorials needs no explanation here either.</summary>
     static bool IsKnown => FTUEManager.Instance is var tutorials
-        && (!tutorials.IsFTUEOVRAActive || (tutorials.CheckFTUECompleted(Greeted) && tutorials.CheckFTUECompleted("intro_ftue")));
+        && (!tutorials.IsFTUEOVRAActive
+            || (tutorials.CheckFTUECompleted(Greeted) && tutorials.CheckFTUECompleted("intro_ftue")));
 
     static AuthenticationFlowBase Flow => Game.Cvk.Authentication.Flow;
 
@@ -57,11 +60,15 @@ public sealed class LoginController : BaseController<LoginModel, LoginScreen>
         var connects = answer is [true, ..];
         if (connects) PressButtonFacebook();
         else GameStateManager.Home(checkForPopups: true);
-        CvTrackManager.Instance.LogCounter("tutorial", 1, "step_3", "page_1", "view", connects ? "fb_login" : "guest_login");
+        CvTrackManager.Instance.LogCounter("tutorial", 1, "step_3", "page_1", "view",
+            connects ? "fb_login" : "guest_login");
         FTUEManager.Instance.SetFTUECompleted(Greeted);
     }
 
-    /// <summary>The account that was here comes first. Only when it is refused for good, and no sign-on token leads back to it, does a new one take its place.</summary>
+    /// <summary>
+    /// The account that was here comes first. Only when it is refused for good, and no sign-on token leads back to it,
+    /// does a new one take its place.
+    /// </summary>
     static async Task<SignInResult> HandleButtonPressedAnonymous()
     {
         Game.Cvk.Authentication.Tracking.AuthenticationPrompt(TrackAuthenticationPromptSource.TitleScreen, null);
@@ -79,7 +86,8 @@ public sealed class LoginController : BaseController<LoginModel, LoginScreen>
             HandleButtonPressedFacebook();
             return;
         }
-        AuthenticationUtil.Instance.Connect(TrackAuthenticationPromptSource.TitleScreen, conflict: ShowRecovery, connected: () =>
+        const TrackAuthenticationPromptSource source = TrackAuthenticationPromptSource.TitleScreen;
+        AuthenticationUtil.Instance.Connect(source, conflict: ShowRecovery, connected: () =>
         {
             GameStateManager.Home(checkForPopups: true);
             UpdatePlayerNameOnFacebookLogin().LogIfAnyErrors(Log<LoginController>.Instance, "social_name");
@@ -89,7 +97,8 @@ public sealed class LoginController : BaseController<LoginModel, LoginScreen>
     /// <summary>Nobody is signed in whose account could be connected: the network's login says who plays.</summary>
     static void HandleButtonPressedFacebook()
     {
-        Game.Cvk.Authentication.Tracking.AuthenticationPrompt(TrackAuthenticationPromptSource.TitleScreen, AuthenticationMethod.Facebook);
+        Game.Cvk.Authentication.Tracking.AuthenticationPrompt(TrackAuthenticationPromptSource.TitleScreen,
+            AuthenticationMethod.Facebook);
         TransitionToLoading(() => Flow.Login(AuthenticationMethod.Facebook, true));
     }
 
@@ -103,21 +112,26 @@ public sealed class LoginController : BaseController<LoginModel, LoginScreen>
     static async Task UpdatePlayerNameOnFacebookLogin()
     {
         var me = await FriendManager.Instance.GetMySnIdUserInfo();
-        var name = string.Concat(me?.UserName.Where(letter => !char.IsWhiteSpace(letter) && !char.IsPunctuation(letter)) ?? "");
+        var letters = me?.UserName.Where(letter => !char.IsWhiteSpace(letter) && !char.IsPunctuation(letter));
+        var name = string.Concat(letters ?? "");
         if (name != "") await PlayerManager.Instance.UpdatePlayerNameWithRetries(name);
     }
 
-    /// <summary>The loading screen is there before the login begins, so that even one that ends at once reaches it.</summary>
+    /// <summary>
+    /// The loading screen is there before the login begins, so that even one that ends at once reaches it.
+    /// </summary>
     static void TransitionToLoading(Func<Task<SignInResult>> login)
     {
         var ended = new TaskCompletionSource<SignInResult>();
-        GameStateManager.Instance.Add<GameStateLoadingScreen, GameStateLoadingScreenContext>(new() { LoginTask = ended.Task });
+        GameStateManager.Instance.Add<GameStateLoadingScreen, GameStateLoadingScreenContext>(
+            new() { LoginTask = ended.Task });
         login().Callback(task => ended.MarshalResults(task));
     }
 
     void CheckBackKey()
     {
-        if (!Keys.BackPressed || !GameStateManager.Instance.Current<LoginState>() || PopupManager.Instance.IsAnyPopUpActive()) return;
+        if (!Keys.BackPressed || !GameStateManager.Instance.Current<LoginState>()
+            || PopupManager.Instance.IsAnyPopUpActive()) return;
         Keys.UseBack();
         PopupManager.Instance.Show("exitGame");
     }

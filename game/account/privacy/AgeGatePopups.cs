@@ -20,7 +20,8 @@ public sealed class RegionalAgeGatePopup : Popup
         popup.Paragraph("Text", T("regional_age_gate_text"));
         var grid = popup.Group("Ranges").Sized(840, 2 * 132 + 24);
         foreach (var i in Enumerable.Range(0, usual.Length))
-            view.ageRange.Add(grid.Button("Range" + i, "", Tone.Pale, clicked: () => view.Choose(i)).At(i % 2 * 432, i / 2 * 156, 408));
+            view.ageRange.Add(grid.Button("Range" + i, "", Tone.Pale, clicked: () => view.Choose(i))
+                .At(i % 2 * 432, i / 2 * 156, 408));
         view.continueButton = popup.Button("Continue", T("Continue"),
             clicked: () => view.OnContinueClicked().LogIfAnyErrors(Log<RegionalAgeGatePopup>.Instance, "age_gate"));
         Links.AddLegal(popup);
@@ -30,7 +31,9 @@ public sealed class RegionalAgeGatePopup : Popup
 
     protected override void OnShowing(object?[]? inData)
     {
-        ranges = Gate.AgeRanges is [var first, var second, var third, var last, ..] ? [first, second, third, last with { MaxRange = 0 }] : usual;
+        ranges = Gate.AgeRanges is [var first, var second, var third, var last, ..]
+            ? [first, second, third, last with { MaxRange = 0 }]
+            : usual;
         Choose(-1);
         CvTrackManager.Instance.LogCounter("compliance_age_gate_view", 1, "view", "soft", "range", "global");
     }
@@ -43,7 +46,9 @@ public sealed class RegionalAgeGatePopup : Popup
         {
             button.Interactable = true;
             button.Tone = i == place ? Tone.Sun : Tone.Pale;
-            button.Text = i == ageRange.Count - 1 ? $"{ranges[i].MinRange}+" : $"{ranges[i].MinRange}-{ranges[i].MaxRange}";
+            button.Text = i == ageRange.Count - 1
+                ? $"{ranges[i].MinRange}+"
+                : $"{ranges[i].MinRange}-{ranges[i].MaxRange}";
         }
     }
 
@@ -62,7 +67,8 @@ public sealed class RegionalAgeGatePopup : Popup
         player.SavePlayerBlob(force: true);
         var value = isAllowed ? 1 : 0;
         CvTrackManager.Instance.LogCounter("compliance_age_gate_submit", value, "submit", "soft", "range", "global");
-        CvTrackManager.Instance.LogCounter("compliance_age_gate_profile", value, "", $"{least}", isAllowed && most == 0 ? "null" : $"{most}");
+        var upperEnd = isAllowed && most == 0 ? "null" : $"{most}";
+        CvTrackManager.Instance.LogCounter("compliance_age_gate_profile", value, "", $"{least}", upperEnd);
         Gate.ShowAgeGateIfApplicable();
         Hide(true);
     }
@@ -80,7 +86,8 @@ public sealed class AgeGateBlockedPopup : Popup
         var view = popup.Object.Add<AgeGateBlockedPopup>();
         view.canAndroidBackClose = false;
         popup.Paragraph("Text", T("regional_age_gate_blocked_text"));
-        view.UpdateButton = popup.Button("Update", T("regional_age_gate_blocked_button"), clicked: view.OnUpdateAgeClicked);
+        view.UpdateButton =
+            popup.Button("Update", T("regional_age_gate_blocked_button"), clicked: view.OnUpdateAgeClicked);
         Links.AddPair(popup, "Help",
             ("Settings_Delete_Account", () => Links.AfterTap(ComplianceManager.Instance.OpenGDPRAccountDeleteUrl)),
             ("Contact_Us", Links.OnCustomerSupportClicked));
@@ -110,7 +117,9 @@ public sealed class AgeGateBlockedPopup : Popup
         var isWaiting = gate.TimeLeftForCooldown() > 0;
         UpdateButton.Interactable = !isWaiting && SessionManager.ServerTime >= 1;
         UpdateButton.Icon = isWaiting ? "icon-clock" : "";
-        UpdateButton.Text = isWaiting ? gate.GetTimeLeftForCooldownAsFormattedString() : T("regional_age_gate_blocked_button");
+        UpdateButton.Text = isWaiting
+            ? gate.GetTimeLeftForCooldownAsFormattedString()
+            : T("regional_age_gate_blocked_button");
     }
 
     void OnUpdateAgeClicked()

@@ -2,7 +2,9 @@ namespace Pictaro.Account;
 
 public enum CCPAStatus { NotInCa, InCaNoStatus, OptedIn, OptedOut }
 
-/// <summary>Keeps the game in line with what the player has accepted, and with what he has asked for about his data.</summary>
+/// <summary>
+/// Keeps the game in line with what the player has accepted, and with what he has asked for about his data.
+/// </summary>
 public sealed partial class ComplianceManager
 {
     public const string CCPA_OptedOut = "OptedOut", CCPA_OptedIn = "OptedIn", CCPA_InCaNoStatus = "InCaNoStatus";
@@ -11,10 +13,13 @@ public sealed partial class ComplianceManager
     const string Welcome = "GDPRWelcome", WelcomeBack = "GDPRWelcomeBack";
     const string Blocked = "GDPRAccountBlocked", Suspended = "GDPRAccountSuspended";
 
-    /// <summary>Seconds between two looks at a status that keeps the player out. He may be changing it in the browser.</summary>
+    /// <summary>
+    /// Seconds between two looks at a status that keeps the player out. He may be changing it in the browser.
+    /// </summary>
     const float BlockedPause = 5;
 
-    static readonly string[] questions = [Welcome, WelcomeBack, RegionalAgeGateManager.Question, RegionalAgeGateManager.Blocked];
+    static readonly string[] questions =
+        [Welcome, WelcomeBack, RegionalAgeGateManager.Question, RegionalAgeGateManager.Blocked];
 
     bool isChecked;
 
@@ -96,7 +101,8 @@ public sealed partial class ComplianceManager
         switch (Engine.Prefs.GetString(GDPRStateKey, ""))
         {
             case ComplianceStateV2.Deleted:
-                Log<ComplianceManager>.Error("Compliance: Account has been Deleted, wiping player prefs and reloading as new player.");
+                Log<ComplianceManager>.Error(
+                    "Compliance: Account has been Deleted, wiping player prefs and reloading as new player.");
                 DeleteLocalDataAndReloadGame();
                 break;
             case ComplianceStateV2.DeletePending:

@@ -31,7 +31,8 @@ public sealed record ComplianceStateV2(string Status, DateTime Timestamp = defau
 
     public static ComplianceStateV2? Parse(string? answer, string player, string app)
     {
-        var request = ((Json.Deserialize(answer) as JsonObject)?.GetValueOrDefault(player) as JsonObject)?.GetValueOrDefault(app) as JsonObject;
+        var apps = (Json.Deserialize(answer) as JsonObject)?.GetValueOrDefault(player) as JsonObject;
+        var request = apps?.GetValueOrDefault(app) as JsonObject;
         if (request?.GetValueOrDefault(StatusKey) is not string { Length: > 0 } status
             || !request.TryGetValue(DateKey, out var date))
             return new(Live);

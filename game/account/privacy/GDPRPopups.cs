@@ -9,7 +9,8 @@ public sealed class GDPRPersonalDataRequest : Popup
 
     public static SceneObject Build(SceneObject parent)
     {
-        var popup = parent.Popup("GDPRPersonalDataRequest", Tone.Ink, T("GDPRPersonalDataRequest_title"), closable: true);
+        var popup =
+            parent.Popup("GDPRPersonalDataRequest", Tone.Ink, T("GDPRPersonalDataRequest_title"), closable: true);
         var view = popup.Object.Add<GDPRPersonalDataRequest>();
         popup.Close!.OnPointerUpEvent.AddListener(() => view.Hide(true));
         popup.Paragraph("Text", T("GDPRPersonalDataRequest_text"));

@@ -36,7 +36,8 @@ public sealed class SettingScreen : Screen
     public SceneObject AddLink(string name, string icon, string key, QuickAction clicked, bool hasTick = false)
     {
         var line = AddLine(name, icon, key);
-        line.Icon(hasTick ? "Tick" : "Arrow", hasTick ? "icon-check" : "icon-next", 40, hasTick ? Tone.Jade.Face : Theme.Soft)
+        line.Icon(hasTick ? "Tick" : "Arrow", hasTick ? "icon-check" : "icon-next", 40,
+            hasTick ? Tone.Jade.Face : Theme.Soft)
             .Pin(Alignment.MiddleRight, -28);
         line.Add<HitArea>();
         line.Add<CvButton>().OnPointerUpEvent.AddListener(clicked);

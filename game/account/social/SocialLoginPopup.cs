@@ -1,6 +1,8 @@
 namespace Pictaro.Account;
 
-/// <summary>Makes an identity on the social network, or signs in to one. Answers with what the network has issued.</summary>
+/// <summary>
+/// Makes an identity on the social network, or signs in to one. Answers with what the network has issued.
+/// </summary>
 public sealed class SocialLoginPopup : Popup
 {
     const float Side = 126, Gap = 16.8f;
@@ -65,7 +67,8 @@ public sealed class SocialLoginPopup : Popup
         var group = pictures.Add<CvTabGroup>();
         foreach (var (i, animal) in animals.Index())
         {
-            var choice = pictures.Choice(animal, "", group).At(i % PerRow * (Side + Gap), i / PerRow * (Side + Gap), Side, Side);
+            var choice = pictures.Choice(animal, "", group)
+                .At(i % PerRow * (Side + Gap), i / PerRow * (Side + Gap), Side, Side);
             choice.Object.Portrait("Picture", 108, "avatar-" + animal, frame: "").At(9, 12);
             choice.OnValueChanged.AddListener(isChosen => picture = isChosen ? animal : picture);
             if (i == 0) choice.IsSelected = true;
@@ -108,7 +111,8 @@ public sealed class SocialLoginPopup : Popup
             if (words.taggedText == null) return failed;
         }
         var identity = new JsonObject { ["name"] = name.Text, ["password"] = password.Text, ["picture"] = picture };
-        var answer = await Game.Cvk.ServiceClient.SimpleRequestJson(IsNew ? "social/identities" : "social/login", WebMethod.Post, identity);
+        var path = IsNew ? "social/identities" : "social/login";
+        var answer = await Game.Cvk.ServiceClient.SimpleRequestJson(path, WebMethod.Post, identity);
         if (!answer.IsSuccessful) return failed;
         if (answer.ResponseValue.ContainsKey("token"))
         {

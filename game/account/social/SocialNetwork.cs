@@ -8,10 +8,11 @@ public sealed class SocialNetwork(PreferencesBase preferences) : ISocialSdk
     public bool IsInitialized { get; private set; }
     public bool IsLoggedIn => CurrentAccessToken != null;
 
-    public FacebookAccessToken? CurrentAccessToken => preferences.GetLong(ExpiryKey) is var expiry && expiry > PXTimeUtil.SystemTimeInSeconds
-        ? new(preferences.GetString(TokenKey), DateTime.UnixEpoch.AddSeconds(expiry), GameConstants.FacebookPermissions,
-            preferences.GetString(UserKey))
-        : null;
+    public FacebookAccessToken? CurrentAccessToken =>
+        preferences.GetLong(ExpiryKey) is var expiry && expiry > PXTimeUtil.SystemTimeInSeconds
+            ? new(preferences.GetString(TokenKey), DateTime.UnixEpoch.AddSeconds(expiry),
+                GameConstants.FacebookPermissions, preferences.GetString(UserKey))
+            : null;
 
     public void Init(string appId, Action initialized)
     {

@@ -1,6 +1,8 @@
 namespace Pictaro.Screens;
 
-/// <summary>A player in the list of friends. The picture leads to his profile, the button to a game or a nudge.</summary>
+/// <summary>
+/// A player in the list of friends. The picture leads to his profile, the button to a game or a nudge.
+/// </summary>
 public sealed class FriendMenuItem : Component
 {
     readonly GameManager games = GameManager.Instance;
@@ -13,15 +15,19 @@ public sealed class FriendMenuItem : Component
         var name = FriendManager.Instance.GetFacebookFriendCachedName(player.PlayerID)
             ?? (player.DisplayName != "" ? player.DisplayName : player.PlayerName ?? "");
         var card = Add(menu, player.PlayerID, name, player.PlayerLevel, player.LastUpdatedTimeStamp);
-        if (FriendManager.Instance.GetLocalFacebookFriendCachedName(player.PlayerID) != null) card.Heading.Icon("Connected", "icon-connect", 36, Theme.Soft);
+        if (FriendManager.Instance.GetLocalFacebookFriendCachedName(player.PlayerID) != null)
+            card.Heading.Icon("Connected", "icon-connect", 36, Theme.Soft);
         // Whoever was found by a search is in no cache that his picture could be taken from.
         if (FriendManager.Instance.GetFacebookFriendCachedImage(player.PlayerID) == null)
-            FriendManager.Instance.DownloadPlayerPic(player.PlayerID, player.PlayerPictureUrl, isRecommendedPlayer: false);
+            FriendManager.Instance.DownloadPlayerPic(player.PlayerID, player.PlayerPictureUrl,
+                isRecommendedPlayer: false);
     }
 
     public static void Add(INode menu, GameBlob botGame, string name)
     {
-        var level = name == "" ? null : PlayerProfileManager.Instance.GetPlayerProfileData(botGame.OpponentId).OpponentGameStatsData?.PlayerLevel;
+        var level = name == ""
+            ? null
+            : PlayerProfileManager.Instance.GetPlayerProfileData(botGame.OpponentId).OpponentGameStatsData?.PlayerLevel;
         Add(menu, botGame.OpponentId, name, level, botGame.Data.LastMoveTime);
     }
 
@@ -38,7 +44,8 @@ public sealed class FriendMenuItem : Component
         if (level != null) card.Heading.Tag("Level", T("Level_Number", level));
         card.Portrait.ShowPlayer(playerId);
         card.Portrait.Object.Add<HitArea>();
-        card.Portrait.Object.Add<CvButton>().OnPointerUpEvent.AddListener(() => GameStateManager.GoToProfileOf(playerId));
+        card.Portrait.Object.Add<CvButton>()
+            .OnPointerUpEvent.AddListener(() => GameStateManager.GoToProfileOf(playerId));
 
         var item = card.Object.Add<FriendMenuItem>();
         item.playerID = playerId;
@@ -69,7 +76,9 @@ public sealed class FriendMenuItem : Component
     void OnClick()
     {
         const string source = "active_turns";
-        if (games.GetGameIdWithOpponent(playerID) is { } waiting) games.NudgeOpponent(waiting, playerID, playerName, source);
-        else if (GameListManager.Instance.IsGameExists(playerID) || !OutOfTurnsPopup.ShowIfFull()) games.CreateNewGame(playerID, playerName, source);
+        if (games.GetGameIdWithOpponent(playerID) is { } waiting)
+            games.NudgeOpponent(waiting, playerID, playerName, source);
+        else if (GameListManager.Instance.IsGameExists(playerID) || !OutOfTurnsPopup.ShowIfFull())
+            games.CreateNewGame(playerID, playerName, source);
     }
 }

@@ -18,7 +18,8 @@ public sealed partial class FriendsTabPage
         if (clearVisited) totalVisitedPlayerTillNow.Clear();
         Empty(friendRecommendedPlayersMenu);
         FacebookMenuItem.Offer(FACEBOOK_CARD_TYPE.RECOMMENDED_FRIENDS)?.Build(friendRecommendedPlayersMenu);
-        if (OvraMatchMakingManager.Instance is { MMMasterDataRecoFeatureEnabled: true, MMFriendsTabRecoFeatureEnabled: true } settings)
+        var settings = OvraMatchMakingManager.Instance;
+        if (settings.MMMasterDataRecoFeatureEnabled && settings.MMFriendsTabRecoFeatureEnabled)
             ShowRecommendedPlayerForFriendsTab(settings.MMFriendsTabMaxRecommended);
         // What was searched for belongs at the top.
         recommendations.Active = prevRefText == "" && friendRecommendedPlayersMenu.Children.Any();
@@ -38,8 +39,10 @@ public sealed partial class FriendsTabPage
     void BuildRecommendations(INode parent)
     {
         recommendations = parent.Group("Recommendations").Sized(CanvasRoot.Width, 88 + CardHeight + 20);
-        recommendations.Text("Title", T("Play_Someone_New"), TextSize.Head, align: Alignment.MiddleLeft).At(Theme.Margin, 14, 1008, 60);
-        friendRecommendedPlayersMenu = recommendations.List("Cards", 14, new(Theme.Margin, Theme.Margin, 0, 20), horizontal: true)
+        recommendations.Text("Title", T("Play_Someone_New"), TextSize.Head, align: Alignment.MiddleLeft)
+            .At(Theme.Margin, 14, 1008, 60);
+        friendRecommendedPlayersMenu = recommendations
+            .List("Cards", 14, new(Theme.Margin, Theme.Margin, 0, 20), horizontal: true)
             .Fill(0, 88, 0, 0).Content;
     }
 

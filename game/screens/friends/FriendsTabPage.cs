@@ -1,6 +1,8 @@
 namespace Pictaro.Screens;
 
-/// <summary>The page of the home screen with the player's friends, a search for others, and somebody new to play with.</summary>
+/// <summary>
+/// The page of the home screen with the player's friends, a search for others, and somebody new to play with.
+/// </summary>
 public sealed partial class FriendsTabPage : TabPage
 {
     readonly FriendManager friends = FriendManager.Instance;
@@ -34,7 +36,8 @@ public sealed partial class FriendsTabPage : TabPage
         var title = head.Row("Line", 16, Alignment.MiddleLeft).At(Theme.Margin, 16, 700, 56);
         page.friendsTitle = title.Text("Title", T("Your_Friends"), TextSize.Head);
         page.count = title.Tag("Count", "", Tone.Ink);
-        head.Button("Invite", T("Invite"), Tone.White, ButtonSize.Small, "icon-invite", page.OnClickInviteButton).At(784, 0, 260);
+        head.Button("Invite", T("Invite"), Tone.White, ButtonSize.Small, "icon-invite", page.OnClickInviteButton)
+            .At(784, 0, 260);
         var below = list.Column("Below", 24, new(Theme.Margin, Theme.Margin, 0, 0));
         page.friendsMenu = below.Column("FriendsMenu", 14).Object;
         page.loadingIndicator = below.Spinner().Object;
@@ -52,7 +55,8 @@ public sealed partial class FriendsTabPage : TabPage
         Refresh(prevRefText);
     }
 
-    public void Refresh(string searchText) => Fill(searchText.Trim()).LogIfAnyErrors(Log<FriendsTabPage>.Instance, "refresh_friends");
+    public void Refresh(string searchText) =>
+        Fill(searchText.Trim()).LogIfAnyErrors(Log<FriendsTabPage>.Instance, "refresh_friends");
 
     /// <summary>The heading of the list, or why it is empty.</summary>
     public void ShowCount(int players, string searchText)
@@ -64,15 +68,19 @@ public sealed partial class FriendsTabPage : TabPage
         noFriends.Text = T(searchText == "" ? "Friends_None_Yet" : "Friends_No_Matches");
     }
 
-    /// <summary>Players with a name first, the latest of them first, and above all those who are called just that.</summary>
+    /// <summary>
+    /// Players with a name first, the latest of them first, and above all those who are called just that.
+    /// </summary>
     public static List<PlayerProfileDocument> Sort(IEnumerable<PlayerProfileDocument> players, string searchText)
     {
         var friends = FriendManager.Instance;
         var sorted = players.OrderByDescending(player => friends.GetFacebookFriendCachedName(player.PlayerID) != null)
             .ThenByDescending(player => player.LastUpdatedTimeStamp).ToList();
-        var exact = sorted.FindAll(player => searchText != ""
-            && new[] { player.PlayerName, player.DisplayName, friends.GetLocalFacebookFriendCachedName(player.PlayerID) }.Contains(searchText));
+        var exact = sorted.FindAll(player => searchText != "" && NamesOf(player).Contains(searchText));
         return [.. Enumerable.Reverse(exact), .. sorted.Except(exact)];
+
+        string?[] NamesOf(PlayerProfileDocument player) =>
+            [player.PlayerName, player.DisplayName, friends.GetLocalFacebookFriendCachedName(player.PlayerID)];
     }
 
     protected internal override void onTabButtonClicked()
@@ -81,7 +89,8 @@ public sealed partial class FriendsTabPage : TabPage
         Refresh("");
         // Somebody may have connected since the start.
         if (AuthenticationUtil.IsFacebookLoggedIn)
-            friends.GetMyFacebookFriendsInfos(false, false).LogIfAnyErrors(Log<FriendsTabPage>.Instance, "fetch_friends");
+            friends.GetMyFacebookFriendsInfos(false, false)
+                .LogIfAnyErrors(Log<FriendsTabPage>.Instance, "fetch_friends");
     }
 
     protected internal override void onTabFocusLost() => search.Field.Focused = false;
@@ -135,7 +144,8 @@ public sealed partial class FriendsTabPage : TabPage
         ShowCount(names.Count, text);
         if (hasFailed) noFriends.Text = T("Player_Action_Failed");
         if (text != "")
-            CvTrackManager.Instance.LogCounter("search", 1, "view_results", ConvertInvariant.ToString(names.Count), variety: string.Join(',', names));
+            CvTrackManager.Instance.LogCounter("search", 1, "view_results", ConvertInvariant.ToString(names.Count),
+                variety: string.Join(',', names));
         else if (names.Count == 0)
             FacebookMenuItem.Offer(FACEBOOK_CARD_TYPE.FRIENDS)?.Build(friendsMenu);
         UpdateFriendsTabRecommendedPlayer(clearVisited: true);
@@ -146,7 +156,8 @@ public sealed partial class FriendsTabPage : TabPage
         foreach (var player in found.OrderByDescending(player => player.LastUpdatedTimeStamp))
         {
             var id = player.PlayerID;
-            if (id == LambdaService.PlayerId || friends.IsFriendBlocked(id) || listed.Exists(known => known.PlayerID == id)) continue;
+            if (id == LambdaService.PlayerId || friends.IsFriendBlocked(id)
+                || listed.Exists(known => known.PlayerID == id)) continue;
             listed.Add(player);
             FriendMenuItem.Add(friendsMenu, player);
         }
@@ -157,7 +168,8 @@ public sealed partial class FriendsTabPage : TabPage
     {
         var names = new List<string>();
         var games = GameManager.Instance.GetBotGames()
-            .Where(game => !game.Data.IsDxAutoStartReserved && game.Data.CurrentStreak >= PlayerProfileManager.Instance.FriendsTabStreakLimit)
+            .Where(game => !game.Data.IsDxAutoStartReserved)
+            .Where(game => game.Data.CurrentStreak >= PlayerProfileManager.Instance.FriendsTabStreakLimit)
             .Where(game => !friends.IsFriendBlocked(game.OpponentId))
             .DistinctBy(game => game.OpponentId);
         foreach (var game in games.ToArray())

@@ -33,7 +33,8 @@ public sealed class BasicStatsMenu : Component
         menu.profile = profile;
         menu.Portrait = panel.Portrait("Picture", 244, rim: true).At(38, 38);
         menu.Portrait.ShowPlayer(profile.PlayerID);
-        menu.playerName = panel.Text("Name", "", TextSize.Display, tone.Text, Alignment.MiddleLeft).At(Left, 36, 530, 96);
+        menu.playerName = panel.Text("Name", "", TextSize.Display, tone.Text, Alignment.MiddleLeft)
+            .At(Left, 36, 530, 96);
         menu.editButton = panel.IconButton("Edit", "icon-draw", clicked: edit).At(860, 32);
 
         var line = panel.Row("Line", 14, Alignment.MiddleLeft).At(Left, 156, 664, 56);
@@ -44,8 +45,8 @@ public sealed class BasicStatsMenu : Component
         copy.Add<HitArea>();
         copy.Add<CvButton>().OnPointerUpEvent.AddListener(() => menu.onCopyToClipboardClicked(toast));
 
-        panel.Text("Level", T("Level_Number", StatsOf(profile).PlayerLevel), TextSize.Text, tone.Text, Alignment.MiddleLeft)
-            .At(Left, 238, 180, 52);
+        var level = T("Level_Number", StatsOf(profile).PlayerLevel);
+        panel.Text("Level", level, TextSize.Text, tone.Text, Alignment.MiddleLeft).At(Left, 238, 180, 52);
         var bar = panel.ProgressBar("LevelProgress", profile.LevelProgress).At(Left + 190, 246, 466);
         bar.Well = Theme.White;
         menu.Refresh();

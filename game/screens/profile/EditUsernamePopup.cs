@@ -2,7 +2,9 @@ using System.Text.RegularExpressions;
 
 namespace Pictaro.Screens;
 
-/// <summary>Asks for the name under which others find the player. Takes the present one, and who is told of the new one.</summary>
+/// <summary>
+/// Asks for the name under which others find the player. Takes the present one, and who is told of the new one.
+/// </summary>
 public sealed partial class EditUsernamePopup : Popup
 {
     const int Shortest = 3, Longest = 18;

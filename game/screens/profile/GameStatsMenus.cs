@@ -60,7 +60,8 @@ public static class OpponentGameStatsCompareMenu
         buttons.Button("Block", T("Block"), Tone.White, ButtonSize.Medium, "icon-block", () => BlockFriend(id)).At(0, 0,
             497)
             .Object.Active = !IsBlocked(id);
-        buttons.Button("Report", T("Report"), Tone.White, ButtonSize.Medium, "icon-give-up", () => ReportFriend(id, currentDrawing))
+        buttons.Button("Report", T("Report"), Tone.White, ButtonSize.Medium, "icon-give-up",
+            () => ReportFriend(id, currentDrawing))
             .At(511, 0, 497);
     }
 

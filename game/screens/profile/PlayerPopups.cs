@@ -9,9 +9,10 @@ public abstract class PlayerPopup : Popup
 
     protected long playerId { get; private set; }
 
-    public static void Count(long playerId, string what, string step, string outcome = "") => CvTrackManager.Instance.LogCounter(
-        Stats.SocialActions, 1, what, step, BotManager.Instance.CheckIfBot(playerId) ? "bot" : "regular",
-        ConvertInvariant.ToString(playerId), outcome);
+    public static void Count(long playerId, string what, string step, string outcome = "") =>
+        CvTrackManager.Instance.LogCounter(
+            Stats.SocialActions, 1, what, step, BotManager.Instance.CheckIfBot(playerId) ? "bot" : "regular",
+            ConvertInvariant.ToString(playerId), outcome);
 
     protected static SceneObject Build<TPopup>(SceneObject parent, string action, string mascot)
         where TPopup : PlayerPopup, new()

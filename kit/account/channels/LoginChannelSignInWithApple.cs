@@ -4,7 +4,8 @@ namespace Corvane.Account;
 
 /// <summary>Signs in with the platform's own account, whose code the service exchanges for a token.</summary>
 public sealed class LoginChannelSignInWithApple(
-    SignInWithAppleWrapperBase signInWithAppleWrapper, ServiceClientBase serviceClient, PreferencesBase preferences, string key)
+    SignInWithAppleWrapperBase signInWithAppleWrapper, ServiceClientBase serviceClient, PreferencesBase preferences,
+    string key)
     : LoginChannelBase
 {
     readonly string preferencesKey = $"{key}_{serviceClient.Settings.CorvaneAppId}";
@@ -23,12 +24,15 @@ public sealed class LoginChannelSignInWithApple(
         {
             var authenticated = await signInWithAppleWrapper.Authenticate();
             if (!authenticated.IsSuccessful)
-                return Fail(authenticated.ErrorValue == LoginChannelFailure.NotSupported ? LoginChannelFailure.NotSupported : LoginChannelFailure.Unknown);
+                return Fail(authenticated.ErrorValue == LoginChannelFailure.NotSupported
+                    ? LoginChannelFailure.NotSupported
+                    : LoginChannelFailure.Unknown);
             var info = authenticated.SuccessValue!;
             credentials = new(AuthenticationMethod, info.UserId, null);
             var issued = await IssueToken(info);
             if (!issued.IsSuccessful) return Fail(LoginChannelFailure.Unknown);
-            if (SiwaLoginInfo.Text(issued.ResponseValue, "accessToken") is not { } token) return Fail(LoginChannelFailure.ResponseParsing);
+            if (SiwaLoginInfo.Text(issued.ResponseValue, "accessToken") is not { } token)
+                return Fail(LoginChannelFailure.ResponseParsing);
             SaveSiwaCvisLoginInfoInPreferences(new(info, token));
             return ChannelResult.Success(credentials with { Secret = token });
         }
@@ -41,7 +45,8 @@ public sealed class LoginChannelSignInWithApple(
             return Fail(LoginChannelFailure.Unknown, e);
         }
 
-        ChannelResult Fail(LoginChannelFailure failure, Exception? cause = null) => ChannelResult.Error(new(failure, credentials), exception: cause);
+        ChannelResult Fail(LoginChannelFailure failure, Exception? cause = null) =>
+            ChannelResult.Error(new(failure, credentials), exception: cause);
     }
 
     public override Task<ChannelResult> LoginFrictionless() =>
@@ -59,7 +64,8 @@ public sealed class LoginChannelSignInWithApple(
     /// <summary>Only the user's id is ever read again, so no secret is written down.</summary>
     public void SaveSiwaCvisLoginInfoInPreferences(SiwaCvisLoginInfo info)
     {
-        preferences.SetString(preferencesKey, new SiwaCvisLoginInfo(new(null, null, info.LoginInfo?.UserId, null, null), null).ToString());
+        preferences.SetString(preferencesKey,
+            new SiwaCvisLoginInfo(new(null, null, info.LoginInfo?.UserId, null, null), null).ToString());
         preferences.Save();
     }
 
@@ -84,7 +90,8 @@ public sealed class CvkDependencyAuthenticationSignInWithApple : Cvk.Dependency<
     public override void Init(Cvk.Builder builder) { }
 }
 
-public sealed class CvkDependencyAuthenticationSignInWithAppleVaelo : Cvk.Dependency<CvkDependencyAuthenticationSignInWithApple>
+public sealed class CvkDependencyAuthenticationSignInWithAppleVaelo
+    : Cvk.Dependency<CvkDependencyAuthenticationSignInWithApple>
 {
     public override void Init(Cvk.Builder builder) { }
 }

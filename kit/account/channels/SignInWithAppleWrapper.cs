@@ -2,7 +2,10 @@ using AppleResult = Corvane.Core.Result<Corvane.Account.SiwaLoginInfo, Corvane.A
 
 namespace Corvane.Account;
 
-public enum SignInWithAppleCredentialState { Precondition = -2, NotAvailable, Revoked, Authorized, NotFound, Transferred, Unknown }
+public enum SignInWithAppleCredentialState
+{
+    Precondition = -2, NotAvailable, Revoked, Authorized, NotFound, Transferred, Unknown,
+}
 
 /// <summary>Who has signed in at the platform. The code can be exchanged for a token once.</summary>
 public sealed record SiwaLoginInfo(string? Name, string? Email, string? UserId, string? AuthCode, string? IdToken)
@@ -11,19 +14,22 @@ public sealed record SiwaLoginInfo(string? Name, string? Email, string? UserId, 
     {
         (string Key, string? Value)[] members =
             [("name", Name), ("mail", Email), ("userId", UserId), ("authCode", AuthCode), ("idToken", IdToken)];
-        return members.Where(member => !string.IsNullOrEmpty(member.Value)).ToDictionary(member => member.Key, object? (member) => member.Value);
+        return members.Where(member => !string.IsNullOrEmpty(member.Value))
+            .ToDictionary(member => member.Key, object? (member) => member.Value);
     }
 
     public static SiwaLoginInfo? Parse(JsonReader reader) => From(reader.ReadDictionary());
 
     internal static SiwaLoginInfo? From(object? value) => value is JsonObject json
-        ? new(Text(json, "name"), Text(json, "mail"), Text(json, "userId"), Text(json, "authCode"), Text(json, "idToken"))
+        ? new(Text(json, "name"), Text(json, "mail"), Text(json, "userId"), Text(json, "authCode"),
+            Text(json, "idToken"))
         : null;
 
     public override string ToString() => Json.Serialize(ToJson()) ?? "";
 
     /// <summary>An empty text counts as none.</summary>
-    internal static string? Text(JsonObject json, string key) => json.GetValueOrDefault(key) is string { Length: > 0 } text ? text : null;
+    internal static string? Text(JsonObject json, string key) =>
+        json.GetValueOrDefault(key) is string { Length: > 0 } text ? text : null;
 }
 
 public sealed record SiwaCvisLoginInfo(SiwaLoginInfo? LoginInfo, string? AccessToken)
@@ -48,7 +54,8 @@ public class SignInWithAppleWrapperNoOp : SignInWithAppleWrapperBase
 {
     protected virtual string Reason => "NoOp implementation";
 
-    public override Task<AppleResult> Authenticate() => Task.FromResult(AppleResult.Error(LoginChannelFailure.NotSupported, Reason));
+    public override Task<AppleResult> Authenticate() =>
+        Task.FromResult(AppleResult.Error(LoginChannelFailure.NotSupported, Reason));
 
     public override Task<SignInWithAppleCredentialState> GetCredentialState(string? userId) =>
         Task.FromResult(SignInWithAppleCredentialState.NotAvailable);
