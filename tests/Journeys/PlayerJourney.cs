@@ -51,6 +51,18 @@ public sealed class PlayerJourney(RunningServer server) : IClassFixture<RunningS
     }
 
     [Fact]
+    public async Task A_new_level_counts_although_its_rules_cannot_be_loaded()
+    {
+        await ReachHome();
+        game.Line.Choose = _ => Fault.Error;
+        Me.PlayerXP = WordLevelManager.Instance.GetMinMaxXPForLevel(2).Min;
+        game.Do(WordManager.Instance.OnLevelUp);
+        game.Host.Advance(Beat);
+        Assert.Equal(2, WordManager.Instance.CurrentLevel);
+        game.Line.Choose = _ => null;
+    }
+
+    [Fact]
     public async Task What_another_copy_has_stored_is_not_overwritten_by_something_older()
     {
         var account = await ReachHome();

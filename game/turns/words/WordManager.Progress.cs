@@ -48,6 +48,8 @@ public sealed partial class WordManager
     public void OnLevelUp()
     {
         CvTrackManager.Instance.LogMilestone("new_px_level_up", ConvertInvariant.ToString(CurrentLevel));
+        // The level is reached, whether or not its rules arrive.
+        RefreshValuesOnLevelChange(saveDoc: false);
         OVRAExperimentName[] experiments =
         [
             OVRAExperimentName.NEW_PX_LEVEL_CURVE, OVRAExperimentName.NEW_PX_LEVEL_DISPLAY,
