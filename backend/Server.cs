@@ -174,7 +174,11 @@ public sealed class Server : IAsyncDisposable
     public Uri Address => Addresses[0];
     public int RealtimePort => Addresses[^1].Port;
 
-    List<Uri> Addresses => [.. app.Services.GetRequiredService<IServer>().Features.GetRequiredFeature<IServerAddressesFeature>().Addresses.Select(address => new Uri(address))];
+    List<Uri> Addresses =>
+    [
+        .. app.Services.GetRequiredService<IServer>().Features.GetRequiredFeature<IServerAddressesFeature>()
+            .Addresses.Select(address => new Uri(address)),
+    ];
 
     /// <summary>
     /// Ends when no client has been heard of for the idle time, or the data is gone; until then it keeps the data in

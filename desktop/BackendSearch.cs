@@ -37,7 +37,8 @@ sealed class BackendSearch(int? askedPort)
     {
         if (await Look() is { } running) return running;
         using var started = BackendProcess.Start(askedPort ?? ServerSettings.DefaultPort);
-        for (var waited = Stopwatch.StartNew(); waited.Elapsed < (started.HasExited ? Patience : OwnPatience); await Task.Delay(25))
+        var waited = Stopwatch.StartNew();
+        for (; waited.Elapsed < (started.HasExited ? Patience : OwnPatience); await Task.Delay(25))
         {
             if (await Look() is { } found) return found;
             if (started is { HasExited: true, ExitCode: not BackendProcess.DataInUse })

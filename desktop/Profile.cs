@@ -37,7 +37,9 @@ sealed class Profile : IDisposable
 
     /// <summary>Where the profiles and the back end's data lie. It need not exist.</summary>
     public static string Home => Path.Combine(
-        Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify), "Pictaro");
+        Environment.GetFolderPath(
+            Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify),
+        "Pictaro");
 
     public EngineSettings Settings { get; }
 

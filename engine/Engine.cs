@@ -148,7 +148,8 @@ public static partial class Engine
     {
         IsQuitting = true;
         Raise(Quitting, static handler => handler());
-        for (var since = Stopwatch.StartNew(); since.Elapsed < longestEnd && !lastWork.TrueForAll(isDone => isDone()); Thread.Sleep(5))
+        var since = Stopwatch.StartNew();
+        for (; since.Elapsed < longestEnd && !lastWork.TrueForAll(isDone => isDone()); Thread.Sleep(5))
         {
             BeginFrame();
             EndFrame();

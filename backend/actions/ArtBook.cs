@@ -28,7 +28,8 @@ sealed class ArtBook
         categories = file.ValueKind == JsonValueKind.Array
             ? [.. file.EnumerateArray().Select(category => Read(category, tiers, prices))]
             : [];
-        if (JsonText.TryParse(experiments.Variable("new_px_art_book_frames", "frameGrantInfo") ?? "") is { ValueKind: JsonValueKind.Object } grants)
+        var table = JsonText.TryParse(experiments.Variable("new_px_art_book_frames", "frameGrantInfo") ?? "");
+        if (table is { ValueKind: JsonValueKind.Object } grants)
             foreach (var grant in grants.EnumerateObject())
                 if (grant.Value.AsNumber() is { } completed)
                     frames[(int)completed] = grant.Name;
@@ -134,7 +135,8 @@ sealed class ArtBook
         var completed = IsCompleted(record, category);
         var price = days switch
         {
-            1 when categoryId == FreeFirstCategory && !categories.Exists(other => Progress.Read(record, other.Id).Bought > 0) => 0,
+            1 when categoryId == FreeFirstCategory
+                && !categories.Exists(other => Progress.Read(record, other.Id).Bought > 0) => 0,
             1 => completed ? category.DayAgain : category.Day,
             5 => completed ? category.FiveDaysAgain : category.FiveDays,
             _ => throw new InvalidAction("A category is bought for one day or for five."),

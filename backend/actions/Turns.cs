@@ -80,7 +80,9 @@ sealed record Turns(Turns.Move Last, long By, int Streak, long Watcher, bool Has
     {
         var game = action.Game();
         var turns = action.Db.First("SELECT last, player, streak, watcher, watched FROM turns WHERE game = $1",
-            row => new Turns((Move)row.GetInt32(0), row.GetInt64(1), row.GetInt32(2), row.GetInt64(3), row.GetBoolean(4)), game.Id);
+            row => new Turns(
+                (Move)row.GetInt32(0), row.GetInt64(1), row.GetInt32(2), row.GetInt64(3), row.GetBoolean(4)),
+            game.Id);
         var other = game.Other(action.Player);
         return (game, turns ?? Fresh, game.IsWithBot && other != 0 && !Accounts.Exists(action.Db, other));
     }

@@ -41,7 +41,10 @@ sealed class Accounts(SecureRecords secureRecords)
         if (json.Member("install_credentials") is not { } sent || sent.Number("id") is not { } id
             || sent.Text("secret") is not { } secret)
             throw new IdentityRefusal(400, "cvis.request.malformed", "No install credentials were sent.");
-        var (player, hash) = db.First("SELECT i.player, i.secret FROM installs i JOIN accounts a ON a.player = i.player WHERE i.id = $1 AND a.status <> 'delete'",
+        var (player, hash) = db.First("""
+            SELECT i.player, i.secret FROM installs i JOIN accounts a ON a.player = i.player
+            WHERE i.id = $1 AND a.status <> 'delete'
+            """,
             row => (row.GetInt64(0), row.GetString(1)), id);
         if (hash is null)
             throw new IdentityRefusal(404, "cvis.account.accountNotFound", "There is no such account.");

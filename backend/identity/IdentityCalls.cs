@@ -40,7 +40,12 @@ sealed class IdentityCalls(ServerContext server)
         SignedIn(routes.Post, app + "/user_account/email/confirm_update", ConfirmEmail);
         Open(routes.Post, "/cvis/v3/app/{app}/auth_code/request", RequestCode);
 
-        foreach (var closed in new[] { "/cvis/v1/token/impersonate", app + "/accounts", app + "/migrate", app + "/recoverAndMigrate", app + "/rollback" })
+        string[] notForPlayers =
+        [
+            "/cvis/v1/token/impersonate", app + "/accounts", app + "/migrate", app + "/recoverAndMigrate",
+            app + "/rollback",
+        ];
+        foreach (var closed in notForPlayers)
             Open(routes.Post, closed,
                 _ => throw new IdentityRefusal(403, "cvis.auth.accessDenied", "This is closed to players."));
     }
@@ -244,7 +249,8 @@ sealed class IdentityCalls(ServerContext server)
             return Accounts.PersonByEmail(db, login.Id);
         if (login.Type == Login.Social)
             return Accounts.PersonBySocial(db, server.Social.Verify(db, login.Secret));
-        return Sessions.Find(db, Sessions.SignOnToken, login.Secret) is var (owner, token) && token.Expires > server.Clock.Now
+        return Sessions.Find(db, Sessions.SignOnToken, login.Secret) is var (owner, token)
+            && token.Expires > server.Clock.Now
             ? Accounts.PersonById(db, owner)
             : null;
     }

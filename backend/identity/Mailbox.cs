@@ -43,9 +43,12 @@ sealed class Mailbox(Pages pages)
 
     string Page()
     {
-        var page = new StringBuilder("""<meta http-equiv="refresh" content="3"><h1>Mailbox</h1><p>Mails that the game has sent from this computer.</p>""");
+        var page = new StringBuilder("""<meta http-equiv="refresh" content="3"><h1>Mailbox</h1>""")
+            .Append("<p>Mails that the game has sent from this computer.</p>");
         foreach (var mail in NewestFirst())
-            page.Append($"<article><small>{mail.At:HH:mm:ss} to {WebUtility.HtmlEncode(mail.To)}</small><h2>{WebUtility.HtmlEncode(mail.Subject)}</h2><p>{WebUtility.HtmlEncode(mail.Text)}</p></article>");
+            page.Append($"<article><small>{mail.At:HH:mm:ss} to {WebUtility.HtmlEncode(mail.To)}</small>")
+                .Append($"<h2>{WebUtility.HtmlEncode(mail.Subject)}</h2>")
+                .Append($"<p>{WebUtility.HtmlEncode(mail.Text)}</p></article>");
         return page.ToString();
     }
 }

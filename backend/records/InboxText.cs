@@ -11,7 +11,10 @@ static class InboxText
     static readonly string Separator = Convert.ToBase64String(","u8);
 
     static readonly HashSet<string> Kinds =
-        ["CreateGame", "AddGame", "UpdateGame", "UpdateAndReassignGame", "DeleteGame", "EraseGame", "SuspendGame", "BlockedBy", "UnBlockedBy"];
+    [
+        "CreateGame", "AddGame", "UpdateGame", "UpdateAndReassignGame", "DeleteGame", "EraseGame", "SuspendGame",
+        "BlockedBy", "UnBlockedBy",
+    ];
 
     public static string Add(string stored, string commands, long sender, Connection db)
     {
@@ -38,7 +41,8 @@ static class InboxText
             .ToLookup(pair => pair[0], pair => pair[1]);
         var kind = parts["CommandType"].FirstOrDefault();
         var id = parts["UniqueID"].FirstOrDefault();
-        return kind is not null && Kinds.Contains(kind) && id is { Length: > 0 and <= 100 } && id.All(letter => char.IsAsciiLetterOrDigit(letter) || letter == '_')
+        return kind is not null && Kinds.Contains(kind) && id is { Length: > 0 and <= 100 }
+            && id.All(letter => char.IsAsciiLetterOrDigit(letter) || letter == '_')
             ? $"CommandType-{kind}:UniqueID-{id}:SourceUserID-{sender}"
             : null;
     }

@@ -24,7 +24,8 @@ static class RecordTable
         var cas = db.Next("token");
         db.Run("""
             INSERT INTO records (owner, name, value, cas, base, expires) VALUES ($1, $2, $3, $4, $5, $6)
-            ON CONFLICT DO UPDATE SET value = excluded.value, cas = excluded.cas, base = excluded.base, expires = excluded.expires
+            ON CONFLICT DO UPDATE
+            SET value = excluded.value, cas = excluded.cas, base = excluded.base, expires = excluded.expires
             """, owner, name, value, cas, seen, expires);
         return cas;
     }

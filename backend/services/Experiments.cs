@@ -24,7 +24,8 @@ sealed class ExperimentSet(Dictionary<string, Experiment> experiments)
     public string? Variable(string experiment, string name) => Find(experiment)?.Variables.GetValueOrDefault(name);
 
     public int Number(string experiment, string name, int otherwise) =>
-        int.TryParse(Variable(experiment, name), NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var number) ? number : otherwise;
+        int.TryParse(Variable(experiment, name), NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture,
+            out var number) ? number : otherwise;
 
     public float Real(string experiment, string name, float otherwise) =>
         float.TryParse(Variable(experiment, name), NumberStyles.Float, CultureInfo.InvariantCulture, out var number)
@@ -37,7 +38,8 @@ sealed class ExperimentSet(Dictionary<string, Experiment> experiments)
     public int VariantNumber(string experiment)
     {
         var variant = Find(experiment)?.Variant ?? "";
-        return variant.StartsWith("variant", StringComparison.OrdinalIgnoreCase) && int.TryParse(variant[7..], out var number) ? number : 0;
+        var isNumbered = variant.StartsWith("variant", StringComparison.OrdinalIgnoreCase);
+        return isNumbered && int.TryParse(variant[7..], out var number) ? number : 0;
     }
 }
 

@@ -86,7 +86,8 @@ sealed class Messaging(ServerContext server)
         var before = OptOutsOf(db, player);
         Keep(db, player, OptOuts,
             new() { ["global"] = everywhere ?? before.Everywhere, ["app"] = here ?? before.Here });
-        db.Run("UPDATE people SET marketing = $1 WHERE id = (SELECT person FROM accounts WHERE player = $2) AND email = $3",
+        db.Run(
+            "UPDATE people SET marketing = $1 WHERE id = (SELECT person FROM accounts WHERE player = $2) AND email = $3",
             WelcomesMails(db, player), player, Contact(db, player, "email")?.Text("email") ?? "");
     }
 

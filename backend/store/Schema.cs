@@ -16,31 +16,35 @@ static class Schema
 
         CREATE TABLE keys (name TEXT PRIMARY KEY, secret BLOB NOT NULL) WITHOUT ROWID;
 
-        CREATE TABLE people (id INTEGER PRIMARY KEY, email TEXT NOT NULL UNIQUE COLLATE NOCASE, verified INTEGER NOT NULL DEFAULT 0,
-            marketing INTEGER NOT NULL DEFAULT 0);
+        CREATE TABLE people (id INTEGER PRIMARY KEY, email TEXT NOT NULL UNIQUE COLLATE NOCASE,
+            verified INTEGER NOT NULL DEFAULT 0, marketing INTEGER NOT NULL DEFAULT 0);
         CREATE TABLE accounts (player INTEGER PRIMARY KEY, person INTEGER UNIQUE, status TEXT NOT NULL DEFAULT 'live',
             status_at INTEGER NOT NULL DEFAULT 0, pin TEXT, pin_tries INTEGER NOT NULL DEFAULT 0, data_sale TEXT);
         CREATE TABLE installs (id INTEGER PRIMARY KEY, player INTEGER NOT NULL, secret TEXT NOT NULL);
         CREATE TABLE tokens (hash TEXT PRIMARY KEY, kind TEXT NOT NULL, owner INTEGER NOT NULL, issued INTEGER NOT NULL,
             expires INTEGER NOT NULL, methods TEXT NOT NULL) WITHOUT ROWID;
 
-        CREATE TABLE records (owner INTEGER NOT NULL, name TEXT NOT NULL, value TEXT NOT NULL, cas INTEGER NOT NULL, base INTEGER NOT NULL,
-            expires INTEGER NOT NULL DEFAULT 0, UNIQUE (owner, name));
+        CREATE TABLE records (owner INTEGER NOT NULL, name TEXT NOT NULL, value TEXT NOT NULL,
+            cas INTEGER NOT NULL, base INTEGER NOT NULL, expires INTEGER NOT NULL DEFAULT 0, UNIQUE (owner, name));
         CREATE INDEX records_expires ON records (expires) WHERE expires > 0;
         CREATE TABLE steps (player INTEGER NOT NULL, game TEXT NOT NULL, last TEXT NOT NULL, number INTEGER NOT NULL,
             PRIMARY KEY (player, game)) WITHOUT ROWID;
 
         CREATE TABLE seeds (player INTEGER PRIMARY KEY);
-        CREATE TABLE documents (player INTEGER PRIMARY KEY, version INTEGER NOT NULL, name TEXT NOT NULL, text TEXT NOT NULL);
+        CREATE TABLE documents (player INTEGER PRIMARY KEY, version INTEGER NOT NULL, name TEXT NOT NULL,
+            text TEXT NOT NULL);
         CREATE INDEX documents_name ON documents (name);
 
-        CREATE TABLE conversations (id TEXT PRIMARY KEY, creator INTEGER NOT NULL, subscribers TEXT NOT NULL, created INTEGER NOT NULL,
-            modified INTEGER NOT NULL, expires INTEGER NOT NULL, lifetime INTEGER NOT NULL, last_message INTEGER NOT NULL DEFAULT 0);
+        CREATE TABLE conversations (id TEXT PRIMARY KEY, creator INTEGER NOT NULL, subscribers TEXT NOT NULL,
+            created INTEGER NOT NULL, modified INTEGER NOT NULL, expires INTEGER NOT NULL, lifetime INTEGER NOT NULL,
+            last_message INTEGER NOT NULL DEFAULT 0);
         CREATE INDEX conversations_expires ON conversations (expires);
         CREATE INDEX tokens_expires ON tokens (expires);
 
-        CREATE TABLE contacts (player INTEGER NOT NULL, channel TEXT NOT NULL, text TEXT NOT NULL, PRIMARY KEY (player, channel)) WITHOUT ROWID;
-        CREATE TABLE reports (id TEXT PRIMARY KEY, reporter INTEGER NOT NULL, text TEXT NOT NULL, at INTEGER NOT NULL) WITHOUT ROWID;
+        CREATE TABLE contacts (player INTEGER NOT NULL, channel TEXT NOT NULL, text TEXT NOT NULL,
+            PRIMARY KEY (player, channel)) WITHOUT ROWID;
+        CREATE TABLE reports (id TEXT PRIMARY KEY, reporter INTEGER NOT NULL, text TEXT NOT NULL,
+            at INTEGER NOT NULL) WITHOUT ROWID;
         CREATE TABLE events (id INTEGER PRIMARY KEY, at INTEGER NOT NULL, kind TEXT NOT NULL, text TEXT NOT NULL);
         """,
         """
@@ -78,8 +82,8 @@ static class Schema
         INSERT INTO identity VALUES (lower(hex(randomblob(16))));
         """,
         """
-        CREATE TABLE turns (game TEXT PRIMARY KEY, last INTEGER NOT NULL, player INTEGER NOT NULL, streak INTEGER NOT NULL,
-            watcher INTEGER NOT NULL, watched INTEGER NOT NULL) WITHOUT ROWID;
+        CREATE TABLE turns (game TEXT PRIMARY KEY, last INTEGER NOT NULL, player INTEGER NOT NULL,
+            streak INTEGER NOT NULL, watcher INTEGER NOT NULL, watched INTEGER NOT NULL) WITHOUT ROWID;
         CREATE INDEX turns_player ON turns (player);
         """,
         """
@@ -102,15 +106,15 @@ static class Schema
         CREATE TABLE chat_settings (player INTEGER PRIMARY KEY, text TEXT NOT NULL);
         """,
         """
-        CREATE TABLE social_identities (id INTEGER PRIMARY KEY, folded TEXT NOT NULL UNIQUE, name TEXT NOT NULL, picture TEXT NOT NULL,
-            salt BLOB NOT NULL, hash BLOB NOT NULL);
+        CREATE TABLE social_identities (id INTEGER PRIMARY KEY, folded TEXT NOT NULL UNIQUE, name TEXT NOT NULL,
+            picture TEXT NOT NULL, salt BLOB NOT NULL, hash BLOB NOT NULL);
         ALTER TABLE people RENAME TO people_with_email;
-        CREATE TABLE people (id INTEGER PRIMARY KEY, email TEXT UNIQUE COLLATE NOCASE, verified INTEGER NOT NULL DEFAULT 0,
-            marketing INTEGER NOT NULL DEFAULT 0, social INTEGER UNIQUE);
+        CREATE TABLE people (id INTEGER PRIMARY KEY, email TEXT UNIQUE COLLATE NOCASE,
+            verified INTEGER NOT NULL DEFAULT 0, marketing INTEGER NOT NULL DEFAULT 0, social INTEGER UNIQUE);
         INSERT INTO people SELECT *, NULL FROM people_with_email;
         DROP TABLE people_with_email;
-        CREATE TABLE reported_drawings (player INTEGER NOT NULL, name TEXT NOT NULL, reporter INTEGER NOT NULL, track TEXT NOT NULL,
-            PRIMARY KEY (player, name, track));
+        CREATE TABLE reported_drawings (player INTEGER NOT NULL, name TEXT NOT NULL, reporter INTEGER NOT NULL,
+            track TEXT NOT NULL, PRIMARY KEY (player, name, track));
         """,
     ];
 

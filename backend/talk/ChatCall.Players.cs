@@ -19,7 +19,8 @@ sealed partial class ChatCall
     {
         var conversation = Open("revoke");
         var changed = Offenders
-            .Where(player => player != conversation.Creator && conversation.Blocked.Contains(player) != blocks).ToList();
+            .Where(player => player != conversation.Creator && conversation.Blocked.Contains(player) != blocks)
+            .ToList();
         // Told first, so that whoever is shut out hears of it too.
         if (changed.Count > 0)
             Tell(conversation, blocks ? "blockUsers" : "unblockUsers");

@@ -36,7 +36,10 @@ sealed class ChatTables(Connection db, long now)
     public void Delete(string id) => db.Run("DELETE FROM conversations WHERE id = $1", id);
 
     public List<ChatMessage> Messages(string id, long first = 0, long last = long.MaxValue) => db.All(
-        "SELECT number, sender, at, text, meta FROM chat_messages WHERE conversation = $1 AND number BETWEEN $2 AND $3 ORDER BY 1",
+        """
+        SELECT number, sender, at, text, meta FROM chat_messages
+        WHERE conversation = $1 AND number BETWEEN $2 AND $3 ORDER BY 1
+        """,
         row => new ChatMessage(row.GetInt64(0), row.GetInt64(1), row.GetInt64(2), row[3] as string, row.GetString(4)),
         id, first, last);
 

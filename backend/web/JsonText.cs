@@ -18,7 +18,8 @@ static class JsonText
     public static byte[] Bytes(JsonNode node) => JsonSerializer.SerializeToUtf8Bytes(node, Relaxed);
 
     public static JsonElement? Member(this JsonElement json, string name) =>
-        json.ValueKind == JsonValueKind.Object && json.TryGetProperty(name, out var value) && value.ValueKind != JsonValueKind.Null ? value : null;
+        json.ValueKind == JsonValueKind.Object && json.TryGetProperty(name, out var value)
+            && value.ValueKind != JsonValueKind.Null ? value : null;
 
     /// <summary>The text of a member; a number counts as its digits.</summary>
     public static string? Text(this JsonElement json, string name) => json.Member(name)?.AsText();
@@ -39,7 +40,8 @@ static class JsonText
     public static double? Real(this JsonElement json, string name) => json.Member(name)?.AsReal();
 
     public static double? AsReal(this JsonElement value) =>
-        double.TryParse(value.AsText(), NumberStyles.Float, CultureInfo.InvariantCulture, out var real) && double.IsFinite(real) ? real : null;
+        double.TryParse(value.AsText(), NumberStyles.Float, CultureInfo.InvariantCulture, out var real)
+            && double.IsFinite(real) ? real : null;
 
     public static bool? Flag(this JsonElement json, string name) =>
         bool.TryParse(json.Text(name), out var flag) ? flag : null;

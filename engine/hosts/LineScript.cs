@@ -11,7 +11,8 @@ namespace Vaelo;
 public sealed class LineScript(HeadlessHost host, IReadOnlyDictionary<string, Action<string>>? ownCommands = null)
 {
     const string Usage =
-        "click PATH | click X Y | drag SECONDS X Y X Y ... | key NAME | text WORDS | wait SECONDS | wait PATH [SECONDS] | gone PATH [SECONDS] | state PATH | picture FILE | quit";
+        "click PATH | click X Y | drag SECONDS X Y X Y ... | key NAME | text WORDS | wait SECONDS"
+        + " | wait PATH [SECONDS] | gone PATH [SECONDS] | state PATH | picture FILE | quit";
 
     public void Run(TextReader commands, TextWriter answers)
     {

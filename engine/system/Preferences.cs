@@ -166,7 +166,8 @@ public sealed class Preferences
     {
         var aside = path + ".damaged";
         File.Move(path, aside, overwrite: true);
-        Engine.Log(LogKind.Error, $"The preferences could not be read ({unread!.Message}) and now lie in {aside}. The game starts with defaults.");
+        Engine.Log(LogKind.Error, $"The preferences could not be read ({unread!.Message}) and now lie in {aside}."
+            + " The game starts with defaults.");
         unread = null;
     }
 }

@@ -134,7 +134,11 @@ public class TextField : Graphic, IPointerDown, IImmediateDrag, IPointerSelect, 
         var high = Size * 4 / 3;
         p.Canvas.ClipRect(p.Rect.Grow(3));
         if (Focused && SelectionStart != SelectionEnd && composition == "")
-            p.RoundRect(Rect.Between(new(left + XOf(line, SelectionStart), middle - high / 2), new(left + XOf(line, SelectionEnd), middle + high / 2)), 6, SelectionColor);
+            p.RoundRect(
+                Rect.Between(
+                    new(left + XOf(line, SelectionStart), middle - high / 2),
+                    new(left + XOf(line, SelectionEnd), middle + high / 2)),
+                6, SelectionColor);
         var top = middle - line.Height / 2;
         if (shown != "")
         {
@@ -148,7 +152,11 @@ public class TextField : Graphic, IPointerDown, IImmediateDrag, IPointerSelect, 
         }
         if (!Focused) return;
         if (composition != "")
-            p.RoundRect(Rect.Between(new(left + XOf(line, caret), middle + Size * 0.5f), new(left + caretX, middle + Size * 0.5f + 3)), 0, Color);
+            p.RoundRect(
+                Rect.Between(
+                    new(left + XOf(line, caret), middle + Size * 0.5f),
+                    new(left + caretX, middle + Size * 0.5f + 3)),
+                0, Color);
         p.RoundRect(new(Math.Min(left + caretX, p.Rect.Width - 5), middle - high / 2, 5, high), 2.5f, CaretColor);
     }
 

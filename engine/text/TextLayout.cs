@@ -172,7 +172,8 @@ sealed class TextLayout
             if (needsDots)
             {
                 var dotsWidth = dots.Glyphs.Sum(g => g.Advance) * Size;
-                for (line.Width += dotsWidth; end > line.Start && (line.Width > frame.Width || text.IsSpace(end - 1)); end--)
+                line.Width += dotsWidth;
+                for (; end > line.Start && (line.Width > frame.Width || text.IsSpace(end - 1)); end--)
                     line.Width -= text.Glyphs[end - 1].Advance * text.Glyphs[end - 1].Style.SizeAt(Size);
             }
             Width = Math.Max(Width, line.Width);

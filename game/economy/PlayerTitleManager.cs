@@ -41,6 +41,7 @@ public sealed class PlayerTitleManager
         var drawings = playerId < 1 ? 0
             : playerId == LambdaService.PlayerId ? PlayerManager.Instance.NumDrawings
             : FinderManager.Instance.GetPlayerDetails(playerId)?.NumDrawings ?? 0;
-        return (playerTitleDatas.FindLast(step => step.numberOfDrawingsSent <= drawings) ?? playerTitleDatas.FirstOrDefault())?.titleLocKey ?? "";
+        var reached = playerTitleDatas.FindLast(step => step.numberOfDrawingsSent <= drawings);
+        return (reached ?? playerTitleDatas.FirstOrDefault())?.titleLocKey ?? "";
     }
 }

@@ -47,7 +47,8 @@ public sealed class GuessBlobData(long playerId, string guessingKey) : BaseBlobD
 /// <summary>A recorded track is saved with its names around it, and read back alone.</summary>
 static class Track
 {
-    public static string Write(long creator, string keyMember, string key, string trackMember, byte[] track) => RecordText.Write(new JsonObject
+    public static string Write(
+        long creator, string keyMember, string key, string trackMember, byte[] track) => RecordText.Write(new JsonObject
     {
         ["Creator"] = creator,
         [keyMember] = key,

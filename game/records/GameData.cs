@@ -50,7 +50,8 @@ public sealed class GameData(string gameId) : BaseBlobData
         LongestStreak = CurrentStreak;
         var player = PlayerManager.Instance;
         player.UpdateOverallLongestStreak(CurrentStreak);
-        FinderManager.Instance.UpdateSelfPlayerDocument(new() { ["longestStreak"] = player.OverallLongestStreak }, saveDoc)
+        FinderManager.Instance
+            .UpdateSelfPlayerDocument(new() { ["longestStreak"] = player.OverallLongestStreak }, saveDoc)
             .LogIfAnyErrors(Log<GameData>.Instance, "UpdateStreak");
     }
 

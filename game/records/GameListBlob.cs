@@ -74,7 +74,9 @@ public sealed class GameListData(long owner) : BaseBlobData
         if (Read(text) is not { } loaded) return;
         var changed = GameList.Except(stored).ToList();
         var removed = stored.Except(GameList).ToHashSet();
-        GameList = [.. loaded.Where(entry => !removed.Contains(entry) && !changed.Exists(mine => mine.UniqueID == entry.UniqueID)), .. changed];
+        var untouched = loaded.Where(entry =>
+            !removed.Contains(entry) && !changed.Exists(mine => mine.UniqueID == entry.UniqueID));
+        GameList = [.. untouched, .. changed];
         stored = loaded;
     }
 

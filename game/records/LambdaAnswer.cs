@@ -38,7 +38,8 @@ sealed class LambdaAnswer
 
     /// <summary>What the server has to say against a request that it refuses.</summary>
     public string? ErrorMessage =>
-        Json?.GetValueOrDefault("error_data") is JsonObject error && Utils.GetStringOrDefault(error, "message") is { Length: > 0 } message ? message : null;
+        Json?.GetValueOrDefault("error_data") is JsonObject error
+            && Utils.GetStringOrDefault(error, "message") is { Length: > 0 } message ? message : null;
 
     public bool IsInvalid => Status == 422 && Text.Contains(Invalid, StringComparison.Ordinal);
 

@@ -124,7 +124,9 @@ public static class Conjugators
         {
             var phrase = replacement[conjunction.Length..];
             var lower = CultureUtil.GetCultureInfo(culture).TextInfo;
-            if (plugin.Value.Conjugate(lower.ToLower(conjunction).TrimEnd(), lower.ToLower(antecedent), phrase) is { } form)
+            var joined = plugin.Value.Conjugate(
+                lower.ToLower(conjunction).TrimEnd(), lower.ToLower(antecedent), phrase);
+            if (joined is { } form)
                 return form.EndsWith('\'') ? form + phrase : $"{form} {phrase}";
         }
         return antecedent + (useSpace ? " " : "") + replacement;

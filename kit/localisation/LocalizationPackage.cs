@@ -76,7 +76,8 @@ public sealed class CvkDependencyContentLocalization : Cvk.Dependency<CvkDepende
     {
         builder.SetFactory(_ => new LocalizationSettings());
         builder.SetFactory<LocaleSelectorBase>(_ => new LocaleSelector());
-        builder.SetFactory(c => new TranslatorSettings.Builder(c.Get<LocalizationSettings>(), c.Get<LocaleSelectorBase>(), null, null).Build());
+        builder.SetFactory(c => new TranslatorSettings.Builder(
+            c.Get<LocalizationSettings>(), c.Get<LocaleSelectorBase>(), null, null).Build());
         builder.SetFactory<TranslatorBase>(c => c.Get<TranslatorSettings>() is { FindResource: not null } settings
             ? new Translator(settings, c.Get<LocalizationSettings>())
             : new TranslatorNoOp());

@@ -15,7 +15,9 @@ public sealed class FacebookDisconnectPopUp : Popup
 
     void ConfirmLogout()
     {
-        AuthenticationUtil.Instance.SignOutByAuthenticationMethod(AuthenticationMethod.Facebook, OnSuccess, AccountButtons.CloseSettings, () => Count("fail"))
+        AuthenticationUtil.Instance
+            .SignOutByAuthenticationMethod(
+                AuthenticationMethod.Facebook, OnSuccess, AccountButtons.CloseSettings, () => Count("fail"))
             .LogIfAnyErrors(Log<FacebookDisconnectPopUp>.Instance, "disconnect");
         Hide(false);
 

@@ -52,7 +52,8 @@ public sealed class LocalizationManager
     internal static void Choose(LocaleSelectorBase selector)
     {
         foreach (var code in SupportedLocaleList.Skip(1)) selector.RegisterLocale(new Locale(code));
-        var locale = DevicePreferredLocales.GetDevicePreferredLanguages().Select(selector.GetLocale).FirstOrDefault(known => known != null)
+        var locale = DevicePreferredLocales.GetDevicePreferredLanguages()
+            .Select(selector.GetLocale).FirstOrDefault(known => known != null)
             ?? selector.CurrentLocale;
         selector.ChangeLocale(locale.Code);
         Fonts.Language = locale.Code;

@@ -31,5 +31,6 @@ public static class CrashReporterWrapper
 
     static void Write(object crash) => File.WriteAllText(
         Path.Combine(Engine.DataFolder, $"crash-{DateTime.UtcNow:yyyyMMdd-HHmmss}.txt"),
-        $"{GameConstants.ProductName} {GameConstants.Version}\nPlayer: {user}\nContext: {context}\n{string.Join('\n', breadcrumbs)}\n\n{crash}\n");
+        $"{GameConstants.ProductName} {GameConstants.Version}\nPlayer: {user}\nContext: {context}\n"
+        + $"{string.Join('\n', breadcrumbs)}\n\n{crash}\n");
 }

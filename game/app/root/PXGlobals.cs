@@ -30,7 +30,8 @@ public static class PXGlobals
     public static T? GetManager<T>(string managerName) where T : Component
     {
         if (managerCache.TryGetValue(typeof(T), out var known) && known is T { IsAlive: true } manager) return manager;
-        var found = Alive.FirstOrDefault()?.Components.FirstOrDefault(component => component.GetType().Name == managerName) as T;
+        var found = Alive.FirstOrDefault()?.Components
+            .FirstOrDefault(component => component.GetType().Name == managerName) as T;
         if (found != null) managerCache[typeof(T)] = found;
         return found;
     }

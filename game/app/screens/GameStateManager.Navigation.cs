@@ -120,5 +120,6 @@ public sealed partial class GameStateManager
 
     /// <summary>Also while other screens cover it.</summary>
     public static HomeScreen? GetHomeScreenFromStack() =>
-        Instance.gameStates.OfType<GameStateHome>().FirstOrDefault(state => state.ViewController != null)?.ViewController!.View.Alive();
+        Instance.gameStates.OfType<GameStateHome>().FirstOrDefault(state => state.ViewController != null)
+            ?.ViewController!.View.Alive();
 }

@@ -23,7 +23,8 @@ public sealed partial class VFXManager
             flyer.Box.Scale = new(2);
             flyer.Box.WorldPosition = source + offset;
             // On a curve, so that they do not cross what stands between.
-            Tween.MoveAlong(flyer, Random.Shared.Next(5, 15) * 0.1f, target * new Vector2(0.9f, 0.5f), target).With(Ease.InOut).Then(() =>
+            var seconds = Random.Shared.Next(5, 15) * 0.1f;
+            Tween.MoveAlong(flyer, seconds, target * new Vector2(0.9f, 0.5f), target).With(Ease.InOut).Then(() =>
             {
                 OnFlyerComplete(flyer);
                 callback?.Invoke();

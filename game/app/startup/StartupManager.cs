@@ -24,7 +24,8 @@ public sealed class StartupManager : Component
     {
         instance = instance.Alive() ?? new SceneObject("StartupManager").Add<StartupManager>();
         if (instance.started)
-            throw new InvalidOperationException("StartupManager has already begun PerformStartupSequence.  Consider using an InitializerGraph instance if you need it.");
+            throw new InvalidOperationException("StartupManager has already begun PerformStartupSequence.  "
+                + "Consider using an InitializerGraph instance if you need it.");
         instance.initializerGraph.AddInitializer(initializer, dependencies);
     }
 

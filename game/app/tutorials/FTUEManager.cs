@@ -28,7 +28,9 @@ public sealed partial class FTUEManager
     /// <summary>Begins anew with the tutorials that belong to the game itself.</summary>
     public void Initialize()
     {
-        if (OvraManager.Instance.GetExperimentResult(OVRAExperimentName.NEW_PX_FTUE_ACTIVE, OnOVRAExperimentLoaded) is { } known) OnOVRAExperimentLoaded(known);
+        var known = OvraManager.Instance.GetExperimentResult(
+            OVRAExperimentName.NEW_PX_FTUE_ACTIVE, OnOVRAExperimentLoaded);
+        if (known != null) OnOVRAExperimentLoaded(known);
         ftues.Clear();
         AddFtueFromFile(AssetManifest.ftueDataFile);
     }
@@ -95,7 +97,9 @@ public sealed partial class FTUEManager
     public void SetOnShowCustomFTUEStep(string ftueName, string stepName, Action<int, FTUEFlowStep> handler)
     {
         if (CheckFTUECompleted(ftueName) || !ftues.TryGetValue(ftueName, out var flow)) return;
-        if (flow.Steps.FirstOrDefault(step => step.areaToHighlight == stepName || step.actionButton == stepName) is { } found) found.onShowCustomFTUEStep = handler;
+        var found = flow.Steps
+            .FirstOrDefault(step => step.areaToHighlight == stepName || step.actionButton == stepName);
+        if (found != null) found.onShowCustomFTUEStep = handler;
     }
 
     /// <summary>A screen or popup has come up.</summary>

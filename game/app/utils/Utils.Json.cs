@@ -48,7 +48,8 @@ public static partial class Utils
     /// Bodies may come as JSON inside a JSON text; that text is decoded, and everything else stays as it is.
     /// </summary>
     public static string CleanJsonResponseString(string responseValue) =>
-        responseValue.Contains('\\') && responseValue.AsSpan().TrimStart().StartsWith('"') && Json.Deserialize(responseValue) is string inner
+        responseValue.Contains('\\') && responseValue.AsSpan().TrimStart().StartsWith('"')
+            && Json.Deserialize(responseValue) is string inner
             ? inner
             : responseValue;
 
@@ -61,7 +62,8 @@ public static partial class Utils
         long number => number,
         int number => number,
         double number when Math.Abs(number) < long.MaxValue => (long)number,
-        string text when long.TryParse(text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var number) => number,
+        string text when long.TryParse(
+            text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var number) => number,
         string text when double.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out var number) =>
             ToLong(number),
         _ => null,

@@ -10,7 +10,8 @@ public static partial class Utils
         var language = LocalizationManager.Instance.GetCurrentLocaleParent();
         if (string.IsNullOrEmpty(sentence) || string.IsNullOrEmpty(language))
             return Task.FromResult(ProfanityResult.Unchecked);
-        return Game.Cvk.ProfanityFilter.TagOut(sentence, language == "en" ? language : language + ",en").Callback(asked => asked switch
+        var languages = language == "en" ? language : language + ",en";
+        return Game.Cvk.ProfanityFilter.TagOut(sentence, languages).Callback(asked => asked switch
         {
             { IsCompletedSuccessfully: false } => new ProfanityResult(T("Profanity_Cancelled"), ProfanityResult.Mark),
             { Result.IsSuccessful: true } => new("0", asked.Result.SuccessValue),

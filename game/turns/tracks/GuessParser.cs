@@ -47,7 +47,8 @@ public sealed class GuessParser : DrawingProcessor
                 StringTiles = tiles;
                 command = command with { StringTiles = tiles };
                 break;
-            case GuessCommandType.MoveTiles or GuessCommandType.SwapTiles or GuessCommandType.MoveTileLocked or GuessCommandType.SwapTilesLocked:
+            case GuessCommandType.MoveTiles or GuessCommandType.SwapTiles:
+            case GuessCommandType.MoveTileLocked or GuessCommandType.SwapTilesLocked:
                 if (!Has(Buffer, 2)) return false;
                 command = command with { SourceIndex = Buffer.ReadByte(), DestinationIndex = Buffer.ReadByte() };
                 break;

@@ -50,7 +50,8 @@ public sealed class GuessRecorder : DrawingProcessor
                 WriteCommandHeader(command.Type);
                 GuessingBuffer.WriteString(command.StringTiles ?? "");
                 break;
-            case GuessCommandType.MoveTiles or GuessCommandType.SwapTiles or GuessCommandType.MoveTileLocked or GuessCommandType.SwapTilesLocked:
+            case GuessCommandType.MoveTiles or GuessCommandType.SwapTiles:
+            case GuessCommandType.MoveTileLocked or GuessCommandType.SwapTilesLocked:
                 WriteCommandHeader(command.Type);
                 GuessingBuffer.WriteByte((byte)command.SourceIndex);
                 GuessingBuffer.WriteByte((byte)command.DestinationIndex);

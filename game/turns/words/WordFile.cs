@@ -23,9 +23,14 @@ static class WordFile
     });
 
     public static IEnumerable<WordCategoryModel> ReadCategories(string? file) => Read(file, fields =>
-        new WordCategoryModel(ReadNumber(fields[0]), Translate("categories", fields[1]), ReadNumber(fields[2]), ReadNumber(fields[3])) { Increment = ReadNumber(fields[4]) });
+        new WordCategoryModel(
+            ReadNumber(fields[0]), Translate("categories", fields[1]), ReadNumber(fields[2]), ReadNumber(fields[3]))
+        {
+            Increment = ReadNumber(fields[4]),
+        });
 
-    public static IEnumerable<(int Category, WordModel Word)> ReadSpecialWords(string? file, IReadOnlyDictionary<int, WordCategoryModel> categories) => Read(file, fields =>
+    public static IEnumerable<(int Category, WordModel Word)> ReadSpecialWords(
+        string? file, IReadOnlyDictionary<int, WordCategoryModel> categories) => Read(file, fields =>
     {
         var (category, difficulty) = (ReadNumber(fields[1]), ReadDifficulty(fields[2]));
         return (category, new WordModel

@@ -117,7 +117,9 @@ public sealed partial class WordManager
             Log<WordManager>.Error("Parsing error : the special categories of the days cannot be read.");
             return;
         }
-        if (days.OfType<JsonObject>().FirstOrDefault(day => day.ContainsKey("category_id") && Utils.GetIntOrDefault(day, "day") == today) is { } entry)
+        var entry = days.OfType<JsonObject>()
+            .FirstOrDefault(day => day.ContainsKey("category_id") && Utils.GetIntOrDefault(day, "day") == today);
+        if (entry != null)
             SpecialWordCategoryID = Utils.GetIntOrDefault(entry, "category_id");
     }
 }

@@ -143,7 +143,9 @@ public sealed partial class AuthenticationFlow
     {
         if (await Try(AuthenticationMethod.CorvaneSso, FindSignOnToken) is { } known) return known;
         foreach (var channel in LoginChannels.Where(channel => channel.SupportsFrictionless))
-            if (await Try(channel.AuthenticationMethod, async () => (await channel.LoginFrictionless()).GetValueOrDefaultOnError()) is { } found) return found;
+            if (await Try(channel.AuthenticationMethod,
+                    async () => (await channel.LoginFrictionless()).GetValueOrDefaultOnError()) is { } found)
+                return found;
         return null;
 
         static async Task<LoginCredentials?> Try(AuthenticationMethod method, Func<Task<LoginCredentials?>> find)

@@ -130,7 +130,8 @@ public sealed partial class AuthenticationFlow
     /// <summary>The login is attached to this very user.</summary>
     async Task<bool> IsOwnLogin(AccountDetails account, LoginCredentials credentials) =>
         account.UserAccount is { } user
-        && (await identityService.Info(credentials, settings.CustomAttributes)).GetValueOrDefaultOnError()?.UserAccount?.Id == user.Id;
+        && (await identityService.Info(credentials, settings.CustomAttributes))
+            .GetValueOrDefaultOnError()?.UserAccount?.Id == user.Id;
 
     async Task<SignInResult> CreateEmailAccount(LoginCredentials credentials) =>
         ToSignInResult(await CreateOrAttachEmail(credentials,

@@ -80,7 +80,8 @@ public sealed partial class AuthenticationFlow
             () => CreateOrRecoverAccount(loginCredentials, createGameAccountIfNotFound));
 
     /// <summary>Asks the player for what the method needs.</summary>
-    public override Task<SignInResult> Login(AuthenticationMethod authMethod, bool createGameAccountIfNotFound) => Unless(isDisposed, async () =>
+    public override Task<SignInResult> Login(
+        AuthenticationMethod authMethod, bool createGameAccountIfNotFound) => Unless(isDisposed, async () =>
     {
         if (authMethod.IsEmail())
         {

@@ -27,7 +27,10 @@ public sealed class AuthenticationFlowTracking(TrackServiceBase trackService)
     static readonly TrackedNames<TrackPromptAction> actions = new("unknown_action",
         ["view", "cancel", "submit", "success", "fail", "resend"]);
     static readonly TrackedNames<TrackFlowState> states = new("unknown_state",
-        ["refresh", "connect", "connect_frictionless", "create_confirm", "frictionless_choice", "create", "recover_with_creds", "account_recovery", "logout", "verify"]);
+    [
+        "refresh", "connect", "connect_frictionless", "create_confirm", "frictionless_choice", "create",
+        "recover_with_creds", "account_recovery", "logout", "verify",
+    ]);
     static readonly int[] firstSteps = [0, 3, 3, 6, 6, 9, 12, 12, 15, 18];
     static readonly TrackedNames<TrackAuthCodeReason> authCodeReasons = new("unknown_auth_code_reason",
         ["verification", "verification_existing", "security_challenge", "email_update"]);
@@ -36,11 +39,17 @@ public sealed class AuthenticationFlowTracking(TrackServiceBase trackService)
     static readonly TrackedNames<TrackCvisAccount> accounts = new("unknown_cvis_account",
         ["game_account", "user_account"]);
     static readonly TrackedNames<AuthenticationMethod> methods = new("unknown_auth",
-        ["sso", "email", "email", "email", "phone", "facebook_auth", "apple_auth", "google_auth", "vovad5_anon", "siwa_auth", "line"]);
+    [
+        "sso", "email", "email", "email", "phone", "facebook_auth", "apple_auth", "google_auth", "vovad5_anon",
+        "siwa_auth", "line",
+    ]);
     static readonly TrackedNames<SecurityMethodChoice> choices = new("unknown_security_method_choice",
         ["facebook_auth", "auth_code", "password", "captcha"]);
     static readonly TrackedNames<TrackAuthenticationPromptSource> sources = new("unknown_authentication_prompt_source",
-        ["title_screen", "settings_page", "friends_list", "inbox", "interstitial", "level_leaderboard", "ftue", "reauthentication"]);
+    [
+        "title_screen", "settings_page", "friends_list", "inbox", "interstitial", "level_leaderboard", "ftue",
+        "reauthentication",
+    ]);
     static readonly TrackedNames<TrackSettingsAction> settingsActions = new("unknown_settings_action",
         ["logout", "fb_disconnect", "email_verify", "email_update", "password_change"]);
     static readonly TrackedNames<TrackPromptAction> emailEditSteps = new("unknown_action",

@@ -31,7 +31,10 @@ public enum AdvertisementIdentifier { Idfa, Idfv, AndroidId, GoogleAdvertisingId
 public static class IdentityServiceUtils
 {
     static readonly string[] methods =
-        ["SSO", "EMAIL_UNVERIFIED", "EMAIL_AUTHCODE", "EMAIL_PASSWORD", "PHONE", "FB", "AGC", "GPG", "ANON", "SIWA", "LINE"];
+    [
+        "SSO", "EMAIL_UNVERIFIED", "EMAIL_AUTHCODE", "EMAIL_PASSWORD", "PHONE", "FB", "AGC", "GPG", "ANON", "SIWA",
+        "LINE",
+    ];
     static readonly string[] securityLogins = ["EMAIL_AUTHCODE", "EMAIL_PASSWORD", "FB", "CAPTCHA"];
     static readonly string[] contexts = ["CREATE", "RECOVER", "SECURITY_CHALLENGE", "CHANGE_EMAIL", "VERIFY"];
     static readonly string[] advertisementIds = ["idfa", "idfv", "android_id", "goog_adv_id"];
@@ -76,7 +79,8 @@ public static class IdentityServiceUtils
             case AuthenticationMethod.AppleGameCenter: return Snid.AppleGameCenter;
             case AuthenticationMethod.GooglePlayGames: return Snid.GoogleGames;
             case AuthenticationMethod.Line: return Snid.Line;
-            case AuthenticationMethod.LegacyAnon or AuthenticationMethod.SignInWithApple or < 0 or > AuthenticationMethod.Line:
+            case AuthenticationMethod.LegacyAnon or AuthenticationMethod.SignInWithApple:
+            case < 0 or > AuthenticationMethod.Line:
                 Log<IdentityService>.Error("Unknown AuthenticationMethod {0}, returning Snid.CorvaneLogin", method);
                 return Snid.CorvaneLogin;
             default: return Snid.CorvaneLogin;

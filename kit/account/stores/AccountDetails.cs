@@ -72,7 +72,8 @@ public sealed record SsoTokenInfo(UserAccount UserAccount, SsoToken SsoToken) : 
     public JsonObject ToJson() => new() { ["user_account"] = UserAccount.ToJson(), ["sso_token"] = SsoToken.ToJson() };
 
     public static SsoTokenInfo? Parse(JsonObject? json) =>
-        UserAccount.Parse(json?.Object("user_account")) is { } user && SsoToken.Parse(json?.Object("sso_token")) is { } token
+        UserAccount.Parse(json?.Object("user_account")) is { } user
+            && SsoToken.Parse(json?.Object("sso_token")) is { } token
             ? new(user, token)
             : null;
 }

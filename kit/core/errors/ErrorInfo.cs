@@ -17,7 +17,8 @@ public class ErrorInfo(object? error = null, string? message = null, ErrorInfo? 
     {
         var text = string.Create(CultureInfo.InvariantCulture, $"Error={Error}, Message={Message}");
         if (Exception != null)
-            return text + $", Exception Type={Exception.GetType().FullName}, Exception Message={Exception.Message}, Stack Trace: {Exception.StackTrace}";
+            return text + $", Exception Type={Exception.GetType().FullName}, Exception Message={Exception.Message}"
+                + $", Stack Trace: {Exception.StackTrace}";
         return text + "." + (InnerError == null ? "" : "  Inner Error: " + Environment.NewLine + InnerError);
     }
 }

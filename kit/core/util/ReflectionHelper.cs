@@ -9,7 +9,9 @@ namespace Corvane.Core;
 public static class ReflectionHelper
 {
     static readonly AutoCache<string, Type?> types = new(
-        name => AppDomain.CurrentDomain.GetAssemblies().Select(assembly => assembly.GetType(name)).FirstOrDefault(type => type != null), int.MaxValue);
+        name => AppDomain.CurrentDomain.GetAssemblies()
+            .Select(assembly => assembly.GetType(name)).FirstOrDefault(type => type != null),
+        int.MaxValue);
 
     public static bool TryResolveType(string qualifiedTypeName, [NotNullWhen(true)] out Type? type) =>
         (type = types[qualifiedTypeName]) != null;

@@ -23,7 +23,8 @@ public static class ServiceUtils
 
     /// <summary>Whatever went wrong is an internal error.</summary>
     public static Task<Result<TSuccess, TError>> ExtractResponse<TContent, TSuccess, TError>(
-        this Task<ServiceClientResult<TContent>> task, TError unknownError, TError internalError, Func<TContent, TSuccess> readSuccess) => task.Callback(ended =>
+        this Task<ServiceClientResult<TContent>> task, TError unknownError, TError internalError,
+        Func<TContent, TSuccess> readSuccess) => task.Callback(ended =>
         {
             if (FindBrokenTask(ended, "ExtractResponse", internalError) is { } broken)
                 return Result<TSuccess, TError>.Error(broken);
@@ -35,7 +36,8 @@ public static class ServiceUtils
 
     /// <summary>Only the headers count: an answer that carries error headers is an error whatever its status.</summary>
     public static Task<Result<TError>> CheckIfResponseSuccessful<TContent, TError>(
-        this Task<ServiceClientResult<TContent>> task, IReadOnlyDictionary<string, TError>? errors, TError unknownError, TError internalError) => task.Callback(ended =>
+        this Task<ServiceClientResult<TContent>> task, IReadOnlyDictionary<string, TError>? errors,
+        TError unknownError, TError internalError) => task.Callback(ended =>
         {
             if (FindBrokenTask(ended, "CheckIfResponseSuccessful", internalError) is { } broken)
                 return Result<TError>.Error(broken);
@@ -104,7 +106,8 @@ public static class ServiceUtils
         {
             if (HasErrorHeaders(response))
             {
-                Log<ServiceUtilsLog>.Error("Service reported some kind of error, but we don't know what it is.  Reporting as unknown error.  Result: {0}", result);
+                Log<ServiceUtilsLog>.Error("Service reported some kind of error, but we don't know what it is.  "
+                    + "Reporting as unknown error.  Result: {0}", result);
                 return makeError(new(unknownError, message));
             }
             Log<ServiceUtilsLog>.Error(

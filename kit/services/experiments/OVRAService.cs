@@ -35,7 +35,8 @@ public sealed class OVRAService(ServiceClientBase serviceClient, DeviceInfoBase 
         if (Check(events, "events", user) is { } refused) return Task.FromResult(new LogEventsResult(refused));
         var body = MakeBody(user);
         body["environment"] = ToText(environment);
-        body["events"] = events.Where(ovraEvent => Preconditions.NotNull(ovraEvent, "ovraEvent")).Select(ovraEvent => new JsonObject
+        var valid = events.Where(ovraEvent => Preconditions.NotNull(ovraEvent, "ovraEvent"));
+        body["events"] = valid.Select(ovraEvent => new JsonObject
         {
             ["experiment"] = ovraEvent.Experiment,
             ["type"] = ovraEvent.Type.ToString().ToLowerInvariant(),

@@ -69,7 +69,8 @@ public sealed class CsReportService(ServiceClientBase serviceClient)
         if (!checks.IsSuccessful)
             return Task.FromResult(
                 Result<ReportId, CreateError>.Error(CreateError.PreconditionFailure, checks.ErrorMessage));
-        return serviceClient.RequestJson("csreport/create", WebMethod.Post, parameters.ToDictionary(serviceClient.Session!.Cvid))
+        return serviceClient
+            .RequestJson("csreport/create", WebMethod.Post, parameters.ToDictionary(serviceClient.Session!.Cvid))
             .CallbackDisposeRequestOnSuccess()
             .ExtractResponse(CreateError.Unknown, CreateError.InternalError, answer => answer.Count == 1
                 ? new ReportId(answer.Keys.First())
