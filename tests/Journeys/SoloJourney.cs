@@ -130,6 +130,31 @@ public sealed class SoloJourney(RunningServer server) : IClassFixture<RunningSer
     }
 
     [Fact]
+    public async Task A_win_counts_when_the_server_has_it_and_for_that_day()
+    {
+        await Enter();
+        var riddle = Level;
+        game.Line.Choose = request => request.Contains("on_solo") ? Fault.Error : null;
+        TraceHint();
+        Wait("LoadingIndicatorPopup");
+        game.Host.Advance(2);
+        Restart();
+        Assert.Equal((riddle, 0), (Level, Wallet.Stars));
+
+        await Pass(Solo.NextDayStart - SessionManager.ServerTime - 600);
+        game.Do(SoloFeatureUIState.Open);
+        StartDrawing();
+        TraceHint();
+        Wait("LoadingIndicatorPopup");
+        await Pass(700);
+        game.Line.Choose = _ => null;
+        Press("SoloStarRewardPopup", "Next");
+        var today = Solo.NextDayStart - Day;
+        Assert.Equal(new() { [$"{today}"] = 1 }, SoloEventManager.SoloPlayerData.DailyWordCount);
+        Assert.Equal(Wallet, await StoredWallet());
+    }
+
+    [Fact]
     public async Task The_last_prize_brings_the_frame_and_free_play_until_the_event_ends()
     {
         await Enter(starsBefore: 59);
@@ -283,15 +308,19 @@ public sealed class SoloJourney(RunningServer server) : IClassFixture<RunningSer
         Press("SoloHintPopup", help);
     }
 
-    /// <summary>Traces the level's hint, and takes the star.</summary>
     void Win()
+    {
+        TraceHint();
+        Wait("SoloStarRewardPopup");
+        game.Host.Advance(0.5);
+        Press("SoloStarRewardPopup", "Next");
+    }
+
+    void TraceHint()
     {
         Assert.True(game.Host.WaitUntil(() => !PopupManager.Instance.IsAnyPopUpActive()));
         game.Host.Advance(0.5);
         Draw(HintLines.Read(Assets.Text("sprites/" + Level.HintImageFileName)!));
-        Wait("SoloStarRewardPopup");
-        game.Host.Advance(0.5);
-        Press("SoloStarRewardPopup", "Next");
     }
 
     /// <summary>In the square of the hint, which measures 100.</summary>

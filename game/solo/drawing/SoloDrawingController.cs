@@ -102,7 +102,6 @@ public sealed partial class SoloDrawingController : BaseController<SoloDrawingMo
         // They may have been opened while the pen rested.
         Popups.CloseActivePopup("SoloHintPopup");
         Popups.CloseActivePopup("SoloDrawingGoBackPopup");
-        SoloGameManager.Instance.CompleteLevel(model.LevelData);
         view.ShowCurrentLevelCompletedUI();
         if (!await Solo.GrantRewards(model.LevelData, view.RefreshTopBar))
         {

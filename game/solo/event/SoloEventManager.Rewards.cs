@@ -12,6 +12,9 @@ public sealed partial class SoloEventManager
     {
         var action = IsFreeModeActive ? "on_solo_freemode_win" : "on_solo_normalmode_win";
         var result = await TurnSteps.BehindSpinner(PlayerManager.Instance.SaveOnSoloModeParams(action));
+        // Only now: a win that never arrives leaves the riddle to be won again, and one that arrives after midnight
+        // counts for the same day as on the server.
+        if (!result.IsUnsettled) SoloGameManager.Instance.CompleteLevel(level);
         if (!result.IsAccepted && result.Type != SecureBlobUpdateType.DUPLICATE)
         {
             Log<SoloEventManager>.Error(result.IsUnsettled ? "SoloGrantRewards faulted" : "SoloGrantRewards failed");
