@@ -64,7 +64,9 @@ public sealed partial class PlayerManager : IDisposable
         if (loaded.HasError) return loaded;
         // Whatever has landed is in it, and must not be shown as won or paid a second time.
         unsettled.Clear();
-        return SecurePlayerBlob = loaded;
+        SecurePlayerBlob = loaded;
+        WordManager.Instance.FollowExperience();
+        return loaded;
     });
 
     public async Task<EventsBlob> LoadEventListBlob()

@@ -63,6 +63,24 @@ public sealed class PlayerJourney(RunningServer server) : IClassFixture<RunningS
     }
 
     [Fact]
+    public async Task A_new_level_counts_when_it_comes_with_the_wallet()
+    {
+        var account = await ReachHome();
+        var other = await server.SignUp();
+        var turns = new RawGame(account, other);
+        await turns.Begin();
+        for (var turn = 0; turn < 2; turn++)
+        {
+            await turns.Draw(account);
+            await turns.Guess(other);
+            await turns.Draw(other);
+            await turns.Guess(account);
+        }
+        game.Play(Me.LoadSecurePlayerBlob);
+        Assert.Equal((2, 2), (Me.Level, WordManager.Instance.CurrentLevel));
+    }
+
+    [Fact]
     public async Task What_another_copy_has_stored_is_not_overwritten_by_something_older()
     {
         var account = await ReachHome();

@@ -130,8 +130,7 @@ public sealed partial class DrawingController
         UAManager.Instance.TrackDrawingEvent(Player.NumDrawings);
         TellMatchmaking(word, lastMoveTime);
         Words.UpdateCurrentWordDifficultyParams();
-        var level = WordLevelManager.Instance.GetLevelForXP(Player.PlayerXP).ID;
-        if (level > Words.CurrentLevel || result.Rewards is { Count: > 0 }) Words.OnLevelUp();
+        Words.FollowExperience(isRewarded: result.Rewards is { Count: > 0 });
         questProgress = QuestEventManager.Instance.CountGameAction(
             new(UpperTaskType.DRAW, (WordComplexity)word.Difficulty, word.IsSpecial, currentStreak), game.OpponentId);
         FinderManager.Instance.UpdateSelfProgress();

@@ -91,20 +91,17 @@ public sealed partial class GuessingController
         {
             Log<GuessingController>.Warn("[Error]: Duplicate update requested");
             await Player.LoadSecurePlayerBlob();
-            WordManager.Instance.InitLevelBasedWordLists();
             if (success) AddCredits(wasEnabled: true, isInRecord: true);
             return 0;
         }
         Player.BombsBought = 0;
         if (!success) return 0;
 
-        var (words, levels) = (WordManager.Instance, WordLevelManager.Instance);
-        var levelBefore = levels.GetLevelForXP(Player.PlayerXP).ID;
+        var words = WordManager.Instance;
         var wasArtBookEnabled = ArtBookManager.Instance.IsFeatureEnabled;
         WordManager.IncrementPlayerXP(words.WordsPointIncrementOnGuess, " guess");
         AddCredits(wasArtBookEnabled, Player.IsInRecord(result));
-        if (levels.GetLevelForXP(Player.PlayerXP).ID > levelBefore || result.Rewards is { Count: > 0 })
-            words.OnLevelUp();
+        words.FollowExperience(isRewarded: result.Rewards is { Count: > 0 });
         Player.AddCredit(StreakCoins, CurrencyType.Coins, isPaid: false, "on_guess");
         return words.WordsPointIncrementOnGuess;
     }

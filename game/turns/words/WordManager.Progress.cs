@@ -44,6 +44,15 @@ public sealed partial class WordManager
         static string Title() => PlayerTitleManager.Instance.GetTitleLocValue(LambdaService.PlayerId);
     }
 
+    /// <summary>Whenever experience has come: with a turn, or with a wallet that was loaded anew.</summary>
+    /// <param name="isRewarded">The server has paid for a new level, perhaps by rules that are newer there.</param>
+    public void FollowExperience(bool isRewarded = false)
+    {
+        if (CurrentLevel == 0) return;
+        var level = WordLevelManager.Instance.GetLevelForXP(PlayerManager.Instance.PlayerXP).ID;
+        if (level > CurrentLevel || isRewarded) OnLevelUp();
+    }
+
     /// <summary>Another level may have other rules: they are loaded, and the words follow.</summary>
     public void OnLevelUp()
     {
