@@ -34,7 +34,7 @@ sealed partial class Copy : IDisposable
         {
             var turnsBefore = habits.Turns;
             CarryOut(JsonSerializer.Deserialize<Order>(line)!);
-            var views = Templates.Paths.Count(path => path.StartsWith("Screens/") || path.StartsWith("Popups/"));
+            var views = Templates.Paths.Count(IsView);
             if (faults.Count > 0) File.WriteAllBytes(Engine.DataFolder + ".png", host.Picture());
             lock (faults)
                 Console.WriteLine(JsonSerializer.Serialize(
@@ -63,6 +63,9 @@ sealed partial class Copy : IDisposable
                 break;
         }
     }
+
+    static bool IsView(string path) =>
+        path.StartsWith("Screens/") || path.StartsWith("Popups/") || path.EndsWith("_Screen");
 
     void Note(string text, string trace, LogKind kind)
     {

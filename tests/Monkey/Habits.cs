@@ -1,6 +1,7 @@
 using System.Numerics;
 using Pictaro.App;
 using Pictaro.Content.Recogniser;
+using Pictaro.Events;
 using Pictaro.Screens;
 using Pictaro.Solo;
 using Pictaro.Turns;
@@ -116,13 +117,18 @@ sealed class Habits(Hands hands)
     void ChooseGame()
     {
         var buttons = hands.Buttons();
-        if (Shown("StartGameButton") is not { } start)
-        {
-            if (Random.Next(3) == 0) hands.Click(Shown("TabBar/Home"));
-            else hands.ClickOneOf(buttons);
-        }
+        if (Shown("StartGameButton") is not { } start) LookAround(buttons);
+        else if (QuestEventManager.Instance.IsRunning && Random.Next(20) == 0) hands.Click(Shown("TabBar/Events"));
         else if (!GameManager.Instance.GetYourTurnGames().Any() && hands.Click(start)) hands.Wait(0.4);
         else if (!hands.ClickOneOf([.. buttons.Where(IsTurnCard).Take(2)])) hands.Drag(new(540, 900), new(540, 1700));
+    }
+
+    /// <summary>In another tab, where the events come first.</summary>
+    void LookAround(List<SceneObject> buttons)
+    {
+        var eventful = buttons.FindAll(button => button.Name is "Go" or "SkipCoins" or "SkipAd");
+        if (Random.Next(4) == 0) hands.Click(Shown("TabBar/Home"));
+        else if (Random.Next(2) == 0 || !hands.ClickOneOf(eventful)) hands.ClickOneOf(buttons);
     }
 
     void Guess()

@@ -39,8 +39,12 @@ sealed class Hands(HeadlessHost host, Random random)
     {
         for (; seconds > 0; seconds -= Frame) host.Step(Frame);
         var root = UICanvasRoot.Instance;
-        foreach (var view in root.uiRoot.Children.Concat(root.PopupContainer.Children))
-            if (view.Active && Seen.Add(view.Name))
+        // Coins and stars fly among them, and the quest's page lies within the home screen.
+        var views = root.uiRoot.Children.Concat(root.PopupContainer.Children)
+            .Where(view => view.Get<Screen>() != null || view.Get<Popup>() != null)
+            .Append(Shown("QuestEventScreen"));
+        foreach (var view in views)
+            if (view is { Active: true } && Seen.Add(view.Name))
                 Note("sees " + view.Name);
     }
 
