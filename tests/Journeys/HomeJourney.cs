@@ -132,6 +132,21 @@ public sealed class HomeJourney(RunningServer server) : IClassFixture<RunningSer
         Assert.True(game.Host.WaitUntil(() => !Cards.Any()));
     }
 
+    [Fact]
+    public async Task A_tutorial_that_begins_during_a_drag_keeps_its_button_in_sight()
+    {
+        var fritz = await Somebody("Fritz");
+        var me = await Start();
+        for (var card = 0; card < 8; card++) await Begin(fritz, me, $"long{card}", myTurn: true);
+        var tutorials = FTUEManager.Instance;
+        tutorials.SetFTUECompleted("art_book_unlock");
+        game.Do(() => tutorials.ShowFTUE("art_book_start_game"));
+        game.Host.Drag(2, new(540, 1600), new(540, 200));
+        game.Host.Advance(1);
+        game.Click("StartGameButton");
+        Assert.True(tutorials.CheckFTUECompleted("art_book_start_game"));
+    }
+
     [Theory]
     [InlineData("Matchme,Recommendation,Referral", "Referral,Matchme,Recommendation")]
     [InlineData("Referral,Event,Matchme", "Event,Matchme,Referral")]

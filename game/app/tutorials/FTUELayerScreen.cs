@@ -75,9 +75,11 @@ public sealed class FTUELayerScreen : UIComponentBase, IPointerClick
     /// <summary>The hole takes the place and the shape of the thing.</summary>
     public void SetSizeAndPosition(SceneObject target)
     {
-        target.Parent?.GetAbove<ScrollView>()?.Show(target);
+        ScrollTo(target);
         light.Target = target;
     }
+
+    static void ScrollTo(SceneObject target) => target.Parent?.GetAbove<ScrollView>()?.Show(target);
 
     /// <summary>For a tap on the thing. Like the next one, it counts only after a moment.</summary>
     public void SetClickCallback(Action? callback)
@@ -146,6 +148,8 @@ public sealed class FTUELayerScreen : UIComponentBase, IPointerClick
             told?.Invoke();
         }
         if (target != null) GiveWayToPopup();
+        // A drag that began before the step goes on beneath it, and would carry off the only way on.
+        if (button != null) ScrollTo(button.Object);
         light.IsOpen = isFree || (IsReady && button?.IsInteractable() == true);
     }
 
