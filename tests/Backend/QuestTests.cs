@@ -2,8 +2,54 @@ using System.Text.Json.Nodes;
 
 namespace Backend.Tests;
 
+/// <summary>A server with a copy of the shipped data, which a test may change.</summary>
+public sealed class QuestServer : RunningServer
+{
+    readonly string content = Directory.CreateTempSubdirectory("pictaro-content-").FullName;
+
+    public QuestServer()
+    {
+        var data = Directory.CreateDirectory(Path.Combine(content, "data")).FullName;
+        foreach (var file in Directory.GetFiles(Path.Combine(RealContent, "data")))
+            File.Copy(file, Path.Combine(data, Path.GetFileName(file)));
+    }
+
+    protected override string ContentFolder => content;
+    protected override bool HasShippedExperiments => true;
+
+    /// <summary>While the steps run, the file says something else.</summary>
+    public async Task WithChange(string file, string shipped, string changed, Func<Task> steps)
+    {
+        var path = Path.Combine(content, "data", file);
+        var text = File.ReadAllText(path);
+        Assert.Contains(shipped, text);
+        Write(text.Replace(shipped, changed));
+        try
+        {
+            await steps();
+        }
+        finally
+        {
+            Write(text);
+        }
+
+        void Write(string contents)
+        {
+            File.WriteAllText(path, contents);
+            // The data is read anew whenever the experiments have been written.
+            Edit(Quest);
+        }
+    }
+
+    public override async ValueTask DisposeAsync()
+    {
+        await base.DisposeAsync();
+        Directory.Delete(content, recursive: true);
+    }
+}
+
 /// <summary>The shipped quest, against a player who writes into his record whatever suits him.</summary>
-public class QuestTests(RunningServer server) : IClassFixture<RunningServer>
+public class QuestTests(QuestServer server) : IClassFixture<QuestServer>
 {
     const int Week = 604800;
 
@@ -99,6 +145,34 @@ public class QuestTests(RunningServer server) : IClassFixture<RunningServer>
         await NextWeek();
         await Store(1, progress: 0);
         Assert.Equal((200, -100), await Act("on_purchase/color_packs", "flags", "0"));
+    }
+
+    [Fact]
+    public async Task A_milestone_whose_reward_is_missing_can_be_collected_once_the_file_is_mended()
+    {
+        await Begin();
+        await Play(turns: 10);
+        await server.WithChange("quest-rewards.json", "\"flag_2\"", "\"flag_two\"",
+            async () => Assert.Equal((422, 0), await Complete(2)));
+        Assert.Equal((200, 10 + 10), await Complete(2));
+    }
+
+    [Fact]
+    public async Task Colors_that_are_won_again_never_end_sooner()
+    {
+        await Begin();
+        long first = 0;
+        await server.WithChange("event-colors.json", "\"expiryDuration\": 14", "\"expiryDuration\": 60",
+            async () => first = await WinColors());
+        await NextWeek();
+        Assert.Equal(first, await WinColors());
+
+        async Task<long> WinColors()
+        {
+            await Play(turns: 10);
+            Assert.Equal(200, (await Complete(10)).Status);
+            return (long)(await player.Wallet())["PurchasedProductExpiryTimestamps"]!["flags"]![0]!;
+        }
     }
 
     async Task Begin()

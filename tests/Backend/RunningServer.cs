@@ -28,6 +28,8 @@ public class RunningServer : IAsyncLifetime
     /// <summary>The game's own content, unless a test brings another.</summary>
     protected virtual string ContentFolder => RealContent;
 
+    protected virtual bool HasShippedExperiments => ContentFolder == RealContent;
+
     /// <summary>Any free one at 0.</summary>
     public virtual int Port => 0;
 
@@ -46,7 +48,7 @@ public class RunningServer : IAsyncLifetime
             Port = Port,
             DataFolder = folder,
             ContentFolder = ContentFolder,
-            ExperimentsFile = ContentFolder == RealContent ? EditedExperiments : null,
+            ExperimentsFile = HasShippedExperiments ? EditedExperiments : null,
             MovableClock = true,
         });
     }

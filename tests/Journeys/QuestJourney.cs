@@ -157,6 +157,25 @@ public sealed class QuestJourney(RunningServer server) : IClassFixture<RunningSe
         Assert.Equal((1, coins + 10), (Current.Number, await SameCoins()));
     }
 
+    [Fact]
+    public async Task Files_without_tasks_take_no_coins_for_a_skip_and_hold_the_quest_up_only_until_they_are_mended()
+    {
+        await Enter();
+        var before = (Stored, await SameCoins());
+        MilestoneManager.Instance.Content.Read("bucketTasks", "{}");
+        Play.Click(Skip);
+        Press("GenericInfoPopup", "Okay");
+        Assert.Equal(before, (Stored, await SameCoins()));
+
+        foreach (var entry in Current.milestoneTasks) entry.Task.TaskProgress = entry.Target;
+        game.Do(() => EventManager.CheckForAllEventMilestoneProgress());
+        Press(Prize, "Collect");
+        Assert.Equal(1, Current.Number);
+        Assert.Contains(game.TakeErrors(), error => error.Contains("The files of the quest lack"));
+        Restart();
+        Assert.Equal(2, Current.Number);
+    }
+
     internal static async Task ReachQuestLevel(RunningServer server, Player player)
     {
         var other = await server.SignUp();
