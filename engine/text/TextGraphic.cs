@@ -54,6 +54,9 @@ public class TextGraphic : Graphic, ILayoutElement
         }
     }
 
+    /// <summary>So many before the end of <see cref="VisibleCharacters"/> are the paler the later they come.</summary>
+    public int FadingCharacters { get; set; }
+
     /// <summary>
     /// Moves single characters, by their index in the text without tags. Whoever animates it calls
     /// <see cref="Graphic.Changed"/>.
@@ -139,7 +142,7 @@ public class TextGraphic : Graphic, ILayoutElement
     protected override void Paint(Painter p)
     {
         var top = Top;
-        TextPainter.Draw(p, Fitted.Glyphs, new(0, top), Color, VisibleCharacters, CharacterOffset);
+        TextPainter.Draw(p, Fitted.Glyphs, new(0, top), Color, VisibleCharacters, FadingCharacters, CharacterOffset);
     }
 
     TextFrame Frame(float size, Vector2 box) =>

@@ -8,30 +8,34 @@ static class TextPainter
 
     /// <summary>Draws glyphs, those that belong together in one go.</summary>
     public static void Draw(Painter p, IReadOnlyList<PlacedGlyph> glyphs, Vector2 origin, Color color,
-        int visibleCharacters = int.MaxValue, Func<int, Vector2>? offset = null)
+        int visibleCharacters = int.MaxValue, int fadingCharacters = 0, Func<int, Vector2>? offset = null)
     {
         PlacedGlyph first = default;
+        var firstColor = color;
         foreach (var placed in glyphs)
         {
             var glyph = placed.Glyph;
             if (glyph.Index >= visibleCharacters) continue;
+            var strength = Math.Min(1, (visibleCharacters - glyph.Index) / (fadingCharacters + 1f));
+            var faded = color with { A = color.A * strength };
             var shift = offset?.Invoke(glyph.Index) ?? default;
             var at = origin + new Vector2(placed.X + shift.X, placed.Y - shift.Y) + glyph.Offset * placed.Size;
             if (glyph.Face == null)
             {
-                if (glyph.Style.Sprite != null) DrawSprite(p, placed, at, color.A);
+                if (glyph.Style.Sprite != null) DrawSprite(p, placed, at, faded.A);
                 continue;
             }
             if (glyph.Face != first.Glyph.Face || placed.Size != first.Size
-                || glyph.Style.Color != first.Glyph.Style.Color)
+                || glyph.Style.Color != first.Glyph.Style.Color || faded != firstColor)
             {
-                Flush(p, first, color);
+                Flush(p, first, firstColor);
                 first = placed;
+                firstColor = faded;
             }
             ids.Add(glyph.Id);
             places.Add(new(at.X, at.Y));
         }
-        Flush(p, first, color);
+        Flush(p, first, firstColor);
     }
 
     static void Flush(Painter p, in PlacedGlyph like, Color color)

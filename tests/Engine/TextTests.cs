@@ -150,6 +150,19 @@ public sealed class TextTests : IDisposable
         Assert.InRange(Drawn().Width, 300, 410);
     }
 
+    [Fact]
+    public void The_last_visible_characters_fade()
+    {
+        text.Text = "HHHHHHHHHH";
+        var whole = Drawn().Width;
+        text.VisibleCharacters = 10;
+        text.FadingCharacters = 9;
+        // The last three are too pale to count.
+        Assert.InRange(Drawn().Width, 0.6 * whole, 0.75 * whole);
+        text.VisibleCharacters = int.MaxValue;
+        Assert.Equal(whole, Drawn().Width);
+    }
+
     /// <summary>The part of the screen that the text covers, in pixels.</summary>
     SkiaSharp.SKRectI Drawn()
     {

@@ -8,11 +8,15 @@ public sealed class TextReveal : Component
     /// <summary>Letters a second.</summary>
     public float FadeSpeed { get; set; } = 20;
 
+    /// <summary>So many letters are fading in at a time.</summary>
+    public int RolloverCharacterSpread { get; set; } = 10;
+
     public void Reveal()
     {
         if (Object.Get<TextGraphic>() is not { } text) return;
         running?.Finish();
-        var letters = text.PlainText.Length;
+        text.FadingCharacters = RolloverCharacterSpread;
+        var letters = text.PlainText.Length + RolloverCharacterSpread;
         running = Tween.Float(0, letters, letters / FadeSpeed, shown => text.VisibleCharacters = (int)shown, Object)
             .With(Ease.Linear).Then(() => text.VisibleCharacters = int.MaxValue);
     }
