@@ -19,6 +19,11 @@ public sealed class SoloDrawingScreen : Screen
     /// <summary>The paper has been cleared.</summary>
     public event Action? OnResetAction;
 
+    /// <summary>Never raised: a riddle has no clock, no other word and no tutorial.</summary>
+    public Action? OnTimerExpired { get; set; }
+    public Action? OnChangeWord { get; set; }
+    public Action? OnFTUEComplete { get; set; }
+
     public SoloDrawingHandler Paper { get; private set; } = null!;
 
     /// <summary>The robot has still to say something about the last stroke.</summary>
@@ -43,7 +48,7 @@ public sealed class SoloDrawingScreen : Screen
 
         var paper = screen.Group("Paper").At(0, PaperTop, SoloPaper.Size.X, SoloPaper.Size.Y);
         view.Paper = SoloDrawingHandler.Build(paper);
-        view.Paper.OnPenDown += () => view.PredictionText = RoboTalk.Thinking;
+        view.Paper.OnPenDown += view.SetPredictionTextToLoading;
         view.AnswerImage = paper.Image("HintImage", null, SoloPaper.HintSide, SoloPaper.HintSide);
         view.AnswerImage.Color = Theme.White.WithAlpha(HintStrength);
 
@@ -88,6 +93,8 @@ public sealed class SoloDrawingScreen : Screen
         SoloEventManager.SoloPlayerData.WordRevealed
             ? RoboTalk.Revealed(currentLevelData.Answer)
             : robo.GetRandomPredictionTexts();
+
+    public void SetPredictionTextToLoading() => PredictionText = RoboTalk.Thinking;
 
     public void SetDelayBeforePassingToModel(bool isPending)
     {
@@ -135,6 +142,22 @@ public sealed class SoloDrawingScreen : Screen
 
     public void RefreshTopBar() => topBar.RefreshProperties();
 
+    public static void OnClickInfo() => SoloEventManager.Instance.ShowInfo();
+
+    /// <summary>Both do nothing: the helps are offered in their popup.</summary>
+    public void SetupHintButton() { }
+    public void SetupRevealButton() { }
+
+    /// <summary>For a screen that is low for its width. The paper is a new sheet afterwards.</summary>
+    public void AdjustTabletUI()
+    {
+        MainImage.Sized(null, 0.81f * MainImage.Box.Height).Box.Position *= new Vector2(1, 0.81f);
+        Object.Find("Paper")!.Sized(null, 0.83f * SoloPaper.Size.Y).Pin(Alignment.MiddleCenter);
+        AnswerImage.Box.Position += new Vector2(0, 60);
+        Paper.Init();
+        ResetDrawingScreen();
+    }
+
     void ResetDrawingScreen()
     {
         Paper.ClearDrawing();
@@ -180,8 +203,7 @@ public sealed class SoloDrawingScreen : Screen
         topBar = GameMetaTopBarSoloMode.Build(header, CanvasRoot.Width - Theme.Margin, 32, hasCoins: true);
         topBar.LeadToShop();
         header.Text("Title", T("Solo_Drawing_Title"), TextSize.Title, Theme.White).At(140, 146, 800, 80);
-        header.IconButton("Info", "icon-info", small: true, clicked: () => SoloEventManager.Instance.ShowInfo())
-            .At(956, 138);
+        header.IconButton("Info", "icon-info", small: true, clicked: OnClickInfo).At(956, 138);
     }
 
     void BuildRiddle()

@@ -3,6 +3,9 @@ namespace Pictaro.Solo;
 public sealed class SoloDrawingContext : GameStateContextBase
 {
     public required LevelData LevelData { get; init; }
+
+    /// <summary>Has no effect: the network is small enough for the processor.</summary>
+    public bool UseGPU { get; init; } = true;
 }
 
 public sealed class SoloDrawingState : GameState<SoloDrawingContext, SoloDrawingScreen, SoloDrawingController>

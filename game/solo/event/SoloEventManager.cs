@@ -66,6 +66,9 @@ public sealed partial class SoloEventManager(EventRun run) : EventManager(EventT
         if (!SoloPlayerData.EventEndSeen && IsEventCompleted) PopupManager.Instance.Show("SoloEventEndedPopup");
     }
 
+    /// <summary>Does nothing: all progress is in the player's records.</summary>
+    public void LoadLocalData() { }
+
     public void ShowInfo() => PopupManager.Instance.Show(GetEventMotdPopupId, [eventType.ToString(), "info"]);
 
     public void InitializeSoloEvent()

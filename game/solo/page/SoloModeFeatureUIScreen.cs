@@ -24,7 +24,7 @@ public sealed class SoloModeFeatureUIScreen : Screen
         top.Title.Sized(560, null).At(172, 6);
         top.Back.OnPointerUpEvent.AddListener(OnClickBack);
         screen.Add<BackKey>().Arrow = top.Back;
-        top.IconButton("Info", "icon-info", clicked: () => Solo.ShowInfo()).At(932, 0);
+        top.IconButton("Info", "icon-info", clicked: OnClickInfo).At(932, 0);
         GameMetaTopBarSoloMode.Build(top, 908, 12);
 
         var stage = screen.Panel("Stage", Tone.Tomato.Face, Theme.CardRadius).At(Theme.Margin, 176, Width, 560);
@@ -69,6 +69,8 @@ public sealed class SoloModeFeatureUIScreen : Screen
         DelayRoutineManager.Instance.DoAfterDelay(0.1f, () =>
             ScreenManager.Instance.ViewDoneLoading(nameof(SoloModeFeatureUIScreen)));
     }
+
+    public static void OnClickInfo() => Solo.ShowInfo();
 
     void RefreshMilestoneRewards()
     {
