@@ -72,7 +72,7 @@ public sealed class DrawingHandler : BaseDrawingHandler
         DisableDrawingControls();
         Listen(true);
         if (drawingToolsMenu is not { } tools) return;
-        tools.OnToolUpdate += UpdateTool;
+        tools.OnToolUpdate += SetToolSize;
         tools.OnUndo += UndoDrawing;
         tools.OnTrash += TrashDrawing;
         tools.OnSend += OnFinish;
@@ -82,6 +82,23 @@ public sealed class DrawingHandler : BaseDrawingHandler
     public void ReInitColors() =>
         drawingToolsMenu?.colorMenu.CreateColorSwatches(
             PlayerManager.Instance.ColorList ?? Theme.Pencil, OnColorSelect);
+
+    /// <summary>This and the next three also put their tool into the hand.</summary>
+    public void SetToolSize(DrawingToolID toolId, int size)
+    {
+        if (toolId == DrawingToolID.Pencil) SetPencilSize(size);
+        else if (toolId == DrawingToolID.Eraser) SetEraserSize(size);
+    }
+
+    public void SetPencilSize(int size) => UpdateToolSize(pencilTool, size);
+
+    public void SetEraserSize(int size) => UpdateToolSize(eraserTool, size);
+
+    public void SetPencilColor(Color color)
+    {
+        UpdateToolColor(pencilTool, color);
+        drawingToolsMenu?.setColor(color);
+    }
 
     /// <summary>Takes the newest stroke from the paper and out of the recording.</summary>
     public void UndoDrawing()
@@ -156,20 +173,16 @@ public sealed class DrawingHandler : BaseDrawingHandler
     {
         Listen(false);
         if (drawingToolsMenu is not { } tools) return;
-        tools.OnToolUpdate -= UpdateTool;
+        tools.OnToolUpdate -= SetToolSize;
         tools.OnUndo -= UndoDrawing;
         tools.OnTrash -= TrashDrawing;
         tools.OnSend -= OnFinish;
     }
 
-    void UpdateTool(DrawingToolID toolId, int size) =>
-        UpdateToolSize(toolId == DrawingToolID.Eraser ? eraserTool : pencilTool, size);
-
     void OnColorSelect(Color color)
     {
-        UpdateToolColor(pencilTool, color);
+        SetPencilColor(color);
         drawingToolsMenu?.colorMenu.setColorSwatchSelected(color);
-        drawingToolsMenu?.setColor(color);
     }
 
     /// <summary>True, with a word to the player, when the track has no room for another stroke.</summary>

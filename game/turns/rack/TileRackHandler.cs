@@ -33,6 +33,9 @@ public sealed partial class TileRackHandler : Component
     /// <summary>The end of the puzzle, and whether the word was found.</summary>
     public Action<bool>? OnFinish { get; private set; }
 
+    /// <summary>Two cells have exchanged what lay in them.</summary>
+    public event Action? OnSwapTiles;
+
     IEnumerable<GridLetterCell> AllCells => WordCells.Concat(LetterCells);
 
     /// <summary>The answer row, the pool and the buttons, for the footer of a screen.</summary>
@@ -210,6 +213,7 @@ public sealed partial class TileRackHandler : Component
             Swap(from, to);
             if (bombLock) to.LetterTile?.UseBombHint();
         });
+        OnSwapTiles?.Invoke();
     }
 
     static void Swap(GridLetterCell a, GridLetterCell b)

@@ -91,9 +91,7 @@ public sealed class DrawingRecorder : DrawingProcessor
         switch (command.Type)
         {
             case DrawingCommandType.SetDrawingSize:
-                WriteCommandHeader(command.Type);
-                DrawingBuffer.WriteShort(command.X);
-                DrawingBuffer.WriteShort(command.Y);
+                WriteDrawingSize(command.X, command.Y);
                 begin = GetCurrentState();
                 break;
             case DrawingCommandType.SetPenSize:
@@ -106,27 +104,23 @@ public sealed class DrawingRecorder : DrawingProcessor
                 pendingToolId = command.DrawingTool;
                 break;
             case DrawingCommandType.PenDown:
-                ispenActive = true;
                 WriteToolSettings();
-                WritePenLocation(command.X, command.Y);
-                WriteTimed(command.Type);
+                WritePenDown(command.X, command.Y);
                 break;
             case DrawingCommandType.MovePen:
                 WritePenLocation(command.X, command.Y);
                 break;
             case DrawingCommandType.PenUp:
-                ispenActive = false;
-                WriteTimed(command.Type);
+                WritePenUp();
                 break;
             case DrawingCommandType.Trash:
                 // What filled the track is gone from the canvas, so there is room again.
                 if (IsFull) RestoreRecorderState(begin);
-                WriteCommandHeader(command.Type);
+                WriteTrashDrawing();
                 break;
             case DrawingCommandType.Clear:
                 WriteCommandHeader(command.Type);
-                DrawingBuffer.WriteInt((int)command.ColorValue);
-                eventTime = now;
+                WriteColor(command.ColorValue);
                 break;
         }
     }
@@ -145,9 +139,60 @@ public sealed class DrawingRecorder : DrawingProcessor
 
     public void RecordTrashDrawing() => RecordCommand(new() { Type = DrawingCommandType.Trash });
 
+    // The writers take whatever they are given, also into a full track.
+    public void WriteDrawingSize(int width, int height)
+    {
+        WriteCommandHeader(DrawingCommandType.SetDrawingSize);
+        DrawingBuffer.WriteShort(width);
+        DrawingBuffer.WriteShort(height);
+    }
+
+    public void WritePenDown(int x, int y)
+    {
+        ispenActive = true;
+        WritePenLocation(x, y);
+        WriteTimed(DrawingCommandType.PenDown);
+    }
+
+    public void WritePenUp()
+    {
+        ispenActive = false;
+        WriteTimed(DrawingCommandType.PenUp);
+    }
+
+    public void WritePenSize(int size)
+    {
+        WriteTimed(DrawingCommandType.SetPenSize);
+        DrawingBuffer.WriteInt(size);
+    }
+
+    public void WritePenColor(uint color)
+    {
+        WriteCommandHeader(DrawingCommandType.SetPenColor);
+        WriteColor(color);
+    }
+
+    public void WriteColor(uint color)
+    {
+        DrawingBuffer.WriteInt((int)color);
+        eventTime = now;
+    }
+
+    public void WriteTrashDrawing() => WriteCommandHeader(DrawingCommandType.Trash);
+
     public void WriteActivateEraser() => WriteCommandHeader(DrawingCommandType.ActivateEraser);
 
     public void WriteActivatePen() => WriteCommandHeader(DrawingCommandType.ActivatePen);
+
+    // These do nothing. The word is written as a whole, an undo cuts the track, a tool is its size and its colour,
+    // and nothing is held back.
+    public void RecordMetaData(string key, object value) { }
+    public void RecordCurrWord() { }
+    public void RecordCurrCategory() { }
+    public void RecordCurrValues() { }
+    public void RecordUndoDrawing() { }
+    public void WriteDrawingTool() { }
+    public void FlushBuffer() { }
 
     public void PrintPoints() => ReadBack().PrintPoints();
 
@@ -191,16 +236,12 @@ public sealed class DrawingRecorder : DrawingProcessor
         if (pendingToolSize != lastSelectedToolSize)
         {
             lastSelectedToolSize = pendingToolSize;
-            WriteCommandHeader(DrawingCommandType.SetPenSize);
-            DrawingBuffer.WriteInt(pendingToolSize);
-            eventTime = now;
+            WritePenSize(pendingToolSize);
         }
         if (pendingToolColorValue != lastSelectedToolColorValue)
         {
             lastSelectedToolColorValue = pendingToolColorValue;
-            WriteCommandHeader(DrawingCommandType.SetPenColor);
-            DrawingBuffer.WriteInt((int)pendingToolColorValue);
-            eventTime = now;
+            WritePenColor(pendingToolColorValue);
         }
     }
 
