@@ -75,8 +75,8 @@ public sealed class SecurePlayerBlobData : BaseBlobData
             (products, id) => Utils.GetIntOrDefault(products, id));
         ArtBookProgressDict = ArtBookProgress.ReadAll(Part(json, "ArtBookProgress"));
         SelectedArtBookCategoryID = Utils.GetIntOrDefault(json, "SelectedArtBookCategoryID", SelectedArtBookCategoryID);
-        AllBadges = IconLists.ReadBadges(Part(json, "Badges"));
-        AllFrames = IconLists.ReadFrames(Part(json, "Frames"));
+        AllBadges = IconLists.ParseBadgeIconsOfType(Part(json, "Badges"));
+        AllFrames = IconLists.ParseFrameIconsOfEvents(Part(json, "Frames"));
     }
 
     /// <summary>Everybody's colours come first, and never run out.</summary>

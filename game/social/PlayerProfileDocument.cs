@@ -115,14 +115,12 @@ public sealed class PlayerProfileDocument
         DisplayName = m.Text("displayName", DisplayName);
         HardDrawingsCount = m.Number("hardWordsCount", HardDrawingsCount);
         AllFrameIconsAchieved = m.Other("frameIconTypes", AllFrameIconsAchieved, IconLists.GetBlobSaveObject,
-            IconLists.ReadFrames);
+            IconLists.ParseFrameIconsOfEvents);
         AllBadgeIconsAchieved = m.Other("badgeIconTypes", AllBadgeIconsAchieved, IconLists.GetBlobSaveObject,
-            IconLists.ReadBadges);
-        BadgeSelected = Shown(m, IconLists.Badge, BadgeSelected);
-        FrameSelected = Shown(m, IconLists.Frame, FrameSelected);
+            IconLists.ParseBadgeIconsOfType);
+        BadgeSelected = m.Other("badgeSelected", BadgeSelected, IconLists.GetBadgeSelectedBlobSave,
+            IconLists.ParseBadgeSelected);
+        FrameSelected = m.Other("frameSelected", FrameSelected, IconLists.GetFrameSelectedBlobSave,
+            IconLists.ParseFrameSelected);
     }
-
-    static ShownIcon<TType>? Shown<TType>(Members m, string kind, ShownIcon<TType>? value) where TType : struct, Enum =>
-        m.Other(kind + "Selected", value,
-            shown => IconLists.WriteSelected(shown, kind), stored => IconLists.ReadSelected<TType>(stored, kind));
 }

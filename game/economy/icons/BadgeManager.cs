@@ -132,7 +132,7 @@ public sealed class BadgeManager
 
     static async Task Wear(ShownIcon<BadgeType> badge, bool isOn, Action? saved)
     {
-        var selection = IconLists.WriteSelected(isOn ? badge : null, IconLists.Badge);
+        var selection = IconLists.GetBadgeSelectedBlobSave(isOn ? badge : null);
         if (!await Finder.UpdateSelfPlayerDocument(new() { [Selected] = selection })) return;
         saved?.Invoke();
         if (badge.Type == BadgeType.ART_BOOK)

@@ -43,7 +43,7 @@ public sealed class FrameManager
         var changes = new JsonObject { [Owned] = IconLists.GetBlobSaveObject(frames) };
         if (autoEquip)
         {
-            changes[Selected] = IconLists.WriteSelected<FrameType>(new(type, frame.Icon), IconLists.Frame);
+            changes[Selected] = IconLists.GetFrameSelectedBlobSave(new(type, frame.Icon));
             QuestEventManager.Instance.OnFrameEquipped();
         }
         return Finder.UpdateSelfPlayerDocument(changes, saveDoc);
@@ -115,7 +115,7 @@ public sealed class FrameManager
 
     static async Task Wear(ShownIcon<FrameType> frame, bool isOn, Action? saved)
     {
-        var selection = IconLists.WriteSelected(isOn ? frame : null, IconLists.Frame);
+        var selection = IconLists.GetFrameSelectedBlobSave(isOn ? frame : null);
         if (!await Finder.UpdateSelfPlayerDocument(new() { [Selected] = selection })) return;
         saved?.Invoke();
         if (frame.Type == FrameType.ART_BOOK)

@@ -6,24 +6,19 @@ namespace Pictaro.Economy;
 /// </summary>
 public static class IconLists
 {
-    public const string Badge = "badge", Frame = "frame";
+    const string Badge = "badge", Frame = "frame";
 
-    public static BadgeMapping ReadBadges(object? stored) =>
+    public static BadgeMapping ParseBadgeIconsOfType(object? stored) =>
         ReadGroups<BadgeType, Dictionary<string, List<BadgeIcon>>>(stored, ReadCategories);
 
-    public static FrameMapping ReadFrames(object? stored) => ReadGroups<FrameType, List<FrameIcon>>(
+    public static FrameMapping ParseFrameIconsOfEvents(object? stored) => ReadGroups<FrameType, List<FrameIcon>>(
         stored, value => ReadIcons(value, Frame, (icon, duration) => new FrameIcon(icon, duration)));
 
-    public static ShownIcon<TType>? ReadSelected<TType>(object? stored, string kind) where TType : struct, Enum
-    {
-        var json = stored as JsonObject;
-        var icon = Utils.GetStringOrDefault(json, kind + "Icon");
-        return icon != "" && TypeOf<TType>(Utils.GetStringOrDefault(json, kind + "Type")) is { } type
-            ? new(type, icon)
-            : null;
-    }
+    public static ShownIcon<BadgeType>? ParseBadgeSelected(object? stored) => ReadSelected<BadgeType>(stored, Badge);
 
-    /// <summary>None when there is nothing to store; so with the next two.</summary>
+    public static ShownIcon<FrameType>? ParseFrameSelected(object? stored) => ReadSelected<FrameType>(stored, Frame);
+
+    /// <summary>None when there is nothing to store; so with the next three.</summary>
     public static JsonObject? GetBlobSaveObject(BadgeMapping badges) =>
         WriteGroups(badges.Where(type => type.Value.Count > 0), categories => WriteGroups(
             categories.Where(category => category.Value.Count > 0),
@@ -34,7 +29,20 @@ public static class IconLists
             ? null
             : icons.ConvertAll(frame => GetBlobSaveDict(Frame, frame.Icon, frame.Duration)));
 
-    public static JsonObject? WriteSelected<TType>(ShownIcon<TType>? shown, string kind) where TType : struct, Enum =>
+    public static JsonObject? GetBadgeSelectedBlobSave(ShownIcon<BadgeType>? shown) => WriteSelected(shown, Badge);
+
+    public static JsonObject? GetFrameSelectedBlobSave(ShownIcon<FrameType>? shown) => WriteSelected(shown, Frame);
+
+    static ShownIcon<TType>? ReadSelected<TType>(object? stored, string kind) where TType : struct, Enum
+    {
+        var json = stored as JsonObject;
+        var icon = Utils.GetStringOrDefault(json, kind + "Icon");
+        return icon != "" && TypeOf<TType>(Utils.GetStringOrDefault(json, kind + "Type")) is { } type
+            ? new(type, icon)
+            : null;
+    }
+
+    static JsonObject? WriteSelected<TType>(ShownIcon<TType>? shown, string kind) where TType : struct, Enum =>
         shown == null ? null : new() { [kind + "Type"] = shown.Type.ToString(), [kind + "Icon"] = shown.Icon };
 
     static object? GetBlobSaveDict(string kind, string icon, long duration) =>
