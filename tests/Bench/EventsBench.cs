@@ -28,7 +28,7 @@ static class EventsBench
         Longest(() => { });
 
         Report("events tab for the first time, longest frame",
-            Longest(() => home.Select(TabPageIndex.EVENTS)), 50, "ms");
+            Longest(() => home.GoToEventsTab()), 50, "ms");
         Report("quest for the first time, longest frame", Longest(OpenQuest), 50, "ms");
         Rest();
         var (few, many) = (AfterChanges(5), AfterChanges(200));
@@ -68,9 +68,9 @@ static class EventsBench
         {
             for (var change = 0; change < changes; change++)
             {
-                home.Select(TabPageIndex.HOME);
+                home.GoToMainTab();
                 host.Step();
-                home.Select(TabPageIndex.EVENTS);
+                home.GoToEventsTab();
                 host.Step();
                 OpenQuest();
                 host.Step();

@@ -71,7 +71,7 @@ static class GameBench
         var book = ArtBookManager.Instance.artBookParams;
         book.ParseArtBookOnOffParamsFromOVRA("variant1", new() { ["level"] = 1 });
         Report("the open art book for the first time, longest frame",
-            Longest(20, () => home.Select(TabPageIndex.ARTBOOK)), 50, "ms");
+            Longest(20, () => home.GoToArtBookTab()), 50, "ms");
         var (afterFew, afterMany) = (ObjectsAfter(5), ObjectsAfter(195));
         Report("objects and subscriptions to the second after 5 and 200 changes of tab", afterFew == afterMany,
             $"{afterFew} and {afterMany}");
@@ -82,7 +82,7 @@ static class GameBench
         var (drawn, load) = Rest(seconds: 10);
         Report("the shop with a countdown, pictures in ten seconds", drawn, 11, "");
         Report("the shop with a countdown", load, 2, "% of a core");
-        home.Select(TabPageIndex.HOME);
+        home.GoToMainTab();
 
         var opened = new List<(double Time, string Id)>();
         foreach (var id in Templates.Paths.Where(path => path.StartsWith(Popups))

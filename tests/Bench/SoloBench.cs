@@ -29,7 +29,7 @@ static class SoloBench
         // The very first frames prepare the graphics card.
         Longest(() => { });
         Report("events tab for the first time, longest frame",
-            Longest(() => GameStateManager.GetToHomeScreen()!.Select(TabPageIndex.EVENTS)), 50, "ms");
+            Longest(() => GameStateManager.GetToHomeScreen()!.GoToEventsTab()), 50, "ms");
         Report("solo page for the first time, longest frame", Longest(SoloFeatureUIState.Open), 50, "ms");
         SoloGameManager.Instance.StartGame();
         MeasureAnswers(host, surface);

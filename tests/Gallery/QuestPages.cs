@@ -18,12 +18,12 @@ static class QuestPages
 
     public static readonly Dictionary<string, Action<SceneObject>> All = new()
     {
-        ["quest-card"] = page => Home(page, home => home.Select(TabPageIndex.EVENTS)),
+        ["quest-card"] = page => Home(page, home => home.GoToEventsTab()),
         ["quest-carousel"] = page => Home(page, home =>
             home.HomeTabPage.NewsMenu.AddItemToCarousel(CarouselCardType.EVENTS, QuestEventCarousel.Build, _ => { })),
         ["quest"] = page => Home(page, home =>
         {
-            home.Select(TabPageIndex.EVENTS);
+            home.GoToEventsTab();
             home.EventsTabPage.PressCard(EventType.QUEST_EVENT);
         }),
         ["quest-motd"] = _ => Popup("quest_event_motd"),

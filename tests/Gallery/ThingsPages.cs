@@ -20,7 +20,7 @@ static class ThingsPages
         ["art-book-category"] =
             Tab(TabPageIndex.ARTBOOK,
                 home => home.Object.GetAllBelow<ArtBookTabPage>(true).First().OpenDetailedView(1)),
-        ["art-book-closed"] = page => HomeScreen.Build(page).Get<HomeScreen>()!.Select(TabPageIndex.ARTBOOK),
+        ["art-book-closed"] = page => HomeScreen.Build(page).Get<HomeScreen>()!.GoToArtBookTab(),
         ["art-book-opens"] = Popup("artbook_feature_info", () => [true, false]),
         ["art-book-words"] = Popup("word_select", () =>
             [new WordOffer(Words, 5, () => { }) { ArtBook = Offer, SpecialCategory = "Ocean" }]),

@@ -120,6 +120,15 @@ public sealed class HomeJourney(RunningServer server) : IClassFixture<RunningSer
     }
 
     [Fact]
+    public async Task A_game_whose_first_word_is_not_chosen_can_neither_be_nudged_nor_ended()
+    {
+        await Begin(await Somebody("Finn"), await Start(), "wordless", myTurn: false, word: "");
+        Assert.Equal([("Finn", TurnMenuType.THEIR_TURN)], Cards);
+        Assert.False(Shows("Card_Finn/Delete"));
+        Assert.False(Scene.Current.Find("Card_Finn/Button")!.Get<PushButton>()!.Interactable);
+    }
+
+    [Fact]
     public async Task A_card_can_be_ended_whose_game_has_gone_without_a_word()
     {
         var edda = await Somebody("Edda");
@@ -172,9 +181,10 @@ public sealed class HomeJourney(RunningServer server) : IClassFixture<RunningSer
     }
 
     /// <summary>The other one has begun a game, and the player has heard of it.</summary>
-    async Task Begin(Player other, Player me, string id, bool myTurn)
+    async Task Begin(Player other, Player me, string id, bool myTurn, string word = "CAT")
     {
-        await other.Save("gameBlob", GamesJourney.Round(other, me, id, myTurn ? 2 : 1, nameof(GameMode.MODE_GUESSING)));
+        var round = GamesJourney.Round(other, me, id, myTurn ? 2 : 1, nameof(GameMode.MODE_GUESSING));
+        await other.Save("gameBlob", round.Replace("CAT", word));
         await GamesJourney.Tell(other, me, "AddGame", id);
         var isRefreshed = false;
         GameManager.Instance.OnGamesRefreshed += (_, _) =>

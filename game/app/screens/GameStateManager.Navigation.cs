@@ -85,13 +85,11 @@ public sealed partial class GameStateManager
     /// <summary>Home, and there to this page.</summary>
     public static void TransitionBasedOnScreenType(SCREEN_TYPE screenType, bool checkForPopups = false)
     {
-        GetToHomeScreen(checkForPopups && screenType == SCREEN_TYPE.NONE)?.Select(screenType switch
-        {
-            SCREEN_TYPE.FRIENDS_TAB => TabPageIndex.FRIENDS,
-            SCREEN_TYPE.EVENTS_TAB => TabPageIndex.EVENTS,
-            SCREEN_TYPE.ARTBOOK_TAB => TabPageIndex.ARTBOOK,
-            _ => TabPageIndex.HOME,
-        });
+        if (GetToHomeScreen(checkForPopups && screenType == SCREEN_TYPE.NONE) is not { } home) return;
+        if (screenType == SCREEN_TYPE.FRIENDS_TAB) home.GoToFriendsTab();
+        else if (screenType == SCREEN_TYPE.EVENTS_TAB) home.GoToEventsTab();
+        else if (screenType == SCREEN_TYPE.ARTBOOK_TAB) home.GoToArtBookTab();
+        else home.GoToMainTab();
     }
 
     /// <summary>The player has come by the notice of a game that was started for him.</summary>
@@ -107,7 +105,7 @@ public sealed partial class GameStateManager
     public static void DirectTransitionEventType(EventType eventType)
     {
         if (GetHomeScreenFromStack() is not { } home) return;
-        home.Select(TabPageIndex.EVENTS);
+        home.GoToEventsTab();
         home.EventsTabPage.PressCard(eventType);
     }
 

@@ -42,7 +42,7 @@ public sealed class HomeScreen : Screen
             view.TabBar.Tab("Friends", T("Tab_Friends"), "tab-friends", "tab-friends-on"), view.FriendsTabPage);
         view.shop = ShopTabPage.Build(content);
         view.Tabs.Add((int)TabPageIndex.SHOP, view.TabBar.Tab("Shop", T("Tab_Shop"), "tab-shop"), view.shop);
-        view.Select(TabPageIndex.HOME);
+        view.GoToMainTab();
         view.toast = screen.Toast("Toast");
         return screen;
     }
@@ -59,7 +59,7 @@ public sealed class HomeScreen : Screen
 
     public override void Show(Action? opened, bool back, bool immediate)
     {
-        Select(TabPageIndex.HOME);
+        GoToMainTab();
         VFXManager.Instance.PlayLoopingSound(VFXManager.MenuMusic, AudioSourceType.Menu, 3);
         base.Show(opened, back, immediate);
         var tutorials = FTUEManager.Instance;
@@ -88,6 +88,11 @@ public sealed class HomeScreen : Screen
     }
 
     public void Select(TabPageIndex tab) => Tabs.SelectTab((int)tab);
+
+    public void GoToMainTab() => Select(TabPageIndex.HOME);
+    public void GoToFriendsTab() => Select(TabPageIndex.FRIENDS);
+    public void GoToEventsTab() => Select(TabPageIndex.EVENTS);
+    public void GoToArtBookTab() => Select(TabPageIndex.ARTBOOK);
 
     public static void OnHelpClick() => SupportDeskUtil.ShowFAQs();
 

@@ -33,7 +33,7 @@ public sealed partial class HomeTabPage : TabPage
         totalVisitedPlayerTillNow.Clear();
         LineUpBots();
         AddTurnsMenu();
-        AddNewsMenuItems();
+        RefreshCarouselMenu();
     }
 
     public void RefactorSpacingForTurnsMenu() => TurnsMenu.Object.Get<Column>()!.Spacing = 80;

@@ -11,9 +11,14 @@ public sealed partial class HomeTabPage
         return order;
     }
 
-    void AddNewsMenuItems()
+    /// <summary>Builds the carousel anew, with its default card in front.</summary>
+    public void AddBasicCarouselMenu() => AddNewsMenuItems(browsed: null);
+
+    /// <summary>The same, but it stays where the player has moved it to.</summary>
+    public void RefreshCarouselMenu() => AddNewsMenuItems(NewsMenu.BrowsedPage);
+
+    void AddNewsMenuItems(int? browsed)
     {
-        var browsed = NewsMenu.BrowsedPage;
         NewsMenu.ClearMenu();
         NewsMenu.IsLoading = IsCarouselRecommending && !Found.CarouselCacheReady;
         var focused = 0;

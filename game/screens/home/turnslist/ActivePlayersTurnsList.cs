@@ -16,7 +16,7 @@ public sealed class ActivePlayersTurnsList : TurnsMenuUtility
         var card = parent.PlayerCard("Card_" + item.PlayerName, "", LineOf(item), isWaiting);
         card.Name.Text = TextGraphic.Escape(item.PlayerName);
         if (item.MenuType != TurnMenuType.RECOMMENDED) Streak(card.Heading, item);
-        if (isWaiting && item.OnDeleteGameClick is { } delete)
+        if (isWaiting && item is { HasWord: true, OnDeleteGameClick: { } delete })
         {
             const float left = 642, room = 464;
             card.Heading.Sized(room, card.Heading.Box.Height).At(164, 24);
@@ -44,10 +44,26 @@ public sealed class ActivePlayersTurnsList : TurnsMenuUtility
     public void RefreshNudgeText()
     {
         if (Item.MenuType != TurnMenuType.THEIR_TURN) return;
-        var canBeNudged = Item.CanBeNudged();
-        button.Text = T(canBeNudged ? "THEIR_TURN_TEXT" : "THEIR_TURN_NUDGED_TEXT");
-        button.Icon = canBeNudged ? "icon-nudge" : "icon-check";
-        button.Interactable = canBeNudged;
+        var isNudged = Item.HasWord && !Item.CanBeNudged();
+        button.Text = T(isNudged ? "THEIR_TURN_NUDGED_TEXT" : "THEIR_TURN_TEXT");
+        button.Icon = isNudged ? "icon-check" : "icon-nudge";
+        button.Interactable = Item.HasWord && !isNudged;
+    }
+
+    public override void AdjustTabletUI()
+    {
+        Shrink("Streak", 0.7f, new(-0.2f, 0));
+        Shrink("Picture", 0.9f, new(0, 0.12f));
+        Shrink("Button", 0.8f, new(0, 0.3f));
+        Shrink("Name", 0.8f, new(0, 0.1f));
+        base.AdjustTabletUI();
+
+        void Shrink(string name, float scale, Vector2 shareOfSize)
+        {
+            if (Object.Find(name)?.Box is not { } part) return;
+            part.Scale *= scale;
+            part.Position += shareOfSize * part.Size;
+        }
     }
 
     ActivePlayersTurnsList Init(TurnsMenuItem item, Portrait portrait, PushButton action)

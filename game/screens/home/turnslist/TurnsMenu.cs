@@ -3,7 +3,7 @@ namespace Pictaro.Screens;
 /// <summary>What every card of a turns list is.</summary>
 public class TurnsMenuUtility : Component
 {
-    public void AdjustTabletUI() => this.Sized(0.8f * Box.Width, 0.95f * Box.Height);
+    public virtual void AdjustTabletUI() => this.Sized(0.8f * Box.Width, 0.95f * Box.Height);
 }
 
 /// <summary>A list of games, recommended players and other ways to a game.</summary>

@@ -18,6 +18,9 @@ public sealed record TurnsMenuItem(TurnMenuType MenuType, long PlayerId, string 
     /// <summary>What is to be done next, by whoever's turn it is.</summary>
     public GameMode Step { get; init; }
 
+    /// <summary>Until its first word is chosen, the opponent's game can neither be nudged nor ended.</summary>
+    public bool HasWord { get; init; } = true;
+
     /// <summary>In place of the player's own picture.</summary>
     public Sprite? PlayerPicSprite { get; init; }
 
@@ -45,6 +48,7 @@ public sealed record TurnsMenuItem(TurnMenuType MenuType, long PlayerId, string 
             GameId = game.GameId,
             StreakLength = game.Data.CurrentStreak,
             Step = NextStep(game),
+            HasWord = !string.IsNullOrEmpty(game.Data.CurrentWord),
             OnSelect = onSelect,
             CanBeNudged = () => GameManager.Instance.CanOpponentBeNudged(game.GameId),
         };
