@@ -28,6 +28,9 @@ public sealed partial class PlayerManager
         else _ = SaveChanges();
     }
 
+    /// <summary>Does nothing: the tracking counts the sessions.</summary>
+    public void IncrementSessionAndSaveBlob() { }
+
     /// <summary>For whoever ends the session: afterwards everything is stored that can be.</summary>
     public async Task SaveChanges()
     {

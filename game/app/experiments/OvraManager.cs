@@ -73,13 +73,18 @@ public sealed class OvraManager(OVRAService ovra)
 
     public void AddAttribute(string attributeName, string attributeValue) => attributes[attributeName] = attributeValue;
 
-    /// <summary>Asks for these experiments, or for all. The callback hears of a success alone.</summary>
-    public async Task<AssignmentsResult> LoadExperimentVariantsAsync(
-        Action? callback = null, OVRALoadType loadType = OVRALoadType.ALL, IEnumerable<string>? names = null)
+    public void UpdateAttributes()
     {
         AddAttribute("request.custom.appversion",
             GameConstants.CurrentAppVersion.ToString(CultureInfo.InvariantCulture));
         AddAttribute("request.custom.buildversion", GameConstants.Version);
+    }
+
+    /// <summary>Asks for these experiments, or for all. The callback hears of a success alone.</summary>
+    public async Task<AssignmentsResult> LoadExperimentVariantsAsync(
+        Action? callback = null, OVRALoadType loadType = OVRALoadType.ALL, IEnumerable<string>? names = null)
+    {
+        UpdateAttributes();
         NetworkManager.Instance.AddPostInternetRestoredCallback(LoadAgain);
         names = loadType == OVRALoadType.CCPA
             ? [GetExperimentName(OVRAExperimentName.CCPA_EXPERIMENT)]

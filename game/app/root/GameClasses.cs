@@ -65,6 +65,7 @@ public sealed class GameClasses
         SupportDeskUtil.SetUser(LambdaService.PlayerId.ToString());
         SupportDeskUtil.SetLanguage(LocaleCode);
         WaitForRecords(BlobManager.InitAllBlobs());
+        PlayerManager.Instance.IncrementSessionAndSaveBlob();
     }
 
     /// <summary>

@@ -24,10 +24,18 @@ public sealed partial class PlayerRecommendationManager
 
     public void Initialize()
     {
-        if (HasDayEnded) Player.UpdateCurrentDay();
-        if (Player.PlayerId > 0 && !Player.ExcludedPlayerIds.Contains(Player.PlayerId))
-            Player.UpdateExcludedPlayerIds(Player.PlayerId);
-        OvraManager.Instance.AddOnOVRALoadCompletedCallback(OnOVRALoadCompleted);
+        try
+        {
+            if (HasDayEnded) Player.UpdateCurrentDay();
+            if (Player.PlayerId > 0 && !Player.ExcludedPlayerIds.Contains(Player.PlayerId))
+                Player.UpdateExcludedPlayerIds(Player.PlayerId);
+            OvraManager.Instance.AddOnOVRALoadCompletedCallback(OnOVRALoadCompleted);
+        }
+        catch (Exception e)
+        {
+            // The game can be played without recommendations.
+            Log<PlayerRecommendationManager>.Error("Player Progress Date Parse Error: {0}", e.Message);
+        }
     }
 
     public void OnOVRALoadCompleted(bool success)
