@@ -153,9 +153,10 @@ public sealed class SoloDrawingScreen : Screen
     {
         MainImage.Sized(null, 0.81f * MainImage.Box.Height).Box.Position *= new Vector2(1, 0.81f);
         Object.Find("Paper")!.Sized(null, 0.83f * SoloPaper.Size.Y).Pin(Alignment.MiddleCenter);
-        AnswerImage.Box.Position += new Vector2(0, 60);
+        AnswerImage.Sized(null, 0.83f * SoloPaper.HintSide).Box.Position += new Vector2(0, 60);
         Paper.Init();
         ResetDrawingScreen();
+        SetLevelStartPredictionText();
     }
 
     void ResetDrawingScreen()
