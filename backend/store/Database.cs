@@ -23,6 +23,7 @@ sealed class Database : IDisposable
     {
         this.file = file;
         writing = new Connection(file);
+        Integrity.Check(writing);
         Schema.Prepare(writing);
         writer = new Thread(WriteAll) { IsBackground = true, Name = "database" };
         writer.Start();

@@ -52,19 +52,26 @@ public class LifeTests
     [InlineData("sqlite_schema")]
     [InlineData("documents")]
     [InlineData("keys")]
-    public async Task Damaged_data_are_left_alone_and_told_of(string table)
+    [InlineData("accounts")]
+    [InlineData("tokens")]
+    [InlineData("records")]
+    [InlineData("records_name")]
+    [InlineData("records", 70)]
+    [InlineData("tokens", 70)]
+    public async Task Damaged_data_are_left_alone_and_told_of(string table, int megabytes = 0)
     {
         const int page = 4096;
         var folder = Directory.CreateTempSubdirectory("pictaro-damaged-").FullName;
         var settings = new ServerSettings { Port = 0, DataFolder = folder, ContentFolder = folder };
         await (await Server.StartAsync(settings)).DisposeAsync();
         var data = Path.Combine(folder, "backend.db");
+        RunningServer.Sql(data, $"INSERT INTO records VALUES (1, 'large', zeroblob({megabytes << 20}), 1, 1, 0)");
         var bytes = File.ReadAllBytes(data);
         var root = RunningServer.Sql(data, $"SELECT rootpage FROM sqlite_schema WHERE name = '{table}'") as long? ?? 1;
         bytes.AsSpan((int)(root - 1) * page, page).Fill((byte)'x');
         File.WriteAllBytes(data, bytes);
         await Assert.ThrowsAsync<IOException>(() => Server.StartAsync(settings));
-        Assert.Equal(bytes, File.ReadAllBytes(data));
+        Assert.True(bytes.SequenceEqual(File.ReadAllBytes(data)));
         using var log = new StreamReader(
             new FileStream(Path.Combine(folder, "server.log"), FileMode.Open, FileAccess.Read, FileShare.ReadWrite));
         Assert.Contains("backend.db can't be used", log.ReadToEnd());
