@@ -48,6 +48,9 @@ sealed class IdentityCalls(ServerContext server)
         foreach (var closed in notForPlayers)
             Open(routes.Post, closed,
                 _ => throw new IdentityRefusal(403, "cvis.auth.accessDenied", "This is closed to players."));
+
+        // Only the network that gave a code can say whose it is, and a token for an unchecked one would prove nothing.
+        routes.Get("/issuetoken", call => Refuse(call, Login.NoSuchNetwork()));
     }
 
     async Task Answer(Call call, Func<Work, JsonNode?> work, bool signedIn)
@@ -65,8 +68,7 @@ sealed class IdentityCalls(ServerContext server)
         }
         catch (IdentityRefusal refusal)
         {
-            server.Journal.Write($"{call.Http.Request.Path}: {refusal.Category}");
-            await Refuse(call, refusal.Status, refusal.Category, refusal.Message, refusal.Detail);
+            await Refuse(call, refusal);
         }
         catch (Refusal refusal)
         {
@@ -76,6 +78,12 @@ sealed class IdentityCalls(ServerContext server)
             await Refuse(call, refusal.Status,
                 refusal.Status == 403 ? "cvis.auth.invalidToken" : "cvis.request.malformed", refusal.Message, null);
         }
+    }
+
+    Task Refuse(Call call, IdentityRefusal refusal)
+    {
+        server.Journal.Write($"{call.Http.Request.Path}: {refusal.Category}");
+        return Refuse(call, refusal.Status, refusal.Category, refusal.Message, refusal.Detail);
     }
 
     static Task Refuse(Call call, int status, string category, string message, JsonNode? detail)

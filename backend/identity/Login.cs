@@ -27,8 +27,7 @@ sealed record Login(string Type, string Id, string Secret)
             case Unverified or WithCode or SignOn or Social:
                 return login;
             case "AGC" or "GPG" or "GG" or "SIWA" or "LINE":
-                throw new IdentityRefusal(403, "cvis.auth.invalidExtToken",
-                    "This back end is connected to no such network.");
+                throw NoSuchNetwork();
             default:
                 throw new IdentityRefusal(400, "cvis.invalid.auth.type", "This way to sign in is not known here.");
         }
@@ -36,6 +35,9 @@ sealed record Login(string Type, string Id, string Secret)
 
     public static Login Require(JsonElement json) =>
         Read(json, "login") ?? throw new IdentityRefusal(400, "cvis.request.malformed", "No login was sent.");
+
+    public static IdentityRefusal NoSuchNetwork() =>
+        new(403, "cvis.auth.invalidExtToken", "This back end is connected to no such network.");
 
     static bool IsAddress(string text) =>
         text.Length <= 254 && !text.Any(char.IsControl) && MailAddress.TryCreate(text, out var address)

@@ -17,6 +17,13 @@ public sealed class SocialTests(RunningServer server) : IClassFixture<RunningSer
     static async Task<JsonNode> Friends(Player player, JsonNode identity) =>
         (await player.Call("GET", $"friends/app/5002714/snId/1/userId/{identity["userId"]}/friends/")).Json;
 
+    [Fact]
+    public async Task The_code_of_an_outside_network_is_not_exchanged()
+    {
+        var answer = await server.Send("GET", "issuetoken");
+        Assert.Equal((403, "cvis.auth.invalidExtToken"), (answer.Status, $"{answer.Json["error_data"]!["category"]}"));
+    }
+
     [Theory]
     [InlineData("x", "secret word", "fox", "identities", "badName")]
     [InlineData("Otto", "secret word", "../fox", "identities", "badName")]
