@@ -57,9 +57,12 @@ public sealed partial class AuthenticationUtil
         }
         OnNotConnected(method);
         onAttachTaskCancelOrFaulted?.Invoke();
-        if (!HasGoneBack(error, result.ErrorInfo))
-            OpenGenericLoginFailure(
-                T(GENERIC_LOGIN_ERROR(error) ?? "Authentication_Method_Failure", NameOf(method)), method);
+        if (HasGoneBack(error, result.ErrorInfo)) return;
+        // Disconnecting leaves the account with its identity, so no second try with a new one can help.
+        var key = (method, error) is (AuthenticationMethod.Facebook, LoginError.AuthMethodAlreadyAttached)
+            ? "Other_Identity_Attached"
+            : GENERIC_LOGIN_ERROR(error) ?? "Authentication_Method_Failure";
+        OpenGenericLoginFailure(T(key, NameOf(method)), method);
     }
 
     /// <summary>

@@ -49,8 +49,24 @@ public sealed class FriendsJourney : IAsyncLifetime
         game.Restart();
         player.Click("LoginScreen/Connect");
         player.Click("SocialLoginPopup/Window/Box/Buttons/Back");
+        // Of two accounts that were signed in within the same second, the next start takes the first.
+        await server.Pass(2);
         Connect("Existing", "Ann");
         Assert.Equal(ann.Id, LambdaService.PlayerId);
+    }
+
+    [Fact]
+    public void Whoever_has_disconnected_is_told_why_a_new_identity_will_not_do()
+    {
+        Assert.True(game.Start(me));
+        Connect("New", "Nora");
+        GameStateManager.GoToSettingScreen();
+        player.Click("AccountCard/Connect");
+        player.Click("Buttons/Disconnect");
+        player.Click("AccountCard/Connect");
+        SignIn("New", "Somebody Else");
+        player.Do("wait AuthenticationErrorPopUp");
+        Assert.Equal([Texts.T("Other_Identity_Attached")], player.Texts("AuthenticationErrorPopUp/Window/Box/Text"));
     }
 
     [Fact]
@@ -127,13 +143,18 @@ public sealed class FriendsJourney : IAsyncLifetime
     void Connect(string way, string name)
     {
         player.Click("LoginScreen/Connect");
+        SignIn(way, name);
+        player.Do("wait HomeScreen 60");
+    }
+
+    void SignIn(string way, string name)
+    {
         player.Click("Ways/" + way);
         player.Click("SocialLoginPopup/Window/Box/Name");
         player.Do("text " + name);
         player.Click("SocialLoginPopup/Window/Box/Password");
         player.Do("text " + Password);
         player.Click("SocialLoginPopup/Window/Box/Buttons/Connect");
-        player.Do("wait HomeScreen 60");
     }
 
     string[] PushesOfStartAfter(int days)

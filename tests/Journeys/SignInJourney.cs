@@ -140,6 +140,24 @@ public sealed partial class SignInJourney : IAsyncLifetime
     }
 
     [Fact]
+    public void A_code_that_cannot_be_checked_at_all_is_answered()
+    {
+        Reach("HomeScreen");
+        var prompt = new CorvaneAccountAuthCodeFlow(AuthenticationMethod.CorvaneEmailAuthCode,
+            Pictaro.App.Game.Cvk.Authentication.Tracking, "ann@example.org", AuthContext.Recover,
+            _ => throw new OperationCanceledException(),
+            () => Task.FromCanceled<Result<IdentityServiceError>>(new(true)));
+        GameStateManager.GoToCorvaneEmailAuthCode(prompt);
+        Click("AuthCodeScreen/SendAgain");
+        Assert.True(Scene.Current.Find("AuthCodeScreen/SendAgain")!.Get<PushButton>()!.Interactable);
+        Type("AuthCodeScreen/Code", "123456");
+        Click("AuthCodeScreen/Verify");
+        Reach("AuthenticationErrorPopUp");
+        Assert.Equal([Texts.T("Email_Auth_Aborted")],
+            new PlayingHere(game.Host).Texts("AuthenticationErrorPopUp/Window/Box/Text"));
+    }
+
+    [Fact]
     public void Whoever_logs_out_is_forgotten_here()
     {
         Reach("HomeScreen");

@@ -86,9 +86,12 @@ public sealed class CorvaneEmailAuthCodeController : BaseController<CorvaneSignU
     async Task Submit()
     {
         view.Verify.Interactable = false;
-        var result = await Prompt.SubmitCode(view.authCode.Text.Trim());
+        var submission = Prompt.SubmitCode(view.authCode.Text.Trim());
+        await Task.WhenAny(submission);
         if (disposed) return;
         view.Verify.Interactable = true;
+        AuthenticationUtil.OnCallbackAuthCodeSubmission(submission);
+        var result = await submission;
         if (result.IsSuccessful) return;
         view.authCode.IsWrong = true;
         view.Say(result.ErrorValue switch
@@ -103,9 +106,12 @@ public sealed class CorvaneEmailAuthCodeController : BaseController<CorvaneSignU
     async Task SendAgain()
     {
         view.SendAgain.Interactable = false;
-        var result = await Prompt.ResendCode();
+        var request = Prompt.ResendCode();
+        await Task.WhenAny(request);
         if (disposed) return;
         view.SendAgain.Interactable = true;
-        view.Say(result.IsSuccessful ? T("Email_Code_Text", Prompt.Identifier) : T("Email_Auth_NoResult"));
+        var isSent = request is { IsCompletedSuccessfully: true, Result.IsSuccessful: true };
+        view.Say(isSent ? T("Email_Code_Text", Prompt.Identifier) : T("Email_Auth_NoResult"));
+        await request;
     }
 }
