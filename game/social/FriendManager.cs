@@ -23,6 +23,13 @@ public sealed partial class FriendManager
     public Task<OpponentBlockListBlob> LoadOpponentBlockListBlob() =>
         BlobManager.Instance.LoadBlob(OpponentBlockListBlob);
 
+    /// <summary>These three are true once the change is stored.</summary>
+    public Task<bool> SaveBlockListBlob(Action<BlockListData> change) => Save(BlockListBlob, change);
+    public Task<bool> SaveOpponentBlockListBlob(Action<OpponentBlockListData> change) =>
+        Save(OpponentBlockListBlob, change);
+    public Task<bool> AddPlayerIdToOpponentBlockListBlob(long playerId) =>
+        SaveOpponentBlockListBlob(data => data.AddPlayerId(playerId));
+
     /// <summary>Ids of no player count as blocked.</summary>
     public bool IsFriendBlocked(long playerId) =>
         BlockListBlob.Data.IsBlocked(playerId) || OpponentBlockListBlob.Data.IsBlocked(playerId);
@@ -42,8 +49,9 @@ public sealed partial class FriendManager
         if (BlockListBlob.Data.ContainsPlayerId(playerId) && !BlockListBlob.HasError) return true;
         var told = SendInboxCommandToOpponent(playerId, InboxCommandType.BlockedBy);
         var isGameDataDeleted = await FindGameForOpponentAndDelete([playerId]);
-        var isStored = await Save(BlockListBlob, data => data.AddPlayerId(playerId, isGameDataDeleted));
-        if (!BotManager.Instance.CheckIfBot(playerId)) await Tell(playerId, told, MessageType.BlockedMe);
+        var isStored = await SaveBlockListBlob(data => data.AddPlayerId(playerId, isGameDataDeleted));
+        if (!BotManager.Instance.CheckIfBot(playerId))
+            await SendConversationToOpponent(playerId, MessageType.BlockedMe, after: told);
         OnPlayerBlockedOrUnBlocked?.Invoke();
         return isStored;
     }
@@ -53,9 +61,9 @@ public sealed partial class FriendManager
     {
         if (!BlockListBlob.Data.ContainsPlayerId(playerId) && !BlockListBlob.HasError) return true;
         var told = SendInboxCommandToOpponent(playerId, InboxCommandType.UnBlockedBy);
-        var isStored = await Save(BlockListBlob, data => data.BlockList.RemoveAll(entry => entry.playerId == playerId));
+        var isStored = await SaveBlockListBlob(data => data.BlockList.RemoveAll(entry => entry.playerId == playerId));
         if (BotManager.Instance.CheckIfBot(playerId)) return isStored;
-        await Tell(playerId, told, MessageType.UnBlockedMe);
+        await SendConversationToOpponent(playerId, MessageType.UnBlockedMe, after: told);
         OnPlayerBlockedOrUnBlocked?.Invoke();
         return isStored;
     }
@@ -67,7 +75,7 @@ public sealed partial class FriendManager
     public async Task<bool> BlockedBy(long playerId)
     {
         if (OpponentBlockListBlob.Data.IsBlocked(playerId) && !OpponentBlockListBlob.HasError) return true;
-        var stored = Save(OpponentBlockListBlob, data => data.AddPlayerId(playerId));
+        var stored = AddPlayerIdToOpponentBlockListBlob(playerId);
         await FindGameForOpponentAndDelete([playerId]);
         OnPlayerBlockedOrUnBlocked?.Invoke();
         return await stored;
@@ -76,7 +84,7 @@ public sealed partial class FriendManager
     public async Task<bool> UnBlockedBy(long playerId)
     {
         if (!OpponentBlockListBlob.Data.ContainsPlayerId(playerId) && !OpponentBlockListBlob.HasError) return true;
-        var stored = Save(OpponentBlockListBlob, data => data.RemovePlayerId(playerId));
+        var stored = SaveOpponentBlockListBlob(data => data.RemovePlayerId(playerId));
         OnPlayerBlockedOrUnBlocked?.Invoke();
         return await stored;
     }
@@ -122,7 +130,7 @@ public sealed partial class FriendManager
         foreach (var playerId in playerIds)
             if (await FindGameForOpponentAndDelete([playerId])) deleted.Add(playerId);
         if (deleted.Count > 0)
-            await Save(BlockListBlob,
+            await SaveBlockListBlob(
                 data => deleted.ForEach(playerId => data.UpdatePlayerEntry(playerId, isGameDataDeleted: true)));
     }
 
@@ -152,19 +160,24 @@ public sealed partial class FriendManager
         return false;
     }
 
-    static Task SendInboxCommandToOpponent(long playerId, InboxCommandType type) =>
-        InboxManager.Send(playerId, type, $"{playerId}_{Suffix(type == InboxCommandType.BlockedBy)}");
+    public static Task SendInboxCommandToOpponent(long playerId, InboxCommandType type) =>
+        InboxManager.Send(playerId, type, $"{playerId}_{GetSuffixForInboxCommand(type)}");
 
     /// <summary>The signal follows the command in the inbox.</summary>
-    static async Task Tell(long playerId, Task inbox, MessageType type)
+    public static async Task SendConversationToOpponent(long playerId, MessageType type, Task after)
     {
-        await inbox;
+        await after;
         var conversation = ConversationId(LambdaService.PlayerId, type, playerId);
         _ = ConversationManager.Instance.Tell(conversation, [new(playerId)], type)
             .LogIfAnyErrors(Log<FriendManager>.Instance, "SendConversationToOpponent");
     }
 
     static string ConversationId(long sender, MessageType type, long receiver) =>
-        $"{sender}_{Suffix(type == MessageType.BlockedMe)}_{receiver}";
-    static string Suffix(bool isBlock) => isBlock ? "block" : "unBlock";
+        $"{sender}_{GetSuffixFromMessageType(type)}_{receiver}";
+
+    public static string GetSuffixForInboxCommand(InboxCommandType type) =>
+        type switch { InboxCommandType.BlockedBy => "block", InboxCommandType.UnBlockedBy => "unBlock", _ => "" };
+
+    public static string GetSuffixFromMessageType(MessageType type) =>
+        type switch { MessageType.BlockedMe => "block", MessageType.UnBlockedMe => "unBlock", _ => "" };
 }

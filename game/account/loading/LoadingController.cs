@@ -27,9 +27,10 @@ public sealed class LoadingController : BaseController<LoadingModel, LoadingScre
         if (!disposed) view.DisplayPlayerId(LambdaService.PlayerId);
     }
 
-    async Task Load()
+    async Task Load() => HandleLoadingEvent(await model.LoadingEvent);
+
+    public void HandleLoadingEvent(LoadingEvent outcome)
     {
-        var outcome = await model.LoadingEvent;
         if (disposed || isTryingAgain) return;
         SessionManager.Instance.LogPerformanceMetricLobby();
         switch (outcome)

@@ -23,14 +23,18 @@ public sealed class LoadingModel : ModelBase
     /// <summary>For the log.</summary>
     public string Failure { get; private set; } = "";
 
+    public static async Task WhenAnyFailOrAllSucceed(params Task[] tasks)
+    {
+        await foreach (var ended in Task.WhenEach(tasks)) await ended;
+    }
+
     async Task<LoadingEvent> Wait(Task<Result<AccountDetails, LoginErrorInfo>> login)
     {
         var game = Game.Instance;
         try
         {
-            await foreach (var ready in Task.WhenEach(Game.Cvk.ServiceClient.WaitForReady(), login.Unresult(),
-                game.AcquiredSession, game.BlobsLoaded, game.PlayerBlobLoaded))
-                await ready;
+            await WhenAnyFailOrAllSucceed(Game.Cvk.ServiceClient.WaitForReady(), login.Unresult(),
+                game.AcquiredSession, game.BlobsLoaded, game.PlayerBlobLoaded);
             return Account.LoadingEvent.Successful;
         }
         catch (Exception e)

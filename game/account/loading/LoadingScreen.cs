@@ -47,6 +47,9 @@ public sealed class LoadingScreen : Screen
 
     public void DisplayPlayerId(long player) => playerId.Text = T("Corvane_ID", player);
 
+    /// <summary>This screen keeps no preferences; the controller's hard reset clears those of the game.</summary>
+    public static void ClearPlayerPref() { }
+
     protected override void Update()
     {
         SetProgress(progress + BarPerSecond * Engine.DeltaTime);

@@ -8,7 +8,6 @@ public sealed class RegionalAgeGatePopup : Popup
     readonly List<PushButton> ageRange = [];
     IReadOnlyList<AgeRange> ranges = usual;
     PushButton continueButton = null!;
-    AgeRange? selected;
 
     static RegionalAgeGateManager Gate => RegionalAgeGateManager.Instance;
 
@@ -20,12 +19,12 @@ public sealed class RegionalAgeGatePopup : Popup
         popup.Paragraph("Text", T("regional_age_gate_text"));
         var grid = popup.Group("Ranges").Sized(840, 2 * 132 + 24);
         foreach (var i in Enumerable.Range(0, usual.Length))
-            view.ageRange.Add(grid.Button("Range" + i, "", Tone.Pale, clicked: () => view.Choose(i))
+            view.ageRange.Add(grid.Button("Range" + i, "", Tone.Pale, clicked: () => view.OnAgeRangeClicked(i))
                 .At(i % 2 * 432, i / 2 * 156, 408));
         view.continueButton = popup.Button("Continue", T("Continue"),
             clicked: () => view.OnContinueClicked().LogIfAnyErrors(Log<RegionalAgeGatePopup>.Instance, "age_gate"));
         Links.AddLegal(popup);
-        view.Choose(-1);
+        view.UnselectAllAgeRange();
         return popup.Object;
     }
 
@@ -34,18 +33,26 @@ public sealed class RegionalAgeGatePopup : Popup
         ranges = Gate.AgeRanges is [var first, var second, var third, var last, ..]
             ? [first, second, third, last with { MaxRange = 0 }]
             : usual;
-        Choose(-1);
+        Gate.SelectedAgeRange = -1;
+        UnselectAllAgeRange();
         CvTrackManager.Instance.LogCounter("compliance_age_gate_view", 1, "view", "soft", "range", "global");
     }
 
-    void Choose(int place)
+    void OnAgeRangeClicked(int place)
     {
-        selected = ranges.ElementAtOrDefault(place);
-        continueButton.Interactable = selected != null;
+        UnselectAllAgeRange();
+        Gate.SelectedAgeRange = place;
+        ageRange[place].Tone = Tone.Sun;
+        continueButton.Interactable = true;
+    }
+
+    void UnselectAllAgeRange()
+    {
+        continueButton.Interactable = false;
         foreach (var (i, button) in ageRange.Index())
         {
             button.Interactable = true;
-            button.Tone = i == place ? Tone.Sun : Tone.Pale;
+            button.Tone = Tone.Pale;
             button.Text = i == ageRange.Count - 1
                 ? $"{ranges[i].MinRange}+"
                 : $"{ranges[i].MinRange}-{ranges[i].MaxRange}";
@@ -54,7 +61,7 @@ public sealed class RegionalAgeGatePopup : Popup
 
     async Task OnContinueClicked()
     {
-        if (selected is not var (least, most)) return;
+        if (ranges.ElementAtOrDefault(Gate.SelectedAgeRange) is not var (least, most)) return;
         // While the clock is awaited, no other answer must overtake this one.
         foreach (var button in ageRange.Append(continueButton)) button.Interactable = false;
         var state = Gate.GetAgeGateState(least);

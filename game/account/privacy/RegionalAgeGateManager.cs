@@ -7,19 +7,21 @@ public sealed record AgeRange(int MinRange, int MaxRange);
 /// <summary>The cooldown is in seconds.</summary>
 public sealed record RegionalAgeGateParams(int minAge, int cooldown, List<AgeRange> ranges, string version)
 {
-    /// <summary>What cannot be read counts as 0, and a range without its two ends as none.</summary>
-    public static RegionalAgeGateParams ParseFromOVRA(IReadOnlyDictionary<string, string> variables)
-    {
-        var ranges = Json.Deserialize(variables.GetValueOrDefault("ranges", "[]")) as List<object?> ?? [];
-        return new(
-            Number(variables.GetValueOrDefault("min_age")), Number(variables.GetValueOrDefault("cooldown")),
-            [.. ranges.OfType<List<object?>>().Where(ends => ends.Count >= 2)
-                .Select(ends => new AgeRange(Number(ends[0]), Number(ends[1])))],
-            variables.GetValueOrDefault("version", ""));
+    public static RegionalAgeGateParams ParseFromOVRA(IReadOnlyDictionary<string, string> variables) => new(
+        Number(variables.GetValueOrDefault("min_age")), Number(variables.GetValueOrDefault("cooldown")),
+        ParseAgeRanges(variables.GetValueOrDefault("ranges", "[]")), variables.GetValueOrDefault("version", ""));
 
-        static int Number(object? value) =>
-            StringUtil.TryParseInvariant(ConvertInvariant.ToString(value), out int number) ? number : 0;
+    /// <summary>A range without its two ends counts as none.</summary>
+    public static List<AgeRange> ParseAgeRanges(string json)
+    {
+        var ranges = Json.Deserialize(json) as List<object?> ?? [];
+        return [.. ranges.OfType<List<object?>>().Where(ends => ends.Count >= 2)
+            .Select(ends => new AgeRange(Number(ends[0]), Number(ends[1])))];
     }
+
+    /// <summary>What cannot be read counts as 0.</summary>
+    static int Number(object? value) =>
+        StringUtil.TryParseInvariant(ConvertInvariant.ToString(value), out int number) ? number : 0;
 }
 
 /// <summary>
@@ -44,6 +46,9 @@ public sealed class RegionalAgeGateManager
     public IReadOnlyList<AgeRange> AgeRanges => settings.ranges;
     public string Version => settings.version;
 
+    /// <summary>The place of the range that the player has chosen in the question; -1 for none.</summary>
+    public int SelectedAgeRange { get; set; } = -1;
+
     static AgeGateState State =>
         Enum.TryParse<AgeGateState>(PlayerManager.Instance.RegionalAgeGateState, ignoreCase: true, out var state)
             ? state
@@ -51,6 +56,9 @@ public sealed class RegionalAgeGateManager
 
     public void LoadOVRAData() =>
         OvraManager.Instance.UseResult(OVRAExperimentName.REGIONAL_AGE_GATE, OnOVRARegionalAgeGateExperimentLoaded);
+
+    /// <summary>In the shape of a callback for when the connection is back.</summary>
+    public void ShowAgeGate(object?[]? restoreData) => ShowAgeGateIfApplicable();
 
     public void ShowAgeGateIfApplicable()
     {
