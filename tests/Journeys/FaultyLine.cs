@@ -62,6 +62,9 @@ public sealed class FaultyLine : IDisposable
     /// </summary>
     public Func<string, Fault?> Choose { get; set; } = _ => null;
 
+    /// <summary>Shown each request with its headers, on other threads.</summary>
+    public Action<string, IHeaderDictionary>? Watch { get; set; }
+
     /// <summary>Ends when the server has done the request that was held.</summary>
     public Task Release()
     {
@@ -72,7 +75,9 @@ public sealed class FaultyLine : IDisposable
     async Task Pass(HttpContext call)
     {
         var path = (call.Request.Path + call.Request.QueryString)[1..];
-        var fault = Choose($"{call.Request.Method} {path}");
+        var request = $"{call.Request.Method} {path}";
+        Watch?.Invoke(request, call.Request.Headers);
+        var fault = Choose(request);
         if (fault == Fault.Cut)
         {
             call.Abort();

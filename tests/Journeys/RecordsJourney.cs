@@ -49,6 +49,32 @@ public sealed class RecordsJourney(RunningServer server) : IClassFixture<Running
     }
 
     [Fact]
+    public async Task Calls_about_one_record_or_document_name_the_player_and_searches_do_not()
+    {
+        var account = await server.SignUp();
+        Assert.True(game.Start(account));
+        game.Host.Advance(10);
+        var (lambda, secure) = (LambdaService.Instance, PlayerManager.Instance.SecurePlayerBlob);
+        var me = $"{account.Id}";
+        Assert.Equal(me, PlayerIdOf(() => lambda.GetFinderDocument(account.Id)));
+        Assert.Equal(me, PlayerIdOf(() => lambda.UpdateFinderDocument(null, new() { ["playerID"] = account.Id })));
+        Assert.Equal(me, PlayerIdOf(() => lambda.GetBlobCas(secure)));
+        Assert.Equal("", PlayerIdOf(() => lambda.FindDocuments(FinderManager.FindPlayerByNameQueryID, [])));
+        Assert.Equal("", PlayerIdOf(() => lambda.GetBlobs([secure.BlobId])));
+
+        string PlayerIdOf<T>(Func<Task<T>> call)
+        {
+            var seen = new System.Collections.Concurrent.ConcurrentQueue<string>();
+            game.Line.Watch = (request, headers) =>
+            {
+                if (request.Contains("/blob")) seen.Enqueue(headers["Player-Id"].ToString());
+            };
+            game.Play(call);
+            return Assert.Single(seen);
+        }
+    }
+
+    [Fact]
     public async Task Every_record_comes_back_and_builds_on_its_last_version()
     {
         var account = await server.SignUp();
