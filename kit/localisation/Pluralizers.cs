@@ -8,7 +8,7 @@ public abstract class Pluralizer
     public Plural ForDecimal(decimal count)
     {
         if (count % 1 != 0) return ForFractional(count);
-        return count > MAX_LONG_AS_DECIMAL ? ForOverflowIntegral(count) : ForIntegral((long)count);
+        return Math.Abs(count) > MAX_LONG_AS_DECIMAL ? ForOverflowIntegral(count) : ForIntegral((long)count);
     }
 
     protected abstract Plural ForIntegral(long count);

@@ -40,6 +40,7 @@ public sealed class StringBinarySerializer : IStringPackageSerializer
                 WriteString(writer, entry);
             }
         }
+        StorageProfiler.RegisterStorageOutputTransfer(outputStream);
     }
 
     static void WriteString(BinaryWriter writer, LocString entry)
@@ -79,6 +80,7 @@ public sealed class StringBinarySerializer : IStringPackageSerializer
         {
             using var reader = new BinaryReader(inputStream, Encoding.UTF8, leaveOpen: true);
             var version = reader.ReadVLQInt32();
+            StorageProfiler.RegisterStorageInputTransfer(inputStream);
             if (version != Version)
                 return Result<LocPackage, DeserializationError>.Error(DeserializationError.WrongVersion,
                     FormattableString.Invariant($"Expected locale version {Version}, found {version}"));

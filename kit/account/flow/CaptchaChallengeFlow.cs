@@ -9,14 +9,16 @@ public sealed class CaptchaChallengeFlow
     readonly AuthenticationFlowTracking tracking;
     readonly TaskCompletionSource<Result<string, CaptchaChallengeFlowError>> completionSource = new();
 
-    internal CaptchaChallengeFlow(Uri captchaUri, AuthenticationFlowTracking tracking)
+    public CaptchaChallengeFlow(Uri captchaUri, AuthenticationFlowTracking tracking)
     {
-        (CaptchaUrl, this.tracking) = (captchaUri, tracking);
-        tracking.CaptchaChallengePrompt(TrackPromptAction.View);
+        CaptchaUrl = captchaUri;
+        this.tracking = tracking;
+        if (Preconditions.NotNull(captchaUri, "captchaUri")) tracking.CaptchaChallengePrompt(TrackPromptAction.View);
+        else Log<CaptchaChallengeFlow>.Error("Captcha flow: constuctor Return - Preconditions check failed");
     }
 
     public Uri CaptchaUrl { get; }
-    internal Task<Result<string, CaptchaChallengeFlowError>> CompletionTask => completionSource.Task;
+    public Task<Result<string, CaptchaChallengeFlowError>> CompletionTask => completionSource.Task;
 
     /// <summary>The token is what the page answers with.</summary>
     public void CompleteChallenge(string token)

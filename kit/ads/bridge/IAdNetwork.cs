@@ -32,6 +32,8 @@ public interface IAdNetwork
 
     // Who is shown the ads
     NativeHandle CreateUserContext();
+    /// <summary>Called on the collector's thread, as is <see cref="DestroyOVRAContext"/>.</summary>
+    void DestroyUserContext(NativeHandle user);
     void SetAppNetworkUserId(NativeHandle user, string? userId);
     void SetPlayerId(NativeHandle user, string? playerId);
     void SetCvLiveId(NativeHandle user, string? id);
@@ -47,6 +49,7 @@ public interface IAdNetwork
 
     // The other contexts
     NativeHandle CreateOVRAContext();
+    void DestroyOVRAContext(NativeHandle ovra);
     void AddAttributeOVRAContext(NativeHandle ovra, string? key, string? value);
     void RemoveAttributeOVRAContext(NativeHandle ovra, string? key);
     bool KeyExistsOVRAContext(NativeHandle ovra, string? key);

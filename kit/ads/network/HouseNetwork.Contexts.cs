@@ -1,9 +1,11 @@
 namespace Corvane.Ads;
 
 // House ads are the same for everybody. So accounts and tokens are accepted, and neither kept nor logged.
+// A context goes with its handle, which leaves nothing to destroy.
 public sealed partial class HouseNetwork
 {
     public NativeHandle CreateUserContext() => new(new User());
+    public void DestroyUserContext(NativeHandle user) { }
     public void SetPlayerId(NativeHandle user, string? playerId) => Living<User>(user)?.PlayerId = playerId;
     public void SetAppNetworkUserId(NativeHandle user, string? userId) { }
     public void SetCvLiveId(NativeHandle user, string? id) { }
@@ -21,6 +23,7 @@ public sealed partial class HouseNetwork
     public void RemoveAllCustomTargetingParameters(NativeHandle user) => Living<User>(user)?.Values.Clear();
 
     public NativeHandle CreateOVRAContext() => new(new Attributes());
+    public void DestroyOVRAContext(NativeHandle ovra) { }
     public void AddAttributeOVRAContext(NativeHandle ovra, string? key, string? value) => Set(ovra, key, value);
     public void RemoveAttributeOVRAContext(NativeHandle ovra, string? key) => Remove(ovra, key);
 

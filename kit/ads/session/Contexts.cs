@@ -27,6 +27,8 @@ public class UserContext
 {
     internal NativeHandle Handle { get; } = Network.CreateUserContext();
 
+    ~UserContext() => Network.DestroyUserContext(Handle);
+
     public string? AppNetworkUserId { set => Network.SetAppNetworkUserId(Handle, value); }
     public string? PlayerId { set => Network.SetPlayerId(Handle, value); }
     public string? CvLiveId { set => Network.SetCvLiveId(Handle, value); }
@@ -59,6 +61,8 @@ public sealed class TargetingContext : UserContext
 public sealed class OVRAContext
 {
     internal NativeHandle Handle { get; } = Network.CreateOVRAContext();
+
+    ~OVRAContext() => Network.DestroyOVRAContext(Handle);
 
     public void AddAttribute(string? key, string? value) => Network.AddAttributeOVRAContext(Handle, key, value);
     public void RemoveAttribute(string? key) => Network.RemoveAttributeOVRAContext(Handle, key);

@@ -38,6 +38,9 @@ public sealed class UIToastManager : Component
     public static UIToastManager? Instance =>
         instance = instance.Alive() ?? Scene.Current.FindComponent<UIToastManager>();
 
+    /// <summary>Whether a page is to stop at this message: only in an editor, and this engine has none.</summary>
+    public static bool ShowToastIfEditor(string message, float seconds) => false;
+
     /// <summary>True when this one is shown at once.</summary>
     public bool Toast(string message, float seconds)
     {
@@ -86,6 +89,9 @@ public sealed class UIDialogManager : Component
 
     public static UIDialogManager? Instance =>
         instance = instance.Alive() ?? Scene.Current.FindComponent<UIDialogManager>();
+
+    /// <inheritdoc cref="UIToastManager.ShowToastIfEditor"/>
+    public static bool ShowDialogIfEditor(string message, float seconds) => false;
 
     /// <summary>Always false: the message is only put in line.</summary>
     public bool ShowDialog(string message)

@@ -13,6 +13,15 @@ public sealed record AppsFlyerSettings(
     public override string ToString() => nameof(AppsFlyerSettings);
 }
 
+/// <summary>A link that has led into the game. A deferred one was followed before the game was installed.</summary>
+public sealed class DeepLinkEventArgs(bool isFound, bool isDeferred, IReadOnlyDictionary<string, object?> values)
+    : EventArgs
+{
+    public bool IsFound => isFound;
+    public bool IsDeferred => isDeferred;
+    public IReadOnlyDictionary<string, object?> Values => values;
+}
+
 /// <summary>What goes with every event.</summary>
 public static class AppsFlyerCustomDataKeys
 {
@@ -39,8 +48,7 @@ public abstract class AppsFlyerWrapperBase
 
 /// <summary>
 /// Reports to the game's own back end, as records of the kind "attribution". They travel with the tracking, and so
-/// outlast an outage and count once. A desktop has no links that lead into the game, and nobody who notices its
-/// removal.
+/// outlast an outage and count once. A desktop has nobody who notices the game's removal.
 /// </summary>
 public sealed class AppsFlyerWrapper(TrackServiceBase trackService, PreferencesBase preferences) : AppsFlyerWrapperBase
 {
@@ -49,12 +57,24 @@ public sealed class AppsFlyerWrapper(TrackServiceBase trackService, PreferencesB
 
     string? attributionId;
     string? customerUserId;
+    EventHandler? deepLinkReceived;
     Dictionary<string, string?> customData = [];
 
     public static void RegisterUninstallPushDeviceToken(string? token)
     {
         if (token is null) Log<AppsFlyerWrapper>.Error("RegisterUninstallPushDeviceToken, token is null!");
     }
+
+    /// <summary>A handler for the settings that only notes what a link names. Its values may be personal.</summary>
+    public static void OnAppsFlyerDeeplinkEvent(object? sender, EventArgs args)
+    {
+        if (args is DeepLinkEventArgs { IsFound: true } link)
+            Log<AppsFlyerWrapper>.Debug(
+                "Deep link, deferred {0}: {1}", link.IsDeferred, string.Join(", ", link.Values.Keys));
+    }
+
+    /// <summary>Hands a link to the handler of the settings.</summary>
+    public void ReceiveDeepLink(DeepLinkEventArgs link) => deepLinkReceived?.Invoke(this, link);
 
     public override SceneObject CreateAppsFlyerHostObject() => new(AppsFlyerObjectName);
 
@@ -67,6 +87,7 @@ public sealed class AppsFlyerWrapper(TrackServiceBase trackService, PreferencesB
             preferences.SaveSoon();
         }
         attributionId = preferences.GetString(IdKey);
+        deepLinkReceived = settings.DeeplinkEventHandler;
     }
 
     public override void SetCustomerUserId(string? cuid) => customerUserId = cuid;

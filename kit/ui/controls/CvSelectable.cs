@@ -5,8 +5,8 @@ namespace Corvane.Ui;
 /// transitions. A press that moves further than the drag threshold is no click any more, so that scrolling a list of
 /// buttons presses none.
 /// </summary>
-public class CvSelectable
-    : Component, IPointerDown, IPointerUp, IPointerEnter, IPointerExit, IPointerSelect, IPointerDeselect, IGroupWatcher
+public class CvSelectable : Component,
+    IPointerDown, IPointerUp, IPointerEnter, IPointerExit, IPointerSelect, IPointerDeselect, IPointerMove, IGroupWatcher
 {
     static readonly List<CvSelectable> all = [];
 
@@ -110,6 +110,9 @@ public class CvSelectable
         HasSelection = false;
         EvaluateAndTransitionToSelectionState(null);
     }
+
+    /// <summary>An arrow key was pressed while this was selected. The selection stays where it is.</summary>
+    public virtual void OnPointerMove(PointerEvent e) { }
 
     public void GroupsChanged()
     {

@@ -109,6 +109,9 @@ public sealed class CvTweenTransformScale : CvTween
     public bool TweenX { get; set; } = true;
     public bool TweenY { get; set; } = true;
 
+    /// <summary>The scene is flat, so scaling its depth changes nothing that is seen.</summary>
+    public bool TweenZ { get; set; } = true;
+
     public override void PlayTween()
     {
         if (IsPlaying) return;

@@ -99,4 +99,24 @@ public sealed class TypedEventTests : ServiceTest
         Assert.Equal("CvTrackCore.OnAppStarted CvTrackCore.OnStartInteractive CvTrackCore.OnAppResumed CvTrackCore.OnAppShutdown",
             string.Join(' ', track.LoadIdActions));
     }
+
+    [Fact]
+    public void Some_members_are_sent_when_empty_and_others_are_not()
+    {
+        Assert.Equal(
+            """{"attribute":"adjust_device_tracking","class":"","clientDeviceTs":5,"family":"gpsadid"}""",
+            Members(new CvTrackAdjustDeviceTracking
+            {
+                ClientDeviceTs = 5, DeviceIdType = CvTrackDeviceTracking.EDeviceIdType.Gpsadid,
+                DeviceModel = "", Adid = "",
+            }));
+        Assert.Equal("""{"ageMax":9,"city":"","clientDeviceTs":5,"max_age":8}""",
+            Members(new CvTrackDemographic("d", "1")
+            {
+                ClientDeviceTs = 5, AgeMax = 9, MaxAge = 8, City = "", Zip = "",
+            }));
+
+        static string Members(Corvane.Tracking.CvTrackEvent model) =>
+            "{" + model.ToTrackEvent()!.SerializeData() + "}";
+    }
 }

@@ -59,7 +59,7 @@ public class TranslatorTests
 
     [Theory]
     [InlineData("en_US", "1 -1", "0 2 1.5")]
-    [InlineData("en_US", "10000000000000000001", "10000000000000000002")]
+    [InlineData("en_US", "10000000000000000001 -10000000000000000001", "10000000000000000002")]
     [InlineData("fr_FR", "0 1 1.5", "2 2.5")]
     [InlineData("ru_RU", "1 21 101", "11 5 12 13 14 1.5", "2 3 4 22")]
     [InlineData("pl_PL", "1", "12 5 21", "22 2")]
