@@ -28,7 +28,7 @@ sealed class BackendSearch(int? askedPort)
     static readonly TimeSpan Patience = TimeSpan.FromSeconds(15), OwnPatience = TimeSpan.FromMinutes(1);
 
     // A proxy of the machine knows nothing of a back end beside the game.
-    readonly HttpClient http = new(new SocketsHttpHandler { UseProxy = false }) { Timeout = TimeSpan.FromSeconds(2) };
+    readonly HttpClient http = new(new SocketsHttpHandler { UseProxy = false }) { Timeout = TimeSpan.FromSeconds(5) };
 
     /// <summary>
     /// Of two that are started in the same moment the second finds the data in use, and both callers find the first.
@@ -54,15 +54,13 @@ sealed class BackendSearch(int? askedPort)
         var usual = own != null && await Greet(own.Address) is { } answer && answer.Found.Identity == own.Identity
             ? answer.Found with { IsUsual = true }
             : null;
-        if (askedPort is not { } port || usual != null && (own!.AskedPort == port || usual.Address.Port == port))
-            return usual;
-        if (await Greet(new($"http://localhost:{port}/")) is { } asked)
-            return asked.User == Server.User
-                ? asked.Found with
-                {
-                    IsUsual = asked.Found.Identity == DataFolder.Announced(BackendProcess.UsualFolder)?.Identity,
-                }
-                : throw new StartException(StartProblem.OthersBackEnd, asked.Found.Address.Authority);
+        if (askedPort is not { } port || usual?.Address.Port == port) return usual;
+        var asked = await Greet(new($"http://localhost:{port}/"));
+        if (asked is { Found: var found, User: var user } && user == Server.User)
+            return found with { IsUsual = found.Identity == DataFolder.Announced(BackendProcess.UsualFolder)?.Identity };
+        // Ours has made way for something else on that port.
+        if (usual != null && own!.AskedPort == port) return usual;
+        if (asked is { } others) throw new StartException(StartProblem.OthersBackEnd, others.Found.Address.Authority);
         return usual == null ? null : throw new StartException(StartProblem.DataInUse, usual.Address.Authority);
     }
 

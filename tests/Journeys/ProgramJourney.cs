@@ -36,6 +36,26 @@ public class ProgramJourney
     }
 
     [Fact]
+    public async Task The_back_end_on_the_port_that_is_asked_for_comes_before_one_that_made_way()
+    {
+        var port = ServerProcess.FreePort();
+        using var stranger = new TcpListener(IPAddress.Loopback, port + 1);
+        stranger.Start();
+        using var first = new PlayedProgram(port);
+        first.AcceptTerms();
+        first.Do("quit");
+        first.End();
+        stranger.Stop();
+
+        // There the same profile is a new player.
+        var other = Directory.CreateTempSubdirectory("pictaro-other-").FullName;
+        using (await ServerProcess.Start(other, port))
+        using (var visit = new PlayedProgram(port, beside: first))
+            visit.AcceptTerms();
+        Directory.Delete(other, recursive: true);
+    }
+
+    [Fact]
     public async Task A_start_against_other_data_leaves_the_account_alone()
     {
         var port = ServerProcess.FreePort();
