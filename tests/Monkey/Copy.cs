@@ -1,5 +1,6 @@
 using System.Text.Json;
 using System.Text.RegularExpressions;
+using Corvane.Ads;
 using Corvane.Runtime;
 
 namespace Monkey;
@@ -73,10 +74,14 @@ sealed partial class Copy : IDisposable
         // A message of several lines comes line by line, each with the same time and logger before it.
         var head = text[..Math.Max(0, text.IndexOf(" ERROR: ", StringComparison.Ordinal))];
         var isExplained = kind == LogKind.Error
-            && (head == explained || Race().IsMatch(text) || isTroubled && Unanswered().IsMatch(text));
+            && (head == explained || Race().IsMatch(text) || isTroubled && ComesOfTrouble(text));
         if (isExplained && head != "") explained = head;
         if (!isExplained) lock (faults) faults.Add($"{text}\n{trace}".Trim());
     }
+
+    /// <summary>Nothing has answered, or the player has slept for hours in the middle of a film.</summary>
+    static bool ComesOfTrouble(string error) =>
+        Unanswered().IsMatch(error) || error.Contains("errorCode=" + Credit.E_W2E_EXPIRED_CLAIM);
 
     /// <summary>Two players have written one record, or a session has had its time. Refusals are judged by the
     /// back end's log, which tells why.</summary>
