@@ -1,4 +1,5 @@
 using System.Reflection;
+using Corvane.Core;
 using Pictaro.Player;
 using Pictaro.Records;
 using Pictaro.Screens;
@@ -110,12 +111,21 @@ sealed class Checks(Hands hands, Habits habits)
                 ? typeof(Game).GetMethod(nameof(Game.Get))!.MakeGenericMethod(type).Invoke(null, null)
                 : null;
 
-        // What is on the screen may listen: there is a card for each game. What is gone, or listens twice, counts.
         static IEnumerable<(string, int)> Handlers(Type type, BindingFlags kind, object? owner) =>
             from field in type.GetFields(Fields | kind)
             where typeof(Delegate).IsAssignableFrom(field.FieldType)
             let handlers = (field.GetValue(owner) as Delegate)?.GetInvocationList() ?? []
-            select ($"{type.Name}.{field.Name}",
-                handlers.Length - handlers.Distinct().Count(handler => handler.Target is Component { IsAlive: true }));
+            select ($"{type.Name}.{field.Name}", handlers.Length - CountRightful(handlers));
+    }
+
+    /// <summary>
+    /// What is on the screen may listen: there is a card for each game. So may one logger for each class, which comes
+    /// with its first message. What is gone, or listens twice, may not.
+    /// </summary>
+    static int CountRightful(Delegate[] handlers)
+    {
+        var name = typeof(Logger).GetField("name", Fields | BindingFlags.Instance)!;
+        return handlers.Distinct().Count(handler => handler.Target is Component { IsAlive: true })
+            + handlers.Select(handler => handler.Target).OfType<Logger>().DistinctBy(name.GetValue).Count();
     }
 }
