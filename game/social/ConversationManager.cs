@@ -48,15 +48,16 @@ public sealed class ConversationManager : IDisposable
             MetaData = metadata,
         });
 
-    public Task SendMessage(string gameID, MessageType type, string text = "") =>
-        package.Service.Message(new(gameID, text, "en_us") { MetaData = new() { [TypeKey] = type.ToString() } });
+    /// <summary>False when the server has not taken it.</summary>
+    public async Task<bool> SendMessage(string gameID, MessageType type, string text = "")
+    {
+        var metadata = new JsonObject { [TypeKey] = type.ToString() };
+        return (await package.Service.Message(new(gameID, text, "en_us") { MetaData = metadata })).IsSuccessful;
+    }
 
     /// <summary>Both in one: for a conversation that may not exist yet.</summary>
-    public async Task Tell(string conversationId, List<Pid> subscribers, MessageType type)
-    {
-        if ((await CreateConversation(conversationId, subscribers)).IsSuccessful)
-            await SendMessage(conversationId, type);
-    }
+    public async Task<bool> Tell(string conversationId, List<Pid> subscribers, MessageType type) =>
+        (await CreateConversation(conversationId, subscribers)).IsSuccessful && await SendMessage(conversationId, type);
 
     public void HandleChatMessageReceived(object? sender, ConversationMessageEventArgs? e)
     {

@@ -142,6 +142,24 @@ public sealed class HomeJourney(RunningServer server) : IClassFixture<RunningSer
     }
 
     [Fact]
+    public async Task The_opponent_hears_of_a_move_although_the_connection_goes_right_after_it()
+    {
+        var gerd = await Somebody("Gerd");
+        await Begin(gerd, await Start(), "moved", myTurn: false);
+        BackEndWatch.Start(game.Line.Address);
+        game.Line.Choose = _ => Fault.Cut;
+        game.Do(() => GameManager.TellOpponent(GameManager.Instance.GameCache["game_moved"]));
+        game.Host.Advance(60);
+        var isTold = false;
+        game.Line.Choose = request =>
+        {
+            if (request.EndsWith("conversation/message")) isTold = true;
+            return null;
+        };
+        Assert.True(game.Host.WaitUntil(() => isTold, 60));
+    }
+
+    [Fact]
     public async Task A_tutorial_that_begins_during_a_drag_keeps_its_button_in_sight()
     {
         var fritz = await Somebody("Fritz");

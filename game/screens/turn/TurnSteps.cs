@@ -98,7 +98,7 @@ public static class TurnSteps
     }
 
     /// <summary>The last answer, whatever it is. Only tries with a connection count.</summary>
-    static async Task<TAnswer> Repeat<TAnswer>(Func<Task<TAnswer>> request, Func<TAnswer, bool> isOpen)
+    public static async Task<TAnswer> Repeat<TAnswer>(Func<Task<TAnswer>> request, Func<TAnswer, bool> isOpen)
     {
         var network = NetworkManager.Instance;
         for (var tries = 0; ; tries++)

@@ -186,9 +186,14 @@ public sealed partial class GameManager
     /// <summary>
     /// Has the opponent's game bring in what is new. Whoever is not there finds it when he comes back.
     /// </summary>
-    public static void TellOpponent(GameBlob game) => ConversationManager.Instance
-        .Tell(game.GameId, [Me, new(game.OpponentId)], MessageType.GameUpdate)
-            .LogIfAnyErrors(Log<GameManager>.Instance, "GameUpdate");
+    public static void TellOpponent(GameBlob game)
+    {
+        // An opponent who waits at home has nothing else to go by, and hearing it twice does no harm.
+        TurnSteps.Repeat(Tell, isTold => !isTold).LogIfAnyErrors(Log<GameManager>.Instance, "GameUpdate");
+
+        Task<bool> Tell() =>
+            ConversationManager.Instance.Tell(game.GameId, [Me, new(game.OpponentId)], MessageType.GameUpdate);
+    }
 
     /// <summary>
     /// Offers a drawing that has just been sent to anybody who looks for a game, as a game of its own with the second
