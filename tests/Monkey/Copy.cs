@@ -75,8 +75,14 @@ sealed partial class Copy : IDisposable
         var head = text[..Math.Max(0, text.IndexOf(" ERROR: ", StringComparison.Ordinal))];
         var isExplained = kind == LogKind.Error
             && (head == explained || Race().IsMatch(text) || isTroubled && ComesOfTrouble(text));
-        if (isExplained && head != "") explained = head;
-        if (!isExplained) lock (faults) faults.Add($"{text}\n{trace}".Trim());
+        lock (faults)
+        {
+            if (!isExplained) faults.Add($"{text}\n{trace}".Trim());
+            if (!isExplained || head == "") return;
+            // The cause may stand in any of them.
+            explained = head;
+            faults.RemoveAll(fault => fault.StartsWith(head, StringComparison.Ordinal));
+        }
     }
 
     /// <summary>Nothing has answered, or the player has slept for hours in the middle of a film.</summary>
