@@ -167,7 +167,7 @@ public sealed class PaintTests : IDisposable
 
         using var red = new SKPaint { Color = SKColors.Red };
         target.Draw(c => c.DrawRect(246, 0, 20, 20, red), new(246, 0, 20, 20));
-        for (var y = 480; y < 500; y++) target.Pixels.Slice(y * 300 + 10, 20).Fill(0xFF0000FF);
+        for (var y = 480; y < 500; y++) target.Pixels.Slice(y * 300 + 10, 20).Fill(0xFFFF0000);
         target.Touched(new(10, 480, 20, 20));
         Assert.Equal("white red red white red", Seen((245, 10), (247, 10), (265, 10), (267, 10), (20, 490)));
 

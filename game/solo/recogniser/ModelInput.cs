@@ -80,10 +80,10 @@ public static class ModelInput
         var x = 0;
         for (; x <= pixels.Length - Vector<uint>.Count; x += Vector<uint>.Count)
         {
-            var levels = Vector.AsVectorInt32(new Vector<uint>(pixels[x..]) & new Vector<uint>(255));
+            var levels = Vector.AsVectorInt32(new Vector<uint>(pixels[x..]) >> 16 & new Vector<uint>(255));
             (Vector.ConvertToSingle(levels) / 255).CopyTo(red[x..]);
         }
-        for (; x < pixels.Length; x++) red[x] = (pixels[x] & 255) / 255f;
+        for (; x < pixels.Length; x++) red[x] = (pixels[x] >> 16 & 255) / 255f;
     }
 
     static void Add(ReadOnlySpan<float> row, Span<float> sums)

@@ -42,7 +42,7 @@ public sealed class Ink
         }
         reach = Math.Clamp(size, 0, LargestSize) / 2 + 0.5f;
         var solid = (SKColor)color;
-        colour = (uint)(solid.Red | solid.Green << 8 | solid.Blue << 16 | Full << 24);
+        colour = (uint)solid.WithAlpha(Full);
         opacity = size > 0 ? solid.Alpha : 0;
     }
 

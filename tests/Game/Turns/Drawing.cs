@@ -40,11 +40,7 @@ sealed class Drawing : IDisposable
     public void Click(string name) => Host.Click(CanvasRoot.Root.Find(name)!);
 
     /// <summary>The colour of a pixel, as 0xRRGGBB.</summary>
-    public int At(int x, int y)
-    {
-        var pixel = Canvas.drawingSurface.Target!.Pixels[y * 1080 + x];
-        return (int)((pixel & 0xFF) << 16 | (pixel & 0xFF00) | (pixel >> 16 & 0xFF));
-    }
+    public int At(int x, int y) => (int)(Canvas.drawingSurface.Target!.Pixels[y * 1080 + x] & 0xFFFFFF);
 
     /// <summary>A second canvas on which the track appears, at once or in its own time.</summary>
     public DrawingHandler Replay(ByteArray track, bool fast = true, Action? completed = null)
