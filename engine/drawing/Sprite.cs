@@ -17,9 +17,13 @@ public sealed class Sprite : IDisposable
 {
     /// <summary>A small file may claim to be a huge picture; none that the game needs is larger.</summary>
     const int LargestSide = 8192;
-    const int SizesKept = 6;
+
+    /// <summary>Of all sprites together: what several screens show. Riddles and portraits would pile up.</summary>
+    const int BytesKept = 10 << 20;
 
     static readonly Lock reader = new();
+    static readonly Queue<(Sprite Owner, SKImage Image, int Bytes)> kept = [];
+    static int keptBytes;
 
     readonly SKPicture? vector;
     readonly SKImage? pixels;
@@ -142,11 +146,7 @@ public sealed class Sprite : IDisposable
             surface.Canvas.Scale((float)wide / Width, (float)high / Height);
             surface.Canvas.DrawPicture(vector!);
         }
-        // What was painted with an older one keeps it for itself.
-        if (prepared.Count == SizesKept) prepared.RemoveAt(0);
-        var image = surface.Snapshot();
-        prepared.Add(image);
-        return image;
+        return Keep(surface.Snapshot());
     }
 
     /// <summary>How opaque the picture is at a place given as parts of its size, from the lower left.</summary>
@@ -169,6 +169,17 @@ public sealed class Sprite : IDisposable
         readable?.Dispose();
         foreach (var image in prepared) image.Dispose();
         prepared.Clear();
+    }
+
+    /// <summary>The oldest images make room. What was painted with one of them keeps it for itself.</summary>
+    SKImage Keep(SKImage image)
+    {
+        var bytes = image.Info.BytesSize;
+        for (keptBytes += bytes; keptBytes > BytesKept && kept.TryDequeue(out var old); keptBytes -= old.Bytes)
+            old.Owner.prepared.Remove(old.Image);
+        kept.Enqueue((this, image, bytes));
+        prepared.Add(image);
+        return image;
     }
 }
 

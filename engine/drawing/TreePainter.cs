@@ -29,6 +29,7 @@ public static class TreePainter
         }
         canvas.Restore();
         BakedPicture.EndPainting();
+        SpareMemory.GiveBackWhenDue();
     }
 
     /// <summary>

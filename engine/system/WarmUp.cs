@@ -13,7 +13,7 @@ public static class WarmUp
     /// <summary>
     /// Generic code is followed through this many calls; further down lie only roads that are rarely taken.
     /// </summary>
-    const int Depth = 5;
+    const int Depth = 4;
 
     const BindingFlags Own = BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.Instance | BindingFlags.Static
         | BindingFlags.DeclaredOnly;

@@ -17,7 +17,7 @@ public sealed class DrawingPredictor : IDisposable
     public DrawingPredictor(byte[] model, int numberOfClasses)
     {
         SwitchOffTelemetry();
-        using var options = new SessionOptions { IntraOpNumThreads = Threads };
+        using var options = new SessionOptions { IntraOpNumThreads = Threads, EnableCpuMemArena = false };
         // Between two strokes the threads would otherwise keep a core busy with waiting.
         options.AddSessionConfigEntry("session.intra_op.allow_spinning", "0");
         interpreter = new(model, options);

@@ -1,5 +1,3 @@
-using System.Buffers;
-
 namespace Pictaro.Solo;
 
 /// <summary>
@@ -13,20 +11,20 @@ public static class ModelInput
     const int MarginX = 80, MarginY = 40;
 
     /// <param name="strokes">The box around the strokes, in pixels from the top left of the paper.</param>
-    public static float[] GetAIModelInputArray(RenderTarget paper, Rect strokes)
+    public static unsafe float[] GetAIModelInputArray(RenderTarget paper, Rect strokes)
     {
         var (left, width) = Crop(strokes.X, strokes.XMax, MarginX, paper.Width);
         var (bottom, height) = Crop(paper.Height - strokes.YMax, paper.Height - strokes.Y, MarginY, paper.Height);
 
-        var red = ArrayPool<float>.Shared.Rent(width * height);
+        // Megabytes for a moment. A pool would keep them, once for each thread and size.
+        using var memory = SKData.Create(Math.Max(1, width * height) * sizeof(float));
+        var red = new Span<float>((void*)memory.Data, width * height);
         for (var row = 0; row < height; row++)
         {
             var pixels = paper.Pixels.Slice((paper.Height - 1 - bottom - row) * paper.Width + left, width);
-            ReadRed(pixels, red.AsSpan(row * width, width));
+            ReadRed(pixels, red.Slice(row * width, width));
         }
-        var cells = shrink(red, width, height, Side, Side);
-        ArrayPool<float>.Shared.Return(red);
-        return invertInput(cells, Side);
+        return invertInput(shrink(red, width, height, Side, Side), Side);
     }
 
     /// <summary>
