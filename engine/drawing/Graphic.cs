@@ -55,8 +55,12 @@ public abstract class Graphic : Component
     /// <summary>Whether a point, seen from the box's pivot, belongs to the graphic.</summary>
     public virtual bool Hit(Vector2 local) => Box.Rect.Contains(local);
 
-    protected override void Destroyed()
+    protected override void Destroyed() => Forget();
+
+    /// <summary>What was painted holds on to its images, and is painted anew when it is next seen.</summary>
+    internal void Forget()
     {
+        stale = true;
         baked.Dispose();
         picture?.Dispose();
         picture = null;

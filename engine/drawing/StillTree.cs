@@ -39,8 +39,8 @@ sealed class StillTree(SceneObject owner)
         var with = (owner.Box.Size, scale, Fonts.Version);
         if (!recorded || recordedWith != with)
         {
-            (recorded, recordedWith) = (true, with);
             Record(scale);
+            (recorded, recordedWith) = (true, with);
         }
         if (picture == null) return false;
         return !bounds.Transform(toPixels).Touches(visible) || baked.Draw(canvas, picture, bounds, toPixels, alpha);
@@ -49,6 +49,7 @@ sealed class StillTree(SceneObject owner)
     /// <summary>The collector does not see how much a picture holds, and would leave it lying.</summary>
     public void Forget()
     {
+        recorded = false;
         baked.Dispose();
         picture?.Dispose();
         picture = null;

@@ -21,6 +21,13 @@ sealed class Visuals(SceneObject owner)
     public Clip? Clip => Gathered().clip is { Enabled: true } found ? found : null;
     public int Order => Gathered().order is { Enabled: true } found ? found.Order : 0;
 
+    /// <summary>For an object that is put away. A closed popup would keep its pictures for good.</summary>
+    public void Forget()
+    {
+        Still.Forget();
+        foreach (var graphic in Graphics) graphic.Forget();
+    }
+
     Visuals Gathered()
     {
         var components = owner.ComponentArray;

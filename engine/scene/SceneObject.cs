@@ -239,6 +239,7 @@ public sealed class SceneObject : INode
         var now = IsAlive && active && (Parent?.ActiveInTree ?? true);
         if (now == ActiveInTree) return;
         ActiveInTree = now;
+        if (!now) Box.Visuals.Forget();
         Parent?.Box.ChildrenChanged();
         Redraw(Parent);
         foreach (var component in components)
