@@ -218,13 +218,16 @@ public sealed class PlayerJourney(RunningServer server) : IClassFixture<RunningS
 
         // A purchase that fails costs nothing, and the button can be pressed again.
         game.Line.Choose = request => request.Contains("on_zero_bomb_purchase") ? Fault.Error : null;
-        rack.OnUseBombClicked();
+        game.Do(rack.OnUseBombClicked);
         Assert.True(game.Host.WaitUntil(() => !rack.IsBombLoading, 60));
         game.Line.Choose = _ => null;
         Assert.Equal((1, coins, 0), (told.Count, Me.Coins, Me.Bombs));
 
-        rack.OnUseBombClicked();
-        rack.OnUseBombClicked();
+        game.Do(() =>
+        {
+            rack.OnUseBombClicked();
+            rack.OnUseBombClicked();
+        });
         Assert.True(game.Host.WaitUntil(() => told.Count > 1));
         Assert.Equal([false, true], told);
         var wallet = await account.Wallet();
