@@ -55,7 +55,8 @@ public class ReloadTests
         var counts = new List<(int Objects, int Subscriptions)>();
         for (var run = 0; run < 4; run++)
         {
-            GameStateManager.Home();
+            Engine.Post(() => GameStateManager.Home());
+            game.Host.Step();
             game.Popups.Show("exitGame");
             game.Popups.Show("loading_spinner", ["One moment"]);
             game.Host.Advance(0.1);
