@@ -44,7 +44,11 @@ public static partial class Engine
     static SynchronizationContext? outerContext;
 
     public static Thread MainThread { get; private set; } = Thread.CurrentThread;
-    public static bool IsMainThread => Thread.CurrentThread == MainThread;
+
+    /// <summary>A test borrows its threads from the pool. One that it has given back does the work of others.</summary>
+    public static bool IsMainThread => Thread.CurrentThread.IsThreadPoolThread
+        ? SynchronizationContext.Current is Era or BetweenFrames
+        : Thread.CurrentThread == MainThread;
 
     /// <summary>Seconds of this frame for the game, at most a third.</summary>
     public static float DeltaTime { get; private set; }

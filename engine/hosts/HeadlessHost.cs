@@ -39,6 +39,7 @@ public sealed class HeadlessHost : IDisposable
         Clock.MoveTo(0);
         Engine.Platform = platform;
         Engine.Start(settings ?? new EngineSettings { DataFolder = ownFolder! });
+        BetweenFrames.Enter();
     }
 
     /// <summary>Addresses and folders that the game has opened.</summary>
@@ -150,6 +151,7 @@ public sealed class HeadlessHost : IDisposable
     public void Dispose()
     {
         Engine.Stop(longestCall);
+        BetweenFrames.End();
         Clock.MoveTo(null);
         if (ownFolder != null) Directory.Delete(ownFolder, recursive: true);
     }

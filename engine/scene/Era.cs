@@ -73,6 +73,6 @@ public sealed class Era : SynchronizationContext
     /// <summary>
     /// The runtime posts the box of an async method; its last type argument is the method's state machine.
     /// </summary>
-    static Type? AwaitingMethod(object? posted) =>
+    internal static Type? AwaitingMethod(object? posted) =>
         (posted is Delegate step ? step.Target : posted)?.GetType().GenericTypeArguments.LastOrDefault();
 }

@@ -75,4 +75,17 @@ public sealed class HostTests : IDisposable
         Assert.True(host.WaitUntil(() => threads.Count > 0));
         Assert.Same(Thread.CurrentThread, threads[0]);
     }
+
+    [Fact]
+    public async Task A_thread_that_has_gone_back_to_the_pool_is_not_the_main_thread()
+    {
+        host.Step();
+        var others = Enumerable.Range(0, 1000).Select(_ => Task.Run(() =>
+        {
+            Thread.Yield();
+            return Engine.IsMainThread;
+        }));
+        Assert.DoesNotContain(true, await Task.WhenAll(others));
+        Assert.True(Engine.IsMainThread);
+    }
 }

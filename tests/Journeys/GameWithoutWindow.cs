@@ -95,6 +95,7 @@ public sealed class GameWithoutWindow : HeadlessGame
     {
         if (isDisposed) return;
         isDisposed = true;
+        BetweenFrames.Enter();
         // What is under way has to end: the queues of writes outlive the host, and the next one has players of the same
         // ids.
         Line.Choose = _ => null;
