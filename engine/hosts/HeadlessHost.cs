@@ -26,6 +26,7 @@ public sealed class HeadlessHost : IDisposable
     readonly float scale;
     double now;
     int hanging;
+    volatile bool isCallHeld;
 
     /// <summary>
     /// Without settings the profile is a new folder that goes with the host. Pictures have this many pixels per canvas
@@ -45,6 +46,11 @@ public sealed class HeadlessHost : IDisposable
     /// <summary>Addresses and folders that the game has opened.</summary>
     public IReadOnlyList<string> Opened => platform.Opened;
 
+    /// <summary>
+    /// One of the calls under way is being held up, and the clock waits for the others alone. From any thread.
+    /// </summary>
+    public bool IsCallHeld { get => isCallHeld; set => isCallHeld = value; }
+
     /// <summary>One frame that lasts this long.</summary>
     public void Step(double seconds = FrameSeconds)
     {
@@ -54,11 +60,6 @@ public sealed class HeadlessHost : IDisposable
         Engine.BeginFrame();
         Engine.EndFrame();
     }
-
-    /// <summary>
-    /// One of the calls under way is being held up, and the clock is not to wait for it. From any thread.
-    /// </summary>
-    public void PassOverCall() => Interlocked.Increment(ref hanging);
 
     /// <summary>As many frames as fill the time.</summary>
     public void Advance(double seconds)
@@ -178,10 +179,12 @@ public sealed class HeadlessHost : IDisposable
     /// </summary>
     void AwaitWeb()
     {
-        hanging = Math.Min(hanging, WebCall.UnderWay);
+        hanging = Math.Min(hanging, AwaitedCalls);
         var patience = hanging > 0 ? callBesideHanging : longestCall;
-        for (var began = Stopwatch.GetTimestamp(); WebCall.UnderWay > hanging; Thread.Sleep(1))
+        for (var began = Stopwatch.GetTimestamp(); AwaitedCalls > hanging; Thread.Sleep(1))
             if (Stopwatch.GetElapsedTime(began) > patience)
-                hanging = WebCall.UnderWay;
+                hanging = AwaitedCalls;
     }
+
+    int AwaitedCalls => Math.Max(0, WebCall.UnderWay - (isCallHeld ? 1 : 0));
 }

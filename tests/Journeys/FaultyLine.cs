@@ -66,11 +66,9 @@ public sealed class FaultyLine : IDisposable
     public Action<string, IHeaderDictionary>? Watch { get; set; }
 
     /// <summary>Ends when the server has done the request that was held.</summary>
-    public Task Release()
-    {
-        released.TrySetResult();
-        return delivered.Task;
-    }
+    public Task Delivered => delivered.Task;
+
+    public void Release() => released.TrySetResult();
 
     async Task Pass(HttpContext call)
     {

@@ -148,7 +148,7 @@ public abstract class TurnFailures(RunningServer server) : IClassFixture<Running
             if (!IsUnderWay || !asked.StartsWith("PUT") || !asked.EndsWith(request)) return null;
             if (trouble == Trouble.Deleted && !isStruck) Round.Delete(Opponent).Wait();
             if (isStruck && trouble is Trouble.Late or Trouble.Overdue) return null;
-            if (trouble == Trouble.Late) Game.Host.PassOverCall();
+            if (trouble == Trouble.Late) Game.Host.IsCallHeld = true;
             isStruck = true;
             return trouble switch
             {
@@ -188,17 +188,20 @@ public abstract class TurnFailures(RunningServer server) : IClassFixture<Running
                 await PlayAgain();
                 break;
             case Trouble.Late:
+                await Game.Line.Delivered;
                 Wait(2);
                 Game.Do(() => GameManager.RefreshGames(true));
                 Wait(5);
                 Assert.False(IsOver);
                 await Round.Nudge(Opponent);
-                await Game.Line.Release();
+                Game.Host.IsCallHeld = false;
+                Game.Line.Release();
                 Until(() => IsOver);
                 break;
             case Trouble.Overdue:
                 Until(() => IsOver);
-                await Game.Line.Release();
+                Game.Line.Release();
+                await Game.Line.Delivered;
                 break;
             case Trouble.Away:
                 Wait(Minute);
