@@ -133,6 +133,7 @@ public static partial class Engine
         Directory.CreateDirectory(with.DataFolder);
         MainThread = Thread.CurrentThread;
         posted.Clear();
+        SpareMemory.Keep();
         Era.Begin(null);
         (GameTime, FrameCount, frameBegan) = (0, 0, Clock.Seconds);
         (IsFocused, IsPaused, IsQuitting, focusDue, NeedsDrawing) = (true, false, false, true, true);
