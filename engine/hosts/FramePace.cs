@@ -13,7 +13,10 @@ sealed class FramePace
     /// <summary>For so long nothing must have happened before a screen counts as still.</summary>
     const ulong Stillness = 250 * Millisecond;
 
-    const int RestMilliseconds = 100, MinimisedRestMilliseconds = 300;
+    const int RestMilliseconds = 100;
+
+    /// <summary>Longer than a frame may count, so the game's time lags; it is paused, and only has to listen.</summary>
+    const int MinimisedRestMilliseconds = 1000;
 
     /// <summary>This driver has no input to wait for, and would look for some a thousand times a second.</summary>
     readonly bool isOffscreen = SDL_GetCurrentVideoDriver() == "offscreen";

@@ -35,11 +35,12 @@ sealed class RestBench : Component
         foreach (var (isMinimised, limit) in new[] { (false, 1), (true, 0.3) })
         {
             Engine.SetPaused(isMinimised);
-            yield return new WaitSeconds(Settling);
+            // By the real clock, since the game's own lags while it is minimised.
+            for (var until = Engine.RealTime + Settling; Engine.RealTime < until;) yield return null;
             if (!GameStateManager.Instance.Current<GameStateHome>())
                 throw new InvalidOperationException("No way home.");
             var (before, began) = (Environment.CpuUsage.TotalTime, Engine.RealTime);
-            yield return new WaitSeconds(Measuring);
+            while (Engine.RealTime < began + Measuring) yield return null;
             var load = (Environment.CpuUsage.TotalTime - before).TotalSeconds / (Engine.RealTime - began);
             Figures.Report(isMinimised ? "minimised" : "idle at home", load * 100, limit, "% of a core");
         }
