@@ -19,8 +19,8 @@ public static class GameScene
     public static Task WarmUp() => Vaelo.WarmUp.Compile(
     [
         .. typeof(Engine).Assembly.GetTypes(),
-        .. typeof(PopupBox).Assembly.GetTypes()
-            .Where(type => type.Namespace?.Split('.') is [_, "Ui" or "Ads" or "Localisation" or "Analytics", ..]),
+        .. typeof(PopupBox).Assembly.GetTypes().Where(type =>
+            type.Namespace?.Split('.') is [_, "Ui" or "Ads" or "Localisation" or "Analytics" or "Tracking", ..]),
         .. typeof(Bootstrap).Assembly.GetTypes(),
     ]);
 

@@ -11,18 +11,12 @@ sealed class Histogram(int size)
     readonly float[] totals = new float[size];
     float longest;
 
-    public int Samples => counts.Sum(count => count);
+    public int Samples { get; private set; }
 
     public void Add(int bucket, double duration)
     {
-        if (counts[bucket] == ushort.MaxValue)
-        {
-            for (var i = 0; i < counts.Length; i++)
-            {
-                counts[i] >>= 1;
-                totals[i] /= 2;
-            }
-        }
+        if (counts[bucket] == ushort.MaxValue) Halve();
+        Samples++;
         counts[bucket]++;
         totals[bucket] += (float)duration;
         longest = Math.Max(longest, (float)duration);
@@ -32,6 +26,7 @@ sealed class Histogram(int size)
     {
         Array.Clear(counts);
         Array.Clear(totals);
+        Samples = 0;
         longest = 0;
     }
 
@@ -40,7 +35,8 @@ sealed class Histogram(int size)
     /// </summary>
     public List<(string Name, double Value)> FiguresByBucket()
     {
-        var sum = counts.Index().Sum(bucket => (long)bucket.Index * bucket.Item);
+        long sum = 0;
+        for (var bucket = 0; bucket < counts.Length; bucket++) sum += (long)bucket * counts[bucket];
         return Figures((int)(sum / Samples), rank => BucketAt(Math.Max(rank - 1, 0)));
     }
 
@@ -54,6 +50,17 @@ sealed class Histogram(int size)
         .. percentiles.Select(share => ($"p{share}", atRank((int)((long)Samples * share / 100)))),
         ("p100", (int)(longest + 0.5)),
     ];
+
+    void Halve()
+    {
+        Samples = 0;
+        for (var bucket = 0; bucket < counts.Length; bucket++)
+        {
+            counts[bucket] >>= 1;
+            totals[bucket] /= 2;
+            Samples += counts[bucket];
+        }
+    }
 
     int BucketAt(int position)
     {
