@@ -10,9 +10,9 @@ sealed record Arguments(string Profile, int? Port, bool Headless, bool Watched =
 
           --profile NAME   play as somebody else: every profile is a player of its own
           --port N         play with the back end of this port; without one there it is started
-          --headless       no window; takes commands on the standard input, see README.md
+          --headless       no window; takes commands on the standard input, see docs/working.md
           --watched        a window that tells the state of each object named on the standard input
-          serve            the back end alone, see README.md
+          serve            the back end alone, see docs/working.md
         """;
 
     /// <summary>Null when there is nothing to start, after telling why.</summary>
