@@ -32,6 +32,9 @@ public static class PointerInput
     /// <summary>The control that was chosen last and gets the keys.</summary>
     public static SceneObject? Selected => selected.Alive();
 
+    /// <summary>Whether the pointer has entered the object and not left it since.</summary>
+    public static bool HasEntered(SceneObject target) => inside.Contains(target);
+
     /// <summary>Takes one event of the window, at a place in screen pixels from the bottom left.</summary>
     public static void Feed(PointerAction action, Vector2 position, int button = 0, Vector2 wheel = default)
     {

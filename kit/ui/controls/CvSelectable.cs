@@ -150,6 +150,8 @@ public class CvSelectable : Component,
     protected override void OnEnabled()
     {
         all.Add(this);
+        // A mouse that has rested here while the control was away does not enter again.
+        IsPointerInside = PointerInput.HasEntered(Object);
         groupsAllowInteraction = CanvasGroup.AllowsInteraction(Object);
         CurrentSelectionState = HasSelection ? SelectionState.Highlighted : SelectionState.Normal;
         ShowState(true);

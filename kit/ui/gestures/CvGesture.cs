@@ -92,6 +92,8 @@ public abstract class CvPressGesture : CvGesture, IPointerEnter, IPointerExit, I
 
     protected virtual void Released() { }
 
+    protected override void OnEnabled() => isInside = PointerInput.HasEntered(Object);
+
     protected override void OnDisabled() => isDown = isInside = isDragging = false;
 
     IEnumerator<object?> CheckForDragging(PointerEvent e)

@@ -44,6 +44,21 @@ public sealed class ControlTests : IDisposable
     }
 
     [Fact]
+    public void A_button_that_comes_back_under_a_resting_pointer_is_clicked_again()
+    {
+        var button = Area().Add<CvButton>();
+        button.OnPointerUpEvent.AddListener(() => log.Add("click"));
+        host.Step();
+        Play("down 50 50, up 50 50");
+        button.Object.Active = false;
+        host.Step();
+        button.Object.Active = true;
+        host.Step();
+        Play("down 50 50, up 50 50");
+        Assert.Equal(["click", "click"], log);
+    }
+
+    [Fact]
     public void A_press_that_stops_a_list_clicks_nothing()
     {
         var list = CanvasRoot.Root.List("List").Fill();
