@@ -11,6 +11,7 @@ public enum DrawingCommandType : ushort
     SetDrawingWord, SetDrawingSize, SetPenSize, SetPenColor, PenDown, PenUp, MovePen4, MovePen8, MovePen16,
     ActivateEraser, ActivatePen,
     SetVersion, Trash, SetDrawingWordDifficulty, SetDrawingTool, Clear,
+    SetVisualId, JsonObject, JsonArray, JsonMeta, DrawingKnownCommands,
     MAX = 2048, DrawingComplete, MovePen, Error,
 }
 
