@@ -85,3 +85,21 @@ public sealed class TutorialJourney : IClassFixture<RunningServer>, IDisposable
         Player.Do("wait 0.7");
     }
 }
+
+/// <summary>On a back end of its own, or the first player would be matched with this one.</summary>
+public sealed class SecondStartJourney(RunningServer server) : IClassFixture<RunningServer>
+{
+    [Fact]
+    public void Whoever_closed_the_game_at_once_is_led_on_from_the_login_screen()
+    {
+        server.Edit(("ftueStartTimestamp", 0));
+        using var game = new GameWithoutWindow(server);
+        var player = new PlayingHere(game.Host);
+        player.Do("wait IntroFTUEPopup 60");
+        game.Restart();
+        player.Click("LoginScreen/Guest");
+        player.Click("GuestLoginFTUEPopup/Window/Box/Buttons/Guest");
+        for (var page = 0; page < 3; page++) player.Click("IntroFTUEPopup/Window/Box/Buttons/Next");
+        player.WaitUntil(() => player.Texts("FTUELayer").Contains(Texts.T("intro_ftue_step1")), "the next step");
+    }
+}

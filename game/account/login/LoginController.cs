@@ -62,7 +62,7 @@ public sealed class LoginController : BaseController<LoginModel, LoginScreen>
         else GameStateManager.Home(checkForPopups: true);
         CvTrackManager.Instance.LogCounter("tutorial", 1, "step_3", "page_1", "view",
             connects ? "fb_login" : "guest_login");
-        FTUEManager.Instance.SetFTUECompleted(Greeted);
+        PlayerManager.Instance.SetFTUECompleted(Greeted);
     }
 
     /// <summary>
