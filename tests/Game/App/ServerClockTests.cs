@@ -1,6 +1,3 @@
-using System.Net;
-using System.Net.Sockets;
-
 namespace Game.Tests.App;
 
 public class ServerClockTests
@@ -8,14 +5,11 @@ public class ServerClockTests
     [Fact]
     public void The_clock_runs_on_for_two_minutes_without_an_answer()
     {
-        using var server = new HttpListener();
-        var address = new Uri($"http://localhost:{FreePort()}/");
-        server.Prefixes.Add(address.AbsoluteUri);
-        server.Start();
+        using var server = OwnMachine.Listen();
         string? time = "1800000000";
         _ = Answer();
 
-        using var game = new RunningGame(address);
+        using var game = new RunningGame(new(server.Prefixes.Single()));
         Assert.True(game.Host.WaitUntil(() => SessionManager.ServerTime is >= 1800000000 and < 1800000010));
 
         foreach (var useless in new[] { null, "0", "soon" })
@@ -40,12 +34,5 @@ public class ServerClockTests
                 call.Response.Close("ok"u8.ToArray(), false);
             }
         }
-    }
-
-    static int FreePort()
-    {
-        using var any = new TcpListener(IPAddress.Loopback, 0);
-        any.Start();
-        return ((IPEndPoint)any.LocalEndpoint).Port;
     }
 }

@@ -227,7 +227,7 @@ public sealed class SideRoadTests : IDisposable
     public async Task Sockets_carry_messages_both_ways()
     {
         // The answer to the handshake depends on the request, so a small server of its own.
-        using var listener = LoopbackServer.Listen();
+        using var listener = OwnMachine.Listen();
         var echo = Task.Run(async () =>
         {
             var context = await (await listener.GetContextAsync()).AcceptWebSocketAsync("lines");

@@ -29,7 +29,7 @@ sealed class LoopbackServer : IDisposable
 
     public LoopbackServer(Func<Asked, Answer> answer)
     {
-        listener = Listen();
+        listener = OwnMachine.Listen();
         _ = Serve(answer);
     }
 
@@ -43,24 +43,6 @@ sealed class LoopbackServer : IDisposable
             var taken = asked.ToArray();
             asked.Clear();
             return taken;
-        }
-    }
-
-    public static HttpListener Listen()
-    {
-        while (true)
-        {
-            var listener = new HttpListener();
-            listener.Prefixes.Add($"http://127.0.0.1:{Random.Shared.Next(10_000, 32_000)}/");
-            try
-            {
-                listener.Start();
-                return listener;
-            }
-            catch (HttpListenerException)
-            {
-                // Taken; another port will do.
-            }
         }
     }
 

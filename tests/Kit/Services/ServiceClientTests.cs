@@ -75,7 +75,7 @@ public sealed class ServiceClientTests : ServiceTest
         var half = Wait(Client.RequestJson("a", WebMethod.Get));
         Assert.Equal(TransportError.InternalError, half.ErrorInfo!.Error.ErrorType);
 
-        Reply = new Answer(200, "{}") { Delay = TimeSpan.FromSeconds(2) };
+        Reply = new Answer(200, "{}") { Delay = Timeout.InfiniteTimeSpan };
         var late = Wait(
             MakeClient(new() { ServiceTimeoutTimeSpan = TimeSpan.FromSeconds(0.1) }).RequestJson("a", WebMethod.Get));
         Assert.Equal((TransportError.Timeout, 408, true, "Web request timed out"),
