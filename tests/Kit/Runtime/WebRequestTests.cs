@@ -214,6 +214,11 @@ public sealed class WebRequestTests : IDisposable
     [InlineData("what?", WebError.NetworkingError, GaveUp, 4)]
     public void A_bad_server_ends_in_a_result_in_time(string answer, WebError expected, string message, int attempts)
     {
+        // On a busy machine the first request of a process needs more than its second to get out.
+        using var good = new ScriptedServer(ScriptedServer.Ok(""));
+        using var first = client.CreateRequest(WebMethod.Post, good.Url, "body"u8.ToArray())!;
+        Send(first);
+
         using var server = new ScriptedServer([.. Enumerable.Repeat(answer, 5)]);
         using var request = client.CreateRequest(WebMethod.Post, server.Url, "body"u8.ToArray())!;
         request.TimeoutTimeSpan = TimeSpan.FromSeconds(expected == WebError.Timeout ? 1 : 60);
