@@ -86,20 +86,44 @@ public sealed class TutorialJourney : IClassFixture<RunningServer>, IDisposable
     }
 }
 
-/// <summary>On a back end of its own, or the first player would be matched with this one.</summary>
-public sealed class SecondStartJourney(RunningServer server) : IClassFixture<RunningServer>
+/// <summary>On a back end of their own, or the first player would be matched with these.</summary>
+public sealed class TutorialDetours : IClassFixture<RunningServer>, IDisposable
 {
+    readonly GameWithoutWindow game;
+    readonly PlayingHere player;
+
+    public TutorialDetours(RunningServer server)
+    {
+        server.Edit(("ftueStartTimestamp", 0));
+        game = new(server);
+        player = new(game.Host);
+        player.Do("wait IntroFTUEPopup 60");
+    }
+
+    public void Dispose() => game.Dispose();
+
     [Fact]
     public void Whoever_closed_the_game_at_once_is_led_on_from_the_login_screen()
     {
-        server.Edit(("ftueStartTimestamp", 0));
-        using var game = new GameWithoutWindow(server);
-        var player = new PlayingHere(game.Host);
-        player.Do("wait IntroFTUEPopup 60");
         game.Restart();
         player.Click("LoginScreen/Guest");
         player.Click("GuestLoginFTUEPopup/Window/Box/Buttons/Guest");
         for (var page = 0; page < 3; page++) player.Click("IntroFTUEPopup/Window/Box/Buttons/Next");
-        player.WaitUntil(() => player.Texts("FTUELayer").Contains(Texts.T("intro_ftue_step1")), "the next step");
+        Hear("intro_ftue_step1");
     }
+
+    [Fact]
+    public void Whoever_meets_the_robot_before_he_has_been_home_again_is_shown_its_card()
+    {
+        game.Do(() => FTUEManager.Instance.SetFTUECompleted("intro_ftue"));
+        game.Do(() => FTUEManager.Instance.SetFTUECompleted("next_players_ftue"));
+        game.Do(() => PopupManager.Instance.CloseActivePopup("intro_ftue"));
+        player.Click("Home/TopBar/Settings");
+        player.Do("wait SettingScreen");
+        game.Do(() => PopupManager.Instance.Show("solo_mode_motd"));
+        player.Click("SoloEventMotdPopup/Window/Box/Buttons/Okay");
+        Hear("solo_mode_intro_step0");
+    }
+
+    void Hear(string text) => player.WaitUntil(() => player.Texts("FTUELayer").Contains(Texts.T(text)), text);
 }

@@ -27,11 +27,7 @@ public sealed class SoloEventMotdPopup : EventMotdPopup
 
     public override bool Show(object?[]? inData = null, PopupClosed? callback = null)
     {
-        if (FTUEManager.Instance.IsFTUEActive("homescreen"))
-        {
-            FTUEManager.Instance.AbortFTUE();
-            PlayerManager.Instance.ResetFTUE("homescreen");
-        }
+        PutOffHomeTutorial();
         var isFree = Solo.IsFreeModeActive;
         unlockedObject.Object.Active = isIntro = inData is not [_, "info", ..];
         text.Text = T(isFree ? "solo_mode_motd_free_text" : "solo_mode_motd_text");
@@ -39,6 +35,13 @@ public sealed class SoloEventMotdPopup : EventMotdPopup
         CvTrackManager.Instance.LogCounter("vqm_event", 1, "motd", isFree ? "free_mode_motd" : "introMOTD", "view",
             isIntro ? "intro" : "info");
         return base.Show(inData, callback);
+    }
+
+    static void PutOffHomeTutorial()
+    {
+        if (!FTUEManager.Instance.IsFTUEActive("homescreen")) return;
+        FTUEManager.Instance.AbortFTUE();
+        PlayerManager.Instance.ResetFTUE("homescreen");
     }
 
     void RefreshTimers()
@@ -53,6 +56,8 @@ public sealed class SoloEventMotdPopup : EventMotdPopup
         if (isIntro)
         {
             GameStateManager.TransitionBasedOnScreenType(SCREEN_TYPE.EVENTS_TAB);
+            // Coming home may have begun it, and the robot's own tutorial has only this one chance.
+            PutOffHomeTutorial();
             if (!Solo.IsFreeModeActive) FTUEManager.Instance.ShowFTUE("solo_mode_intro");
         }
         OnClickYes();
