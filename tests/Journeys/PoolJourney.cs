@@ -51,6 +51,17 @@ public sealed class PoolJourney : IAsyncLifetime
         Assert.Equal((me.Id, rival.Id), (SecondSeat(older), SecondSeat(newer)));
     }
 
+    [Fact]
+    public async Task The_drawer_hears_of_a_claim_though_the_first_signals_fail()
+    {
+        await Offer();
+        await StartSearcher();
+        var signals = 0;
+        game.Line.Choose = request => request.EndsWith("conversation/message") && ++signals <= 2 ? Fault.Error : null;
+        Engine.Post(QuickMatchManager.Instance.SearchForQuickMatch);
+        Assert.True(game.Host.WaitUntil(() => signals == 3, 30));
+    }
+
     /// <summary>From this request on nothing reaches the server any more, and then the program ends.</summary>
     [Theory]
     [InlineData("gameBlob", Fault.Cut, false)]

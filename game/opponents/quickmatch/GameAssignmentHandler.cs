@@ -208,7 +208,7 @@ public sealed class GameAssignmentHandler(string gameId, GameSource gameSource, 
                 : "Internet restored, retry scheduling assigned game");
         await ConversationManager.Instance.Tell(
             gameId, [new(Me), new(drawer.PlayerID)], MessageType.ReloadSelfFinderDoc);
-        await ConversationManager.Instance.SendMessage(gameId, MessageType.GameUpdate);
+        GameManager.TellOpponent(gameId, drawer.PlayerID);
     }
 
     async Task<bool> Withdraw(PlayerProfileDocument drawer) =>

@@ -186,13 +186,14 @@ public sealed partial class GameManager
     /// <summary>
     /// Has the opponent's game bring in what is new. Whoever is not there finds it when he comes back.
     /// </summary>
-    public static void TellOpponent(GameBlob game)
+    public static void TellOpponent(GameBlob game) => TellOpponent(game.GameId, game.OpponentId);
+
+    public static void TellOpponent(string gameId, long opponentId)
     {
         // An opponent who waits at home has nothing else to go by, and hearing it twice does no harm.
         TurnSteps.Repeat(Tell, isTold => !isTold).LogIfAnyErrors(Log<GameManager>.Instance, "GameUpdate");
 
-        Task<bool> Tell() =>
-            ConversationManager.Instance.Tell(game.GameId, [Me, new(game.OpponentId)], MessageType.GameUpdate);
+        Task<bool> Tell() => ConversationManager.Instance.Tell(gameId, [Me, new(opponentId)], MessageType.GameUpdate);
     }
 
     /// <summary>
