@@ -1,5 +1,3 @@
-using System.Reflection;
-using Corvane.Core;
 using Pictaro.Player;
 using Pictaro.Records;
 using Pictaro.Screens;
@@ -16,21 +14,24 @@ sealed class Checks(Hands hands, Habits habits)
     /// <summary>The others are on their way home too, and may still end a turn.</summary>
     const int Looks = 8;
 
-    /// <summary>So many times in a row that something has grown are a leak.</summary>
-    const int Growths = 6;
-
-    const BindingFlags Fields = BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
-
-    /// <summary>The objects of the scene and the handlers of each event, at each look.</summary>
-    readonly Dictionary<string, List<int>> counts = [];
+    readonly Growth growth = new();
+    bool wasHome;
 
     static bool IsHome => GameStateManager.Instance.Current<GameStateHome>() && Shown("StartGameButton") != null
         && TopPopup == null && Shown("FTUELayer") == null;
 
+    /// <summary>Things are counted on coming home, because the same is to be found there each time.</summary>
+    public string? FindLeak()
+    {
+        var hasCome = IsHome && !wasHome;
+        wasHome = IsHome;
+        return hasCome ? growth.FindLeak() : null;
+    }
+
     /// <summary>What is wrong; none when all is well.</summary>
     public string? Settle()
     {
-        string? difference = null;
+        var difference = "He gets home, but is not left in peace there.";
         for (var look = 0; look < Looks; look++)
         {
             for (hands.Allow(Minute); !IsHome; habits.GoHome())
@@ -38,7 +39,7 @@ sealed class Checks(Hands hands, Habits habits)
                     return $"No way home from {GameStateManager.Instance.CurrentState()} under {TopPopup?.Name ?? "no popup"}.";
             hands.Wait(2);
             if (!IsHome) continue;
-            if ((difference = InFrame(Compare)) == null) return Grown();
+            if ((difference = InFrame(Compare)) == null) return growth.FindLeak();
             Thread.Sleep(250);
         }
         return difference;
@@ -55,17 +56,47 @@ sealed class Checks(Hands hands, Habits habits)
             (secure.Data.Coins.Count, secure.Data.Bombs.Count, secure.Data.Level, secure.Data.PlayerXP));
         if (shown != stored)
             return $"Coins, bombs, level and experience are {shown} on the screen and {stored} on the server.";
+        return await CompareGames();
+    }
 
-        // Both players of a game are held to the server's record, and so to each other.
+    /// <summary>Both players of a game are held to the server's record, and so to each other.</summary>
+    static async Task<string?> CompareGames()
+    {
         var (yours, theirs) = GameManager.Instance.GetYoursAndTheirTurn();
-        foreach (var game in yours.Concat(theirs))
+        var games = yours.Concat(theirs).ToList();
+        var cards = Turns(Shown("Home/Scroll")!.GetAllBelow<TurnsMenu>().SelectMany(menu => menu.Items));
+        var due = Turns(games.Select(game => TurnsMenuItem.Of(game, delegate { })).OfType<TurnsMenuItem>());
+        if (cards != due) return $"Home shows [{cards}] in place of [{due}].";
+
+        var inbox = await BlobManager.LoadInboxBlob(new(PlayerManager.Instance.Pid, create: true));
+        if (inbox.Data.InboxCommands.Find(IsUnheard) is { } unheard)
+            return $"He has not heard of his opponent's {unheard.CommandType} {unheard.UniqueID}.";
+
+        foreach (var game in games)
         {
             var record = await BlobManager.LoadGameBlob(game.Owner, game.GameId, create: false);
             if (record.HasError || record.IsPlayerTurn != game.IsPlayerTurn)
-                return $"{game.GameId} is {game.GetTurnType()} here, and {record.StorageError?.ToString() ?? $"{record.GetTurnType()}"} on the server.";
+                return $"{game.GameId} is {game.GetTurnType()} here, and "
+                    + $"{record.StorageError?.ToString() ?? record.GetTurnType().ToString()} on the server.";
         }
         return null;
     }
+
+    /// <summary>A command may stay in the inbox for a while after it has been carried out.</summary>
+    static bool IsUnheard(InboxCommand command)
+    {
+        var entry = GameListManager.Instance.GetGameListEntry(GameListEntry.GamePrefix + command.UniqueID);
+        return command.CommandType switch
+        {
+            InboxCommandType.AddGame => entry == null,
+            InboxCommandType.UpdateAndReassignGame => entry is { OpponentID: 0 },
+            InboxCommandType.DeleteGame => entry != null,
+            _ => false,
+        };
+    }
+
+    static string Turns(IEnumerable<TurnsMenuItem> cards) => string.Join(", ",
+        cards.Where(card => card.GameId != "").Select(card => $"{card.GameId} {card.MenuType}").Order());
 
     static long Digits(string text) => long.Parse(string.Concat(text.Where(char.IsAsciiDigit)));
 
@@ -75,57 +106,5 @@ sealed class Checks(Hands hands, Habits habits)
         Engine.Post(() => task = work());
         for (hands.Allow(Minute); hands.HasTime && task is not { IsCompleted: true };) hands.Wait();
         return task is { IsCompleted: true } ? task.Result : "The server does not answer.";
-    }
-
-    string? Grown()
-    {
-        foreach (var (what, count) in CountSubscriptions().Append(("Objects", Scene.Current.Roots.Sum(CountObjects))))
-        {
-            counts.TryAdd(what, []);
-            counts[what].Add(count);
-            var last = counts[what].TakeLast(Growths + 1).ToList();
-            if (last.Zip(last.Skip(1)).Count(step => step.Second > step.First) == Growths)
-                return $"{what} grows: {string.Join(' ', last)}";
-        }
-        return null;
-    }
-
-    /// <summary>
-    /// Without what grows with the play: a card for each game, and each popup once it has been shown.
-    /// </summary>
-    static int CountObjects(SceneObject o) =>
-        o.Name is "TurnsList" or "Popups" or "HomeScreen" ? 0 : 1 + o.Children.Sum(CountObjects);
-
-    /// <summary>The handlers of all static events, and of the events of all managers.</summary>
-    static IEnumerable<(string Event, int Handlers)> CountSubscriptions()
-    {
-        var types = new[] { typeof(Engine), typeof(PopupBox), typeof(Bootstrap) }.SelectMany(type => type.Assembly.GetTypes())
-            .Where(type => !type.ContainsGenericParameters
-                && type.GetEvents(Fields | BindingFlags.Static | BindingFlags.Instance).Length > 0);
-        return types.SelectMany(type => Handlers(type, BindingFlags.Static, null)
-            .Concat(ManagerOf(type) is { } manager ? Handlers(type, BindingFlags.Instance, manager) : []));
-
-        static object? ManagerOf(Type type) => type.Name.EndsWith("Manager")
-            && type.Assembly == typeof(Bootstrap).Assembly
-            && (bool)typeof(Game).GetMethod(nameof(Game.Has))!.MakeGenericMethod(type).Invoke(null, null)!
-                ? typeof(Game).GetMethod(nameof(Game.Get))!.MakeGenericMethod(type).Invoke(null, null)
-                : null;
-
-        static IEnumerable<(string, int)> Handlers(Type type, BindingFlags kind, object? owner) =>
-            from field in type.GetFields(Fields | kind)
-            where typeof(Delegate).IsAssignableFrom(field.FieldType)
-            let handlers = (field.GetValue(owner) as Delegate)?.GetInvocationList() ?? []
-            select ($"{type.Name}.{field.Name}", handlers.Length - CountRightful(handlers));
-    }
-
-    /// <summary>
-    /// What is on the screen may listen: there is a card for each game. So may one logger for each class, which comes
-    /// with its first message. What is gone, or listens twice, may not.
-    /// </summary>
-    static int CountRightful(Delegate[] handlers)
-    {
-        var name = typeof(Logger).GetField("name", Fields | BindingFlags.Instance)!;
-        return handlers.Distinct().Count(handler => handler.Target is Component { IsAlive: true })
-            + handlers.Select(handler => handler.Target).OfType<Logger>().DistinctBy(name.GetValue).Count();
     }
 }

@@ -51,7 +51,11 @@ sealed partial class Copy : IDisposable
         {
             case OrderKind.Play:
                 hands.Allow(order.Seconds);
-                while (hands.HasTime) habits.Act();
+                while (hands.HasTime)
+                {
+                    habits.Act();
+                    if (checks.FindLeak() is { } leak) faults.Add(leak);
+                }
                 break;
             case OrderKind.Jump:
                 hands.Sleep(order.Seconds);

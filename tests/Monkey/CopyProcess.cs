@@ -6,6 +6,9 @@ namespace Monkey;
 /// <summary>A copy in a process of its own. Disposing kills it, as a power cut would.</summary>
 sealed class CopyProcess : IDisposable
 {
+    /// <summary>Real time for one order, which takes a second or two on a quiet machine.</summary>
+    static readonly TimeSpan Patience = TimeSpan.FromMinutes(3);
+
     readonly Process process;
     readonly StreamWriter log;
 
@@ -31,10 +34,14 @@ sealed class CopyProcess : IDisposable
     public async Task<Report> Ask(Order order)
     {
         await process.StandardInput.WriteLineAsync(JsonSerializer.Serialize(order));
-        return await process.StandardOutput.ReadLineAsync() is { } answer
-            ? JsonSerializer.Deserialize<Report>(answer)!
-            : new([], ["The program has ended by itself."], [], 0, 0);
+        var answer = process.StandardOutput.ReadLineAsync();
+        if (await Task.WhenAny(answer, Task.Delay(Patience)) != answer) return Failure("The program hangs.");
+        return await answer is { } line
+            ? JsonSerializer.Deserialize<Report>(line)!
+            : Failure("The program has ended by itself.");
     }
+
+    static Report Failure(string fault) => new([], [fault], [], 0, 0);
 
     public void Dispose()
     {

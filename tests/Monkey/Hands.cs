@@ -31,6 +31,8 @@ sealed class Hands(HeadlessHost host, Random random)
     public static SceneObject? Shown(string path) =>
         Scene.Current.Find(path) is { ActiveInTree: true } found ? found : null;
 
+    public static bool IsView(SceneObject o) => o.Get<Screen>() != null || o.Get<Popup>() != null;
+
     public static string PathOf(SceneObject o) => o.Parent == null ? "" : $"{PathOf(o.Parent)}/{o.Name}";
 
     public void Allow(double seconds) => deadline = Engine.RealTimeExact + seconds;
@@ -40,8 +42,7 @@ sealed class Hands(HeadlessHost host, Random random)
         for (; seconds > 0; seconds -= Frame) host.Step(Frame);
         var root = UICanvasRoot.Instance;
         // Coins and stars fly among them, and the quest's page lies within the home screen.
-        var views = root.uiRoot.Children.Concat(root.PopupContainer.Children)
-            .Where(view => view.Get<Screen>() != null || view.Get<Popup>() != null)
+        var views = root.uiRoot.Children.Concat(root.PopupContainer.Children).Where(IsView)
             .Append(Shown("QuestEventScreen"));
         foreach (var view in views)
             if (view is { Active: true } && Seen.Add(view.Name))
