@@ -36,7 +36,8 @@ sealed class Checks(Hands hands, Habits habits)
         {
             for (hands.Allow(Minute); !IsHome; habits.GoHome())
                 if (!hands.HasTime)
-                    return $"No way home from {GameStateManager.Instance.CurrentState()} under {TopPopup?.Name ?? "no popup"}.";
+                    return $"No way home from {GameStateManager.Instance.CurrentState()} "
+                        + $"under {TopPopup?.Name ?? "no popup"}.";
             hands.Wait(2);
             if (!IsHome) continue;
             if ((difference = InFrame(Compare)) == null) return growth.FindLeak();

@@ -44,7 +44,8 @@ sealed class Growth
     /// <summary>The handlers of all static events, and of the events of all managers.</summary>
     static IEnumerable<KeyValuePair<string, int>> CountSubscriptions()
     {
-        var types = new[] { typeof(Engine), typeof(PopupBox), typeof(Bootstrap) }.SelectMany(type => type.Assembly.GetTypes())
+        var types = new[] { typeof(Engine), typeof(PopupBox), typeof(Bootstrap) }
+            .SelectMany(type => type.Assembly.GetTypes())
             .Where(type => !type.ContainsGenericParameters
                 && type.GetEvents(Fields | BindingFlags.Static | BindingFlags.Instance).Length > 0);
         return types.SelectMany(type => Handlers(type, BindingFlags.Static, null)
