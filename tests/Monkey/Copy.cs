@@ -35,11 +35,12 @@ sealed partial class Copy : IDisposable
         {
             var turnsBefore = habits.Turns;
             CarryOut(JsonSerializer.Deserialize<Order>(line)!);
+            var turns = habits.Turns - turnsBefore;
             var views = Templates.Paths.Count(IsView);
             if (faults.Count > 0) File.WriteAllBytes(Engine.DataFolder + ".png", host.Picture());
             lock (faults)
                 Console.WriteLine(JsonSerializer.Serialize(
-                    new Report(hands.Steps, faults, hands.Seen, habits.Turns - turnsBefore, views)));
+                    new Report(hands.Steps, faults, hands.Seen, turns, views) { Time = Engine.UtcNow }));
             hands.Steps.Clear();
         }
     }

@@ -31,6 +31,9 @@ sealed class CopyProcess : IDisposable
 
     public List<string> Steps { get; } = [];
 
+    /// <summary>Of its last report.</summary>
+    public DateTime Time { get; set; }
+
     public async Task<Report> Ask(Order order)
     {
         await process.StandardInput.WriteLineAsync(JsonSerializer.Serialize(order));

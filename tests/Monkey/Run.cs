@@ -115,6 +115,7 @@ sealed class Run(int seed) : IDisposable
         foreach (var (player, report) in players.Zip(reports))
         {
             copies[player].Steps.AddRange(report.Steps);
+            copies[player].Time = report.Time;
             seen.UnionWith(report.Seen);
             turns += report.Turns;
             views = Math.Max(views, report.Views);
@@ -124,8 +125,13 @@ sealed class Run(int seed) : IDisposable
         }
     }
 
-    void StartCopy(int player) =>
-        copies[player] = new(Path.Combine(folder, $"player{player}"), server!.Address, random.Next(), ahead);
+    /// <summary>The way home puts a copy's clock ahead of the back end's. A restart must not set it back.</summary>
+    void StartCopy(int player)
+    {
+        var reached = copies[player] is { } killed ? (long)(killed.Time - DateTime.UtcNow).TotalSeconds + 1 : 0;
+        copies[player] = new(
+            Path.Combine(folder, $"player{player}"), server!.Address, random.Next(), Math.Max(ahead, reached));
+    }
 
     async Task StartServer()
     {
