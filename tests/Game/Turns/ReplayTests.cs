@@ -141,6 +141,9 @@ public sealed class ReplayTests : IDisposable
         }).Append(Far(0x83)).Append(Far(0x23)).Append(Far(0x13)).Append(
             [.. good, .. Enumerable.Repeat((byte)0x43, 5000)]);
         var canvas = drawing.Replay(new(1));
+        // The first replay has its code compiled, for which no track is to blame.
+        canvas.Playback.StartPlayback(Read(good));
+        while (canvas.Playback.Enabled) drawing.Host.Step();
         foreach (var track in tracks)
         {
             canvas.Playback.StartPlayback(Read(track));
