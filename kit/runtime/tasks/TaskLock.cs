@@ -9,36 +9,34 @@ public sealed class TaskLock
 {
     readonly record struct Step(Func<Task> Start, Action<Task> Finish);
 
-    /// <summary>Guards the queues of all locks; held only while one changes.</summary>
+    /// <summary>Guards the queues of all locks; held only while one changes, never while a step runs.</summary>
     internal static readonly Lock QueueLock = new();
 
-    // The first step is the one that runs.
     readonly Queue<Step> queuedTasks = new();
 
-    /// <summary>Runs when the last step has finished, under the lock.</summary>
-    internal Action? Drained { private get; init; }
-
-    internal Func<bool> IsAbandoned { get; init; } = () => false;
+    /// <summary>Whether somebody is at the queue, who goes on to whatever joins it meanwhile.</summary>
+    internal bool IsBusy { get; private set; }
 
     public Task Lock(Func<Task> taskCreator) => Lock(Valued(taskCreator));
 
-    public Task<T> Lock<T>(Func<Task<T>> taskCreator)
-    {
-        var result = Enqueue(taskCreator, out var isFirst);
-        if (isFirst) Pump();
-        return result;
-    }
+    public Task<T> Lock<T>(Func<Task<T>> taskCreator) => Lock(() => this, taskCreator)!;
 
-    internal static Func<Task<bool>> Valued(Func<Task> taskCreator) => () => Finished(taskCreator());
-
-    internal Task<T> Enqueue<T>(Func<Task<T>> taskCreator, out bool isFirst)
+    /// <summary>
+    /// Finds the queue and joins it in one step, so that nobody can forget it in between; none where none is found.
+    /// </summary>
+    internal static Task<T>? Lock<T>(Func<TaskLock?> find, Func<Task<T>> taskCreator)
     {
         var result = new TaskCompletionSource<T>();
+        TaskLock? found;
         lock (QueueLock)
         {
-            queuedTasks.Enqueue(new Step(Start, ended => TryMarshal(result, ended)));
-            isFirst = queuedTasks.Count == 1;
+            found = find();
+            if (found == null) return null;
+            found.queuedTasks.Enqueue(new Step(Start, ended => TryMarshal(result, ended)));
+            if (found.IsBusy) return result.Task;
+            found.IsBusy = true;
         }
+        found.Pump();
         return result.Task;
 
         Task Start()
@@ -49,42 +47,37 @@ public sealed class TaskLock
         }
     }
 
-    internal void Pump()
+    internal static Func<Task<bool>> Valued(Func<Task> taskCreator) => () => Finished(taskCreator());
+
+    /// <summary>Forgets the steps that wait; their callers' tasks stay open.</summary>
+    internal void DropWaiting() => queuedTasks.Clear();
+
+    void Pump()
     {
         // A loop, so that many steps which end at once need no deep stack.
-        while (Running() is { } step)
+        while (Next() is { } step)
         {
             var task = step.Start();
             if (!task.IsCompleted)
             {
                 task.WhenEnded(() =>
                 {
-                    Finish(step, task);
+                    step.Finish(task);
                     Pump();
                 });
                 return;
             }
-            Finish(step, task);
+            step.Finish(task);
         }
     }
 
-    /// <summary>Forgets the steps that wait, all but the running one; their callers' tasks stay open.</summary>
-    internal void DropWaiting()
+    /// <summary>Whether the queue is empty is found out and told in one step, or two could be at it.</summary>
+    Step? Next()
     {
-        var running = queuedTasks.Peek();
-        queuedTasks.Clear();
-        queuedTasks.Enqueue(running);
-    }
-
-    Step? Running() { lock (QueueLock) return queuedTasks.TryPeek(out var step) ? step : null; }
-
-    void Finish(Step step, Task task)
-    {
-        step.Finish(task);
         lock (QueueLock)
         {
-            queuedTasks.Dequeue();
-            if (queuedTasks.Count == 0) Drained?.Invoke();
+            IsBusy = queuedTasks.TryDequeue(out var step);
+            return IsBusy ? step : null;
         }
     }
 }

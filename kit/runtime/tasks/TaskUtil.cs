@@ -8,7 +8,9 @@ public static class TaskUtil
 {
     const int MaxExclusiveTasks = 256;
 
+    // Guarded by the lock of the queues.
     static readonly Dictionary<string, TaskLock> exclusiveTasks = [];
+    static Era exclusiveEra = Era.Current;
 
     public static Task Delay(TimeSpan delay, ThreadDispatcherBase? threadDispatcher) =>
         Delay(delay, CancellationToken.None, threadDispatcher);
@@ -54,40 +56,29 @@ public static class TaskUtil
     /// default.
     /// </summary>
     public static Task RunExclusively(Func<Task> taskCreator, string? id = null) =>
-        RunExclusively(TaskLock.Valued(taskCreator), id, taskCreator);
+        RunExclusively(TaskLock.Valued(taskCreator), id ?? NameOf(taskCreator));
 
-    public static Task<T> RunExclusively<T>(Func<Task<T>> taskCreator, string? id = null) =>
-        RunExclusively(taskCreator, id, taskCreator);
-
-    static Task<T> RunExclusively<T>(Func<Task<T>> taskCreator, string? id, Delegate callers)
+    public static Task<T> RunExclusively<T>(Func<Task<T>> taskCreator, string? id = null)
     {
-        id ??= NameOf(callers);
-        var era = Era.Current;
-        TaskLock? queue;
-        Task<T> result;
-        bool isFirst;
-        lock (TaskLock.QueueLock)
-        {
-            // A task whose era has ended never finishes, and must not hold up those of the next.
-            foreach (var (name, left) in exclusiveTasks)
-                if (left.IsAbandoned())
-                    exclusiveTasks.Remove(name);
-            if (!exclusiveTasks.TryGetValue(id, out queue))
-            {
-                if (!Preconditions.False(exclusiveTasks.Count >= MaxExclusiveTasks,
-                    "Too many exclusive tasks are created {0}", exclusiveTasks.Count))
-                    return Task.FromException<T>(
-                        new InvalidOperationException("Too many exclusive tasks are created " + exclusiveTasks.Count));
-                exclusiveTasks[id] = queue = new TaskLock
-                {
-                    Drained = () => Forget(id, queue),
-                    IsAbandoned = () => era.HasEndedFor(callers),
-                };
-            }
-            result = queue.Enqueue(taskCreator, out isFirst);
-        }
-        if (isFirst) queue.Pump();
-        return result;
+        id ??= NameOf(taskCreator);
+        return TaskLock.Lock(() => QueueOf(id), taskCreator) ?? Task.FromException<T>(
+            new InvalidOperationException("Too many exclusive tasks are created " + MaxExclusiveTasks));
+    }
+
+    /// <summary>None when too many names are in use.</summary>
+    static TaskLock? QueueOf(string id)
+    {
+        // A task whose era has ended never finishes, and must not hold up those of the next.
+        if (exclusiveEra != Era.Current) exclusiveTasks.Clear();
+        exclusiveEra = Era.Current;
+        foreach (var (name, left) in exclusiveTasks)
+            if (!left.IsBusy)
+                exclusiveTasks.Remove(name);
+        if (exclusiveTasks.TryGetValue(id, out var queue)) return queue;
+        return Preconditions.False(exclusiveTasks.Count >= MaxExclusiveTasks,
+            "Too many exclusive tasks are created {0}", exclusiveTasks.Count)
+            ? exclusiveTasks[id] = new TaskLock()
+            : null;
     }
 
     /// <summary>
@@ -101,12 +92,6 @@ public static class TaskUtil
             foreach (var queue in exclusiveTasks.Values) queue.DropWaiting();
             exclusiveTasks.Clear();
         }
-    }
-
-    // A queue that was forgotten must not take its successor with it.
-    static void Forget(string id, TaskLock? queue)
-    {
-        if (exclusiveTasks.GetValueOrDefault(id) == queue) exclusiveTasks.Remove(id);
     }
 
     static string NameOf(Delegate function) => function.Method.DeclaringType?.Name + "." + function.Method.Name;

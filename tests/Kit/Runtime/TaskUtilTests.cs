@@ -44,6 +44,32 @@ public sealed class TaskUtilTests : IDisposable
     }
 
     [Fact]
+    public async Task A_task_that_ends_on_another_thread_is_neither_repeated_nor_overtaken()
+    {
+        var turns = new TaskLock();
+        var (calls, starts, running, most) = (20_000, 0, 0, 0);
+        async Task<int> Work()
+        {
+            Interlocked.Increment(ref starts);
+            most = Math.Max(most, Interlocked.Increment(ref running));
+            await Task.Run(() => { }).ConfigureAwait(false);
+            return Interlocked.Decrement(ref running);
+        }
+
+        // Who asks again as soon as he has his answer meets the lock in the moment when it lets go.
+        var all = Task.Run(() =>
+        {
+            for (var i = 0; i < calls; i++)
+            {
+                var turn = turns.Lock(Work);
+                while (!turn.IsCompleted) { }
+            }
+        });
+        await all.WaitAsync(TimeSpan.FromSeconds(30));
+        Assert.Equal((calls, 1), (starts, most));
+    }
+
+    [Fact]
     public void A_forgotten_queue_holds_nobody_up()
     {
         var (forgotten, running) = (new TaskCompletionSource(), new TaskCompletionSource());
