@@ -11,6 +11,9 @@ public sealed partial class AuthenticationUtil
     /// </summary>
     public static string EMAIL_TO_SIGN_UP { get; set; } = "";
 
+    /// <summary>What others are still to hear of can only be told as the player who leaves.</summary>
+    static readonly TimeSpan PatienceWithErrands = TimeSpan.FromSeconds(5);
+
     /// <summary>A login that has an account already leads there: the game begins anew as that player.</summary>
     public async Task AttachOrHandleConflictFlow(
         AuthenticationMethod method, TrackAuthenticationPromptSource source, Action? onNoConflictSuccess = null,
@@ -71,6 +74,7 @@ public sealed partial class AuthenticationUtil
     async Task ChangeAccount(AttachConflict conflict, AuthenticationMethod method)
     {
         await PlayerManager.Instance.SaveChanges();
+        await ErrandManager.Instance.Finish(PatienceWithErrands);
         var result = await Kit.Flow.Login(conflict.LoginCredentials, false);
         Kit.Tracking.RecoverPrompt(
             conflict, result.PeekSuccessful ? TrackPromptAction.Success : TrackPromptAction.Fail);
@@ -112,6 +116,7 @@ public sealed partial class AuthenticationUtil
     {
         Kit.Tracking.SettingsAction(TrackSettingsAction.Logout);
         await PlayerManager.Instance.SaveChanges();
+        await ErrandManager.Instance.Finish(PatienceWithErrands);
         var result = await Kit.Flow.Logout();
         Kit.Tracking.SettingsAction(TrackSettingsAction.Logout,
             result.PeekSuccessful ? TrackPromptAction.Success : TrackPromptAction.Fail);

@@ -42,6 +42,7 @@ static class StartUpSteps
         () => FTUEManager.Instance.Initialize(),
         EventManager.Initialize,
         GameAssignmentHandler.FollowUpOnAssignedGames,
+        () => ErrandManager.Instance.TakeUp(),
         () => IDFAManager.Instance.ShowIDFASystemPromptIfApplicable(),
         () => ComplianceManager.Instance.SetCCPAOptOutFlag(PlayerManager.Instance.CCPAStatus),
         () => GameConstants.PlaybackFFSpeed = PlaybackSpeeds.MEDIUM,

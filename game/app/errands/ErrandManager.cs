@@ -1,0 +1,144 @@
+namespace Pictaro.App;
+
+/// <summary>
+/// Sees to it that what a player has begun reaches the others. Each errand is written down, carried out until it is
+/// answered, and taken up again when the program has ended before.
+/// </summary>
+public sealed class ErrandManager
+{
+    /// <summary>Seconds before the next try.</summary>
+    const float ShortestPause = 1, LongestPause = 30;
+
+    readonly Dictionary<ErrandKind, Func<Errand, Task<ErrandResult>>> roads = [];
+
+    /// <summary>Those with whom something is being settled. There is one errand at a time for each.</summary>
+    readonly HashSet<long> busy = [];
+
+    public static ErrandManager Instance => Game.Get<ErrandManager>();
+
+    /// <summary>It stays when somebody else signs in, in the moment before the game starts anew for him.</summary>
+    string Key => field ??= $"errands_{LambdaService.PlayerId}";
+
+    /// <summary>The oldest first.</summary>
+    List<OpenErrand> Open => field ??= Read();
+
+    /// <summary>
+    /// How errands of this kind are carried out. All steps of the road must bear repetition. One that throws has a
+    /// fault, which no repetition would mend: the errand counts as refused.
+    /// </summary>
+    public void Handle(ErrandKind kind, Func<Errand, Task<ErrandResult>> road) => roads.Add(kind, road);
+
+    /// <summary>
+    /// Ends when the errand was done or refused. It comes after all others for the same opponent. An equal one that
+    /// still waits for its turn takes its place.
+    /// </summary>
+    public Task Add(Errand errand)
+    {
+        if (Open.Find(open => open.Errand == errand && !open.IsUnderWay) is { } waiting) return waiting.End.Task;
+        var added = new OpenErrand(errand);
+        Open.Add(added);
+        Write();
+        CarryOut(errand.OpponentId);
+        return added.End.Task;
+    }
+
+    public bool IsOpen(Errand errand) => Open.Exists(open => open.Errand == errand);
+
+    /// <summary>At every start, once the player's records are there.</summary>
+    public void TakeUp()
+    {
+        foreach (var opponentId in Open.Select(open => open.Errand.OpponentId).Distinct().ToArray())
+            CarryOut(opponentId);
+    }
+
+    /// <summary>Waits for what is open, but no longer than this.</summary>
+    public Task Finish(TimeSpan limit) => Task.WhenAny(
+        Task.WhenAll(Open.Select(open => open.End.Task)),
+        DelayRoutineManager.Instance.Delay((float)limit.TotalSeconds));
+
+    void CarryOut(long opponentId)
+    {
+        if (busy.Add(opponentId)) CarryOutAll(opponentId).LogIfAnyErrors(Log<ErrandManager>.Instance, "CarryOut");
+    }
+
+    async Task CarryOutAll(long opponentId)
+    {
+        while (Open.Find(open => open.Errand.OpponentId == opponentId) is { } next)
+        {
+            await CarryOut(next);
+            Open.Remove(next);
+            Write();
+            next.End.SetResult();
+        }
+        busy.Remove(opponentId);
+    }
+
+    async Task CarryOut(OpenErrand open)
+    {
+        var pause = ShortestPause;
+        while (true)
+        {
+            if (!NetworkManager.Instance.IsInternetAvailable)
+            {
+                await NetworkManager.Instance.WaitForInternet();
+                pause = ShortestPause;
+            }
+            open.IsUnderWay = true;
+            var result = await Try(open.Errand);
+            open.IsUnderWay = false;
+            if (result == ErrandResult.Refused) Log<ErrandManager>.Warn("{0} was refused.", open.Errand);
+            if (result != ErrandResult.MayYetLand) return;
+            await DelayRoutineManager.Instance.Delay(pause);
+            pause = Math.Min(2 * pause, LongestPause);
+        }
+    }
+
+    async Task<ErrandResult> Try(Errand errand)
+    {
+        try
+        {
+            return await roads[errand.Kind](errand);
+        }
+        catch (Exception e)
+        {
+            Log<ErrandManager>.Error(e, "{0} failed.", errand);
+            return ErrandResult.Refused;
+        }
+    }
+
+    void Write()
+    {
+        var preferences = Game.Cvk.Preferences;
+        if (Open.Count == 0) preferences.DeleteKey(Key);
+        else preferences.SetString(Key, Utils.ConvertToJsonString(Open.ConvertAll(open => open.ToJson())));
+        preferences.SaveSoon();
+    }
+
+    /// <summary>A kind that this version does not know is none of its business.</summary>
+    List<OpenErrand> Read()
+    {
+        var stored = Json.Deserialize(Game.Cvk.Preferences.GetString(Key, "[]")) as List<object?> ?? [];
+        return [.. stored.OfType<JsonObject>().Select(OpenErrand.FromJson).OfType<OpenErrand>()];
+    }
+
+    sealed class OpenErrand(Errand errand)
+    {
+        public Errand Errand => errand;
+        public TaskCompletionSource End { get; } = new();
+
+        /// <summary>The present try may have begun before what the next equal errand is to tell of.</summary>
+        public bool IsUnderWay { get; set; }
+
+        public JsonObject ToJson() => new()
+        {
+            ["kind"] = errand.Kind.ToString(),
+            ["opponentId"] = errand.OpponentId,
+            ["subject"] = errand.Subject,
+        };
+
+        public static OpenErrand? FromJson(JsonObject json) =>
+            Enum.TryParse<ErrandKind>(Utils.GetStringOrDefault(json, "kind"), out var kind)
+                ? new(new(kind, Utils.GetLongOrDefault(json, "opponentId"), Utils.GetStringOrDefault(json, "subject")))
+                : null;
+    }
+}
