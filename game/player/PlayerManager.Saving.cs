@@ -68,8 +68,7 @@ public sealed partial class PlayerManager
             if (isLastSaveUnsettled && !await SettleLastSave(player) || !player.IsDirty) return;
             // Changes from now on are for the next save.
             player.IsDirty = false;
-            await BlobManager.SavePlayerBlob(player);
-            isLastSaveUnsettled = player.HasError;
+            isLastSaveUnsettled = (await BlobManager.SavePlayerBlob(player)).HasError;
         }
         catch (Exception e)
         {

@@ -76,7 +76,7 @@ public sealed partial class PlayerManager : IDisposable
         return loaded;
     }
 
-    public Task<EventsBlob> SaveEventsBlob() => BlobManager.SaveEventsBlob(EventsBlob);
+    public Task<Outcome> SaveEventsBlob() => BlobManager.SaveEventsBlob(EventsBlob);
 
     public void Dispose()
     {

@@ -10,8 +10,8 @@ public abstract class BaseBlobData
 }
 
 /// <summary>
-/// A record of the game on the server: whose it is, the version last seen, and how the last load or save went. Loads
-/// and saves never throw for an expected failure, so whoever started one looks at <see cref="HasError"/>.
+/// A record of the game on the server: whose it is, the version last seen, and how the last load went. Loads and saves
+/// never throw for an expected failure, so whoever started one looks at what has become of it.
 /// </summary>
 public abstract class BaseBlob(Pid owner, string name, bool create)
 {
@@ -30,16 +30,13 @@ public abstract class BaseBlob(Pid owner, string name, bool create)
     /// <summary>The stored version that this record knows. Without one, a save can only create.</summary>
     public Cas? Cas { get; set; }
 
-    /// <summary>What the server said was wrong.</summary>
-    public StorageError? StorageError { get; set; }
+    /// <summary>What has become of the last load. A save or a deletion tells its caller alone.</summary>
+    public Outcome LastLoad { get; internal set; }
 
-    /// <summary>
-    /// Set when nothing usable came back: 0 for no answer, 100, 408, 500 and above, or 422 for a refused action.
-    /// </summary>
-    public int? StorageResponseErrorCode { get; set; }
-
-    public bool DoesNotExist => StorageError == Corvane.Services.StorageError.DoesNotExist;
-    public bool HasError => StorageError != null || StorageResponseErrorCode != null;
+    public StorageError? StorageError => LastLoad.StorageError;
+    public int? StorageResponseErrorCode => LastLoad.StorageResponseErrorCode;
+    public bool DoesNotExist => LastLoad.DoesNotExist;
+    public bool HasError => LastLoad.HasError;
 
     /// <summary>
     /// The word for this kind of record in the paths of the game's server functions; none when it lies in the general
@@ -62,12 +59,6 @@ public abstract class BaseBlob(Pid owner, string name, bool create)
 
     /// <summary>This text is about to be sent. What comes back is called once it lies on the server.</summary>
     internal virtual Action? OnSaving(string text) => null;
-
-    internal void ClearErrors()
-    {
-        StorageError = null;
-        StorageResponseErrorCode = null;
-    }
 }
 
 public abstract class BaseBlob<T>(Pid owner, string name, bool create, T data)

@@ -22,15 +22,24 @@ public sealed partial class BlobManager
             LoadExperiments());
         var applied = GameManager.Instance.ApplyInboxCommands();
         await TaskUtil.WhenAll(
-            LoadGames(), LoadPlayers(), inbox.Commands.Count > 0 ? Check(list.SaveBlob()) : Task.CompletedTask);
+            LoadGames(), LoadPlayers(), inbox.Commands.Count > 0 ? SaveList() : Task.CompletedTask);
         if (await applied) await inbox.ClearBlob();
     }
 
     static async Task Check<T>(Task<T> work) where T : BaseBlob
     {
         var blob = await work;
-        if (blob.HasError)
-            throw Failure((object?)blob.StorageError ?? blob.StorageResponseErrorCode, $"for blob ID : {blob.BlobId}");
+        Check(blob, blob.LastLoad);
+    }
+
+    static async Task SaveList() =>
+        Check(GameListManager.Instance.GameListBlob, await GameListManager.Instance.SaveBlob());
+
+    static void Check(BaseBlob blob, Outcome outcome)
+    {
+        if (!outcome.HasError) return;
+        object? error = outcome.StorageError;
+        throw Failure(error ?? outcome.StorageResponseErrorCode, $"for blob ID : {blob.BlobId}");
     }
 
     static InvalidOperationException Failure(object? error, string step) =>

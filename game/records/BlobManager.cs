@@ -2,7 +2,7 @@ namespace Pictaro.Records;
 
 /// <summary>
 /// Loads, saves and deletes every record of the game. The block lists lie in the general storage, all others behind the
-/// game's own server functions. How it went stands on the record that comes back.
+/// game's own server functions. How a load went stands on the record that comes back.
 /// </summary>
 public sealed partial class BlobManager(StorageService storage, LambdaService lambda)
 {
@@ -26,32 +26,31 @@ public sealed partial class BlobManager(StorageService storage, LambdaService la
     public static Task<string> LoadGameBlobs(IReadOnlyCollection<GameBlob> games) =>
         LambdaService.Instance.LoadBlobs(games);
 
-    public static Task<PlayerBlob> SavePlayerBlob(PlayerBlob player) => Instance.SaveBlob(player);
-    public static Task<EventsBlob> SaveEventsBlob(EventsBlob events) => Instance.SaveBlob(events);
-    public static Task<GameListBlob> SaveGameListBlob(GameListBlob gameList) => Instance.SaveBlob(gameList);
-    public static Task<GameBlob> SaveGameBlob(GameBlob game) => Instance.SaveBlob(game);
-    public static Task<DrawingBlob> SaveDrawingBlob(DrawingBlob drawing) => Instance.SaveBlob(drawing);
-    public static Task<GuessBlob> SaveGuessingBlob(GuessBlob guess) => Instance.SaveBlob(guess);
+    public static Task<Outcome> SavePlayerBlob(PlayerBlob player) => Instance.SaveBlob(player);
+    public static Task<Outcome> SaveEventsBlob(EventsBlob events) => Instance.SaveBlob(events);
+    public static Task<Outcome> SaveGameListBlob(GameListBlob gameList) => Instance.SaveBlob(gameList);
+    public static Task<Outcome> SaveGameBlob(GameBlob game) => Instance.SaveBlob(game);
+    public static Task<Outcome> SaveDrawingBlob(DrawingBlob drawing) => Instance.SaveBlob(drawing);
+    public static Task<Outcome> SaveGuessingBlob(GuessBlob guess) => Instance.SaveBlob(guess);
 
     /// <summary>Adds the commands of this record to its owner's inbox.</summary>
-    public static Task<InboxBlob> SaveInboxBlob(InboxBlob inbox) => Instance.SaveBlob(inbox);
+    public static Task<Outcome> SaveInboxBlob(InboxBlob inbox) => Instance.SaveBlob(inbox);
 
-    public static Task<InboxBlob> DeleteInboxBlob(InboxBlob inbox) => Instance.DeleteBlob(inbox);
-    public static Task DeleteGameBlob(long creator, string gameId) =>
+    public static Task<Outcome> DeleteInboxBlob(InboxBlob inbox) => Instance.DeleteBlob(inbox);
+    public static Task<Outcome> DeleteGameBlob(long creator, string gameId) =>
         Delete(creator, gameId, owner => new GameBlob(owner, gameId, create: false));
-    public static Task DeleteDrawingBlob(long creator, string key) =>
+    public static Task<Outcome> DeleteDrawingBlob(long creator, string key) =>
         Delete(creator, key, owner => new DrawingBlob(owner, key, create: false));
-    public static Task DeleteGuessBlob(long creator, string key) =>
+    public static Task<Outcome> DeleteGuessBlob(long creator, string key) =>
         Delete(creator, key, owner => new GuessBlob(owner, key, create: false));
 
     public async Task<TBlob> LoadBlob<TBlob>(TBlob blob) where TBlob : BaseBlob
     {
         if (blob.Function != null) return await lambda.LoadBlob(blob);
         var result = await storage.GetBlob(blob.BlobId, blob.BlobType);
-        blob.ClearErrors();
-        if (result.IsSuccessful) Merge(blob, result.Blob);
-        else blob.StorageError = result.ErrorInfo!.Error;
-        return blob.DoesNotExist && blob.CreateBlobIfDoesNotExists ? await SaveBlob(blob) : blob;
+        blob.LastLoad = result.IsSuccessful ? Merge(blob, result.Blob) : new(result.ErrorInfo!.Error, null);
+        if (blob.DoesNotExist && blob.CreateBlobIfDoesNotExists) blob.LastLoad = await SaveBlob(blob);
+        return blob;
     }
 
     /// <summary>
@@ -65,77 +64,72 @@ public sealed partial class BlobManager(StorageService storage, LambdaService la
         foreach (var blob in blobs)
         {
             var read = result.Blobs[blob.BlobId];
-            if (read.IsSuccessful)
-            {
-                blob.ClearErrors();
-                Merge(blob, read.Blob);
-            }
-            else if (read.ErrorValue == StorageError.DoesNotExist)
-            {
-                blob.StorageError = StorageError.DoesNotExist;
-                if (blob.CreateBlobIfDoesNotExists) missing.Add(blob);
-            }
+            if (read.IsSuccessful) blob.LastLoad = Merge(blob, read.Blob);
+            if (read.ErrorValue != StorageError.DoesNotExist) continue;
+            blob.LastLoad = new(StorageError.DoesNotExist, null);
+            if (blob.CreateBlobIfDoesNotExists) missing.Add(blob);
         }
-        await SaveBlobs(missing);
+        foreach (var blob in missing) blob.LastLoad = await SaveBlob(blob);
     }
 
-    public Task<TBlob> SaveBlob<TBlob>(TBlob blob) where TBlob : BaseBlob
+    public Task<Outcome> SaveBlob(BaseBlob blob)
     {
         if (blob.Function != null) return lambda.SaveBlob(blob);
         return blob.IsAppended ? AppendBlob(blob) : TaskUtil.RunExclusively(async () =>
         {
             var isPrivate = blob.BlobType == BlobType.Private;
             var result = await storage.SaveBlob(blob.BlobId, blob.ToStringData(), blob.Cas, isPrivate, blob.Ttl);
-            blob.ClearErrors();
-            if (result.IsSuccessful) blob.Cas = result.Cas;
-            else Fail(blob, result.ErrorInfo!);
-            return blob;
+            if (!result.IsSuccessful) return Fail(blob, result.ErrorInfo!);
+            blob.Cas = result.Cas;
+            return new();
         }, blob.ExclusiveTaskId);
     }
 
     /// <summary>One after the other.</summary>
-    public async Task SaveBlobs<TBlob>(IEnumerable<TBlob> blobs) where TBlob : BaseBlob
+    public async Task<List<Outcome>> SaveBlobs(IEnumerable<BaseBlob> blobs)
     {
-        foreach (var blob in blobs) await SaveBlob(blob);
+        var outcomes = new List<Outcome>();
+        foreach (var blob in blobs) outcomes.Add(await SaveBlob(blob));
+        return outcomes;
     }
 
-    public async Task<TBlob> AppendBlob<TBlob>(TBlob blob) where TBlob : BaseBlob =>
-        Note(blob, await storage.AppendToBlob(blob.BlobId, blob.ToStringData(), blob.Ttl),
-            "Could not save user blob: {0}");
+    public async Task<Outcome> AppendBlob(BaseBlob blob) => Read(
+        await storage.AppendToBlob(blob.BlobId, blob.ToStringData(), blob.Ttl), "Could not save user blob: {0}");
 
-    public async Task<TBlob> DeleteBlob<TBlob>(TBlob blob) where TBlob : BaseBlob => blob.Function != null
+    public async Task<Outcome> DeleteBlob(BaseBlob blob) => blob.Function != null
         ? await lambda.DeleteBlob(blob)
-        : Note(blob, await storage.DeleteBlob(blob.BlobId, blob.BlobType, blob.Cas), "Could not delete user blob: {0}");
+        : Read(await storage.DeleteBlob(blob.BlobId, blob.BlobType, blob.Cas), "Could not delete user blob: {0}");
 
     /// <summary>Nobody's record, or one without a name, cannot be there.</summary>
-    static Task Delete(long creator, string? name, Func<Pid, BaseBlob> record) =>
-        creator == 0 || string.IsNullOrEmpty(name) ? Task.CompletedTask : Instance.DeleteBlob(record(new(creator)));
+    static Task<Outcome> Delete(long creator, string? name, Func<Pid, BaseBlob> record) =>
+        creator == 0 || string.IsNullOrEmpty(name)
+            ? Task.FromResult(new Outcome())
+            : Instance.DeleteBlob(record(new(creator)));
 
-    static TBlob Note<TBlob>(TBlob blob, Result<StorageError> result, string failure) where TBlob : BaseBlob
+    static Outcome Read(Result<StorageError> result, string failure)
     {
-        blob.ClearErrors();
-        if (result.IsSuccessful) return blob;
-        blob.StorageError = result.ErrorValue;
+        if (result.IsSuccessful) return new();
         Log<BlobManager>.Error(failure, result.ErrorInfo);
-        return blob;
+        return new(result.ErrorValue, null);
     }
 
-    static void Merge(BaseBlob blob, BlobData stored)
+    static Outcome Merge(BaseBlob blob, BlobData stored)
     {
         try
         {
             blob.MergeFrom(stored.Blob);
             blob.Cas = stored.Cas;
+            return new();
         }
         catch (Exception e)
         {
-            Fail(blob, new(StorageError.InternalError, "The stored record is damaged.", exception: e));
+            return Fail(blob, new(StorageError.InternalError, "The stored record is damaged.", exception: e));
         }
     }
 
-    static void Fail(BaseBlob blob, ErrorInfo<StorageError> error)
+    static Outcome Fail(BaseBlob blob, ErrorInfo<StorageError> error)
     {
-        blob.StorageError = error.Error;
         Log<BlobManager>.Error(LambdaService.SaveFailure, blob.BlobId, error);
+        return new(error.Error, null);
     }
 }

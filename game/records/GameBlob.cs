@@ -77,7 +77,6 @@ public sealed class GameBlob : SharedBlob<GameData>
     {
         MergeFrom(storedGame.ToStringData());
         Cas = storedGame.Cas;
-        ClearErrors();
     }
 
     public override void MergeFrom(string text)

@@ -15,10 +15,10 @@ public sealed class InboxManager
     public void AddCommand(InboxCommand command) => InboxBlob.Data.InboxCommands.Add(command);
 
     /// <summary>Adds the commands here to those on the server.</summary>
-    public Task<InboxBlob> SaveBlob() => BlobManager.SaveInboxBlob(InboxBlob);
+    public Task<Outcome> SaveBlob() => BlobManager.SaveInboxBlob(InboxBlob);
 
     /// <summary>Takes what was last loaded off the server.</summary>
-    public Task<InboxBlob> DeleteBlob() => BlobManager.DeleteInboxBlob(InboxBlob);
+    public Task<Outcome> DeleteBlob() => BlobManager.DeleteInboxBlob(InboxBlob);
 
     /// <summary>
     /// Once the commands are carried out. Those on the server go as well, without anybody waiting: what stays there is
@@ -34,8 +34,8 @@ public sealed class InboxManager
         return Task.FromResult(InboxBlob);
     }
 
-    /// <summary>Leaves a command in another player's inbox. What went wrong stands on the answer.</summary>
-    public static Task<InboxBlob> Send(long playerId, InboxCommandType type, string uniqueId)
+    /// <summary>Leaves a command in another player's inbox.</summary>
+    public static Task<Outcome> Send(long playerId, InboxCommandType type, string uniqueId)
     {
         var inbox = new InboxBlob(new(playerId), create: false);
         inbox.Data.InboxCommands.Add(

@@ -42,12 +42,11 @@ public sealed partial class LambdaService
         if (answer.IsDuplicate)
         {
             Log<LambdaService>.Info("{0}: {1}", answer.Failure, action);
-            secure.ClearErrors();
-            return new(secure, SecureBlobUpdateType.DUPLICATE, null);
+            return new(secure, SecureBlobUpdateType.DUPLICATE, new(), null);
         }
-        Read(secure, answer, entry => secure.Cas = StorageAnswer.ReadCas(entry), SaveFailure);
-        if (!answer.IsReadable) secure.StorageResponseErrorCode = answer.Status;
-        return new(secure, answer.IsInvalid ? SecureBlobUpdateType.INVALID : SecureBlobUpdateType.SUCCESS,
+        var outcome = Read(secure, answer, entry => secure.Cas = StorageAnswer.ReadCas(entry), SaveFailure);
+        if (!answer.IsReadable) outcome = new(null, answer.Status);
+        return new(secure, answer.IsInvalid ? SecureBlobUpdateType.INVALID : SecureBlobUpdateType.SUCCESS, outcome,
             answer.Rewards);
     }
 

@@ -2,7 +2,7 @@ namespace Pictaro.Records;
 
 /// <summary>
 /// The game's way to its own server functions. They keep the records, change the secure one, and know the other
-/// players. Writes to one record go one at a time, and whatever went wrong stands on the record afterwards.
+/// players. Writes to one record go one at a time.
 /// </summary>
 public sealed partial class LambdaService(ServiceClientBase serviceClient)
 {
@@ -22,8 +22,9 @@ public sealed partial class LambdaService(ServiceClientBase serviceClient)
     /// </summary>
     public async Task<TBlob> LoadBlob<TBlob>(TBlob blob) where TBlob : BaseBlob
     {
-        Read(blob, await AskForOne(blob, casOnly: false, null), entry => Fill(blob, entry));
-        return blob.DoesNotExist && blob.CreateBlobIfDoesNotExists ? await SaveBlob(blob) : blob;
+        blob.LastLoad = Read(blob, await AskForOne(blob, casOnly: false, null), entry => Fill(blob, entry));
+        await CreateMissing(blob);
+        return blob;
     }
 
     /// <summary>
@@ -39,9 +40,8 @@ public sealed partial class LambdaService(ServiceClientBase serviceClient)
             Log<LambdaService>.Error(failure);
             return failure;
         }
-        foreach (var blob in blobs) Read(blob, answer, entry => Fill(blob, entry));
-        foreach (var blob in blobs.Where(blob => blob.DoesNotExist && blob.CreateBlobIfDoesNotExists))
-            await SaveBlob(blob);
+        foreach (var blob in blobs) blob.LastLoad = Read(blob, answer, entry => Fill(blob, entry));
+        foreach (var blob in blobs) await CreateMissing(blob);
         return "";
     }
 
@@ -70,22 +70,21 @@ public sealed partial class LambdaService(ServiceClientBase serviceClient)
     /// <summary>
     /// Content and version are taken when the save's turn comes, so that saves in a row build on each other.
     /// </summary>
-    public Task<TBlob> SaveBlob<TBlob>(TBlob blob) where TBlob : BaseBlob => TaskUtil.RunExclusively(async () =>
+    public Task<Outcome> SaveBlob(BaseBlob blob) => TaskUtil.RunExclusively(async () =>
     {
         var text = blob.ToStringData();
         var saved = blob.OnSaving(text);
         var payload = new JsonObject { ["ttl"] = blob.Ttl ?? 0, ["value"] = text };
         if (!blob.IsAppended) payload["cas"] = Version(blob);
-        Read(blob, await AskAsPlayer(WebMethod.Put, blob.Function, Wrap(payload)), entry =>
+        return Read(blob, await AskAsPlayer(WebMethod.Put, blob.Function, Wrap(payload)), entry =>
         {
             // What others have appended before is in that version, but not in this record.
             if (!blob.IsAppended) blob.Cas = StorageAnswer.ReadCas(entry);
             saved?.Invoke();
         }, SaveFailure);
-        return blob;
     }, blob.ExclusiveTaskId);
 
-    public Task<TBlob> DeleteBlob<TBlob>(TBlob blob) where TBlob : BaseBlob => TaskUtil.RunExclusively(async () =>
+    public Task<Outcome> DeleteBlob(BaseBlob blob) => TaskUtil.RunExclusively(async () =>
     {
         var payload = new JsonObject
         {
@@ -93,9 +92,13 @@ public sealed partial class LambdaService(ServiceClientBase serviceClient)
             ["value"] = RecordText.Encode($"{blob.Owner},{blob.BlobId.BlobName}"),
             ["cas"] = Version(blob),
         };
-        Read(blob, await AskAsPlayer(WebMethod.Delete, blob.Function, Wrap(payload)), _ => { });
-        return blob;
+        return Read(blob, await AskAsPlayer(WebMethod.Delete, blob.Function, Wrap(payload)), _ => { });
     }, blob.ExclusiveTaskId);
+
+    async Task CreateMissing(BaseBlob blob)
+    {
+        if (blob.DoesNotExist && blob.CreateBlobIfDoesNotExists) blob.LastLoad = await SaveBlob(blob);
+    }
 
     Task<LambdaAnswer> AskForOne(BaseBlob blob, bool casOnly, Cas? ifCasDiffer)
     {
@@ -127,25 +130,23 @@ public sealed partial class LambdaService(ServiceClientBase serviceClient)
         blob.Cas = cas;
     }
 
-    /// <summary>Leaves the outcome on the record. What throws in the reading is an error of the record too.</summary>
-    static void Read(BaseBlob blob, LambdaAnswer answer, Action<JsonObject> read, string complaint = "{0}: {1}")
+    /// <summary>What throws in the reading is an error too.</summary>
+    static Outcome Read(BaseBlob blob, LambdaAnswer answer, Action<JsonObject> read, string complaint = "{0}: {1}")
     {
-        blob.ClearErrors();
         if (answer.Failure is { } failure)
         {
             Log<LambdaService>.Error("{0}: {1}", failure, blob.BlobId);
-            blob.StorageResponseErrorCode = answer.Status;
-            return;
+            return new(null, answer.Status);
         }
-        StorageAnswer.Read(answer.Json, blob.BlobId, StorageError.Unknown, entry =>
+        return StorageAnswer.Read(answer.Json, blob.BlobId, StorageError.Unknown, entry =>
         {
             read(entry);
-            return true;
+            return new Outcome();
         }, error =>
         {
-            blob.StorageError = error.Error;
-            if (!blob.DoesNotExist) Log<LambdaService>.Error(complaint, blob.BlobId, error);
-            return false;
+            var outcome = new Outcome(error.Error, null);
+            if (!outcome.DoesNotExist) Log<LambdaService>.Error(complaint, blob.BlobId, error);
+            return outcome;
         });
     }
 

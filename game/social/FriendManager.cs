@@ -17,6 +17,9 @@ public sealed partial class FriendManager
     public BlockListBlob BlockListBlob => field ??= new(Me, create: true);
     public OpponentBlockListBlob OpponentBlockListBlob => field ??= new(Me, create: true);
 
+    /// <summary>The lists of which the last save has failed: they hold more than the server.</summary>
+    readonly HashSet<BaseBlob> unsaved = [];
+
     static Pid Me => new(LambdaService.PlayerId);
 
     public Task<BlockListBlob> LoadBlockListBlob() => BlobManager.Instance.LoadBlob(BlockListBlob);
@@ -29,6 +32,10 @@ public sealed partial class FriendManager
         Save(OpponentBlockListBlob, change);
     public Task<bool> AddPlayerIdToOpponentBlockListBlob(long playerId) =>
         SaveOpponentBlockListBlob(data => data.AddPlayerId(playerId));
+
+    /// <summary>A block that is not stored can be tried again.</summary>
+    public bool IsBlockStored(long playerId) =>
+        BlockListBlob.Data.ContainsPlayerId(playerId) && IsSaved(BlockListBlob);
 
     /// <summary>Ids of no player count as blocked.</summary>
     public bool IsFriendBlocked(long playerId) =>
@@ -46,7 +53,7 @@ public sealed partial class FriendManager
     public async Task<bool> Block(long playerId)
     {
         if (playerId < 1 || playerId == LambdaService.PlayerId) return false;
-        if (BlockListBlob.Data.ContainsPlayerId(playerId) && !BlockListBlob.HasError) return true;
+        if (IsBlockStored(playerId)) return true;
         var told = SendInboxCommandToOpponent(playerId, InboxCommandType.BlockedBy);
         var isGameDataDeleted = await FindGameForOpponentAndDelete([playerId]);
         var isStored = await SaveBlockListBlob(data => data.AddPlayerId(playerId, isGameDataDeleted));
@@ -59,7 +66,7 @@ public sealed partial class FriendManager
     /// <summary>True once the player is off the stored list.</summary>
     public async Task<bool> UnBlock(long playerId)
     {
-        if (!BlockListBlob.Data.ContainsPlayerId(playerId) && !BlockListBlob.HasError) return true;
+        if (!BlockListBlob.Data.ContainsPlayerId(playerId) && IsSaved(BlockListBlob)) return true;
         var told = SendInboxCommandToOpponent(playerId, InboxCommandType.UnBlockedBy);
         var isStored = await SaveBlockListBlob(data => data.BlockList.RemoveAll(entry => entry.playerId == playerId));
         if (BotManager.Instance.CheckIfBot(playerId)) return isStored;
@@ -74,7 +81,7 @@ public sealed partial class FriendManager
     /// </summary>
     public async Task<bool> BlockedBy(long playerId)
     {
-        if (OpponentBlockListBlob.Data.IsBlocked(playerId) && !OpponentBlockListBlob.HasError) return true;
+        if (OpponentBlockListBlob.Data.IsBlocked(playerId) && IsSaved(OpponentBlockListBlob)) return true;
         var stored = AddPlayerIdToOpponentBlockListBlob(playerId);
         await FindGameForOpponentAndDelete([playerId]);
         OnPlayerBlockedOrUnBlocked?.Invoke();
@@ -83,7 +90,7 @@ public sealed partial class FriendManager
 
     public async Task<bool> UnBlockedBy(long playerId)
     {
-        if (!OpponentBlockListBlob.Data.ContainsPlayerId(playerId) && !OpponentBlockListBlob.HasError) return true;
+        if (!OpponentBlockListBlob.Data.ContainsPlayerId(playerId) && IsSaved(OpponentBlockListBlob)) return true;
         var stored = SaveOpponentBlockListBlob(data => data.RemovePlayerId(playerId));
         OnPlayerBlockedOrUnBlocked?.Invoke();
         return await stored;
@@ -143,17 +150,21 @@ public sealed partial class FriendManager
         return true;
     }
 
+    bool IsSaved(BaseBlob list) => !unsaved.Contains(list);
+
     /// <summary>
     /// Another copy of the game, or a start that could not load the list, must not cost entries: the change is made to
     /// what is stored.
     /// </summary>
-    static async Task<bool> Save<T>(BaseBlob<T> blob, Action<T> change) where T : BaseBlobData
+    async Task<bool> Save<T>(BaseBlob<T> blob, Action<T> change) where T : BaseBlobData
     {
         change(blob.Data);
         for (var repetition = 0; repetition < MostRepetitions; repetition++)
         {
-            await BlobManager.Instance.SaveBlob(blob);
-            if (blob.StorageError != StorageError.CasMismatch) return !blob.HasError;
+            var outcome = await BlobManager.Instance.SaveBlob(blob);
+            if (outcome.HasError) unsaved.Add(blob);
+            else unsaved.Remove(blob);
+            if (!outcome.IsConflict) return !outcome.HasError;
             if ((await BlobManager.Instance.LoadBlob(blob)).HasError) return false;
             change(blob.Data);
         }

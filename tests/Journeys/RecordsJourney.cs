@@ -162,7 +162,7 @@ public sealed class RecordsJourney(RunningServer server) : IClassFixture<Running
         Assert.Equal((SecureBlobUpdateType.DUPLICATE, false), (again.Type, again.IsAccepted));
         var refused = game.Play(() => lambda.SaveActionParams(secure, NewId(), "on_purchase/coins", "nothing", "0"));
         Assert.Equal((SecureBlobUpdateType.INVALID, false, 422),
-            (refused.Type, refused.IsAccepted, secure.StorageResponseErrorCode));
+            (refused.Type, refused.IsAccepted, refused.Outcome.StorageResponseErrorCode));
         game.Line.Choose = request => request.Contains("on_bomb_consumed") ? Fault.Cut : null;
         Assert.True(game.Play(() => lambda.SaveActionParams(secure, NewId(), "on_bomb_consumed")) is { IsUnsettled: true, IsAccepted: false });
     }

@@ -10,6 +10,9 @@ sealed class LiveEvents : IDisposable
     Task<bool> saving = Task.FromResult(true);
     bool hasChanges;
 
+    /// <summary>The last save has failed, and perhaps only its answer was lost.</summary>
+    bool isUnsettled;
+
     public LiveEvents()
     {
         retryBeat.HeartBeat += Retry;
@@ -50,17 +53,17 @@ sealed class LiveEvents : IDisposable
         while (hasChanges)
         {
             var record = player.EventsBlob;
-            if (record.HasError && !await LearnVersion(record)) return false;
+            if (isUnsettled && !await LearnVersion(record)) return false;
             hasChanges = false;
             record.Data.TakeFromEvents();
-            if (!(await player.SaveEventsBlob()).HasError) continue;
+            isUnsettled = (await player.SaveEventsBlob()).HasError;
+            if (!isUnsettled) continue;
             hasChanges = true;
             return false;
         }
         return true;
     }
 
-    /// <summary>A failed save may have landed, with only its answer lost.</summary>
     static async Task<bool> LearnVersion(EventsBlob record)
     {
         var stored = await BlobManager.LoadEventListBlob(record.Owner, create: false);

@@ -103,7 +103,7 @@ public sealed partial class BotManager
         if (!isBotInitiated || info is not { IsGameCreated: true, IsValid: true, GameBlob: { } game }) return info;
         game.GameMode = GameMode.MODE_GUESSING;
         game.Data.CurrentWord = nextWord.ToUpperInvariant();
-        info.IsGameBlobSaveError |= (await GameManager.Instance.SaveTurn(game)).StorageResponseErrorCode != null;
+        info.IsGameBlobSaveError |= (await GameManager.Instance.SaveTurn(game)).IsUnanswered;
         return info;
     }
 

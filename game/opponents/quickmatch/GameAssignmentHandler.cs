@@ -120,11 +120,12 @@ public sealed class GameAssignmentHandler(string gameId, GameSource gameSource, 
         game.Data.GameSource = gameSource;
         game.Data.IsDxAutoStartReserved = gameSource == GameSource.DX_AUTOSTART;
         game.Data.Players[1].PlayerId = Me;
-        if (!(await GameManager.Instance.SaveGame(game)).HasError) return true;
-        var reason = game.StorageError == StorageError.CasMismatch ? "CAS mismatch" : "some internal issues";
+        var outcome = await GameManager.Instance.SaveGame(game);
+        if (!outcome.HasError) return true;
+        var reason = outcome.IsConflict ? "CAS mismatch" : "some internal issues";
         Log($"1-4 clone {gameId} can't be updated because of {reason}");
         GameManager.Instance.RemoveAssignedGameFromCache(game);
-        return game.StorageError == null ? null : false;
+        return outcome.IsUnanswered ? null : false;
     }
 
     static bool IsMine(GameBlob game) =>

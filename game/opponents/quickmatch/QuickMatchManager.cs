@@ -68,7 +68,7 @@ public sealed class QuickMatchManager : ITagLogger
         {
             var clone = await GameManager.Instance.CreateGameClone(
                 gameblob, drawingBlob, 2 * Games.GamePoolWindow, this);
-            if (clone is not { GameBlob: { HasError: false } game, HasValidPlayerDrawingBlob: true }) return;
+            if (clone is not { GameBlob: { } game, IsGameBlobSaveError: false }) return;
             Log($"0-0 Pushing game clone game ID for {purpose} into game pool : {game.GameId}");
             await pool.Offer(game.GameId);
         }

@@ -59,15 +59,11 @@ public static class OpponentGameStatsCompareMenu
         var id = profile.PlayerID;
         buttons.Button("Block", T("Block"), Tone.White, ButtonSize.Medium, "icon-block", () => BlockFriend(id)).At(0, 0,
             497)
-            .Object.Active = !IsBlocked(id);
+            .Object.Active = !FriendManager.Instance.IsBlockStored(id);
         buttons.Button("Report", T("Report"), Tone.White, ButtonSize.Medium, "icon-give-up",
             () => ReportFriend(id, currentDrawing))
             .At(511, 0, 497);
     }
-
-    /// <summary>A block that is not stored can be tried again.</summary>
-    static bool IsBlocked(long playerId) =>
-        FriendManager.Instance.BlockListBlob is { HasError: false } list && list.Data.ContainsPlayerId(playerId);
 
     /// <summary>The bars grow outwards from the middle, and the larger figure fills its own.</summary>
     static void Compare(SceneObject line, string label, long mine, long theirs)

@@ -33,14 +33,14 @@ public static class TurnSteps
     /// <summary>The player's own drawing or guess. It replaces whatever is stored.</summary>
     public static async Task<bool> StoreTrack(BaseBlob track)
     {
+        var outcome = new Outcome();
         await Repeat(Save, MayYetBeStored);
-        return !track.HasError;
+        return !outcome.HasError;
 
-        async Task<BaseBlob> Save()
+        async Task<Outcome> Save()
         {
-            if (track.StorageError == StorageError.CasMismatch && await LoadAgain(track) is { HasError: false } stored)
-                track.Cas = stored.Cas;
-            return await BlobManager.Instance.SaveBlob(track);
+            if (outcome.IsConflict && await LoadAgain(track) is { HasError: false } stored) track.Cas = stored.Cas;
+            return outcome = await BlobManager.Instance.SaveBlob(track);
         }
     }
 
@@ -114,8 +114,8 @@ public static class TurnSteps
         }
     }
 
-    static bool MayYetBeStored(BaseBlob blob) => blob.StorageResponseErrorCode != null
-        || blob.StorageError is StorageError.CasMismatch or StorageError.InternalError or StorageError.Unknown;
+    static bool MayYetBeStored(Outcome outcome) => outcome.IsUnanswered || outcome.IsConflict
+        || outcome.StorageError is StorageError.InternalError or StorageError.Unknown;
 
     static async Task<BaseBlob> LoadAgain(BaseBlob track) => track is DrawingBlob
         ? await BlobManager.LoadDrawingBlob(track.Owner, track.BlobId.BlobName, create: false)

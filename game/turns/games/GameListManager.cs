@@ -16,12 +16,12 @@ public sealed class GameListManager
     /// <summary>
     /// When another copy of the game has saved its list meanwhile, the changes of both are saved together.
     /// </summary>
-    public async Task<GameListBlob> SaveBlob()
+    public async Task<Outcome> SaveBlob()
     {
-        await BlobManager.SaveGameListBlob(GameListBlob);
-        if (GameListBlob.StorageError == StorageError.CasMismatch && !(await LoadBlob()).HasError)
-            await BlobManager.SaveGameListBlob(GameListBlob);
-        return GameListBlob;
+        var outcome = await BlobManager.SaveGameListBlob(GameListBlob);
+        return outcome.IsConflict && !(await LoadBlob()).HasError
+            ? await BlobManager.SaveGameListBlob(GameListBlob)
+            : outcome;
     }
 
     public GameListEntry? GetGameListEntry(string gameId) => GameListBlob.Get(gameId);

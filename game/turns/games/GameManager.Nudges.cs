@@ -56,7 +56,7 @@ public sealed partial class GameManager
     /// <summary>Somebody who has gone on meanwhile needs no nudge: then the game is as the server has it.</summary>
     async Task SaveNudge(GameBlob game)
     {
-        if ((await SaveGame(game)).StorageError == StorageError.CasMismatch)
+        if ((await SaveGame(game)).IsConflict)
             await LoadGame(game.Owner.Value, game.GameId, force: true);
     }
 }

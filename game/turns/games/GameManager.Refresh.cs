@@ -104,8 +104,9 @@ public sealed partial class GameManager
     static void Merge(GameBlob cached, GameBlob stored)
     {
         var isBeingCreated = cached is { IsKnown: true, Cas: null };
-        if (stored.HasError && !isBeingCreated) cached.StorageError = stored.StorageError;
+        if (stored.HasError && isBeingCreated) return;
         if (!stored.HasError && !cached.IsNewerThan(stored)) cached.Adopt(stored);
+        cached.LastLoad = stored.LastLoad;
     }
 
     /// <summary>

@@ -144,12 +144,13 @@ public sealed partial class GameManager
     async Task StoreCreation(ActiveGameInfo info)
     {
         var opponent = info.IsFinderDocFetchError ? FetchOpponent(info) : Task.CompletedTask;
-        if (info.IsGameBlobSaveError)
-            info.IsGameBlobSaveError = (await SaveTurn(info.GameBlob!)).StorageResponseErrorCode != null;
+        var game = info.IsGameBlobSaveError ? await SaveTurn(info.GameBlob!) : default;
+        info.IsGameBlobSaveError = game.IsUnanswered;
         await opponent;
         if (info.IsGameBlobSaveError) return;
-        if (info.GameBlob!.HasError)
+        if (game.HasError)
         {
+            info.GameBlob!.LastLoad = game;
             await List.DeleteGame(info.GameBlob.GameId, isGameAlreadyDeleted: true);
             return;
         }
@@ -175,7 +176,7 @@ public sealed partial class GameManager
         if (inbox.DoesNotExist)
         {
             // The opponent has left for good, and would never take his turn.
-            info.GameBlob!.StorageError = inbox.StorageError;
+            info.GameBlob!.LastLoad = inbox;
             await List.DeleteGame(info.GameBlob.GameId, isGameAlreadyDeleted: false);
             return;
         }
@@ -214,15 +215,22 @@ public sealed partial class GameManager
         game.Data.LongestStreak = refGameBlob.Data.LongestStreak;
         var drawing = new DrawingBlob(Me, entry.DrawingKey, create: true) { Ttl = game.Ttl };
         drawing.Data.MergeFrom(refDrawingBlob.Data.DrawingData ?? []);
-        await TaskUtil.WhenAll(SaveGame(game), List.SaveBlob(), BlobManager.SaveDrawingBlob(drawing));
-        Tell(game.HasError
-            ? $"0-0 Clone game save returned with error {game.StorageError}"
+        var outcomes = await TaskUtil.WhenAll(SaveGame(game), List.SaveBlob(), BlobManager.SaveDrawingBlob(drawing));
+        Tell(outcomes[0].HasError
+            ? $"0-0 Clone game save returned with error {outcomes[0].StorageError}"
             : $"0-0 Clone game : {game.GameId} saved with TTL : {game.Ttl}");
-        Tell(drawing.HasError
-            ? $"0-0 Clone game drawing blob save returned with error {drawing.StorageError}"
+        Tell(outcomes[2].HasError
+            ? $"0-0 Clone game drawing blob save returned with error {outcomes[2].StorageError}"
             : $"0-0 Clone game drawing blob : {drawing.BlobId} saved with TTL : {drawing.Ttl}");
         Tell("0-0 Clone game created : " + game.GameId);
-        return new() { GameBlob = game, GameListEntry = entry, PlayerDrawingBlob = drawing };
+        return new()
+        {
+            GameBlob = game,
+            GameListEntry = entry,
+            PlayerDrawingBlob = drawing,
+            IsGameBlobSaveError = outcomes[0].HasError || outcomes[2].HasError,
+            IsGameListBlobSaveError = outcomes[1].HasError,
+        };
 
         void Tell(string message) => tagLogger?.Log(nameof(GameSource.QUICKMATCH), message);
     }

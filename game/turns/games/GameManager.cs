@@ -21,44 +21,37 @@ public sealed partial class GameManager
     /// <summary>The game comes from the server when it is not known yet, or when it is forced to.</summary>
     public async Task<GameBlob> LoadGame(long creator, string gameId, bool force)
     {
-        if (!force && GetGameFromCache(gameId) is { } known)
-        {
-            // An earlier request that got no answer says nothing about the game.
-            known.StorageResponseErrorCode = null;
-            return known;
-        }
+        if (!force && GetGameFromCache(gameId) is { } known) return known;
         var loaded = await BlobManager.LoadGameBlob(new(creator), gameId, create: false);
         if (!loaded.HasError) gameCache[gameId] = loaded;
         return loaded;
     }
 
     /// <summary>Games last, but for those that wait for somebody to take them.</summary>
-    public Task<GameBlob> SaveGame(GameBlob game)
+    public async Task<Outcome> SaveGame(GameBlob game)
     {
         if (game.Data.GameType != GameType.UNASSIGNED) game.Ttl = null;
         gameCache[game.GameId] = game;
-        return BlobManager.SaveGameBlob(game);
+        var outcome = await BlobManager.SaveGameBlob(game);
+        // Whoever finds the game in the cache is to know that it has ended.
+        if (outcome.DoesNotExist) game.LastLoad = outcome;
+        return outcome;
     }
 
     /// <summary>
-    /// Saves a step that the player was to take; it may be called again until the game has no error. A conflict with
+    /// Saves a step that the player was to take; it may be called again until it has no error. A conflict with
     /// a nudge, or with an earlier try that has landed, is saved over. A game that has moved on is adopted instead.
     /// </summary>
-    public async Task<GameBlob> SaveTurn(GameBlob game)
+    public async Task<Outcome> SaveTurn(GameBlob game)
     {
-        await SaveGame(game);
-        if (game.StorageError != StorageError.CasMismatch) return game;
+        var outcome = await SaveGame(game);
+        if (!outcome.IsConflict) return outcome;
         var stored = await BlobManager.LoadGameBlob(game.Owner, game.GameId, create: false);
-        if (stored.HasError)
-        {
-            game.StorageError = stored.StorageError;
-            game.StorageResponseErrorCode = stored.StorageResponseErrorCode;
-            return game;
-        }
+        if (stored.HasError) return stored.LastLoad;
         if (!game.IsAheadOf(stored))
         {
             game.Adopt(stored);
-            return game;
+            return new();
         }
         CopyConcurrentGameBlobUpdateParams(game, stored);
         // A nudge for the turn that ends here must not keep the player from nudging in the next.
