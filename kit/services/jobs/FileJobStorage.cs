@@ -18,6 +18,7 @@ public class FileJobStorage<TJob> : IBatchedJobStorage<TJob>
     int currentBatchId;
     int queued;
     bool initialized;
+    bool isHandingOver;
 
     // Of the file thread. Without a writer, jobs are not kept until the next batch.
     IFileStreamWrapper? stream;
@@ -27,7 +28,8 @@ public class FileJobStorage<TJob> : IBatchedJobStorage<TJob>
 
     /// <summary>
     /// The files lie in the folder called jobPath at the path. An earlier storage of the same folder is disposed; one
-    /// that lacks something is so from the start.
+    /// that lacks something is so from the start. A dispatcher needs room for every step: a batch whose end it drops
+    /// would come back with each start.
     /// </summary>
     public FileJobStorage(
         ThreadDispatcherBase mainThreadDispatcher, string jobPath, string path, string fileName,
@@ -45,7 +47,7 @@ public class FileJobStorage<TJob> : IBatchedJobStorage<TJob>
             (serializer, "serializer"));
         if (IsDisposed) return;
 
-        fileIODispatcher = ioDispatcher ?? new(batcherSettings.MaxQueuedJobs);
+        fileIODispatcher = ioDispatcher ?? new(int.MaxValue);
         directory = Path.Combine(path, jobPath);
 
         FileJobStorage<TJob>? earlier;
@@ -75,12 +77,18 @@ public class FileJobStorage<TJob> : IBatchedJobStorage<TJob>
 
     public void Store(TJob job)
     {
-        if (Preconditions.True(job is not null, "!job.Equals(default(TJob))")) Store([job]);
+        if (!Preconditions.True(job is not null, "!job.Equals(default(TJob))") || !IsUsable()) return;
+        // A disk that cannot keep up must not fill the memory. What an earlier run has left is no flood.
+        if (QueuedCount < batcherSettings.MaxQueuedJobs || isHandingOver) Keep([job]);
     }
 
     public void Store(IReadOnlyCollection<TJob> jobs)
     {
-        if (jobs.Count == 0 || !IsUsable()) return;
+        if (jobs.Count > 0 && IsUsable()) Keep(jobs);
+    }
+
+    void Keep(IReadOnlyCollection<TJob> jobs)
+    {
         Interlocked.Add(ref queued, jobs.Count);
         fileIODispatcher.Invoke(() =>
         {
@@ -114,28 +122,30 @@ public class FileJobStorage<TJob> : IBatchedJobStorage<TJob>
 
     string FilePath(int batchId) => Path.Combine(directory, $"{fileName}{batchId}.txt");
     string SetAsidePath(int number) => Path.Combine(directory, $"{fileName}-old{number}.txt");
+    bool IsOwn(string file) => Path.GetFileName(file).StartsWith(fileName, StringComparison.Ordinal);
     bool IsSetAside(string file) => Path.GetFileName(file).StartsWith(fileName + "-old", StringComparison.Ordinal);
 
     void LoadJobs()
     {
-        string[] files;
+        foreach (var file in FindFiles())
+        {
+            var kept = SetAside(file);
+            if (ReadJobs(kept) is { } jobs) mainThreadDispatcher.Invoke(() => HandOver(jobs, kept));
+        }
+    }
+
+    IEnumerable<string> FindFiles()
+    {
         try
         {
-            files = fileSystem.Directory.Exists(directory) ? fileSystem.Directory.GetFiles(directory) : [];
+            return fileSystem.Directory.Exists(directory)
+                ? fileSystem.Directory.GetFiles(directory).Where(IsOwn).ToList() : [];
         }
         catch (Exception e)
         {
             LogException(e, "Error while getting a file list from the directory " + directory);
-            return;
+            return [];
         }
-        var read = files.Where(file => Path.GetFileName(file).StartsWith(fileName, StringComparison.Ordinal))
-            .Select(SetAside).Where(LoadJobs).Where(IsSetAside).ToList();
-        if (read.Count == 0) return;
-        // By the time this comes round, whoever has taken the jobs has stored them again.
-        mainThreadDispatcher.Invoke(() =>
-        {
-            if (!IsDisposed) fileIODispatcher.Invoke(() => read.ForEach(Delete));
-        });
     }
 
     /// <summary>Out of the way of the new batches, but where the next start would find it.</summary>
@@ -156,8 +166,8 @@ public class FileJobStorage<TJob> : IBatchedJobStorage<TJob>
         }
     }
 
-    /// <summary>Whether the file has given what it holds.</summary>
-    bool LoadJobs(string file)
+    /// <summary>The newest of its jobs, or nothing when the file cannot be read to its end.</summary>
+    List<TJob>? ReadJobs(string file)
     {
         var linesRead = 0;
         try
@@ -173,35 +183,45 @@ public class FileJobStorage<TJob> : IBatchedJobStorage<TJob>
                 }
                 if (StorageProfiler.IsEnabled) StorageProfiler.RegisterStorageInputTransfer(opened.Stream);
             }
+            var jobs = new List<TJob>();
             foreach (var line in lines)
             {
-                if (JobLine.FindFault(line) == null) LoadJob(line, file);
+                if (JobLine.FindFault(line) == null) ReadJob(line, file, jobs);
             }
-            return true;
+            return jobs;
         }
         catch (Exception e)
         {
             LogException(e, $"Error while loading track calls from file: {file} -- skipping remainder of file after line #{linesRead}");
-            return false;
+            return null;
         }
     }
 
-    void LoadJob(string line, string file)
+    void ReadJob(string line, string file, List<TJob> jobs)
     {
         try
         {
-            var job = JobLine.Read(line, serializer);
-            mainThreadDispatcher.Invoke(() =>
-            {
-                // After the end, the job waits on the disk for the next start.
-                if (!IsDisposed) OnJobLoaded?.Invoke(this, new(job));
-            });
+            jobs.Add(JobLine.Read(line, serializer));
         }
         catch (Exception e)
         {
             Log<FileJobStorageLog>.Error(
                 e, "Error while deserializing saved call from line: {0} in file {1} -- skipping line.", line, file);
         }
+    }
+
+    /// <summary>On the main thread. Whoever takes the jobs stores them again, so then their old file can go.</summary>
+    void HandOver(List<TJob> jobs, string file)
+    {
+        isHandingOver = true;
+        foreach (var job in jobs)
+        {
+            // After the end, they wait on the disk for the next start.
+            if (IsDisposed) return;
+            EventsUtil.SafeInvoke(OnJobLoaded, Log<FileJobStorageLog>.Instance, this, new(job));
+        }
+        isHandingOver = false;
+        if (!IsDisposed && IsSetAside(file)) fileIODispatcher.Invoke(() => Delete(file));
     }
 
     void OpenBatch(int batchId)

@@ -9,7 +9,15 @@ public sealed class JobStorageTests : IDisposable
     /// <summary>A job is its own line.</summary>
     sealed class LineSerializer : IJobSerializer<string>
     {
-        public string Serialize(string job) => job;
+        /// <summary>The disk is slow until this is set.</summary>
+        public ManualResetEventSlim IsFast { get; } = new(true);
+
+        public string Serialize(string job)
+        {
+            IsFast.Wait();
+            return job;
+        }
+
         public string Deserialize(string data, string additional) =>
             data == "bad" ? throw new FormatException("bad") : data + "," + additional;
     }
@@ -63,6 +71,35 @@ public sealed class JobStorageTests : IDisposable
         next.Dispose();
         Assert.False(files.Directory.Exists("/data/jobs"));
         Assert.Empty(log.Take());
+    }
+
+    [Fact]
+    public void A_full_backlog_is_stored_again_whole_and_its_old_files_go()
+    {
+        files.Directory.CreateDirectory("/data/jobs");
+        string[] jobs = [.. Enumerable.Range(0, 2 * settings.MaxQueuedJobs).Select(number => $"job,{number}")];
+        foreach (var (number, lines) in jobs.Chunk(settings.MaxQueuedJobs).Index())
+            files.File.WriteAllText($"/data/jobs/Job{number}.txt", string.Join('\n', lines) + "\n");
+
+        var serializer = new LineSerializer();
+        var storage = new FileJobStorage<string>(mainThread, "jobs", "/data", "Job", settings, serializer,
+            fileSystem: files);
+        storage.OnJobLoaded += (_, args) =>
+        {
+            events.Add(args.Job);
+            storage.Store(args.Job);
+        };
+        serializer.IsFast.Reset();
+        storage.Init();
+        Assert.True(SpinWait.SpinUntil(() =>
+        {
+            mainThread.ProcessQueue();
+            return events.Count == jobs.Length;
+        }, 10_000));
+        serializer.IsFast.Set();
+        storage.Dispose();
+        var file = Assert.Single(files.Directory.GetFiles("/data/jobs"));
+        Assert.Equal(jobs.Order(), files.File.ReadAllText(file).TrimEnd().Split('\n').Order());
     }
 
     [Fact]
