@@ -41,9 +41,11 @@ public sealed class ProfanityFilterPackage(ServicesCommonPackageBase servicesCom
 
 public sealed class CompliancePackage : ServicePackage<ComplianceService>
 {
-    public CompliancePackage(ServicesCommonPackageBase servicesCommon) : base(servicesCommon, client => new(client))
+    public CompliancePackage(ServicesCommonPackageBase servicesCommon, PreferencesBase preferences)
+        : base(servicesCommon, client => new(client))
     {
-        if (Service is { } service) PinCache = new(service, servicesCommon.Client!);
+        if (Given.All((preferences, "preferences")) && Service is { } service)
+            PinCache = new(preferences, service, servicesCommon.Client!);
     }
 
     public CompliancePinCache? PinCache { get; }

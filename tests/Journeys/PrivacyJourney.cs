@@ -96,7 +96,7 @@ public sealed class PrivacyJourney : IAsyncLifetime
         game.Restart();
         player.Do("wait HomeScreen 60");
         Assert.NotEqual(me.Id, LambdaService.PlayerId);
-        Assert.False(new VaeloPreferences().HasKey($"gdpr_{GameConstants.AppId}_{me.Id}_compliance_pin"));
+        Assert.False(new VaeloPreferences().HasKey($"compliance_pin_{GameConstants.AppId}_{me.Id}"));
 
         async Task Portal(string page, string more) =>
             Assert.Equal(200, (await server.Send("POST", "portal/" + page,

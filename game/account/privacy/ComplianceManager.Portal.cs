@@ -3,8 +3,6 @@ namespace Pictaro.Account;
 // The ways to the privacy pages. The PIN alone signs the player in there.
 public sealed partial class ComplianceManager
 {
-    const long PinLife = 7 * 86400;
-
     public string? Pin { get; private set; }
 
     static Pid Me => new(LambdaService.PlayerId);
@@ -16,27 +14,11 @@ public sealed partial class ComplianceManager
 
     public string? FetchPin() => Pin;
 
-    /// <summary>None when there is none yet and the server gives none.</summary>
+    /// <summary>None when the server gives none.</summary>
     public async Task<string?> GetPin()
     {
-        var preferences = Game.Cvk.Preferences;
-        var key = $"gdpr_{GameConstants.AppId}_{Me}_compliance_pin";
-        var timeKey = key + "_timestamp";
-        if (preferences.HasKey(key) && preferences.HasKey(timeKey))
-        {
-            Engine.Log(LogKind.Info, "================== cached pin found, checking if expired");
-            if (preferences.GetLong(timeKey) + PinLife > PXTimeUtil.SystemTimeInSeconds)
-            {
-                Engine.Log(LogKind.Info, "================== non-expired pin, recovering");
-                Pin = preferences.GetString(key);
-            }
-        }
-        if (!string.IsNullOrEmpty(Pin)) return Pin;
-        var issued = await Game.Cvk.Compliance.PlayerGeneratePin();
-        if (!issued.IsSuccessful) return null;
-        preferences.SetString(key, Pin = issued.SuccessValue!.Pin);
-        preferences.SetLong(timeKey, PXTimeUtil.SystemTimeInSeconds);
-        preferences.Save();
+        var issued = await Game.Cvk.CompliancePins.Get();
+        Pin = issued.IsSuccessful ? issued.SuccessValue : null;
         return Pin;
     }
 

@@ -16,27 +16,35 @@ public sealed class ComplianceService(ServiceClientBase serviceClient)
     }
 }
 
-/// <summary>
-/// Remembers the player's PIN for a week. It opens the player's private data, so it is never written down.
-/// </summary>
-public sealed class CompliancePinCache(ComplianceService service, ServiceClientBase serviceClient)
+/// <summary>Remembers each player's PIN for a week, also after the program has ended.</summary>
+public sealed class CompliancePinCache(
+    PreferencesBase preferences, ComplianceService service, ServiceClientBase serviceClient)
 {
     static readonly TimeSpan cacheTimeSpanMax = TimeSpan.FromDays(7);
-
-    (Pid Player, string Pin, DateTime Issued)? kept;
 
     public Task<Result<string, ComplianceErrorData>> Get(Pid? appAuthPlayerId = null)
     {
         var allowed = ServicesPreconditions.HasUserOrInternalAuth(serviceClient, appAuthPlayerId);
         if (!allowed) return ComplianceServiceUtils.Refuse<string>(allowed);
-        if (kept is { } known && known.Player == (appAuthPlayerId ?? serviceClient.Session?.PlayerId)
-            && TimeUtil.CurrentDateTime() < known.Issued + cacheTimeSpanMax)
-            return Task.FromResult(Result<string, ComplianceErrorData>.Success(known.Pin));
+        var player = appAuthPlayerId ?? serviceClient.Session!.PlayerId;
+        var key = $"compliance_pin_{serviceClient.Settings.CorvaneAppId}_{player}";
+        var timeKey = key + "_timestamp";
+        if (preferences.HasKey(key) && IsFresh(preferences.GetLong(timeKey)))
+            return Task.FromResult(Result<string, ComplianceErrorData>.Success(preferences.GetString(key)));
         return service.PlayerGeneratePin(appAuthPlayerId).CallbackOrForwardErrors(ended => ended.Result.Map(response =>
         {
-            kept = (response.PlayerId, response.Pin, TimeUtil.CurrentDateTime());
+            preferences.SetString(key, response.Pin);
+            preferences.SetLong(timeKey, TimeUtil.CurrentTimestamp());
+            preferences.Save();
             return response.Pin;
         }));
+    }
+
+    /// <summary>A PIN from the future was issued before the clock was set back, nobody knows when.</summary>
+    static bool IsFresh(long issued)
+    {
+        var age = TimeUtil.CurrentDateTime() - TimeUtil.TimestampToDateTime(issued);
+        return age >= TimeSpan.Zero && age < cacheTimeSpanMax;
     }
 }
 
@@ -61,7 +69,7 @@ public sealed class CvkDependencyServicesCompliance : Cvk.Dependency<CvkDependen
     public override void Init(Cvk.Builder builder)
     {
         builder.SetFactory(init => new ComplianceService(init.Get<ServiceClientBase>()));
-        builder.SetFactory(
-            init => new CompliancePinCache(init.Get<ComplianceService>(), init.Get<ServiceClientBase>()));
+        builder.SetFactory(init => new CompliancePinCache(
+            init.Get<PreferencesBase>(), init.Get<ComplianceService>(), init.Get<ServiceClientBase>()));
     }
 }

@@ -88,14 +88,15 @@ public sealed class PlayerServiceTests : ServiceTest
     public void Pin_is_asked_for_once_a_week()
     {
         Reply = """{"status_code":0,"data":{"app_id":5,"player_id":42,"pin":"1"}}""";
-        var cache = new CompliancePinCache(new(Client), Client);
+        var preferences = new InMemoryPreferences();
         var now = new DateTime(2030, 1, 1, 0, 0, 0, DateTimeKind.Utc);
         try
         {
-            foreach (var (days, calls) in new[] { (0, 1), (6.9, 0), (7, 1) })
+            foreach (var (days, calls) in new[] { (0, 1), (6.9, 0), (7, 1), (6, 1) })
             {
                 TimeUtil.OverrideDateTimeUtc = now.AddDays(days);
-                Assert.Equal("1", Wait(cache.Get()).SuccessValue);
+                var startedAgain = new CompliancePinCache(preferences, new(Client), Client);
+                Assert.Equal("1", Wait(startedAgain.Get()).SuccessValue);
                 Assert.Equal(calls, TakeAll().Length);
             }
         }
