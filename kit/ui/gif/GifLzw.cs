@@ -50,7 +50,6 @@ sealed class GifLzw
                 previous = code;
                 continue;
             }
-            if (free == MaxStackSize) return;
 
             var top = 0;
             if (code == free) stack[top++] = first;
@@ -59,9 +58,13 @@ sealed class GifLzw
             stack[top++] = first = suffix[link];
             while (top > 0 && written < pixels.Length) pixels[written++] = stack[--top];
 
-            prefix[free] = (short)previous;
-            suffix[free++] = first;
-            if (free % (1 << width) == 0 && free < MaxStackSize) width++;
+            // A full table stays as it is until the file clears it.
+            if (free < MaxStackSize)
+            {
+                prefix[free] = (short)previous;
+                suffix[free++] = first;
+                if (free % (1 << width) == 0 && free < MaxStackSize) width++;
+            }
             previous = code;
         }
     }

@@ -6,7 +6,8 @@ using Status = Corvane.Ui.CvGifDecoder.Status;
 namespace Kit.Tests.Ui;
 
 /// <summary>
-/// The files were written by ImageMagick. Four differ only in how their three frames are disposed of.
+/// The files were written by ImageMagick, but for one that never clears its table of codes. Four differ only in how
+/// their three frames are disposed of.
 /// </summary>
 public sealed class GifTests : IDisposable
 {
@@ -22,6 +23,7 @@ public sealed class GifTests : IDisposable
     [Theory]
     [InlineData("noise", "noise")]
     [InlineData("interlaced", "interlaced")]
+    [InlineData("full-table", "full-table")]
     [InlineData("undefined", "undefined")]
     [InlineData("none", "none")]
     [InlineData("background", "background")]
