@@ -79,6 +79,11 @@ public sealed partial class VaeloWebRequest(
             return Task.FromResult(Fail(WebError.UnknownError, checks.ErrorMessage));
 
         sent = true;
+        return Task.CompletedTask.Callback(_ => Begin());
+    }
+
+    Task<WebResult> Begin()
+    {
         rewriteHook?.Invoke(this);
         sentTime = TimeUtil.CurrentTime;
         Uri uri;
@@ -95,7 +100,7 @@ public sealed partial class VaeloWebRequest(
         }
 
         RaiseStarted(new(null, this));
-        return Task.CompletedTask.Callback(_ => Attempt(uri.AbsoluteUri, settings.MaxInternalErrorRetries));
+        return Attempt(uri.AbsoluteUri, settings.MaxInternalErrorRetries);
     }
 
     Task<WebResult> Attempt(string url, int retriesLeft)
@@ -164,7 +169,9 @@ public sealed partial class VaeloWebRequest(
         var code = answer.ResponseCode > 0 ? answer.ResponseCode : FindStatus(answer);
         var status = Math.Max(code, 0);
         var error = Classify(answer.Error);
-        if (error != WebError.UnknownError)
+        if (status is 301 or 302 or 303 or 307 or 308)
+            error = WebError.Status; // the engine follows redirects, so this one leads nowhere
+        else if (error != WebError.UnknownError)
             error = status >= 400 ? WebError.Status : error;
         else if (status != 200 && code >= 1)
             error = WebError.Status;

@@ -58,6 +58,7 @@ public sealed class WebRequestTests : IDisposable
 
     [Theory]
     [InlineData(200, null, null, WebError.None, false, 200)]
+    [InlineData(302, null, null, WebError.Status, false, 302)]
     [InlineData(404, "HTTP/1.1 404 Not Found", null, WebError.Status, false, 404)]
     [InlineData(503, "HTTP/1.1 503 Busy", null, WebError.Status, true, 503)]
     [InlineData(200, "who knows", null, WebError.UnknownError, false, 200)]
@@ -185,6 +186,10 @@ public sealed class WebRequestTests : IDisposable
         var request = client.CreateRequest(WebMethod.Get, "http://host/")!;
         Send(request);
         Assert.Contains("sent", Ended(request.Send()).ErrorInfo!.Message);
+
+        client.RewriteHook = _ => throw new FormatException();
+        Assert.IsType<FormatException>(
+            client.CreateRequest(WebMethod.Get, "http://host/")!.Send().Exception!.InnerException);
     }
 
     [Fact]
