@@ -83,6 +83,8 @@ public static partial class Engine
     public static string ContentFolder => Settings.ContentFolder ?? FoundContentFolder.Value;
     public static Preferences Prefs => prefs ??= new Preferences(Path.Combine(DataFolder, "preferences.json"));
 
+    /// <summary>False in a program, or a part of one, that has no frames.</summary>
+    public static bool IsRunning { get; private set; }
     public static bool IsFocused { get; private set; }
     public static bool IsPaused { get; private set; }
     public static bool IsQuitting { get; private set; }
@@ -137,6 +139,7 @@ public static partial class Engine
         Era.Begin(null);
         (GameTime, FrameCount, frameBegan) = (0, 0, Clock.Seconds);
         (IsFocused, IsPaused, IsQuitting, focusDue, NeedsDrawing) = (true, false, false, true, true);
+        IsRunning = true;
     }
 
     /// <summary>
@@ -162,6 +165,7 @@ public static partial class Engine
         lastWork.Clear();
         Scene.Clear(true);
         Audio.Silence();
+        IsRunning = false;
         try
         {
             Prefs.Save();

@@ -16,7 +16,7 @@ public static class TaskUtil
         Delay(delay, CancellationToken.None, threadDispatcher);
 
     /// <summary>
-    /// Waits in real time and ends on the dispatcher's thread; without a live one, on the main thread.
+    /// Waits in real time and ends on the dispatcher's thread; without a live one, on the main thread, if frames run.
     /// </summary>
     public static Task Delay(TimeSpan delay, CancellationToken cancellationToken,
         ThreadDispatcherBase? threadDispatcher)
@@ -28,7 +28,7 @@ public static class TaskUtil
             void End() => TryMarshal(result, wait);
             // The main thread is there for longer than its dispatcher, which may be disposed in this very moment.
             if (threadDispatcher is { IsDisposed: false } and not VaeloThreadDispatcher) threadDispatcher.Invoke(End);
-            else if (Engine.IsMainThread) End();
+            else if (Engine.IsMainThread || !Engine.IsRunning) End();
             else Engine.Post(End);
         });
         return result.Task;

@@ -40,6 +40,14 @@ public class RetryAndCacheTests
     }
 
     [Fact]
+    public async Task Without_frames_a_time_out_comes_all_the_same()
+    {
+        var timedOut = new TaskCompletionSource<int>().Task.WithTimeout(TimeSpan.FromMilliseconds(20));
+        Assert.Same(timedOut, await Task.WhenAny(timedOut, Task.Delay(10_000)));
+        Assert.False((await timedOut).IsSet);
+    }
+
+    [Fact]
     public async Task The_cache_keeps_what_was_used_last_and_what_is_newer()
     {
         var cache = new Numbers(2);
