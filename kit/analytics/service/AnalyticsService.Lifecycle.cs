@@ -8,12 +8,16 @@ public sealed partial class AnalyticsService
 {
     DateTime subSessionStart;
     DateTime lastVisit;
+    DateTime? lastBeat;
 
     /// <summary>Since when the application is in the background, if it is.</summary>
     DateTime? pausedAt;
     bool hasJustResumed;
     bool hasBeenInteractive;
     bool isInteractive;
+
+    /// <summary>Now, or the last moment before the pause: no session goes on in the background.</summary>
+    DateTime Reached => pausedAt ?? shared.UtcNow;
 
     public bool OnAppStarted() =>
         IsAlive() & Preconditions.False(shared.HasStarted, "OnAppStarted() has been called twice.")
@@ -22,7 +26,7 @@ public sealed partial class AnalyticsService
     public bool OnAppShutdown() => Run(true, () =>
     {
         InternalHeartBeat();
-        session.End(shared.UtcNow, isNormalClose: true);
+        session.End(Reached, isNormalClose: true);
         session.ForgetEnd(save: true);
         RefreshAppLoadId();
         shared.HasStarted = false;
@@ -30,19 +34,21 @@ public sealed partial class AnalyticsService
         hooks.RaiseAppShutdown();
     });
 
-    public bool OnAppPaused() => IsAlive() && shared.HasStarted && pausedAt is null && Try("InternalOnAppPaused", () =>
-    {
-        var now = shared.UtcNow;
-        loading.Pause(now);
-        telemetry.OnAppPaused();
-        pausedAt = now;
-        hasJustResumed = false;
-        session.RecordEnd(save: true);
-        shared.Count("session", (int)(now - subSessionStart).TotalSeconds, new("backgrounded", "background"));
-        RefreshAppLoadId();
-        hooks.RaiseAppPaused();
-        shared.TrackService.SendImmediately();
-    });
+    public bool OnAppPaused() => OnAppPaused(shared.UtcNow);
+
+    bool OnAppPaused(DateTime now) =>
+        IsAlive() && shared.HasStarted && pausedAt is null && Try("InternalOnAppPaused", () =>
+        {
+            loading.Pause(now);
+            telemetry.OnAppPaused();
+            pausedAt = now;
+            hasJustResumed = false;
+            session.RecordEnd(now, save: true);
+            shared.Count("session", (int)(now - subSessionStart).TotalSeconds, new("backgrounded", "background"));
+            RefreshAppLoadId();
+            hooks.RaiseAppPaused();
+            shared.TrackService.SendImmediately();
+        });
 
     public bool OnAppResumed()
     {
@@ -58,8 +64,9 @@ public sealed partial class AnalyticsService
                 session.End(pause, isNormalClose: false);
                 session.Begin(now, isColdStart: false);
             }
-            session.RecordEnd(save: true);
+            session.RecordEnd(now, save: true);
             pausedAt = null;
+            lastBeat = now;
             hasJustResumed = true;
             LogVisit();
             hooks.RaiseAppResumed();
@@ -67,13 +74,27 @@ public sealed partial class AnalyticsService
         });
     }
 
+    void FollowTime()
+    {
+        var now = shared.UtcNow;
+        var before = lastBeat ?? now;
+        lastBeat = now;
+        if (pausedAt is not null) return;
+        // A computer that goes to sleep tells nobody.
+        if (now - before >= Settings.NewSessionAfterInactivityTimeSpan)
+        {
+            OnAppPaused(before);
+            OnAppResumed();
+        }
+        session.KeepEndFresh(now);
+    }
+
     /// <summary>The player can act. After a resume that may be told again.</summary>
     public bool OnStartInteractive(string? userData = null) => Run(!isInteractive || hasJustResumed, () =>
     {
         SetUserData(userData);
         loading.Finish(userData);
-        // An application in the background goes on here, and its session may still end with the pause.
-        if (!hasBeenInteractive) session.Active = pausedAt ?? shared.UtcNow;
+        if (!hasBeenInteractive) session.Active = Reached;
         hasBeenInteractive = isInteractive = true;
         hasJustResumed = false;
         LogVisit();
@@ -98,12 +119,12 @@ public sealed partial class AnalyticsService
         const string tooEarly = "OnRenewSession() has been called without calling OnUserAuthenticated() first.";
         return Run(Preconditions.NotNullStruct(authenticatedSnid, tooEarly), () =>
         {
-            var now = shared.UtcNow;
+            var now = Reached;
             session.End(now, isNormalClose: true);
             shared.IsOffline = isOffline;
             session.Begin(now, isColdStart: false);
             session.Active = now;
-            session.RecordEnd(save: true);
+            session.RecordEnd(now, save: true);
             hooks.RaiseRenewSession(isOffline);
             RefreshAppLoadId();
         });
@@ -118,7 +139,7 @@ public sealed partial class AnalyticsService
         // Before the start, what is stored belongs to the run before.
         if (shared.HasStarted)
         {
-            session.RecordEnd(save: true);
+            session.RecordEnd(Reached, save: true);
             RefreshAppLoadId();
         }
         hooks.RaiseCrash(info);
@@ -148,7 +169,7 @@ public sealed partial class AnalyticsService
             session.Begin(now, isColdStart: true);
             TrackPackageVersions();
         }
-        session.RecordEnd(save: false);
+        session.RecordEnd(now, save: false);
         shared.Preferences.SaveSoon();
         loading.BeginColdBoot(now);
         telemetry.BeginProcessing();

@@ -112,7 +112,7 @@ public sealed partial class AnalyticsService : IDisposable
         if (!Preconditions.True(shared.HasStarted, "mSharedState.HasStarted")) return false;
         try
         {
-            session.KeepEndFresh();
+            FollowTime();
             telemetry.OnHeartBeat();
             if (raise) hooks.RaiseHeartBeat();
             return true;

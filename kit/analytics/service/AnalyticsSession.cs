@@ -46,18 +46,20 @@ sealed class AnalyticsSession(SharedState shared)
         return true;
     }
 
-    /// <summary>Not worth a write of its own: it goes to the disk with whatever is saved next.</summary>
-    public void KeepEndFresh()
+    /// <summary>A program that dies from here on is known to have lived until about now.</summary>
+    public void KeepEndFresh(DateTime now)
     {
-        var due = prefs.GetInt(endKey) + shared.Settings.AutoSaveEndSessionAfterTimeSpan.TotalSeconds;
-        if (due <= Stamps.Of(shared.UtcNow)) RecordEnd(save: false);
+        // Also when the clock was set back behind it.
+        if ((now - Read(endKey)).Duration() < shared.Settings.AutoSaveEndSessionAfterTimeSpan) return;
+        RecordEnd(now, save: false);
+        prefs.SaveSoon();
     }
 
-    public void RecordEnd(bool save)
+    public void RecordEnd(DateTime end, bool save)
     {
         prefs.SetInt(startKey, Stamps.Of(Start));
         prefs.SetInt(activeKey, Stamps.Of(Active));
-        prefs.SetInt(endKey, Stamps.Of(shared.UtcNow));
+        prefs.SetInt(endKey, Stamps.Of(end));
         prefs.SetString(idKey, shared.SessionId ?? "");
         if (save) prefs.Save();
     }

@@ -15,6 +15,7 @@ public abstract class AnalyticsTest : ServiceTest
 
     protected double Seconds { get; set; }
     protected DateTime Now => TimeUtil.TimestampToDateTime(Noon + Seconds);
+    protected bool IsAllSaved => !preferences.IsChanged;
     protected AnalyticsService Service { get; private set; } = null!;
     protected AnalyticsTelemetry Telemetry { get; private set; } = null!;
     protected AnalyticsHooks Hooks { get; } = new();

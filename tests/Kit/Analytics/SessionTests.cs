@@ -23,6 +23,7 @@ public sealed class SessionTests : AnalyticsTest
         {
             Seconds = beat;
             Service.OnHeartBeat();
+            Assert.True(IsAllSaved);
         }
         var first = Service.SessionId;
         Take();
@@ -65,6 +66,26 @@ public sealed class SessionTests : AnalyticsTest
         Assert.True(Service.OnStartInteractive());
         Assert.Single(Take("after_resume"));
         Assert.Empty(Errors.Take());
+    }
+
+    [Theory]
+    [InlineData(true)] // closed from the background
+    [InlineData(false)] // asleep, of which nobody tells
+    public void Only_time_in_the_foreground_counts(bool isInBackground)
+    {
+        Start();
+        Take();
+        Seconds = 20;
+        Service.OnHeartBeat();
+        if (isInBackground)
+        {
+            Service.OnAppPaused();
+            for (; Seconds < 5000; Seconds += 10) Service.OnHeartBeat();
+            Service.OnAppShutdown();
+        }
+        Seconds = 5000;
+        Service.OnHeartBeat();
+        Assert.Equal(["session startTs:T0000,endTs:T0020,attribute1:S1,realm:online"], Take("startTs"));
     }
 
     [Fact]
