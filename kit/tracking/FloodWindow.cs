@@ -6,14 +6,14 @@ namespace Corvane.Tracking;
 sealed class FloodWindow
 {
     readonly Lock guard = new();
-    readonly Queue<(int Count, DateTime Time)> items = [];
+    readonly Queue<(int Count, TimeSpan Time)> items = [];
     int total;
 
     /// <summary>How many of the new ones are too many.</summary>
     public int Add(int count, int limit, TimeSpan length)
     {
         if (length <= TimeSpan.Zero || limit <= 0) return 0;
-        var now = TimeUtil.CurrentDateTime();
+        var now = TimeUtil.RunningTime;
         lock (guard)
         {
             while (items.TryPeek(out var oldest) && oldest.Time < now - length) total -= items.Dequeue().Count;

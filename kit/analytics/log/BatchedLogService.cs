@@ -18,7 +18,7 @@ public sealed class BatchedLogService : LogServiceBase
     readonly Batcher<IPerformanceMetric> performanceBatcher;
     readonly TimeSpan pauseAfterFailure;
     JsonObject cachedBatchModifiers;
-    DateTime lastFailure;
+    TimeSpan? lastFailure;
 
     /// <summary>The queue storage is that of the service behind; here it is only read back and disposed.</summary>
     public BatchedLogService(LogServiceBase service, IHeartBeat heartBeat,
@@ -120,7 +120,7 @@ public sealed class BatchedLogService : LogServiceBase
     /// </summary>
     void Beat()
     {
-        var hasRested = (TimeUtil.CurrentDateTime() - lastFailure).Duration() >= pauseAfterFailure;
+        var hasRested = lastFailure is not { } failure || TimeUtil.RunningTime - failure >= pauseAfterFailure;
         if (hasRested && NetStatus?.IsOnline != false) sendingBeat.Pump();
     }
 
@@ -172,7 +172,7 @@ public sealed class BatchedLogService : LogServiceBase
     /// <summary>A service that is away has refused nothing, so that attempt does not count.</summary>
     BatchRetryType RetryAfter(LogBatchResult failure)
     {
-        lastFailure = TimeUtil.CurrentDateTime();
+        lastFailure = TimeUtil.RunningTime;
         return ServiceUtils.IsUnread(failure.ErrorInfo!.InnerError)
             ? BatchRetryType.UncountedRetry : BatchRetryType.CountedRetry;
     }

@@ -6,9 +6,8 @@ public static class TimeUtil
     public static readonly DateTime Epoch = DateTime.UnixEpoch;
 
     static readonly Lock overrideLock = new();
-    static readonly Lock startTimeLock = new();
+    static readonly TimeSpan startTime = RunningTime;
     static DateTime? overrideDateTimeUtc;
-    static DateTime? startTime;
 
     /// <summary>Stands in for the clock while it is set.</summary>
     public static DateTime? OverrideDateTimeUtc
@@ -21,18 +20,17 @@ public static class TimeUtil
     public static long CurrentTimestamp() => DateTimeToTimestamp(CurrentDateTime());
     public static double CurrentTimestampDouble() => DateTimeToTimestampDouble(CurrentDateTime());
 
-    /// <summary>Seconds since this was first read.</summary>
-    public static float CurrentTime
-    {
-        get
-        {
-            lock (startTimeLock)
-            {
-                startTime ??= CurrentDateTime();
-                return (float)(CurrentDateTime() - startTime.Value).TotalSeconds;
-            }
-        }
-    }
+    /// <summary>
+    /// To measure how long something takes: it only runs forward, whatever is done to the date. Never an hour of the
+    /// day.
+    /// </summary>
+    public static TimeSpan RunningTime => OverrideRunningTime ?? TimeSpan.FromSeconds(Engine.RealTimeExact);
+
+    /// <summary>Stands in for the running time while it is set.</summary>
+    public static TimeSpan? OverrideRunningTime { get; set; }
+
+    /// <summary>Seconds of the running time since this class was first used.</summary>
+    public static float CurrentTime => (float)(RunningTime - startTime).TotalSeconds;
 
     /// <summary>Whole seconds; the fraction is dropped.</summary>
     public static long DateTimeToTimestamp(DateTime date) => (long)DateTimeToTimestampDouble(date);

@@ -58,6 +58,7 @@ public sealed class Batcher<TJob> : IDisposable
     readonly BatcherSettings settings;
     readonly Lock queueLock = new();
     readonly Queue<QueuedJob> queuedJobs = [];
+    TimeSpan? lastPass;
     int numRunning;
     bool updating;
     volatile bool disposed;
@@ -85,7 +86,7 @@ public sealed class Batcher<TJob> : IDisposable
 
     public bool IsPaused { get; private set; }
 
-    /// <summary>When the last pass began that had something to send.</summary>
+    /// <summary>When there was last something to send.</summary>
     public DateTime TimeOfLastBatch { get; private set; } = DateTime.UnixEpoch;
 
     public int QueuedJobs
@@ -169,7 +170,7 @@ public sealed class Batcher<TJob> : IDisposable
     {
         if (!IsUsable())
             return;
-        TimeOfLastBatch = DateTime.UnixEpoch;
+        lastPass = null;
         ProcessQueue(ignorePaused: true);
     }
 
@@ -228,15 +229,16 @@ public sealed class Batcher<TJob> : IDisposable
         var handedOut = 0;
         try
         {
-            var now = TimeUtil.CurrentDateTime();
+            var began = TimeUtil.RunningTime;
             // Jobs that come in from here on, repeated ones among them, wait for the next pass.
-            waiting = TakeAllIfDue(now);
+            waiting = TakeAllIfDue(began);
             while (handedOut < waiting.Length && !IsBusy && (ignorePaused || !IsPaused))
             {
                 var size = Math.Min(settings.MaxBatchSize, waiting.Length - handedOut);
                 var batch = WithoutCanceled(waiting.AsSpan(handedOut, size).ToArray());
                 handedOut += size;
-                TimeOfLastBatch = now;
+                lastPass = began;
+                TimeOfLastBatch = TimeUtil.CurrentDateTime();
                 if (batch.Length > 0)
                     Send(batch);
             }
@@ -248,11 +250,12 @@ public sealed class Batcher<TJob> : IDisposable
         }
     }
 
-    QueuedJob[] TakeAllIfDue(DateTime now)
+    QueuedJob[] TakeAllIfDue(TimeSpan now)
     {
         lock (queueLock)
         {
-            var isDue = queuedJobs.Count >= settings.MaxBatchSize || now - TimeOfLastBatch >= settings.IntervalTimeSpan;
+            var hasWaited = lastPass is not { } last || now - last >= settings.IntervalTimeSpan;
+            var isDue = hasWaited || queuedJobs.Count >= settings.MaxBatchSize;
             if (queuedJobs.Count == 0 || IsBusy || !isDue)
                 return [];
             var all = queuedJobs.ToArray();

@@ -53,7 +53,7 @@ public sealed class PeriodicJobScheduler : PeriodicJobSchedulerBase
     bool disposed;
     bool updating;
     PeriodicJobSchedulerState state;
-    DateTime runReferenceTimestamp;
+    TimeSpan runReferenceTimestamp;
 
     public PeriodicJobScheduler(IHeartBeat heartBeat, PeriodicJobSchedulerSettings settings)
     {
@@ -85,7 +85,7 @@ public sealed class PeriodicJobScheduler : PeriodicJobSchedulerBase
     {
         if (!IsUsable() || heartBeat is null || state == PeriodicJobSchedulerState.Running)
             return false;
-        runReferenceTimestamp = TimeUtil.CurrentDateTime() - settings.Interval + (initialDelay ?? TimeSpan.Zero);
+        runReferenceTimestamp = TimeUtil.RunningTime - settings.Interval + (initialDelay ?? TimeSpan.Zero);
         heartBeat.HeartBeat += Update;
         state = PeriodicJobSchedulerState.Running;
         return true;
@@ -102,7 +102,7 @@ public sealed class PeriodicJobScheduler : PeriodicJobSchedulerBase
 
     void Update()
     {
-        var now = TimeUtil.CurrentDateTime();
+        var now = TimeUtil.RunningTime;
         if (!IsUsable() || updating || now - runReferenceTimestamp < settings.Interval)
             return;
         updating = true;

@@ -73,8 +73,8 @@ public static class VaeloTaskUtil
 
         IEnumerator<object?> Wait()
         {
-            var start = TimeUtil.CurrentDateTime();
-            while (!task.IsCompleted && !(TimeUtil.CurrentDateTime() - start > timeout)) yield return null;
+            var start = TimeUtil.RunningTime;
+            while (!task.IsCompleted && !(TimeUtil.RunningTime - start > timeout)) yield return null;
             RemoveVaeloCoroutine(steps);
         }
     }

@@ -28,7 +28,7 @@ public sealed partial class PalvinClient
     void ProcessMessage(object? sender, MessageEventArgs e)
     {
         var line = e.Message;
-        lastMessageReceived = TimeUtil.CurrentDateTime();
+        lastMessageReceived = TimeUtil.RunningTime;
         try
         {
             RawMessageReceived?.Invoke(line);

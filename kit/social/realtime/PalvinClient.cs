@@ -21,9 +21,9 @@ public sealed partial class PalvinClient : IDisposable
     int sessionAttempts; // since the last established session, as is the next
     int reconnectionAttempts;
     TimeSpan previousDelay;
-    DateTime? nextReconnectionTime;
-    DateTime lastMessageReceived;
-    DateTime lastPingSent;
+    TimeSpan? nextReconnectionTime;
+    TimeSpan lastMessageReceived;
+    TimeSpan lastPingSent;
     bool disconnectionWanted;
     bool forceDisconnectWanted;
     bool reestablishingSession;
@@ -90,7 +90,7 @@ public sealed partial class PalvinClient : IDisposable
         nextReconnectionTime = null;
         disconnectionWanted = false;
         forceDisconnectWanted = false; // this is the other line that was asked for
-        lastMessageReceived = TimeUtil.CurrentDateTime();
+        lastMessageReceived = TimeUtil.RunningTime;
         return true;
     }
 
@@ -155,7 +155,7 @@ public sealed partial class PalvinClient : IDisposable
 
     void SendPing()
     {
-        lastPingSent = TimeUtil.CurrentDateTime();
+        lastPingSent = TimeUtil.RunningTime;
         SendRequest("5 ping").DiscardErrors();
     }
 
@@ -176,7 +176,7 @@ public sealed partial class PalvinClient : IDisposable
 
     void MonitorNetworkStatus()
     {
-        var now = TimeUtil.CurrentDateTime();
+        var now = TimeUtil.RunningTime;
         if (nextReconnectionTime is { } time)
         {
             if (now < time) return;
@@ -196,7 +196,7 @@ public sealed partial class PalvinClient : IDisposable
     {
         if (e.State == ConnectionState.Connected)
         {
-            lastPingSent = TimeUtil.CurrentDateTime();
+            lastPingSent = TimeUtil.RunningTime;
             if (accessToken is not null) CreateSession();
         }
         else if (e.State == ConnectionState.Disconnected)
@@ -219,7 +219,7 @@ public sealed partial class PalvinClient : IDisposable
         }
         if (reconnectionAttempts > 0)
             previousDelay = settings.GetReconnectionDelay(reconnectionAttempts, previousDelay);
-        nextReconnectionTime = TimeUtil.CurrentDateTime() + (reconnectionAttempts > 0 ? previousDelay : TimeSpan.Zero);
+        nextReconnectionTime = TimeUtil.RunningTime + (reconnectionAttempts > 0 ? previousDelay : TimeSpan.Zero);
     }
 
     bool IsUsable([CallerMemberName] string operation = "") => this.IsAlive(isDisposed, member: operation);

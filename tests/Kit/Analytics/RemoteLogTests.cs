@@ -49,7 +49,7 @@ public sealed class RemoteLogTests : ServiceTest
     {
         client = new(Client, new DeviceInfoDefault(), queueDisk);
         service = Open(client, disk);
-        TimeUtil.OverrideDateTimeUtc = DateTime.UtcNow;
+        TimeUtil.OverrideRunningTime = TimeSpan.Zero;
     }
 
     static BatcherSettings Batches => new(maxQueuedJobs: 6, 16, maxBatchSize: 3, interval: 5, maxRetries: 1);
@@ -72,7 +72,7 @@ public sealed class RemoteLogTests : ServiceTest
     JsonNode[] Send(int batches)
     {
         ended = 0;
-        TimeUtil.OverrideDateTimeUtc += TimeSpan.FromSeconds(5);
+        TimeUtil.OverrideRunningTime += TimeSpan.FromSeconds(5);
         beat.Pump();
         WaitUntil(() => ended == batches);
         return [.. TakeAll().Select(asked => JsonNode.Parse(asked.Body)!)];
@@ -222,7 +222,7 @@ public sealed class RemoteLogTests : ServiceTest
 
     public override void Dispose()
     {
-        TimeUtil.OverrideDateTimeUtc = null;
+        TimeUtil.OverrideRunningTime = null;
         service.Dispose();
         base.Dispose();
     }

@@ -8,15 +8,22 @@ public sealed class BatcherTests : IDisposable
     readonly ManualHeartBeat heartBeat = new();
     readonly List<string> log = [];
     readonly List<Action<BatchRetryType>> open = [];
-    DateTime now = new(2026, 1, 1, 0, 0, 0, DateTimeKind.Utc);
+    TimeSpan now;
 
     public BatcherTests() => Beat(0);
 
-    public void Dispose() => TimeUtil.OverrideDateTimeUtc = null;
+    public void Dispose()
+    {
+        TimeUtil.OverrideRunningTime = null;
+        TimeUtil.OverrideDateTimeUtc = null;
+    }
 
+    /// <summary>Somebody sets back the date all the while. Nothing here may wait for that.</summary>
     void Beat(double secondsLater)
     {
-        TimeUtil.OverrideDateTimeUtc = now = now.AddSeconds(secondsLater);
+        now += TimeSpan.FromSeconds(secondsLater);
+        TimeUtil.OverrideRunningTime = now;
+        TimeUtil.OverrideDateTimeUtc = DateTime.UnixEpoch.AddYears(60) - now;
         heartBeat.Pump();
     }
 
@@ -108,7 +115,7 @@ public sealed class BatcherTests : IDisposable
         batcher.Add([1, 2, 3, 4]);
         Beat(5);
         Assert.Equal("Canceled:1! Canceled:2! Canceled:3! 4", TakeLog());
-        Assert.Equal((2, now), (batcher.QueuedJobs, batcher.TimeOfLastBatch));
+        Assert.Equal((2, TimeUtil.CurrentDateTime()), (batcher.QueuedJobs, batcher.TimeOfLastBatch));
     }
 
     [Fact]

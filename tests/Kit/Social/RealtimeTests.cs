@@ -82,7 +82,7 @@ public sealed class RealtimeTests : IDisposable
 
     public RealtimeTests()
     {
-        TimeUtil.OverrideDateTimeUtc = DateTime.UnixEpoch.AddYears(60);
+        TimeUtil.OverrideRunningTime = TimeSpan.Zero;
         mainThread = new(true, new ThreadedTimerFactory(), new Surroundings(this));
         client = Make(new PalvinSettings.Builder { JitterRandom = new(1) }.Build()!);
     }
@@ -117,7 +117,7 @@ public sealed class RealtimeTests : IDisposable
     {
         for (var i = 0; i < seconds * 10; i++)
         {
-            TimeUtil.OverrideDateTimeUtc += TimeSpan.FromSeconds(0.1);
+            TimeUtil.OverrideRunningTime += TimeSpan.FromSeconds(0.1);
             heartBeat.Pump();
         }
     }
@@ -125,7 +125,7 @@ public sealed class RealtimeTests : IDisposable
     public void Dispose()
     {
         client.Dispose();
-        TimeUtil.OverrideDateTimeUtc = null;
+        TimeUtil.OverrideRunningTime = null;
         log.Dispose();
     }
 
