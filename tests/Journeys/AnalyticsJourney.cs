@@ -34,6 +34,7 @@ public sealed class AnalyticsJourney
             "metric.first_click", "metric.lobby", "metric.complete", "metric.analytics_load_time",
         ];
         Assert.All(once, kind => Assert.Single(Of(records, kind)));
+        Assert.InRange(double.Parse((string)Of(records, "metric.first_click")[0]["loadTimeMS"]!), 1, 60_000);
         Assert.Equal(3, Of(records, "associate").Length);
         Assert.Equal(KitPackage.All.Count + 1, Of(records, "count package_version").Length);
         // Two for the start of play, and two for each pause and resume.

@@ -5,7 +5,6 @@ public static class PXTimers
 {
     public delegate void Callback(string what, int dt);
 
-    static readonly DateTime start = Engine.UtcNow;
     static readonly Dictionary<string, int> _totals = [];
     static readonly Dictionary<string, int> _milestones = [];
 
@@ -13,8 +12,8 @@ public static class PXTimers
 
     public static void SetMilestone(string what) => _milestones[what] = (int)MilestoneTime();
 
-    /// <summary>Milliseconds since this class was first used, soon after the start.</summary>
-    public static double MilestoneTime() => (Engine.UtcNow - start).TotalMilliseconds;
+    /// <summary>Milliseconds since the program's start.</summary>
+    public static double MilestoneTime() => Engine.RealTimeExact * 1000;
 
     public static void ForAllMilestones(Callback? cb)
     {
@@ -30,7 +29,7 @@ public static class PXTimers
 /// <summary>Adds the time until it is disposed to the total of its name.</summary>
 public sealed class PXTimer(string label) : IDisposable
 {
-    readonly DateTime start = Engine.UtcNow;
+    readonly double start = PXTimers.MilestoneTime();
 
-    public void Dispose() => PXTimers.AddTime(label, (int)(Engine.UtcNow - start).TotalMilliseconds);
+    public void Dispose() => PXTimers.AddTime(label, (int)(PXTimers.MilestoneTime() - start));
 }

@@ -5,14 +5,14 @@ namespace Pictaro.App;
 /// </summary>
 public sealed partial class SessionManager : IDisposable
 {
-    /// <summary>Seconds for which the clock runs on without an answer.</summary>
-    const long ServerTimeThreshold = 120;
+    /// <summary>For so long the clock runs on without an answer.</summary>
+    static readonly TimeSpan ServerTimeThreshold = TimeSpan.FromSeconds(120);
 
     const string PREFS_INSTALL_TIMESTAMP_SECS = "px_install_time_secs";
 
     // The clock outlives a restart of the game.
-    static long _serverTime = -1;
-    static long _lastLocalTimeOfServerTimeUpdate;
+    static TimeSpan? _serverTime;
+    static TimeSpan _lastLocalTimeOfServerTimeUpdate;
 
     readonly VaeloWebClient _webClient = new(new NetSettings());
     readonly ManualHeartBeat beat = PeriodicUpdate.ThreeSecondBeat;
@@ -20,7 +20,8 @@ public sealed partial class SessionManager : IDisposable
     public SessionManager()
     {
         AskForTime();
-        beat.HeartBeat += AskForTime;
+        beat.HeartBeat += KeepTime;
+        Engine.Paused += HandlePause;
     }
 
     public static SessionManager Instance => Game.Get<SessionManager>();
@@ -28,17 +29,21 @@ public sealed partial class SessionManager : IDisposable
     /// <summary>Seconds since 1970, or -1 before the first answer.</summary>
     public static long ServerTime
     {
+        get => (long?)Estimate?.TotalSeconds ?? -1;
+        set => Estimate = TimeSpan.FromSeconds(value);
+    }
+
+    static TimeSpan? Estimate
+    {
         get
         {
-            if (_serverTime == -1) return -1;
-            var elapsed = PXTimeUtil.SystemTimeInSeconds - _lastLocalTimeOfServerTimeUpdate;
-            // A machine's clock that was moved counts for as little as a lost connection.
-            return _serverTime + (Math.Abs(elapsed) < ServerTimeThreshold ? elapsed : ServerTimeThreshold);
+            var elapsed = TimeUtil.RunningTime - _lastLocalTimeOfServerTimeUpdate;
+            return _serverTime + (elapsed < ServerTimeThreshold ? elapsed : ServerTimeThreshold);
         }
         set
         {
             _serverTime = value;
-            _lastLocalTimeOfServerTimeUpdate = PXTimeUtil.SystemTimeInSeconds;
+            _lastLocalTimeOfServerTimeUpdate = TimeUtil.RunningTime;
         }
     }
 
@@ -70,7 +75,8 @@ public sealed partial class SessionManager : IDisposable
 
     public void Dispose()
     {
-        beat.HeartBeat -= AskForTime;
+        beat.HeartBeat -= KeepTime;
+        Engine.Paused -= HandlePause;
         Game.Cvk.Palvin.ErrorReceived -= HandleRealtimeError;
         _webClient.Dispose();
     }
@@ -81,9 +87,20 @@ public sealed partial class SessionManager : IDisposable
         if (error.Code == ErrorCode.SessionConflictClosePriorSessions) PopupManager.Instance.Show("Multideviceplay");
     }
 
+    void HandlePause(bool isPaused)
+    {
+        if (!isPaused) AskForTime();
+    }
+
+    /// <summary>In the background nobody is asked, and the machine's own time will do.</summary>
+    void KeepTime()
+    {
+        if (Engine.IsPaused && _serverTime != null) Estimate = Estimate;
+        else AskForTime();
+    }
+
     void AskForTime()
     {
-        if (Engine.IsPaused && ServerTime != -1) return;
         var request = _webClient.CreateRequest(WebMethod.Get, AppSettings.BackEnd.AbsoluteUri)!;
         request.Headers["x-request-timestamp"] = "1";
         request.Send().Callback(sent =>

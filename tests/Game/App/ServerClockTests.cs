@@ -12,18 +12,27 @@ public class ServerClockTests
         using var game = new RunningGame(new(server.Prefixes.Single()));
         Assert.True(game.Host.WaitUntil(() => SessionManager.ServerTime is >= 1800000000 and < 1800000010));
 
+        // Nobody is asked in the background, and everything goes on there by the machine's own time.
+        game.Host.SetMinimised(true);
+        game.Host.Advance(600);
+        Assert.InRange(SessionManager.ServerTime, 1800000600, 1800000610);
+        time = "1800001000";
+        game.Host.SetMinimised(false);
+        game.Host.Advance(0.5);
+        Assert.InRange(SessionManager.ServerTime, 1800001000, 1800001001);
+
         foreach (var useless in new[] { null, "0", "soon" })
         {
             time = useless;
             game.Host.Advance(7);
         }
-        Assert.InRange(SessionManager.ServerTime, 1800000020, 1800000025);
+        Assert.InRange(SessionManager.ServerTime, 1800001020, 1800001025);
         server.Stop();
         game.Reload();
         game.Host.Advance(80);
-        Assert.InRange(SessionManager.ServerTime, 1800000100, 1800000106);
+        Assert.InRange(SessionManager.ServerTime, 1800001100, 1800001106);
         game.Host.Advance(60);
-        Assert.Equal(1800000120, SessionManager.ServerTime);
+        Assert.Equal(1800001120, SessionManager.ServerTime);
 
         async Task Answer()
         {
