@@ -13,7 +13,7 @@ public abstract partial class TrackServiceBase
         Log(fromPlayerId, (calls, player) => calls.CreateMessageTrack(toCvidList, channel, sendKey, overrideKey1,
             overrideKey2, overrideKey3, overrideKey4, overrideKey5,
             overrideFromTime, overrideExternalSendId, overrideTaxonomy, overrideToClientId, overrideToGameId,
-            overrideToSnid, status, player, targetPlayerIds));
+            overrideToSnid, status, fromPlayerId ?? player, targetPlayerIds));
 
     public Task<Result> LogMessageSendKey(string? sendKey, string? status, Cvid[]? toCvidList,
         DateTime? clientDeviceTs = null, Pid[]? toPidList = null) =>
@@ -31,7 +31,7 @@ public abstract partial class TrackServiceBase
             overrideKey2, overrideKey3, overrideKey4, overrideKey5,
             clickType1, clickType2, clickType3, overrideTaxonomy, overrideExternalSendId, overrideFromSnid,
             overrideFromCvid, sendPrimarySnid, sendPrimaryCvid, clientDeviceTs,
-            player, sendPlayerId));
+            targetPlayerId ?? player, sendPlayerId));
 
     public Task<Result> LogMessageClickSendKey(string? sendKey, string? clickType1 = null, string? clickType2 = null,
         string? clickType3 = null,

@@ -66,7 +66,10 @@ public abstract partial class TrackServiceBase
     protected abstract Task<Result> Log(Func<TrackCallFactoryBase, TrackCallBase?> create,
         [CallerMemberName] string operation = "");
 
-    /// <summary>The same for calls that name the player, who is the one signed in if the caller names none.</summary>
+    /// <summary>
+    /// The same for calls that name a player, who is the one signed in if the caller names none. The function holds the
+    /// caller's own argument as well, to be shown with the others.
+    /// </summary>
     protected abstract Task<Result> Log(Pid? player, Func<TrackCallFactoryBase, Pid, TrackCallBase?> create,
         [CallerMemberName] string operation = "");
 }

@@ -314,9 +314,16 @@ public sealed class TrackQueueTests : ServiceTest
     [Fact]
     public void Refused_calls_are_shown_with_their_arguments()
     {
-        Start(settings => settings.LogInvalidTrackCalls = true).LogCount("", 5, attribute: "x");
-        Assert.Contains(
-            log.Take(), line => line.EndsWith("Bad TrackCall in BatchedTrackService.LogCount:value=5,attribute=x"));
+        Client.SetSession(MakeSession());
+        var service = Start(settings => settings.LogInvalidTrackCalls = true);
+        service.LogCount("", 5, attribute: "x");
+        service.LogMessage([new(1)], "ch", fromPlayerId: new(7), targetPlayerIds: [new(2), new(3)]);
+        var refused = log.Take().Where(line => line.Contains("Bad TrackCall"));
+        Assert.Equal(
+        [
+            "LogCount:value=5,attribute=x",
+            "LogMessage:toCvidList=1,channel=ch,fromPlayerId=7,targetPlayerIds=2,3",
+        ], refused.Select(line => line.Split("BatchedTrackService.")[1]));
     }
 
     public override void Dispose()
