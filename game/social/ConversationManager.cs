@@ -48,16 +48,25 @@ public sealed class ConversationManager : IDisposable
             MetaData = metadata,
         });
 
-    /// <summary>False when the server has not taken it.</summary>
-    public async Task<bool> SendMessage(string gameID, MessageType type, string text = "")
+    public async Task<ErrandResult> SendMessage(string gameID, MessageType type, string text = "")
     {
         var metadata = new JsonObject { [TypeKey] = type.ToString() };
-        return (await package.Service.Message(new(gameID, text, "en_us") { MetaData = metadata })).IsSuccessful;
+        var sent = await package.Service.Message(new(gameID, text, "en_us") { MetaData = metadata });
+        if (sent.IsSuccessful) return ErrandResult.Done;
+        return sent.ErrorValue == ConversationMessageError.InternalError
+            ? ErrandResult.MayYetLand
+            : ErrandResult.Refused;
     }
 
     /// <summary>Both in one: for a conversation that may not exist yet.</summary>
-    public async Task<bool> Tell(string conversationId, List<Pid> subscribers, MessageType type) =>
-        (await CreateConversation(conversationId, subscribers)).IsSuccessful && await SendMessage(conversationId, type);
+    public async Task<ErrandResult> Tell(string conversationId, List<Pid> subscribers, MessageType type)
+    {
+        var joined = await CreateConversation(conversationId, subscribers);
+        if (joined.IsSuccessful) return await SendMessage(conversationId, type);
+        return joined.ErrorValue == JoinConversationError.InternalError
+            ? ErrandResult.MayYetLand
+            : ErrandResult.Refused;
+    }
 
     public void HandleChatMessageReceived(object? sender, ConversationMessageEventArgs? e)
     {

@@ -192,9 +192,9 @@ public sealed partial class GameManager
     public static void TellOpponent(string gameId, long opponentId)
     {
         // An opponent who waits at home has nothing else to go by, and hearing it twice does no harm.
-        TurnSteps.Repeat(Tell, isTold => !isTold).LogIfAnyErrors(Log<GameManager>.Instance, "GameUpdate");
+        TurnSteps.Repeat(Tell, told => told == ErrandResult.MayYetLand).LogIfAnyErrors(Log<GameManager>.Instance, "GameUpdate");
 
-        Task<bool> Tell() => ConversationManager.Instance.Tell(gameId, [Me, new(opponentId)], MessageType.GameUpdate);
+        Task<ErrandResult> Tell() => ConversationManager.Instance.Tell(gameId, [Me, new(opponentId)], MessageType.GameUpdate);
     }
 
     /// <summary>
