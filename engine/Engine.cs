@@ -223,6 +223,8 @@ public static partial class Engine
     {
         if (focused == IsFocused) return;
         IsFocused = focused;
+        // A window that is left while a button is held does not hear of the release.
+        if (!focused) InputQueue.Feed(PointerAction.LetGo);
         focusDue = false;
         Raise(FocusChanged, static handler => handler(IsFocused));
     }

@@ -143,10 +143,7 @@ public sealed unsafe class DesktopHost : IDisposable
             {
                 case SDL_EventType.SDL_EVENT_QUIT: Engine.Quit(); break;
                 case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED: Engine.SetFocused(true); break;
-                case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST:
-                    LetGo();
-                    Engine.SetFocused(false);
-                    break;
+                case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST: Engine.SetFocused(false); break;
                 case SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED: Engine.SetPaused(true); break;
                 case SDL_EventType.SDL_EVENT_WINDOW_RESTORED: Engine.SetPaused(false); break;
                 case SDL_EventType.SDL_EVENT_WINDOW_EXPOSED:
@@ -155,9 +152,7 @@ public sealed unsafe class DesktopHost : IDisposable
                 case SDL_EventType.SDL_EVENT_MOUSE_MOTION:
                     InputQueue.Feed(PointerAction.Move, ToCanvas(e.motion.x, e.motion.y));
                     break;
-                case SDL_EventType.SDL_EVENT_WINDOW_MOUSE_LEAVE:
-                    InputQueue.Feed(PointerAction.Leave, Pointer.Position);
-                    break;
+                case SDL_EventType.SDL_EVENT_WINDOW_MOUSE_LEAVE: InputQueue.Feed(PointerAction.Leave); break;
                 case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN:
                 case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP: Button(e.button); break;
                 case SDL_EventType.SDL_EVENT_MOUSE_WHEEL:
@@ -169,12 +164,6 @@ public sealed unsafe class DesktopHost : IDisposable
                 case SDL_EventType.SDL_EVENT_TEXT_EDITING: Keys.Composition = e.edit.GetText() ?? ""; break;
             }
         }
-    }
-
-    /// <summary>A window that is left while the button is held does not hear of the release.</summary>
-    static void LetGo()
-    {
-        if (Pointer.IsDown) InputQueue.Feed(PointerAction.Up, Pointer.Position);
     }
 
     static int ToButton(byte button) => button switch { 1 => 0, 3 => 1, 2 => 2, _ => -1 };

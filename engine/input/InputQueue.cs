@@ -26,6 +26,10 @@ static class InputQueue
         pointer.Add((action, position, button, wheel));
     }
 
+    /// <summary>Something happened where the pointer was last.</summary>
+    internal static void Feed(PointerAction action) =>
+        Feed(action, pointer.Count > 0 ? pointer[^1].Position : Pointer.Position);
+
     internal static void BeginFrame()
     {
         Keys.BeginFrame();
@@ -33,8 +37,6 @@ static class InputQueue
         {
             var (action, position, button, wheel) = pointer[i];
             Pointer.Position = position;
-            if (button == 0 && action is PointerAction.Down or PointerAction.Up)
-                Pointer.IsDown = action == PointerAction.Down;
             PointerInput.Feed(action, position, button, wheel);
         }
         if (pointer.Count > 0) before = pointer[^1].Position;

@@ -5,6 +5,4 @@ public static class Pointer
 {
     /// <summary>In pixels of the drawn canvas, origin at its bottom left.</summary>
     public static Vector2 Position { get; internal set; }
-
-    public static bool IsDown { get; internal set; }
 }

@@ -24,6 +24,9 @@ public sealed class PointerEvent
     /// <summary>The press has become a drag and will not click any more.</summary>
     public bool IsDragging { get; internal set; }
 
+    /// <summary>The press ends where it is, but not because somebody has released the button.</summary>
+    public bool IsCancelled { get; internal set; }
+
     /// <summary>What lies under the pointer.</summary>
     public SceneObject? Hit { get; internal set; }
 

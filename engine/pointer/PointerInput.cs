@@ -1,6 +1,7 @@
 namespace Vaelo;
 
-public enum PointerAction { Move, Down, Up, Wheel, Leave }
+/// <summary>Whoever leaves the window has let go of whatever he held in it.</summary>
+public enum PointerAction { Move, Down, Up, Wheel, Leave, LetGo }
 
 /// <summary>
 /// Turns what the mouse does into notices for the components it meets. A notice goes to the nearest object, from the
@@ -39,6 +40,14 @@ public static class PointerInput
     public static void Feed(PointerAction action, Vector2 position, int button = 0, Vector2 wheel = default)
     {
         if (button < 0 || button >= presses.Length || !float.IsFinite(position.X + position.Y)) return;
+        if (action == PointerAction.LetGo)
+        {
+            if (IsHeld) NotePrimary(false);
+            foreach (var press in presses) Cancel(press);
+            return;
+        }
+        // A release outside the window may have been lost.
+        if (action == PointerAction.Down) Cancel(presses[button]);
         var hit = action == PointerAction.Leave ? null : HitTest.Top(position);
         foreach (var press in presses)
         {
@@ -90,8 +99,6 @@ public static class PointerInput
 
     static void Down(PointerEvent press)
     {
-        // A release outside the window may have been lost.
-        if (press.Pressed != null || press.IsDragging) Up(press);
         press.PressPosition = press.Position;
         press.Delta = default;
         press.Pressed = Taker<IPointerDown>(press.Hit);
@@ -145,6 +152,19 @@ public static class PointerInput
         }
         press.IsDragging = false;
         press.Dragged = null;
+    }
+
+    /// <summary>
+    /// Ends a press that nobody has released. The pointer leaves everything first, so that nothing counts as clicked.
+    /// </summary>
+    static void Cancel(PointerEvent press)
+    {
+        if (press is { Pressed: null, Dragged: null }) return;
+        press.IsCancelled = true;
+        press.Hit = null;
+        Hover(null);
+        Up(press);
+        press.IsCancelled = false;
     }
 
     static void Release(PointerEvent press)

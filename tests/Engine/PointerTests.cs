@@ -37,10 +37,20 @@ public sealed class PointerTests : IDisposable
     [InlineData("down 550 50, move 551 50, up 551 50", "begin paper, drag paper, end paper")]
     [InlineData("down 200 200, move 750 50, up 750 50, move 200 200", "begin list, drag list, drop bin, end list")]
     [InlineData("move 50 50, leave 0 0, move 50 50", "+button, -button, +button")]
+    [InlineData("down 50 50, away, up 50 50", "+button, down button, -button, up button, +button")]
+    [InlineData("down 50 50, down 60 50", "+button, down button, -button, up button, +button, down button")]
+    [InlineData("down 200 200, move 750 50, away, move 200 200", "begin list, drag list, end list")]
     public void A_track_gives_these_notices(string track, string expected)
     {
         foreach (var step in track.Split(", "))
         {
+            if (step == "away")
+            {
+                // Another window comes to the front.
+                host.SetFocused(false);
+                host.Step();
+                continue;
+            }
             var words = step.Split(' ');
             PointerInput.Feed(Enum.Parse<PointerAction>(words[0], true),
                 new(float.Parse(words[1]), 1920 - float.Parse(words[2])));

@@ -121,7 +121,7 @@ public sealed partial class BotManager
     void AnswerAtHome()
     {
         // Cards that are made anew under a pressed button would lose the click.
-        if (GameStateManager.Instance.CurrentState() is not GameStateHome home || Pointer.IsDown) return;
+        if (GameStateManager.Instance.CurrentState() is not GameStateHome home || PointerInput.IsHeld) return;
         if (NetworkManager.Instance.IsInternetAvailable && UpdateBotGames())
             GameManager.Instance.RefreshGamesUI(0, home);
     }

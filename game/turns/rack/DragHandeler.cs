@@ -45,7 +45,7 @@ public abstract class DragHandeler : Component, IPointerBeginDrag, IImmediateDra
         var (wasPressed, wasDragged) = (isPressed, IsDragged);
         CancelDrag();
         if (wasDragged) DragEnded();
-        else if (wasPressed) Tapped();
+        else if (wasPressed && !e.IsCancelled) Tapped();
     }
 
     /// <summary>From now on the hand holds nothing.</summary>
