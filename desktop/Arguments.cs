@@ -30,7 +30,7 @@ sealed record Arguments(string Profile, int? Port, bool Headless, bool Watched =
                 (read, i) = (read with { Port = port }, i + 1);
             else
             {
-                Console.Error.WriteLine(Usage);
+                Engine.Tell(Usage);
                 return null;
             }
         }

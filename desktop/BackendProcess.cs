@@ -55,7 +55,7 @@ static partial class BackendProcess
                 (settings, i) = (settings with { DataFolder = Path.GetFullPath(value) }, i + 1);
             else
             {
-                Console.Error.WriteLine("serve [--port N] [--data FOLDER] [--movable-clock]");
+                Engine.Tell("serve [--port N] [--data FOLDER] [--movable-clock]");
                 return 2;
             }
         }
@@ -70,7 +70,7 @@ static partial class BackendProcess
         }
         catch (IOException error)
         {
-            Console.Error.WriteLine(error.Message);
+            Engine.Tell(error.Message);
             return error is DataInUseException ? DataInUse : 1;
         }
 

@@ -23,7 +23,7 @@ sealed class Launcher(Profile profile, BackendSearch search)
 
     public static void Refuse(StartException refusal, Action? tryAgain = null)
     {
-        Console.Error.WriteLine(refusal.Text);
+        Engine.Tell(refusal.Text);
         StartProblemScreen.Show(refusal.Text, tryAgain);
     }
 

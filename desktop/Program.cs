@@ -18,7 +18,7 @@ int RunWithoutWindow()
     }
     catch (StartException refusal)
     {
-        Console.Error.WriteLine(refusal.Text);
+        Engine.Tell(refusal.Text);
         return 1;
     }
     var commands = new Dictionary<string, Action<string>>
@@ -47,7 +47,7 @@ int RunInWindow()
     }
     catch (NoWindowException problem)
     {
-        Console.Error.WriteLine(problem.Message);
+        Engine.Tell(problem.Message);
         return 1;
     }
 }

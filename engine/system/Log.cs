@@ -10,13 +10,43 @@ public static partial class Engine
     public static void Log(LogKind kind, string text) => Write(kind, text, "");
 
     public static void LogException(Exception e, string? where = null) =>
-        Write(LogKind.Exception, $"{(where == null ? "" : where + ": ")}{e.GetType().Name}: {e.Message}",
-            e.StackTrace ?? "");
+        Write(LogKind.Exception, (where == null ? "" : where + ": ") + Name(e), Trace(e));
+
+    /// <summary>
+    /// Writes a line for whoever started the program. Nobody may be there any more, or the disk be full; that stops no
+    /// game.
+    /// </summary>
+    public static void Tell(string line)
+    {
+        try
+        {
+            // Standard output belongs to the answers of a scripted run.
+            Console.Error.WriteLine(line);
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+        }
+    }
 
     static void Write(LogKind kind, string text, string trace)
     {
-        // Standard output belongs to the answers of a scripted run.
-        Console.Error.WriteLine(trace == "" ? $"{kind}: {text}" : $"{kind}: {text}\n{trace}");
+        Tell(trace == "" ? $"{kind}: {text}" : $"{kind}: {text}\n{trace}");
         MessageLogged?.Invoke(text, trace, kind);
+    }
+
+    static string Name(Exception e) => $"{e.GetType().Name}: {e.Message}";
+
+    /// <summary>Where it happened, and what caused it: "no space left" lies within "could not be saved".</summary>
+    static string Trace(Exception e)
+    {
+        var trace = e.StackTrace ?? "";
+        IReadOnlyList<Exception> causes = e switch
+        {
+            AggregateException several => several.InnerExceptions,
+            { InnerException: { } one } => [one],
+            _ => [],
+        };
+        foreach (var cause in causes) trace += $"\ncaused by {Name(cause)}\n{Trace(cause)}";
+        return trace.Trim('\n');
     }
 }

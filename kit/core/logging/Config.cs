@@ -16,8 +16,9 @@ public sealed partial class Config
         + "VaeloConsoleAppender must be used in Vaelo.  The given appender has been swapped with VaeloConsoleAppender instead.  "
         + "Please change all RegisterAppender() calls made within Vaelo to use VaeloConsoleAppender rather than ConsoleAppender.";
 
-    // Re-entrant on purpose: loggers read the configuration while a change is being announced.
-    static readonly object lockObj = new();
+    // Re-entrant on purpose: loggers read the configuration while a change is being announced. They hold it for as long
+    // as they do, or of two changes at once the older one could win.
+    internal static readonly object lockObj = new();
     static readonly List<(string Key, IAppender Appender)> registry = [];
     static Config? currentConfig;
     static string? playerId;

@@ -12,8 +12,8 @@ public sealed class LogCallbackForwarder(LoggerBase logger, bool preventRecursio
     public void Handler(string condition, string stackTrace, LogKind type)
     {
         if (type is not (LogKind.Error or LogKind.Exception)) return;
-        // Plain messages come without a trace; what wrote them is still running.
-        if (preventRecursion && ContainsRecursion(stackTrace == "" ? new StackTrace(1).ToString() : stackTrace)) return;
+        // The trace is that of an exception; what has written the message is still running.
+        if (preventRecursion && (ContainsRecursion(stackTrace) || ContainsRecursion($"{new StackTrace(1)}"))) return;
         logger.Error("{0}\n{1}", condition, stackTrace);
     }
 

@@ -25,8 +25,9 @@ public sealed class Logger : LoggerBase
     public Logger(string logName)
     {
         name = logName;
-        ConfigureAppenders();
+        // In this order, or what changes in between would never be heard of.
         Config.OnConfigChanged += ConfigureAppenders;
+        ConfigureAppenders();
     }
 
     public override bool IsEnabled(LogLevel logLevel) => (uint)logLevel < Levels && appenders[(int)logLevel] != 0;
@@ -101,7 +102,11 @@ public sealed class Logger : LoggerBase
 
     void ConfigureAppenders()
     {
-        var config = Config.Current;
+        lock (Config.lockObj) Configure(Config.Current);
+    }
+
+    void Configure(Config config)
+    {
         var masks = new uint[Levels];
         for (var level = 0; level < Levels; level++) masks[level] = config.GetAppenders(name, (LogLevel)level);
         appenders = masks;

@@ -9,8 +9,10 @@ namespace Corvane.Core;
 public static class ReflectionHelper
 {
     static readonly AutoCache<string, Type?> types = new(
-        name => AppDomain.CurrentDomain.GetAssemblies()
-            .Select(assembly => assembly.GetType(name)).FirstOrDefault(type => type != null),
+        name => name == ""
+            ? null
+            : AppDomain.CurrentDomain.GetAssemblies()
+                .Select(assembly => assembly.GetType(name)).FirstOrDefault(type => type != null),
         int.MaxValue);
 
     public static bool TryResolveType(string qualifiedTypeName, [NotNullWhen(true)] out Type? type) =>

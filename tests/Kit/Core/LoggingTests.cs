@@ -60,6 +60,27 @@ public sealed class LoggingTests : IDisposable
     }
 
     [Fact]
+    public void An_appender_that_comes_while_a_logger_is_made_gets_its_messages()
+    {
+        var rule = new Config.LogConfig(true, LogLevel.Error, "A", ["early", "late"], null, false);
+        var written = 0;
+        Config.Current.AddLogConfig(rule);
+        Config.RegisterAppender("early", new Busy(() =>
+            Config.RegisterAppender("late", new Appender(() => written++))));
+        try
+        {
+            new Logger("A.B").Error("once");
+            Assert.Equal(1, written);
+        }
+        finally
+        {
+            Config.Current.RemoveLogConfig(rule);
+            Config.UnRegisterAppender("early");
+            Config.UnRegisterAppender("late");
+        }
+    }
+
+    [Fact]
     public void A_level_that_is_off_costs_no_memory()
     {
         var log = new Logger("A.B");
@@ -115,11 +136,39 @@ public sealed class LoggingTests : IDisposable
             Assert.Empty(entries);
             host.Step();
             Assert.Equal(["one\ntwo", "three"], entries.Select(entry => entry.Split("ERROR: ")[1]));
+
+            // The engine's errors are logged too, but not those that come from there.
+            using var forwarder = new LogCallbackForwarder();
+            Engine.MessageLogged += forwarder.Handler;
+            logged.Take();
+            var thrown = Assert.Throws<FormatException>(() => int.Parse("x"));
+            other = new Thread(() => new Logger("A.B").Error(thrown, "later"));
+            other.Start();
+            other.Join();
+            host.Step();
+            Assert.EndsWith("later", Assert.Single(logged.Take()));
+            Engine.MessageLogged -= forwarder.Handler;
         }
         finally
         {
             Engine.MessageLogged -= Collect;
         }
+    }
+
+    /// <summary>Does something while a logger asks it what it needs.</summary>
+    sealed class Busy(Action asked) : AppenderBase
+    {
+        public override bool UsesStackTrace
+        {
+            get
+            {
+                asked();
+                return false;
+            }
+        }
+
+        public override void WriteMessage(LogLevel level, string name, string message, Exception? e,
+            string? stackTrace, DateTime timeOccurred) { }
     }
 
     sealed class Appender(Action written) : IAppender
