@@ -1,3 +1,5 @@
+using SkiaSharp.HarfBuzz;
+
 namespace Vaelo;
 
 public enum FontWeight { SemiBold, Bold }
@@ -31,7 +33,10 @@ public static class Fonts
     /// <summary>Changes when text has to be shaped anew.</summary>
     internal static int Version { get; private set; }
 
-    /// <summary>The first font that has the character. What none has is shown as the Latin font's empty box.</summary>
+    /// <summary>
+    /// The first font that has the character; those of this computer come last. What none has is shown as the Latin
+    /// font's empty box.
+    /// </summary>
     internal static FontFace? For(int character, FontWeight weight)
     {
         var latin = Load(weight == FontWeight.Bold ? "Fredoka-Bold" : "Fredoka-SemiBold", 1);
@@ -41,7 +46,7 @@ public static class Fonts
             if (Load(isChinese == (i == 0) ? "NotoSansSC-Black" : "MPLUSRounded1c-ExtraBold", AsianScale) is { } asian
                 && asian.Has(character))
                 return asian;
-        return latin;
+        return SystemFonts.For(character) ?? latin;
     }
 
     static FontFace? Load(string name, float scale)
@@ -49,7 +54,9 @@ public static class Fonts
         if (loaded.TryGetValue(name, out var face)) return face;
         try
         {
-            face = new FontFace(Path.Combine(Engine.ContentFolder, "fonts", name + ".ttf"), scale);
+            var file = Path.Combine(Engine.ContentFolder, "fonts", name + ".ttf");
+            if (!File.Exists(file)) throw new FileNotFoundException("The font is missing.", file);
+            face = new(SKTypeface.FromFile(file) ?? throw new InvalidDataException("The font cannot be read."), scale);
         }
         catch (Exception e)
         {
@@ -59,7 +66,7 @@ public static class Fonts
     }
 }
 
-/// <summary>One font file, for shaping and for drawing.</summary>
+/// <summary>One font, for shaping and for drawing.</summary>
 sealed class FontFace
 {
     /// <summary>Shaping gives whole numbers; this many make the size of the font.</summary>
@@ -70,14 +77,13 @@ sealed class FontFace
     readonly HarfBuzzSharp.Font shaper;
     readonly Dictionary<float, SKFont> sizes = [];
 
-    public FontFace(string file, float scale)
+    public FontFace(SKTypeface typeface, float scale)
     {
-        if (!File.Exists(file)) throw new FileNotFoundException("The font is missing.", file);
+        this.typeface = typeface;
         Scale = scale;
-        typeface = SKTypeface.FromFile(file) ?? throw new InvalidDataException("The font cannot be read.");
         probe = typeface.ToFont();
-        using var blob = HarfBuzzSharp.Blob.FromFile(file);
-        using var face = new HarfBuzzSharp.Face(blob, 0);
+        using var blob = typeface.OpenStream(out var index).ToHarfBuzzBlob();
+        using var face = new HarfBuzzSharp.Face(blob, index);
         shaper = new(face);
         shaper.SetScale(Precision, Precision);
         shaper.SetFunctionsOpenType();
@@ -102,23 +108,27 @@ sealed class FontFace
     }
 
     /// <summary>Adds the glyphs of a part of the text; all lengths are parts of the text size.</summary>
-    public void Shape(HarfBuzzSharp.Buffer buffer, string text, int start, int length, TextStyle style,
+    public void Shape(HarfBuzzSharp.Buffer buffer, string text, int start, int length, byte order, TextStyle style,
         List<Glyph> into)
     {
+        var isToTheLeft = order == ReadingOrder.ToTheLeft;
         buffer.ClearContents();
         buffer.AddUtf16(text, start, length);
         buffer.GuessSegmentProperties();
+        buffer.Direction = isToTheLeft ? HarfBuzzSharp.Direction.RightToLeft : HarfBuzzSharp.Direction.LeftToRight;
         shaper.Shape(buffer, []);
         var infos = buffer.GetGlyphInfoSpan();
         var places = buffer.GetGlyphPositionSpan();
         var unit = Scale / Precision;
-        for (var i = 0; i < infos.Length; i++)
+        for (var next = 0; next < infos.Length; next++)
         {
+            // They come from left to right.
+            var i = isToTheLeft ? infos.Length - 1 - next : next;
             var (glyph, at) = (infos[i].Codepoint, (int)infos[i].Cluster);
             // The Latin font kerns a V or an A so close to a space that two words look like one.
             var advance = text[at] == ' ' ? shaper.GetHorizontalGlyphAdvance(glyph) : places[i].XAdvance;
             into.Add(new((ushort)glyph, this, style, at, advance * unit,
-                new(places[i].XOffset * unit, -places[i].YOffset * unit)));
+                new(places[i].XOffset * unit, -places[i].YOffset * unit), order));
         }
     }
 }

@@ -6,7 +6,8 @@ namespace Vaelo;
 /// One drawn sign. Lengths are parts of the text size, so that one shaping serves every size. Without a font it is a
 /// line end or a picture.
 /// </summary>
-readonly record struct Glyph(ushort Id, FontFace? Face, TextStyle Style, int Index, float Advance, Vector2 Offset);
+readonly record struct Glyph(ushort Id, FontFace? Face, TextStyle Style, int Index, float Advance, Vector2 Offset,
+    byte Order = ReadingOrder.ToTheRight);
 
 /// <summary>A text as glyphs in one endless line, and where that line may be broken.</summary>
 sealed class ShapedText
@@ -19,9 +20,13 @@ sealed class ShapedText
 
     readonly List<Glyph> glyphs = [];
 
+    /// <summary>Of each character, unless all are read to the right.</summary>
+    readonly byte[]? order;
+
     public ShapedText(RichText rich, FontWeight weight)
     {
         Text = rich.Text;
+        order = ReadingOrder.Of(Text);
         for (var i = 0; i < rich.Runs.Count; i++)
         {
             var (start, style) = rich.Runs[i];
@@ -32,6 +37,8 @@ sealed class ShapedText
     }
 
     public string Text { get; }
+
+    /// <summary>In the order in which they are read.</summary>
     public IReadOnlyList<Glyph> Glyphs => glyphs;
 
     public bool IsLineEnd(int glyph) => glyphs[glyph] is { Face: null, Style.Sprite: null };
@@ -59,6 +66,24 @@ sealed class ShapedText
         return (last == '-' && char.IsLetter(first)) || IsAsian(last) || IsAsian(first);
     }
 
+    /// <summary>The glyphs of a line from left to right, as indices.</summary>
+    public IEnumerable<int> FromLeft(int start, int end)
+    {
+        var line = Enumerable.Range(start, end - start);
+        if (order == null) return line;
+        var turned = line.ToArray();
+        // Blanks at the end of a line stay there.
+        while (end > start && IsSpace(end - 1)) end--;
+        for (var least = ReadingOrder.NumberToTheLeft; least > ReadingOrder.ToTheRight; least--)
+            for (var i = 0; i < end - start; i++)
+            {
+                var from = i;
+                while (i < end - start && glyphs[turned[i]].Order >= least) i++;
+                Array.Reverse(turned, from, i - from);
+            }
+        return turned;
+    }
+
     static float SpriteWidth(string name) =>
         SpriteSheet.Resolve(name) is { } sprite ? (float)sprite.Width / sprite.Height : 0;
 
@@ -74,6 +99,7 @@ sealed class ShapedText
     void Shape(int start, int end, TextStyle style, FontWeight weight)
     {
         FontFace? face = null;
+        var way = ReadingOrder.ToTheRight;
         var from = start;
         for (var at = start; at < end;)
         {
@@ -87,11 +113,13 @@ sealed class ShapedText
             Rune.DecodeFromUtf16(Text.AsSpan(at, end - at), out var rune, out var length);
             // Signs without a shape of their own stay with their neighbours.
             var next = face != null && IsNeutral(rune.Value) ? face : Fonts.For(rune.Value, weight);
-            if (next != face)
+            var nextWay = order?[at] ?? ReadingOrder.ToTheRight;
+            if (next != face || nextWay != way)
             {
                 Flush(at);
                 from = at;
                 face = next;
+                way = nextWay;
             }
             at += length;
         }
@@ -99,7 +127,7 @@ sealed class ShapedText
 
         void Flush(int to)
         {
-            if (to > from) face?.Shape(buffer, Text, from, to - from, style, glyphs);
+            if (to > from) face?.Shape(buffer, Text, from, to - from, way, style, glyphs);
         }
     }
 

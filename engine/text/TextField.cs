@@ -134,11 +134,7 @@ public class TextField : Graphic, IPointerDown, IImmediateDrag, IPointerSelect, 
         var high = Size * 4 / 3;
         p.Canvas.ClipRect(p.Rect.Grow(3));
         if (Focused && SelectionStart != SelectionEnd && composition == "")
-            p.RoundRect(
-                Rect.Between(
-                    new(left + XOf(line, SelectionStart), middle - high / 2),
-                    new(left + XOf(line, SelectionEnd), middle + high / 2)),
-                6, SelectionColor);
+            Mark(SelectionStart, SelectionEnd, middle - high / 2, high, 6, SelectionColor);
         var top = middle - line.Height / 2;
         if (shown != "")
         {
@@ -151,13 +147,14 @@ public class TextField : Graphic, IPointerDown, IImmediateDrag, IPointerSelect, 
                 p, hintLine.Glyphs, new((p.Rect.Width - hintLine.Width) * Alignment.AcrossX(), top), HintColor);
         }
         if (!Focused) return;
-        if (composition != "")
-            p.RoundRect(
-                Rect.Between(
-                    new(left + XOf(line, caret), middle + Size * 0.5f),
-                    new(left + caretX, middle + Size * 0.5f + 3)),
-                0, Color);
+        if (composition != "") Mark(caret, at, middle + Size * 0.5f, 3, 0, Color);
         p.RoundRect(new(Math.Min(left + caretX, p.Rect.Width - 5), middle - high / 2, 5, high), 2.5f, CaretColor);
+
+        void Mark(int from, int to, float y, float height, float radius, Color color)
+        {
+            var (start, end) = (XOf(line, from), XOf(line, to));
+            p.RoundRect(new(left + Math.Min(start, end), y, Math.Abs(end - start), height), radius, color);
+        }
     }
 
     void Take(Typing typing)
@@ -274,30 +271,34 @@ public class TextField : Graphic, IPointerDown, IImmediateDrag, IPointerSelect, 
 
     float Left(TextLayout line) => Math.Max(0, Box.Width - line.Width) * Alignment.AcrossX() - scroll;
 
-    /// <summary>Several letters may share one glyph; the caret goes through it all the same.</summary>
+    /// <summary>
+    /// Where the caret stands before a character. Several letters may share one glyph; it goes through all the same.
+    /// </summary>
     static float XOf(TextLayout line, int index)
     {
-        var glyphs = line.Glyphs;
-        for (var i = 0; i < glyphs.Count; i++)
-        {
-            var (first, next) = (glyphs[i].Glyph.Index, i + 1 < glyphs.Count ? glyphs[i + 1].Glyph.Index : line.Length);
-            if (index <= first) return glyphs[i].X;
-            if (index < next) return glyphs[i].X + glyphs[i].Width * (index - first) / (next - first);
-        }
-        return glyphs.Count == 0 ? 0 : glyphs[^1].X + glyphs[^1].Width;
+        // The glyphs lie from left to right, which need not be the order in which they are read.
+        var before = line.Glyphs.Where(placed => placed.Glyph.Index <= index).ToArray();
+        if (before.Length == 0) return 0;
+        var glyph = before.MaxBy(placed => (placed.Glyph.Index, placed.Width));
+        var first = glyph.Glyph.Index;
+        var next = line.Glyphs.Select(placed => placed.Glyph.Index).Where(other => other > first)
+            .DefaultIfEmpty(line.Length).Min();
+        var read = (float)(index - first) / (next - first);
+        return glyph.X + glyph.Width * (glyph.Glyph.Order == ReadingOrder.ToTheLeft ? 1 - read : read);
     }
 
     int IndexAt(Vector2 screen)
     {
         var line = Lay(Shown());
         var x = Box.ToLocal(screen).X - Box.Rect.X - Left(line);
-        for (var index = 0; index < text.Length;)
+        var nearest = 0;
+        var least = float.MaxValue;
+        for (var index = 0; ; index = After(index, false))
         {
-            var next = After(index, false);
-            if (x < (XOf(line, index) + XOf(line, next)) / 2) return index;
-            index = next;
+            var away = MathF.Abs(XOf(line, index) - x);
+            if (away < least) (nearest, least) = (index, away);
+            if (index == text.Length) return nearest;
         }
-        return text.Length;
     }
 
     void Set<T>(ref T field, T value)

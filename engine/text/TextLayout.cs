@@ -131,7 +131,7 @@ sealed class TextLayout
 
     float PlaceLine(int line, int end, float x, float baseLine)
     {
-        for (var i = lines[line].Start; i < end; i++)
+        foreach (var i in text.FromLeft(lines[line].Start, end))
         {
             var glyph = text.Glyphs[i];
             var own = glyph.Style.SizeAt(Size);

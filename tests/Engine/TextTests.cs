@@ -51,6 +51,25 @@ public sealed class TextTests : IDisposable
         Assert.DoesNotContain(shaped.Glyphs, g => g.Id == 0);
     }
 
+    // Hebrew letters stand for themselves; what is read to the left begins at the right.
+    [Theory]
+    [InlineData("אבג", "גבא")]
+    [InlineData("אב גד drew 3.5 cats!", "דג בא drew 3.5 cats!")]
+    [InlineData("Hi אב 12:30 גד, 7", "Hi 7 ,דג 12:30 בא")]
+    public void What_is_read_to_the_left_is_laid_from_the_right(string words, string seen)
+    {
+        var layout = new TextLayout(new(RichText.Plain(words), FontWeight.Bold),
+            new(20, 1000, 100, true, 1, 0, false), () => throw new InvalidOperationException());
+        Assert.Equal(seen, string.Concat(layout.Glyphs.OrderBy(g => g.X).Select(g => words[g.Glyph.Index])));
+    }
+
+    [Fact]
+    public void Letters_that_the_game_has_no_font_for_come_from_the_computer()
+    {
+        Assert.SkipUnless(SkiaSharp.SKFontManager.Default.FontFamilies.Contains("DejaVu Sans"), "It has no such font.");
+        Assert.DoesNotContain(new ShapedText(RichText.Plain("გია"), FontWeight.Bold).Glyphs, g => g.Id == 0);
+    }
+
     [Fact]
     public void Text_shrinks_wraps_into_even_lines_and_ends_with_dots()
     {
@@ -144,6 +163,12 @@ public sealed class TextTests : IDisposable
         host.Click(text.PreferredWidth / 2, 50);
         host.Type("o");
         Assert.Equal("lol", field.Text);
+
+        // Read to the left, this ends at the left.
+        field.Text = "אבג";
+        host.Click(2, 50);
+        host.Type("ד");
+        Assert.Equal("אבגד", field.Text);
 
         text.Text = "";
         (field.Text, field.Color) = ("A text that is longer than its field, with a blank behind it ", Color.White);
