@@ -122,7 +122,7 @@ public static partial class Engine
     public static void UseDataFolder(string folder)
     {
         if (folder == DataFolder) return;
-        Guard(Prefs.Save);
+        Prefs.SaveNow();
         Directory.CreateDirectory(folder);
         settings = Settings with { DataFolder = folder };
         prefs = null;
@@ -166,14 +166,7 @@ public static partial class Engine
         Scene.Clear(true);
         Audio.Silence();
         IsRunning = false;
-        try
-        {
-            Prefs.Save();
-        }
-        catch (PreferencesException e)
-        {
-            LogException(e);
-        }
+        Prefs.SaveNow();
     }
 
     /// <summary>First half of a frame: everything up to layout and drawing.</summary>
@@ -209,6 +202,7 @@ public static partial class Engine
     internal static void EndFrame()
     {
         Frame.End();
+        prefs?.EndFrame();
         SynchronizationContext.SetSynchronizationContext(outerContext);
     }
 

@@ -4,18 +4,16 @@ using System.Text.Json;
 
 namespace Vaelo;
 
-public sealed class PreferencesException(string message, Exception inner) : Exception(message, inner);
-
 /// <summary>
-/// Small typed settings of one profile. Reading a key as another type gives the default. Changes reach the disk with
-/// <see cref="Save"/>, in a file that nobody but its user can read.
+/// Small typed settings of one profile. Reading a key as another type gives the default. Changes reach the disk after
+/// <see cref="Save"/>, or when the program ends, in a file that nobody but its user can read.
 /// </summary>
 public sealed class Preferences
 {
     readonly string path;
     readonly SortedDictionary<string, object> values = new(StringComparer.Ordinal);
     readonly Lock disk = new();
-    bool changed;
+    bool changed, isSaveDue;
 
     /// <summary>What the file is to hold, until it does.</summary>
     volatile byte[]? unwritten;
@@ -60,29 +58,31 @@ public sealed class Preferences
         changed = true;
     }
 
-    /// <summary>When it returns, all changes are on the disk.</summary>
-    public void Save()
+    /// <summary>
+    /// The changes are written after this frame, in one go with all others of it, and nobody waits for the disk. What
+    /// that refuses is logged, and written by the next save.
+    /// </summary>
+    public void Save() => isSaveDue = true;
+
+    /// <summary>Writes what has been saved in this frame.</summary>
+    internal void EndFrame()
+    {
+        if (!isSaveDue) return;
+        TakeChanges();
+        if (unwritten != null) Task.Run(WriteOut);
+    }
+
+    /// <summary>When it returns, all changes are on the disk, or the log says why not.</summary>
+    internal void SaveNow()
     {
         TakeChanges();
         WriteOut();
     }
 
-    /// <summary>Does not wait for the disk. If that refuses, the next save tries again.</summary>
-    public void SaveSoon()
-    {
-        if (!changed || unread != null) return;
-        TakeChanges();
-        Task.Run(() =>
-        {
-            try { WriteOut(); }
-            catch (PreferencesException) { }
-        });
-    }
-
     void TakeChanges()
     {
         if (changed) unwritten = ToJson();
-        changed = false;
+        changed = isSaveDue = false;
     }
 
     /// <summary>A new file takes the place of the old one, so that a crash leaves one of the two whole.</summary>
@@ -104,7 +104,7 @@ public sealed class Preferences
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            throw new PreferencesException($"The preferences could not be saved to {path}.", e);
+            Engine.LogException(e, "The preferences could not be saved");
         }
     }
 

@@ -80,7 +80,7 @@ public sealed class TrackAppLoadIdProvider
                     Log(trackService, metadata);
 
                 prefs.DeleteKey(warmIdKey);
-                prefs.SaveSoon();
+                prefs.Save();
                 trackHooks.RaiseAppLoadIdInitialized(id);
                 trackService.LogWindowsAdTracking();
             }
@@ -119,7 +119,7 @@ public sealed class TrackAppLoadIdProvider
                 {
                     if (ended.Result.IsSuccessful) Confirm(id);
                 });
-                prefs.SaveSoon();
+                prefs.Save();
                 trackHooks.RaiseAppLoadIdRefreshed(id);
                 return id;
             }
@@ -137,7 +137,7 @@ public sealed class TrackAppLoadIdProvider
         {
             if (prefs.GetLong(warmIdKey) != warmId) return;
             prefs.DeleteKey(warmIdKey);
-            prefs.SaveSoon();
+            prefs.Save();
         }
     }
 

@@ -16,7 +16,7 @@ public sealed class PreferencesTests : IDisposable
         saved.SetString("name", "Zoë \"ж\"\n");
         saved.SetString("gone", "x");
         saved.Delete("gone");
-        saved.Save();
+        saved.SaveNow();
         var read = new Preferences(path);
         Assert.Equal((int.MinValue, 0.1f, "Zoë \"ж\"\n"),
             (read.GetInt("n"), read.GetFloat("volume"), read.GetString("name")));
@@ -41,7 +41,7 @@ public sealed class PreferencesTests : IDisposable
         Assert.False(prefs.Has("a"));
         Assert.Equal(content, File.ReadAllText(path + ".damaged"));
         prefs.SetInt("a", 2);
-        prefs.Save();
+        prefs.SaveNow();
         Assert.Equal(2, new Preferences(path).GetInt("a"));
     }
 
@@ -53,37 +53,41 @@ public sealed class PreferencesTests : IDisposable
         Preferences prefs;
         using (File.Open(path, FileMode.Open, FileAccess.ReadWrite, FileShare.None)) prefs = new(path);
         prefs.SetInt("a", 1);
-        prefs.Save();
+        prefs.SaveNow();
         Assert.Equal("precious", File.ReadAllText(path + ".damaged"));
         Assert.Equal(1, new Preferences(path).GetInt("a"));
     }
 
     [Fact]
-    public void Saves_that_nobody_waits_for_neither_overtake_a_later_one_nor_get_lost()
+    public void The_saves_of_a_frame_are_one_write_and_what_the_disk_refuses_is_written_by_the_next()
     {
-        var path = Path.Combine(Engine.DataFolder, "later", "p.json");
-        var prefs = new Preferences(path);
-        prefs.SetInt("refused", 1);
-        prefs.SaveSoon();
-        Assert.Throws<PreferencesException>(prefs.Save);
-        Directory.CreateDirectory(Path.GetDirectoryName(path)!);
-        prefs.Save();
-        Assert.Equal(1, new Preferences(path).GetInt("refused"));
+        var path = Path.Combine(Engine.DataFolder, "preferences.json");
+        var obstacle = Directory.CreateDirectory(path + ".new");
+        var refusals = 0;
+        void Note(string text, string trace, LogKind kind) => refusals++;
+        Engine.MessageLogged += Note;
+        Set("refused");
+        Assert.True(host.WaitUntil(() => refusals > 0));
+        Engine.MessageLogged -= Note;
+        obstacle.Delete();
 
-        for (var count = 1; count <= 50; count++)
+        using var writes = new FileSystemWatcher(Engine.DataFolder, "preferences.json") { EnableRaisingEvents = true };
+        var count = 0;
+        writes.Renamed += (_, _) => count++;
+        for (var i = 0; i < 4; i++) Set($"{i}");
+        Assert.True(host.WaitUntil(() => count > 0));
+        host.Advance(1);
+        Assert.Equal((1, true, true), (count, new Preferences(path).Has("refused"), new Preferences(path).Has("3")));
+
+        // What nobody has saved is not lost either.
+        Engine.Prefs.SetInt("last", 1);
+        Engine.UseDataFolder(Path.Combine(Engine.DataFolder, "other"));
+        Assert.True(new Preferences(path).Has("last"));
+
+        static void Set(string key)
         {
-            prefs.SetInt("count", count);
-            prefs.SaveSoon();
+            Engine.Prefs.SetInt(key, 1);
+            Engine.Prefs.Save();
         }
-        prefs.Save();
-        Assert.Equal(50, new Preferences(path).GetInt("count"));
-    }
-
-    [Fact]
-    public void A_save_that_fails_says_so()
-    {
-        var prefs = new Preferences(Path.Combine(Engine.DataFolder, "missing", "p.json"));
-        prefs.SetInt("a", 1);
-        Assert.Throws<PreferencesException>(prefs.Save);
     }
 }

@@ -111,7 +111,7 @@ public sealed class ErrandManager
         var preferences = Game.Cvk.Preferences;
         if (Open.Count == 0) preferences.DeleteKey(Key);
         else preferences.SetString(Key, Utils.ConvertToJsonString(Open.ConvertAll(open => open.ToJson())));
-        preferences.SaveSoon();
+        preferences.Save();
     }
 
     /// <summary>A kind that this version does not know is none of its business.</summary>

@@ -84,7 +84,7 @@ public sealed class AppsFlyerWrapper(TrackServiceBase trackService, PreferencesB
         if (!preferences.HasKey(IdKey))
         {
             preferences.SetString(IdKey, Guid.NewGuid().ToString());
-            preferences.SaveSoon();
+            preferences.Save();
         }
         attributionId = preferences.GetString(IdKey);
         deepLinkReceived = settings.DeeplinkEventHandler;

@@ -121,7 +121,7 @@ public sealed class UATracker(PreferencesBase? preferences, params IEnumerable<T
         if (result.IsSuccessful)
         {
             preferences.SetString(SwitchesKey, Json.Serialize(switches));
-            preferences.SaveSoon();
+            preferences.Save();
         }
         foreach (var off in strategies.FindAll(strategy => !strategy.IsEnabled(switches)))
         {

@@ -170,7 +170,7 @@ public sealed partial class AnalyticsService
             TrackPackageVersions();
         }
         session.RecordEnd(now, save: false);
-        shared.Preferences.SaveSoon();
+        shared.Preferences.Save();
         loading.BeginColdBoot(now);
         telemetry.BeginProcessing();
         frameTimes.Restart();

@@ -52,7 +52,7 @@ sealed class AnalyticsSession(SharedState shared)
         // Also when the clock was set back behind it.
         if ((now - Read(endKey)).Duration() < shared.Settings.AutoSaveEndSessionAfterTimeSpan) return;
         RecordEnd(now, save: false);
-        prefs.SaveSoon();
+        prefs.Save();
     }
 
     public void RecordEnd(DateTime end, bool save)

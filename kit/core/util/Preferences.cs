@@ -40,9 +40,6 @@ public abstract class PreferencesBase : IPreferences
     public abstract void DeleteKey(string key);
     public abstract void DeleteAll();
     public abstract void Save();
-
-    /// <summary>For what is not worth a wait for the disk: a crash in the next moment may lose it.</summary>
-    public virtual void SaveSoon() => Save();
 }
 
 /// <summary>Forgets everything when the process ends. A value is found only by its own type.</summary>

@@ -52,21 +52,11 @@ public sealed class VaeloPreferences : PreferencesBase
         isChanged = true;
     }
 
-    /// <summary>When the disk refuses, the changes stay in memory and count as unsaved.</summary>
     public override void Save()
     {
-        try
-        {
-            Engine.Prefs.Save();
-            isChanged = false;
-        }
-        catch (PreferencesException e)
-        {
-            Log<VaeloPreferences>.Error(e, e.Message);
-        }
+        Engine.Prefs.Save();
+        isChanged = false;
     }
-
-    public override void SaveSoon() => Engine.Prefs.SaveSoon();
 
     static bool IsKey(string key) => Preconditions.NotNullOrEmpty(key);
 

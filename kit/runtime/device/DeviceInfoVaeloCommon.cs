@@ -2,8 +2,6 @@ using static Corvane.Runtime.DeviceInfoConstants;
 
 namespace Corvane.Runtime;
 
-public sealed class DeviceInfoVaeloCommonLog;
-
 /// <summary>The facts that the engine knows on every device. To be read on the main thread.</summary>
 public abstract class DeviceInfoVaeloCommon : DeviceInfoBase
 {
@@ -21,17 +19,8 @@ public abstract class DeviceInfoVaeloCommon : DeviceInfoBase
             if (Engine.Prefs.Has(DeviceIdKey))
                 return Engine.Prefs.GetString(DeviceIdKey);
             var identifier = Guid.NewGuid().ToString();
-            try
-            {
-                Engine.Prefs.SetString(DeviceIdKey, identifier);
-                Engine.Prefs.Save();
-            }
-            catch (PreferencesException e)
-            {
-                Log<DeviceInfoVaeloCommonLog>.Error(
-                    e, "msg=\"Caught exception\" class=\"DeviceInfoVaeloCommon\" key=\"{0}\" value=\"{1}\"",
-                    DeviceIdKey, identifier);
-            }
+            Engine.Prefs.SetString(DeviceIdKey, identifier);
+            Engine.Prefs.Save();
             return identifier;
         }
     }

@@ -44,7 +44,9 @@ public sealed class NotificationCenter : IDisposable
 
     /// <summary>With the name of the provider, and the id under which this profile gets its pushes.</summary>
     public event Action<string?, string>? RegistrationIdReceived;
-    public event Action<string>? RegistrationFailed;
+
+    /// <summary>Never raised: nobody here refuses a registration.</summary>
+    public event Action<string>? RegistrationFailed { add { } remove { } }
     public event Action<NotificationData>? NotificationClicked;
 
     /// <summary>These have fallen due.</summary>
@@ -119,18 +121,10 @@ public sealed class NotificationCenter : IDisposable
     void Register()
     {
         isRegistrationDue = false;
-        try
+        if (!preferences.HasKey(RegistrationKey))
         {
-            if (!preferences.HasKey(RegistrationKey))
-            {
-                preferences.SetString(RegistrationKey, Guid.NewGuid().ToString("N"));
-                preferences.Save();
-            }
-        }
-        catch (IOException e)
-        {
-            RegistrationFailed?.Invoke(e.Message);
-            return;
+            preferences.SetString(RegistrationKey, Guid.NewGuid().ToString("N"));
+            preferences.Save();
         }
         RegistrationIdReceived?.Invoke(Provider, preferences.GetString(RegistrationKey)!);
     }

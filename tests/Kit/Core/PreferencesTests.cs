@@ -51,25 +51,4 @@ public class PreferencesTests
         Assert.Equal((3, false), (prefs.GetInt("", 3), prefs.IsChanged));
         Assert.Equal(3, logged.Take().Length);
     }
-
-    [Fact]
-    public void A_disk_that_refuses_leaves_the_changes_unsaved()
-    {
-        var folder = Directory.CreateTempSubdirectory("kit-").FullName;
-        using (new HeadlessHost(new EngineSettings { DataFolder = folder }))
-        using (var logged = new LogCapture())
-        {
-            var prefs = new VaeloPreferences();
-            prefs.SetInt("kept", 1);
-            Directory.Delete(folder);
-            prefs.Save();
-            Assert.True(prefs.IsChanged);
-            Assert.Single(logged.Take());
-            Directory.CreateDirectory(folder);
-            prefs.Save();
-            Assert.False(prefs.IsChanged);
-        }
-        Assert.Equal(1, new Preferences(Path.Combine(folder, "preferences.json")).GetInt("kept"));
-        Directory.Delete(folder, true);
-    }
 }
