@@ -35,6 +35,7 @@ public sealed class AnalyticsJourney
         ];
         Assert.All(once, kind => Assert.Single(Of(records, kind)));
         Assert.InRange(double.Parse((string)Of(records, "metric.first_click")[0]["loadTimeMS"]!), 1, 60_000);
+        Assert.NotNull(Of(records, "visit")[0]["channel"]);
         Assert.Equal(3, Of(records, "associate").Length);
         Assert.Equal(KitPackage.All.Count + 1, Of(records, "count package_version").Length);
         // Two for the start of play, and two for each pause and resume.
@@ -100,6 +101,7 @@ public sealed class AnalyticsJourney
         var records = await Reported(server.Server.Address, token);
         Assert.Equal(["heard, but never answered", "refused for ***", "while away"],
             Of(records, "log.error").Select(entry => (string)entry["message"]!).Order());
+        Assert.All(Of(records, "log.error"), entry => Assert.NotNull(entry["modifiers"]!["DeviceOS"]));
         Assert.Equal(2, (int)Assert.Single(Of(records, "level"))["level"]!);
         Assert.Equal("***", (string?)Assert.Single(Of(records, "count search"))["sector"]);
         Assert.Equal("click_yes", (string?)Assert.Single(Of(records, "count idfa"))["class"]);

@@ -6,42 +6,35 @@ namespace Corvane.RemoteLog;
 /// </summary>
 public sealed class BatchedLogService : LogServiceBase
 {
-    const string BatchModifiersPreferencesKey = "BatchedLogService_batchModifiers";
-
     readonly LogServiceBase service;
     readonly IHeartBeat heartBeat;
-    readonly PreferencesBase? prefs;
     readonly IBatchedJobStorage<LogEntry>[] storages;
     readonly LogBackup backup;
     readonly ManualHeartBeat sendingBeat = new();
     readonly Batcher<LogEntry> logBatcher;
     readonly Batcher<IPerformanceMetric> performanceBatcher;
     readonly TimeSpan pauseAfterFailure;
-    JsonObject cachedBatchModifiers;
     TimeSpan? lastFailure;
 
     /// <summary>The queue storage is that of the service behind; here it is only read back and disposed.</summary>
     public BatchedLogService(LogServiceBase service, IHeartBeat heartBeat,
         BatcherSettings? logSettings = null, BatcherSettings? performanceSettings = null,
-        IBatchedJobStorage<LogEntry>? fileLogStorage = null, IBatchedJobStorage<LogEntry>? fileQueueStorage = null,
-        PreferencesBase? prefs = null)
+        IBatchedJobStorage<LogEntry>? fileLogStorage = null, IBatchedJobStorage<LogEntry>? fileQueueStorage = null)
     {
         this.service = service;
         this.heartBeat = heartBeat;
-        this.prefs = prefs;
         logSettings ??= LogSettings.Roomy();
         pauseAfterFailure = logSettings.IntervalTimeSpan;
         backup = new(fileLogStorage, logSettings.MaxQueuedJobs);
         logBatcher = new(sendingBeat, RunLogJobs, logSettings);
         logBatcher.OnJobDropped += HandleOnJobDropped;
         performanceBatcher = new(sendingBeat, RunPerformanceJobs, performanceSettings ?? LogSettings.Roomy());
-        cachedBatchModifiers = Json.Deserialize(prefs?.GetString(BatchModifiersPreferencesKey)) as JsonObject ?? [];
 
         storages = [.. new[] { fileLogStorage, fileQueueStorage }.OfType<IBatchedJobStorage<LogEntry>>()];
         foreach (var storage in storages)
         {
             storage.OnInsufficientJobStorage += HandleInsufficientJobStorage;
-            storage.OnJobLoaded += (_, loaded) => Log(loaded.Job.Level, loaded.Job.Entry);
+            storage.OnJobLoaded += (_, loaded) => Log([loaded.Job]);
             storage.Init();
         }
         service.BeginLog += RaiseBeginLog;
@@ -83,10 +76,8 @@ public sealed class BatchedLogService : LogServiceBase
         return Accept();
     }
 
-    protected override Task<LogBatchResult> Take(List<LogEntry> entries, JsonObject? batchModifiers)
+    protected override Task<LogBatchResult> Take(List<LogEntry> entries)
     {
-        foreach (var (key, value) in batchModifiers ?? []) cachedBatchModifiers[key] = value;
-        SaveModifiers();
         logBatcher.Add(entries);
         entries.ForEach(backup.Keep);
         return AcceptAll(entries.Count);
@@ -126,11 +117,8 @@ public sealed class BatchedLogService : LogServiceBase
 
     void RunLogJobs(IReadOnlyList<LogEntry> jobs, Action<BatchRetryType> finish)
     {
-        var sending = service.Log(jobs, cachedBatchModifiers);
-        cachedBatchModifiers = [];
-        SaveModifiers();
         // What is not delivered, and not tried again either, waits on the disk for the next start.
-        sending.Callback(ended =>
+        service.Log(jobs).Callback(ended =>
         {
             var result = ended.IsCompletedSuccessfully ? ended.Result : null;
             if (result is not null) backup.ForgetDelivered(jobs, result);
@@ -175,12 +163,6 @@ public sealed class BatchedLogService : LogServiceBase
         lastFailure = TimeUtil.RunningTime;
         return ServiceUtils.IsUnread(failure.ErrorInfo!.InnerError)
             ? BatchRetryType.UncountedRetry : BatchRetryType.CountedRetry;
-    }
-
-    void SaveModifiers()
-    {
-        prefs?.SetString(BatchModifiersPreferencesKey, Json.Serialize(cachedBatchModifiers));
-        prefs?.Save();
     }
 
     void HandleInsufficientJobStorage(object? sender, InsufficientJobStorageEventArgs<LogEntry> e)

@@ -16,7 +16,12 @@ static class LogAnswers
     {
         var body = Body(result);
         if (!result.IsSuccessful)
-            return new(body is null ? "Internal error occurred." : FormatError(body), result.ErrorInfo);
+        {
+            return new(body is null ? "Internal error occurred." : FormatError(body), result.ErrorInfo)
+            {
+                IsRefused = result.Response is { Status: >= 400 and < 500 and not (401 or 403 or 408 or 429) },
+            };
+        }
         return body is null ? new(internalError) : new(body.GetListOrThrow<JsonObject>("data").ConvertAll(ReadElement));
     }
 

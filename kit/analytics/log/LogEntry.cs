@@ -3,6 +3,8 @@ namespace Corvane.RemoteLog;
 /// <summary>One line for the remote log.</summary>
 public sealed class LogEntry : IEquatable<LogEntry>
 {
+    const string modifiersKey = "modifiers";
+
     /// <summary>Without a level the entry stays empty.</summary>
     public LogEntry(string level, JsonObject entry)
     {
@@ -18,6 +20,7 @@ public sealed class LogEntry : IEquatable<LogEntry>
             & Preconditions.NotNullOrEmpty(level, "string.IsNullOrEmpty(level)");
         if (!isWhole) return;
         var read = Json.Deserialize(source) as JsonObject;
+        if (read is not null && read.Remove(modifiersKey, out var modifiers)) Modifiers = modifiers as JsonObject;
         Level = read is null ? "error" : level;
         Entry = read ?? new() { ["DeserializationError"] = $"source = {source}; level = {level}" };
     }
@@ -25,7 +28,30 @@ public sealed class LogEntry : IEquatable<LogEntry>
     public string Level { get; } = "";
     public JsonObject Entry { get; } = [];
 
-    public string SerializeData() => $"{Json.Serialize(Entry)},{Level}";
+    /// <summary>
+    /// What holds for the whole batch that it came with, such as the device. It goes along on every way that the entry
+    /// takes: into another batch, and over the disk.
+    /// </summary>
+    public JsonObject? Modifiers { get; private init; }
+
+    public LogEntry With(JsonObject? modifiers) =>
+        modifiers is not { Count: > 0 } ? this : new(Level, Entry) { Modifiers = modifiers };
+
+    /// <summary>Of two values for one key, the later entry's holds.</summary>
+    public static JsonObject JoinModifiers(IEnumerable<LogEntry> entries)
+    {
+        var joined = new JsonObject();
+        // Most entries share one object.
+        foreach (var modifiers in entries.Select(entry => entry.Modifiers).OfType<JsonObject>().Distinct())
+            foreach (var (key, value) in modifiers) joined[key] = value;
+        return joined;
+    }
+
+    public string SerializeData()
+    {
+        var data = Modifiers is null ? Entry : new(Entry) { [modifiersKey] = Modifiers };
+        return $"{Json.Serialize(data)},{Level}";
+    }
 
     public bool Equals(LogEntry? other) => other is not null && SerializeData() == other.SerializeData();
     public override bool Equals(object? obj) => Equals(obj as LogEntry);

@@ -7,6 +7,9 @@ public sealed class LogBatchResult : Result
     public LogBatchResult(string message, ErrorInfo? innerError = null) : base(new(null, message, innerError)) { }
 
     public List<Result> EntryResults { get; } = [];
+
+    /// <summary>The service has read the batch and does not want it, so there is no use in sending it again.</summary>
+    public bool IsRefused { get; init; }
 }
 
 /// <summary>A request begins; the task is the one that the caller has got.</summary>
@@ -34,7 +37,7 @@ public abstract class LogServiceBase : IDisposable
     public Task<LogBatchResult> Log(IEnumerable<LogEntry> entries, JsonObject? batchModifiers = null) =>
         Check(entries, "entries") is { IsSuccessful: false } failed
             ? RefuseAll(failed.ErrorMessage)
-            : Take([.. entries], batchModifiers);
+            : Take([.. entries.Select(entry => entry.With(batchModifiers))]);
 
     public Task<Result> LogPerformance(IPerformanceMetric metric) =>
         Check(metric, "metric") is { IsSuccessful: false } failed ? Refuse(failed.ErrorMessage) : Take(metric);
@@ -52,7 +55,7 @@ public abstract class LogServiceBase : IDisposable
     }
 
     protected abstract Task<Result> Take(LogEntry entry);
-    protected abstract Task<LogBatchResult> Take(List<LogEntry> entries, JsonObject? batchModifiers);
+    protected abstract Task<LogBatchResult> Take(List<LogEntry> entries);
     protected abstract Task<Result> Take(IPerformanceMetric metric);
     protected abstract Task<LogBatchResult> Take(List<IPerformanceMetric> metrics);
     protected virtual void Release() { }

@@ -201,7 +201,9 @@ public sealed partial class AnalyticsService
     {
         var now = shared.UtcNow;
         if (now - lastVisit < Settings.BetweenVisitLogTimeSpan) return;
-        var channel = authenticatedSnid?.ToName() ?? "";
+        // The player can often act a moment before this service is told of the sign-in.
+        var network = authenticatedSnid ?? (serviceClient.HasUserAuth ? serviceClient.Session?.Snid : null);
+        var channel = network?.ToName() ?? "";
         shared.TrackService.LogVisit(hasBeenInteractive, channel: channel).Watch("LogVisit", channel);
         lastVisit = now;
     }

@@ -47,7 +47,7 @@ public sealed class RemoteLogTests : ServiceTest
 
     public RemoteLogTests()
     {
-        client = new(Client, new DeviceInfoDefault(), queueDisk);
+        client = new(Client, new DeviceInfoDefault(), queueDisk) { PauseAfterFailure = TimeSpan.FromSeconds(0.05) };
         service = Open(client, disk);
         TimeUtil.OverrideRunningTime = TimeSpan.Zero;
     }
@@ -159,27 +159,36 @@ public sealed class RemoteLogTests : ServiceTest
         Assert.True(Wait(client.Log(Enumerable.Range(0, 100).Select(Entry))).IsSuccessful);
         Assert.Equal("Too many log entries are queued", Wait(client.Log(Enumerable.Range(0, 157).Select(Entry)))
             .ErrorInfo!.Message);
+        Assert.True(Wait(client.LogPerformance(new PerformanceMetricLobby())).IsSuccessful);
 
         var results = new List<bool>();
         client.QueuedLogResultsReceived += (_, e) => results.Add(e.Result.IsSuccessful);
-        Reply = new Answer(500, "{}");
+        Reply = new Answer(503, "{}");
         Client.SetSession(MakeSession());
-        WaitUntil(() => results.Count == 1);
+        WaitUntil(() => results.Count >= 2);
         Assert.Equal(100, queueDisk.Lines.Length);
         Reply = Statuses([.. new int[99], 500]);
-        Client.SetSession(MakeSession());
-        WaitUntil(() => results.Count == 2);
-        Assert.Equal([false, true], results);
+        WaitUntil(() => results.Count(isSent => isSent) == 2);
         Assert.Equal(["99"], queueDisk.Lines);
+        Assert.Contains(TakeAll()[^2..], asked => asked.Body.Contains("\"metric\":\"lobby\""));
+
+        // What the server does not want is not sent again.
+        Client.SetSession(null);
+        client.Log([Entry(100)]);
+        results.Clear();
+        Reply = new Answer(400, "{}");
+        Client.SetSession(MakeSession());
+        WaitUntil(() => results.Count == 1);
+        Reply = Statuses(500);
         Assert.Equal("Error: [ Category = c, Code = 7, Details = <none>, Message = <none> ]",
             Wait(client.Log([Entry(1)])).EntryResults[^1].ErrorInfo!.Message);
+        Assert.Equal(2, TakeAll().Length);
     }
 
     [Fact]
     public void Log_lines_become_entries_without_secrets_and_the_log_does_not_feed_itself()
     {
         Client.SetSession(MakeSession());
-        Reply = Statuses(0, 0, 0);
         var appender = new LogServiceAppender(null, service, new DeviceInfoDefault());
         var noon = new DateTime(2030, 1, 2, 12, 0, 0, DateTimeKind.Utc);
         void Tell(string name, string message, Exception? e = null) =>
@@ -194,6 +203,10 @@ public sealed class RemoteLogTests : ServiceTest
         Tell("Game", "two", new AggregateException(new IOException("outer", new FormatException("code: 123456")),
             new TimeoutException()));
 
+        // The device goes along with what has to be repeated, and over the disk.
+        Reply = new Answer(503, "{}");
+        Send(1);
+        Reply = Statuses(0, 0, 0);
         var body = Assert.Single(Send(1));
         var (first, second) = (body["data"]![0]!, body["data"]![1]!);
         Assert.Equal(3, body["data"]!.AsArray().Count);
@@ -203,6 +216,9 @@ public sealed class RemoteLogTests : ServiceTest
         Assert.Equal("IOException-FormatException|code: ***|null|",
             $"{second["exceptionType"]}|{second["exceptionMessage"]}|{second["stackTrace"]}|{second["PackageName"]}");
         Assert.Equal("AndroidPhone", (string?)body["modifiers"]!["DeviceClientId"]);
+        var line = new LogEntry("error", new Dictionary<string, object?>()).With(new() { ["DeviceOS"] = "x" })
+            .SerializeData();
+        Assert.Equal(["x"], new LogEntry(source: line[..^",error".Length], level: "error").Modifiers!.Values);
         Write("later");
         Assert.Null(Assert.Single(Send(1))["modifiers"]);
     }
