@@ -2,15 +2,21 @@ using System.Text.RegularExpressions;
 
 namespace Corvane.Analytics;
 
-/// <summary>What must not get into any report.</summary>
+/// <summary>
+/// What must not get into any report. Both patterns are looked for by a fixed text in them: some messages hold a whole
+/// record.
+/// </summary>
 public static partial class Secrets
 {
     /// <summary>The text with stars for its addresses, tokens, passwords, PINs and codes.</summary>
-    public static string Mask(string text) => Secret().Replace(text, "${name}***");
+    public static string Mask(string text) => Address().Replace(Secret().Replace(text, "${name}***"), "***");
+
+    // In a web address, "%40" stands for the "@".
+    [GeneratedRegex(@"[\w.+-]+[@%](?<=@|%(?=40))[\w-]+(\.[\w-]+)+", RegexOptions.ExplicitCapture)]
+    private static partial Regex Address();
 
     [GeneratedRegex("""
-        [\w.+-]{1,64} (@|%40) [\w-]+ (\.[\w-]+)+                    # an address
-        | (?<name> (token|secret) \w{0,20} \W{1,6}) [\w+/=|.-]{16,}
+        (?<name> (token|secret) \w{0,20} \W{1,6}) [\w+/=|.-]{16,}
         | (?<name> password \\?"? \s? [:=] \W{0,3}) [^\s",]+
         | (?<name> (pin|code) \W{1,6}) \d{6,}
         """, RegexOptions.IgnorePatternWhitespace | RegexOptions.IgnoreCase | RegexOptions.ExplicitCapture)]
