@@ -31,7 +31,7 @@ public sealed partial class VaeloWebRequest(
 
     public override string Url { get; set; } = "";
     public override WebMethod Method { get; set; }
-    public override Dictionary<string, string> Headers { get; } = [];
+    public override Dictionary<string, string> Headers { get; } = new(StringComparer.OrdinalIgnoreCase);
     public override TimeSpan TimeoutTimeSpan { get; set; } = settings.DefaultTimeoutTimeSpan;
     public override TimeSpan ProgressTimeoutTimeSpan { get; set; } = settings.DefaultProgressTimeoutTimeSpan;
     public override TimeSpan AgeTimeSpan => TimeSpan.FromSeconds(TimeUtil.CurrentTime - sentTime);

@@ -51,6 +51,8 @@ public abstract class WebRequestBase : WebEvents
 {
     public abstract string Url { get; set; }
     public abstract WebMethod Method { get; set; }
+
+    /// <summary>Their names are the same in any letter case.</summary>
     public abstract Dictionary<string, string> Headers { get; }
     public virtual IReadOnlyDictionary<string, string>? Parameters { get; set; }
 

@@ -12,7 +12,7 @@ public sealed class WebRequestManual(WebMethod method, string url, byte[]? bytes
 
     public override string Url { get; set; } = url;
     public override WebMethod Method { get; set; } = method;
-    public override Dictionary<string, string> Headers { get; } = [];
+    public override Dictionary<string, string> Headers { get; } = new(StringComparer.OrdinalIgnoreCase);
     public override TimeSpan AgeTimeSpan => TimeSpan.FromSeconds(TimeUtil.CurrentTime - sentTime);
     public override TimeSpan TimeoutTimeSpan { get; set; }
     public override TimeSpan ProgressTimeoutTimeSpan { get; set; }

@@ -18,7 +18,7 @@ public sealed class ServiceClientTests : ServiceTest
 
         Client.SetSession(MakeSession());
         Wait(Client.RequestJson("a", WebMethod.Post, new() { ["text"] = "Zoë" },
-            headers: new Dictionary<string, string> { ["app-id"] = "1", ["own"] = "2" }));
+            headers: new Dictionary<string, string> { ["App-Id"] = "1", ["own"] = "2" }));
         asked = TakeOne();
         Assert.Equal(("""{"text":"Zo\u00eb"}""", "application/json", "token secret", "47", "5000", "2"),
             (asked.Body, asked["Content-Type"], asked["Authorization"], asked["network-id"],
@@ -29,7 +29,7 @@ public sealed class ServiceClientTests : ServiceTest
         Assert.Equal(("token other", null), (asked["Authorization"], asked["Content-Type"]));
 
         Wait(Client.SimpleRequestString("a", WebMethod.Delete,
-            headers: new Dictionary<string, string> { ["app-id"] = "1" }));
+            headers: new Dictionary<string, string> { ["App-Id"] = "1" }));
         asked = TakeOne();
         Assert.Equal(("1", null), (asked["app-id"], asked["Authorization"]));
 
