@@ -6,7 +6,7 @@ namespace Pictaro.App;
 /// </summary>
 public sealed class StartupManager : Component
 {
-    static readonly List<Action> finishedCallbacks = [];
+    static readonly Queue<Action> finishedCallbacks = [];
     static StartupManager? instance;
 
     readonly InitializerGraph initializerGraph = new();
@@ -33,7 +33,7 @@ public sealed class StartupManager : Component
     public static void CallWhenComplete(Action action)
     {
         if (Finished) action();
-        else finishedCallbacks.Add(action);
+        else finishedCallbacks.Enqueue(action);
     }
 
     protected override void Started() => Run(PerformStartupSequence());
@@ -56,8 +56,9 @@ public sealed class StartupManager : Component
             }
             yield return null;
         }
-        foreach (var finished in finishedCallbacks.ToArray()) finished();
-        finishedCallbacks.Clear();
+        // Some of them add others.
+        while (finishedCallbacks.TryDequeue(out var finished))
+            EventsUtil.SafeInvoke(finished, Log<StartupManager>.Instance);
         (PercentProgress, Finished) = (100, true);
     }
 

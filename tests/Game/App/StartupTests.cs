@@ -35,7 +35,7 @@ public sealed class StartupTests : IDisposable
         StartupManager.AddInitializer(Levels.Read, typeof(Words));
         StartupManager.AddInitializer(Words.Read);
         StartupManager.AddInitializer(Words.Sort);
-        StartupManager.CallWhenComplete(() => log.Add("complete"));
+        StartupManager.CallWhenComplete(() => StartupManager.CallWhenComplete(() => log.Add("complete")));
         host.Step();
         Assert.Throws<InvalidOperationException>(() => StartupManager.AddInitializer(Levels.Read));
         Assert.True(host.WaitUntil(() => StartupManager.Finished, 1));
