@@ -8,6 +8,9 @@ sealed class Messages(ServerContext server, Pushes pushes)
 {
     const int LargestBatch = 50;
 
+    /// <summary>Of the extra data of a push, in characters.</summary>
+    const int LargestExtra = 4096;
+
     /// <summary>Mails share their box with the codes for signing in, which they must not push out.</summary>
     const long SecondsBetweenMails = 3600;
 
@@ -51,9 +54,12 @@ sealed class Messages(ServerContext server, Pushes pushes)
         var template = message.Number("template_id") ?? 0;
         if (pushes.Word(sender, template, message.Text("locale") ?? contact?.Text("locale")) is not { } notice)
             return Failure(NotFound, "There is no such template.");
+        var extra = message.Member("extra");
+        if (extra?.GetRawText().Length > LargestExtra)
+            throw Refusal.BadRequest("This is too much extra data.");
 
         if (channel != "email")
-            pushes.Leave(db, sender, receiver, template, notice);
+            pushes.Leave(db, sender, receiver, template, notice, extra);
         else if (!Mail(receiver, contact!.Value.Text("email")!, notice))
             return Failure(Throttled, "This player has just had a mail.");
         return new JsonObject { ["status_code"] = 0 };

@@ -54,10 +54,19 @@ sealed class Pushes(ServerContext server)
                 .Replace("{username}", name);
     }
 
-    /// <summary>A notice replaces the sender's last one of its kind.</summary>
-    public void Leave(Connection db, long sender, long receiver, long templateId, (string Title, string Text) notice)
+    /// <summary>
+    /// A notice replaces the sender's last one of its kind. The extra data is for the receiver's game, which also gets a
+    /// key by which it reports a click.
+    /// </summary>
+    public void Leave(
+        Connection db, long sender, long receiver, long templateId, (string Title, string Text) notice,
+        JsonElement? extra = null)
     {
-        var text = JsonText.Of(new JsonObject { ["title"] = notice.Title, ["text"] = notice.Text });
+        var data = new JsonObject();
+        if (extra is { ValueKind: JsonValueKind.Object } given)
+            foreach (var member in given.EnumerateObject()) data[member.Name] = member.Value.AsText();
+        data["sendkey"] = Guid.NewGuid().ToString("N");
+        var text = JsonText.Of(new JsonObject { ["title"] = notice.Title, ["text"] = notice.Text, ["data"] = data });
         db.Run(
             "INSERT OR REPLACE INTO pushes (player, sender, template, expires, text) VALUES ($1, $2, $3, $4, $5)",
             receiver, sender, templateId, server.Clock.Now + Lifetime, text);

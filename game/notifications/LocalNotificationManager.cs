@@ -91,10 +91,12 @@ public sealed partial class LocalNotificationManager : IDisposable
     }
 
     /// <summary>
-    /// The kind with the longest name that fits: a bot's id may follow it, but so may the rest of another name.
+    /// The kind with the longest name that fits: a bot's id may follow it, but so may the rest of another name. None for
+    /// a push, whose data come from another player.
     /// </summary>
     public static LocalNotificationID KindOf(NotificationData notice)
     {
+        if (notice.NotificationProfile == NotificationCenter.PushProfile) return LocalNotificationID.NONE;
         var intent = notice.UserData.GetValueOrDefault(Intent, "");
         return Enum.GetValues<LocalNotificationID>().OrderByDescending(kind => kind.ToString().Length)
             .FirstOrDefault(kind => intent.StartsWith(kind.ToString(), StringComparison.Ordinal));

@@ -34,9 +34,10 @@ public sealed class ServiceCallTests(RunningServer server) : IClassFixture<Runni
     const string Messaging = """
         ann POST pn/id/BEN/send | {"template_id":1} | 200 "code":407
         ben PUT pn/id/BEN | {"platform":"GCM","locale":"de"} | 200 "status":0
-        ann POST pn/id/BEN/send | {"template_id":1} | 200 {"status_code":0}
+        ann POST pn/id/BEN/send | {"template_id":1,"extra":{"a":"b"}} | 200 {"status_code":0}
         ann POST pn/batchsend | [{"template_id":2,"cvid":"BEN"},{"template_id":99,"cvid":"BEN"}] | 200 [{"status_code":0},{"status_code":407
         ben POST pn/collect | {} | 200 wartet auf dich
+        ben POST pn/collect | {} | 200 "data":{"a":"b","sendkey":"
         ben POST a2u/id/ANN/send | {"template_id":1,"locale":"es"} | 200 {"status_code":0}
         ben POST a2u/batchsend | [{"template_id":2,"cvid":"ANN"},{"template_id":2,"cvid":"5"}] | 200 [{"status_code":0},{"status_code":407
         ann POST pn/collect | {} | 200 esperando

@@ -3,6 +3,7 @@ using System.Text.Json.Nodes;
 using Backend.Tests;
 using Bench;
 using Corvane.Account;
+using Pictaro.Records;
 using Running = Pictaro.App.Game;
 
 namespace Journeys.Tests;
@@ -91,6 +92,7 @@ public sealed class AnalyticsJourney
         WithholdLeave();
         game.Line.Choose = _ => null;
         game.ReachHome();
+        await ClickPush();
         UAManager.Instance.TrackDrawingEvent(2);
         UAManager.Instance.TrackDrawingEvent(3);
         UAManager.Instance.LevelUpEvent(2);
@@ -105,6 +107,7 @@ public sealed class AnalyticsJourney
         Assert.Equal(2, (int)Assert.Single(Of(records, "level"))["level"]!);
         Assert.Equal("***", (string?)Assert.Single(Of(records, "count search"))["sector"]);
         Assert.Equal("click_yes", (string?)Assert.Single(Of(records, "count idfa"))["class"]);
+        Assert.NotEmpty((string)Assert.Single(Of(records, "messageClickSendKey"))["sendKey"]!);
         Assert.Empty(Of(records, "attribution"));
 
         Running.Instance.EnableInstallAttribution();
@@ -114,6 +117,16 @@ public sealed class AnalyticsJourney
             string.Join(' ', Of(records, "attribution").Select(told => told["name"])));
         Assert.Single(Of(records, "associate.appsflyer_device_tracking"));
         Assert.DoesNotContain(records, record => record.Members.ToJsonString().Contains(token));
+
+        async Task ClickPush()
+        {
+            var ann = await server.SignUp();
+            await ann.Send("POST", $"messaging/v1/app/{GameConstants.AppId}/channel/pn/id/{LambdaService.PlayerId}/send",
+                """{"template_id":1}""");
+            var center = Running.Cvk.NotificationPackageManager;
+            Assert.True(game.Host.WaitUntil(() => center.Due.Any()));
+            center.Click(center.Due.Single().Id);
+        }
 
         static void WithholdLeave() =>
             Pictaro.Account.RegionalAgeGateManager.Instance.OnRegionalAgeGateSuccess -= Running.Instance.EnableInstallAttribution;

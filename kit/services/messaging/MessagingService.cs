@@ -48,7 +48,7 @@ public sealed class MessagingService(ServiceClientBase serviceClient, DeviceInfo
             ["token"] = token,
             ["locale"] = locale,
         };
-        deviceCredential ??= StringUtil.ToStringInvariant(serviceClient.Session?.DeviceIdentifier);
+        deviceCredential ??= StringUtil.ToStringInvariant(serviceClient?.Session?.DeviceIdentifier);
         if (deviceCredential.Length > 0) body["device_credential"] = deviceCredential;
         return SaveContact(PushNotificationChannel, appAuthTarget, body, checks.AsPreconditionsResult);
     }
@@ -151,9 +151,11 @@ public sealed class MessagingService(ServiceClientBase serviceClient, DeviceInfo
     /// <summary>Opting in also lifts an opt-out from the mails of all games; opting out is for this one only.</summary>
     public Task<Result<MessagingError>> SetOptInStatus(bool optIn, Pid? appAuthPid = null)
     {
-        var body = new OptOutStatusParams([new(serviceClient.Settings.CorvaneAppId, !optIn)]).ToDictionary(!optIn);
-        return Send(ServicesPreconditions.HasUserOrInternalAuth(serviceClient, appAuthPid), WebMethod.Post,
-            () => OptOuts(appAuthPid), body);
+        var allowed = ServicesPreconditions.HasUserOrInternalAuth(serviceClient, appAuthPid);
+        if (!allowed) return Refuse(allowed);
+        var status = new OptOutStatus(serviceClient.Settings.CorvaneAppId, !optIn);
+        return Send(allowed, WebMethod.Post, () => OptOuts(appAuthPid),
+            new OptOutStatusParams([status]).ToDictionary(!optIn));
     }
 
     public Task<Result<OptInStatusResult, MessagingError>> GetOptInStatus(Pid? appAuthPid = null) => Ask(
@@ -180,9 +182,13 @@ public sealed class MessagingService(ServiceClientBase serviceClient, DeviceInfo
     string Path(string call) => $"messaging/v1/app/{serviceClient.Settings.CorvaneAppId}/channel/{call}";
 
     /// <summary>The path may need the session, which is only there once the checks have passed.</summary>
-    Task<Result<MessagingError>> Send(PreconditionsResult allowed, WebMethod method, Func<string> call, JsonObject? body) => allowed
+    Task<Result<MessagingError>> Send(
+        PreconditionsResult allowed, WebMethod method, Func<string> call, JsonObject? body) => allowed
         ? Request(method, call(), body).CheckIfResponseSuccessful(MessagingError.Unknown, MessagingError.InternalError)
-        : Task.FromResult(Result<MessagingError>.Error(MessagingError.PreconditionFailure, allowed.ErrorMessage));
+        : Refuse(allowed);
+
+    static Task<Result<MessagingError>> Refuse(PreconditionsResult failed) =>
+        Task.FromResult(Result<MessagingError>.Error(MessagingError.PreconditionFailure, failed.ErrorMessage));
 
     /// <summary>For calls whose answer tells something: whatever is wrong with it is an internal error.</summary>
     Task<Result<T, MessagingError>> Ask<T>(

@@ -81,6 +81,8 @@ public sealed class MessagingTests : ServiceTest
         ExpectCall("POST email/id/42/optouts", """{"apps":[{"app_id":"5000","opt_out":0}],"global":{"opt_out":0}}""");
         Wait(service.SetOptInStatus(false));
         ExpectCall("POST email/id/42/optouts", """{"apps":[{"app_id":"5000","opt_out":1}]}""");
+        Assert.Equal(MessagingError.PreconditionFailure,
+            Wait(new MessagingService(null!, new Device()).SetOptInStatus(true)).ErrorValue);
     }
 
     static string Show(Result<bool, MessagingError> result) =>
