@@ -49,6 +49,7 @@ public sealed class SoloJourney(RunningServer server) : IClassFixture<RunningSer
         Draw(house);
         Assert.True(game.Host.WaitUntil(() => Screen.LastPrediction != ""));
         Assert.Equal(("house", 0), (Screen.LastPrediction, Wallet.Stars));
+        Assert.Contains("house", Screen.PredictionText);
 
         Buy("Reveal");
         Press("SoloWordRevealPopup", "Okay");
@@ -95,6 +96,15 @@ public sealed class SoloJourney(RunningServer server) : IClassFixture<RunningSer
         StartDrawing();
         Assert.Equal(2, Solo.CurrentRoundId);
         Assert.Empty(game.TakeErrors());
+    }
+
+    [Fact]
+    public async Task One_stroke_too_many_takes_the_win_from_nobody()
+    {
+        await Enter();
+        TraceHint();
+        Draw([[.. Enumerable.Range(0, 20).Select(i => new Vector2(5 + 4.5f * i, i % 2 == 0 ? 5 : 95))]]);
+        Wait("SoloStarRewardPopup");
     }
 
     [Fact]

@@ -5,9 +5,15 @@ sealed class RoboTalk
 {
     public const string Thinking = "???";
 
-    readonly ShuffledTexts errorMessages = new(
-        "Doesn’t look right..", "Maybe.. ___?", "Well, that’s not right!", "Is that ___?", "Hmm.. Try again",
-        "Could it be.. ___?", "Almost there..", "Looks like ___?", "Is it ___?");
+    const string Near = "Almost there..";
+
+    /// <summary>Below this score its best guess is none.</summary>
+    const float Clueless = 0.2f;
+
+    readonly ShuffledTexts clueless = new("Doesn’t look right..", "Well, that’s not right!", "Hmm.. Try again");
+
+    readonly ShuffledTexts guesses = new(
+        "Maybe.. ___?", "Is that ___?", "Could it be.. ___?", "Looks like ___?", "Is it ___?");
 
     readonly ShuffledTexts predictionTexts = new(
         "C'mon, this level is easy", "Give this a try!", "You can do it..", "Take your time and guess",
@@ -23,6 +29,10 @@ sealed class RoboTalk
 
     public string GetRandomPredictionTexts() => predictionTexts.Next();
 
-    public string GetRandomErrorMessage(string prediction) =>
-        errorMessages.Next().Replace("___", prediction).Replace('_', ' ');
+    public string GetRandomErrorMessage(Prediction wrong)
+    {
+        if (wrong.IsNear) return Near;
+        var text = wrong.Score < Clueless ? clueless.Next() : guesses.Next();
+        return text.Replace("___", wrong.Result).Replace('_', ' ');
+    }
 }

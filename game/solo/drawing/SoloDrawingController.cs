@@ -76,7 +76,7 @@ public sealed partial class SoloDrawingController : BaseController<SoloDrawingMo
             view.SetLevelStartPredictionText();
             return;
         }
-        view.SetPredictedText(seen.Result, model.LevelData.Answer);
+        view.SetPredictedText(seen);
         if (seen.Won) await CompleteLevel();
     }
 
@@ -86,7 +86,7 @@ public sealed partial class SoloDrawingController : BaseController<SoloDrawingMo
         try
         {
             return await AIManager.Instance.ProcessCanvas(strokes, view.Paper.drawingSurface,
-                model.LevelData.Answer, model.labelList, model.numberOfTopPredictions);
+                model.LevelData.Answer, model.labelList, model.numberOfTopPredictions, view.Paper.BeforeLastStroke);
         }
         catch (Exception e)
         {

@@ -9,6 +9,9 @@ public sealed class SoloDrawingHandler : BaseDrawingHandler
 
     public event Action? OnPenDown, OnStrokeComplete;
 
+    /// <summary>What the recogniser sees without the last stroke; none of the first one.</summary>
+    public Task<float[]>? BeforeLastStroke { get; private set; }
+
     public static SoloDrawingHandler Build(INode parent) => Build<SoloDrawingHandler>(parent);
 
     public void Init()
@@ -30,10 +33,12 @@ public sealed class SoloDrawingHandler : BaseDrawingHandler
     {
         TrashDrawing();
         drawn = null;
+        BeforeLastStroke = null;
     }
 
     protected override void TouchDown(Vector2 position)
     {
+        BeforeLastStroke = AIManager.Look(drawingSurface, drawn);
         base.TouchDown(position);
         Include(position);
         OnPenDown?.Invoke();

@@ -102,11 +102,11 @@ public sealed class SoloDrawingScreen : Screen
         TrashButtonObj.Interactable = !isPending && Paper.GetMinMaxDrawingPosition() != null;
     }
 
-    public void SetPredictedText(string prediction, string currentWord)
+    public void SetPredictedText(Prediction prediction)
     {
-        LastPrediction = prediction;
-        PredictionText = prediction == currentWord
-            ? RoboTalk.InCapitals(prediction)
+        LastPrediction = prediction.Result;
+        PredictionText = prediction.Won
+            ? RoboTalk.InCapitals(prediction.Result)
             : robo.GetRandomErrorMessage(prediction);
         speech.Swell();
     }

@@ -1,8 +1,5 @@
 namespace Pictaro.Solo;
 
-/// <summary>What the recogniser says: the answer if it has seen that, and else its best guess.</summary>
-public readonly record struct Prediction(bool Won, string Result);
-
 /// <summary>The recogniser. Its networks are loaded and run in the background, one drawing at a time.</summary>
 public sealed class AIManager : IDisposable
 {
@@ -27,27 +24,41 @@ public sealed class AIManager : IDisposable
     }
 
     /// <summary>
+    /// What the network gets to see of the paper as it is now. None for a dot or a line without width or height.
+    /// </summary>
+    /// <param name="strokes">The box around them.</param>
+    public static Task<float[]>? Look(DrawingSurface surface, Rect? strokes)
+    {
+        if (strokes is not { } box || ModelInput.IsTooSmall(box)) return null;
+        var copy = surface.GetCurrentRenderTextureCopy();
+        return Task.Run(() =>
+        {
+            using (copy) return ModelInput.GetAIModelInputArray(copy, box);
+        });
+    }
+
+    /// <summary>
     /// None for a dot or a line without width or height, and while another drawing is being looked at.
     /// </summary>
+    /// <param name="beforeLastStroke">From <see cref="Look"/>; it wins as well.</param>
     public async Task<Prediction?> ProcessCanvas(Rect strokes, DrawingSurface surface, string answer,
-        string[] labelList, int topPredictions)
+        string[] labelList, int topPredictions, Task<float[]>? beforeLastStroke)
     {
-        var isTooSmall = (int)strokes.XMax - (int)strokes.X < 1 || (int)strokes.YMax - (int)strokes.Y < 1;
-        if (predictionInProgress || isTooSmall || drawingPredictor is not { } loading) return null;
+        if (predictionInProgress || ModelInput.IsTooSmall(strokes) || drawingPredictor is not { } loading) return null;
         predictionInProgress = true;
         try
         {
             // The player may draw on meanwhile.
             using var renderTexture = surface.GetCurrentRenderTextureCopy();
             var predictor = await loading;
-            var result = await Task.Run(() =>
+            var earlier = beforeLastStroke == null ? null : await beforeLastStroke;
+            var prediction = await Task.Run(() =>
             {
-                predictor.Invoke(ModelInput.GetAIModelInputArray(renderTexture, strokes));
-                return answer == "" ? "" : predictor.GetResults(labelList, answer, topPredictions).Label;
+                var drawing = ModelInput.GetAIModelInputArray(renderTexture, strokes);
+                return predictor.Judge(drawing, earlier, labelList, answer, topPredictions);
             });
-            var won = result.Replace('_', ' ') == answer.Replace('_', ' ');
-            if (won) SaveDrawingSurfaceTexture(renderTexture);
-            return new(won, result);
+            if (prediction.Won) SaveDrawingSurfaceTexture(renderTexture);
+            return prediction;
         }
         finally
         {

@@ -3,10 +3,21 @@ using Microsoft.ML.OnnxRuntime;
 
 namespace Pictaro.Solo;
 
+/// <summary>What the recogniser says: the answer if it has seen that, and else its best guess.</summary>
+/// <param name="Score">How sure it is, up to 1.</param>
+/// <param name="IsNear">It has thought of the answer.</param>
+public readonly record struct Prediction(bool Won, string Result, float Score, bool IsNear);
+
 /// <summary>One neural network that names drawings. It may be used on any thread, but on one at a time.</summary>
 public sealed class DrawingPredictor : IDisposable
 {
     const int Threads = 2;
+
+    /// <summary>With less a word is only there because something has to come next: a fish would win as a whale.</summary>
+    const float LeastScore = 0.03f;
+
+    /// <summary>The robot says that the answer is near when it is among so many guesses.</summary>
+    const int NearPlaces = 6;
 
     readonly InferenceSession interpreter;
     readonly RunOptions run;
@@ -51,13 +62,35 @@ public sealed class DrawingPredictor : IDisposable
         interpreter.Run(run, interpreter.InputNames, inputTensors, interpreter.OutputNames, outputTensors);
     }
 
-    /// <summary>What the last run saw: the word if it is among the best so many, and else the best label.</summary>
+    /// <summary>
+    /// What the drawing shows. One stroke too many takes nothing away: what was there before it counts as well.
+    /// </summary>
+    public Prediction Judge(float[] drawing, float[]? beforeLastStroke, string[] labels, string answer, int allowance)
+    {
+        Invoke(drawing);
+        var seen = Predict();
+        if (seen.Won || beforeLastStroke == null) return seen;
+        Invoke(beforeLastStroke);
+        return Predict() is { Won: true } earlier ? earlier : seen;
+
+        Prediction Predict()
+        {
+            var (label, score) = answer == "" ? ("", 0) : GetResults(labels, answer, allowance);
+            var isNear = Rank(labels).Take(NearPlaces).Any(guess => guess.Label == answer);
+            return new(label.Replace('_', ' ') == answer.Replace('_', ' '), label, score, isNear);
+        }
+    }
+
+    /// <summary>
+    /// What the last run saw: the word if it is among the best so many, and else the best label. Only the first place
+    /// counts however small its score is.
+    /// </summary>
     public (string Label, float Score) GetResults(string[] labels, string word, int numberOfTopPredictions)
     {
-        var ranking = labels.Select((label, i) => (Label: label, Score: outputs0[i]))
-            .OrderByDescending(pair => pair.Score)
-            .ToList();
-        return ranking.Take(numberOfTopPredictions).LastOrDefault(pair => pair.Label == word, ranking.FirstOrDefault());
+        var ranking = Rank(labels);
+        return ranking.Take(numberOfTopPredictions)
+            .Where((guess, place) => place == 0 || guess.Score >= LeastScore)
+            .LastOrDefault(guess => guess.Label == word, ranking.FirstOrDefault());
     }
 
     public void Dispose()
@@ -67,6 +100,10 @@ public sealed class DrawingPredictor : IDisposable
         run.Dispose();
         interpreter.Dispose();
     }
+
+    /// <summary>The best first.</summary>
+    List<(string Label, float Score)> Rank(string[] labels) =>
+        [.. labels.Select((label, i) => (Label: label, Score: outputs0[i])).OrderByDescending(guess => guess.Score)];
 
     static IEnumerable<string> Describe(string direction, IReadOnlyDictionary<string, NodeMetadata> tensors) =>
         tensors.Select((tensor, i) => $"{direction} {i}: {tensor.Key}, {tensor.Value.ElementDataType} "

@@ -10,6 +10,10 @@ public static class ModelInput
 
     const int MarginX = 80, MarginY = 40;
 
+    /// <summary>A dot, or a line without width or height.</summary>
+    public static bool IsTooSmall(Rect strokes) =>
+        (int)strokes.XMax - (int)strokes.X < 1 || (int)strokes.YMax - (int)strokes.Y < 1;
+
     /// <param name="strokes">The box around the strokes, in pixels from the top left of the paper.</param>
     public static unsafe float[] GetAIModelInputArray(RenderTarget paper, Rect strokes)
     {

@@ -44,7 +44,7 @@ public sealed class RecogniserTests
     }
 
     [Fact]
-    public void Tracing_its_hint_wins_every_level_and_plain_marks_win_none()
+    public void Tracing_its_hint_wins_a_level_and_hardly_another_and_plain_marks_win_none()
     {
         using var host = Stage.Open();
         var labels = Assets.Text("models/doodles.txt")!.Split('\n');
@@ -54,12 +54,16 @@ public sealed class RecogniserTests
         var levels = LevelData.ParseLevelData(Assets.Text("data/solo-levels.json")!);
         Assert.Equal(Enumerable.Range(0, 80).Select(id => (long)id), levels.Select(level => level.ID));
 
+        var wrongWins = 0;
         Assert.All(levels, level =>
         {
             Assert.True(Assets.Has("sprites/" + level.ImageFileName));
             Show(HintLines.Read(Assets.Text("sprites/" + level.HintImageFileName)!));
             Assert.True(Wins(level));
+            wrongWins += levels.Count(Wins) - 1;
         });
+        // What looks like another thing may win as that, but not whatever is left when the likely ones are taken.
+        Assert.InRange(wrongWins, 0, levels.Count / 4);
         const string circle = "M20 50a30 30 0 1 0 60 0a30 30 0 1 0-60 0", square = "M20 20H80V80H20Z";
         const string line = "M10 20L90 70", zigzag = "M5 70l15-40 15 40 15-40 15 40 15-40";
         foreach (var mark in new[] { circle, square, line, zigzag })
