@@ -1,70 +1,104 @@
+using Vaelo;
+
 namespace Pictaro.Content.Recogniser;
 
 /// <summary>
-/// Measures a finished model as the game runs it. Every word counts the same, however many drawings it has.
+/// Shows drawings to a finished model as the game does: once, when the pen rests, the paper as it is and as it was
+/// before the last stroke. Every word counts the same, however many drawings it has.
 /// </summary>
-sealed class Exam(DrawingPredictor predictor, Doodles[] classes, Dictionary<string, LevelData> levels)
+sealed class Exam(DrawingPredictor predictor, Doodles[] classes, LevelData[] levels)
 {
+    const int MostDrawings = 60, Rounds = 3;
+
+    /// <summary>Another thing that wins so often is a hole.</summary>
+    const double Often = 0.3;
+
     readonly Random random = new(1);
     readonly Paper paper = new();
     readonly string[] labels = [.. classes.Select(doodles => doodles.Label)];
 
-    public void Drawings()
+    /// <summary>How many drawings win the riddle that asks for them.</summary>
+    public void RightThings()
     {
-        var first = Shares(1, 400, 850, Anywhere);
-        var usual = Shares(3, 400, 850, Anywhere);
-        var worst = usual.Where(word => levels.ContainsKey(word.Key)).OrderBy(word => word.Value).Take(5);
-        Console.WriteLine($"first guess right: {first.Values.Average():P1}");
-        Console.WriteLine($"among the first three: {usual.Values.Average():P1}");
-        Console.WriteLine($"  when small: {Shares(3, 150, 250, Anywhere).Values.Average():P1}");
-        Console.WriteLine($"  in a corner: {Shares(3, 250, 600, Corner).Values.Average():P1}");
-        Console.WriteLine($"  worst level words: {List(worst)}");
+        var plain = Shares(Usual, Rounds);
+        Console.WriteLine($"plain: {plain.Values.Average():P1}, the hardest: {List(plain.OrderBy(word => word.Value))}");
+        foreach (var kind in Clutter.Kinds)
+        {
+            Report($"then {kind}", drawing => Usual([.. drawing, .. Clutter.Around(drawing, kind, random)]));
+            Report($"first {kind}", drawing => Usual([.. Clutter.Around(drawing, kind, random), .. drawing]));
+        }
+        Report("small", drawing => Paper.Place(drawing, random.Between(90, 190), Anywhere()));
+        Report("in a corner", drawing =>
+            Paper.Place(drawing, random.Between(250, 600), new(random.Next(2), random.Next(2))));
+
+        void Report(string what, Func<Strokes, Strokes> draw) =>
+            Console.WriteLine($"{what}: {Shares(draw).Values.Average():P1}");
     }
 
+    /// <summary>How many drawings win a riddle that asks for another thing.</summary>
+    public void WrongThings()
+    {
+        var pairs =
+            from word in classes
+            where !word.IsDecoy
+            let drawings = word.Drawings.Take(MostDrawings).ToArray()
+            from pair in drawings.SelectMany(drawing => Won(Usual(drawing), levels)).CountBy(level => level.Answer)
+            where pair.Key != word.Label
+            select KeyValuePair.Create($"{word.Label} as {pair.Key}", (double)pair.Value / drawings.Length);
+        var shares = pairs.OrderByDescending(pair => pair.Value).ToList();
+        var others = classes.Count(word => !word.IsDecoy) - 1;
+        Console.WriteLine($"another thing wins: {shares.Sum(pair => pair.Value) / levels.Length / others:P2}, "
+            + $"in {shares.Count(pair => pair.Value >= Often)} pairs often: {List(shares)}");
+    }
+
+    /// <summary>How many riddles are won by somebody who only tries his luck.</summary>
     public void PlainMarks()
     {
         var marks = classes.Where(doodles => doodles.IsDecoy && doodles.Label != "triangle")
             .SelectMany(decoy => Enumerable.Range(0, 200)
                 .Select(i => i % 2 == 0 ? random.OneOf(decoy.Drawings) : Marks.Make(decoy.Label, random)))
             .ToList();
-        var wins = levels.Keys.ToDictionary(word => word, _ => 0.0);
-        foreach (var mark in marks)
-        {
-            predictor.Invoke(paper.See(mark, random.Between(200, 850), Anywhere()));
-            foreach (var level in levels.Values.Where(Wins)) wins[level.Answer] += 1.0 / marks.Count;
-        }
-        Console.WriteLine($"won most often by plain marks: {List(wins.OrderByDescending(word => word.Value).Take(5))}");
+        var wins = marks.SelectMany(mark => Won(Paper.Place(mark, random.Between(200, 850), Anywhere()), levels))
+            .CountBy(level => level.Answer)
+            .Select(word => KeyValuePair.Create(word.Key, (double)word.Value / marks.Count))
+            .OrderByDescending(word => word.Value)
+            .ToList();
+        Console.WriteLine($"a plain mark wins: {wins.Sum(word => word.Value) / levels.Length:P2}, "
+            + $"most often: {List(wins)}");
     }
 
+    /// <summary>A hint is paid for.</summary>
     public void Hints(Dictionary<string, Strokes> hints)
     {
-        var won = levels.Values.Count(level =>
-        {
-            predictor.Invoke(paper.See(hints[level.Answer], 0.85f * SoloPaper.HintSide, new(0.5f)));
-            return Wins(level);
-        });
-        Console.WriteLine($"tracing the hint wins {won} of {levels.Count} levels");
+        var lost = levels.Where(level =>
+            !Won(Paper.Place(hints[level.Answer], 0.85f * SoloPaper.HintSide, new(0.5f)), [level]).Any());
+        Console.WriteLine($"not won by tracing the hint: {string.Join(", ", lost.Select(level => level.Answer))}");
     }
 
-    Dictionary<string, double> Shares(int allowance, float smallest, float largest, Func<Vector2> place)
+    Dictionary<string, double> Shares(Func<Strokes, Strokes> draw, int rounds = 1) =>
+        levels.ToDictionary(level => level.Answer, level =>
+            classes.Single(word => word.Label == level.Answer).Drawings.Take(MostDrawings)
+                .SelectMany(drawing => Enumerable.Repeat(drawing, rounds))
+                .Average(drawing => Won(draw(drawing), [level]).Count()));
+
+    IEnumerable<LevelData> Won(Strokes drawing, LevelData[] levels)
     {
-        return classes.Where(doodles => !doodles.IsDecoy).ToDictionary(word => word.Label, Share);
+        var now = Seen(drawing);
+        return drawing.Length == 1 ? now : now.Union(Seen(drawing[..^1]));
 
-        double Share(Doodles word) => word.Drawings.Take(100).Average(drawing =>
+        LevelData[] Seen(Strokes strokes)
         {
-            predictor.Invoke(paper.See(drawing, random.Between(smallest, largest), place()));
-            return Sees(word.Label, allowance) ? 1.0 : 0;
-        });
+            if (ModelInput.IsTooSmall(Paper.Box(strokes))) return [];
+            predictor.Invoke(paper.See(strokes));
+            return [.. levels.Where(level =>
+                predictor.GetResults(labels, level.Answer, level.PredictionAllowance).Label == level.Answer)];
+        }
     }
 
-    bool Wins(LevelData level) => Sees(level.Answer, level.PredictionAllowance);
-
-    bool Sees(string word, int allowance) => predictor.GetResults(labels, word, allowance).Label == word;
+    Strokes Usual(Strokes drawing) => Paper.Place(drawing, random.Between(400, 850), Anywhere());
 
     Vector2 Anywhere() => new(random.Between(0.2f, 0.8f), random.Between(0.2f, 0.8f));
 
-    Vector2 Corner() => new(random.Next(2), random.Next(2));
-
-    static string List(IEnumerable<KeyValuePair<string, double>> words) =>
-        string.Join(", ", words.Select(word => $"{word.Key} {word.Value:P1}"));
+    static string List(IEnumerable<KeyValuePair<string, double>> shares) =>
+        string.Join(", ", shares.Take(15).Select(share => $"{share.Key} {share.Value:P0}"));
 }

@@ -5,7 +5,7 @@ namespace Pictaro.Content.Recogniser;
 /// </summary>
 sealed class Lessons(Doodles[] classes, Dictionary<string, Strokes> hints, int seed)
 {
-    const float DecoyShare = 0.08f, HintShare = 0.015f, Smoothing = 0.1f;
+    const float DecoyShare = 0.08f, HintShare = 0.015f, ClutterShare = 0.3f, Smoothing = 0.1f;
 
     /// <summary>
     /// This much of a decoy's target is spread over all decoys, so that they fill the first three places.
@@ -41,10 +41,11 @@ sealed class Lessons(Doodles[] classes, Dictionary<string, Strokes> hints, int s
     (int Label, float[] Seen) Fresh()
     {
         var label = random.Chance(DecoyShare) ? random.Next(words, classes.Length) : NextWord();
-        var size = random.Chance(0.6) ? random.Between(350, 900) : random.Between(130, 1000);
+        var size = random.Chance(0.6) ? random.Between(350, 900) : random.Between(90, 1000);
         var place = new Vector2(Along(), Along());
         var pen = SoloPaper.PencilWidth * random.Between(0.9f, 1.3f);
-        var sample = (label, paper.See(Vary(Pick(classes[label])), size, place, pen));
+        var strokes = Paper.Place(Embellish(Vary(Pick(classes[label]))), size, place, pen);
+        var sample = (label, paper.See(strokes, pen));
         toMirror.Enqueue(sample);
         return sample;
     }
@@ -101,6 +102,13 @@ sealed class Lessons(Doodles[] classes, Dictionary<string, Strokes> hints, int s
         }
 
         return [.. strokes.Select(Move)];
+    }
+
+    Strokes Embellish(Strokes strokes)
+    {
+        while (random.Chance(ClutterShare))
+            strokes = [.. strokes, .. Clutter.Around(strokes, random.OneOf(Clutter.Kinds), random)];
+        return strokes;
     }
 
     Vector2 Pair(float most) => new(random.Between(-most, most), random.Between(-most, most));

@@ -27,21 +27,19 @@ sealed class Network
     public Stage[] Stages { get; }
     public Linear Last { get; }
 
-    /// <param name="lessons">One for each thread.</param>
+    /// <param name="lessons">One for each thread that draws; the network learns on one more.</param>
     public void Train(Lessons[] lessons, int samples)
     {
-        set_num_threads(lessons.Length);
+        // Several threads would wait for each other all the time on a machine that has other work as well.
+        set_num_threads(1);
         var steps = samples / Batch;
         var optimizer = optim.AdamW(layers.parameters(), PeakRate, weight_decay: WeightDecay);
-        var (inputs, targets) = (new float[Batch * Cells], new float[Batch * classes]);
         var losses = new List<float>();
+        var next = Prepare(lessons);
         for (var step = 0; step < steps; step++)
         {
-            Parallel.For(0, lessons.Length, thread =>
-            {
-                for (var i = thread; i < Batch; i += lessons.Length)
-                    lessons[thread].Next(inputs.AsSpan(i * Cells, Cells), targets.AsSpan(i * classes, classes));
-            });
+            var (inputs, targets) = next.Result;
+            next = Prepare(lessons);
 
             using var scope = NewDisposeScope();
             foreach (var group in optimizer.ParamGroups) group.LearningRate = Rate((step + 0.5) / steps);
@@ -58,7 +56,20 @@ sealed class Network
                 $"{DateTime.Now:T}  {(step + 1) * Batch} of {samples} samples, loss {losses.Average():F3}");
             losses.Clear();
         }
+        next.Wait();
     }
+
+    /// <summary>The next samples are drawn while the network learns from the last ones.</summary>
+    Task<(float[] Inputs, float[] Targets)> Prepare(Lessons[] lessons) => Task.Run(() =>
+    {
+        var (inputs, targets) = (new float[Batch * Cells], new float[Batch * classes]);
+        Parallel.For(0, lessons.Length, thread =>
+        {
+            for (var i = thread; i < Batch; i += lessons.Length)
+                lessons[thread].Next(inputs.AsSpan(i * Cells, Cells), targets.AsSpan(i * classes, classes));
+        });
+        return (inputs, targets);
+    });
 
     /// <summary>The convolutions run in 16 bits, which is twice as fast; the weights keep all 32.</summary>
     Tensor Run(Tensor pictures)

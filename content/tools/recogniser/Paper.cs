@@ -23,18 +23,22 @@ sealed class Paper
         picture.Fill(Color.White);
     }
 
-    /// <summary>What the network sees when the strokes are drawn with this longer side.</summary>
+    /// <summary>Lays strokes of any measure on the paper, with this longer side.</summary>
     /// <param name="place">From (0, 0), the top left corner, to (1, 1).</param>
-    public float[] See(Strokes strokes, float size, Vector2 place, float pen = SoloPaper.PencilWidth)
+    public static Strokes Place(Strokes strokes, float size, Vector2 place, float pen = SoloPaper.PencilWidth)
     {
         var box = Box(strokes);
-        var extent = Vector2.Max(new(box.Width, box.Height), new(0.001f));
+        var extent = Vector2.Max(box.Size, new(0.001f));
         var scale = MathF.Min(size / MathF.Max(extent.X, extent.Y), (Size.Y - pen) / extent.Y);
         var corner = (Size - extent * scale) * place;
-        foreach (var stroke in strokes)
-            Draw([.. stroke.Select(point => corner + (point - new Vector2(box.X, box.Y)) * scale)], pen);
+        return [.. strokes.Select(stroke => stroke.Select(point => corner + (point - box.Min) * scale).ToArray())];
+    }
 
-        var drawn = Rect.Between(corner, corner + extent * scale);
+    /// <summary>What the network sees of strokes that have their place.</summary>
+    public float[] See(Strokes strokes, float pen = SoloPaper.PencilWidth)
+    {
+        foreach (var stroke in strokes) Draw(stroke, pen);
+        var drawn = Box(strokes);
         var seen = ModelInput.GetAIModelInputArray(picture, drawn);
         picture.Draw(canvas => canvas.Clear(SkiaSharp.SKColors.White), drawn.Grow(pen));
         return seen;

@@ -10,9 +10,8 @@ if (args is not [var folder, var content, var count, .. var options] || !int.Try
 
 var holdBack = options.Contains("--hold-back");
 var all = Doodles.Read(folder);
-var levels = LevelData.ParseLevelData(File.ReadAllText(Path.Combine(content, "data/solo-levels.json")))
-    .ToDictionary(level => level.Answer);
-var hints = levels.Values.ToDictionary(
+var levels = LevelData.ParseLevelData(File.ReadAllText(Path.Combine(content, "data/solo-levels.json"))).ToArray();
+var hints = levels.ToDictionary(
     level => level.Answer,
     level => HintLines.Read(File.ReadAllText(Path.Combine(content, "sprites", level.HintImageFileName + ".svg"))));
 
@@ -29,7 +28,11 @@ if (samples > 0)
 using var predictor = new DrawingPredictor(File.ReadAllBytes(model), all.Length);
 var exam = new Exam(predictor, [.. all.Select(doodles => doodles.HeldBack)], levels);
 // Drawings that it has learnt from would flatter it.
-if (holdBack) exam.Drawings();
+if (holdBack)
+{
+    exam.RightThings();
+    exam.WrongThings();
+}
 exam.PlainMarks();
 exam.Hints(hints);
 return 0;
