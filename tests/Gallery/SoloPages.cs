@@ -21,6 +21,7 @@ static class SoloPages
         ["solo-free"] = _ => Page(stars: 60),
         ["solo-drawing"] = _ => Riddle(isHelped: false),
         ["solo-drawing-helped"] = _ => Riddle(isHelped: true),
+        ["solo-riddles"] = Riddles,
         ["solo-reminder"] = Reminder,
         ["solo-motd"] = _ => Popup("solo_mode_motd", "SOLO_MODE"),
         ["solo-round"] = _ => Popup("SoloRoundIntroPopup"),
@@ -62,6 +63,13 @@ static class SoloPages
         SoloEventManager.SoloPlayerData.HintRevealed = SoloEventManager.SoloPlayerData.WordRevealed = isHelped;
         SoloGameManager.Instance.StartGame();
     });
+
+    static void Riddles(SceneObject page)
+    {
+        const int columns = 7;
+        foreach (var (i, level) in LevelData.ParseLevelData(Assets.Text("data/solo-levels.json")!).Index())
+            page.Image(level.Answer, level.ImageFileName, 148, 126).At(10 + i % columns * 152, 8 + i / columns * 127);
+    }
 
     static void Reminder(SceneObject page) => SoloEventReminderToaster.Build(page).Get<SoloEventReminderToaster>()!
         .Init(new("Round 4 has started", SoloEventReminderToaster.Template, "",

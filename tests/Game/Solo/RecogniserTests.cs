@@ -52,7 +52,7 @@ public sealed class RecogniserTests
         var surface = DrawingSurface.Build(CanvasRoot.Root.Group("Paper").At(0, 0, SoloPaper.Size.X, SoloPaper.Size.Y));
         surface.Setup();
         var levels = LevelData.ParseLevelData(Assets.Text("data/solo-levels.json")!);
-        Assert.Equal(Enumerable.Range(0, 80).Select(id => (long)id), levels.Select(level => level.ID));
+        Assert.Equal(Enumerable.Range(0, 100).Select(id => (long)id), levels.Select(level => level.ID));
 
         var wrongWins = 0;
         Assert.All(levels, level =>

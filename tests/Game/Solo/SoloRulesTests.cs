@@ -83,13 +83,13 @@ public sealed class SoloRulesTests
         EventManager.AddEventManagerAndRemoveIfExisting(new SoloEventManager(new("variant1")));
         var levels = SoloGameManager.Instance;
         var played = new List<long>();
-        for (var win = 0; win < 160; win++)
+        for (var win = 0; win < 200; win++)
         {
             played.Add(levels.Progress.CurrentLevelID);
             levels.CompleteLevel(levels.GetCurrentLevelData()!);
         }
-        Assert.All(played.Chunk(80), pass =>
-            Assert.Equal(Enumerable.Range(0, 80).Select(id => (long)id), pass.Order()));
+        Assert.All(played.Chunk(100), pass =>
+            Assert.Equal(Enumerable.Range(0, 100).Select(id => (long)id), pass.Order()));
         Assert.All(played.Chunk(20), set => Assert.Single(set.DistinctBy(id => id / 20)));
         Assert.Empty(PlayerManager.Instance.SoloLevelsPlayed);
     }
