@@ -55,8 +55,8 @@ sealed class Pushes(ServerContext server)
     }
 
     /// <summary>
-    /// A notice replaces the sender's last one of its kind. The extra data is for the receiver's game, which also gets a
-    /// key by which it reports a click.
+    /// A notice replaces the sender's last one of its kind. The extra data is for the receiver's game, which also gets
+    /// a key by which it reports a click.
     /// </summary>
     public void Leave(
         Connection db, long sender, long receiver, long templateId, (string Title, string Text) notice,

@@ -91,8 +91,8 @@ public sealed partial class LocalNotificationManager : IDisposable
     }
 
     /// <summary>
-    /// The kind with the longest name that fits: a bot's id may follow it, but so may the rest of another name. None for
-    /// a push, whose data come from another player.
+    /// The kind with the longest name that fits: a bot's id may follow it, but so may the rest of another name. None
+    /// for a push, whose data come from another player.
     /// </summary>
     public static LocalNotificationID KindOf(NotificationData notice)
     {

@@ -14,12 +14,16 @@ static class Declarations
     public const string Log = "Corvane.Cvk.Services.Log.CvkDependencyServicesLog";
     public const string Ovra = "Corvane.Cvk.Services.OVRA.CvkDependencyServicesOvra";
 
-    const string Area = "Corvane.Metrics.UserAcquisition.", Class = "Vaelo.CvkDependencyMetricsUserAcquisition";
-    public const string Attribution = Area + Class + "Vaelo";
-    public const string AttributionAnalytics = Area + "Analytics." + Class + "AnalyticsVaelo";
-    public const string AttributionAuthentication = Area + "Authentication." + Class + "AuthenticationVaelo";
-    public const string AttributionCvTrack = Area + "CvTrack." + Class + "CvTrackVaelo";
-    public const string AttributionOvra = Area + "OVRA." + Class + "OvraVaelo";
+    public const string Attribution =
+        "Corvane.Metrics.UserAcquisition.Vaelo.CvkDependencyMetricsUserAcquisitionVaelo";
+    public const string AttributionAnalytics =
+        "Corvane.Metrics.UserAcquisition.Analytics.Vaelo.CvkDependencyMetricsUserAcquisitionAnalyticsVaelo";
+    public const string AttributionAuthentication =
+        "Corvane.Metrics.UserAcquisition.Authentication.Vaelo.CvkDependencyMetricsUserAcquisitionAuthenticationVaelo";
+    public const string AttributionCvTrack =
+        "Corvane.Metrics.UserAcquisition.CvTrack.Vaelo.CvkDependencyMetricsUserAcquisitionCvTrackVaelo";
+    public const string AttributionOvra =
+        "Corvane.Metrics.UserAcquisition.OVRA.Vaelo.CvkDependencyMetricsUserAcquisitionOvraVaelo";
 }
 
 static class Wiring

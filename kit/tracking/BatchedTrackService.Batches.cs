@@ -114,12 +114,12 @@ public sealed partial class BatchedTrackService
         foreach (var job in jobs) (job.IsCanceled, job.CancelReason) = (true, cause.ToString());
     }
 
-    Task<BatchRetryType> Send(IReadOnlyList<TrackEventBase> batch, bool isHighPriority)
+    Task<BatchRetryType>? Send(IReadOnlyList<TrackEventBase> batch, bool isHighPriority)
     {
         if (!CanSend)
         {
             RaiseOnBatchFlush(success: false, isHighPriority);
-            return Task.FromResult(BatchRetryType.UncountedRetry);
+            return null;
         }
         foreach (var record in batch)
             if (record.TrackCall is { } call) call.Tag |= TrackCallTag.ProcessedThroughBatchedTrackService;

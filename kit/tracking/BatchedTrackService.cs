@@ -250,8 +250,7 @@ public sealed partial class BatchedTrackService : BatchedTrackServiceBase
         });
     }
 
-    static string Summary(ErrorInfo error) =>
-        error.Message == disposedMessage ? "BatchedTrackService disposed" : error.Message;
+    string Summary(ErrorInfo error) => disposed ? "BatchedTrackService disposed" : error.Message;
 
     bool IsUsable() => Preconditions.False(disposed, "disposed");
 }

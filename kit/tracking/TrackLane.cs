@@ -8,7 +8,7 @@ sealed class TrackLane : IDisposable
 {
     readonly Batcher<TrackEventBase> batcher;
     readonly IBatchedTrackStorage? storage;
-    readonly Func<IReadOnlyList<TrackEventBase>, Task<BatchRetryType>> send;
+    readonly Func<IReadOnlyList<TrackEventBase>, Task<BatchRetryType>?> send;
     readonly int recordsPerUuid;
 
     readonly Lock guard = new();
@@ -18,9 +18,9 @@ sealed class TrackLane : IDisposable
     string batchUuid = "";
     int nextRecordIndex;
 
-    /// <summary>The function sends a batch and says what is to become of it.</summary>
+    /// <summary>The function sends a batch and says what is to become of it, or gives nothing if it cannot.</summary>
     public TrackLane(IHeartBeat heartBeat, BatcherSettings settings, IBatchedTrackStorage? storage, int recordsPerUuid,
-        Func<IReadOnlyList<TrackEventBase>, Task<BatchRetryType>> send)
+        Func<IReadOnlyList<TrackEventBase>, Task<BatchRetryType>?> send)
     {
         this.storage = storage;
         this.recordsPerUuid = recordsPerUuid;
@@ -79,10 +79,9 @@ sealed class TrackLane : IDisposable
 
     void Run(IReadOnlyList<TrackEventBase> batch, Action<BatchRetryType> finish)
     {
-        var answer = send(batch);
-        if (answer.IsCompletedSuccessfully && answer.Result == BatchRetryType.UncountedRetry)
+        if (send(batch) is not { } answer)
         {
-            finish(BatchRetryType.UncountedRetry); // nothing was sent, so the disk needs no change
+            finish(BatchRetryType.UncountedRetry);
             return;
         }
         // The file that holds the batch goes away with it. Whatever else it holds moves on.

@@ -121,8 +121,8 @@ public sealed class AnalyticsJourney
         async Task ClickPush()
         {
             var ann = await server.SignUp();
-            await ann.Send("POST", $"messaging/v1/app/{GameConstants.AppId}/channel/pn/id/{LambdaService.PlayerId}/send",
-                """{"template_id":1}""");
+            var path = $"messaging/v1/app/{GameConstants.AppId}/channel/pn/id/{LambdaService.PlayerId}/send";
+            await ann.Send("POST", path, """{"template_id":1}""");
             var center = Running.Cvk.NotificationPackageManager;
             Assert.True(game.Host.WaitUntil(() => center.Due.Any()));
             center.Click(center.Due.Single().Id);

@@ -45,7 +45,7 @@ public sealed class SignalJourney : IAsyncLifetime
             .Register<CvkDependencyServicesTrack>().Register<CvkDependencyServicesConversationPalvin>();
         builder.SetFactory<NetStatusBase>(
             c => new ReachabilityNetStatus(() => Engine.Internet, c.Get<NetSettings>(), c.Get<ThreadDispatcherBase>()));
-        builder.SetFactory(_ => new PalvinSettings.Builder
+        builder.SetFactory(_ => new PalvinSettings
         {
             Port = port + 1,
             ReconnectionInterval = TimeSpan.FromSeconds(0.2),

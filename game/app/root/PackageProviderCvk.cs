@@ -22,7 +22,7 @@ public sealed class PackageProviderCvk : IDisposable
         builder.SetFactory<NetStatusBase>(c =>
             new ReachabilityNetStatus(() => Engine.Internet, c.Get<NetSettings>(), c.Get<ThreadDispatcherBase>()));
         builder.SetFactory(_ =>
-            new PalvinSettings.Builder { Host = AppSettings.BackEnd.Host, Port = AppSettings.RealtimePort }.Build()!);
+            new PalvinSettings { Host = AppSettings.BackEnd.Host, Port = AppSettings.RealtimePort }.Build()!);
         builder.AddDecorator<TranslatorSettings>((_, settings) =>
             new(VaeloCvLocAssetLoader.FindResource, settings.CreateLocalizer, settings.LocaleSelector,
                 settings.GetLocaleFiles));

@@ -72,8 +72,9 @@ public sealed class MessagingService(ServiceClientBase serviceClient, DeviceInfo
         var checks = new MultiPreconditions();
         checks.CheckForFailure(isComplete);
         checks.HasUserOrInternalAuth(serviceClient, target);
-        return Send(checks.AsPreconditionsResult, WebMethod.Put,
-            () => $"{channel}/id/{target ?? serviceClient.Session!.Cvid}", body);
+        return checks.IsSuccessful
+            ? Send(WebMethod.Put, $"{channel}/id/{target ?? serviceClient.Session!.Cvid}", body)
+            : Refuse(checks.AsPreconditionsResult);
     }
 
     public Task<Result<MessagingError>> SendPushNotification(Pid recipient, PushNotificationParameters parameters) =>
@@ -99,17 +100,29 @@ public sealed class MessagingService(ServiceClientBase serviceClient, DeviceInfo
     public Task<BatchResult> SendBatchA2U(IDictionary<Pid, BasicNotificationParameters> batchParameters) =>
         SendToEach(AppToUserChannel, batchParameters);
 
-    Task<Result<MessagingError>> SendOne(string channel, Pid recipient, BasicNotificationParameters? parameters) =>
-        Send(CheckSend((parameters, "parameters")), WebMethod.Post, () => $"{channel}/id/{recipient}/send",
-            parameters?.ToDictionary());
+    Task<Result<MessagingError>> SendOne(string channel, Pid recipient, BasicNotificationParameters parameters)
+    {
+        var allowed = CheckSend((parameters, "parameters"));
+        return allowed
+            ? Send(WebMethod.Post, $"{channel}/id/{recipient}/send", parameters.ToDictionary())
+            : Refuse(allowed);
+    }
 
-    Task<BatchResult> SendToAll(string channel, IList<Pid> recipients, BasicNotificationParameters parameters) =>
-        SendBatch(CheckSend((recipients, "recipients"), (parameters, "parameters")), channel,
-            () => recipients.Select(recipient => parameters.ToDictionary(recipient)));
+    Task<BatchResult> SendToAll(string channel, IList<Pid> recipients, BasicNotificationParameters parameters)
+    {
+        var allowed = CheckSend((recipients, "recipients"), (parameters, "parameters"));
+        return allowed
+            ? SendBatch(channel, recipients.Select(recipient => parameters.ToDictionary(recipient)))
+            : Refuse<Result<MessagingError>[]>(allowed);
+    }
 
-    Task<BatchResult> SendToEach<T>(string channel, IDictionary<Pid, T> batch) where T : BasicNotificationParameters =>
-        SendBatch(CheckSend((batch, "batchParameters")), channel,
-            () => batch.Select(entry => entry.Value.ToDictionary(entry.Key)));
+    Task<BatchResult> SendToEach<T>(string channel, IDictionary<Pid, T> batch) where T : BasicNotificationParameters
+    {
+        var allowed = CheckSend((batch, "batchParameters"));
+        return allowed
+            ? SendBatch(channel, batch.Select(entry => entry.Value.ToDictionary(entry.Key)))
+            : Refuse<Result<MessagingError>[]>(allowed);
+    }
 
     PreconditionsResult CheckSend(params ReadOnlySpan<(object? Value, string Name)> arguments)
     {
@@ -119,34 +132,36 @@ public sealed class MessagingService(ServiceClientBase serviceClient, DeviceInfo
         return checks.AsPreconditionsResult;
     }
 
-    Task<BatchResult> SendBatch(PreconditionsResult allowed, string channel, Func<IEnumerable<JsonObject>> messages)
-    {
-        if (!allowed)
-            return Task.FromResult(BatchResult.Error(MessagingError.PreconditionFailure, allowed.ErrorMessage));
-        return serviceClient.RequestJsonWithString(
-            Path(channel + "/batchsend"), WebMethod.Post, Json.Serialize(messages().ToList()))
-            .ExtractResponse(MessagingError.Unknown, MessagingError.InternalError, answer => answer.GetListOrThrow<JsonObject>("data")
-                .Select(entry => entry.GetIntOrThrow("status_code") == 0
-                    ? Result<MessagingError>.Success()
-                    : Result<MessagingError>.Error(ServiceUtils.GetErrorInfo(entry, MessagingError.Unknown)))
-                .ToArray());
-    }
+    Task<BatchResult> SendBatch(string channel, IEnumerable<JsonObject> messages) =>
+        serviceClient.RequestJsonWithString(
+            Path(channel + "/batchsend"), WebMethod.Post, Json.Serialize(messages.ToList()))
+            .ExtractResponse(MessagingError.Unknown, MessagingError.InternalError,
+                answer => answer.GetListOrThrow<JsonObject>("data").Select(ReadOne).ToArray());
+
+    static Result<MessagingError> ReadOne(JsonObject sent) => sent.GetIntOrThrow("status_code") == 0
+        ? Result<MessagingError>.Success()
+        : Result<MessagingError>.Error(ServiceUtils.GetErrorInfo(sent, MessagingError.Unknown));
 
     /// <summary>Whether the player of this address is to be asked for consent to mails.</summary>
     public Task<Result<ShowOptInConsentResult, MessagingError>> ShouldShowConsentPrompt(
         string emailAddress, string? ipAddress = null)
     {
+        var allowed = CheckAddress(emailAddress);
+        if (!allowed) return Refuse<ShowOptInConsentResult>(allowed);
         var body = new JsonObject { ["email"] = emailAddress };
         if (ipAddress is not null) body["player_ip"] = ipAddress;
-        return Ask(CheckAddress(emailAddress), WebMethod.Post, () => EmailChannel + "/consent", body,
-            data => new ShowOptInConsentResult(
-                data.GetNullableBool("ask_consent", null) ?? throw new FormatException("unable to get ask_consent")));
+        return Ask(WebMethod.Post, EmailChannel + "/consent", body, data => new ShowOptInConsentResult(
+            data.GetNullableBool("ask_consent", null) ?? throw new FormatException("unable to get ask_consent")));
     }
 
     /// <summary>The prompt for consent stays away for a while.</summary>
-    public Task<Result<MessagingError>> SetConsentBackoff(string emailAddress) =>
-        Send(CheckAddress(emailAddress), WebMethod.Post,
-            () => $"{EmailChannel}/address/{Segment(emailAddress)}/backoff", null);
+    public Task<Result<MessagingError>> SetConsentBackoff(string emailAddress)
+    {
+        var allowed = CheckAddress(emailAddress);
+        return allowed
+            ? Send(WebMethod.Post, $"{EmailChannel}/address/{Segment(emailAddress)}/backoff", null)
+            : Refuse(allowed);
+    }
 
     /// <summary>Opting in also lifts an opt-out from the mails of all games; opting out is for this one only.</summary>
     public Task<Result<MessagingError>> SetOptInStatus(bool optIn, Pid? appAuthPid = null)
@@ -154,14 +169,17 @@ public sealed class MessagingService(ServiceClientBase serviceClient, DeviceInfo
         var allowed = ServicesPreconditions.HasUserOrInternalAuth(serviceClient, appAuthPid);
         if (!allowed) return Refuse(allowed);
         var status = new OptOutStatus(serviceClient.Settings.CorvaneAppId, !optIn);
-        return Send(allowed, WebMethod.Post, () => OptOuts(appAuthPid),
-            new OptOutStatusParams([status]).ToDictionary(!optIn));
+        return Send(WebMethod.Post, OptOuts(appAuthPid), new OptOutStatusParams([status]).ToDictionary(!optIn));
     }
 
-    public Task<Result<OptInStatusResult, MessagingError>> GetOptInStatus(Pid? appAuthPid = null) => Ask(
-        ServicesPreconditions.HasUserOrInternalAuth(serviceClient, appAuthPid), WebMethod.Get,
-        () => OptOuts(appAuthPid), null,
-        data => OptInStatusResult.Parse(data, serviceClient.Settings.CorvaneAppId));
+    public Task<Result<OptInStatusResult, MessagingError>> GetOptInStatus(Pid? appAuthPid = null)
+    {
+        var allowed = ServicesPreconditions.HasUserOrInternalAuth(serviceClient, appAuthPid);
+        return allowed
+            ? Ask(WebMethod.Get, OptOuts(appAuthPid), null,
+                data => OptInStatusResult.Parse(data, serviceClient.Settings.CorvaneAppId))
+            : Refuse<OptInStatusResult>(allowed);
+    }
 
     string OptOuts(Pid? player) => $"{EmailChannel}/id/{player ?? serviceClient.Session!.PlayerId}/optouts";
 
@@ -181,23 +199,20 @@ public sealed class MessagingService(ServiceClientBase serviceClient, DeviceInfo
 
     string Path(string call) => $"messaging/v1/app/{serviceClient.Settings.CorvaneAppId}/channel/{call}";
 
-    /// <summary>The path may need the session, which is only there once the checks have passed.</summary>
-    Task<Result<MessagingError>> Send(
-        PreconditionsResult allowed, WebMethod method, Func<string> call, JsonObject? body) => allowed
-        ? Request(method, call(), body).CheckIfResponseSuccessful(MessagingError.Unknown, MessagingError.InternalError)
-        : Refuse(allowed);
-
     static Task<Result<MessagingError>> Refuse(PreconditionsResult failed) =>
         Task.FromResult(Result<MessagingError>.Error(MessagingError.PreconditionFailure, failed.ErrorMessage));
 
+    static Task<Result<T, MessagingError>> Refuse<T>(PreconditionsResult failed) =>
+        Task.FromResult(Result<T, MessagingError>.Error(MessagingError.PreconditionFailure, failed.ErrorMessage));
+
+    Task<Result<MessagingError>> Send(WebMethod method, string call, JsonObject? body) =>
+        Request(method, call, body).CheckIfResponseSuccessful(MessagingError.Unknown, MessagingError.InternalError);
+
     /// <summary>For calls whose answer tells something: whatever is wrong with it is an internal error.</summary>
     Task<Result<T, MessagingError>> Ask<T>(
-        PreconditionsResult allowed, WebMethod method, Func<string> call, JsonObject? body, Func<JsonObject, T> read)
+        WebMethod method, string call, JsonObject? body, Func<JsonObject, T> read)
     {
-        if (!allowed)
-            return Task.FromResult(
-                Result<T, MessagingError>.Error(MessagingError.PreconditionFailure, allowed.ErrorMessage));
-        var asking = Request(method, call(), body);
+        var asking = Request(method, call, body);
         return asking.CheckIfResponseSuccessful(MessagingError.Unknown, MessagingError.InternalError).Callback(ended =>
         {
             if (!ended.Result.IsSuccessful)

@@ -55,7 +55,7 @@ public sealed class CvkDependencyServicesPalvin
 {
     public override void Init(Cvk.Builder builder)
     {
-        builder.SetFactory(_ => new PalvinSettings.Builder().Build()!);
+        builder.SetFactory(_ => new PalvinSettings());
         builder.SetFactory(init => new PalvinPackage(init.Get<PalvinService>(), init.Get<PalvinClient>()));
         builder.SetFactory<TransportCommon>(init => new TransportTcp(
             init.Get<TransportFactoryBase>(), init.Get<ThreadDispatcherBase>(), init.Get<PalvinSettings>()));

@@ -9,39 +9,60 @@ public enum JitterStrategy { Full, Equal, Decorrelated }
 public delegate TimeSpan ReconnectionDelayFunction(PalvinSettings settings, int reconnectionAttempts);
 
 /// <summary>Where the realtime service is, and how much patience the client has with it.</summary>
-public sealed partial class PalvinSettings
+public sealed record PalvinSettings
 {
     public const int UnlimitedRetryAttempts = -1;
 
-    readonly Builder values;
+    const string thisMachine = "127.0.0.1";
 
-    PalvinSettings(Builder values) => this.values = values;
-
-    public string Host => values.Host;
-    public int Port => values.Port;
-    public Uri WebSocketUri => values.WebSocketUri;
+    public string Host { get; init; } = thisMachine;
+    public int Port { get; init; } = 8890;
+    public Uri WebSocketUri { get; init; } = new("wss://" + thisMachine);
 
     /// <summary>A service that says nothing for so long is given up.</summary>
-    public TimeSpan ServiceTimeout => values.ServiceTimeout;
+    public TimeSpan ServiceTimeout { get; init; } = TimeSpan.FromSeconds(30);
 
     /// <summary>
     /// After so much silence the client asks whether the service is there, and again after every interval.
     /// </summary>
-    public TimeSpan PingTimeout => values.PingTimeout;
-    public TimeSpan PingInterval => values.PingInterval;
+    public TimeSpan PingTimeout { get; init; } = TimeSpan.FromSeconds(10);
+    public TimeSpan PingInterval { get; init; } = TimeSpan.FromSeconds(10);
 
-    public ReconnectionStrategy ReconnectionStrategy => values.ReconnectionStrategy;
-    public ReconnectionDelayFunction? ReconnectionDelayFunction => values.ReconnectionDelayFunction;
-    public TimeSpan ReconnectionInterval => values.ReconnectionInterval;
-    public TimeSpan? ReconnectionIntervalMax => values.ReconnectionIntervalMax;
-    public JitterStrategy? JitterStrategy => values.JitterStrategy;
-    public Random JitterRandom => values.JitterRandom!;
-    public int MaxReconnectionAttempts => values.MaxReconnectionAttempts;
-    public int MaxReestablishSessionAttempts => values.MaxReestablishSessionAttempts;
-    public int TransportBufferSize => values.TransportBufferSize;
+    public ReconnectionStrategy ReconnectionStrategy { get; init; } = ReconnectionStrategy.Arithmetic;
+    public ReconnectionDelayFunction? ReconnectionDelayFunction { get; init; }
+    public TimeSpan ReconnectionInterval { get; init; } = TimeSpan.FromSeconds(5);
+    public TimeSpan? ReconnectionIntervalMax { get; init; } = TimeSpan.FromMinutes(1);
+    public JitterStrategy? JitterStrategy { get; init; } = Social.JitterStrategy.Full;
+    public Random JitterRandom { get; init; } = new();
+    public int MaxReconnectionAttempts { get; init; } = UnlimitedRetryAttempts;
+    public int MaxReestablishSessionAttempts { get; init; } = 10;
+    public int TransportBufferSize { get; init; } = 64 * 1024;
 
     // Without any bound a wait would grow too long to be added to a date.
     TimeSpan Longest => ReconnectionIntervalMax ?? TimeSpan.FromDays(365);
+
+    /// <summary>These settings, or nothing after logging all that is wrong with them.</summary>
+    public PalvinSettings? Build()
+    {
+        var checks = new MultiPreconditions();
+        checks.NotNullOrEmpty(Host, "\"Host\" is empty or null.");
+        checks.True(Port > 0, "\"Port\" is 0 or negative number.");
+        checks.NotNull(WebSocketUri, "\"WebSocketUri\" is null.");
+        checks.True(ServiceTimeout >= TimeSpan.Zero, "\"ServiceTimeout\" is negative.");
+        checks.True(PingTimeout > TimeSpan.Zero, "\"PingTimeout\" is not greater than 0.");
+        checks.True(PingInterval > TimeSpan.Zero, "\"PingInterval\" is not greater than 0.");
+        checks.True(ReconnectionStrategy != ReconnectionStrategy.CustomFunction
+            || ReconnectionDelayFunction is not null,
+            "ReconnectionDelayFunction must not be null when ReconnectionStrategy is CustomFunction.");
+        checks.True(ReconnectionInterval > TimeSpan.Zero, "\"ReconnectionInterval\" is not greater than 0.");
+        checks.False(ReconnectionIntervalMax <= TimeSpan.Zero,
+            "\"ReconnectionIntervalMax\" is not greater than 0.");
+        checks.True(MaxReconnectionAttempts is >= 1 or UnlimitedRetryAttempts,
+            "\"MaxReconnectionAttempts\"  must be >= 1 or == kUnlimitedRetryAttempts.");
+        checks.True(MaxReestablishSessionAttempts >= 1, "\"MaxReestablishSessionAttempts\" is less than 1.");
+        checks.True(TransportBufferSize >= 1024, "\"TransportBufferSize\" is less than 1024 bytes.");
+        return checks.IsSuccessful ? this : null;
+    }
 
     /// <summary>
     /// How long to wait before this attempt, the first being 1, when the last wait was the previous one.

@@ -84,7 +84,7 @@ public sealed class RealtimeTests : IDisposable
     {
         TimeUtil.OverrideRunningTime = TimeSpan.Zero;
         mainThread = new(true, new ThreadedTimerFactory(), new Surroundings(this));
-        client = Make(new PalvinSettings.Builder { JitterRandom = new(1) }.Build()!);
+        client = Make(new PalvinSettings { JitterRandom = new(1) }.Build()!);
     }
 
     PalvinClient Make(PalvinSettings settings)
@@ -239,12 +239,10 @@ public sealed class RealtimeTests : IDisposable
     [Fact]
     public void Senseless_settings_are_not_built()
     {
-        var builder = new PalvinSettings.Builder { Port = 0, TransportBufferSize = 512, MaxReconnectionAttempts = 0 };
-        Assert.Null(builder.Build());
+        var senseless = new PalvinSettings { Port = 0, TransportBufferSize = 512, MaxReconnectionAttempts = 0 };
+        Assert.Null(senseless.Build());
         Assert.Equal(3, log.Take().Length);
-        var first = new PalvinSettings.Builder { Port = 5, ReconnectionIntervalMax = null }.Build()!;
-        var second = new PalvinSettings.Builder(first).Build()!;
-        Assert.Equal((5, null, first.JitterRandom), (second.Port, second.ReconnectionIntervalMax, second.JitterRandom));
+        Assert.NotNull(new PalvinSettings { ReconnectionIntervalMax = null }.Build());
     }
 
     [Fact]
@@ -274,7 +272,7 @@ public sealed class RealtimeTests : IDisposable
     [InlineData(ReconnectionStrategy.Arithmetic, JitterStrategy.Decorrelated, "5 5-15 5-45 5-60")]
     public void Waits_grow_within_their_bounds(ReconnectionStrategy strategy, JitterStrategy? jitter, string expected)
     {
-        var settings = new PalvinSettings.Builder { ReconnectionStrategy = strategy, JitterStrategy = jitter }.Build()!;
+        var settings = new PalvinSettings { ReconnectionStrategy = strategy, JitterStrategy = jitter }.Build()!;
         var delay = TimeSpan.Zero;
         foreach (var (attempt, bounds) in new[] { 1, 2, 3, 100 }.Zip(expected.Split(' ')))
         {
