@@ -27,7 +27,7 @@ public sealed partial class AnalyticsService
     {
         InternalHeartBeat();
         session.End(Reached, isNormalClose: true);
-        session.ForgetEnd(save: true);
+        session.ForgetEnd();
         RefreshAppLoadId();
         shared.HasStarted = false;
         shared.SessionId = null;
@@ -43,7 +43,7 @@ public sealed partial class AnalyticsService
             telemetry.OnAppPaused();
             pausedAt = now;
             hasJustResumed = false;
-            session.RecordEnd(now, save: true);
+            session.RecordEnd(now);
             shared.Count("session", (int)(now - subSessionStart).TotalSeconds, new("backgrounded", "background"));
             RefreshAppLoadId();
             hooks.RaiseAppPaused();
@@ -64,7 +64,7 @@ public sealed partial class AnalyticsService
                 session.End(pause, isNormalClose: false);
                 session.Begin(now, isColdStart: false);
             }
-            session.RecordEnd(now, save: true);
+            session.RecordEnd(now);
             pausedAt = null;
             lastBeat = now;
             hasJustResumed = true;
@@ -124,7 +124,7 @@ public sealed partial class AnalyticsService
             shared.IsOffline = isOffline;
             session.Begin(now, isColdStart: false);
             session.Active = now;
-            session.RecordEnd(now, save: true);
+            session.RecordEnd(now);
             hooks.RaiseRenewSession(isOffline);
             RefreshAppLoadId();
         });
@@ -139,7 +139,7 @@ public sealed partial class AnalyticsService
         // Before the start, what is stored belongs to the run before.
         if (shared.HasStarted)
         {
-            session.RecordEnd(Reached, save: true);
+            session.RecordEnd(Reached);
             RefreshAppLoadId();
         }
         hooks.RaiseCrash(info);
@@ -169,8 +169,7 @@ public sealed partial class AnalyticsService
             session.Begin(now, isColdStart: true);
             TrackPackageVersions();
         }
-        session.RecordEnd(now, save: false);
-        shared.Preferences.Save();
+        session.RecordEnd(now);
         loading.BeginColdBoot(now);
         telemetry.BeginProcessing();
         frameTimes.Restart();

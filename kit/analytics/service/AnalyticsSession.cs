@@ -32,7 +32,7 @@ sealed class AnalyticsSession(SharedState shared)
         var (start, active, end) = (Read(startKey), Read(activeKey), Read(endKey));
         if (end == Stamps.ZeroUtcValue) return false;
         var id = prefs.GetString(idKey);
-        ForgetEnd(save: false);
+        ForgetEnd();
         if (id == "") return false;
         if (start == Stamps.ZeroUtcValue || start >= end
             || end + shared.Settings.NewSessionAfterInactivityTimeSpan <= now)
@@ -50,24 +50,22 @@ sealed class AnalyticsSession(SharedState shared)
     public void KeepEndFresh(DateTime now)
     {
         // Also when the clock was set back behind it.
-        if ((now - Read(endKey)).Duration() < shared.Settings.AutoSaveEndSessionAfterTimeSpan) return;
-        RecordEnd(now, save: false);
-        prefs.Save();
+        if ((now - Read(endKey)).Duration() >= shared.Settings.AutoSaveEndSessionAfterTimeSpan) RecordEnd(now);
     }
 
-    public void RecordEnd(DateTime end, bool save)
+    public void RecordEnd(DateTime end)
     {
         prefs.SetInt(startKey, Stamps.Of(Start));
         prefs.SetInt(activeKey, Stamps.Of(Active));
         prefs.SetInt(endKey, Stamps.Of(end));
         prefs.SetString(idKey, shared.SessionId ?? "");
-        if (save) prefs.Save();
+        prefs.Save();
     }
 
-    public void ForgetEnd(bool save)
+    public void ForgetEnd()
     {
         foreach (var key in new[] { startKey, activeKey, endKey, idKey }) prefs.DeleteKey(key);
-        if (save) prefs.Save();
+        prefs.Save();
     }
 
     DateTime Read(string key) => Stamps.ToTime(prefs.GetInt(key));
