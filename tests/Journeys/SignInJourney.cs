@@ -172,18 +172,28 @@ public sealed partial class SignInJourney : IAsyncLifetime
         Assert.False(Engine.Prefs.Has("left over"));
     }
 
-    [Fact]
-    public async Task Expired_session_leads_home_as_the_same_player()
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public async Task A_session_that_has_run_out_is_renewed_unnoticed(bool isNoticedByLine)
     {
         Reach("HomeScreen");
-        var player = PlayerId;
+        var (client, line) = (Pictaro.App.Game.Cvk.ServiceClient, Pictaro.App.Game.Cvk.Palvin);
+        var session = client.Session!;
+        Assert.True(game.Host.WaitUntil(() => line.IsAuthenticated));
+        var signIns = 0;
+        game.Line.Watch = (request, _) => signIns += request.Contains("token/refresh") ? 1 : 0;
         await server.Send("POST", "clock/advance/90000");
-        var client = Pictaro.App.Game.Cvk.ServiceClient;
-        game.Play(() => client.RequestString("storage/v1/app/1/blob/any/user/1", WebMethod.Get));
-        Reach("LoginScreen/Guest");
-        Click("LoginScreen/Guest");
-        Reach("HomeScreen");
-        Assert.Equal(player, PlayerId);
+        if (isNoticedByLine) game.Do(line.ForceReconnect);
+        else
+            Assert.All(game.Play(() => Task.WhenAll(Enumerable.Range(0, 5).Select(_ => Ask()))),
+                answer => Assert.Equal(200, answer.Response!.Status));
+        Assert.True(game.Host.WaitUntil(() => client.Session != session && line.IsAuthenticated));
+        Assert.Equal((true, session.PlayerId.Value, 1), (Shows("HomeScreen"), PlayerId, signIns));
+        Assert.Empty(game.TakeErrors());
+
+        Task<ServiceClientResult<string>> Ask() =>
+            client.RequestString("px-lambda:release-1/blob/inboxBlob", WebMethod.Get);
     }
 
     [Theory]

@@ -21,6 +21,9 @@ public enum Trouble
     /// <summary>The request outlasts the game's patience, and arrives when the step is long over.</summary>
     Overdue,
 
+    /// <summary>The session has had its time.</summary>
+    Expired,
+
     /// <summary>The program ends before the request arrives, or before its answer does.</summary>
     KilledBefore,
     KilledAfter,
@@ -145,6 +148,11 @@ public abstract class TurnFailures(RunningServer server) : IClassFixture<Running
         {
             if (isMended) return null;
             if (isStruck && trouble is Trouble.KilledBefore or Trouble.KilledAfter or Trouble.Away) return Fault.Cut;
+            if (isStruck && trouble == Trouble.Expired)
+            {
+                isMended = asked.EndsWith("token/refresh/v2");
+                return isMended ? null : Fault.Expired;
+            }
             if (!IsUnderWay || !asked.StartsWith("PUT") || !asked.EndsWith(request)) return null;
             if (trouble == Trouble.Deleted && !isStruck) Round.Delete(Opponent).Wait();
             if (isStruck && trouble is Trouble.Late or Trouble.Overdue) return null;
@@ -156,6 +164,7 @@ public abstract class TurnFailures(RunningServer server) : IClassFixture<Running
                 Trouble.Lost when Interlocked.Decrement(ref losses) >= 0 => Fault.Cut,
                 Trouble.AnswerLost when Interlocked.Decrement(ref losses) >= 0 => Fault.AnswerLost,
                 Trouble.Late => Fault.AnswerHeld,
+                Trouble.Expired => Fault.Expired,
                 Trouble.Overdue => Fault.Held,
                 Trouble.KilledBefore or Trouble.Away => Fault.Cut,
                 Trouble.KilledAfter => Fault.AnswerLost,

@@ -12,10 +12,14 @@ public sealed class ProgramServer : RunningServer
 /// <summary>Two copies of the program play with each other, by clicks and drags alone.</summary>
 public sealed class TurnJourney : IClassFixture<ProgramServer>, IDisposable
 {
+    const int Day = 86400;
+
+    readonly ProgramServer server;
     readonly PlayedProgram ann, ben;
 
     public TurnJourney(ProgramServer server)
     {
+        this.server = server;
         ann = new(server.Port, "ann");
         ben = new(server.Port, "ben", ann);
     }
@@ -68,7 +72,7 @@ public sealed class TurnJourney : IClassFixture<ProgramServer>, IDisposable
     }
 
     [Fact]
-    public void A_drawing_arrives_although_its_sender_does_not_wait_for_the_fanfare()
+    public async Task A_drawing_arrives_although_it_took_a_day_and_its_sender_does_not_wait_for_the_fanfare()
     {
         ann.Do("wait HomeScreen 60");
         ben.Do("wait HomeScreen 60");
@@ -77,6 +81,7 @@ public sealed class TurnJourney : IClassFixture<ProgramServer>, IDisposable
         ann.Draw();
         // Ben has heard of the new game by now, and will not look again by himself.
         ben.Do("wait 10");
+        await server.Pass(Day + 1);
         ann.Click("SendButton/SendButton");
         ann.Do("wait 1");
         ann.Kill();

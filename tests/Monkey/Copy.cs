@@ -94,9 +94,10 @@ sealed partial class Copy : IDisposable
     static bool ComesOfTrouble(string error) =>
         Unanswered().IsMatch(error) || error.Contains("errorCode=" + Credit.E_W2E_EXPIRED_CLAIM);
 
-    /// <summary>Two players have written one record, or a session has had its time. Refusals are judged by the
-    /// back end's log, which tells why.</summary>
-    [GeneratedRegex("CasMismatch|Concurrent modification|Session expired|Invalid blob update")]
+    /// <summary>
+    /// Two players have written one record. Refusals are judged by the back end's log, which tells why.
+    /// </summary>
+    [GeneratedRegex("CasMismatch|Concurrent modification|Invalid blob update")]
     private static partial Regex Race();
 
     [GeneratedRegex("No Response|Possible timeout|Cannot connect|Network is unreachable|connection was lost|NoConnection|Web request error|transport error")]

@@ -38,6 +38,7 @@ public sealed class GameClasses
     internal void Begin()
     {
         var cvk = Game.Cvk;
+        cvk.ServiceClient.Renew = cvk.Authentication.Flow.RenewSession;
         cvk.ServiceClient.SessionExpired += (_, _) => Restart("Session expired. Restarting game");
         cvk.ServiceClient.AccountDeleted += (_, _) =>
             cvk.Authentication.Flow.Logout().Callback(_ => StartAsNewPlayer());

@@ -14,6 +14,20 @@ public static class AuthenticationFlowUtils
         return session;
     }
 
+    /// <summary>Signs in again as the same player, for whom the services want a new token.</summary>
+    public static async Task<SessionRenewal> RenewSession(this AuthenticationFlowBase flow)
+    {
+        if (flow.Account is not { } account) return SessionRenewal.Refused;
+        var result = await flow.Login(account);
+        if (result.IsSuccessful) return SessionRenewal.Done;
+        return result.ErrorValue!.LoginError switch
+        {
+            LoginError.NoConnection or LoginError.Unknown => SessionRenewal.Unanswered,
+            LoginError.AccountNotFound => SessionRenewal.AccountDeleted,
+            _ => SessionRenewal.Refused,
+        };
+    }
+
     /// <summary>Or the next try would use the same refused login without asking.</summary>
     public static async Task<TResult> EnsureChannelLogoutOnFailure<TResult>(this Task<TResult> task,
         LoginChannelBase? channel)

@@ -11,6 +11,7 @@ public class ServiceClient : ServiceClientCommon
     // An answer to a request from before the last sign-in says nothing about the session of now.
     int sessionRestoredRequestId = -1;
     bool isSessionValid;
+    Task<bool>? renewal;
 
     public ServiceClient(WebClientBase webClient, ServicesSettings settings)
         : this(webClient, settings, DeviceInfo.Instance) { }
@@ -38,26 +39,52 @@ public class ServiceClient : ServiceClientCommon
         string path, WebMethod method, string? json, ServiceSession? session, ServicesSettings? settings,
         IReadOnlyDictionary<string, string>? headers)
     {
+        var isRenewable = session is null && Renew is not null;
+        var requestId = CurrentRequestId;
+        return Send().CallbackOrForwardErrors(ended => isRenewable && !IsDisposed && HasExpired(ended.Result.Response)
+            ? SendRenewed(ended.Result)
+            : Task.FromResult(Watch(requestId, ended.Result)));
+
+        Task<ServiceClientResult<string>> Send() =>
+            DoSimpleRequest(path, method, json, Sign(headers, session ?? Session, settings ?? Settings), settings);
+
+        Task<ServiceClientResult<string>> SendRenewed(ServiceClientResult<string> refused)
+        {
+            // A request from before the last sign-in only needs the token that has come since.
+            var renewal = requestId < sessionRestoredRequestId ? Task.FromResult(true) : RenewSession();
+            return renewal.CallbackOrForwardErrors(renewed =>
+            {
+                if (!renewed.Result) return Task.FromResult(isSessionValid ? Unrenewed(refused) : refused);
+                refused.DiscardErrors();
+                var lastId = CurrentRequestId;
+                return Send().CallbackOrForwardErrors(ended => Watch(lastId, ended.Result));
+            });
+        }
+    }
+
+    Dictionary<string, string> Sign(
+        IReadOnlyDictionary<string, string>? headers, ServiceSession? session, ServicesSettings settings)
+    {
         var all = new Dictionary<string, string>(headers ?? new Dictionary<string, string>())
         {
-            ["app-id"] = (settings ?? Settings).CorvaneAppId,
+            ["app-id"] = settings.CorvaneAppId,
         };
         if (IsInternalAuth)
         {
             all["auth-type"] = "app";
         }
-        else if ((session ?? Session) is { HasToken: true } speaker)
+        else if (session is { HasToken: true })
         {
-            all["Authorization"] = "token " + speaker.Token;
-            all["network-id"] = StringUtil.ToStringInvariant((int)speaker.Snid);
+            all["Authorization"] = "token " + session.Token;
+            all["network-id"] = StringUtil.ToStringInvariant((int)session.Snid);
         }
-        var requestId = CurrentRequestId;
-        return DoSimpleRequest(path, method, json, all, settings).CallbackOrForwardErrors(ended =>
-        {
-            WatchSession(requestId, ended.Result.Response);
-            return ended.Result;
-        });
+        return all;
     }
+
+    /// <summary>The request itself was never judged, so it is worth another try.</summary>
+    static ServiceClientResult<string> Unrenewed(ServiceClientResult<string> refused) =>
+        new(TransportError.Timeout, refused.Request, new BasicWebResponse(408, "", null, null),
+            "The session could not be renewed.", refused.ErrorInfo, isRetryable: true);
 
     protected override Task<ServiceClientResult<string>> DoSimpleRequest(
         string path, WebMethod method, string? json, IReadOnlyDictionary<string, string>? headers,
@@ -114,26 +141,47 @@ public class ServiceClient : ServiceClientCommon
         return packed.ToArray();
     }
 
+    public override Task<bool> RenewSession() =>
+        renewal is { IsCompleted: false } ? renewal : renewal = SignInAgain();
+
+    Task<bool> SignInAgain()
+    {
+        if (!isSessionValid || IsDisposed) return Task.FromResult(false);
+        var outcome = Renew is null ? Task.FromResult(SessionRenewal.Refused) : Renew();
+        return outcome.CallbackOrForwardErrors(ended =>
+        {
+            if (ended.Result is SessionRenewal.Refused) End(RaiseSessionExpired);
+            if (ended.Result is SessionRenewal.AccountDeleted) End(RaiseAccountDeleted);
+            return ended.Result is SessionRenewal.Done && !IsDisposed;
+        });
+    }
+
     /// <summary>
     /// Tells the game when the answer to the request with this number shows that the session or its account is no more.
     /// </summary>
-    protected void WatchSession(int requestId, IWebResponse? response)
+    ServiceClientResult<string> Watch(int requestId, ServiceClientResult<string> result)
     {
-        if (!isSessionValid || requestId < sessionRestoredRequestId || response?.Status != 403) return;
-        if (HeaderIs("ERROR-CATEGORY", "cvis.auth.Expired")
-            || HeaderIs("ERROR-CATEGORY", "cvis.auth.NetworkTokenInvalid"))
-        {
-            isSessionValid = false;
-            RaiseSessionExpired();
-        }
-        else if (HeaderIs("ERROR-CATEGORY", "cvis.auth.Exception")
-            && HeaderIs("ERROR-MESSAGE", "cvis.account.accountNotFound"))
-        {
-            isSessionValid = false;
-            RaiseAccountDeleted();
-        }
-
-        bool HeaderIs(string name, string value) =>
-            string.Equals(response.GetHeader(name), value, StringComparison.OrdinalIgnoreCase);
+        if (!isSessionValid || requestId < sessionRestoredRequestId) return result;
+        if (HasExpired(result.Response)) End(RaiseSessionExpired);
+        else if (IsRefusedFor(result.Response, "cvis.auth.Exception")
+            && HeaderIs(result.Response, "ERROR-MESSAGE", "cvis.account.accountNotFound"))
+            End(RaiseAccountDeleted);
+        return result;
     }
+
+    /// <summary>The game that was played with a disposed client is over, and another one may be running.</summary>
+    void End(Action raise)
+    {
+        isSessionValid = false;
+        if (!IsDisposed) raise();
+    }
+
+    static bool HasExpired(IWebResponse? response) =>
+        IsRefusedFor(response, "cvis.auth.Expired") || IsRefusedFor(response, "cvis.auth.NetworkTokenInvalid");
+
+    static bool IsRefusedFor(IWebResponse? response, string category) =>
+        response?.Status == 403 && HeaderIs(response, "ERROR-CATEGORY", category);
+
+    static bool HeaderIs(IWebResponse? response, string name, string value) =>
+        string.Equals(response?.GetHeader(name), value, StringComparison.OrdinalIgnoreCase);
 }

@@ -38,6 +38,7 @@ public sealed class ServiceClientDecorator : ServiceClientBase
 
     public override Task WaitForReady() => client.WaitForReady();
     public override void SetSession(ServiceSession? session) => client.SetSession(session);
+    public override Task<bool> RenewSession() => client.RenewSession();
     public override void SetInternalAuth() => client.SetInternalAuth();
     public override void SetCvtAppLoadId(long? cvtAppLoadId) => client.SetCvtAppLoadId(cvtAppLoadId);
 

@@ -104,6 +104,7 @@ public sealed partial class PalvinClient
                 break;
             case ErrorCode.SessionBadRequestMissingAccessToken: GiveUp("Access token is missing"); break;
             case ErrorCode.SessionBadRequestMissingClientId: GiveUp("Missing client ID"); break;
+            case ErrorCode.SessionUnauthorizedInvalidAuthenticationToken when RenewToken != null: RenewLine(); break;
             case ErrorCode.SessionUnauthorizedInvalidAuthenticationToken: GiveUp("Invalid auth credentials"); break;
             case ErrorCode.SessionBadRequestInvalidClientId: GiveUp("Invalid client ID"); break;
             case ErrorCode.SessionConflictAuthenticationInProgress or ErrorCode.SessionConflictAlreadyEstablished:
@@ -117,6 +118,12 @@ public sealed partial class PalvinClient
             EstablishingSessionFailed?.Invoke(this, error);
         }
     }
+
+    /// <summary>A new token comes with a new line. Without one the old is tried again, after growing waits.</summary>
+    void RenewLine() => RenewToken!().Callback(renewal =>
+    {
+        if (!isDisposed && renewal is not { IsCompletedSuccessfully: true, Result: true }) ForceReconnect();
+    });
 
     /// <summary>
     /// What follows the key up to the next blank; nothing without the key. The next token is looked for behind it.

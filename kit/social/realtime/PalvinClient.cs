@@ -56,6 +56,12 @@ public sealed partial class PalvinClient : IDisposable
     public event EventHandler? PongReceived;
     public event EventHandler<StateChangeEventArgs>? StateChanged;
 
+    /// <summary>
+    /// Asked for when the service refuses the token: true once <see cref="EstablishSession(string)"/> was called with
+    /// another.
+    /// </summary>
+    public Func<Task<bool>>? RenewToken { get; set; }
+
     public bool IsConnected => IsUsable() && transport.State == ConnectionState.Connected;
 
     /// <summary>The service knows whose line this is.</summary>

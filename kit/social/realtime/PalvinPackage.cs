@@ -67,6 +67,7 @@ public sealed class CvkDependencyServicesPalvin
             var serviceClient = init.Get<ServiceClientBase>();
             var lifecycle = init.Get<IApplicationLifecycleConsumer>();
             serviceClient.Ready += Open;
+            client.RenewToken = serviceClient.RenewSession;
             lifecycle.Paused += client.OnApplicationPause;
             init.OnDispose<PalvinClient>(() =>
             {

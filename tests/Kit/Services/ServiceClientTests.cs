@@ -119,6 +119,49 @@ public sealed class ServiceClientTests : ServiceTest
         Assert.Equal(expected + expected, reported);
     }
 
+    [Theory]
+    [InlineData(SessionRenewal.Done, 200, "")]
+    [InlineData(SessionRenewal.Unanswered, 408, "")]
+    [InlineData(SessionRenewal.Refused, 403, "expired")]
+    [InlineData(SessionRenewal.AccountDeleted, 403, "deleted")]
+    public void A_session_is_renewed_once_for_all_that_wait(SessionRenewal outcome, int status, string expected)
+    {
+        Restart(asked => asked["Authorization"] == "token new"
+            ? "{}"
+            : new Answer(403, "no", ("ERROR-CATEGORY", "cvis.auth.Expired")));
+        var client = MakeClient(new());
+        var reported = "";
+        client.SessionExpired += (_, _) => reported += "expired";
+        client.AccountDeleted += (_, _) => reported += "deleted";
+        var renewal = new TaskCompletionSource<SessionRenewal>();
+        var renewals = 0;
+        client.Renew = () =>
+        {
+            renewals++;
+            return renewal.Task;
+        };
+        client.SetSession(MakeSession());
+        var request = client.RequestString("a", WebMethod.Get);
+        WaitUntil(() => renewals > 0);
+        var other = client.RenewSession();
+        if (outcome == SessionRenewal.Done) client.SetSession(MakeSession(token: "new"));
+        renewal.SetResult(outcome);
+        Assert.Equal((status, outcome == SessionRenewal.Done), (Wait(request).Response!.Status, Wait(other)));
+        Assert.Equal((1, expected), (renewals, reported));
+    }
+
+    [Fact]
+    public void What_a_disposed_client_hears_concerns_nobody()
+    {
+        var reported = 0;
+        Client.SessionExpired += (_, _) => reported++;
+        Client.SetSession(MakeSession());
+        Reply = new(403, "no", ("ERROR-CATEGORY", "cvis.auth.Expired"));
+        var late = Client.RequestString("a", WebMethod.Get);
+        Client.Dispose();
+        Assert.Equal((403, 0), (Wait(late).Response!.Status, reported));
+    }
+
     [Fact]
     public void Is_ready_with_the_first_token()
     {
