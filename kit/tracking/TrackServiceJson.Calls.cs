@@ -2,7 +2,8 @@ using System.Runtime.CompilerServices;
 
 namespace Corvane.Tracking;
 
-// Calls of fixed types, each sent to a path of its own, and questions to the service.
+// Calls of fixed types, and questions to the service. Each goes to the path that is called like its operation:
+// LogCount to "logCount".
 public sealed partial class TrackServiceJson
 {
     static readonly Task<Result> preconditionFailed = Task.FromResult(Result.Error(message: preconditionMessage));
@@ -10,12 +11,13 @@ public sealed partial class TrackServiceJson
     /// <summary>
     /// Messages name their sender or receiver, and most of them name him instead of whoever the request speaks for.
     /// </summary>
-    static readonly Dictionary<string, string[]> addedMembers = new()
+    static readonly Dictionary<string, (bool HasStandardProps, string[] Added)> messages = new()
     {
-        ["messageSendKey"] = ["clientId", "fromPrimarySn", "fromPrimaryCvid", "overrideSnid"],
-        ["message"] = ["cvid", "clientId", "overrideSnid", "fromPrimarySn", "fromPrimaryCvid"],
-        ["messageClickSendKey"] = ["targetPrimarySn", "targetPrimaryCvid"],
-        ["messageClick"] = ["overrideSnid", "cvid", "clientId", "targetPrimarySn", "targetPrimaryCvid", "overrideSnid"],
+        ["messageSendKey"] = (false, ["clientId", "fromPrimarySn", "fromPrimaryCvid", "overrideSnid"]),
+        ["message"] = (false, ["cvid", "clientId", "overrideSnid", "fromPrimarySn", "fromPrimaryCvid"]),
+        ["messageClickSendKey"] = (true, ["targetPrimarySn", "targetPrimaryCvid"]),
+        ["messageClick"] =
+            (false, ["overrideSnid", "cvid", "clientId", "targetPrimarySn", "targetPrimaryCvid", "overrideSnid"]),
     };
 
     public override Task<Result> LogAuth(string? authFlow, DateTime? authTime = null, string? ip = null,
@@ -42,17 +44,17 @@ public sealed partial class TrackServiceJson
         return Guard(Fail, () =>
         {
             var type = StartLow(operation["Log".Length..]);
-            var added = addedMembers.GetValueOrDefault(type);
-            if (added is not null && !ServicesPreconditions.HasUserAuth(serviceClient)) return preconditionFailed;
+            var isMessage = messages.TryGetValue(type, out var message);
+            if (isMessage && !ServicesPreconditions.HasUserAuth(serviceClient)) return preconditionFailed;
             if (type == "socialNetworkTransition" && !HasSession()) return preconditionFailed;
             trackHooks.RaiseTrackCallsGenerated(type, 1);
             if (create(calls) is not { IsValid: true } call) return preconditionFailed;
 
             var request = Begin();
             request.WriteSerialized(call.SerializeData());
-            if ((added is null || type == "messageClickSendKey") && !WriteStandardProps(request))
-                return Refuse(Fail, noSessionMessage);
-            WriteCaller(request, added);
+            var hasStandardProps = !isMessage || message.HasStandardProps;
+            if (hasStandardProps && !WriteStandardProps(request)) return Refuse(Fail, noSessionMessage);
+            WriteCaller(request, message.Added);
             return Post(StartLow(operation), request, Read, Fail);
         });
 
