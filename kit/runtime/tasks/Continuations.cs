@@ -16,14 +16,34 @@ static class Continuations
 
     internal static Exception FirstError(this Task task) => task.Exception!.InnerExceptions[0];
 
+    internal static Task<bool> Follow<TTask>(TTask task, Policy policy, Action<TTask> step) where TTask : Task =>
+        Follow(task, policy, ended =>
+        {
+            step(ended);
+            return true;
+        }, step);
+
+    internal static Task<bool> Follow<TTask>(TTask task, Policy policy, Func<TTask, Task> step) where TTask : Task =>
+        Unwrap(Follow(task, policy, ended => Finished(step(ended)), step));
+
+    internal static Task<TReturn> Follow<TTask, TReturn>(TTask task, Policy policy, Func<TTask, Task<TReturn>> step)
+        where TTask : Task =>
+        Unwrap(Follow(task, policy, step, step));
+
     internal static Task<TReturn> Follow<TTask, TReturn>(TTask task, Policy policy, Func<TTask, TReturn> step)
+        where TTask : Task =>
+        Follow(task, policy, step, step);
+
+    /// <summary>The step may be one of ours that stands for the caller's, and then ends with the caller's era.</summary>
+    internal static Task<TReturn> Follow<TTask, TReturn>(
+        TTask task, Policy policy, Func<TTask, TReturn> step, Delegate callers)
         where TTask : Task
     {
         var result = new TaskCompletionSource<TReturn>();
         var era = Era.Current;
         task.WhenEnded(() =>
         {
-            if (era.HasEndedFor(Origin(step))) return;
+            if (era.HasEndedFor(callers)) return;
             if (!policy.Always && task.IsCanceled)
             {
                 result.SetCanceled();
@@ -89,28 +109,5 @@ static class Continuations
         return target.Task;
     }
 
-    /// <summary>A step without a value answers true, so that all steps are functions.</summary>
-    internal static Func<TTask, bool> Answering<TTask>(Action<TTask> action) => Around(action, (TTask task) =>
-    {
-        action(task);
-        return true;
-    });
-
-    internal static Func<TTask, Task<bool>> Answering<TTask>(Func<TTask, Task> function) =>
-        Around(function, (TTask task) => Finished(function(task)));
-
-    /// <summary>A step of ours that stands for the caller's, and so ends with the caller's era.</summary>
-    internal static Func<TTask, TReturn> Around<TTask, TReturn>(Delegate callers, Func<TTask, TReturn> step) =>
-        new Wrapped<TTask, TReturn>(callers, step).Run;
-
-    static Delegate Origin(Delegate step) => step.Target is Wrapped wrapped ? wrapped.Callers : step;
-
-    record Wrapped(Delegate Callers);
-
-    sealed record Wrapped<TTask, TReturn>(Delegate Callers, Func<TTask, TReturn> Step) : Wrapped(Callers)
-    {
-        public TReturn Run(TTask task) => Step(task);
-    }
-
-    internal static Task<bool> Finished(Task task) => Follow(task, default, _ => true);
+    internal static Task<bool> Finished(Task task) => Follow(task, default, (Task _) => true);
 }

@@ -11,20 +11,20 @@ public static partial class CvTaskExtensions
     public static Task CallbackOrLogIfUnsuccessful<T>(this Task<T> task, LoggerBase logger, string loggedIfErrors,
         Action<Task<T>> successfulAction)
         where T : Result =>
-        Follow(task, new Policy(Logger: logger, Label: loggedIfErrors, LogsStep: false), Around(successfulAction, (Task<T> ended) =>
+        Follow(task, new Policy(Logger: logger, Label: loggedIfErrors, LogsStep: false), ended =>
         {
             if (!IsSuccessful(ended.Result, logger, loggedIfErrors)) return false;
             successfulAction(ended);
             return true;
-        }));
+        }, successfulAction);
 
     public static Task CallbackOrLogIfUnsuccessful<T>(this Task<T> task, LoggerBase logger, string loggedIfErrors,
         Func<Task<T>, Task> successfulFunction)
         where T : Result =>
-        Unwrap(Follow(task, new Policy(Logger: logger, Label: loggedIfErrors, LogsStep: false), Around(successfulFunction, (Task<T> ended) =>
+        Unwrap(Follow(task, new Policy(Logger: logger, Label: loggedIfErrors, LogsStep: false), ended =>
             IsSuccessful(ended.Result, logger, loggedIfErrors)
                 ? Finished(successfulFunction(ended))
-                : Task.FromResult(false))));
+                : Task.FromResult(false), successfulFunction));
 
     public static Task CallbackOrLogIfUnsuccessful<T>(this Task<T> task, LoggerBase logger, string loggedIfErrors,
         TaskCompletionSource<bool> targetCompletionSource, Action<Task<T>> successfulAction)
@@ -57,7 +57,7 @@ public static partial class CvTaskExtensions
         });
 
     public static Task SynchronousUnwrap(this Task<Task> task) =>
-        Unwrap(Follow(task, default, ended => Finished(ended.Result)));
+        Follow(task, default, ended => Finished(ended.Result));
     public static Task<T> SynchronousUnwrap<T>(this Task<Task<T>> task) => Unwrap(task);
 
     /// <summary>

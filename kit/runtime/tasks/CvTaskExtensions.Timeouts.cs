@@ -13,8 +13,11 @@ public static partial class CvTaskExtensions
         where TTask : Task
     {
         if (timeout <= TimeSpan.Zero)
-            return Follow(task, new Policy(Always: true),
-                Around(action, Answering((TTask ended) => action(ended, false))));
+            return Follow(task, new Policy(Always: true), ended =>
+            {
+                action(ended, false);
+                return true;
+            }, action);
         var result = new TaskCompletionSource<bool>();
         var era = Era.Current;
         Race(task, timeout, threadDispatcher, forceTimeout, timedOut =>

@@ -14,32 +14,32 @@ public static partial class CvTaskExtensions
     /// However the task ended, the step runs; what went wrong with the task is for the step to look at.
     /// </summary>
     public static Task Callback<TTask>(this TTask task, Action<TTask> action) where TTask : Task =>
-        Follow(task, new Policy(Always: true), Answering(action));
+        Follow(task, new Policy(Always: true), action);
     public static Task<TReturn> Callback<TTask, TReturn>(this TTask task, Func<TTask, TReturn> function)
         where TTask : Task =>
         Follow(task, new Policy(Always: true), function);
     public static Task Callback<TTask>(this TTask task, Func<TTask, Task> function) where TTask : Task =>
-        Unwrap(Follow(task, new Policy(Always: true), Answering(function)));
+        Follow(task, new Policy(Always: true), function);
     public static Task<TReturn> Callback<TTask, TReturn>(this TTask task, Func<TTask, Task<TReturn>> function)
         where TTask : Task =>
-        Unwrap(Follow(task, new Policy(Always: true), function));
+        Follow(task, new Policy(Always: true), function);
 
     /// <summary>Only after success; a cancellation or the first error is passed on.</summary>
     public static Task CallbackOrForwardErrors<TTask>(this TTask task, Action<TTask> action) where TTask : Task =>
-        Follow(task, default, Answering(action));
+        Follow(task, default, action);
     public static Task<TReturn> CallbackOrForwardErrors<TTask, TReturn>(this TTask task, Func<TTask, TReturn> function)
         where TTask : Task =>
         Follow(task, default, function);
     public static Task CallbackOrForwardErrors<TTask>(this TTask task, Func<TTask, Task> function) where TTask : Task =>
-        Unwrap(Follow(task, default, Answering(function)));
+        Follow(task, default, function);
     public static Task<TReturn> CallbackOrForwardErrors<TTask, TReturn>(this TTask task,
         Func<TTask, Task<TReturn>> function)
         where TTask : Task =>
-        Unwrap(Follow(task, default, function));
+        Follow(task, default, function);
     public static Task CallbackOrForwardErrors<TTask>(this TTask task,
         TaskCompletionSource<bool> targetCompletionSource, Action<TTask> action)
         where TTask : Task =>
-        Into(targetCompletionSource, Follow(task, default, Answering(action)));
+        Into(targetCompletionSource, Follow(task, default, action));
     public static Task<TReturn> CallbackOrForwardErrors<TTask, TReturn>(this TTask task,
         TaskCompletionSource<TReturn> targetCompletionSource, Func<TTask, TReturn> function)
         where TTask : Task =>
@@ -47,11 +47,11 @@ public static partial class CvTaskExtensions
     public static Task CallbackOrForwardErrors<TTask>(this TTask task,
         TaskCompletionSource<bool> targetCompletionSource, Func<TTask, Task> function)
         where TTask : Task =>
-        Into(targetCompletionSource, Unwrap(Follow(task, default, Answering(function))));
+        Into(targetCompletionSource, Follow(task, default, function));
     public static Task<TReturn> CallbackOrForwardErrors<TTask, TReturn>(this TTask task,
         TaskCompletionSource<TReturn> targetCompletionSource, Func<TTask, Task<TReturn>> function)
         where TTask : Task =>
-        Into(targetCompletionSource, Unwrap(Follow(task, default, function)));
+        Into(targetCompletionSource, Follow(task, default, function));
 
     /// <summary>The same as CallbackOrForwardErrors.</summary>
     public static Task CallbackAndForwardErrors<TTask>(this TTask task, Action<TTask> action) where TTask : Task =>
@@ -89,7 +89,7 @@ public static partial class CvTaskExtensions
     public static Task CallbackOrLogErrors<TTask>(this TTask task, LoggerBase logger, string loggedIfErrors,
         Action<TTask> action)
         where TTask : Task =>
-        Follow(task, new Policy(Logger: logger, Label: loggedIfErrors), Answering(action));
+        Follow(task, new Policy(Logger: logger, Label: loggedIfErrors), action);
     public static Task<TReturn> CallbackOrLogErrors<TTask, TReturn>(this TTask task, LoggerBase logger,
         string loggedIfErrors, Func<TTask, TReturn> function)
         where TTask : Task =>
@@ -97,16 +97,16 @@ public static partial class CvTaskExtensions
     public static Task CallbackOrLogErrors<TTask>(this TTask task, LoggerBase logger, string loggedIfErrors,
         Func<TTask, Task> function)
         where TTask : Task =>
-        Unwrap(Follow(task, new Policy(Logger: logger, Label: loggedIfErrors), Answering(function)));
+        Follow(task, new Policy(Logger: logger, Label: loggedIfErrors), function);
     public static Task<TReturn> CallbackOrLogErrors<TTask, TReturn>(this TTask task, LoggerBase logger,
         string loggedIfErrors, Func<TTask, Task<TReturn>> function)
         where TTask : Task =>
-        Unwrap(Follow(task, new Policy(Logger: logger, Label: loggedIfErrors), function));
+        Follow(task, new Policy(Logger: logger, Label: loggedIfErrors), function);
     public static Task CallbackOrLogErrors<TTask>(this TTask task, LoggerBase logger, string loggedIfErrors,
         TaskCompletionSource<bool> targetCompletionSource, Action<TTask> action)
         where TTask : Task =>
         Into(targetCompletionSource,
-            Follow(task, new Policy(Logger: logger, Label: loggedIfErrors), Answering(action)));
+            Follow(task, new Policy(Logger: logger, Label: loggedIfErrors), action));
     public static Task<TReturn> CallbackOrLogErrors<TTask, TReturn>(this TTask task, LoggerBase logger,
         string loggedIfErrors, TaskCompletionSource<TReturn> targetCompletionSource, Func<TTask, TReturn> function)
         where TTask : Task =>
@@ -115,10 +115,10 @@ public static partial class CvTaskExtensions
         TaskCompletionSource<bool> targetCompletionSource, Func<TTask, Task> function)
         where TTask : Task =>
         Into(targetCompletionSource,
-            Unwrap(Follow(task, new Policy(Logger: logger, Label: loggedIfErrors), Answering(function))));
+            Follow(task, new Policy(Logger: logger, Label: loggedIfErrors), function));
     public static Task<TReturn> CallbackOrLogErrors<TTask, TReturn>(this TTask task, LoggerBase logger,
         string loggedIfErrors, TaskCompletionSource<TReturn> targetCompletionSource,
         Func<TTask, Task<TReturn>> function)
         where TTask : Task =>
-        Into(targetCompletionSource, Unwrap(Follow(task, new Policy(Logger: logger, Label: loggedIfErrors), function)));
+        Into(targetCompletionSource, Follow(task, new Policy(Logger: logger, Label: loggedIfErrors), function));
 }
