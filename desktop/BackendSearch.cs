@@ -12,6 +12,7 @@ sealed record Found(Uri Address, int RealtimePort, string Identity, bool IsUsual
 sealed class StartException(StartProblem problem, string subject) : Exception($"{problem}: {subject}")
 {
     public StartProblem Problem => problem;
+    public string Subject => subject;
 
     /// <summary>In the player's language, once the engine runs.</summary>
     public string Text => StartProblemScreen.Describe(problem, subject);

@@ -24,7 +24,7 @@ sealed class Launcher(Profile profile, BackendSearch search)
     public static void Refuse(StartException refusal, Action? tryAgain = null)
     {
         Engine.Tell(refusal.Text);
-        StartProblemScreen.Show(refusal.Text, tryAgain);
+        StartProblemScreen.Show(refusal.Problem, refusal.Subject, tryAgain);
     }
 
     async Task Join(Task<Found> finding)

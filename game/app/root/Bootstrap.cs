@@ -22,6 +22,20 @@ public sealed class Bootstrap : Component
 
     protected override void Created()
     {
+        try
+        {
+            StartGame();
+        }
+        catch (Exception e)
+        {
+            Engine.LogException(e, "The game could not be started");
+            Enabled = false;
+            StartProblemScreen.Show(StartProblem.GameFailed, e.Message, Reload);
+        }
+    }
+
+    void StartGame()
+    {
         SetFrameRate();
         CrashReporterWrapper.Init();
         Engine.Paused += OnApplicationPause;
@@ -44,13 +58,13 @@ public sealed class Bootstrap : Component
     {
         Engine.Paused -= OnApplicationPause;
         Engine.Quitting -= OnForceClose;
-        Game.Cvk.OnAppShutdown();
+        if (Game.IsRunning) Game.Cvk.OnAppShutdown();
         Game.Instance.DisposeGame();
     }
 
     protected override void Destroyed()
     {
-        Game.Cvk.Dispose();
+        if (Game.IsRunning) Game.Cvk.Dispose();
         Game.Forget();
     }
 

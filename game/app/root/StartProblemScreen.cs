@@ -1,7 +1,10 @@
 namespace Pictaro.App;
 
 /// <summary>Why the game cannot start. Each has a text of its name that says what to do.</summary>
-public enum StartProblem { ProfileInUse, NoPlaceForData, DataUnusable, DataInUse, OthersBackEnd, BackEndSilent }
+public enum StartProblem
+{
+    ProfileInUse, NoPlaceForData, DataUnusable, DataInUse, OthersBackEnd, BackEndSilent, GameFailed,
+}
 
 /// <summary>Stands in place of the game, for whoever has started it without a terminal.</summary>
 public static class StartProblemScreen
@@ -11,9 +14,9 @@ public static class StartProblemScreen
     /// <summary>What is wrong and what to do about it, for the window and the terminal alike.</summary>
     public static string Describe(StartProblem problem, string subject) => T("start_problem_" + problem, subject);
 
-    public static void Show(string text, Action? tryAgain)
+    public static void Show(StartProblem problem, string subject, Action? tryAgain)
     {
-        Scene.Register(SceneName, () => Build(CanvasRoot.Root, text, tryAgain));
+        Scene.Register(SceneName, () => Build(CanvasRoot.Root, Describe(problem, subject), tryAgain));
         Scene.Load(SceneName);
     }
 

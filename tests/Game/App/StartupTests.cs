@@ -47,6 +47,18 @@ public sealed class StartupTests : IDisposable
     }
 
     [Fact]
+    public void A_game_that_cannot_be_built_says_so_and_can_be_tried_again()
+    {
+        GameScene.Register();
+        // It lacks the canvas, and all that shows screens.
+        Scene.Register("Bare", () => new SceneObject("Bootstrap").Add<Bootstrap>());
+        Scene.Load("Bare");
+        Assert.True(host.WaitUntil(() => Scene.Current.Find("TryAgain") != null, 1));
+        Scene.Load(Bootstrap.StageName);
+        Assert.True(host.WaitUntil(() => Pictaro.App.Game.IsRunning, 1));
+    }
+
+    [Fact]
     public void What_can_never_start_is_reported()
     {
         var errors = new List<string>();
