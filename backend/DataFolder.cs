@@ -1,3 +1,5 @@
+using System.Diagnostics;
+
 namespace Pictaro.Backend;
 
 /// <summary>
@@ -7,13 +9,18 @@ public sealed class DataFolder : IDisposable
 {
     const string LockFile = "server.lock", AddressFile = "server.address";
 
-    readonly string folder;
+    /// <summary>How long others may be reading a file that has to change.</summary>
+    static readonly TimeSpan patience = TimeSpan.FromSeconds(2);
+
+    readonly string folder, address;
     readonly FileStream ownership;
     Database? database;
+    Announcement? announced;
 
     internal DataFolder(string folder)
     {
         this.folder = folder;
+        address = Path.Combine(folder, AddressFile);
         try
         {
             if (OperatingSystem.IsWindows())
@@ -22,7 +29,7 @@ public sealed class DataFolder : IDisposable
                 Directory.CreateDirectory(
                     folder, UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute);
             ownership = Own(folder) ?? throw new DataInUseException(folder);
-            File.Delete(Path.Combine(folder, AddressFile));
+            Change(() => File.Delete(address));
             Journal = new Journal(folder);
         }
         catch (UnauthorizedAccessException error)
@@ -35,12 +42,15 @@ public sealed class DataFolder : IDisposable
     internal string DatabaseFile => Path.Combine(folder, "backend.db");
     internal bool Exists => File.Exists(ownership.Name);
 
-    /// <summary>What the last back end of a folder has left; it may have ended since.</summary>
+    /// <summary>Left by the back end that has the folder, or by one that was killed.</summary>
     public static Announcement? Announced(string folder)
     {
         try
         {
-            return JsonSerializer.Deserialize<Announcement>(File.ReadAllText(Path.Combine(folder, AddressFile)));
+            // The back end may have to write meanwhile.
+            using var file = new FileStream(Path.Combine(folder, AddressFile), FileMode.Open, FileAccess.Read,
+                FileShare.ReadWrite | FileShare.Delete);
+            return JsonSerializer.Deserialize<Announcement>(file);
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException or JsonException)
         {
@@ -50,7 +60,8 @@ public sealed class DataFolder : IDisposable
 
     internal void Announce(Announcement word)
     {
-        File.WriteAllText(Path.Combine(folder, AddressFile), JsonSerializer.Serialize(word));
+        announced = word;
+        Change(() => File.WriteAllText(address, JsonSerializer.Serialize(word)));
         Journal.Write($"Process {Environment.ProcessId} answers at {word.Address}");
     }
 
@@ -60,7 +71,31 @@ public sealed class DataFolder : IDisposable
     {
         database?.Dispose();
         Journal.Dispose();
+        try
+        {
+            // Where the data was deleted, another back end may have begun anew in their place.
+            if (Announced(folder) == announced) File.Delete(address);
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            // The next game asks there in vain.
+        }
         ownership.Dispose();
+    }
+
+    /// <summary>On Windows no file can change that somebody reads, if only to look for viruses.</summary>
+    static void Change(Action change)
+    {
+        for (var waited = Stopwatch.StartNew(); ; Thread.Sleep(20))
+            try
+            {
+                change();
+                return;
+            }
+            catch (Exception error)
+                when (error is IOException or UnauthorizedAccessException && waited.Elapsed < patience)
+            {
+            }
     }
 
     static FileStream? Own(string folder)

@@ -171,7 +171,8 @@ public sealed class Server : IAsyncDisposable
     /// <summary>Tells the users of a machine apart, without naming them.</summary>
     public static string User { get; } = Secrets.Hash(Environment.UserName)[..16];
 
-    public Uri Address => Addresses[0];
+    /// <summary>The name "localhost" leads elsewhere on some machines.</summary>
+    public Uri Address => new($"http://{IPAddress.Loopback}:{Addresses[0].Port}/");
     public int RealtimePort => Addresses[^1].Port;
 
     List<Uri> Addresses =>

@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Net;
 using System.Net.Sockets;
 
 using Pictaro.Backend;
@@ -52,11 +53,11 @@ sealed class BackendSearch(int? askedPort)
     async Task<Found?> Look()
     {
         var own = DataFolder.Announced(BackendProcess.UsualFolder);
-        var usual = own != null && await Greet(own.Address) is { } answer && answer.Found.Identity == own.Identity
+        var usual = own != null && await Greet(own.Address.Port) is { } answer && answer.Found.Identity == own.Identity
             ? answer.Found with { IsUsual = true }
             : null;
         if (askedPort is not { } port || usual?.Address.Port == port) return usual;
-        var asked = await Greet(new($"http://localhost:{port}/"));
+        var asked = await Greet(port);
         if (asked is { Found: var found, User: var user } && user == Server.User)
             return found with { IsUsual = found.Identity == DataFolder.Announced(BackendProcess.UsualFolder)?.Identity };
         // Ours has made way for something else on that port.
@@ -65,7 +66,14 @@ sealed class BackendSearch(int? askedPort)
         return usual == null ? null : throw new StartException(StartProblem.DataInUse, usual.Address.Authority);
     }
 
-    /// <summary>None when no back end answers there.</summary>
+    /// <summary>None when no back end answers there. The name "localhost" leads elsewhere on some machines.</summary>
+    async Task<(Found Found, string? User)?> Greet(int port)
+    {
+        // Windows takes seconds to find that nobody is there, so both are asked at once.
+        var second = Greet(new Uri($"http://[{IPAddress.IPv6Loopback}]:{port}/"));
+        return await Greet(new Uri($"http://{IPAddress.Loopback}:{port}/")) ?? await second;
+    }
+
     async Task<(Found Found, string? User)?> Greet(Uri address)
     {
         try
@@ -74,8 +82,7 @@ sealed class BackendSearch(int? askedPort)
             if (Header(Server.IdentityHeader) is not { Length: > 0 } identity || !identity.All(char.IsAsciiHexDigit))
                 return null;
             if (!int.TryParse(Header(Server.RealtimeHeader), out var realtime)) return null;
-            return (new(new($"http://localhost:{address.Port}/"), realtime, identity, false),
-                Header(Server.UserHeader));
+            return (new(address, realtime, identity, false), Header(Server.UserHeader));
 
             string? Header(string name) => answer.Headers.TryGetValues(name, out var values) ? values.First() : null;
         }

@@ -29,7 +29,9 @@ public class LifeTests
                 await Assert.ThrowsAsync<TimeoutException>(() => running.WaitAsync(TimeSpan.FromSeconds(2)));
             }
             await running.WaitAsync(TimeSpan.FromMinutes(1));
+            Assert.Equal(server.Address, DataFolder.Announced(folder)?.Address);
         }
+        Assert.Null(DataFolder.Announced(folder));
         Directory.Delete(folder, recursive: true);
     }
 

@@ -84,7 +84,7 @@ public class ProgramJourney
         using var ann = new PlayedProgram(port, "ann");
         ann.AcceptTerms();
         AssertRefused(port, "ann", "is playing in another window");
-        AssertRefused(ServerProcess.FreePort(), "ben", $"kept at localhost:{port}");
+        AssertRefused(ServerProcess.FreePort(), "ben", $"kept at 127.0.0.1:{port}");
         File.WriteAllText(Path.GetDirectoryName(ann.Preferences("cleo"))!, "A file lies where the folder belongs.");
         AssertRefused(port, "cleo", "no place to keep your games");
         using (var others = new HttpListener())
@@ -110,7 +110,7 @@ public class ProgramJourney
     static int GreetAsAnotherUser(HttpListener listener)
     {
         var port = ServerProcess.FreePort();
-        listener.Prefixes.Add($"http://localhost:{port}/");
+        listener.Prefixes.Add($"http://127.0.0.1:{port}/");
         listener.Start();
         _ = Task.Run(() =>
         {

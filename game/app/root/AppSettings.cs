@@ -9,7 +9,7 @@ public static class AppSettings
     static readonly Lazy<IDictionary<string, object?>?> file =
         new(() => Json.Deserialize(Assets.Text("settings.json")) as IDictionary<string, object?>);
 
-    static Uri backEnd = new("http://localhost:8889/");
+    static Uri backEnd = new("http://127.0.0.1:8889/");
 
     /// <summary>
     /// Root of all services, with a slash at its end. Once it is set, the game is online while something answers there.
