@@ -165,6 +165,9 @@ public sealed class Box
         return invertible;
     }
 
+    /// <summary>From a place of the object to the one on the canvas.</summary>
+    public Vector2 ToWorld(Vector2 local) => Vector2.Transform(local, ToWorldMatrix);
+
     public Vector2 ToLocal(Vector2 screen) => TryToLocal(screen, out var local) ? local : default;
 
     internal void ParentChanged() => MarkStale();

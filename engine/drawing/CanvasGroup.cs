@@ -27,7 +27,7 @@ public class CanvasGroup : Component
         {
             if (interactable == value) return;
             interactable = value;
-            TellWatchers();
+            TellWatchers(Object);
         }
     }
 
@@ -44,7 +44,7 @@ public class CanvasGroup : Component
         {
             if (ignoreParents == value) return;
             ignoreParents = value;
-            TellWatchers();
+            TellWatchers(Object);
         }
     }
 
@@ -60,17 +60,18 @@ public class CanvasGroup : Component
         return true;
     }
 
-    protected override void OnEnabled() => TellWatchers();
+    protected override void OnEnabled() => TellWatchers(Object);
 
-    protected override void OnDisabled() => TellWatchers();
+    protected override void OnDisabled() => TellWatchers(Object);
 
-    void TellWatchers()
+    /// <summary>Other groups than before may hold for all that lies here.</summary>
+    internal static void TellWatchers(SceneObject top)
     {
-        foreach (var watcher in Object.GetAllBelow<IGroupWatcher>()) watcher.GroupsChanged();
+        foreach (var watcher in top.GetAllBelow<IGroupWatcher>()) watcher.GroupsChanged();
     }
 }
 
-/// <summary>A component that wants to know when a group above it allows or forbids interaction.</summary>
+/// <summary>A component that shows whether the groups above it allow interaction.</summary>
 public interface IGroupWatcher
 {
     void GroupsChanged();

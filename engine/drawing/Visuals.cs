@@ -17,7 +17,7 @@ sealed class Visuals(SceneObject owner)
 
     /// <summary>In the order of adding, the last one on top.</summary>
     public Graphic[] Graphics => Gathered().graphics;
-    public CanvasGroup? Group => Gathered().group is { Enabled: true } found ? found : null;
+    public CanvasGroup? Group => Gathered().group is { Enabled: true, IsAlive: true } found ? found : null;
     public Clip? Clip => Gathered().clip is { Enabled: true } found ? found : null;
     public int Order => Gathered().order is { Enabled: true } found ? found.Order : 0;
 

@@ -102,6 +102,7 @@ public sealed class SceneObject : INode
         Box.ParentChanged();
         if (keepWorldPosition) Box.WorldPosition = position;
         RefreshActive();
+        CanvasGroup.TellWatchers(this);
     }
 
     /// <summary>

@@ -12,7 +12,7 @@ public class CvSelectable : Component,
 
     List<CvTransition> transitions = [];
     bool interactable = true;
-    bool groupsAllowInteraction = true;
+    SelectionState shown;
     bool isDragging;
 
     /// <summary>Any control was clicked, or pressed.</summary>
@@ -56,7 +56,7 @@ public class CvSelectable : Component,
     }
 
     /// <summary>Whether the control and all groups round it are switched on.</summary>
-    public virtual bool IsInteractable() => groupsAllowInteraction && interactable;
+    public virtual bool IsInteractable() => interactable && CanvasGroup.AllowsInteraction(Object);
 
     /// <summary>Makes this the control that gets the keys.</summary>
     public virtual void Select() => PointerInput.Select(Object);
@@ -116,22 +116,22 @@ public class CvSelectable : Component,
 
     public void GroupsChanged()
     {
-        if (SetPropertyUtility.SetStruct(ref groupsAllowInteraction, CanvasGroup.AllowsInteraction(Object)))
-            ShowState(false);
+        if (State != shown) ShowState(false);
     }
 
     /// <summary>The best usable control in a direction on the canvas, or none.</summary>
     public CvSelectable? FindSelectable(Vector2 direction)
     {
         direction = direction == default ? default : Vector2.Normalize(direction);
-        var turned = Vector2.Transform(direction, Matrix3x2.CreateRotation(-Box.Rotation * MathF.PI / 180));
-        var start = Box.WorldPosition + GetPointOnRectEdge(Box, turned) * Box.Scale;
+        var right = Box.ToWorld(Vector2.UnitX) - Box.ToWorld(default);
+        var turned = Vector2.Transform(direction, Matrix3x2.CreateRotation(-MathF.Atan2(right.Y, right.X)));
+        var start = Box.ToWorld(GetPointOnRectEdge(Box, turned));
         CvSelectable? best = null;
         var bestScore = 0f;
         foreach (var other in all)
         {
             if (other == this || !other.IsInteractable()) continue;
-            var way = other.Box.WorldPosition + other.Box.Rect.Center - start;
+            var way = other.Box.ToWorld(other.Box.Rect.Center) - start;
             var dot = Vector2.Dot(direction, way);
             if (dot <= 0 || dot / way.LengthSquared() <= bestScore) continue;
             (best, bestScore) = (other, dot / way.LengthSquared());
@@ -152,7 +152,6 @@ public class CvSelectable : Component,
         all.Add(this);
         // A mouse that has rested here while the control was away does not enter again.
         IsPointerInside = PointerInput.HasEntered(Object);
-        groupsAllowInteraction = CanvasGroup.AllowsInteraction(Object);
         CurrentSelectionState = HasSelection ? SelectionState.Highlighted : SelectionState.Normal;
         ShowState(true);
     }
@@ -194,8 +193,13 @@ public class CvSelectable : Component,
         ShowState(false);
     }
 
-    protected void ShowState(bool instant) =>
-        DoStateTransition(IsRunning && !IsInteractable() ? SelectionState.Disabled : CurrentSelectionState, instant);
+    SelectionState State => IsRunning && !IsInteractable() ? SelectionState.Disabled : CurrentSelectionState;
+
+    protected void ShowState(bool instant)
+    {
+        shown = State;
+        DoStateTransition(shown, instant);
+    }
 
     protected virtual void DoStateTransition(SelectionState state, bool instant)
     {

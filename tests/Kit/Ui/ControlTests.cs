@@ -155,9 +155,25 @@ public sealed class ControlTests : IDisposable
         group.Interactable = false;
         Assert.False(button.IsInteractable());
         inner.Add<CanvasGroup>().IgnoreParents = true;
-        button.GroupsChanged();
         Assert.True(button.IsInteractable());
-        Assert.Equal(["Disabled", "Normal"], log);
+        button.Object.SetParent(outer);
+        Assert.False(button.IsInteractable());
+        group.Destroy();
+        Assert.True(button.IsInteractable());
+        Assert.Equal(["Disabled", "Normal", "Disabled", "Normal"], log);
+    }
+
+    [Fact]
+    public void The_next_control_is_found_by_what_is_seen()
+    {
+        var small = new SceneObject("small", CanvasRoot.Root).At(0, 0, 400, 100);
+        small.Box.Scale = new(0.5f);
+        var from = new SceneObject("from", small).At(0, 0, 400, 100).Add<CvButton>();
+        var next = new SceneObject("next", CanvasRoot.Root).At(320, 0, 40, 100).Add<CvButton>();
+        new SceneObject("far", CanvasRoot.Root).At(900, 0, 100, 100).Add<CvButton>();
+        Assert.Equal(next, from.FindSelectable(new(1, 0)));
+        small.Box.Rotation = 180;
+        Assert.Equal(next, from.FindSelectable(new(1, 0)));
     }
 
     [Fact]
