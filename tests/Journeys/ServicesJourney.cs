@@ -27,7 +27,7 @@ public sealed class ServicesJourney(RunningServer server) : IClassFixture<Runnin
             .Register<CvkDependencyServicesOvra>().Register<CvkDependencyMessagingNotificationsVaelo>()
             .Register<CvkDependencyServicesCompliance>()
             .Register<CvkDependencyServicesProfanityFilter>().Register<CvkDependencyServicesCsReport>();
-        builder.Set(new NotificationsSettings("en", "pictaro"));
+        builder.Set(new NotificationsSettings(() => "en", "pictaro"));
         var container = builder.Build(true);
         containers.Add(container);
 

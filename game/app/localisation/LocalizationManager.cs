@@ -25,6 +25,9 @@ public sealed class LocalizationManager
         {
             Fonts.Language = package.LocaleSelector.CurrentLocale.Code;
             package.Translator?.ReloadStrings();
+            // Friends' notices are to come in it too.
+            var notices = Game.Cvk.Notifications.Center;
+            if (notices.ArePushNotificationsEnabled) notices.EnablePushNotifications();
         };
     }
 

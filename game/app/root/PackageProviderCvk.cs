@@ -30,8 +30,7 @@ public sealed class PackageProviderCvk : IDisposable
         builder.SetFactory<ISocialSdk>(c => new SocialNetwork(c.Get<PreferencesBase>()));
         builder.SetFactory(c => new LoginChannelFacebookSettings(
             GameConstants.FacebookAppId, GameConstants.FacebookPermissions, c.Get<FacebookWrapperBase>()));
-        builder.SetFactory(
-            c => new NotificationsSettings(c.Get<DeviceInfoBase>().LocaleCode, GameConstants.AndroidProductId));
+        builder.Set(new NotificationsSettings(() => Texts.LocaleCode, GameConstants.AndroidProductId));
         builder.Set(new UATrackerSettings
         {
             TrackerEnvironment = TrackerEnvironment.Production,

@@ -2,9 +2,13 @@ using Corvane.Analytics;
 
 namespace Corvane.Services;
 
-/// <summary>Registered by the game. Locale and product go along with the push contact.</summary>
-public sealed record NotificationsSettings(string Locale, string ProductId)
+/// <summary>
+/// Registered by the game. Product and locale go along with the push contact; the locale is the one that the game has
+/// by then.
+/// </summary>
+public sealed record NotificationsSettings(Func<string> CurrentLocale, string ProductId)
 {
+    public string Locale => CurrentLocale();
     public bool HandleReceivedNotifications { get; init; } = true;
     public bool UseApnsSandbox { get; init; }
 }

@@ -34,6 +34,8 @@ public sealed class LanguageTests : IDisposable
         gone.Object.DestroyNow();
         Texts.LocaleSelector.ChangeLocale("ja_JP");
         Assert.Equal(("もどる", "Back", "ja_JP"), (label.Text, gone.Text, Fonts.Language));
+        // In which the back end words the notices of friends.
+        Assert.Equal("ja_JP", Pictaro.App.Game.Cvk.Notifications.Settings!.Locale);
         Assert.True(LocalizationManager.Instance.IsLocaleSupported("fr_CA"));
         Assert.False(LocalizationManager.Instance.IsLocaleSupported("it_IT"));
 

@@ -116,7 +116,7 @@ public sealed class MessagingTests : ServiceTest
         var newcomer = MakeClient(new());
         using var center = new NotificationCenter(new InMemoryPreferences(), new ManualHeartBeat());
         using var tokens = new PushNotificationTokenManager(
-            center, new(newcomer, new Device()), newcomer, new("en", "product") { UseApnsSandbox = isSandbox });
+            center, new(newcomer, new Device()), newcomer, new(() => "en", "product") { UseApnsSandbox = isSandbox });
         var request = tokens.RequestPushNotificationToken();
         tokens.OnRegistrationIdReceived(provider, "id");
         Assert.True(Wait(request).IsSuccessful);

@@ -19,7 +19,7 @@ public sealed class NotificationTests : IDisposable
     {
         var center = new NotificationCenter(preferences, heartBeat);
         center.Initialize(willHandleReceivedNotifications: true);
-        var handler = new NotificationHandler(center, key => events.Add("key " + key), new("en", "product"));
+        var handler = new NotificationHandler(center, key => events.Add("key " + key), new(() => "en", "product"));
         handler.NotificationsReceived += (_, due) =>
             events.AddRange(due.ReceivedNotifications.Select(notice => Describe(notice)));
         handler.NotificationClicked += (_, click) => events.Add("clicked " + Describe(click.ClickedNotification));
