@@ -18,6 +18,7 @@ sealed class Profile : IDisposable
         try
         {
             Directory.CreateDirectory(folder);
+            CloseToOthers();
             used = new FileStream(mark, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
         }
         catch (Exception problem) when (problem is IOException or UnauthorizedAccessException)
@@ -79,4 +80,18 @@ sealed class Profile : IDisposable
     }
 
     public void Dispose() => used?.Dispose();
+
+    /// <summary>On Windows the user's own folder is closed anyway.</summary>
+    void CloseToOthers()
+    {
+        if (OperatingSystem.IsWindows()) return;
+        try
+        {
+            File.SetUnixFileMode(folder, UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute);
+        }
+        catch (Exception problem) when (problem is IOException or UnauthorizedAccessException)
+        {
+            Engine.LogException(problem, "The profile stays open to others");
+        }
+    }
 }

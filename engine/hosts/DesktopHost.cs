@@ -184,6 +184,7 @@ public sealed unsafe class DesktopHost : IDisposable
             SDL_Keycode.SDLK_TAB => Key.Tab,
             SDL_Keycode.SDLK_SPACE => Key.Space,
             SDL_Keycode.SDLK_BACKSPACE => Key.Backspace,
+            SDL_Keycode.SDLK_INSERT => Key.Insert,
             SDL_Keycode.SDLK_DELETE => Key.Delete,
             SDL_Keycode.SDLK_LEFT => Key.Left,
             SDL_Keycode.SDLK_RIGHT => Key.Right,

@@ -3,7 +3,8 @@ namespace Vaelo;
 /// <summary>The keys that mean something to a game or a text field; all others only type.</summary>
 public enum Key
 {
-    None, Escape, Enter, KeypadEnter, Tab, Space, Backspace, Delete, Left, Right, Up, Down, Home, End, PageUp, PageDown,
+    None, Escape, Enter, KeypadEnter, Tab, Space, Backspace, Insert, Delete, Left, Right, Up, Down, Home, End,
+    PageUp, PageDown,
     A, C, V, X, Y, Z,
 }
 

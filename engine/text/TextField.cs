@@ -173,7 +173,8 @@ public class TextField : Graphic, IPointerDown, IImmediateDrag, IPointerSelect, 
             case Key.A when typing.Control: SelectAll(); break;
             case Key.C when typing.Control: Copy(); break;
             case Key.X when typing.Control && Copy(): Insert(""); break;
-            case Key.V when typing.Control: Insert(Engine.Clipboard); break;
+            case Key.V when typing.Control:
+            case Key.Insert when typing.Shift: Insert(Engine.Clipboard); break;
             case Key.Enter or Key.KeypadEnter when Keyboard.MultiLine && !typing.Control: Insert("\n"); break;
             case Key.Enter or Key.KeypadEnter when !typing.IsRepeat: Submitted?.Invoke(text); break;
         }

@@ -125,7 +125,7 @@ public sealed class TextTests : IDisposable
     [InlineData("hello", "hello", "")]
     [InlineData("hello LEFT LEFT BACKSPACE p", "heplo", "")]
     [InlineData("one two CTRL+BACKSPACE x", "one x", "")]
-    [InlineData("abc HOME SHIFT+RIGHT SHIFT+RIGHT CTRL+X END CTRL+V CTRL+V", "cabab", "")]
+    [InlineData("abc HOME SHIFT+RIGHT SHIFT+RIGHT CTRL+X END CTRL+V SHIFT+INSERT INSERT", "cabab", "")]
     [InlineData("👍🏽é BACKSPACE BACKSPACE", "", "")]
     [InlineData("123456789012345", "123456789012", "")]
     [InlineData("12345678901👍", "12345678901", "")]
