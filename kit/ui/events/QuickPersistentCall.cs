@@ -112,11 +112,16 @@ public sealed class QuickPersistentCall
         var method = MemberType switch
         {
             MemberTypes.Property => type.GetProperty(MemberName!)?.GetSetMethod(),
-            MemberTypes.Method => type.GetMethod(MemberName!, argument == null ? [] : [argument]),
+            MemberTypes.Method => type.GetMethods().FirstOrDefault(each =>
+                each.Name == MemberName && Takes(each, argument)),
             _ => null,
         };
         return method == null ? null : Delegate.CreateDelegate(actionType, Target, method, throwOnBindFailure: false);
     }
+
+    /// <summary>Exactly this type: a method that takes any object is not meant for a text.</summary>
+    static bool Takes(MethodInfo method, Type? argument) =>
+        method.GetParameters().Select(taken => taken.ParameterType).SequenceEqual(argument == null ? [] : [argument]);
 }
 
 public sealed class QuickPersistentCallGroup

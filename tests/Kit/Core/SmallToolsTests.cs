@@ -23,6 +23,13 @@ public class SmallToolsTests
     public void Flags_are_taken_apart(bool includeZero, bool includeUnions, string expected) =>
         Assert.Equal(expected, string.Join(' ', EnumUtils.GetFlags(Colours.Purple, includeZero, includeUnions)));
 
+    [Theory]
+    [InlineData("Corvane.Core.ReflectionHelper", true)]
+    [InlineData("Corvane.Core.Nothing", false)]
+    [InlineData("", false)]
+    public void Classes_are_found_by_their_names(string name, bool isThere) =>
+        Assert.Equal(isThere, ReflectionHelper.TryResolveType(name, out _));
+
     [Fact]
     public void A_time_before_the_calendar_is_an_error() =>
         Assert.Throws<ArgumentOutOfRangeException>(() => TimeUtil.MillisecondsTimestampToDateTime(-8e14));

@@ -19,6 +19,8 @@ public sealed class QuickEventTests
             Dynamic(nameof(Target.Take), MemberTypes.Method),
             Constant(nameof(Target.Take), MemberTypes.Method,
                 new() { SupportedType = QuickSupportedTypes.Bool, BoolArgument = true }),
+            Constant(nameof(Target.TakeAny), MemberTypes.Method,
+                new() { SupportedType = QuickSupportedTypes.String, StringArgument = "five" }),
             Constant("Nothing", MemberTypes.Method, new()),
             Constant(nameof(Target.Ping), MemberTypes.Method, new()));
         raised.Invoke(3);
@@ -80,6 +82,7 @@ public sealed class QuickEventTests
         public float Field = -1;
         public float Property { get; set; }
         public void Take(int number) => Log.Add("take " + number);
+        public void TakeAny(object? value) => Log.Add($"take any {value}");
         public void Ping() => Log.Add("ping");
     }
 }
