@@ -70,7 +70,7 @@ public static class Fonts
 sealed class FontFace
 {
     /// <summary>Shaping gives whole numbers; this many make the size of the font.</summary>
-    const int Precision = 1 << 14;
+    const int Precision = 1 << 14, WidestSpace = Precision * 2 / 5;
 
     readonly SKTypeface typeface;
     readonly SKFont probe;
@@ -125,8 +125,11 @@ sealed class FontFace
             // They come from left to right.
             var i = isToTheLeft ? infos.Length - 1 - next : next;
             var (glyph, at) = (infos[i].Codepoint, (int)infos[i].Cluster);
-            // The Latin font kerns a V or an A so close to a space that two words look like one.
-            var advance = text[at] == ' ' ? shaper.GetHorizontalGlyphAdvance(glyph) : places[i].XAdvance;
+            // The Latin font kerns a V or an A so close to a space that two words look like one. In a font of pictures
+            // a space is as wide as a picture.
+            var advance = text[at] == ' '
+                ? Math.Min(shaper.GetHorizontalGlyphAdvance(glyph), WidestSpace)
+                : places[i].XAdvance;
             into.Add(new((ushort)glyph, this, style, at, advance * unit,
                 new(places[i].XOffset * unit, -places[i].YOffset * unit), order));
         }

@@ -5,15 +5,19 @@ namespace Vaelo;
 /// </summary>
 static class SystemFonts
 {
+    /// <summary>Where the signs begin that people know as coloured pictures.</summary>
+    const int FirstPicture = 0x1F000;
+
     static readonly Dictionary<int, FontFace?> known = [];
+    static readonly Dictionary<string, FontFace> faces = [];
 
     public static FontFace? For(int character)
     {
         if (known.TryGetValue(character, out var face)) return face;
-        face = known.Values.FirstOrDefault(other => other?.Has(character) == true);
         try
         {
-            if (face == null && Find(character) is { } typeface) face = new(typeface, 1);
+            if (Find(character) is { } typeface && !faces.TryGetValue(typeface.FamilyName, out face))
+                faces[typeface.FamilyName] = face = new(typeface, 1);
         }
         catch (Exception e)
         {
@@ -28,7 +32,7 @@ static class SystemFonts
         if (fonts.MatchCharacter(null, SKFontStyle.Bold, null, character) is { } match) return match;
         // On Linux nobody answers that question.
         return fonts.FontFamilies
-            .OrderByDescending(family => family.Contains("Sans"))
+            .OrderByDescending(family => family.Contains(character >= FirstPicture ? "Emoji" : "Sans"))
             .Select(family => fonts.MatchFamily(family, SKFontStyle.Bold))
             .FirstOrDefault(typeface => Has(typeface, character));
     }
