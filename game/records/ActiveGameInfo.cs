@@ -1,8 +1,8 @@
 namespace Pictaro.Records;
 
 /// <summary>
-/// A game that is being started, with the records its turn needs, and a flag for every step that is still to be done
-/// because the server has not answered.
+/// A game that is being started, with the records its turn needs, and a flag for every one that the server has not
+/// given yet.
 /// </summary>
 public sealed class ActiveGameInfo
 {
@@ -17,22 +17,18 @@ public sealed class ActiveGameInfo
 
     public bool IsGameCreated { get; set; }
 
+    /// <summary>Only of a copy that is offered to others: it is not complete.</summary>
     public bool IsGameBlobSaveError { get; set; }
-    public bool IsGameListBlobSaveError { get; set; }
-    public bool IsInboxBlobSaveError { get; set; }
-    public bool IsFinderDocFetchError { get; set; }
 
     public bool IsSelfDrawingBlobLoadError => IsUnanswered(PlayerDrawingBlob);
     public bool IsSelfGuessingBlobLoadError => IsUnanswered(PlayerGuessBlob);
     public bool IsOpponentDrawingBlobLoadError => IsUnanswered(OpponentDrawingBlob);
     public bool IsOpponentGuessingBlobLoadError => IsUnanswered(OpponentGuessBlob);
 
-    /// <summary>Something is still to be saved of a new game, or to be loaded for the turn.</summary>
+    /// <summary>Something is still to be loaded for the turn.</summary>
     public bool IsUnfinished =>
-        IsGameBlobSaveError || IsGameListBlobSaveError || IsInboxBlobSaveError || IsFinderDocFetchError
-        || !IsGameCreated && IsUnanswered(GameBlob)
-        || IsSelfDrawingBlobLoadError || IsSelfGuessingBlobLoadError || IsOpponentDrawingBlobLoadError
-        || IsOpponentGuessingBlobLoadError;
+        IsUnanswered(GameBlob) || IsSelfDrawingBlobLoadError || IsSelfGuessingBlobLoadError
+        || IsOpponentDrawingBlobLoadError || IsOpponentGuessingBlobLoadError;
 
     public bool IsPlayerTurn => GameBlob is { IsPlayerTurn: true };
     public TurnType TurnType => GameBlob?.GetTurnType() ?? TurnType.THEIR_TURN;

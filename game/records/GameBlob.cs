@@ -7,10 +7,8 @@ public sealed class GameBlob : SharedBlob<GameData>
     public GameBlob(GameData data, Pid owner, string gameId, bool create)
         : base(owner, gameId, create, data, "gameBlob", "gameId") { }
 
-    /// <summary>
-    /// The text that lies on the server, as this game would write it, and whether the turn is the player's there.
-    /// </summary>
-    (string? Text, bool IsPlayerTurn) stored = (null, true);
+    /// <summary>What lies on the server as far as is known, as this game would write it.</summary>
+    string? stored;
 
     /// <summary>The step at which the stored game was last seen, and those sent since, which may have landed.</summary>
     readonly HashSet<GameStep> ownSteps = [];
@@ -20,12 +18,7 @@ public sealed class GameBlob : SharedBlob<GameData>
     /// <summary>False until the record has been loaded, or filled by whoever created the game.</summary>
     public bool IsKnown => Data.Creator != 0;
 
-    /// <summary>
-    /// The player has gone on in his turn, and the server does not know it yet: what it has must not replace this.
-    /// </summary>
-    public bool HasUnsavedTurn => IsKnown && stored.IsPlayerTurn && !IsStored;
-
-    public bool IsStored => ToStringData() == stored.Text;
+    public bool IsStored => ToStringData() == stored;
 
     /// <summary>0 while the second seat is free.</summary>
     public long OpponentId => Data.Players[Data.Players[0].PlayerId == LambdaService.PlayerId ? 1 : 0].PlayerId;
@@ -65,12 +58,28 @@ public sealed class GameBlob : SharedBlob<GameData>
         var unset => unset,
     };
 
-    /// <summary>Nobody else has moved in the stored game: it is at a step that this record has been at.</summary>
-    public bool IsAheadOf(GameBlob storedGame) => ownSteps.Contains(storedGame.Step);
+    /// <summary>
+    /// This record holds something that is not stored yet, and nobody else has moved in the stored game: that is at a
+    /// step at which this record has been.
+    /// </summary>
+    public bool IsNewerThan(GameBlob storedGame) => !IsStored && ownSteps.Contains(storedGame.Step);
 
-    /// <summary>This record holds a move that the stored game has not got yet.</summary>
-    public bool IsNewerThan(GameBlob storedGame) =>
-        IsAheadOf(storedGame) && (HasUnsavedTurn || Step != storedGame.Step);
+    /// <summary>The game as it is now, whatever becomes of this record.</summary>
+    public GameBlob Copy()
+    {
+        var copy = new GameBlob(Owner, GameId, create: false);
+        copy.MergeFrom(ToStringData());
+        return copy;
+    }
+
+    /// <summary>
+    /// Back to where the game was before a move that got no answer. If that has landed after all, the stored game counts.
+    /// </summary>
+    public void TakeBack(string before)
+    {
+        Data.MergeFrom(before);
+        ownSteps.RemoveWhere(later => later != Step);
+    }
 
     /// <summary>Becomes the stored game, whatever was not saved.</summary>
     public void Adopt(GameBlob storedGame)
@@ -82,18 +91,18 @@ public sealed class GameBlob : SharedBlob<GameData>
     public override void MergeFrom(string text)
     {
         base.MergeFrom(text);
-        stored = (ToStringData(), IsPlayerTurn);
+        stored = ToStringData();
         ownSteps.Clear();
         ownSteps.Add(Step);
     }
 
     internal override Action OnSaving(string text)
     {
-        var (step, isPlayerTurn) = (Step, IsPlayerTurn);
+        var step = Step;
         ownSteps.Add(step);
         return () =>
         {
-            stored = (text, isPlayerTurn);
+            stored = text;
             ownSteps.RemoveWhere(earlier => earlier != step);
         };
     }

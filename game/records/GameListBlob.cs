@@ -114,6 +114,9 @@ public sealed record GameListEntry
     public long CreationTime { get; set; }
     public bool IsMarkForDelete { get; set; }
 
+    /// <summary>The opponent is the player himself in a game that somebody else has begun.</summary>
+    internal long OtherPlayer => OpponentID == LambdaService.PlayerId ? Creator : OpponentID;
+
     public string GameID => GamePrefix + UniqueID;
     public string DrawingKey => "drawing_" + UniqueID;
     public string GuessTrackKey => "guessing_" + UniqueID;

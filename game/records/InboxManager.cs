@@ -3,6 +3,9 @@ namespace Pictaro.Records;
 /// <summary>Holds the player's own inbox, in which others leave their commands.</summary>
 public sealed class InboxManager
 {
+    /// <summary>The last one. Without an answer the server may still hold what was carried out here.</summary>
+    Task<Outcome> clearing = Task.FromResult(new Outcome());
+
     public static InboxManager Instance => Game.Get<InboxManager>();
 
     /// <summary>One record for the whole session; a load fills it anew.</summary>
@@ -10,7 +13,13 @@ public sealed class InboxManager
 
     public IReadOnlyList<InboxCommand> Commands => InboxBlob.Data.InboxCommands;
 
-    public Task<InboxBlob> LoadBlob() => BlobManager.LoadInboxBlob(InboxBlob);
+    public async Task<InboxBlob> LoadBlob()
+    {
+        var cleared = await FinishClearing();
+        if (!cleared.MayYetLand) return await BlobManager.LoadInboxBlob(InboxBlob);
+        InboxBlob.LastLoad = cleared;
+        return InboxBlob;
+    }
 
     public void AddCommand(InboxCommand command) => InboxBlob.Data.InboxCommands.Add(command);
 
@@ -21,17 +30,24 @@ public sealed class InboxManager
     public Task<Outcome> DeleteBlob() => BlobManager.DeleteInboxBlob(InboxBlob);
 
     /// <summary>
-    /// Once the commands are carried out. Those on the server go as well, without anybody waiting: what stays there is
-    /// carried out again next time, which does no harm. What has come in since the load stays in any case.
+    /// Once the commands are carried out. Those on the server go as well, without anybody waiting. What has come in since
+    /// the load stays.
     /// </summary>
     public Task<InboxBlob> ClearBlob()
     {
         if (Commands.Count > 0)
         {
             InboxBlob.Data.InboxCommands.Clear();
-            DeleteBlob().LogIfAnyErrors(Log<InboxManager>.Instance, "DeleteInboxBlob");
+            clearing = DeleteBlob();
         }
         return Task.FromResult(InboxBlob);
+    }
+
+    /// <summary>Commands that were carried out must not be read again: a game that was ended since would come back.</summary>
+    public async Task<Outcome> FinishClearing()
+    {
+        if ((await clearing).MayYetLand) clearing = DeleteBlob();
+        return await clearing;
     }
 
     /// <summary>Leaves a command in another player's inbox.</summary>

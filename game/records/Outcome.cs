@@ -17,4 +17,8 @@ public readonly record struct Outcome(StorageError? StorageError, int? StorageRe
 
     /// <summary>Nobody knows whether it has landed.</summary>
     public bool IsUnanswered => StorageResponseErrorCode != null;
+
+    /// <summary>The same once more may succeed; any other error is the server's last word.</summary>
+    public bool MayYetLand =>
+        IsUnanswered || IsConflict || StorageError == Corvane.Services.StorageError.InternalError;
 }

@@ -82,6 +82,13 @@ public sealed class GameWithoutWindow : HeadlessGame
         Host.Step();
     }
 
+    /// <summary>What is open reaches the others, if the line lets it.</summary>
+    public void FinishErrands() => Play(async () =>
+    {
+        await ErrandManager.Instance.Finish(TimeSpan.FromMinutes(1));
+        return true;
+    });
+
     /// <summary>Does it in a frame, as the game does everything, and waits for its end.</summary>
     public T Play<T>(Func<Task<T>> action)
     {

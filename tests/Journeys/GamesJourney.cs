@@ -54,6 +54,7 @@ public sealed class GamesJourney(RunningServer server) : IClassFixture<RunningSe
                 return info;
             });
             game.Line.Choose = _ => null;
+            game.FinishErrands();
 
             var id = created.GameListEntry!.UniqueID;
             Assert.Equal([$"CommandType-AddGame:UniqueID-{id}:SourceUserID-{me.Id}"], await Inbox(friend));
@@ -71,11 +72,11 @@ public sealed class GamesJourney(RunningServer server) : IClassFixture<RunningSe
         game.Line.Choose = request => request.StartsWith("PUT") && request.Contains("inboxBlob") ? Fault.Cut : null;
         var created = game.Play(() => Games.CreateGame(friend.Id, GameType.REGULAR, GameSource.SEARCH));
         game.Line.Choose = _ => null;
-        Assert.True(game.Start(me));
         Assert.Empty(await Inbox(friend));
-        for (var i = 0; i < 2; i++)
-            Assert.False(game.Play(() => Games.StartGame(created.GameListEntry!.GameID)).IsUnfinished);
+        Assert.True(game.Start(me));
+        game.FinishErrands();
         Assert.Single(await Inbox(friend));
+        Assert.True(game.Play(() => Games.StartGame(created.GameListEntry!.GameID)).IsValid);
     }
 
     [Fact]

@@ -118,6 +118,7 @@ public sealed class PoolJourney : IAsyncLifetime
         Assert.True(GameListManager.Instance.IsGameExists(offer.GameId));
         Engine.Post(() => AutoStartManager.Instance.OnAutoStartUXToggleClicked(false));
         Assert.True(game.Host.WaitUntil(() => GameListManager.Instance.GameList.Count == 0));
+        game.FinishErrands();
         Assert.True(game.Start(offer.Drawer));
         Assert.False(GameListManager.Instance.IsGameExists(offer.GameId));
 

@@ -26,7 +26,7 @@ public sealed class ErrandManager
     /// How errands of this kind are carried out. All steps of the road must bear repetition. One that throws has a
     /// fault, which no repetition would mend: the errand counts as refused.
     /// </summary>
-    public void Handle(ErrandKind kind, Func<Errand, Task<ErrandResult>> road) => roads.Add(kind, road);
+    public void Handle(ErrandKind kind, Func<Errand, Task<ErrandResult>> road) => roads[kind] = road;
 
     /// <summary>
     /// Ends when the errand was done or refused. It comes after all others for the same opponent. An equal one that

@@ -9,6 +9,9 @@ public interface IGameState
     /// <summary>Goes for good when another one is pushed on it.</summary>
     bool RemoveOnDeactivated { get; }
 
+    /// <summary>Of the game that the screen belongs to, if it belongs to one.</summary>
+    string? GameId { get; }
+
     void OnAdd();
 
     /// <summary>Going back, the state is the one that was left, else this one.</summary>
@@ -27,6 +30,12 @@ public class GameStateContextBase
     public bool DeactivatesPreviousGameState { get; init; } = true;
 }
 
+/// <summary>The context of a screen that belongs to a game.</summary>
+public interface IGameContext
+{
+    string? GameId { get; }
+}
+
 /// <summary>A state that shows one screen.</summary>
 public abstract class GameStateBase<TContext> : IGameState where TContext : GameStateContextBase
 {
@@ -36,6 +45,7 @@ public abstract class GameStateBase<TContext> : IGameState where TContext : Game
     public bool isActive { get; private set; }
     public virtual bool AlwaysActive => false;
     public virtual bool RemoveOnDeactivated => false;
+    public string? GameId => (Context as IGameContext)?.GameId;
 
     public abstract void OnAdd();
 

@@ -19,6 +19,9 @@ public sealed partial class GameStateManager : IDisposable
 
     public bool Contains<T>() => gameStates.Any(state => state is T);
 
+    /// <summary>The game that the player is in, also while a shop or a profile covers it.</summary>
+    public string? CurrentGameId => gameStates.Select(state => state.GameId).FirstOrDefault(gameId => gameId != null);
+
     /// <summary>Shows a new screen on top; the one below closes or goes.</summary>
     public void Add<TState, TContext>(TContext context, Action? activated = null)
         where TState : GameStateBase<TContext>, new() where TContext : GameStateContextBase

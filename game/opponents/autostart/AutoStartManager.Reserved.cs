@@ -192,10 +192,6 @@ public sealed partial class AutoStartManager
     }
 
     /// <summary>A person whose drawing it was is told, or he would wait for ever.</summary>
-    static void Delete(string gameId)
-    {
-        var game = Games.GameCache[gameId];
-        DeleteGamePopup.TakeOffBothLists(game, game.OpponentId)
-            .LogIfAnyErrors(Log<AutoStartManager>.Instance, "DeleteGame");
-    }
+    static void Delete(string gameId) =>
+        DeleteGamePopup.TakeOffBothLists(gameId).LogIfAnyErrors(Log<AutoStartManager>.Instance, "DeleteGame");
 }

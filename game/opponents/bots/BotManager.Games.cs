@@ -26,10 +26,10 @@ public sealed partial class BotManager
     public async Task<(string GameId, string BotName)?> StartGameInBackground(GameSource gameSource, bool refreshUI)
     {
         if (TakeNextBot() is not { } bot || GameListManager.Instance.IsGameExists(bot.ID)) return null;
-        if (await Create(bot, isBotInitiated: true, gameSource) is not { } info) return null;
-        await GameManager.Instance.FinishCreation(info);
+        if (await Create(bot, isBotInitiated: true, gameSource) is not { GameBlob: { } game } info) return null;
+        await GameManager.StoreNewGame(game);
         if (refreshUI) GameManager.Instance.RefreshGamesUI(0, GameStateManager.Instance.CurrentState());
-        return info.IsValid ? (info.GameBlob!.GameId, bot.Name) : null;
+        return info.IsValid ? (game.GameId, bot.Name) : null;
     }
 
     /// <summary>
@@ -103,7 +103,7 @@ public sealed partial class BotManager
         if (!isBotInitiated || info is not { IsGameCreated: true, IsValid: true, GameBlob: { } game }) return info;
         game.GameMode = GameMode.MODE_GUESSING;
         game.Data.CurrentWord = nextWord.ToUpperInvariant();
-        info.IsGameBlobSaveError |= (await GameManager.Instance.SaveTurn(game)).IsUnanswered;
+        await GameManager.Instance.SaveTurn(game);
         return info;
     }
 

@@ -9,6 +9,9 @@ public sealed partial class DrawingController
 
     QuestProgress? questProgress;
 
+    /// <summary>As the opponent gets it. He may answer before all is done here.</summary>
+    GameBlob? sentGame;
+
     /// <summary>Not when an earlier try has landed after all, or another copy of the game has sent a drawing.</summary>
     bool IsToDraw => game is { IsPlayerTurn: true, GameMode: GameMode.MODE_WORD_SELECTION };
 
@@ -41,7 +44,7 @@ public sealed partial class DrawingController
             return;
         }
         // At once: the player may close the window without waiting for the fanfare.
-        if (game.Data.GameType == GameType.REGULAR) TellOpponent();
+        if (game.Data.GameType == GameType.REGULAR) PushNotice();
         if (result.Type == SecureBlobUpdateType.DUPLICATE)
         {
             Log<DrawingController>.Warn("[Error]: Duplicate update requested");
@@ -94,9 +97,12 @@ public sealed partial class DrawingController
         game.Data.LastMoveTime = PXTimeUtil.SystemTimeInSeconds;
         game.Data.LastNudgeTime = 0;
         if (game.Data.GameType == GameType.REGULAR_UNSENT) game.Data.GameType = GameType.REGULAR;
-        if (await TurnSteps.StoreGame(game)) return true;
+        sentGame = game.Copy();
+        var stored = TurnSteps.StoreGame(game);
+        if (game.Data.GameType == GameType.REGULAR) GameManager.Instance.TellOpponent(game, stored);
+        if (await stored) return true;
         // Home must not show the game as the opponent's.
-        game.Data.MergeFrom(before);
+        game.TakeBack(before);
         return false;
     }
 
@@ -134,7 +140,7 @@ public sealed partial class DrawingController
         questProgress = QuestEventManager.Instance.CountGameAction(
             new(UpperTaskType.DRAW, (WordComplexity)word.Difficulty, word.IsSpecial, currentStreak), game.OpponentId);
         FinderManager.Instance.UpdateSelfProgress();
-        if (model.CreateGameClones) QuickMatchManager.Instance.CreateGameClones(game, model.PlayerDrawingBlob!);
+        if (model.CreateGameClones) QuickMatchManager.Instance.CreateGameClones(sentGame!, model.PlayerDrawingBlob!);
     }
 
     static void TellMatchmaking(DrawnWord word, long lastMoveTime)
@@ -145,9 +151,8 @@ public sealed partial class DrawingController
         habits.UpdateWordDifficultyChoices((WordComplexity)word.Difficulty, word.IsSpecial, saveDoc: false);
     }
 
-    void TellOpponent()
+    void PushNotice()
     {
-        GameManager.TellOpponent(game);
         var name = FriendManager.Instance.GetFacebookFriendCachedName(Player.PlayerId) ?? Player.PlayerName;
         var wording = OvraManager.GetExperimentName(OVRAExperimentName.NEW_PX_PN_DRAWING_SENT);
         PushNotifManager.Instance.SendPushNotification(game.OpponentId, name, wording, "drawing_Sent");

@@ -1,8 +1,9 @@
 namespace Pictaro.Screens;
 
-public sealed class DrawingContext : GameStateContextBase
+public sealed class DrawingContext : GameStateContextBase, IGameContext
 {
     public GameBlob? GameBlob { get; init; }
+    public string? GameId => GameBlob?.GameId;
     public DrawingBlob? PlayerDrawingBlob { get; init; }
     public string OpponentName { get; init; } = "";
 

@@ -1,8 +1,9 @@
 namespace Pictaro.Screens;
 
-public sealed class GuessingContext : GameStateContextBase
+public sealed class GuessingContext : GameStateContextBase, IGameContext
 {
     public required GameBlob GameBlob { get; init; }
+    public string GameId => GameBlob.GameId;
 
     /// <summary>A game with a bot has neither record.</summary>
     public DrawingBlob? OpponentDrawingBlob { get; init; }

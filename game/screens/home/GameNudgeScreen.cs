@@ -1,6 +1,6 @@
 namespace Pictaro.Screens;
 
-public sealed class NudgeContext : GameStateContextBase
+public sealed class NudgeContext : GameStateContextBase, IGameContext
 {
     public string GameId { get; init; } = "";
     public long OpponentPlayerId { get; init; }

@@ -34,7 +34,7 @@ public static class TurnSteps
     public static async Task<bool> StoreTrack(BaseBlob track)
     {
         var outcome = new Outcome();
-        await Repeat(Save, MayYetBeStored);
+        await Repeat(Save, saved => saved.MayYetLand);
         return !outcome.HasError;
 
         async Task<Outcome> Save()
@@ -45,13 +45,15 @@ public static class TurnSteps
     }
 
     public static async Task<bool> StoreGame(GameBlob game) =>
-        !(await Repeat(() => GameManager.Instance.SaveTurn(game), MayYetBeStored)).HasError;
+        !(await Repeat(() => GameManager.Instance.SaveTurn(game), outcome => outcome.MayYetLand)).HasError;
 
     /// <summary>The other player has ended the game, though the word of it may not have come yet.</summary>
     public static async Task<bool> IsDeleted(GameBlob game)
     {
         var list = GameListManager.Instance;
         if (!list.IsGameExists(game.GameId)) return true;
+        // A new game that has not reached the server yet is not over.
+        if (game is { Cas: null, DoesNotExist: false }) return false;
         if (!(await BlobManager.LoadGameBlob(game.Owner, game.GameId, create: false)).DoesNotExist) return false;
         await list.DeleteGame(game.GameId, isGameAlreadyDeleted: true);
         return true;
@@ -113,9 +115,6 @@ public static class TurnSteps
             await DelayRoutineManager.Instance.Delay(pauses[tries]);
         }
     }
-
-    static bool MayYetBeStored(Outcome outcome) => outcome.IsUnanswered || outcome.IsConflict
-        || outcome.StorageError is StorageError.InternalError or StorageError.Unknown;
 
     static async Task<BaseBlob> LoadAgain(BaseBlob track) => track is DrawingBlob
         ? await BlobManager.LoadDrawingBlob(track.Owner, track.BlobId.BlobName, create: false)

@@ -1,8 +1,9 @@
 namespace Pictaro.Screens;
 
-public sealed class PlaybackContext : GameStateContextBase
+public sealed class PlaybackContext : GameStateContextBase, IGameContext
 {
     public required GameBlob GameBlob { get; init; }
+    public string GameId => GameBlob.GameId;
     public required DrawingBlob PlayerDrawingBlob { get; init; }
 
     /// <summary>A bot has none.</summary>

@@ -37,14 +37,15 @@ public sealed class GameListManager
         GameListBlob.AddGame(creator, opponentId, uniqueId, updateIfExists);
 
     /// <summary>
-    /// Takes the game off the list, and its records off the server unless the opponent has done so. False when the list
-    /// could not be saved.
+    /// Takes the game off the list. Unless the opponent has ended it, its records go off the server and he hears of it,
+    /// however long that takes. False when the list could not be saved.
     /// </summary>
     public async Task<bool> DeleteGame(string gameId, bool isGameAlreadyDeleted)
     {
         if (RemoveGame(gameId) is not { } entry) return true;
-        if (!isGameAlreadyDeleted) _ = DeleteRecords(entry).LogIfAnyErrors(Log<GameListManager>.Instance, "DeleteGame");
-        return !(await SaveBlob()).HasError;
+        if (isGameAlreadyDeleted) return !(await SaveBlob()).HasError;
+        _ = ErrandManager.Instance.Add(new(ErrandKind.EndGame, entry.OtherPlayer, gameId));
+        return true;
     }
 
     /// <summary>Until the next save only here. None when the game is not listed.</summary>
@@ -56,13 +57,5 @@ public sealed class GameListManager
         GameListBlob.Data.GameList.Remove(entry);
         BotManager.Instance.UnscheduleBotLN(entry.OpponentID);
         return entry;
-    }
-
-    /// <summary>The game goes last, because its record tells the server who may delete the others.</summary>
-    static async Task DeleteRecords(GameListEntry entry)
-    {
-        await BlobManager.DeleteDrawingBlob(entry.Creator, entry.DrawingKey);
-        await BlobManager.DeleteGuessBlob(entry.Creator, entry.GuessTrackKey);
-        await BlobManager.DeleteGameBlob(entry.Creator, entry.GameID);
     }
 }

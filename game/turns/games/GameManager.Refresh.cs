@@ -48,7 +48,7 @@ public sealed partial class GameManager
                     .LogIfAnyErrors(Log<GameManager>.Instance, "LoadPlayerDocument");
                 break;
             case InboxCommandType.DeleteGame:
-                EndGame(GameListEntry.GamePrefix + command.UniqueID, command.SourceUserID);
+                ShowEnd(GameListEntry.GamePrefix + command.UniqueID, command.SourceUserID);
                 break;
             case InboxCommandType.BlockedBy:
                 return FriendManager.Instance.BlockedBy(command.SourceUserID);
@@ -59,16 +59,14 @@ public sealed partial class GameManager
     }
 
     /// <summary>Only somebody who plays in a game can end it.</summary>
-    void EndGame(string gameId, long senderId)
+    void ShowEnd(string gameId, long senderId)
     {
         if (List.GetGameListEntry(gameId) is not { } entry) return;
         if (entry.OpponentID != senderId && entry.Creator != senderId) return;
         deletedGameId = gameId;
-        var state = GameStateManager.Instance.CurrentState();
-        if (state is not GameStateHome && activeGame?.GameBlob?.GameId == gameId)
-            PopupManager.Instance.Show("gameAlreadyDeleted");
+        if (GameStateManager.Instance.CurrentGameId == gameId) PopupManager.Instance.Show("gameAlreadyDeleted");
         List.RemoveGame(gameId);
-        OnGamesRefreshed?.Invoke(false, state);
+        OnGamesRefreshed?.Invoke(false, GameStateManager.Instance.CurrentState());
     }
 
     /// <summary>

@@ -10,11 +10,8 @@ public sealed partial class GameManager
     /// <summary>From here on a game that waits in a pool is stored for good.</summary>
     const int LongestTimeToLive = 30 * 86400;
 
-    /// <summary>Games of which the opponents have been told in this run of the program.</summary>
-    readonly HashSet<string> invitations = [];
-
-    /// <summary>The game that was last started; commands of other players may be about it.</summary>
-    ActiveGameInfo? activeGame;
+    /// <summary>Seconds for which a new game waits to be stored before it is played.</summary>
+    const float PatienceWithStart = 1;
 
     /// <summary>
     /// Goes on with the player's game with somebody, or begins one if that is wanted. Home, and nothing, when one has
@@ -65,11 +62,6 @@ public sealed partial class GameManager
             Log<GameManager>.Error("GameBlob NULL when trying to start game");
             return;
         }
-        activeGame = info;
-        // The program may have ended before the opponent heard of the game.
-        var isOwnUnsent = info.GameBlob.Data.GameType == GameType.REGULAR_UNSENT && info.GameBlob.Owner == Me;
-        if (isOwnUnsent && !invitations.Contains(entry.GameID)) await Invite(info);
-        if (info.GameBlob.HasError) return;
         var isBot = info.GameBlob.Data.GameType == GameType.BOT;
         if (info.GameMode == GameMode.MODE_WORD_SELECTION) info.PlayerDrawingBlob = await LoadOwnDrawing(info);
         if (info.GameMode == GameMode.MODE_PLAYBACK)
@@ -109,92 +101,28 @@ public sealed partial class GameManager
         where T : BaseBlob =>
         loaded is { StorageResponseErrorCode: null } ? Task.FromResult(loaded) : load(owner, key, create);
 
-    /// <summary>Begins a game, and tells the opponent unless that is a bot or still to be found.</summary>
+    /// <summary>
+    /// Begins a game, and tells the opponent unless that is a bot or still to be found. Whoever has begun a game can play
+    /// while it is being stored, however long the server takes.
+    /// </summary>
     public async Task<ActiveGameInfo> CreateGame(long opponentId, GameType gameType, GameSource gameSource)
     {
         if (gameType == GameType.UNASSIGNED) opponentId = 0;
         var entry = List.AddGame(Me.Value, opponentId, Utils.RandomString(24), updateIfExists: false);
-        var game = NewGame(entry);
-        game.Data.GameType = gameType == GameType.REGULAR ? GameType.REGULAR_UNSENT : gameType;
-        game.Data.GameSource = gameSource;
-        game.Data.IsDxAutoStartReserved = gameSource == GameSource.DX_AUTOSTART;
+        var game = NewGame(entry, gameType, gameSource);
+        CvTrackManager.Instance.LogMilestone("new_px_streak_start", opponentId.ToString(CultureInfo.InvariantCulture));
+        await Task.WhenAny(StoreNewGame(game), DelayRoutineManager.Instance.Delay(PatienceWithStart));
         var info = new ActiveGameInfo
         {
             IsGameCreated = true,
             GameBlob = game,
             GameListEntry = entry,
             PlayerDrawingBlob = new(Me, entry.DrawingKey, create: true),
-            IsGameBlobSaveError = true,
-            IsGameListBlobSaveError = true,
-            IsInboxBlobSaveError = gameType == GameType.REGULAR,
-            IsFinderDocFetchError = gameType == GameType.REGULAR,
         };
-        CvTrackManager.Instance.LogMilestone("new_px_streak_start", opponentId.ToString(CultureInfo.InvariantCulture));
-        await StoreCreation(info);
-        if (game.StorageError != null) return info;
+        if (!info.IsValid) return info;
         PlayerManager.Instance.IncrementNumGames();
         FinderManager.Instance.UpdateSelfProgress();
         return info;
-    }
-
-    /// <summary>
-    /// Does what is still to be done of a creation. The opponent hears of the game last, so that he never has one that
-    /// its creator has lost.
-    /// </summary>
-    async Task StoreCreation(ActiveGameInfo info)
-    {
-        var opponent = info.IsFinderDocFetchError ? FetchOpponent(info) : Task.CompletedTask;
-        var game = info.IsGameBlobSaveError ? await SaveTurn(info.GameBlob!) : default;
-        info.IsGameBlobSaveError = game.IsUnanswered;
-        await opponent;
-        if (info.IsGameBlobSaveError) return;
-        if (game.HasError)
-        {
-            info.GameBlob!.LastLoad = game;
-            await List.DeleteGame(info.GameBlob.GameId, isGameAlreadyDeleted: true);
-            return;
-        }
-        if (info.IsGameListBlobSaveError) info.IsGameListBlobSaveError = (await List.SaveBlob()).HasError;
-        if (info.IsGameListBlobSaveError) return;
-        if (info.IsInboxBlobSaveError) await Invite(info);
-    }
-
-    /// <summary>Without his document the game would have no card at home.</summary>
-    static async Task FetchOpponent(ActiveGameInfo info)
-    {
-        var fetched = await FinderManager.Instance.LoadPlayerDocument(info.GameBlob!.OpponentId, getUpdatedDoc: true);
-        info.IsFinderDocFetchError = fetched.ErrorInfo?.Message is "0" or "100" or "408";
-    }
-
-    /// <summary>Has the opponent add the game to his own. Whoever is told twice has it once.</summary>
-    async Task Invite(ActiveGameInfo info)
-    {
-        var uniqueId = info.GameListEntry!.UniqueID;
-        var inbox = await InboxManager.Send(info.GameBlob!.OpponentId, InboxCommandType.AddGame, uniqueId);
-        info.IsInboxBlobSaveError = inbox is { HasError: true, DoesNotExist: false };
-        if (info.IsInboxBlobSaveError) return;
-        if (inbox.DoesNotExist)
-        {
-            // The opponent has left for good, and would never take his turn.
-            info.GameBlob!.LastLoad = inbox;
-            await List.DeleteGame(info.GameBlob.GameId, isGameAlreadyDeleted: false);
-            return;
-        }
-        invitations.Add(info.GameBlob!.GameId);
-        TellOpponent(info.GameBlob);
-    }
-
-    /// <summary>
-    /// Has the opponent's game bring in what is new. Whoever is not there finds it when he comes back.
-    /// </summary>
-    public static void TellOpponent(GameBlob game) => TellOpponent(game.GameId, game.OpponentId);
-
-    public static void TellOpponent(string gameId, long opponentId)
-    {
-        // An opponent who waits at home has nothing else to go by, and hearing it twice does no harm.
-        TurnSteps.Repeat(Tell, told => told == ErrandResult.MayYetLand).LogIfAnyErrors(Log<GameManager>.Instance, "GameUpdate");
-
-        Task<ErrandResult> Tell() => ConversationManager.Instance.Tell(gameId, [Me, new(opponentId)], MessageType.GameUpdate);
     }
 
     /// <summary>
@@ -205,9 +133,8 @@ public sealed partial class GameManager
         GameBlob refGameBlob, DrawingBlob refDrawingBlob, int timeToLive, ITagLogger? tagLogger = null)
     {
         var entry = List.AddGame(Me.Value, 0, Utils.RandomString(24), updateIfExists: false);
-        var game = NewGame(entry);
+        var game = NewGame(entry, GameType.UNASSIGNED, GameSource.SEARCH);
         game.Ttl = timeToLive < LongestTimeToLive ? timeToLive : null;
-        game.Data.GameType = GameType.UNASSIGNED;
         game.Data.CurrentPlayer = TurnPlayer.PlayerTwo;
         game.Data.GameMode = refGameBlob.GameMode;
         game.Data.CurrentWord = refGameBlob.Data.CurrentWord;
@@ -229,14 +156,16 @@ public sealed partial class GameManager
             GameListEntry = entry,
             PlayerDrawingBlob = drawing,
             IsGameBlobSaveError = outcomes[0].HasError || outcomes[2].HasError,
-            IsGameListBlobSaveError = outcomes[1].HasError,
         };
 
         void Tell(string message) => tagLogger?.Log(nameof(GameSource.QUICKMATCH), message);
     }
 
-    /// <summary>A new game of the player, who has the first seat and the first turn.</summary>
-    GameBlob NewGame(GameListEntry entry)
+    /// <summary>
+    /// A new game of the player, who has the first seat and the first turn. Until the first drawing is sent, a game with
+    /// a person bears a mark.
+    /// </summary>
+    GameBlob NewGame(GameListEntry entry, GameType type, GameSource source)
     {
         var now = PXTimeUtil.SystemTimeInSeconds;
         var data = new GameData(entry.GameID)
@@ -247,6 +176,9 @@ public sealed partial class GameManager
             CurrentPlayer = TurnPlayer.PlayerOne,
             CurrentWord = "",
             GameMode = GameMode.MODE_WORD_SELECTION,
+            GameType = type == GameType.REGULAR ? GameType.REGULAR_UNSENT : type,
+            GameSource = source,
+            IsDxAutoStartReserved = source == GameSource.DX_AUTOSTART,
             Players = [Seat(entry.Creator), Seat(entry.OpponentID)],
         };
         return gameCache[entry.GameID] = new(data, Me, entry.GameID, create: true);

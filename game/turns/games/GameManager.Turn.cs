@@ -5,9 +5,9 @@ public sealed partial class GameManager
     /// <summary>
     /// Seconds between two tries when the server does not answer; each pause is twice the one before.
     /// </summary>
-    const float FirstPause = 1, LongestPause = 30;
+    const float FirstPause = 1;
 
-    /// <summary>When the pauses get this long, nobody waits for a turn any more.</summary>
+    /// <summary>When the pauses get longer than this, nobody waits for a turn any more.</summary>
     const float LastPause = 8;
 
     /// <summary>How long the two players are shown before their turn begins.</summary>
@@ -62,54 +62,35 @@ public sealed partial class GameManager
     }
 
     /// <summary>
-    /// Opens the screen of the turn as soon as everything for it is there. What the server has not answered is done
+    /// Opens the screen of the turn as soon as everything for it is there. What the server has not answered is loaded
     /// again, when the connection is back or after growing pauses. Whoever has gone elsewhere meanwhile is left there.
     /// </summary>
     public async Task OnGameAvailable(ActiveGameInfo info, string opponentName, bool createGameClones = false)
     {
-        var (network, place, isShown, pause) = (NetworkManager.Instance, CurrentPlace, false, FirstPause);
-        while (true)
+        var network = NetworkManager.Instance;
+        var place = CurrentPlace;
+        var pause = FirstPause;
+        while (info.IsUnfinished || !network.IsInternetAvailable)
         {
-            // Whoever has begun a game can draw while it is being stored.
-            var isReady = !info.IsUnfinished || info is { IsGameCreated: true, IsValid: true };
-            if (!isShown && place == CurrentPlace && isReady && network.IsInternetAvailable)
+            if (!network.IsInternetAvailable)
             {
-                continueDandGLoop(info, opponentName, createGameClones);
-                isShown = true;
+                await network.WaitForInternet();
             }
-            var isWaitedFor = !isShown && place == CurrentPlace;
-            if (!isWaitedFor && !(info is { IsGameCreated: true, IsUnfinished: true })) return;
-            if (isWaitedFor && pause > LastPause)
+            else if (pause > LastPause)
             {
                 CloseWaiting();
                 ShowInvalid();
                 return;
             }
-            if (network.IsInternetAvailable)
-            {
-                await DelayRoutineManager.Instance.Delay(pause);
-                pause = Math.Min(pause * 2, LongestPause);
-            }
             else
             {
-                await network.WaitForInternet();
+                await DelayRoutineManager.Instance.Delay(pause);
+                pause *= 2;
             }
-            if (info.IsUnfinished) await (info.IsGameCreated ? StoreCreation(info) : LoadTurn(info));
+            if (place != CurrentPlace) return;
+            if (info.IsUnfinished) await LoadTurn(info);
         }
-    }
-
-    /// <summary>
-    /// Stores what is left to store of a new game that nobody waits for, however long the server takes.
-    /// </summary>
-    public async Task FinishCreation(ActiveGameInfo info)
-    {
-        var pause = FirstPause;
-        while (info is { IsGameCreated: true, IsUnfinished: true })
-        {
-            await DelayRoutineManager.Instance.Delay(pause);
-            pause = Math.Min(pause * 2, LongestPause);
-            if (NetworkManager.Instance.IsInternetAvailable) await StoreCreation(info);
-        }
+        if (place == CurrentPlace) continueDandGLoop(info, opponentName, createGameClones);
     }
 
     static Type? CurrentPlace => GameStateManager.Instance.CurrentState()?.GetType();

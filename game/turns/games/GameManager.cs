@@ -48,7 +48,7 @@ public sealed partial class GameManager
         if (!outcome.IsConflict) return outcome;
         var stored = await BlobManager.LoadGameBlob(game.Owner, game.GameId, create: false);
         if (stored.HasError) return stored.LastLoad;
-        if (!game.IsAheadOf(stored))
+        if (!game.IsNewerThan(stored))
         {
             game.Adopt(stored);
             return new();

@@ -1,10 +1,9 @@
 namespace Pictaro.Screens;
 
-/// <summary>Asks before a game ends for both of its players. Takes the game and the opponent's id.</summary>
+/// <summary>Asks before a game ends for both of its players. Takes the game.</summary>
 public sealed class DeleteGamePopup : Popup
 {
     GameBlob? gameBlob;
-    long playerId;
 
     public static SceneObject Build(SceneObject parent)
     {
@@ -18,17 +17,17 @@ public sealed class DeleteGamePopup : Popup
 
     public override bool Show(object?[]? inData = null, PopupClosed? callback = null)
     {
-        (gameBlob, playerId) = inData is [GameBlob game, long opponent, ..] ? (game, opponent) : (null, 0);
+        gameBlob = inData is [GameBlob game, ..] ? game : null;
         return base.Show(inData, callback);
     }
 
     void OnClickYes()
     {
         Hide(false);
-        if (gameBlob != null) Delete(gameBlob, playerId).LogIfAnyErrors(Log<DeleteGamePopup>.Instance, "DeleteGame");
+        if (gameBlob != null) Delete(gameBlob).LogIfAnyErrors(Log<DeleteGamePopup>.Instance, "DeleteGame");
     }
 
-    static async Task Delete(GameBlob game, long opponentId)
+    static async Task Delete(GameBlob game)
     {
         var popups = PopupManager.Instance;
         popups.Show("loading_spinner", [T("LoadingIndicatorPopup_DeletingGame")]);
@@ -37,7 +36,7 @@ public sealed class DeleteGamePopup : Popup
         {
             var result = await PlayerManager.Instance.SaveOnGameDeleteParams(game);
             isEnded = result.IsAccepted || result.Type == SecureBlobUpdateType.DUPLICATE;
-            if (isEnded) await TakeOffBothLists(game, opponentId);
+            if (isEnded) await TakeOffBothLists(game.GameId);
         }
         finally
         {
@@ -49,21 +48,10 @@ public sealed class DeleteGamePopup : Popup
             CvTrackManager.Instance.LogCounter("dialog_box", 1, "server_error", "close");
     }
 
-    /// <summary>The opponent is signalled last, or he would look into his inbox too early.</summary>
-    internal static async Task TakeOffBothLists(GameBlob game, long opponentId)
+    internal static async Task TakeOffBothLists(string gameId)
     {
-        var isPerson = game.Data.GameType != GameType.BOT;
-        if (isPerson) await SendInboxMessage(game.GameId, opponentId);
-        await GameListManager.Instance.DeleteGame(game.GameId, isGameAlreadyDeleted: false);
+        await GameListManager.Instance.DeleteGame(gameId, isGameAlreadyDeleted: false);
         GameManager.Instance.UpdateNumberOfActiveTurns();
-        GameListManager.Instance.OnGameDeleted?.Invoke(game.GameId);
-        if (isPerson) GameManager.TellOpponent(game);
-    }
-
-    static async Task SendInboxMessage(string gameId, long opponentId)
-    {
-        var uniqueId = gameId[GameListEntry.GamePrefix.Length..];
-        if (!(await InboxManager.Send(opponentId, InboxCommandType.DeleteGame, uniqueId)).HasError)
-            Engine.Log(LogKind.Info, "Log Info: Delete Game Inbox Message Sent " + gameId);
+        GameListManager.Instance.OnGameDeleted?.Invoke(gameId);
     }
 }

@@ -1,0 +1,141 @@
+namespace Pictaro.Turns;
+
+// What the other player of a game has to hear of, or find done. Every step bears repetition.
+public sealed partial class GameManager
+{
+    /// <summary>Turns that are being stored. Their opponents hear of them after that.</summary>
+    readonly Dictionary<string, Task> passing = [];
+
+    public GameManager()
+    {
+        Errands.Handle(ErrandKind.BeginGame, BeginGame);
+        Errands.Handle(ErrandKind.EndGame, EndGame);
+        Errands.Handle(ErrandKind.TellOfGame, TellOfGame);
+    }
+
+    static ErrandManager Errands => ErrandManager.Instance;
+
+    /// <summary>
+    /// Has the opponent's game bring in what is new. Whoever is not there finds it when he comes back.
+    /// </summary>
+    public static void TellOpponent(GameBlob game) => TellOpponent(game.GameId, game.OpponentId);
+
+    public static void TellOpponent(string gameId, long opponentId) =>
+        Errands.Add(new(ErrandKind.TellOfGame, opponentId, gameId));
+
+    /// <summary>
+    /// The same for a turn that is just being stored: if the program ends before the answer, the next start tells him.
+    /// </summary>
+    public void TellOpponent(GameBlob game, Task stored)
+    {
+        passing[game.GameId] = stored;
+        TellOpponent(game);
+    }
+
+    /// <summary>Ends when the new game is stored and its opponent invited, or when it cannot be.</summary>
+    public static Task StoreNewGame(GameBlob game) =>
+        Errands.Add(new(ErrandKind.BeginGame, game.OpponentId, game.GameId));
+
+    /// <summary>The opponent is invited last, so that he never has a game that its creator has lost.</summary>
+    async Task<ErrandResult> BeginGame(Errand errand)
+    {
+        if (Errands.IsOpen(errand with { Kind = ErrandKind.EndGame })) return ErrandResult.Done;
+        var entry = new GameListEntry
+        {
+            UniqueID = UniqueId(errand),
+            Creator = Me.Value,
+            OpponentID = errand.OpponentId,
+        };
+        List<Func<Task<Outcome>>> steps = [() => StoreRecord(entry), () => StoreInList(entry)];
+        if (IsPerson(errand.OpponentId))
+        {
+            steps.Add(() => LoadDocument(errand.OpponentId));
+            steps.Add(() => InboxManager.Send(errand.OpponentId, InboxCommandType.AddGame, entry.UniqueID));
+        }
+        foreach (var step in steps)
+        {
+            var outcome = await step();
+            if (outcome.MayYetLand) return ErrandResult.MayYetLand;
+            if (!outcome.HasError) continue;
+            // The opponent has left for good, or has ended the game already.
+            if (gameCache.TryGetValue(errand.Subject, out var game)) game.LastLoad = outcome;
+            await List.DeleteGame(errand.Subject, isGameAlreadyDeleted: false);
+            return ErrandResult.Refused;
+        }
+        if (IsPerson(errand.OpponentId)) TellOpponent(errand.Subject, errand.OpponentId);
+        return ErrandResult.Done;
+    }
+
+    /// <summary>
+    /// When the program has ended before the server had the game, only its errand is left, and it is made anew. One
+    /// that has been ended since is refused.
+    /// </summary>
+    async Task<Outcome> StoreRecord(GameListEntry entry)
+    {
+        var game = await LoadGame(entry.Creator, entry.GameID, force: false);
+        if (game.DoesNotExist) game = NewGame(entry, TypeOfGameWith(entry.OpponentID), GameSource.SEARCH);
+        if (game.HasError) return game.LastLoad;
+        return game.IsStored ? new() : await SaveTurn(game);
+    }
+
+    static Task<Outcome> StoreInList(GameListEntry entry)
+    {
+        List.AddGame(entry.Creator, entry.OpponentID, entry.UniqueID, updateIfExists: false);
+        return List.SaveBlob();
+    }
+
+    /// <summary>Without it the game has no card at home. Somebody who has none yet gets one later.</summary>
+    static async Task<Outcome> LoadDocument(long playerId)
+    {
+        var loaded = await FinderManager.Instance.LoadPlayerDocument(playerId, getUpdatedDoc: true);
+        return loaded.ErrorInfo?.Message is "0" or "100" or "408" ? new(null, 0) : new();
+    }
+
+    /// <summary>A record that is gone already is as good as deleted, so only what may yet land is repeated.</summary>
+    async Task<ErrandResult> EndGame(Errand errand)
+    {
+        // The list may have been loaded since, or an old invitation obeyed.
+        List.RemoveGame(errand.Subject);
+        var opponentId = IsPerson(errand.OpponentId) ? errand.OpponentId : 0;
+        List<Func<Task<Outcome>>> steps =
+        [
+            InboxManager.Instance.FinishClearing, List.SaveBlob,
+            .. DeleteRecords(Me.Value, UniqueId(errand)), .. DeleteRecords(opponentId, UniqueId(errand)),
+        ];
+        if (opponentId > 0)
+            steps.Add(() => InboxManager.Send(opponentId, InboxCommandType.DeleteGame, UniqueId(errand)));
+        foreach (var step in steps)
+            if ((await step()).MayYetLand) return ErrandResult.MayYetLand;
+        if (opponentId == 0) return ErrandResult.Done;
+        Engine.Log(LogKind.Info, "Log Info: Delete Game Inbox Message Sent " + errand.Subject);
+        // Last, or he would look into his inbox too early.
+        TellOpponent(errand.Subject, opponentId);
+        return ErrandResult.Done;
+    }
+
+    /// <summary>
+    /// Either player may have begun the game, and for nobody there is nothing to do. The game goes last, because its
+    /// record tells the server who may delete the others.
+    /// </summary>
+    static Func<Task<Outcome>>[] DeleteRecords(long creator, string uniqueId)
+    {
+        var entry = new GameListEntry { UniqueID = uniqueId };
+        return
+        [
+            () => BlobManager.DeleteDrawingBlob(creator, entry.DrawingKey),
+            () => BlobManager.DeleteGuessBlob(creator, entry.GuessTrackKey),
+            () => BlobManager.DeleteGameBlob(creator, entry.GameID),
+        ];
+    }
+
+    async Task<ErrandResult> TellOfGame(Errand errand)
+    {
+        if (passing.Remove(errand.Subject, out var stored)) await Task.WhenAny(stored);
+        return await ConversationManager.Instance.Tell(
+            errand.Subject, [Me, new(errand.OpponentId)], MessageType.GameUpdate);
+    }
+
+    static bool IsPerson(long playerId) => playerId > 0 && !BotManager.Instance.CheckIfBot(playerId);
+
+    static string UniqueId(Errand errand) => errand.Subject[GameListEntry.GamePrefix.Length..];
+}
