@@ -13,6 +13,9 @@ public enum Fault
     /// <summary>The server has done it, and the answer is lost.</summary>
     AnswerLost,
 
+    /// <summary>The server has done it, and says that it has failed.</summary>
+    AnswerWrong,
+
     /// <summary>The server gives up on the request.</summary>
     Error,
     TimedOut,
@@ -112,6 +115,11 @@ public sealed class FaultyLine : IDisposable
         using var answer = await http.SendAsync(onward);
         if (fault == Fault.AnswerHeld) delivered.TrySetResult();
         var body = await answer.Content.ReadAsByteArrayAsync();
+        if (fault == Fault.AnswerWrong)
+        {
+            call.Response.StatusCode = 500;
+            return;
+        }
         if (fault == Fault.AnswerLost)
         {
             call.Abort();

@@ -82,22 +82,79 @@ public sealed class GameFailures(RunningServer server) : IClassFixture<RunningSe
         Assert.Empty(Listed);
     }
 
+    /// <summary>The word that the player chooses cannot be saved while his new game is still being made known.</summary>
     [Fact]
-    public async Task A_game_is_not_lost_because_the_server_is_away_while_it_starts()
+    public async Task A_new_game_is_not_thrown_away_under_the_pen()
     {
         var (me, friend) = (await server.SignUp(), await server.SignUp());
         Start(me);
-        game.Line.Choose = _ => Fault.Error;
+        var asked = 0;
+        game.Line.Choose = request =>
+        {
+            if (request.StartsWith("PUT") && request.EndsWith("gameBlob")) return asked > 1 ? Fault.Error : null;
+            if (!request.Contains($"finderDoc/ownerId/{friend.Id}") || ++asked > 2) return null;
+            game.Host.IsCallHeld = asked == 2;
+            return asked == 1 ? Fault.TimedOut : Fault.AnswerHeld;
+        };
         game.Do(() => Games.CreateNewGame(friend.Id, "Mia", ""));
-        game.Host.Advance(2.5);
-        game.Line.Choose = _ => null;
+        Assert.True(game.Host.WaitUntil(() => asked == 2 && Shows("WordMenu/Words/Word0")));
         game.Click("WordMenu/Words/Word0");
-        game.Do(() => GameManager.RefreshGames(true));
-        game.Host.Advance(20);
-        Assert.True(Shows("DrawingScreen"));
-        Assert.False(Shows("GameAlreadyDeleted"));
+        game.Line.Release();
+        game.Host.IsCallHeld = false;
+        game.Host.Advance(5);
+        game.Line.Choose = _ => null;
+        game.Host.Advance(10);
         Assert.Equal(friend.Id, Assert.Single(Listed).OpponentID);
         Assert.Single(await GamesJourney.Inbox(friend));
+    }
+
+    [Fact]
+    public async Task An_offered_copy_of_a_drawing_keeps_its_word_however_quick_the_opponent_is()
+    {
+        var (me, friend) = (await server.SignUp(), await server.SignUp());
+        Start(me);
+        game.Do(() => _ = Open());
+        game.Click("WordMenu/Words/Word0");
+        Assert.True(game.Host.WaitUntil(() => !Shows("WordSelectPopup") && !Shows("DandGCoverPopup")));
+        game.Host.Drag(0.1, new(200, 700), new(800, 700));
+        var round = Games.GameCache.Values.Single();
+        var word = round.Data.CurrentWord;
+        game.Click("SendButton/SendButton");
+        Assert.True(game.Host.WaitUntil(() => round is { IsPlayerTurn: false, IsStored: true }));
+        game.Do(() => (round.Data.CurrentWord, round.GameMode) = ("OTHER", GameMode.MODE_GUESSING));
+        Assert.True(game.Host.WaitUntil(() => Games.GameCache.Count == 3, 30));
+        Assert.All(Games.GameCache.Values.Where(copy => copy != round),
+            copy => Assert.Equal((word, GameMode.MODE_PLAYBACK), (copy.Data.CurrentWord, copy.GameMode)));
+
+        async Task Open()
+        {
+            var info = await Games.CreateGame(friend.Id, GameType.REGULAR, GameSource.QUICKMATCH);
+            await Games.OnGameAvailable(info, "Mia", createGameClones: true);
+        }
+    }
+
+    [Fact]
+    public async Task The_end_of_a_game_disturbs_only_who_is_in_it()
+    {
+        var (me, mia, finn) = (await server.SignUp(), await server.SignUp(), await server.SignUp());
+        var round = new RawGame(mia, me);
+        await round.Begin();
+        await round.Draw(mia);
+        Start(me);
+        game.Do(() => Games.StartYourTurnGame(round.Id, mia.Id, "Mia", ""));
+        Assert.True(game.Host.WaitUntil(() => Shows("GuessingScreen")));
+        game.Do(() => GameStateManager.Home());
+        game.Do(() => Games.CreateNewGame(finn.Id, "Finn", ""));
+        Assert.True(game.Host.WaitUntil(() => Shows("DrawingScreen")));
+        var newest = GameListManager.Instance.GetGameIdWithPlayer(finn.Id)!;
+        foreach (var (other, id) in new[] { (mia, round.Id), (finn, newest) })
+        {
+            await GamesJourney.Tell(other, me, "DeleteGame", id["game_".Length..]);
+            game.Do(() => GameManager.RefreshGames(false));
+            Assert.True(game.Host.WaitUntil(() => !GameListManager.Instance.IsGameExists(id)));
+            game.Host.Advance(1);
+            Assert.Equal(other == finn, Shows("GameAlreadyDeleted"));
+        }
     }
 
     static TheoryData<string, Trouble> Table(params string[] requests) =>

@@ -58,9 +58,9 @@ public sealed class SendFailures(RunningServer server) : TurnFailures(server)
         Assert.Equal(word, drawing.DrawingWord);
         Assert.Equal(height,
             drawing.DrawingCommands.Single(command => command.Type == DrawingCommandType.PenDown).PenPosition.Y);
-        // A program that was killed after the turn had passed does nothing more.
-        if (!IsOver) return;
         Assert.True(isOpponentTold);
+        // Whoever was killed or sent home after the turn had passed has seen no more of it.
+        if (!IsOver) return;
         Assert.Equal(1, PlayerManager.Instance.NumDrawings);
     }
 

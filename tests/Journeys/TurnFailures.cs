@@ -11,6 +11,9 @@ public enum Trouble
     /// <summary>The server fails until the player has been told so, and has gone home.</summary>
     Refused,
 
+    /// <summary>The same, but the server does each time what it says has failed.</summary>
+    Misreported,
+
     /// <summary>More often than a request repeats itself; so is the answer.</summary>
     Lost,
     AnswerLost,
@@ -104,6 +107,7 @@ public abstract class TurnFailures(RunningServer server) : IClassFixture<Running
         Assert.Equal(trouble == Trouble.Deleted, stored == null);
         if (stored == null) return;
         Assert.True(HasGoneOn(stored));
+        Assert.True(HasGoneOn(GameManager.Instance.GetGameFromCache(Round.Id)!.Data));
         await Check(
             stored, new(after.Coins - before.Coins, after.Bombs - before.Bombs, after.Experience - before.Experience));
     }
@@ -161,6 +165,7 @@ public abstract class TurnFailures(RunningServer server) : IClassFixture<Running
             return trouble switch
             {
                 Trouble.Refused => Fault.Error,
+                Trouble.Misreported => Fault.AnswerWrong,
                 Trouble.Lost when Interlocked.Decrement(ref losses) >= 0 => Fault.Cut,
                 Trouble.AnswerLost when Interlocked.Decrement(ref losses) >= 0 => Fault.AnswerLost,
                 Trouble.Late => Fault.AnswerHeld,
@@ -182,7 +187,7 @@ public abstract class TurnFailures(RunningServer server) : IClassFixture<Running
     {
         switch (trouble)
         {
-            case Trouble.Refused:
+            case Trouble.Refused or Trouble.Misreported:
                 Click("InvalidTxBlobUpdatePopup/Window/Box/Buttons/Button");
                 Until(() => Shows("HomeScreen"));
                 isMended = true;
@@ -231,6 +236,7 @@ public abstract class TurnFailures(RunningServer server) : IClassFixture<Running
 
     async Task PlayAgain()
     {
+        Game.Do(() => GameManager.RefreshGames(false));
         Wait(1);
         if (HasGoneOn((await Round.Stored())!)) return;
         var known = GameManager.Instance.GetGameFromCache(Round.Id)!;
