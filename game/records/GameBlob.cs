@@ -73,7 +73,8 @@ public sealed class GameBlob : SharedBlob<GameData>
     }
 
     /// <summary>
-    /// Back to where the game was before a move that got no answer. If that has landed after all, the stored game counts.
+    /// Back to where the game was before a move that got no answer. If that has landed after all, the stored game
+    /// counts.
     /// </summary>
     public void TakeBack(string before)
     {

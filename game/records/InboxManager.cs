@@ -13,6 +13,7 @@ public sealed class InboxManager
 
     public IReadOnlyList<InboxCommand> Commands => InboxBlob.Data.InboxCommands;
 
+    /// <summary>Fails as long as what was carried out cannot be cleared.</summary>
     public async Task<InboxBlob> LoadBlob()
     {
         var cleared = await FinishClearing();
@@ -30,8 +31,8 @@ public sealed class InboxManager
     public Task<Outcome> DeleteBlob() => BlobManager.DeleteInboxBlob(InboxBlob);
 
     /// <summary>
-    /// Once the commands are carried out. Those on the server go as well, without anybody waiting. What has come in since
-    /// the load stays.
+    /// Once the commands are carried out. Those on the server go as well, without anybody waiting. What has come in
+    /// since the load stays.
     /// </summary>
     public Task<InboxBlob> ClearBlob()
     {
@@ -43,7 +44,9 @@ public sealed class InboxManager
         return Task.FromResult(InboxBlob);
     }
 
-    /// <summary>Commands that were carried out must not be read again: a game that was ended since would come back.</summary>
+    /// <summary>
+    /// What was carried out must not be read again: a game that has been ended since would come back.
+    /// </summary>
     public async Task<Outcome> FinishClearing()
     {
         if ((await clearing).MayYetLand) clearing = DeleteBlob();

@@ -82,7 +82,7 @@ public sealed class GameFailures(RunningServer server) : IClassFixture<RunningSe
         Assert.Empty(Listed);
     }
 
-    /// <summary>The word that the player chooses cannot be saved while his new game is still being made known.</summary>
+    /// <summary>The chosen word cannot be saved while the new game is still being made known.</summary>
     [Fact]
     public async Task A_new_game_is_not_thrown_away_under_the_pen()
     {

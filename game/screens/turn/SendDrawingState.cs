@@ -17,18 +17,18 @@ public sealed class SendDrawingState : GameStateBase<SendDrawingScreenContext>
         Send(Context.GameBlob, Context.DrawingBlob).LogIfAnyErrors(Log<SendDrawingState>.Instance, "SendDrawing");
     }
 
-    static Task<bool> PassTurn(GameBlob game)
-    {
-        var stored = TurnSteps.StoreGame(game);
-        GameManager.Instance.TellOpponent(game, stored);
-        return stored;
-    }
-
     async Task Send(GameBlob game, DrawingBlob drawing)
     {
         var isStored = await TurnSteps.StoreTrack(drawing) && await PassTurn(game);
         if (GameStateManager.Instance.CurrentState() != this) return;
         GameStateManager.Home();
         if (!isStored) await TurnSteps.ShowFailure(game);
+    }
+
+    static Task<bool> PassTurn(GameBlob game)
+    {
+        var stored = TurnSteps.StoreGame(game);
+        GameManager.Instance.TellOpponent(game, stored);
+        return stored;
     }
 }

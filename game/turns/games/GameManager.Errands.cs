@@ -78,10 +78,14 @@ public sealed partial class GameManager
         return game.IsStored ? new() : await SaveTurn(game);
     }
 
-    static Task<Outcome> StoreInList(GameListEntry entry)
+    async Task<Outcome> StoreInList(GameListEntry entry)
     {
+        if (List.IsGameExists(entry.GameID)) return await List.SaveBlob();
         List.AddGame(entry.Creator, entry.OpponentID, entry.UniqueID, updateIfExists: false);
-        return List.SaveBlob();
+        var outcome = await List.SaveBlob();
+        // The player is at home already.
+        RefreshGamesUI(0, GameStateManager.Instance.CurrentState());
+        return outcome;
     }
 
     /// <summary>Without it the game has no card at home. Somebody who has none yet gets one later.</summary>

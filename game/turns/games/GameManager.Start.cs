@@ -102,8 +102,8 @@ public sealed partial class GameManager
         loaded is { StorageResponseErrorCode: null } ? Task.FromResult(loaded) : load(owner, key, create);
 
     /// <summary>
-    /// Begins a game, and tells the opponent unless that is a bot or still to be found. Whoever has begun a game can play
-    /// while it is being stored, however long the server takes.
+    /// Begins a game, and tells the opponent unless that is a bot or still to be found. Whoever has begun a game can
+    /// play while it is being stored, however long the server takes.
     /// </summary>
     public async Task<ActiveGameInfo> CreateGame(long opponentId, GameType gameType, GameSource gameSource)
     {
@@ -162,8 +162,8 @@ public sealed partial class GameManager
     }
 
     /// <summary>
-    /// A new game of the player, who has the first seat and the first turn. Until the first drawing is sent, a game with
-    /// a person bears a mark.
+    /// A new game of the player, who has the first seat and the first turn. Until the first drawing is sent, a game
+    /// with a person bears a mark.
     /// </summary>
     GameBlob NewGame(GameListEntry entry, GameType type, GameSource source)
     {
