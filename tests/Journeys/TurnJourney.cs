@@ -139,6 +139,8 @@ public sealed class TurnJourney : IClassFixture<ProgramServer>, IDisposable
         ann.Click("Buttons/End");
         // Each may be recommended to the other from now on, on a card of the same name.
         ann.WaitUntil(() => !ann.Texts(ben.Card).Contains("Nudged"), "the game to end");
+        // Her program only runs on a command, and has yet to tell Ben.
+        ann.Do("wait 2");
         ben.WaitUntil(() => !ben.Texts(ann.Card).Contains("Watch"), "the game to end for Ben");
     }
 
