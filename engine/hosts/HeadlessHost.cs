@@ -174,14 +174,14 @@ public sealed class HeadlessHost : IDisposable
     void Feed(PointerAction action, float x, float y) => InputQueue.Feed(action, ToScreen(x, y));
 
     /// <summary>
-    /// The game's time stands still while the back end works, or it would run into its time-outs. Calls that hang are
-    /// not waited for again.
+    /// The game's time stands still while the back end or the disk works, or it would run into its time-outs. Calls
+    /// that hang are not waited for again.
     /// </summary>
     void AwaitWeb()
     {
         hanging = Math.Min(hanging, AwaitedCalls);
         var patience = hanging > 0 ? callBesideHanging : longestCall;
-        for (var began = Stopwatch.GetTimestamp(); AwaitedCalls > hanging; Thread.Sleep(1))
+        for (var began = Stopwatch.GetTimestamp(); AwaitedCalls > hanging || Preferences.IsWriting; Thread.Sleep(1))
             if (Stopwatch.GetElapsedTime(began) > patience)
                 hanging = AwaitedCalls;
     }

@@ -13,7 +13,11 @@ public sealed class Preferences
     readonly string path;
     readonly SortedDictionary<string, object> values = new(StringComparer.Ordinal);
     readonly Lock disk = new();
-    bool changed, isSaveDue;
+    static int writing;
+    bool changed;
+
+    /// <summary>Ends when this frame's changes have been written; none when there is nothing to save.</summary>
+    TaskCompletionSource? due;
 
     /// <summary>What the file is to hold, until it does.</summary>
     volatile byte[]? unwritten;
@@ -62,14 +66,31 @@ public sealed class Preferences
     /// The changes are written after this frame, in one go with all others of it, and nobody waits for the disk. What
     /// that refuses is logged, and written by the next save.
     /// </summary>
-    public void Save() => isSaveDue = true;
+    public void Save() => due ??= new();
+
+    /// <summary>The same, for what has to be on the disk before the game goes on.</summary>
+    public Task SaveAndWait()
+    {
+        Save();
+        return due!.Task;
+    }
+
+    /// <summary>The disk is at work, and somebody may be waiting for it.</summary>
+    internal static bool IsWriting => Volatile.Read(ref writing) > 0;
 
     /// <summary>Writes what has been saved in this frame.</summary>
     internal void EndFrame()
     {
-        if (!isSaveDue) return;
+        if (due is not { } saved) return;
+        due = null;
         TakeChanges();
-        if (unwritten != null) Task.Run(WriteOut);
+        Interlocked.Increment(ref writing);
+        Task.Run(() =>
+        {
+            WriteOut();
+            Interlocked.Decrement(ref writing);
+            saved.SetResult();
+        });
     }
 
     /// <summary>When it returns, all changes are on the disk, or the log says why not.</summary>
@@ -82,7 +103,7 @@ public sealed class Preferences
     void TakeChanges()
     {
         if (changed) unwritten = ToJson();
-        changed = isSaveDue = false;
+        changed = false;
     }
 
     /// <summary>A new file takes the place of the old one, so that a crash leaves one of the two whole.</summary>

@@ -1,17 +1,18 @@
 namespace Pictaro.Player;
 
 /// <summary>
-/// Everything that changes wallet and progress. The server does it by its own rules and tells how it went; the caller
-/// shows it. Actions reach the server in the order in which they are started here, and are repeated there until they
-/// are answered.
+/// Everything that changes wallet and progress. The server does it by its own rules and tells how it went. Then the
+/// record is loaded, which is the wallet: nothing is reckoned here. Actions go out one after the other, and are repeated
+/// until they are answered.
 /// </summary>
 public sealed partial class PlayerManager
 {
-    /// <summary>Seconds between two tries to learn what has become of an unsettled action.</summary>
-    const float SettlePause = 5;
+    const string BombConsumed = "on_bomb_consumed", SpecialCategorySelected = "on_special_category_select";
 
-    /// <summary>The ids of the actions that may have landed or not, by name and parameters.</summary>
-    readonly Dictionary<string, string> unsettled = [];
+    /// <summary>Seconds between two tries to load a record that did not come after an action.</summary>
+    const float LoadPause = 5;
+
+    Task lateLoad = Task.CompletedTask;
 
     /// <param name="onRewardsEarned">Called before the task ends, when the player has won something by it.</param>
     public Task<ActionResult> SaveOnDrawParams(GameBlob gameBlob, int categoryId, Action? onRewardsEarned = null) =>
@@ -22,27 +23,43 @@ public sealed partial class PlayerManager
         SaveWord("on_guess", gameBlob, categoryId, onRewardsEarned);
 
     /// <summary>The player has seen how the opponent guessed.</summary>
-    public Task<ActionResult> SaveOnPlaybackParams(GameBlob gameBlob) => Step("on_playback", GameAndPlayers(gameBlob));
-    public Task<ActionResult> SaveOnGiveUpParams(GameBlob gameBlob) => Step("on_give_up", gameBlob.GameId);
+    public Task<ActionResult> SaveOnPlaybackParams(GameBlob gameBlob) => Act("on_playback", GameAndPlayers(gameBlob));
+    public Task<ActionResult> SaveOnGiveUpParams(GameBlob gameBlob) => Act("on_give_up", gameBlob.GameId);
     public Task<ActionResult> SaveOnGameDeleteParams(GameBlob gameBlob) =>
         Act("on_game_delete", GameAndPlayers(gameBlob));
 
-    public Task<ActionResult> SaveOnBombConsumedParams() => Act("on_bomb_consumed");
+    /// <summary>The bomb stays paid until <see cref="OnBombExploded"/>.</summary>
+    public Task<ActionResult> SaveOnBombConsumedParams() => ActFor("", BombConsumed);
+    public void OnBombExploded() => OpenAction.Close(BombConsumed);
 
     /// <summary>Buys a single bomb. It costs more with each one that was used in the same guess.</summary>
     public Task<ActionResult> SaveOnZeroBombPurchaseParams(int bombsUsed) =>
         Act("on_zero_bomb_purchase", Text(bombsUsed));
-    public Task<ActionResult> SaveOnWordsRefreshParams() => Act("on_words_refresh");
-    public Task<ActionResult> SaveOnSpecialCategorySelectParams() => Act("on_special_category_select");
-    public Task<ActionResult> SaveOnHintRevealParams() => Act("on_solo_hint_reveal");
-    public Task<ActionResult> SaveOnWordRevealParams() => Act("on_solo_word_reveal");
+
+    /// <summary>The category stays paid until <see cref="OnSpecialCategoryOpened"/>.</summary>
+    public Task<ActionResult> SaveOnSpecialCategorySelectParams() => ActFor("", SpecialCategorySelected);
+    public void OnSpecialCategoryOpened() => OpenAction.Close(SpecialCategorySelected);
+
+    /// <param name="occasion">
+    /// What the player has before it: as long as that stays, he has paid for it. So with the next ones.
+    /// </param>
+    public Task<ActionResult> SaveOnWordsRefreshParams(string occasion) => ActFor(occasion, "on_words_refresh");
+    public Task<ActionResult> SaveOnHintRevealParams(string occasion) => ActFor(occasion, "on_solo_hint_reveal");
+    public Task<ActionResult> SaveOnWordRevealParams(string occasion) => ActFor(occasion, "on_solo_word_reveal");
     public Task<ActionResult> SaveOnFacebookConnectParams(string experimentName) =>
-        Act("on_fb_connect", experimentName);
+        ActFor(experimentName, "on_fb_connect", experimentName);
 
     public Task<ActionResult> SaveOnQuestEventParams(string lambdaFunctionName, params string[] updationParams) =>
         Act(lambdaFunctionName, updationParams);
-    public Task<ActionResult> SaveOnSoloModeParams(string lambdaFunctionName, params string[] updationParams) =>
-        Act(lambdaFunctionName, updationParams);
+    public Task<ActionResult> SaveOnQuestSkipParams(string occasion, TaskType type) =>
+        ActFor(occasion, "on_quest_task_skip", type.ToString());
+
+    /// <summary>
+    /// The last star changes the name of the action, but a riddle that was won before it is not won again.
+    /// </summary>
+    public Task<ActionResult> SaveOnSoloModeParams(string occasion, string lambdaFunctionName) =>
+        secureWork.Lock(async () =>
+            await Perform(await OpenAction.Take("riddle", occasion, Secure), lambdaFunctionName, []));
 
     public Task<ActionResult> CreditCoinsPurchased(string productId, string transactionId) =>
         Act("on_purchase/coins", productId, transactionId);
@@ -54,10 +71,7 @@ public sealed partial class PlayerManager
     public Task<ActionResult> SaveOnLevelCurveChange() => Act("on_level_curve_change");
     public Task<ActionResult> SaveOnMaxLevelChange() => Act("on_max_level_change");
 
-    /// <param name="loaded">Called when the record has been loaded anew, to show what was won; so with the next
-    /// two.</param>
-    public Task<ActionResult> VerifyW2ECredit(AdSurfacingPoint point, Credit credit, Action? loaded = null,
-        string productID = "")
+    public Task<ActionResult> VerifyW2ECredit(AdSurfacingPoint point, Credit credit, string productID = "")
     {
         string[] proof =
         [
@@ -65,82 +79,68 @@ public sealed partial class PlayerManager
             credit.RewardClaim ?? "", credit.RewardClaimSignature ?? "",
         ];
         var action = "on_rewarded_ad_watched/" + AdManager.GetCreditValidationSubAction(point);
-        return ActAndReload(action, loaded, productID == "" ? proof : [.. proof, productID]);
+        return Act(action, productID == "" ? proof : [.. proof, productID]);
     }
 
-    public Task<ActionResult> SaveOnArtBookCategoryPurchasedParams(int categoryId, int numDays,
-        Action? loaded = null) =>
-        ActAndReload("on_artbook_category_purchased", loaded, Text(categoryId), Text(numDays));
+    public Task<ActionResult> SaveOnArtBookCategoryPurchasedParams(int categoryId, int numDays) =>
+        Act("on_artbook_category_purchased", Text(categoryId), Text(numDays));
 
-    public Task<ActionResult> SaveOnArtBookCategorySelectedParams(int categoryId, Action? loaded = null) =>
-        ActAndReload("on_artbook_category_selected", loaded, Text(categoryId));
+    public Task<ActionResult> SaveOnArtBookCategorySelectedParams(int categoryId) =>
+        Act("on_artbook_category_selected", Text(categoryId));
 
     /// <summary>Progress is only earned: no server takes it from the game, so none is asked.</summary>
     public Task<SecureBlobUpdateType> SaveOnDebugArtBookProgressUpdateParams(string categoryId,
         string purchaseTimestamp, string expiryTimestamp, string currentTier, string currentCredits) =>
         Task.FromResult(SecureBlobUpdateType.INVALID);
 
-    /// <summary>The record has been loaded since this action, and holds all that it has brought.</summary>
-    public bool IsInRecord(ActionResult result) => result.Blob != SecurePlayerBlob;
-
-    /// <summary>For what has been paid, and only stands in the record.</summary>
-    public async Task LoadSecurePlayerBlobUntilItComes()
-    {
-        while ((await LoadSecurePlayerBlob()).HasError) await DelayRoutineManager.Instance.Delay(SettlePause);
-    }
-
+    /// <summary>The time of the last move changes as soon as the turn has passed.</summary>
     async Task<ActionResult> SaveWord(string action, GameBlob game, int categoryId, Action? onRewardsEarned)
     {
-        var result = await Step(action,
+        var result = await ActFor($"{game.GameId} {game.Data.LastMoveTime}", action,
             [.. GameAndPlayers(game), Text(game.Data.CurrentWordReward), Text(categoryId), Text(
                 game.Data.CurrentWordDifficulty)]);
         if (result.Rewards is { Count: > 0 }) onRewardsEarned?.Invoke();
         return result;
     }
 
-    /// <summary>Also an action without an answer may have been paid for, and the record tells.</summary>
-    async Task<ActionResult> ActAndReload(string action, Action? loaded, params string[] parameters)
-    {
-        var result = await Act(action, parameters);
-        if (result.Type == SecureBlobUpdateType.SUCCESS)
-            _ = Reload().LogIfAnyErrors(Log<PlayerManager>.Instance, action);
-        return result;
+    Task<ActionResult> Act(string action, params string[] parameters) =>
+        secureWork.Lock(() => Perform(OpenAction.New(Secure), action, parameters));
 
-        // The screen goes on also when the record did not come: the server has done it.
-        async Task Reload()
+    /// <summary>For an action that the game finishes by itself.</summary>
+    Task<ActionResult> ActFor(string occasion, string action, params string[] parameters) =>
+        secureWork.Lock(
+            async () => await Perform(await OpenAction.Take(action, occasion, Secure), action, parameters));
+
+    async Task<ActionResult> Perform(OpenAction open, string action, string[] parameters)
+    {
+        var version = SecurePlayerBlob.Cas;
+        var result = await LambdaService.Instance.SaveActionParams(SecurePlayerBlob, open.Id, action, parameters);
+        var loaded = result.Outcome.HasError
+            ? await LoadWallet()
+            : await TurnSteps.Repeat(LoadWallet, record => record.HasError);
+        var isLoaded = !loaded.HasError;
+        // The player does not wait for it any longer, but the wallet must not stay short.
+        if (!isLoaded && lateLoad.IsCompleted) lateLoad = LoadUntilItComes();
+        return result with
         {
-            await LoadSecurePlayerBlob();
-            loaded?.Invoke();
-        }
+            Before = open.Before,
+            IsInRecord = isLoaded,
+            HasLanded = isLoaded && result.Outcome.IsUnanswered && SecurePlayerBlob.Cas != version,
+        };
     }
 
-    /// <summary>
-    /// Its caller gives up when it stays unsettled; then the wallet is brought in step with the server's.
-    /// </summary>
-    async Task<ActionResult> Act(string action, params string[] parameters)
+    async Task<SecurePlayerBlob> LoadWallet()
     {
-        var result = await Step(action, parameters);
-        if (result.IsUnsettled) _ = Settle().LogIfAnyErrors(Log<PlayerManager>.Instance, action);
-        return result;
+        var loaded = await BlobManager.LoadSecurePlayerBlob(Pid);
+        if (!loaded.HasError) SecurePlayerBlob = loaded;
+        return loaded;
     }
 
-    async Task Settle()
+    async Task LoadUntilItComes()
     {
-        while (unsettled.Count > 0 && (await LoadSecurePlayerBlob()).HasError)
-            await DelayRoutineManager.Instance.Delay(SettlePause);
+        do await DelayRoutineManager.Instance.Delay(LoadPause);
+        while ((await LoadSecurePlayerBlob()).HasError);
     }
-
-    /// <summary>
-    /// Its caller takes it again when it stays unsettled, and then gets the first answer with its rewards.
-    /// </summary>
-    Task<ActionResult> Step(string action, params string[] parameters) => secureWork.Lock(async () =>
-    {
-        var key = string.Join(',', [action, .. parameters]);
-        if (!unsettled.Remove(key, out var id)) id = Guid.NewGuid().ToString("N");
-        var result = await LambdaService.Instance.SaveActionParams(SecurePlayerBlob, id, action, parameters);
-        if (result.IsUnsettled) unsettled[key] = id;
-        return result;
-    });
 
     /// <summary>The game, who created it, and the other player.</summary>
     string[] GameAndPlayers(GameBlob game)

@@ -85,9 +85,7 @@ public sealed partial class PlayerManager
     public bool IsAccountSuspended => Secure.AccountSuspendedFlag;
     public int Level => Secure.Level;
     public int MaxLevel => Secure.MaxLevel;
-
-    /// <summary>Set to show what the server has granted already.</summary>
-    public int PlayerXP { get => Secure.PlayerXP; set => Secure.PlayerXP = value; }
+    public int PlayerXP => Secure.PlayerXP;
     public IReadOnlyDictionary<BadgeType, Dictionary<string, List<BadgeIcon>>> Badges => Secure.AllBadges;
     public IReadOnlyDictionary<FrameType, List<FrameIcon>> Frames => Secure.AllFrames;
     public Dictionary<string, long> AdShownTimestampDict => Secure.AdShownTimestampDict;

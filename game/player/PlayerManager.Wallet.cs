@@ -1,8 +1,7 @@
 namespace Pictaro.Player;
 
 /// <summary>
-/// The wallet as the player sees it. The server alone pays and charges; what it has accepted is added here, so that it
-/// shows before the record is loaded again.
+/// The wallet is what the record says, and the server alone pays and charges. What it has done is reported here.
 /// </summary>
 public sealed partial class PlayerManager
 {
@@ -10,17 +9,23 @@ public sealed partial class PlayerManager
     public long Bombs => Secure.Bombs.Count;
     public long SoloStars => Secure.SoloStars.Count;
 
-    /// <summary>The server's count, by which it prices the next bomb. Set to show what it has counted.</summary>
-    public int BombsBought { get => Secure.BombsBought; set => Secure.BombsBought = value; }
+    /// <summary>The server's count, by which it prices the next bomb.</summary>
+    public int BombsBought => Secure.BombsBought;
 
+    /// <summary>Reports what the player has got.</summary>
     /// <param name="isPaid">The player has paid for it, with money or coins.</param>
     /// <param name="eventName">Where it comes from, for the reports.</param>
     public void AddCredit(long amount, CurrencyType type, bool isPaid, string eventName, string price = "",
         int validity = 0, string classValueForTracker = "", string familyValueForTracker = "")
     {
         if (amount < 1) return;
-        long total = ColorList.Count;
-        if (Wallet(type) is { } currency) total = currency.Count += amount;
+        var total = type switch
+        {
+            CurrencyType.Coins => Coins,
+            CurrencyType.Bombs => Bombs,
+            CurrencyType.SoloStars => SoloStars,
+            _ => ColorList.Count,
+        };
         var name = type == CurrencyType.Colors ? "" : type.ToString().ToLowerInvariant();
         CvTrackManager.Instance.LogCounter("economy", amount, name + "_wallet",
             name + (isPaid ? "_purchased" : "_earned"), eventName, variety: price);
@@ -31,23 +36,15 @@ public sealed partial class PlayerManager
                 : (int)amount);
     }
 
-    /// <summary>Coins or bombs. Whoever spends has made sure that there are enough.</summary>
+    /// <summary>Reports what the player has spent, coins or bombs.</summary>
     public void Consume(long amount, CurrencyType type, string eventName, bool fireEconomyStats = true)
     {
         if (amount < 1) return;
-        var total = (type == CurrencyType.Coins ? Secure.Coins : Secure.Bombs).Count -= amount;
+        var total = type == CurrencyType.Coins ? Coins : Bombs;
         var name = type == CurrencyType.Coins ? "coins" : "bombs";
         CvTrackManager.Instance.LogCounter("economy", amount, name + "_wallet", name + "_used", eventName);
         if (fireEconomyStats)
             CvTrackManager.Instance.LogEconomyTracker(amount, type.ToString().ToLowerInvariant(), (int)total, eventName,
                 currencyFlow: "free_spend", amount3: (int)amount);
     }
-
-    Currency? Wallet(CurrencyType type) => type switch
-    {
-        CurrencyType.Coins => Secure.Coins,
-        CurrencyType.Bombs => Secure.Bombs,
-        CurrencyType.SoloStars => Secure.SoloStars,
-        _ => null,
-    };
 }

@@ -9,7 +9,7 @@ public sealed partial class PlayerManager : IDisposable
     readonly ServiceClientBase serviceClient;
     readonly ManualHeartBeat saveBeat = PeriodicUpdate.PlayerBlobSaveBeat;
 
-    /// <summary>A load that overtook an action would bring what the action's caller is about to add himself.</summary>
+    /// <summary>One action or load at a time, so that what changes in the record is what the action has changed.</summary>
     readonly TaskLock secureWork = new();
 
     public PlayerManager(ServiceClientBase serviceClient)
@@ -60,12 +60,8 @@ public sealed partial class PlayerManager : IDisposable
 
     public Task<SecurePlayerBlob> LoadSecurePlayerBlob() => secureWork.Lock(async () =>
     {
-        var loaded = await BlobManager.LoadSecurePlayerBlob(Pid);
-        if (loaded.HasError) return loaded;
-        // Whatever has landed is in it, and must not be shown as won or paid a second time.
-        unsettled.Clear();
-        SecurePlayerBlob = loaded;
-        WordManager.Instance.FollowExperience();
+        var loaded = await LoadWallet();
+        if (!loaded.HasError) WordManager.Instance.FollowExperience();
         return loaded;
     });
 

@@ -10,21 +10,25 @@ public enum SecureBlobUpdateType
     DUPLICATE,
 }
 
-/// <summary>How an action on the secure record has ended, as the record stood at that moment.</summary>
-public sealed class ActionResult(
-    SecurePlayerBlob blob, SecureBlobUpdateType type, Outcome outcome, Dictionary<string, int>? rewards)
+/// <summary>How an action on the secure record has ended.</summary>
+/// <param name="Rewards">What the server has granted, by currency. It stands in the record already.</param>
+public sealed record ActionResult(
+    SecureBlobUpdateType Type, Outcome Outcome, IReadOnlyDictionary<string, int>? Rewards)
 {
-    public SecurePlayerBlob Blob => blob;
-    public SecureBlobUpdateType Type => type;
-    public Outcome Outcome => outcome;
+    /// <summary>
+    /// The record as it was when the action went out for the first time. What has changed since is what it has brought.
+    /// </summary>
+    public SecurePlayerBlobData Before { get; init; } = new();
 
-    /// <summary>What the server has granted, by currency. It stands in the stored record already.</summary>
-    public IReadOnlyDictionary<string, int>? Rewards => rewards;
+    /// <summary>The record has been loaded since, and shows what has become of the action.</summary>
+    public bool IsInRecord { get; init; }
+
+    /// <summary>No answer has come, but the record has changed.</summary>
+    public bool HasLanded { get; init; }
 
     /// <summary>The server has done it: only now may the game show what was won or paid.</summary>
-    public bool IsAccepted { get; } = type == SecureBlobUpdateType.SUCCESS && !outcome.HasError;
+    public bool IsAccepted => Type == SecureBlobUpdateType.SUCCESS && (!Outcome.HasError || HasLanded);
 
-    /// <summary>No usable answer, also after several tries. The same call again goes out under the same id.</summary>
-    public bool IsUnsettled { get; } = type == SecureBlobUpdateType.SUCCESS && outcome.IsUnanswered;
-    public Cas? Cas { get; } = blob.Cas;
+    /// <summary>No usable answer, also after several tries, and no trace in the record. It may yet land.</summary>
+    public bool IsUnsettled => Type == SecureBlobUpdateType.SUCCESS && Outcome.IsUnanswered && !HasLanded;
 }

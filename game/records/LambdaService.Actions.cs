@@ -7,7 +7,7 @@ public sealed partial class LambdaService
 
     /// <summary>
     /// Has the server change the secure record by its own rules. The record here gets the new version, but keeps its
-    /// content: the caller loads it anew, or does the same sums. However often it is sent under one id, it counts once.
+    /// content: the caller loads it anew. However often it is sent under one id, it counts once.
     /// </summary>
     public Task<ActionResult> SaveActionParams(
         SecurePlayerBlob secure, string actionId, string action, params IReadOnlyCollection<string> parameters) =>
@@ -42,11 +42,11 @@ public sealed partial class LambdaService
         if (answer.IsDuplicate)
         {
             Log<LambdaService>.Info("{0}: {1}", answer.Failure, action);
-            return new(secure, SecureBlobUpdateType.DUPLICATE, new(), null);
+            return new(SecureBlobUpdateType.DUPLICATE, new(), null);
         }
         var outcome = Read(secure, answer, entry => secure.Cas = StorageAnswer.ReadCas(entry), SaveFailure);
         if (!answer.IsReadable) outcome = new(null, answer.Status);
-        return new(secure, answer.IsInvalid ? SecureBlobUpdateType.INVALID : SecureBlobUpdateType.SUCCESS, outcome,
+        return new(answer.IsInvalid ? SecureBlobUpdateType.INVALID : SecureBlobUpdateType.SUCCESS, outcome,
             answer.Rewards);
     }
 

@@ -45,16 +45,27 @@ public sealed class SecurePlayerBlobData : BaseBlobData
     public Dictionary<string, int> ProductExtensionCountsDict { get; private set; } = [];
     public Dictionary<int, ArtBookProgress> ArtBookProgressDict { get; private set; } = [];
 
+    /// <summary>As it came, for whoever wants to remember how it was.</summary>
+    public string Text { get; private set; } = "";
+
     /// <summary>0 for none.</summary>
     public int SelectedArtBookCategoryID { get; set; }
     public Dictionary<BadgeType, Dictionary<string, List<BadgeIcon>>> AllBadges { get; private set; } = [];
     public Dictionary<FrameType, List<FrameIcon>> AllFrames { get; private set; } = [];
+
+    public static SecurePlayerBlobData Read(string text)
+    {
+        var data = new SecurePlayerBlobData();
+        data.MergeFrom(text);
+        return data;
+    }
 
     public override string ToStringData() => throw new NotSupportedException("Only the server writes this record.");
 
     public override void MergeFrom(string text)
     {
         if (RecordText.ReadObject(text) is not { } json) return;
+        Text = text;
         PlayerID = Utils.GetLongOrDefault(json, "PlayerID", PlayerID);
         Coins.Count = Utils.GetLongOrDefault(json, "Coins", Coins.Count);
         Bombs.Count = Utils.GetLongOrDefault(json, "Bombs", Bombs.Count);

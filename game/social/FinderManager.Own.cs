@@ -75,7 +75,7 @@ public sealed partial class FinderManager
         .LogIfAnyErrors(Log<FinderManager>.Instance, "UpdateSelfPlayerDocumentOnLevelCurveOrMaxLevelChange");
 
     /// <summary>
-    /// What the art book has brought is what the server says, also when the game was not there to see it.
+    /// What art book and solo mode have brought is what the server says, also when the game was not there to see it.
     /// </summary>
     public void CheckForFinderAndSecureBlobSync()
     {
@@ -87,13 +87,15 @@ public sealed partial class FinderManager
             {
                 [BadgeType.ART_BOOK] = player.Badges.GetValueOrDefault(BadgeType.ART_BOOK) ?? [],
             });
-        if (!FrameManager.Instance.IsProperSyncForFrames(FrameType.ART_BOOK))
+        var frames = FrameManager.Instance;
+        if (!frames.IsProperSyncForFrames(FrameType.ART_BOOK) || !frames.IsProperSyncForFrames(FrameType.SOLO_MODE))
             changes[FrameManager.Owned] = IconLists.GetBlobSaveObject(new FrameMapping(document.AllFrameIconsAchieved)
             {
                 [FrameType.ART_BOOK] = player.Frames.GetValueOrDefault(FrameType.ART_BOOK) ?? [],
+                [FrameType.SOLO_MODE] = player.Frames.GetValueOrDefault(FrameType.SOLO_MODE) ?? [],
             });
         if (changes.Count > 0)
-            UpdateSelfPlayerDocument(changes).LogIfAnyErrors(Log<FinderManager>.Instance, "ArtBookSync");
+            UpdateSelfPlayerDocument(changes).LogIfAnyErrors(Log<FinderManager>.Instance, "SecureRecordSync");
     }
 
     /// <summary>Saves what is not saved yet, with a fresh time.</summary>

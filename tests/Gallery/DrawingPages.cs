@@ -63,7 +63,7 @@ static class DrawingPages
     {
         Pictaro.Economy.LootBoxManager.Instance.Initialize();
         WordLevelManager.Instance.Initialize();
-        PlayerManager.Instance.PlayerXP = 400;
+        PlayerManager.Instance.SecurePlayerBlob.Data.PlayerXP = 400;
         Over("drawing_sent", new SentDrawing("SEAHORSE", 7, "Ocean", null))(page);
     }
 

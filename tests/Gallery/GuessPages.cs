@@ -48,8 +48,9 @@ static class GuessPages
         LootBoxManager.Instance.Initialize();
         WordLevelManager.Instance.Initialize();
         PlayerManager.Instance.SecurePlayerBlob = new(new(1));
-        PlayerManager.Instance.PlayerXP = 98;
-        PlayerManager.Instance.AddCredit(8, CurrencyType.Bombs, isPaid: false, "");
+        var wallet = PlayerManager.Instance.SecurePlayerBlob.Data;
+        wallet.PlayerXP = 98;
+        wallet.Bombs.Count = 8;
         var screen = GuessingScreen.Build(page).Get<GuessingScreen>()!;
         Engine.Post(() =>
         {

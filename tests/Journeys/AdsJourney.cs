@@ -47,6 +47,8 @@ public sealed class AdsJourney(RunningServer server) : IClassFixture<RunningServ
         ClaimNeverSigned,
         ServerAway,
         PaymentAnswerLost,
+        PaymentRefused,
+        WalletUnreadable,
         NoFill,
         NoAnswerAtAll,
         NeverValidated,
@@ -121,6 +123,8 @@ public sealed class AdsJourney(RunningServer server) : IClassFixture<RunningServ
     [InlineData(Mishap.ClaimNeverSigned, "generic_info")]
     [InlineData(Mishap.ServerAway, "inventory_added")]
     [InlineData(Mishap.PaymentAnswerLost, "inventory_added")]
+    [InlineData(Mishap.PaymentRefused, "generic_info")]
+    [InlineData(Mishap.WalletUnreadable, "inventory_added")]
     [InlineData(Mishap.NoFill, AdManager.NoAdPopup)]
     [InlineData(Mishap.NoAnswerAtAll, AdManager.NoAdPopup)]
     [InlineData(Mishap.NeverValidated, "generic_info")]
@@ -137,15 +141,24 @@ public sealed class AdsJourney(RunningServer server) : IClassFixture<RunningServ
         });
         await Begin(("ad_start_level", 1), ("bannerads", true));
         var before = (long)(await me.Wallet())["Coins"]!;
+        var isPaid = false;
         var (request, fault, times) = mishap switch
         {
             Mishap.BeginRefused => ("ads/begin", Fault.Error, int.MaxValue),
             Mishap.ClaimStumbles or Mishap.ClosedInTheLastMoment => ("ads/claim", Fault.Error, 4),
             Mishap.ClaimNeverSigned => ("ads/claim", Fault.Error, int.MaxValue),
             Mishap.PaymentAnswerLost => ("on_rewarded_ad_watched", Fault.AnswerLost, 2),
+            Mishap.PaymentRefused => ("on_rewarded_ad_watched", Fault.Error, int.MaxValue),
             _ => ("", Fault.Error, 0),
         };
-        game.Line.Choose = asked => asked.Contains(request) && times-- > 0 ? fault : null;
+        var unreadable = mishap == Mishap.WalletUnreadable ? 2 : 0;
+        game.Line.Choose = asked =>
+        {
+            if (asked.Contains("on_rewarded_ad_watched")) isPaid = true;
+            if (isPaid && asked.Contains("GET") && asked.Contains("securePlayerBlob") && unreadable-- > 0)
+                return Fault.Error;
+            return asked.Contains(request) && times-- > 0 ? fault : null;
+        };
 
         await AskInShop("CoinsSection/Film");
         await server.Pass(5);
@@ -168,6 +181,7 @@ public sealed class AdsJourney(RunningServer server) : IClassFixture<RunningServ
         var after = await me.Wallet();
         Assert.Equal(told == "inventory_added" ? 20 : 0, (long)after["Coins"]! - before);
         Assert.Equal(told != null, PopupManager.Instance.IsAnyPopUpActive());
+        Assert.Equal(told == "inventory_added", PopupManager.Instance.IsPopUpActive("inventory_added"));
         Assert.True(Shows("BannerAd"), "The banner is not back.");
         Assert.True(VFXManager.Instance.IsMenuMusicPlaying(), "The music is not back.");
         Assert.Equal(mishap != Mishap.NoFill, Ads.IsRewardedAdAvailable());

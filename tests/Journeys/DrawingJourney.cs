@@ -75,7 +75,7 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
     }
 
     [Theory]
-    [InlineData("on_draw", Fault.AnswerLost)]
+    [InlineData("on_draw", Fault.Error)]
     [InlineData("drawingBlob", Fault.Error)]
     [InlineData("gameBlob", Fault.Error)]
     public async Task Whoever_stays_after_a_failure_sends_the_same_drawing_and_is_paid_once(string failing, Fault fault)
@@ -124,7 +124,7 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
         server.Edit();
         await Begin();
         var offered = Offered("WordSelectPopup");
-        PlayerManager.Instance.Consume(PlayerManager.Instance.Coins - 1, CurrencyType.Coins, "test");
+        PlayerManager.Instance.SecurePlayerBlob.Data.Coins.Count = 1;
         Click("Refresh/NewWords");
         Click("NotEnoughCurrencyPopup/Window/Lid/Close");
         Click("WordSelectPopup/Back");

@@ -55,7 +55,7 @@ public sealed class PlayerJourney(RunningServer server) : IClassFixture<RunningS
     {
         await ReachHome();
         game.Line.Choose = _ => Fault.Error;
-        Me.PlayerXP = WordLevelManager.Instance.GetMinMaxXPForLevel(2).Min;
+        Me.SecurePlayerBlob.Data.PlayerXP = WordLevelManager.Instance.GetMinMaxXPForLevel(2).Min;
         game.Do(WordManager.Instance.OnLevelUp);
         game.Host.Advance(Beat);
         Assert.Equal(2, WordManager.Instance.CurrentLevel);
@@ -136,17 +136,18 @@ public sealed class PlayerJourney(RunningServer server) : IClassFixture<RunningS
 
     [Theory]
     [InlineData(Fault.AnswerLost, 1, true)]
-    [InlineData(Fault.AnswerLost, 6, true)]
+    [InlineData(Fault.AnswerLost, int.MaxValue, true)]
     [InlineData(Fault.Damaged, 2, true)]
     [InlineData(Fault.Error, 2, true)]
-    [InlineData(Fault.AnswerLost, int.MaxValue, false)]
-    public async Task An_action_counts_once_however_often_it_is_sent(Fault fault, int times, bool isAnswered)
+    [InlineData(Fault.Error, int.MaxValue, false)]
+    public async Task An_action_counts_once_however_often_it_is_sent(Fault fault, int times, bool isDone)
     {
         var account = await ReachHome();
         (string Action, Func<Task<ActionResult>> Send, CurrencyType Currency, int Price)[] actions =
         [
             ("on_bomb_consumed", Me.SaveOnBombConsumedParams, CurrencyType.Bombs, 1),
-            ("on_words_refresh", Me.SaveOnWordsRefreshParams, CurrencyType.Coins, 5),
+            ("on_words_refresh", () => Me.SaveOnWordsRefreshParams(""), CurrencyType.Coins, 5),
+            ("on_purchase/bombs", () => Me.CreditBombsPurchased("bombs_3", "0"), CurrencyType.Coins, 60),
         ];
         foreach (var (action, send, currency, price) in actions)
         {
@@ -155,26 +156,12 @@ public sealed class PlayerJourney(RunningServer server) : IClassFixture<RunningS
                 ? fault
                 : null;
             var result = game.Play(send);
-            Assert.Equal((isAnswered, !isAnswered), (result.IsAccepted, result.IsUnsettled));
-            if (result.IsAccepted) Me.Consume(price, currency, action);
-            game.Host.Advance(1);
-            Assert.Equal(before - price, (await account.Wallet())[currency.ToString()]!.GetValue<long>());
-            Assert.Equal(before - price, Shown());
+            Assert.Equal((isDone, !isDone), (result.IsAccepted, result.IsUnsettled));
+            Assert.Equal(before - (isDone ? price : 0), Shown());
+            Assert.Equal(Shown(), (await account.Wallet())[currency.ToString()]!.GetValue<long>());
 
             long Shown() => currency == CurrencyType.Bombs ? Me.Bombs : Me.Coins;
         }
-    }
-
-    [Fact]
-    public async Task The_record_tells_what_became_of_an_art_book_action_whose_answers_were_lost()
-    {
-        await ReachHome();
-        var isShown = false;
-        game.Line.Choose = request => request.Contains("on_artbook_category_selected") ? Fault.AnswerLost : null;
-        var result = game.Play(() => Me.SaveOnArtBookCategorySelectedParams(0, () => isShown = true));
-        Assert.True(result.IsUnsettled);
-        Assert.True(game.Host.WaitUntil(() => isShown));
-        Assert.True(Me.IsInRecord(result));
     }
 
     [Theory]
@@ -202,7 +189,7 @@ public sealed class PlayerJourney(RunningServer server) : IClassFixture<RunningS
         while (Me.Bombs > 0)
         {
             Assert.True(game.Play(() => Me.SaveOnBombConsumedParams()).IsAccepted);
-            Me.Consume(1, CurrencyType.Bombs, "guess_bomb_use");
+            Me.OnBombExploded();
         }
         TileRackHandler rack;
         using (Scene.Build()) rack = TileRackHandler.Build(CanvasRoot.Root);

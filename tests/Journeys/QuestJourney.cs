@@ -81,15 +81,20 @@ public sealed class QuestJourney(RunningServer server) : IClassFixture<RunningSe
     {
         await Enter();
         var coins = PlayerManager.Instance.Coins;
-        foreach (var (fault, paid) in new[] { (Fault.Error, 0), (Fault.AnswerLost, 10) })
-        {
-            var tasks = Stored;
-            game.Line.Choose = request => request.Contains("on_quest_task_skip") ? fault : null;
-            Play.Click(Skip);
-            Press("GenericInfoPopup", "Okay");
-            Assert.Equal((tasks, coins - paid), (Stored, await SameCoins()));
-        }
+        var tasks = Stored;
+        game.Line.Choose = request => request.Contains("on_quest_task_skip") ? Fault.Error : null;
+        Play.Click(Skip);
+        Press("GenericInfoPopup", "Okay");
+        Assert.Equal((tasks, coins), (Stored, await SameCoins()));
+        // A skip that was paid just before the game was closed is not paid again.
+        game.Line.Choose = request => request.Contains("on_quest_task_skip") ? Fault.AnswerLost : null;
+        Play.Click(Skip);
+        Play.Do("wait 1");
+        Restart();
+        Assert.Equal((tasks, coins - 10), (Stored, await SameCoins()));
         game.Line.Choose = _ => null;
+        Play.Click("TabBar/Events");
+        Press("QuestCard", "Go");
         var first = Current.milestoneTasks.ToArray();
         var (x, y) = HeadlessHost.Centre(Scene.Current.Find(Skip)!);
         game.Host.Click(x, y);
@@ -100,7 +105,13 @@ public sealed class QuestJourney(RunningServer server) : IClassFixture<RunningSe
 
         // The prize is paid, but the game is closed before it hears of that.
         foreach (var entry in Current.milestoneTasks) entry.Task.TaskProgress = entry.Target;
-        game.Line.Choose = request => request.Contains("on_milestone_completion") ? Fault.AnswerLost : null;
+        var isPaid = false;
+        game.Line.Choose = request =>
+        {
+            if (!request.Contains("on_milestone_completion")) return isPaid ? Fault.Error : null;
+            isPaid = true;
+            return Fault.AnswerLost;
+        };
         Assert.False(game.Play(EventManager.CheckForAllEventMilestoneProgress));
         Assert.Equal((1, false), (Current.Number, PopupManager.Instance.IsAnyPopUpActive()));
         game.Line.Choose = _ => null;

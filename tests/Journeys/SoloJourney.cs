@@ -139,6 +139,57 @@ public sealed class SoloJourney(RunningServer server) : IClassFixture<RunningSer
         Assert.Equal((next, true), (Level, SoloEventManager.SoloPlayerData.WordRevealed));
     }
 
+    public static TheoryData<bool, Trouble> Cuts =>
+    [
+        .. from isHelp in new[] { true, false }
+           from trouble in new[]
+           {
+               Trouble.Lost, Trouble.AnswerLost, Trouble.KilledBefore, Trouble.KilledAfter, Trouble.Away,
+           }
+           select (isHelp, trouble),
+    ];
+
+    [Theory, MemberData(nameof(Cuts))]
+    public async Task A_help_and_a_riddle_are_paid_once_and_always_handed_over(bool isHelp, Trouble trouble)
+    {
+        await Enter();
+        BackEndWatch.Start(game.Line.Address);
+        var (riddle, before) = (Level, Wallet);
+        var struck = 0;
+        game.Line.Choose = asked =>
+        {
+            var isGone = trouble is Trouble.KilledBefore or Trouble.KilledAfter or Trouble.Away;
+            if (struck > 0 && isGone) return Fault.Cut;
+            if (!asked.Contains("on_solo") || Interlocked.Increment(ref struck) > 4) return null;
+            return trouble is Trouble.AnswerLost or Trouble.KilledAfter ? Fault.AnswerLost : Fault.Cut;
+        };
+        Ask();
+        Assert.True(game.Host.WaitUntil(() => struck > 0));
+        if (trouble == Trouble.Away) game.Host.Advance(60);
+        if (trouble is Trouble.KilledBefore or Trouble.KilledAfter)
+        {
+            Scene.Load(Bootstrap.StageName);
+            game.Host.Advance(20);
+            game.Line.Choose = _ => null;
+            Restart();
+            Assert.Equal(riddle, Level);
+            game.Do(SoloFeatureUIState.Open);
+            StartDrawing();
+            Ask();
+        }
+        if (trouble == Trouble.Away) game.Line.Choose = _ => null;
+        Wait(isHelp ? "HintImage" : "SoloStarRewardPopup");
+        var expected = isHelp ? (before.Stars, before.Coins - Rules.HintCoinAsk) : (before.Stars + 1, before.Coins + 2);
+        Assert.Equal((expected, expected), (Wallet, await StoredWallet()));
+        Assert.Equal(isHelp, riddle == Level);
+
+        void Ask()
+        {
+            if (isHelp) Buy("Hint");
+            else TraceHint();
+        }
+    }
+
     [Fact]
     public async Task A_win_counts_when_the_server_has_it_and_for_that_day()
     {

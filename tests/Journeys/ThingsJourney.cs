@@ -239,6 +239,46 @@ public sealed class ThingsJourney(RunningServer server) : IClassFixture<RunningS
     }
 
     [Fact]
+    public async Task A_tier_completed_by_a_turn_that_was_cut_off_is_announced_with_the_turn()
+    {
+        await Begin(RunningServer.ArtBook, ("level", 1), ("easy", 100), ("unlockLevel", 99));
+        var friend = await OpenWordChoice();
+        game.Click("ArtBookCategoryButton");
+        game.Click("animals/Buy/OneDay");
+        game.Click("ArtBookCategoryPurchasePopup/Window/Box/Buttons/OneDay");
+        Play.Do("gone ArtBookCategorySelectPopup");
+        var round = GameManager.Instance.GameCache.Keys.Single();
+
+        // The drawing is paid, but the game is closed before it hears of that.
+        var isPaid = false;
+        game.Line.Choose = request =>
+        {
+            if (isPaid) return Fault.Cut;
+            isPaid = request.Contains("on_draw");
+            return isPaid ? Fault.AnswerLost : null;
+        };
+        Draw();
+        Assert.True(game.Host.WaitUntil(() => isPaid));
+        Scene.Load(Bootstrap.StageName);
+        game.Host.Advance(20);
+        game.Line.Choose = _ => null;
+        Start();
+        Engine.Post(() => GameManager.Instance.StartYourTurnGame(round, friend.Id, "Friend", ""));
+        Play.WaitForAny("WordSelectPopup");
+        Draw();
+        game.Click("DrawingSentPopup/Window/Box/Buttons/Okay");
+        Play.CollectUntil("ArtBookTierRewardPopup");
+        AssertWallet();
+
+        void Draw()
+        {
+            Play.ChooseWord();
+            Play.Draw();
+            game.Click("SendButton/SendButton");
+        }
+    }
+
+    [Fact]
     public async Task The_art_book_opens_with_its_level_and_leads_to_the_first_category()
     {
         server.Edit(RunningServer.ArtBook, ("level", 2), ("guess_success_reward_xp", 12), ("unlockLevel", 99));

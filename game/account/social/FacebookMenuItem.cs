@@ -113,7 +113,6 @@ public sealed class FacebookMenuItem(FACEBOOK_CARD_TYPE facebookCardType, NewPXL
     {
         var popups = PopupManager.Instance;
         var result = await Claim();
-        var isRepeated = result.IsUnsettled;
         while (result.IsUnsettled)
         {
             if ((await popups.ShowAndWait("generic_info", T(Failed), T("Try_Again"))).Cancelled) return;
@@ -124,10 +123,8 @@ public sealed class FacebookMenuItem(FACEBOOK_CARD_TYPE facebookCardType, NewPXL
             popups.Show("invalid_tx_blob_update", null,
                 (_, _) => CvTrackManager.Instance.LogCounter("dialog_box", 1, "server_error", "close"));
         }
-        else if (isRepeated)
+        else if (result.HasLanded)
         {
-            // One of the tries has been paid, and the wallet may know of it already.
-            await PlayerManager.Instance.LoadSecurePlayerBlob();
             ShowRewards(card.rewards);
         }
         else if (!result.IsAccepted)

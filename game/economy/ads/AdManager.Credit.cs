@@ -18,31 +18,29 @@ public sealed partial class AdManager
     }
 
     /// <summary>
-    /// Has the server pay a credit. The spinner closes however that ends; then either the success step runs, with the
-    /// record loaded anew, or the player is told. True when the server has paid.
+    /// Has the server pay a credit. The spinner closes however that ends; then either the success step runs, or the
+    /// player is told. True when the server has paid.
     /// </summary>
     public async Task<bool> Redeem(AdSurfacingPoint point, Credit credit, Action? onSuccess, string productID = "")
     {
         ActionResult? result = null;
         try
         {
-            result = await PlayerManager.Instance.VerifyW2ECredit(point, credit, Succeed, productID);
+            result = await PlayerManager.Instance.VerifyW2ECredit(point, credit, productID);
         }
         catch (Exception e)
         {
             Log<AdManager>.Error(e, "The credit of an ad could not be verified.");
         }
-        if (result is { IsAccepted: true }) return true;
         CloseSpinner();
+        if (result is { IsAccepted: true })
+        {
+            onSuccess?.Invoke();
+            return true;
+        }
         if (result?.Type == SecureBlobUpdateType.INVALID) TurnSteps.ShowRefusal();
         else TellOfLostReward();
         return false;
-
-        void Succeed()
-        {
-            CloseSpinner();
-            onSuccess?.Invoke();
-        }
     }
 
     public void OnW2EButtonClickedInStore(AdSurfacingPoint point, string productID, Action? walletUpdateCallback)

@@ -8,11 +8,9 @@ public sealed record ArtBookResult(
     public static readonly ArtBookResult None = new(0, 0, null, []);
 }
 
-// Shows what the server has granted for a turn, by the same sums.
+// What a turn has changed in the art book, as the record tells.
 public sealed partial class ArtBookManager
 {
-    public const float GuessFlowCreditMultiplier = 0.2f;
-
     static CvTrackManager Track => CvTrackManager.Instance;
 
     public int GetCreditsIncrement(int wordDifficulty, int credits, float flowCreditMultiplier)
@@ -22,21 +20,22 @@ public sealed partial class ArtBookManager
     }
 
     /// <summary>
-    /// Completes one tier at most. Badges and frames go out with the next save of the player's document.
+    /// Compares with the record from before the turn. Badges and frames go out with the next save of the player's
+    /// document.
     /// </summary>
-    /// <param name="skipUpdate">The record has been loaded with the turn in it.</param>
-    public ArtBookResult UpdateArtBookProgress(
-        bool IsArtBookFeatureEnabledBeforeLevelUp, int categoryId, int credits, int wordDifficulty,
-        float flowCreditMultiplier, bool skipUpdate)
+    public ArtBookResult UpdateArtBookProgress(SecurePlayerBlobData before)
     {
-        var counts = IsArtBookFeatureEnabledBeforeLevelUp && IsFeatureEnabled && wordDifficulty is >= 1 and <= 3;
-        if (skipUpdate) FinderManager.Instance.CheckForFinderAndSecureBlobSync();
-        if (!counts || GetCategoryById(categoryId) is not { NextTier: { } tier } category) return ArtBookResult.None;
+        if (categoryMetaDataList.MaxBy(Gained) is not { } category || Gained(category) < 1) return ArtBookResult.None;
+        var tier = category.Tiers.ElementAtOrDefault(TierBefore(category));
+        var isCompleted = category.Progress!.CurrentTier > TierBefore(category);
+        if (isCompleted) ReportTier(category, tier!);
+        return new(category.ID, Gained(category), isCompleted ? tier : null, NewFrames(before));
 
-        Player.ArtBookProgressDict.TryAdd(categoryId, new());
-        var increment = GetCreditsIncrement(wordDifficulty, credits, flowCreditMultiplier);
-        var isCompleted = !skipUpdate && AddCredits(category, tier, increment);
-        return new(categoryId, increment, isCompleted ? tier : null, GrantFrames());
+        int Gained(ArtBookCategoryMetaData category) => (category.Progress?.CurrentCredits ?? 0)
+            - (before.ArtBookProgressDict.GetValueOrDefault(category.ID)?.CurrentCredits ?? 0);
+
+        int TierBefore(ArtBookCategoryMetaData category) =>
+            before.ArtBookProgressDict.GetValueOrDefault(category.ID)?.CurrentTier ?? 0;
     }
 
     /// <param name="flow">"draw" or "guess".</param>
@@ -49,21 +48,7 @@ public sealed partial class ArtBookManager
             result.Credits, "credit", null, flow, category, word, currencyFlow: "free_credit", amount3: result.Credits);
     }
 
-    /// <summary>True when they complete the tier.</summary>
-    static bool AddCredits(ArtBookCategoryMetaData category, ArtBookCategoryTierMetaData tier, int credits)
-    {
-        var progress = category.Progress!;
-        progress.CurrentCredits += credits;
-        var required = progress.CurrentTierCreditsLimit > 0 ? progress.CurrentTierCreditsLimit : tier.Credits;
-        if (progress.CurrentCredits < required) return false;
-        progress.CurrentTier++;
-        progress.LastTierCreditsLimit = required;
-        progress.CurrentTierCreditsLimit = category.NextTier?.Credits ?? required;
-        GrantTier(category, tier);
-        return true;
-    }
-
-    static void GrantTier(ArtBookCategoryMetaData category, ArtBookCategoryTierMetaData tier)
+    static void ReportTier(ArtBookCategoryMetaData category, ArtBookCategoryTierMetaData tier)
     {
         var (name, number) = (category.Name, $"{tier.ID}");
         Track.LogCounter("artmastery", 1, "tiercomplete", name, number);
@@ -78,25 +63,19 @@ public sealed partial class ArtBookManager
         Track.LogMilestone($"px_artmastery_{name}_category_complete", "");
     }
 
-    /// <summary>Those that are due and not held yet.</summary>
-    List<FrameIcon> GrantFrames()
+    List<FrameIcon> NewFrames(SecurePlayerBlobData before)
     {
-        var completed = GetNumberOfCategoriesCompleted();
-        var frames = FrameManager.Instance;
-        List<FrameIcon> due =
-        [
-            .. from frame in artBookParams.FramesDict
-               where completed > 0 && completed >= frame.Key
-               where !frames.IsFrameAlreadyPresent(FrameType.ART_BOOK, frame.Value, Player.PlayerId)
-               where UIManager.Instance.GetSprite(frame.Value) != null
-               select new FrameIcon(frame.Value),
-        ];
-        foreach (var frame in due)
+        var held = before.AllFrames.GetValueOrDefault(FrameType.ART_BOOK) ?? [];
+        var frames = Player.Frames.GetValueOrDefault(FrameType.ART_BOOK) ?? [];
+        var won = frames.FindAll(frame => !held.Exists(other => other.Icon == frame.Icon)
+            && UIManager.Instance.GetSprite(frame.Icon) != null);
+        foreach (var frame in won)
         {
-            _ = frames.AddFramesToSelfFinderDoc(FrameType.ART_BOOK, frame, autoEquip: false, saveDoc: false);
+            _ = FrameManager.Instance.AddFramesToSelfFinderDoc(
+                FrameType.ART_BOOK, frame, autoEquip: false, saveDoc: false);
             Track.LogEconomyTracker(1, "frame", null, "tiercomplete", frame.Icon, currencyFlow: "free_credit");
             Track.LogMilestone("px_artmastery_frame_collected", frame.Icon);
         }
-        return due;
+        return won;
     }
 }

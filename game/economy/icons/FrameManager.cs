@@ -105,10 +105,15 @@ public sealed class FrameManager
         if (target.FrameName != name) target.FrameName = name;
     }
 
-    /// <summary>Whether the document has as many as the server has granted.</summary>
-    public bool IsProperSyncForFrames(FrameType type) => OwnDocument is not { } document
-        || document.AllFrameIconsAchieved.GetValueOrDefault(type)?.Count
-        == PlayerManager.Instance.Frames.GetValueOrDefault(type)?.Count;
+    /// <summary>Whether the document has as many as the server has granted, of those that have not run out.</summary>
+    public bool IsProperSyncForFrames(FrameType type)
+    {
+        return OwnDocument is not { } document
+            || Count(document.AllFrameIconsAchieved) == Count(PlayerManager.Instance.Frames);
+
+        int Count(IReadOnlyDictionary<FrameType, List<FrameIcon>> frames) =>
+            frames.GetValueOrDefault(type)?.Count(frame => frame.IsValid) ?? 0;
+    }
 
     FrameIcon? Find(FrameType type, string icon, long playerId) =>
         GetFrameIconsOfFrameType(type, playerId).FindLast(frame => frame.Icon == icon);

@@ -39,7 +39,7 @@ public sealed class LootBoxManager
 
     public LootBoxModel? GetLootBox(string id) => lootBoxes.GetValueOrDefault(id);
 
-    /// <summary>Shows the box in the wallet. Not for levels: what they bring comes with the server's answer.</summary>
+    /// <summary>Reports the box as granted. Not for levels: what they bring comes with the server's answer.</summary>
     public void GrantLootBox(string id, string eventName)
     {
         if (GetLootBox(id) is not { } box)

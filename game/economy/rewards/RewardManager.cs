@@ -3,7 +3,7 @@ using System.Globalization;
 namespace Pictaro.Economy;
 
 /// <summary>
-/// Shows in the wallet what the server has granted. Rewards are amounts by key: "Coins", or "Colors:" and a pack.
+/// Reports what the server has granted. Rewards are amounts by key: "Coins", or "Colors:" and a pack.
 /// </summary>
 public sealed partial class RewardManager
 {
@@ -52,7 +52,7 @@ public sealed partial class RewardManager
         }
         try
         {
-            foreach (var (key, amount) in rewards) Grant(key, amount, eventName);
+            foreach (var (key, amount) in rewards) Grant(key, amount);
         }
         catch (Exception e) when (e is ArgumentException or FormatException)
         {
@@ -61,25 +61,23 @@ public sealed partial class RewardManager
         onSuccessfulGrantCallback?.Invoke();
     }
 
-    static void Grant(string key, int amount, string eventName)
+    static void Grant(string key, int amount)
     {
         var parts = key.Split(':');
         var currency = Enum.Parse<CurrencyType>(parts[0], ignoreCase: true);
         if (currency != CurrencyType.Colors) PlayerManager.Instance.AddCredit(amount, currency, isPaid: false, "");
         else if (parts is [_, var productId, ..])
-            GrantColors(productId, amount).LogIfAnyErrors(Log<RewardManager>.Instance, eventName);
+            GrantColors(productId, amount);
         else throw new FormatException($"\"{key}\" names no pack.");
     }
 
-    /// <summary>Only the secure record knows the colours of a pack and how long they last.</summary>
-    static async Task GrantColors(string productId, int amount)
+    static void GrantColors(string productId, int amount)
     {
-        var player = PlayerManager.Instance;
-        if ((await player.LoadSecurePlayerBlob()).HasError) return;
         var store = StoreManager.Instance;
         var expiry = store.GetProductExpiry(productId);
         if (expiry == 0 || store.GetProduct(productId) is not ColorProduct pack) return;
-        player.AddCredit(amount, CurrencyType.Colors, isPaid: false, productId, validity: store.DaysLeft(productId));
+        PlayerManager.Instance.AddCredit(
+            amount, CurrencyType.Colors, isPaid: false, productId, validity: store.DaysLeft(productId));
         if (SessionManager.ServerTime < expiry) store.RaiseUpdateStoreUI(pack);
     }
 }

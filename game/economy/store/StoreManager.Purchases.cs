@@ -1,6 +1,6 @@
 namespace Pictaro.Economy;
 
-// The server takes the price and gives the product; only then does the wallet show either.
+// The server takes the price and gives the product.
 public sealed partial class StoreManager
 {
     /// <summary>With a server error nobody knows yet whether it was bought.</summary>
@@ -52,17 +52,10 @@ public sealed partial class StoreManager
         if (product is ComboProduct) return PurchaseStatus.FAIL;
         if (price > Player.Coins) return PurchaseStatus.INSUFFICIENT_BALANCE;
 
-        var before = (Player.Coins, Player.Bombs, GetProductExpiry(productID));
         var result = await CreditProductContentsAsync(product);
-        if (result.IsAccepted) await ShowInWallet(product, price);
-        else
-        {
-            // Only the record can tell what has become of a purchase without an answer.
-            var isKnown = !(await Player.LoadSecurePlayerBlob()).HasError;
-            if (!result.IsUnsettled) return PurchaseStatus.FAIL;
-            if (!isKnown) return PurchaseStatus.SERVER_ERROR;
-            if (before == (Player.Coins, Player.Bombs, GetProductExpiry(productID))) return PurchaseStatus.FAIL;
-        }
+        if (!result.IsAccepted)
+            return result is { IsUnsettled: true, IsInRecord: false } ? PurchaseStatus.SERVER_ERROR : PurchaseStatus.FAIL;
+        Report(product, price);
         MarkAsOwned(product);
         return PurchaseStatus.SUCCESS;
     }
@@ -124,7 +117,7 @@ public sealed partial class StoreManager
         }
     }
 
-    async Task ShowInWallet(StoreProductBase product, int price)
+    void Report(StoreProductBase product, int price)
     {
         Player.Consume(price, CurrencyType.Coins, product.ID, fireEconomyStats: false);
         if (product is StoreProduct pack)
@@ -135,9 +128,7 @@ public sealed partial class StoreManager
         }
         if (product is not ColorProduct colors) return;
         UAManager.Instance.LogCustomEvent("cp_" + colors.ID);
-        // Only the record knows how long they last. They are paid for, so it is asked until it has come.
-        if ((await Player.LoadSecurePlayerBlob()).HasError) _ = Player.LoadSecurePlayerBlobUntilItComes();
-        else if (SessionManager.ServerTime < GetProductExpiry(colors.ID)) LogColors(colors, price);
+        if (SessionManager.ServerTime < GetProductExpiry(colors.ID)) LogColors(colors, price);
     }
 
     void MarkAsOwned(StoreProductBase product)

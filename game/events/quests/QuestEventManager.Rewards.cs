@@ -42,8 +42,6 @@ public sealed partial class QuestEventManager
             Log<QuestEventManager>.Error("Milestone Rewards: the server has not paid {0}.", completed.milestoneId);
             return false;
         }
-        if ((await Player.LoadSecurePlayerBlob()).HasError)
-            Log<QuestEventManager>.Error("Refresh Blob on Milestone Completion");
         var pack = Milestones.Content.GetRewardsFromId(completed.rewardId);
         await WearFrame(pack);
         if (pack.HasColorPacks)

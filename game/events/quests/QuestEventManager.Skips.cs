@@ -58,7 +58,7 @@ public sealed partial class QuestEventManager
 
     async Task PayForSkip(MilestoneTask entry)
     {
-        var result = await SaveEventBlobAndWait() ? await OnQuestTaskSkip(entry.Task.TaskType) : null;
+        var result = await SaveEventBlobAndWait() ? await OnQuestTaskSkip(entry) : null;
         if (result is not ({ IsAccepted: true } or { Type: SecureBlobUpdateType.DUPLICATE }))
         {
             TellSkipFailed(result is { IsUnsettled: true });
@@ -66,8 +66,6 @@ public sealed partial class QuestEventManager
         }
         if (result.IsAccepted) Player.Consume(entry.Task.SkipCost, CurrencyType.Coins, "quest_event_task_skip");
         SkipExistingTask(entry, "coin_skip");
-        // The price is the server's, and an earlier try without an answer may stand in the wallet already.
-        await Player.LoadSecurePlayerBlob();
     }
 
     void OnCoinSkipFailed(MilestoneTask entry)
@@ -89,6 +87,10 @@ public sealed partial class QuestEventManager
     void LogSkip(MilestoneTask entry, string family, string variety) => CvTrackManager.Instance.LogCounter(
         "quests", 1, milestone!.milestoneId, entry.Task.TaskType.ToString(), "skip", family, variety);
 
-    static Task<ActionResult> OnQuestTaskSkip(TaskType type) =>
-        Player.SaveOnQuestEventParams("on_quest_task_skip", type.ToString());
+    /// <summary>The tasks are others as soon as this one has been exchanged.</summary>
+    Task<ActionResult> OnQuestTaskSkip(MilestoneTask entry)
+    {
+        var tasks = string.Join(',', milestone!.milestoneTasks.Select(other => other.Task.TaskType));
+        return Player.SaveOnQuestSkipParams($"{milestone.milestoneId} {tasks}", entry.Task.TaskType);
+    }
 }

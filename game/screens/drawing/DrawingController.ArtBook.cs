@@ -26,9 +26,8 @@ public sealed partial class DrawingController
             Popups.Show("not_enough_currency", [CurrencyType.Coins], OnNotEnoughCurrencyPopupClosed);
             return;
         }
-        var isBought = await ChangeCategory(categoryId,
-            loaded => Player.SaveOnArtBookCategoryPurchasedParams(categoryId, numDays, loaded));
-        if (!isBought) return;
+        if (!await ChangeCategory(categoryId, () => Player.SaveOnArtBookCategoryPurchasedParams(categoryId, numDays)))
+            return;
         var name = ArtBook.GetCategoryName(categoryId);
         Track.LogEconomyTracker(price, "coin", (int)Player.Coins, "category_purchase", name, currencyFlow: "free_spend",
             amount3: price);
@@ -37,30 +36,15 @@ public sealed partial class DrawingController
     }
 
     Task OnArtBookCategorySelected(int categoryId) =>
-        ChangeCategory(categoryId, loaded => Player.SaveOnArtBookCategorySelectedParams(categoryId, loaded));
+        ChangeCategory(categoryId, () => Player.SaveOnArtBookCategorySelectedParams(categoryId));
 
-    /// <summary>True when the record shows the category as chosen. Otherwise the player has been told.</summary>
-    /// <param name="action">Takes what it calls when the record has been loaded anew.</param>
-    async Task<bool> ChangeCategory(int categoryId, Func<Action, Task<ActionResult>> action)
+    /// <summary>True when the record has come with the category in it. Otherwise the player has been told.</summary>
+    async Task<bool> ChangeCategory(int categoryId, Func<Task<ActionResult>> action)
     {
         if (Popups.IsPopUpActive("loading_spinner")) return false;
-        Popups.Show("loading_spinner", [T("LoadingIndicatorPopup_Processing")]);
-        ActionResult result;
-        try
+        var result = await Popups.BehindSpinner("LoadingIndicatorPopup_Processing", action());
+        if (result is not { IsAccepted: true, IsInRecord: true })
         {
-            var loaded = new TaskCompletionSource();
-            result = await action(loaded.SetResult);
-            if (result.Type == SecureBlobUpdateType.SUCCESS) await loaded.Task;
-        }
-        finally
-        {
-            Close("loading_spinner");
-        }
-        if (Player.SelectedArtBookCategoryID != categoryId
-            || (categoryId != 0 && ArtBook.IsCategoryExpired(categoryId)))
-        {
-            // Also after a refusal: the game has offered what the server's record does not allow.
-            if (!result.IsUnsettled) Start(Player.LoadSecurePlayerBlobUntilItComes());
             TurnSteps.ShowRefusal(reasonToStay: result.Type == SecureBlobUpdateType.INVALID
                 ? null
                 : T("Store_Purchase_Unknown"));
@@ -77,14 +61,5 @@ public sealed partial class DrawingController
         var category = word.CategoryId == 0 ? ArtBookManager.DefaultCategory : ArtBook.GetCategoryName(word.CategoryId);
         var credits = word.CategoryId == 0 ? 0 : ArtBook.GetCreditsIncrement((int)word.Difficulty, word.XPPayout, 1);
         Track.LogCounter("artmastery", 1, "wordselectiondialog", "select_word", word.WordText, category, Text(credits));
-    }
-
-    /// <param name="isInRecord">The record was loaded after the server had counted the drawing.</param>
-    ArtBookResult AddCredits(DrawnWord word, bool wasEnabled, bool isInRecord)
-    {
-        var result = ArtBook.UpdateArtBookProgress(wasEnabled, selectedWordCategoryId, word.Reward, word.Difficulty, 1,
-            isInRecord);
-        ArtBook.LogCredits(result, "draw", word.Text);
-        return result;
     }
 }

@@ -3,8 +3,7 @@ namespace Pictaro.Screens;
 // What follows the sending: one popup after the other, and the next games at the end.
 public sealed partial class DrawingController
 {
-    /// <param name="paid">None when an earlier try was paid.</param>
-    async Task ShowWhatWasWon(DrawnWord word, RenderTarget? drawTexture, ActionResult? paid, ArtBookResult credits)
+    async Task ShowWhatWasWon(DrawnWord word, RenderTarget? drawTexture, ActionResult paid, ArtBookResult credits)
     {
         Track.LogCounter("match_info", currentStreak, "collect_reward", "view", Text(word.Reward));
         var category = SpecialWordSelected ? categoryModel?.Category ?? "" : null;
@@ -14,12 +13,12 @@ public sealed partial class DrawingController
             Quest = questProgress,
         };
         await Popups.ShowAndWait("drawing_sent", sent);
-        if (paid != null) await WordLevelManager.Instance.ShowLevelRewardPopup(paid.Rewards, Player.IsInRecord(paid));
+        await WordLevelManager.Instance.ShowLevelRewardPopup(paid.Rewards);
         await EventManager.CheckForAllEventMilestoneProgress();
         if (!IsOnTop) return;
         if (!Tutorials.CheckFTUECompleted(NextPlayersPopup.Tutorial))
             Track.LogCounter("tutorial", 1, "step_17", "next_games", "continue");
-        var hasLevelledUp = paid?.Rewards is { Count: > 0 };
+        var hasLevelledUp = paid.Rewards is { Count: > 0 };
         ShowInterstitial(hasLevelledUp);
         if (hasLevelledUp && ArtBook.IsJustUnlocked) await ArtBook.Introduce();
         await ArtBookManager.ShowRewards(credits);

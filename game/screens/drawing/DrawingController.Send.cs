@@ -29,16 +29,13 @@ public sealed partial class DrawingController
         Popups.Show("loading_spinner", [T("LoadingIndicatorPopup_SendingDrawing")]);
         var animation = DelayRoutineManager.Instance.Delay(sendAnimationDuration);
 
-        var experience = Player.PlayerXP;
-        var wasArtBookEnabled = ArtBook.IsFeatureEnabled;
-        var walletVersion = Player.SecurePlayerBlob.Cas;
         // The opponent may answer before all is done here, and the record would tell of his word then.
         var word = new DrawnWord(game.Data);
         var lastMoveTime = game.Data.LastMoveTime;
         if (await TrySend() is not { } result)
         {
-            // The server may have paid already.
-            await Player.LoadSecurePlayerBlob();
+            // The server may have paid already, and a new level has other words.
+            Words.FollowExperience();
             await TurnSteps.ShowFailure(game, reasonToStay: IsToDraw ? T("Drawing_Not_Sent") : null);
             if (!disposed) view.ReEnableDrawingControls();
             return;
@@ -46,21 +43,17 @@ public sealed partial class DrawingController
         // At once: the player may close the window without waiting for the fanfare.
         if (game.Data.GameType == GameType.REGULAR) PushNotice();
         if (result.Type == SecureBlobUpdateType.DUPLICATE)
-        {
             Log<DrawingController>.Warn("[Error]: Duplicate update requested");
-            await Player.LoadSecurePlayerBlob();
-        }
         await animation;
 
         isDrawingSent = showNextPlayersPopup = true;
         StatsAndVfxOnDrawingSent(word);
-        // What an earlier try has brought stands in the wallet already.
-        var isNews = result.IsAccepted && result.Cas != walletVersion;
-        if (isNews) ShowExperience(experience, word.Reward);
-        var credits = AddCredits(word, wasArtBookEnabled, isInRecord: !isNews || Player.IsInRecord(result));
+        WordManager.ReportExperience(result, "draw");
+        var credits = ArtBook.UpdateArtBookProgress(result.Before);
+        ArtBook.LogCredits(credits, "draw", word.Text);
         CountDrawing(word, lastMoveTime, result);
         if (game.Data.GameType == GameType.BOT) TellBot();
-        await ShowWhatWasWon(word, drawTexture, isNews ? result : null, credits);
+        await ShowWhatWasWon(word, drawTexture, result, credits);
     }
 
     /// <summary>What the server has paid; none when the turn has not passed.</summary>
@@ -114,15 +107,6 @@ public sealed partial class DrawingController
         Track.LogCounter("match_info", opponent?.PlayerLevel ?? 0, "match_end", "view",
             Text(game.OpponentId), model.OpponentName, "draw");
         Close("loading_spinner");
-    }
-
-    /// <summary>
-    /// Counted from what the player had before: the record may have been loaded meanwhile, with the reward in it.
-    /// </summary>
-    static void ShowExperience(int before, int reward)
-    {
-        Player.PlayerXP = before;
-        WordManager.IncrementPlayerXP(reward, "draw");
     }
 
     /// <summary>

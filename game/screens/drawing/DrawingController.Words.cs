@@ -44,7 +44,9 @@ public sealed partial class DrawingController
 
     async Task OnRefreshClick()
     {
-        if (await Pay(Words.wordShuffleFee, Player.SaveOnWordsRefreshParams, "words_refresh", "RefreshingWords"))
+        var offered = string.Join(',', WordsToOffer(refresh: false).Select(word => word.ID));
+        if (await Pay(Words.wordShuffleFee, () => Player.SaveOnWordsRefreshParams($"{game.GameId} {offered}"),
+            "words_refresh", "RefreshingWords"))
             OnWordRefreshProcessed();
     }
 
@@ -112,12 +114,16 @@ public sealed partial class DrawingController
         WatchAd(AdSurfacingPoint.SPECIAL_CATEGORIES_INSIDE, "special_category", () => Take(word));
     }
 
-    Task<bool> PayForSpecialWords() => Pay(
-        Words.specialCategoryFee, Player.SaveOnSpecialCategorySelectParams, "special_category_select", "Processing");
+    /// <summary>Whoever gets true opens the words, so that they are not owed to the player any longer.</summary>
+    async Task<bool> PayForSpecialWords()
+    {
+        var isPaid = await Pay(Words.specialCategoryFee, Player.SaveOnSpecialCategorySelectParams,
+            "special_category_select", "Processing");
+        if (isPaid) Player.OnSpecialCategoryOpened();
+        return isPaid;
+    }
 
-    /// <summary>
-    /// True when the server has taken the coins, and the wallet shows it. Otherwise the player has been told why.
-    /// </summary>
+    /// <summary>True when the server has taken the coins. Otherwise the player has been told why.</summary>
     async Task<bool> Pay(int fee, Func<Task<ActionResult>> action, string eventName, string spinner)
     {
         if (Player.Coins < fee)

@@ -25,14 +25,10 @@ public sealed partial class GuessingController
         var fuse = DelayRoutineManager.Instance.Delay(FuseSeconds);
         try
         {
-            var bombs = Player.Bombs;
-            var result = await Player.SaveOnBombConsumedParams();
-            if (result.IsAccepted) Player.Consume(1, CurrencyType.Bombs, "guess_bomb_use");
-            // Only the record can tell whether a bomb without an answer has been taken.
-            else await Player.LoadSecurePlayerBlob();
+            var isPaid = (await Player.SaveOnBombConsumedParams()).IsAccepted;
+            if (isPaid) Player.Consume(1, CurrencyType.Bombs, "guess_bomb_use");
             await fuse;
             if (disposed) return;
-            var isPaid = result.IsAccepted || result.IsUnsettled && Player.Bombs < bombs;
             view.UpdateBombCount(fireBombStats: isPaid);
             if (isPaid) Explode();
             else TurnSteps.ShowRefusal();
@@ -48,5 +44,6 @@ public sealed partial class GuessingController
         VFXManager.Instance.PlaySound("explosion");
         bombsUsed++;
         Rack.UseBomb();
+        Player.OnBombExploded();
     }
 }

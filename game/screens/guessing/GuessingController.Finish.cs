@@ -40,7 +40,7 @@ public sealed partial class GuessingController
             await Fail();
             return;
         }
-        var experience = await PostOnGuessTxUpdate(success, result);
+        var experience = PostOnGuessTxUpdate(success, result);
         var saved = ChangeGameModeAndBlobAction();
         // The word is only told once it cannot be guessed again.
         var isFailed = !success && !await TurnSteps.BehindSpinner(saved);
@@ -79,39 +79,22 @@ public sealed partial class GuessingController
         return result is { IsAccepted: true } or { Type: SecureBlobUpdateType.DUPLICATE } ? result : null;
     }
 
-    /// <summary>Shows here what the server has done. Gives the experience that was won.</summary>
-    async Task<int> PostOnGuessTxUpdate(bool success, ActionResult result)
+    /// <summary>Counts and reports what the turn has brought. Gives the experience that was won.</summary>
+    int PostOnGuessTxUpdate(bool success, ActionResult result)
     {
         // The stored game has not gone on yet, or it could not have been guessed again: also a repeated guess counts
         // in it.
         UpdateFinderDocAndBlobParams(success);
         CountForQuest(success);
         if (success) LogMatch();
-        if (!result.IsAccepted)
-        {
-            Log<GuessingController>.Warn("[Error]: Duplicate update requested");
-            await Player.LoadSecurePlayerBlob();
-            if (success) AddCredits(wasEnabled: true, isInRecord: true);
-            return 0;
-        }
-        Player.BombsBought = 0;
+        if (!result.IsAccepted) Log<GuessingController>.Warn("[Error]: Duplicate update requested");
+        WordManager.Instance.FollowExperience(isRewarded: result.Rewards is { Count: > 0 });
         if (!success) return 0;
 
-        var words = WordManager.Instance;
-        var wasArtBookEnabled = ArtBookManager.Instance.IsFeatureEnabled;
-        WordManager.IncrementPlayerXP(words.WordsPointIncrementOnGuess, " guess");
-        AddCredits(wasArtBookEnabled, Player.IsInRecord(result));
-        words.FollowExperience(isRewarded: result.Rewards is { Count: > 0 });
-        Player.AddCredit(StreakCoins, CurrencyType.Coins, isPaid: false, "on_guess");
-        return words.WordsPointIncrementOnGuess;
-    }
-
-    void AddCredits(bool wasEnabled, bool isInRecord)
-    {
-        var (book, data) = (ArtBookManager.Instance, game.Data);
-        credits = book.UpdateArtBookProgress(wasEnabled, wordModel?.CategoryId ?? 0, data.CurrentWordReward,
-            data.CurrentWordDifficulty, ArtBookManager.GuessFlowCreditMultiplier, isInRecord);
-        book.LogCredits(credits, "guess", data.CurrentWord ?? "");
+        credits = ArtBookManager.Instance.UpdateArtBookProgress(result.Before);
+        ArtBookManager.Instance.LogCredits(credits, "guess", game.Data.CurrentWord ?? "");
+        if (result.IsAccepted) Player.AddCredit(StreakCoins, CurrencyType.Coins, isPaid: false, "on_guess");
+        return WordManager.ReportExperience(result, " guess");
     }
 
     void CountForQuest(bool success)
@@ -185,14 +168,10 @@ public sealed partial class GuessingController
         return GuessResultPopup.ShowGuessed(game, model.OpponentName, experience, credits, questProgress);
     }
 
-    /// <summary>
-    /// What a level brings is in the wallet on the server, and so must be here, also when the player has left.
-    /// </summary>
     async Task ShowLevelRewards(ActionResult result)
     {
         if (result.Rewards is not { Count: > 0 } rewards) return;
-        if (await IsPlaying()) await WordLevelManager.Instance.ShowLevelRewardPopup(rewards, Player.IsInRecord(result));
-        else if (!Player.IsInRecord(result)) RewardManager.Instance.GrantRewards(rewards, null, "level_up");
+        if (await IsPlaying()) await WordLevelManager.Instance.ShowLevelRewardPopup(rewards);
         AdManager.Instance.DoAdUnlockActionsIfApplicable();
         if (await IsPlaying() && ArtBookManager.Instance.IsJustUnlocked) await ArtBookManager.Instance.Introduce();
         if (await IsPlaying()) await EventManager.AnnounceNewEvent();
@@ -209,7 +188,7 @@ public sealed partial class GuessingController
     /// <summary>Whoever stays after the message can guess again.</summary>
     async Task Fail()
     {
-        await Player.LoadSecurePlayerBlob();
+        WordManager.Instance.FollowExperience();
         if (!await IsBack()) return;
         await TurnSteps.ShowFailure(game);
         if (IsShown) await ResetGuessBuffer();

@@ -105,7 +105,6 @@ public sealed class PlaybackController : BaseController<PlaybackModel, GuessingS
             player.AddCredit(coins, CurrencyType.Coins, isPaid: false, "playback");
             return true;
         }
-        await player.LoadSecurePlayerBlob();
         if (result?.Type == SecureBlobUpdateType.DUPLICATE || !IsShown) return true;
         var goesOn = result?.Type == SecureBlobUpdateType.INVALID && !await TurnSteps.IsDeleted(game);
         if (goesOn) TurnSteps.ShowRefusal();

@@ -17,7 +17,8 @@ public sealed partial class SoloDrawingController
         if (!SoloEventManager.SoloPlayerData.HintRevealed)
         {
             var price = SoloEventManager.SoloEventData.HintCoinAsk;
-            if (!await Buy(price, PlayerManager.Instance.SaveOnHintRevealParams, "reveal_image")) return;
+            var occasion = $"{model.LevelData.ID} {SoloEventManager.SoloPlayerData.LastHintUsedTime}";
+            if (!await Buy(price, () => PlayerManager.Instance.SaveOnHintRevealParams(occasion), "reveal_image")) return;
             Solo.SetCurrentLevelStatusToHintRevealed();
         }
         if (!disposed) view.ShowHint();
@@ -28,7 +29,8 @@ public sealed partial class SoloDrawingController
         if (!SoloEventManager.SoloPlayerData.WordRevealed)
         {
             var price = SoloEventManager.SoloEventData.WordRevealCoinAsk;
-            if (!await Buy(price, PlayerManager.Instance.SaveOnWordRevealParams, "reveal_word")) return;
+            var occasion = $"{model.LevelData.ID} {SoloEventManager.SoloPlayerData.LastRevealUsedTime}";
+            if (!await Buy(price, () => PlayerManager.Instance.SaveOnWordRevealParams(occasion), "reveal_word")) return;
             Solo.SetCurrentLevelStatusToAnswerRevealed();
         }
         if (!disposed) view.ShowWordRevealPopup();

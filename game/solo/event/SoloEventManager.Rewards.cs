@@ -1,6 +1,6 @@
 namespace Pictaro.Solo;
 
-// What a won level brings. The server grants it; the popups show it, and add it to the wallet on the screen.
+// What a won level brings. The server grants it, and the popups show it.
 public sealed partial class SoloEventManager
 {
     bool _shouldGrantFrame;
@@ -11,7 +11,10 @@ public sealed partial class SoloEventManager
     public async Task<bool> GrantRewards(LevelData level, Action onCurrencyUpdated)
     {
         var action = IsFreeModeActive ? "on_solo_freemode_win" : "on_solo_normalmode_win";
-        var result = await TurnSteps.BehindSpinner(PlayerManager.Instance.SaveOnSoloModeParams(action));
+        // Whoever was cut off before the next level was stored wins the same one again.
+        var won = SoloPlayerData.DailyWordCount?.Values.Sum() ?? 0;
+        var occasion = $"{SoloPlayerData.EventStartTime} {won} {level.ID}";
+        var result = await TurnSteps.BehindSpinner(PlayerManager.Instance.SaveOnSoloModeParams(occasion, action));
         // Only now: a win that never arrives leaves the riddle to be won again, and one that arrives after midnight
         // counts for the same day as on the server.
         if (!result.IsUnsettled) SoloGameManager.Instance.CompleteLevel(level);
@@ -44,8 +47,6 @@ public sealed partial class SoloEventManager
     public void GrantFrameReward()
     {
         if (!_shouldGrantFrame) return;
-        PlayerManager.Instance.LoadSecurePlayerBlob().LogIfAnyErrors(Log<SoloEventManager>.Instance,
-            "GrantFrameReward");
         var end = SessionManager.ServerTime + FrameManager.frameIconsActiveLengthMapping[FrameType.SOLO_MODE];
         if (SoloEventData.FrameIcon is { Length: > 0 } frame)
             _ = FrameManager.Instance.AddFramesToSelfFinderDoc(FrameType.SOLO_MODE, new(frame, end), autoEquip: true);

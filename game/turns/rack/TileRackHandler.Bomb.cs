@@ -38,14 +38,8 @@ public sealed partial class TileRackHandler
         {
             if ((await player.SaveOnZeroBombPurchaseParams(player.BombsBought)).IsAccepted)
             {
-                player.BombsBought++;
                 player.Consume(price, CurrencyType.Coins, "use_bomb");
                 player.AddCredit(1, CurrencyType.Bombs, true, "tile_bomb_use");
-            }
-            else
-            {
-                // Only the record can tell whether a purchase without an answer was made.
-                await player.LoadSecurePlayerBlob();
             }
         }
         finally

@@ -72,14 +72,13 @@ public sealed class WordLevelManager
     }
 
     /// <summary>
-    /// Shows what the server has granted for the level, in the wallet and to the player. Ends when that was seen.
+    /// Shows the player what the server has granted for the level. Ends when that was seen.
     /// </summary>
-    /// <param name="isInRecord">The wallet was loaded after the grant, and has it already.</param>
-    public async Task ShowLevelRewardPopup(IReadOnlyDictionary<string, int>? rewards, bool isInRecord = false)
+    public async Task ShowLevelRewardPopup(IReadOnlyDictionary<string, int>? rewards)
     {
         if (rewards is not { Count: > 0 }) return;
         var level = GetLevelForXP(PlayerManager.Instance.PlayerXP).ID;
-        if (!isInRecord) RewardManager.Instance.GrantRewards(rewards, null, "level_up");
+        RewardManager.Instance.GrantRewards(rewards, null, "level_up");
         await PopupManager.Instance.ShowAndWait("levelUpReward", rewards, new Dictionary<string, string>
         {
             ["header"] = "LevelUp_Reward_Title",
@@ -125,7 +124,6 @@ public sealed class WordLevelManager
         {
             if (hasOtherLevel) await player.SaveOnLevelCurveChange();
             if (hasOtherMaximum) await player.SaveOnMaxLevelChange();
-            await player.LoadSecurePlayerBlob();
             WordManager.Instance.RefreshValuesOnLevelChange(saveDoc: true);
         }
         finally

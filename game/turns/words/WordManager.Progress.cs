@@ -23,14 +23,16 @@ public sealed partial class WordManager
         player.UpdateCurrentWordDifficultyParams((int)difficulty, count);
     }
 
-    /// <summary>Shows what the server has granted already.</summary>
-    public static void IncrementPlayerXP(int increment, string eventName)
+    /// <summary>Reports the experience that a turn has brought, and gives it.</summary>
+    public static int ReportExperience(ActionResult turn, string eventName)
     {
-        var player = PlayerManager.Instance;
-        player.PlayerXP += increment;
+        var total = PlayerManager.Instance.PlayerXP;
+        var won = total - turn.Before.PlayerXP;
+        if (won < 1) return 0;
         CvTrackManager.Instance.LogCounter("economy", 1, "xp", "xp_earned", eventName);
-        CvTrackManager.Instance.LogEconomyTracker(increment, "xp", player.PlayerXP, eventName,
-            currencyFlow: "free_credit", amount3: increment);
+        CvTrackManager.Instance.LogEconomyTracker(won, "xp", total, eventName, currencyFlow: "free_credit",
+            amount3: won);
+        return won;
     }
 
     /// <summary>Reports it when what is done here brings the player another title.</summary>

@@ -46,17 +46,18 @@ public sealed class RewardTests : IDisposable
     }
 
     [Theory]
-    [InlineData(" coins : 10 ;;Bombs:2;SoloStars:0", 10, 2, 0)]
-    [InlineData("Coins:10;Coins:5;Bombs:2", 10, 0, 1)]
-    [InlineData("Bombs:2;Coins", 0, 2, 1)]
-    [InlineData("Bombs:2;Gems:1;Coins:10", 0, 2, 1)]
-    [InlineData("Colors:1;Coins:10", 0, 0, 1)]
-    public void Rewards_are_granted_up_to_the_first_fault(string text, long coins, long bombs, int errors)
+    [InlineData(" coins : 10 ;;Bombs:2;SoloStars:0", "coins 10, Bombs 2", 0)]
+    [InlineData("Coins:10;Coins:5;Bombs:2", "Coins 10", 1)]
+    [InlineData("Bombs:2;Coins", "Bombs 2", 1)]
+    [InlineData("Bombs:2;Gems:1;Coins:10", "Bombs 2, Gems 1, Coins 10", 1)]
+    [InlineData("Colors:1;Coins:10", "Colors 1, Coins 10", 1)]
+    public void Rewards_are_read_up_to_the_first_fault(string text, string read, int errors)
     {
         var calls = 0;
-        RewardManager.Instance.GrantRewards(RewardManager.ParseReward(text), () => calls++, "test");
-        var player = PlayerManager.Instance;
-        Assert.Equal((coins, bombs, errors, 1), (player.Coins, player.Bombs, game.TakeErrors().Length, calls));
+        var rewards = RewardManager.ParseReward(text);
+        RewardManager.Instance.GrantRewards(rewards, () => calls++, "test");
+        Assert.Equal(read, string.Join(", ", rewards.Select(reward => $"{reward.Key} {reward.Value}")));
+        Assert.Equal((errors, 1), (game.TakeErrors().Length, calls));
     }
 
     [Theory]
@@ -83,7 +84,7 @@ public sealed class RewardTests : IDisposable
         WordLevelManager.Instance.Initialize();
         // Every box that a level names is there.
         Assert.Empty(game.TakeErrors());
-        PlayerManager.Instance.PlayerXP = 17;
+        PlayerManager.Instance.SecurePlayerBlob.Data.PlayerXP = 17;
         var bar = CanvasRoot.Root.LevelBar("LevelBar");
         (string, float) Shown() =>
             (game.Find("Badge/Face/Number").Get<TextGraphic>()!.Text, game.Find("LevelBar/Progress")
