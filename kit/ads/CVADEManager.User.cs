@@ -42,7 +42,7 @@ public sealed partial class CVADEManager
             Credit.Note($"Invoke OnCreditValidationSuccess impressionId={id}");
             OnCreditValidationSuccess?.Invoke(new(
                 credit.SlotName, credit.SurfaceName,
-                reward.type, reward.value, reward.validity, reward.validitySignature));
+                reward.type, reward.value, reward.validity, reward.validitySignature) { ImpressionId = id });
         }
 
         void Failed(string? errorCode, string? errorMessage)
@@ -57,7 +57,8 @@ public sealed partial class CVADEManager
         void TellFailure()
         {
             Credit.Note($"Invoke OnCreditValidationFailure impressionId={id}");
-            OnCreditValidationFailure?.Invoke(new(credit.SlotName, credit.SurfaceName, "", VALIDATION_ERROR_STRING));
+            OnCreditValidationFailure?.Invoke(
+                new(credit.SlotName, credit.SurfaceName, "", VALIDATION_ERROR_STRING) { ImpressionId = id });
         }
     }
 }

@@ -189,6 +189,31 @@ public sealed class AdsJourney(RunningServer server) : IClassFixture<RunningServ
     }
 
     [Fact]
+    public async Task A_credit_that_comes_too_late_is_not_taken_for_that_of_the_next_film()
+    {
+        await Begin(("ad_start_level", 1));
+        game.Line.Choose = asked => asked.Contains("ads/claim") && !game.Host.IsCallHeld && (game.Host.IsCallHeld = true)
+            ? Fault.AnswerHeld
+            : null;
+        await AskInShop("CoinsSection/Film");
+        await Watch();
+        Until(() => PopupManager.Instance.IsPopUpActive("generic_info"));
+        game.Click("GenericInfoPopup/Window/Box/Buttons/Okay");
+
+        game.Line.Choose = _ => null;
+        game.Host.Click(Scene.Current.Find("BombsSection/Film")!);
+        Wait(1);
+        game.Host.IsCallHeld = false;
+        game.Line.Release();
+        await Watch();
+        Until(() => PopupManager.Instance.IsAnyPopUpActive() && !PopupManager.Instance.IsPopUpActive("loading_spinner"));
+        Assert.True(PopupManager.Instance.IsPopUpActive("inventory_added"));
+        var wallet = await me.Wallet();
+        Assert.Equal((100, 7), ((long)wallet["Coins"]!, (long)wallet["Bombs"]!));
+        AssertSettled(wallet);
+    }
+
+    [Fact]
     public async Task The_banner_covers_nothing_and_an_interstitial_follows_every_second_turn()
     {
         await Begin(("ad_start_level", 1), ("bannerads", true), ("postdrawing", true), ("ad_freq", 2));

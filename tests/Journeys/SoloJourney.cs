@@ -2,6 +2,7 @@ using System.Numerics;
 using System.Text.Json.Nodes;
 using Backend.Tests;
 using Pictaro.Content.Recogniser;
+using Pictaro.Economy;
 using Pictaro.Solo;
 using static Journeys.Tests.GameWithoutWindow;
 
@@ -215,13 +216,25 @@ public sealed class SoloJourney(RunningServer server) : IClassFixture<RunningSer
         Assert.Equal(Wallet, await StoredWallet());
     }
 
-    [Fact]
-    public async Task The_last_prize_brings_the_frame_and_free_play_until_the_event_ends()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public async Task The_last_prize_brings_the_frame_and_free_play_until_the_event_ends(bool isClosedBefore)
     {
+        bool HasFrame() => FrameManager.Instance.IsFrameAlreadyPresent(FrameType.SOLO_MODE, Rules.FrameIcon!, me.Id);
+
         await Enter(starsBefore: 59);
         Win();
         Press("SoloMilestoneRewardPopup", "Collect");
         Wait("SoloMilestoneRewardPopup/Window/Box/Buttons/ClaimFrame");
+        Assert.False(HasFrame());
+        if (isClosedBefore)
+        {
+            Restart();
+            game.Host.Advance(1);
+            Assert.True(HasFrame());
+            return;
+        }
         Press("SoloMilestoneRewardPopup", "ClaimFrame");
         Press("SoloEventMotdPopup", "Okay");
         Assert.Contains(Rules.FrameIcon!, (await me.Wallet())["Frames"]!.ToJsonString());

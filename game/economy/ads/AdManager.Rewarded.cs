@@ -2,22 +2,16 @@ using Corvane.Ads;
 
 namespace Pictaro.Economy;
 
-// A credit is handed over when it has been validated and its ad has been closed, in whichever order that happens.
+// A credit is handed over when it has been validated and its film has been closed, in whichever order that happens.
 public sealed partial class AdManager
 {
-    enum RewardedAdCreditValidationState { NONE, FAILED, SUCCESS, AD_DISMISSED }
-
     const float SecondsToValidate = 20;
 
-    RewardedAdCreditValidationState validationState;
-    AdSurfacingPoint persistedRewardedAdSurfacingPoint;
-    Action<Credit>? onW2ECreditAvailable;
-    Credit? credit;
-    long? shownBefore;
+    Film? film;
     int rewardedAdReloadRetryCount;
-    bool isRewardedAdShowing, isAwaitingValidation;
 
-    string RewardedSurface => Surface(persistedRewardedAdSurfacingPoint);
+    bool isRewardedAdShowing => film is { IsClosed: false };
+    string RewardedSurface => film == null ? "" : Surface(film.Point);
 
     public bool IsRewardedAdAvailable() => engine?.GetRewardedAd(RewardedAdSlotName)?.Available == true;
 
@@ -31,25 +25,26 @@ public sealed partial class AdManager
     {
         var isAllowed =
             IsRewardedAdAvailable() && (point == AdSurfacingPoint.DEBUG_MENU || IsAdSurfacingAllowed(point));
-        if (!isAllowed || IsFullScreenAdShowing || isAwaitingValidation) return isRewardedAdShowing;
+        if (!isAllowed || IsFullScreenAdShowing || film is { IsAwaited: true }) return isRewardedAdShowing;
         StepBack(trackerSectorVal, trackerClassVal,
             ifNothingAppears: () => OnRewardedAdFailedToDisplay(this, EventArgs.Empty));
-        EndWatch();
-        this.onW2ECreditAvailable = onW2ECreditAvailable;
-        persistedRewardedAdSurfacingPoint = point;
-        shownBefore = ShownTimes.TryGetValue(GetCreditValidationSubAction(point), out var shown) ? shown : null;
+        film = new(point, onW2ECreditAvailable)
+        {
+            ShownBefore = ShownTimes.TryGetValue(GetCreditValidationSubAction(point), out var shown) ? shown : null,
+        };
         UpdateLocalAdShownTimestamp(point);
         engine!.ShowRewardedAd(RewardedAdSlotName, RewardedSurface);
-        return isRewardedAdShowing = true;
+        return true;
     }
 
     void InitializeRewardedAd() => engine?.PrecacheRewardedAd(RewardedAdSlotName);
 
     void OnRewardedAdLoaded(object? sender, EventArgs args) => rewardedAdReloadRetryCount = 0;
 
-    void OnRewardedAdDisplayed(object? sender, EventArgs args)
+    void OnRewardedAdDisplayed(object? sender, RewardedAdEventArgs args)
     {
         Stop(timeLimit);
+        film?.ImpressionId = args.ImpressionId;
         engine?.DidSurfaceRewardedAd(RewardedAdSlotName, RewardedSurface);
         engine?.DidPromptRewardedAd(RewardedAdSlotName, RewardedSurface);
         Count("w2e_ads", trackerSectorVal, trackerClassVal, "ad_display", "success");
@@ -63,19 +58,17 @@ public sealed partial class AdManager
 
     void OnRewardedAdDismissed(object? sender, RewardedAdEventArgs args)
     {
-        if (!isRewardedAdShowing) return;
-        isRewardedAdShowing = false;
+        if (film is not { IsClosed: false } closed) return;
+        closed.IsClosed = true;
         ComeBack();
         ReloadRewardedAd();
-        var validation = validationState;
-        validationState = RewardedAdCreditValidationState.AD_DISMISSED;
-        if (!args.DidReceiveCredit || onW2ECreditAvailable == null) return;
-
-        isAwaitingValidation = true;
-        PopupManager.Instance.Show(Spinner, [T("LoadingIndicatorPopup_Processing")]);
-        if (validation == RewardedAdCreditValidationState.SUCCESS && credit != null) HandOver(credit);
-        else if (validation == RewardedAdCreditValidationState.FAILED) GiveUpWatch();
-        else Limit(SecondsToValidate, GiveUpWatch);
+        if (args.DidReceiveCredit && closed.Earned != null)
+        {
+            closed.IsAwaited = true;
+            PopupManager.Instance.Show(Spinner, [T("LoadingIndicatorPopup_Processing")]);
+            Limit(SecondsToValidate, GiveUpFilm);
+        }
+        FinishFilm();
     }
 
     void OnRewardedAdFailedToDisplay(object? sender, EventArgs args)
@@ -88,59 +81,64 @@ public sealed partial class AdManager
     {
         engine?.DidNotOfferAdRewardedAd(RewardedAdSlotName);
         ReloadRewardedAd();
-        if (!isRewardedAdShowing) return;
-        isRewardedAdShowing = false;
+        if (film is not { IsClosed: false } failed) return;
+        film = null;
         ComeBack();
-        EndWatch();
-        TakeBackCooldown();
+        TakeBackCooldown(failed);
         // Whoever asked was told that an ad shows, so it is up to us to say otherwise.
         PopupManager.Instance.Show(NoAdPopup);
     }
 
-    void OnCreditAvailable(Credit announced) => credit = announced;
+    void OnCreditAvailable(Credit announced)
+    {
+        if (FilmOf(announced.ImpressionId) is { } watched) watched.Credit = announced;
+    }
 
     void OnCreditValidationSuccess(CreditSuccessEventArgs args)
     {
-        credit?.NotifyGranted();
-        if (credit != null && validationState == RewardedAdCreditValidationState.AD_DISMISSED) HandOver(credit);
-        else validationState = RewardedAdCreditValidationState.SUCCESS;
+        if (FilmOf(args.ImpressionId) is not { } watched) return;
+        watched.Credit?.NotifyGranted();
+        watched.IsValid = true;
+        FinishFilm();
     }
 
     void OnCreditValidationFailed(CreditFailureEventArgs args)
     {
-        validationState = RewardedAdCreditValidationState.FAILED;
-        if (isAwaitingValidation) GiveUpWatch();
+        if (FilmOf(args.ImpressionId) is not { } watched) return;
+        watched.IsValid = false;
+        FinishFilm();
     }
 
-    void HandOver(Credit earned)
+    /// <summary>None when an answer comes so late that its film has been given up.</summary>
+    Film? FilmOf(string? impressionId) => film?.ImpressionId == impressionId ? film : null;
+
+    void FinishFilm()
     {
-        var action = onW2ECreditAvailable;
-        if (isAwaitingValidation) Stop(timeLimit);
-        EndWatch();
-        action?.Invoke(earned);
+        if (film is { IsClosed: true, IsValid: true, Credit: { } credit } earned)
+        {
+            EndFilm();
+            earned.Earned?.Invoke(credit);
+        }
+        else if (film is { IsAwaited: true, IsValid: false }) GiveUpFilm();
     }
 
-    void GiveUpWatch()
+    void GiveUpFilm()
     {
-        Stop(timeLimit);
-        EndWatch();
-        TakeBackCooldown();
+        TakeBackCooldown(film!);
+        EndFilm();
         TellOfLostReward();
     }
 
-    void EndWatch()
+    void EndFilm()
     {
-        onW2ECreditAvailable = null;
-        credit = null;
-        isAwaitingValidation = false;
-        validationState = RewardedAdCreditValidationState.NONE;
+        if (film is { IsAwaited: true }) Stop(timeLimit);
+        film = null;
     }
 
     /// <summary>An ad that failed through no fault of the player can be tried again at once.</summary>
-    void TakeBackCooldown()
+    static void TakeBackCooldown(Film failed)
     {
-        if (shownBefore is { } before)
-            ShownTimes[GetCreditValidationSubAction(persistedRewardedAdSurfacingPoint)] = before;
+        if (failed.ShownBefore is { } before) ShownTimes[GetCreditValidationSubAction(failed.Point)] = before;
     }
 
     void ReloadRewardedAd()
@@ -149,5 +147,28 @@ public sealed partial class AdManager
         rewardedAdReloadRetryCount++;
         engine?.DestroyRewardedAd(RewardedAdSlotName);
         InitializeRewardedAd();
+    }
+
+    /// <summary>A rewarded ad from the click until its reward is handed over.</summary>
+    sealed class Film(AdSurfacingPoint point, Action<Credit>? earned)
+    {
+        public AdSurfacingPoint Point => point;
+
+        /// <summary>What the player watches it for.</summary>
+        public Action<Credit>? Earned => earned;
+
+        /// <summary>When one was last watched there.</summary>
+        public long? ShownBefore { get; init; }
+
+        public string? ImpressionId { get; set; }
+        public Credit? Credit { get; set; }
+
+        /// <summary>None until the network has said so.</summary>
+        public bool? IsValid { get; set; }
+
+        public bool IsClosed { get; set; }
+
+        /// <summary>The player has seen it to its end, and waits before the spinner.</summary>
+        public bool IsAwaited { get; set; }
     }
 }

@@ -16,7 +16,11 @@ public sealed record RewardErrorMsg(string? impressionId, string? errorCode, str
     public static RewardErrorMsg? CreateFromJSON(string? json) => Utils.FromJson<RewardErrorMsg>(json);
 }
 
-public abstract record CreditEventArgs(string? SlotName, string? SurfaceName);
+public abstract record CreditEventArgs(string? SlotName, string? SurfaceName)
+{
+    /// <summary>Tells which ad it was for: an answer may come when the next one runs.</summary>
+    public string? ImpressionId { get; init; }
+}
 
 public sealed record CreditSuccessEventArgs(
     string? SlotName, string? SurfaceName,
