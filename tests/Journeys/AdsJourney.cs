@@ -200,12 +200,16 @@ public sealed class AdsJourney(RunningServer server) : IClassFixture<RunningServ
         Until(() => PopupManager.Instance.IsPopUpActive("generic_info"));
         game.Click("GenericInfoPopup/Window/Box/Buttons/Okay");
 
-        game.Line.Choose = _ => null;
+        // The next one is closed as soon as it is earned, while its own credit is still being asked for.
+        var stumbles = 3;
+        game.Line.Choose = asked => asked.Contains("ads/claim") && stumbles-- > 0 ? Fault.Error : null;
         game.Host.Click(Scene.Current.Find("BombsSection/Film")!);
+        await server.Pass(5);
         Wait(1);
         game.Host.IsCallHeld = false;
         game.Line.Release();
-        await Watch();
+        Wait(4.6);
+        game.Host.Press(Key.Escape);
         Until(() => PopupManager.Instance.IsAnyPopUpActive() && !PopupManager.Instance.IsPopUpActive("loading_spinner"));
         Assert.True(PopupManager.Instance.IsPopUpActive("inventory_added"));
         var wallet = await me.Wallet();
