@@ -10,10 +10,11 @@ namespace Vaelo;
 /// </summary>
 public sealed class Preferences
 {
+    static int writing;
+
     readonly string path;
     readonly SortedDictionary<string, object> values = new(StringComparer.Ordinal);
     readonly Lock disk = new();
-    static int writing;
     bool changed;
 
     /// <summary>Ends when this frame's changes have been written; none when there is nothing to save.</summary>
@@ -88,8 +89,8 @@ public sealed class Preferences
         Task.Run(() =>
         {
             WriteOut();
-            Interlocked.Decrement(ref writing);
             saved.SetResult();
+            Interlocked.Decrement(ref writing);
         });
     }
 

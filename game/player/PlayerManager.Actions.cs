@@ -2,8 +2,8 @@ namespace Pictaro.Player;
 
 /// <summary>
 /// Everything that changes wallet and progress. The server does it by its own rules and tells how it went. Then the
-/// record is loaded, which is the wallet: nothing is reckoned here. Actions go out one after the other, and are repeated
-/// until they are answered.
+/// record is loaded, which is the wallet: nothing is reckoned here. Actions go out one after the other, and are
+/// repeated until they are answered.
 /// </summary>
 public sealed partial class PlayerManager
 {

@@ -9,7 +9,7 @@ public sealed partial class PlayerManager : IDisposable
     readonly ServiceClientBase serviceClient;
     readonly ManualHeartBeat saveBeat = PeriodicUpdate.PlayerBlobSaveBeat;
 
-    /// <summary>One action or load at a time, so that what changes in the record is what the action has changed.</summary>
+    /// <summary>One action or load at a time: what changes meanwhile in the record, the action has changed.</summary>
     readonly TaskLock secureWork = new();
 
     public PlayerManager(ServiceClientBase serviceClient)

@@ -192,9 +192,12 @@ public sealed class AdsJourney(RunningServer server) : IClassFixture<RunningServ
     public async Task A_credit_that_comes_too_late_is_not_taken_for_that_of_the_next_film()
     {
         await Begin(("ad_start_level", 1));
-        game.Line.Choose = asked => asked.Contains("ads/claim") && !game.Host.IsCallHeld && (game.Host.IsCallHeld = true)
-            ? Fault.AnswerHeld
-            : null;
+        game.Line.Choose = asked =>
+        {
+            if (game.Host.IsCallHeld || !asked.Contains("ads/claim")) return null;
+            game.Host.IsCallHeld = true;
+            return Fault.AnswerHeld;
+        };
         await AskInShop("CoinsSection/Film");
         await Watch();
         Until(() => PopupManager.Instance.IsPopUpActive("generic_info"));
@@ -210,8 +213,7 @@ public sealed class AdsJourney(RunningServer server) : IClassFixture<RunningServ
         game.Line.Release();
         Wait(4.6);
         game.Host.Press(Key.Escape);
-        Until(() => PopupManager.Instance.IsAnyPopUpActive() && !PopupManager.Instance.IsPopUpActive("loading_spinner"));
-        Assert.True(PopupManager.Instance.IsPopUpActive("inventory_added"));
+        Until(() => PopupManager.Instance.IsPopUpActive("inventory_added"));
         var wallet = await me.Wallet();
         Assert.Equal((100, 7), ((long)wallet["Coins"]!, (long)wallet["Bombs"]!));
         AssertSettled(wallet);

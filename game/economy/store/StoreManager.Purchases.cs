@@ -53,8 +53,8 @@ public sealed partial class StoreManager
         if (price > Player.Coins) return PurchaseStatus.INSUFFICIENT_BALANCE;
 
         var result = await CreditProductContentsAsync(product);
-        if (!result.IsAccepted)
-            return result is { IsUnsettled: true, IsInRecord: false } ? PurchaseStatus.SERVER_ERROR : PurchaseStatus.FAIL;
+        if (result is { IsUnsettled: true, IsInRecord: false }) return PurchaseStatus.SERVER_ERROR;
+        if (!result.IsAccepted) return PurchaseStatus.FAIL;
         Report(product, price);
         MarkAsOwned(product);
         return PurchaseStatus.SUCCESS;

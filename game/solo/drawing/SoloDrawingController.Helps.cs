@@ -18,7 +18,8 @@ public sealed partial class SoloDrawingController
         {
             var price = SoloEventManager.SoloEventData.HintCoinAsk;
             var occasion = $"{model.LevelData.ID} {SoloEventManager.SoloPlayerData.LastHintUsedTime}";
-            if (!await Buy(price, () => PlayerManager.Instance.SaveOnHintRevealParams(occasion), "reveal_image")) return;
+            Task<ActionResult> Pay() => PlayerManager.Instance.SaveOnHintRevealParams(occasion);
+            if (!await Buy(price, Pay, "reveal_image")) return;
             Solo.SetCurrentLevelStatusToHintRevealed();
         }
         if (!disposed) view.ShowHint();
@@ -30,7 +31,8 @@ public sealed partial class SoloDrawingController
         {
             var price = SoloEventManager.SoloEventData.WordRevealCoinAsk;
             var occasion = $"{model.LevelData.ID} {SoloEventManager.SoloPlayerData.LastRevealUsedTime}";
-            if (!await Buy(price, () => PlayerManager.Instance.SaveOnWordRevealParams(occasion), "reveal_word")) return;
+            Task<ActionResult> Pay() => PlayerManager.Instance.SaveOnWordRevealParams(occasion);
+            if (!await Buy(price, Pay, "reveal_word")) return;
             Solo.SetCurrentLevelStatusToAnswerRevealed();
         }
         if (!disposed) view.ShowWordRevealPopup();
