@@ -126,8 +126,11 @@ public sealed class PrivacyJourney : IAsyncLifetime
     {
         var me = await server.SignUp();
         SetStatus("suspend");
+        // Nor does a disk that refuses let him in.
+        var obstacle = Directory.CreateDirectory(Path.Combine(Engine.DataFolder, "preferences.json.new"));
         Assert.True(game.Start(me));
         StaysAt("GDPRAccountSuspended");
+        obstacle.Delete();
         Assert.Contains($"{me.Id}", player.Texts("GDPRAccountSuspended/Window/Box/Player")[0]);
         SetStatus("live");
         player.Do("gone GDPRAccountSuspended");
