@@ -187,7 +187,12 @@ public abstract class TurnFailures(RunningServer server) : IClassFixture<Running
     {
         switch (trouble)
         {
-            case Trouble.Refused or Trouble.Misreported:
+            case Trouble.Misreported:
+                // What an action has done shows in the wallet, whatever its answer says.
+                Until(() => IsTold || IsOver);
+                if (IsOver) break;
+                goto case Trouble.Refused;
+            case Trouble.Refused:
                 Click("InvalidTxBlobUpdatePopup/Window/Box/Buttons/Button");
                 Until(() => Shows("HomeScreen"));
                 isMended = true;

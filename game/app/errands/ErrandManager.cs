@@ -4,7 +4,7 @@ namespace Pictaro.App;
 /// Sees to it that what a player has begun reaches the others. Each errand is written down, carried out until it is
 /// answered, and taken up again when the program has ended before.
 /// </summary>
-public sealed class ErrandManager
+public sealed class ErrandManager : IDisposable
 {
     /// <summary>Seconds before the next try.</summary>
     const float ShortestPause = 1, LongestPause = 30;
@@ -13,6 +13,8 @@ public sealed class ErrandManager
 
     /// <summary>Those with whom something is being settled. There is one errand at a time for each.</summary>
     readonly HashSet<long> busy = [];
+
+    public ErrandManager() => Engine.Quitting += OnQuitting;
 
     public static ErrandManager Instance => Game.Get<ErrandManager>();
 
@@ -55,6 +57,13 @@ public sealed class ErrandManager
     public Task Finish(TimeSpan limit) => Task.WhenAny(
         Task.WhenAll(Open.Select(open => open.End.Task)),
         DelayRoutineManager.Instance.Delay((float)limit.TotalSeconds));
+
+    public void Dispose() => Engine.Quitting -= OnQuitting;
+
+    /// <summary>
+    /// Whoever closes the window may be away for days, and the others need not wait so long for what is under way.
+    /// </summary>
+    void OnQuitting() => Engine.FinishBeforeEnd(() => busy.Count == 0 || !Open.Exists(open => open.IsUnderWay));
 
     void CarryOut(long opponentId)
     {

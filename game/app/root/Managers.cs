@@ -11,7 +11,7 @@ static class Managers
     /// <summary>These know nothing of the kit's packages, which do not exist yet.</summary>
     public static readonly ManagerPlace[] BeforePackages =
     [
-        Plain(Never, () => new ErrandManager()),
+        Plain(47, () => new ErrandManager()),
         Plain(40, () => new UIManager()),
         Plain(39, () => new PlayerProfileManager()),
         Plain(38, () => new GameStateManager()),

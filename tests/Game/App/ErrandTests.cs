@@ -58,6 +58,25 @@ public class ErrandTests
         Assert.Equal([Signal, Signal], tried);
     }
 
+    [Fact]
+    public void Whoever_closes_the_window_keeps_no_opponent_waiting()
+    {
+        var isTold = false;
+        using (var game = new RunningGame())
+        {
+            Errands.Handle(ErrandKind.TellOfGame, Tell);
+            Errands.Add(Signal);
+        }
+        Assert.True(isTold);
+
+        async Task<ErrandResult> Tell(Errand errand)
+        {
+            await DelayRoutineManager.Instance.Delay(0);
+            isTold = true;
+            return ErrandResult.Done;
+        }
+    }
+
     void BuildRoads()
     {
         foreach (var kind in Enum.GetValues<ErrandKind>()) Errands.Handle(kind, Try);
