@@ -14,9 +14,9 @@ public sealed class GameMetaTopBarSoloMode : Component
     {
         const float width = 640;
         var chips = parent.Row("TopBar", 14, Alignment.MiddleRight).At(right - width, y, width, 88);
-        var stars = chips.Chip("Stars", "star", "");
-        var coins = hasCoins ? chips.Chip("Coins", "coin", "") : null;
-        var bombs = hasBombs ? chips.Chip("Bombs", "bomb", "") : null;
+        var stars = chips.Chip("Stars", "star", "").ShowsStars();
+        var coins = hasCoins ? chips.Chip("Coins", "coin", "").ShowsCoins() : null;
+        var bombs = hasBombs ? chips.Chip("Bombs", "bomb", "").ShowsBombs() : null;
         var bar = chips.Object.Add<GameMetaTopBarSoloMode>();
         (bar.soloStarBalance, bar.coins, bar.bombs) = (stars, coins, bombs);
         stars.Object.Add<ToolTipBinder>().Init<SoloMilestoneSoloStarTooltip>(tip =>
@@ -31,20 +31,10 @@ public sealed class GameMetaTopBarSoloMode : Component
         bombs?.Object.Add<CvButton>().OnPointerUpEvent.AddListener(OnBombsClicked);
     }
 
-    public void RefreshProperties()
-    {
-        UpdateSoloStarBalance();
-        coins?.Text = Formatter.formatNumber(PlayerManager.Instance.Coins, "");
-        bombs?.Text = Formatter.formatNumber(PlayerManager.Instance.Bombs, "");
-    }
-
-    public void UpdateSoloStarBalance() =>
-        soloStarBalance.Text = ConvertInvariant.ToString(PlayerManager.Instance.SoloStars);
-
     /// <summary>Where a reward flies to. What has no chip of its own goes to the stars.</summary>
     public Vector2 GetFlyerReference(string currency) => ChipOf(currency).Icon.Box.WorldPosition;
 
-    /// <summary>Lets what the server has granted fly here, and adds it to the wallet on the screen.</summary>
+    /// <summary>Lets what the server has granted fly here.</summary>
     public void Collect(IReadOnlyDictionary<string, int> rewards, INode from, string realm)
     {
         const float seconds = 3;
@@ -57,10 +47,7 @@ public sealed class GameMetaTopBarSoloMode : Component
             CvTrackManager.Instance.LogEconomyTracker(amount, currency, null, realm, currencyFlow: "free_credit");
         }
         if (rewards.Count > 0) RewardManager.Instance.GrantRewards(rewards, null, realm);
-        RefreshProperties();
     }
-
-    protected override void OnEnabled() => RefreshProperties();
 
     Amount ChipOf(string currency) =>
         currency switch { "Coins" => coins, "Bombs" => bombs, _ => null } ?? soloStarBalance;

@@ -149,13 +149,6 @@ public sealed class FacebookMenuItem(FACEBOOK_CARD_TYPE facebookCardType, NewPXL
             ["body"] = "Reward_Body",
             ["cta"] = "Reward_Cta",
         };
-        PopupManager.Instance.Show("RewardPopup", [rewards, texts], OnFacebookRewardPopClose);
-    }
-
-    static void OnFacebookRewardPopClose(bool cancelled, object?[]? outData)
-    {
-        if (GameStateManager.Instance.CurrentState() is not GameStateHome { ViewController: { } home }) return;
-        home.UpdateBalance();
-        home.View.FriendsTabPage.TopBar.RefreshProperties();
+        PopupManager.Instance.Show("RewardPopup", [rewards, texts]);
     }
 }

@@ -1,7 +1,7 @@
 namespace Pictaro.App;
 
 /// <summary>
-/// Fills the top bar on the same object with what the player has whenever it is shown, and knows where rewards fly to.
+/// Fills the top bar on the same object with what the player has, and knows where rewards fly to.
 /// </summary>
 public class GameMetaTopBar : Component
 {
@@ -16,25 +16,13 @@ public class GameMetaTopBar : Component
     {
         var bar = page.TopBar("TopBar");
         bar.Settings.OnPointerUpEvent.AddListener(GameStateManager.GoToSettingScreen);
+        bar.Coins.ShowsCoins();
+        bar.Bombs.ShowsBombs();
+        bar.Level.Object.Add<Follower>().Init(() => WordManager.Instance.CurrentLevel,
+            level => bar.Level.Text = T("Level_Number", level));
+        bar.LevelBar.Object.Add<Follower>().Init(() => PlayerManager.Instance.PlayerXP,
+            xp => bar.LevelBar.Value = WordLevelManager.Instance.GetCurrentLevelProgress(xp));
         return bar.Object.Add<GameMetaTopBar>();
-    }
-
-    public void RefreshProperties()
-    {
-        UpdateCoinBalance();
-        UpdateBombBalance();
-        UpdatePlayerLevelProgress();
-        Bar.Picture.ShowPlayer(LambdaService.PlayerId);
-    }
-
-    public void UpdateCoinBalance() => Bar.Coins.Text = Number(PlayerManager.Instance.Coins);
-
-    public void UpdateBombBalance() => Bar.Bombs.Text = Number(PlayerManager.Instance.Bombs);
-
-    public void UpdatePlayerLevelProgress()
-    {
-        Bar.Level.Text = T("Level_Number", WordManager.Instance.CurrentLevel);
-        Bar.LevelBar.Value = WordLevelManager.Instance.GetCurrentLevelProgress(PlayerManager.Instance.PlayerXP);
     }
 
     /// <summary>
@@ -54,7 +42,7 @@ public class GameMetaTopBar : Component
         _ => Bar.Box,
     };
 
-    protected override void OnEnabled() => RefreshProperties();
+    protected override void OnEnabled() => Bar.Picture.ShowPlayer(LambdaService.PlayerId);
 
     protected override void Started()
     {
@@ -68,6 +56,4 @@ public class GameMetaTopBar : Component
     protected virtual void OnBombsClicked() => GoToShop(StoreProductType.BOMB);
 
     protected virtual void OnSelfProfilePicClicked() => GameStateManager.GoToProfileOf(LambdaService.PlayerId);
-
-    static string Number(long value) => Formatter.formatNumber(value, "");
 }

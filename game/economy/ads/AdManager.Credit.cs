@@ -43,7 +43,7 @@ public sealed partial class AdManager
         return false;
     }
 
-    public void OnW2EButtonClickedInStore(AdSurfacingPoint point, string productID, Action? walletUpdateCallback)
+    public void OnW2EButtonClickedInStore(AdSurfacingPoint point, string productID, Action? updated)
     {
         if (!ShowRewardedAdIfApplicable(point, Earned, "shop")) PopupManager.Instance.Show(NoAdPopup);
 
@@ -72,7 +72,7 @@ public sealed partial class AdManager
         void ShowAdded(params object?[] what)
         {
             PopupManager.Instance.Show("inventory_added", [true, .. what]);
-            walletUpdateCallback?.Invoke();
+            updated?.Invoke();
         }
     }
 

@@ -42,9 +42,9 @@ public sealed class ShopScreen : Screen
         screen.Panel("Ground", Theme.Ground, 0);
         screen.BackTitleBar(T("Tab_Shop"), () => view.onBackButtonClick?.Invoke());
         var chips = screen.Row("Wallet", 18, Alignment.MiddleRight).At(552, 40, 492, 88);
-        var wallet = CoinBalanceUIBinder.On(chips.Chip("Coins", "coin", ""), chips.Chip("Bombs", "bomb", ""));
+        chips.Chip("Coins", "coin", "").ShowsCoins();
+        chips.Chip("Bombs", "bomb", "").ShowsBombs();
         view.storeMenu = StoreMenu.Build(screen);
-        view.storeMenu.UpdateWallet = wallet.UpdateWallet;
         return screen;
     }
 
@@ -62,28 +62,4 @@ public sealed class ShopScreen : Screen
         storeMenu.InitializeMenus(scrollTargetSectionType);
         VFXManager.Instance.PlayLoopingSound(VFXManager.MenuMusic, AudioSourceType.Menu, 3);
     }
-}
-
-/// <summary>Keeps the player's coins current, and his bombs where they stand beside them.</summary>
-public sealed class CoinBalanceUIBinder : Component
-{
-    Amount? coins, bombs;
-
-    public static CoinBalanceUIBinder On(Amount coins, Amount? bombs = null)
-    {
-        var binder = coins.Object.Add<CoinBalanceUIBinder>();
-        binder.coins = coins;
-        binder.bombs = bombs;
-        binder.UpdateWallet();
-        coins.Object.EverySecond(binder.UpdateWallet);
-        return binder;
-    }
-
-    public void UpdateWallet()
-    {
-        coins?.Text = Formatter.formatNumber(PlayerManager.Instance.Coins, "");
-        bombs?.Text = Formatter.formatNumber(PlayerManager.Instance.Bombs, "");
-    }
-
-    protected override void OnEnabled() => UpdateWallet();
 }

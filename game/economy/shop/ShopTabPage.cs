@@ -10,7 +10,6 @@ public sealed class ShopTabPage : TabPage
         var page = parent.Group("Shop").Add<ShopTabPage>();
         var bar = GameMetaTopBar.Build(page);
         page.storeMenu = StoreMenu.Build(page.Object);
-        page.storeMenu.UpdateWallet = bar.RefreshProperties;
         page.storeMenu.BombsRealm = "bomb";
         bar.GoToShop = page.storeMenu.OnShortcutClicked;
         return page;

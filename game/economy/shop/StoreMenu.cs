@@ -11,9 +11,6 @@ public sealed class StoreMenu : Component
     ScrollList list = null!;
     Toast toast = null!;
 
-    /// <summary>The player has more or less than before.</summary>
-    public Action? UpdateWallet { get; set; }
-
     /// <summary>The reports of the tab call the shortcut to the bombs otherwise.</summary>
     public string BombsRealm { get; set; } = "shop";
 
@@ -107,7 +104,6 @@ public sealed class StoreMenu : Component
     void Refresh()
     {
         if (!IsAlive) return;
-        UpdateWallet?.Invoke();
         foreach (var item in list.Content.GetAllBelow<ProductItem>(true)) item.RefreshStoreProduct();
     }
 

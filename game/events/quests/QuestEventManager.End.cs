@@ -39,15 +39,9 @@ public sealed partial class QuestEventManager
     void OnHomeScreenLoaded() => DelayRoutineManager.Instance.DoAfterDelay(ArrivalDelay, () =>
     {
         if (IsPlayerFree && IsEventActive && HasMilestoneProgress)
-            CollectAtHome().LogIfAnyErrors(Log<QuestEventManager>.Instance, "Milestone Rewards");
+            CheckForMilestoneProgress().LogIfAnyErrors(Log<QuestEventManager>.Instance, "Milestone Rewards");
         else ClearEventData();
     });
-
-    async Task CollectAtHome()
-    {
-        await CheckForMilestoneProgress();
-        GameStateManager.GetHomeScreenFromStack()?.TopBar.RefreshProperties();
-    }
 
     void ClearEventData()
     {
@@ -60,7 +54,7 @@ public sealed partial class QuestEventManager
         isEnding = true;
         try
         {
-            if (HasMilestoneProgress) await CollectAtHome();
+            if (HasMilestoneProgress) await CheckForMilestoneProgress();
             // The end closes the week on the server, and with it the way to a prize that has had no answer yet.
             if (HasMilestoneProgress && !wasGrantRefused) return;
             if (HasEndFlowPending) await ShowEventEndPopupAndLogEventEnd();

@@ -7,14 +7,10 @@ public abstract class EventScreen : Component
 
     protected EventManager? eventManager { get; private set; }
 
-    /// <summary>To be called when the player has paid for something here.</summary>
-    protected Action? OnSkipClicked { get; private set; }
-
-    public virtual void Init(EventType type, Action back, Action skipped)
+    public virtual void Init(EventType type, Action back)
     {
         eventManager = EventManager.GetEventManagerFromType(type);
         OnBackButtonClick = back;
-        OnSkipClicked = skipped;
     }
 
     public void BackButtonClick() => OnBackButtonClick?.Invoke();

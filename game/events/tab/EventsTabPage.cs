@@ -10,8 +10,6 @@ public sealed class EventsTabPage : TabPage
     SceneObject comingSoon = null!, eventsMeta = null!, eventsScreenListingMenu = null!;
     ScrollList eventsListingMenu = null!;
 
-    public GameMetaTopBar gameMetaTopBar { get; private set; } = null!;
-
     public static EventsTabPage Build(SceneObject parent)
     {
         var page = parent.Group("Events");
@@ -26,7 +24,7 @@ public sealed class EventsTabPage : TabPage
         view.eventsMeta.Text("Title", T("Events"), TextSize.Head, align: Alignment.MiddleLeft)
             .At(Theme.Margin, 190, 1008, 56);
         view.eventsListingMenu = view.eventsMeta.List("Cards", 28).Fill(0, ListTop, 0, 0);
-        view.gameMetaTopBar = GameMetaTopBar.Build(page);
+        GameMetaTopBar.Build(page);
         view.eventsScreenListingMenu = page.Group("EventScreen");
         return view;
     }
@@ -60,12 +58,10 @@ public sealed class EventsTabPage : TabPage
         if (!Templates.Has(EventReferences.ScreenPath(type))) return;
         ShowOnly(eventsScreenListingMenu);
         var screen = Templates.Create(EventReferences.ScreenPath(type), eventsScreenListingMenu)!;
-        screen.Get<EventScreen>()!.Init(type, OnEventScreenBackButtonClick, OnSkipClicked);
+        screen.Get<EventScreen>()!.Init(type, OnEventScreenBackButtonClick);
     }
 
     public void OnEventScreenBackButtonClick() => Refresh();
-
-    public void OnSkipClicked() => gameMetaTopBar.UpdateCoinBalance();
 
     protected internal override void onTabButtonClicked() => Refresh();
 

@@ -17,13 +17,12 @@ public sealed partial class FriendsTabPage : TabPage
     /// <summary>Counts the lists that were begun. What is found for an earlier one is dropped.</summary>
     int refreshes;
 
-    public GameMetaTopBar TopBar { get; private set; } = null!;
     public SceneObject friendsMenu { get; private set; } = null!;
 
     public static FriendsTabPage Build(SceneObject parent)
     {
         var page = parent.Group("Friends").Add<FriendsTabPage>();
-        page.TopBar = GameMetaTopBar.Build(page);
+        GameMetaTopBar.Build(page);
         page.search = page.TextInput("Search", T("Friends_Search_Hint"), 32).At(Theme.Margin, 184, 838);
         page.search.Field.Submitted += _ => page.onSearchClick();
         page.search.Field.Changed += page.OnSearchChanged;
@@ -51,7 +50,6 @@ public sealed partial class FriendsTabPage : TabPage
     public void RefreshView()
     {
         if (!IsRunning) return;
-        TopBar.RefreshProperties();
         Refresh(prevRefText);
     }
 

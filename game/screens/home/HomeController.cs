@@ -48,14 +48,11 @@ public sealed class HomeController : BaseController<HomeModel, HomeScreen>
     public void RefreshGames(bool reload, IGameState? gameState)
     {
         if (reload) PopupManager.Instance.CloseActivePopup("loading_spinner");
-        UpdateBalance();
         isStale |= NeedsRefresh(gameState);
         // Behind a turn nobody sees the lists, and building them would make the pencil stutter.
         if (!GameStateManager.Instance.Current<GameStateHome>()) return;
         if (BotManager.Instance.UpdateBotGames() || isStale) PopulateGames();
     }
-
-    public void UpdateBalance() => view.HomeTabPage.TopBar.RefreshProperties();
 
     /// <summary>Whether games go on in this state.</summary>
     static bool NeedsRefresh(IGameState? gameState) =>

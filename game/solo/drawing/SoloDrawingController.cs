@@ -103,7 +103,7 @@ public sealed partial class SoloDrawingController : BaseController<SoloDrawingMo
         Popups.CloseActivePopup("SoloHintPopup");
         Popups.CloseActivePopup("SoloDrawingGoBackPopup");
         view.ShowCurrentLevelCompletedUI();
-        if (!await Solo.GrantRewards(model.LevelData, view.RefreshTopBar))
+        if (!await Solo.GrantRewards(model.LevelData))
         {
             await Popups.ShowAndWait("invalid_tx_blob_update");
             CvTrackManager.Instance.LogCounter("dialog_box", 1, "server_error", "close");

@@ -7,7 +7,6 @@ public sealed class SoloDrawingScreen : Screen
 
     readonly RoboTalk robo = new();
     LevelData currentLevelData = new(0);
-    GameMetaTopBarSoloMode topBar = null!;
     Tag eventText = null!;
     CvImage MainImage = null!, AnswerImage = null!;
     SceneObject loadingObj = null!;
@@ -85,7 +84,6 @@ public sealed class SoloDrawingScreen : Screen
         SetLevelStartPredictionText();
         AnswerImage.Object.Active = SoloEventManager.SoloPlayerData.HintRevealed;
         LoadImages(level).LogIfAnyErrors(Log<SoloDrawingScreen>.Instance, "LoadImage");
-        RefreshTopBar();
         Paper.TakeTouches(true);
     }
 
@@ -128,19 +126,15 @@ public sealed class SoloDrawingScreen : Screen
 
     public void ShowHint()
     {
-        RefreshTopBar();
         OnTrashClicked(isAutoTriggered: true);
         AnswerImage.Object.Active = true;
     }
 
     public void ShowWordRevealPopup()
     {
-        RefreshTopBar();
         SetLevelStartPredictionText();
         PopupManager.Instance.Show("hint", [currentLevelData.Answer.Replace('_', ' ')]);
     }
-
-    public void RefreshTopBar() => topBar.RefreshProperties();
 
     public static void OnClickInfo() => SoloEventManager.Instance.ShowInfo();
 
@@ -201,8 +195,7 @@ public sealed class SoloDrawingScreen : Screen
         eventText = header.Row("Event", align: Alignment.MiddleLeft).At(168, 48, 440, 56)
             .Tag("Time", "", Tone.Tomato, "icon-clock");
         eventText.Ground.Color = Tone.Tomato.Edge;
-        topBar = GameMetaTopBarSoloMode.Build(header, CanvasRoot.Width - Theme.Margin, 32, hasCoins: true);
-        topBar.LeadToShop();
+        GameMetaTopBarSoloMode.Build(header, CanvasRoot.Width - Theme.Margin, 32, hasCoins: true).LeadToShop();
         header.Text("Title", T("Solo_Drawing_Title"), TextSize.Title, Theme.White).At(140, 146, 800, 80);
         header.IconButton("Info", "icon-info", small: true, clicked: OnClickInfo).At(956, 138);
     }

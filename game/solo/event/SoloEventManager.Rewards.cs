@@ -8,7 +8,7 @@ public sealed partial class SoloEventManager
     /// <summary>
     /// Ends when the last popup has closed. False when the server has granted nothing, or has not said so.
     /// </summary>
-    public async Task<bool> GrantRewards(LevelData level, Action onCurrencyUpdated)
+    public async Task<bool> GrantRewards(LevelData level)
     {
         var action = IsFreeModeActive ? "on_solo_freemode_win" : "on_solo_normalmode_win";
         // Whoever was cut off before the next level was stored wins the same one again.
@@ -34,14 +34,13 @@ public sealed partial class SoloEventManager
             _shouldGrantFrame |= key == "frame_icon";
         }
         if (currencyRewards.Count > 0)
-            await PopupManager.Instance.ShowAndWait("confetti", level.Answer, level.ID, currencyRewards,
-                onCurrencyUpdated);
-        if (milestoneRewards.Count > 0) await ShowMilestoneRewardPopup(milestoneRewards, onCurrencyUpdated);
+            await PopupManager.Instance.ShowAndWait("confetti", level.Answer, level.ID, currencyRewards);
+        if (milestoneRewards.Count > 0) await ShowMilestoneRewardPopup(milestoneRewards);
         return true;
     }
 
-    public Task ShowMilestoneRewardPopup(Dictionary<string, int> milestoneRewards, Action onCurrencyUpdate) =>
-        PopupManager.Instance.ShowAndWait("SoloMilestoneRewardPopup", milestoneRewards, onCurrencyUpdate);
+    public Task ShowMilestoneRewardPopup(Dictionary<string, int> milestoneRewards) =>
+        PopupManager.Instance.ShowAndWait("SoloMilestoneRewardPopup", milestoneRewards);
 
     /// <summary>The frame stands in the secure record already; now the player has claimed it.</summary>
     public void GrantFrameReward()

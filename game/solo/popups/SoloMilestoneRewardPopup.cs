@@ -1,7 +1,7 @@
 namespace Pictaro.Solo;
 
 /// <summary>
-/// Hands out a prize, and after the last one the frame. Takes the rewards, and whom to tell of the fuller wallet.
+/// Hands out a prize, and after the last one the frame. Takes the rewards.
 /// </summary>
 public sealed class SoloMilestoneRewardPopup : Popup
 {
@@ -16,7 +16,6 @@ public sealed class SoloMilestoneRewardPopup : Popup
     PushButton collect = null!, claim = null!;
     GameMetaTopBarSoloMode TopBar = null!;
     Dictionary<string, int> _rewards = [];
-    Action? _onCurrencyUpdated;
 
     static SoloEventManager Solo => SoloEventManager.Instance;
 
@@ -42,7 +41,6 @@ public sealed class SoloMilestoneRewardPopup : Popup
     protected override void OnShowing(object?[]? inData)
     {
         _rewards = inData?.ElementAtOrDefault(0) as Dictionary<string, int> ?? [];
-        _onCurrencyUpdated = inData?.ElementAtOrDefault(1) as Action;
         rewardsMenu.ClearMenu();
         foreach (var (currency, amount) in _rewards) rewardsMenu.AddRewardMenuItem(currency, amount);
         RefreshMilestoneRewards(showsFrame: false);
@@ -66,7 +64,6 @@ public sealed class SoloMilestoneRewardPopup : Popup
     {
         collect.Interactable = false;
         TopBar.Collect(_rewards, rewardsMenu, "vqm_milestone");
-        _onCurrencyUpdated?.Invoke();
         Run(DelayRoutineManager.StartAfterDelay(FlightSeconds, () =>
         {
             if (Solo.IsFreeModeActive) RefreshMilestoneRewards(showsFrame: true);

@@ -1,7 +1,7 @@
 namespace Pictaro.Solo;
 
 /// <summary>
-/// Celebrates a recognised drawing. Takes the word, the level's id, the rewards, and whom to tell of the fuller wallet.
+/// Celebrates a recognised drawing. Takes the word, the level's id and the rewards.
 /// </summary>
 public sealed class SoloStarRewardPopup : Popup
 {
@@ -47,8 +47,7 @@ public sealed class SoloStarRewardPopup : Popup
         foreach (var (currency, amount) in rewards) rewardsMenu.AddRewardMenuItem(currency, amount);
         CTA.Interactable = false;
         Object.Celebrate();
-        Run(DelayRoutineManager.StartAfterDelay(EntranceSeconds,
-            () => HandOut(rewards, inData?.ElementAtOrDefault(3) as Action)));
+        Run(DelayRoutineManager.StartAfterDelay(EntranceSeconds, () => HandOut(rewards)));
         var summary = string.Concat(rewards.Select(reward => $"{reward.Key}:{reward.Value};"));
         CvTrackManager.Instance.LogCounter("vqm_reward_screen", 1, "star_reward_popup", clazz: "view",
             variety: summary);
@@ -57,10 +56,9 @@ public sealed class SoloStarRewardPopup : Popup
     /// <summary>The recogniser releases the picture with the next win.</summary>
     protected override void OnDisabled() => DrawingImage.Sprite = null;
 
-    void HandOut(Dictionary<string, int> rewards, Action? onCurrencyUpdated)
+    void HandOut(Dictionary<string, int> rewards)
     {
         TopBar.Collect(rewards, rewardsMenu, "vqm_drawing");
-        onCurrencyUpdated?.Invoke();
         CTA.Interactable = true;
     }
 

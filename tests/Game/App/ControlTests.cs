@@ -134,7 +134,6 @@ public class ControlTests
         VFXManager.Instance.FlyerSprite("coin", 4, default, bar.GetFlyerReference("Coins"), 1, () =>
         {
             wallet.Coins.Count += 10;
-            bar.UpdateCoinBalance();
             bar.Land("Coins");
         });
         game.Host.Advance(2);

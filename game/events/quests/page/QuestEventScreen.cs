@@ -30,9 +30,9 @@ public sealed class QuestEventScreen : EventScreen
         return screen;
     }
 
-    public override void Init(EventType type, Action back, Action skipped)
+    public override void Init(EventType type, Action back)
     {
-        base.Init(type, back, skipped);
+        base.Init(type, back);
         quest = QuestEventManager.Instance;
         quest.OnTasksChanged += OnTasksChanged;
         quest.CheckForIndicator();
@@ -84,9 +84,5 @@ public sealed class QuestEventScreen : EventScreen
         else quest.OnSkipCoinClicked(task).LogIfAnyErrors(Log<QuestEventScreen>.Instance, "on_quest_task_skip");
     }
 
-    void OnTasksChanged()
-    {
-        currentCard?.RefreshMilestoneCard();
-        OnSkipClicked?.Invoke();
-    }
+    void OnTasksChanged() => currentCard?.RefreshMilestoneCard();
 }
