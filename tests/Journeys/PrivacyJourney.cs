@@ -221,13 +221,14 @@ public sealed class PrivacyJourney : IAsyncLifetime
     }
 
     [Theory]
-    [InlineData("social/identities", "SocialLoginPopup/Window/Box/Buttons/Connect")]
-    [InlineData("on_fb_connect", "GenericInfoPopup/Window/Box/Buttons/Okay")]
-    public async Task Connecting_is_rewarded_once_whichever_answer_is_lost(string lost, string tryAgain)
+    [InlineData("social/identities", Fault.Damaged, "SocialLoginPopup/Window/Box/Buttons/Connect")]
+    [InlineData("on_fb_connect", Fault.Damaged, null)]
+    [InlineData("on_fb_connect", Fault.Error, "GenericInfoPopup/Window/Box/Buttons/Okay")]
+    public async Task Connecting_is_rewarded_once_whatever_is_lost(string lost, Fault fault, string? tryAgain)
     {
         var me = await Start();
         var coins = PlayerManager.Instance.Coins;
-        game.Line.Choose = request => request.Contains(lost) ? Fault.Damaged : null;
+        game.Line.Choose = request => request.Contains(lost) ? fault : null;
         player.Click("TabBar/Friends");
         player.Click("Cards/Content/ConnectCard");
         player.Do("text Nora");
@@ -236,9 +237,12 @@ public sealed class PrivacyJourney : IAsyncLifetime
         player.Do("text secret word");
         player.Click("Buttons/Connect");
         player.Do("gone LoadingIndicatorPopup 60");
-        player.Do($"wait {tryAgain} 60");
-        game.Line.Choose = _ => null;
-        player.Click(tryAgain);
+        if (tryAgain != null)
+        {
+            player.Do($"wait {tryAgain} 60");
+            game.Line.Choose = _ => null;
+            player.Click(tryAgain);
+        }
         player.Do("wait RewardPopup");
         Assert.Equal(coins + 50, PlayerManager.Instance.Coins);
         Assert.Equal(202, (await me.Act("on_fb_connect", "new_px_login_card_turns")).Status);
