@@ -20,13 +20,27 @@ public sealed class DrawingHistoryStep
 
     public DrawingRecorderState? RecorderState { get; }
 
-    public void CopyTo(Span<uint> pixels)
+    /// <summary>Paints the picture as it was then. Where it still is, nothing has to be shown anew.</summary>
+    public void CopyTo(RenderTarget picture)
     {
+        var pixels = picture.Pixels;
+        var changed = SKRectI.Empty;
+        var at = 0;
         foreach (var (colour, length) in runs)
         {
-            pixels[..length].Fill(colour);
-            pixels = pixels[length..];
+            for (var end = at + length; at < end;)
+            {
+                var (row, left) = Math.DivRem(at, picture.Width);
+                var part = pixels[at..Math.Min(end, at + picture.Width - left)];
+                at += part.Length;
+                var first = part.IndexOfAnyExcept(colour);
+                if (first < 0) continue;
+                var run = new SKRectI(left + first, row, left + part.LastIndexOfAnyExcept(colour) + 1, row + 1);
+                changed = changed.IsEmpty ? run : SKRectI.Union(changed, run);
+                part.Fill(colour);
+            }
         }
+        picture.Touched(new(changed.Left, changed.Top, changed.Width, changed.Height));
     }
 }
 

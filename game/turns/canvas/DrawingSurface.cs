@@ -70,8 +70,7 @@ public sealed class DrawingSurface : TargetGraphic
     /// <summary>Brings back an earlier picture.</summary>
     public void ApplyHistory(DrawingHistoryStep step)
     {
-        step.CopyTo(Target!.Pixels);
-        Target.Touched(new(0, 0, Target.Width, Target.Height));
+        step.CopyTo(Target!);
         tip.Hide();
     }
 
