@@ -51,10 +51,9 @@ public sealed class Painter
     /// <summary>A soft shadow; sigma is half of what designers call blur.</summary>
     public void Shadow(Rect rect, float radius, float sigma, Color color)
     {
-        using var blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, sigma);
-        paint.MaskFilter = blur;
-        RoundRect(rect, radius, color);
-        paint.MaskFilter = null;
+        if (rect.Width <= 0 || rect.Height <= 0) return;
+        radius = Math.Clamp(radius, 0, Math.Min(rect.Width, rect.Height) / 2);
+        SoftShadow.Draw(Canvas, rect, radius, sigma, color);
     }
 
     /// <summary>
