@@ -9,7 +9,10 @@ sealed class BakedPicture(int patience) : IDisposable
     /// <summary>Paintings after which an image that nobody has seen is given up.</summary>
     const int Forgetting = 120;
 
-    const int LargestArea = 1080 * 1920;
+    const int MostInMemory = 1080 * 1920;
+
+    /// <summary>A graphics card draws shapes fast, while an image has to be sent to it first.</summary>
+    const int MostOnCard = 200_000;
 
     /// <summary>Pixels that may be made within one painting, so that no frame gets long by it.</summary>
     const int AreaPerPainting = 600_000;
@@ -30,6 +33,13 @@ sealed class BakedPicture(int patience) : IDisposable
 
     /// <summary>How often the tree has been painted.</summary>
     public static int Paintings { get; private set; }
+
+    /// <summary>Pixels that an image may have.</summary>
+    public static int LargestArea { get; private set; } = MostInMemory;
+
+    /// <summary>Begins a painting of the whole tree.</summary>
+    public static void BeginPainting(SKCanvas canvas) =>
+        LargestArea = canvas.Context == null ? MostInMemory : MostOnCard;
 
     /// <summary>Ends a painting of the whole tree.</summary>
     public static void EndPainting()

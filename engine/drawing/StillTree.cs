@@ -9,19 +9,20 @@ sealed class StillTree(SceneObject owner)
     /// <summary>Paintings without a change after which it is worth it.</summary>
     const int Patience = 1;
 
-    /// <summary>
-    /// Pixels: a window of the usual size. Larger ones are for graphics cards, which have no need of this.
-    /// </summary>
-    const float LargestArea = 600_000;
+    /// <summary>Pixels: a window of the usual size. Larger ones are for graphics cards.</summary>
+    const int MostInMemory = 600_000;
 
     static readonly SKPictureRecorder recorder = new();
 
     readonly BakedPicture baked = new(patience: 1);
+
     SKPicture? picture;
     Rect bounds;
     (Vector2 Size, float Scale, int Fonts) recordedWith;
     int changed;
     bool recorded;
+
+    static int LargestArea => Math.Min(MostInMemory, BakedPicture.LargestArea);
 
     public void Changed()
     {

@@ -9,6 +9,7 @@ public static class TreePainter
     /// <summary>Draws the whole tree, with the canvas's top left corner where the canvas has its origin now.</summary>
     public static void Paint(SKCanvas canvas, float scale)
     {
+        BakedPicture.BeginPainting(canvas);
         canvas.Save();
         var start = canvas.TotalMatrix.ToNumerics();
         var pass = new Pass
