@@ -5,6 +5,9 @@ sealed record Arguments(string Profile, int? Port, bool Headless, bool Watched =
 {
     public const string UsualProfile = "player";
 
+    /// <summary>What a watched window takes beside the names of objects.</summary>
+    public const string LoseCard = "lose card";
+
     const string Usage = """
         Pictaro
 

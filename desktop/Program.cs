@@ -39,7 +39,7 @@ int RunInWindow()
         {
             _ = GameScene.WarmUp();
             Engine.ShowIcon(Assets.Sprite("app-icon"));
-            if (arguments.Watched) new Thread(TellStates) { IsBackground = true }.Start();
+            if (arguments.Watched) new Thread(AnswerWatcher) { IsBackground = true }.Start();
             if (profile.Refusal is { } refusal) Launcher.Refuse(refusal);
             else Launch(Task.Run(search.Find));
         });
@@ -52,10 +52,17 @@ int RunInWindow()
     }
 }
 
-static void TellStates()
+static void AnswerWatcher()
 {
-    while (Console.ReadLine() is { } path) Engine.Post(() => Console.WriteLine(LineScript.State(path)));
+    while (Console.ReadLine() is { } line) Engine.Post(() => Console.WriteLine(Answer(line)));
     Engine.Quit();
+}
+
+static string Answer(string line)
+{
+    if (line != Arguments.LoseCard) return LineScript.State(line);
+    DesktopHost.LoseCard();
+    return "ok";
 }
 
 void Launch(Task<Found> backEnd) =>

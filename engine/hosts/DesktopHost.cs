@@ -13,11 +13,13 @@ public sealed unsafe class DesktopHost : IDisposable
     /// <summary>How long the program goes on without its window while something is still to be done.</summary>
     static readonly TimeSpan longestEnd = TimeSpan.FromSeconds(2);
 
-    readonly SDL_Window* window;
-    readonly WindowSurface surface;
+    readonly HostWindow window;
     readonly FramePace pace;
     readonly SKColor backdrop;
     SKRect canvasPlace;
+
+    /// <summary>Pixels to a unit of the window.</summary>
+    float Density => SDL_GetWindowPixelDensity(window.Handle);
 
     DesktopHost(string product, string title, SKColor backdrop)
     {
@@ -27,12 +29,7 @@ public sealed unsafe class DesktopHost : IDisposable
         if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO))
             throw new NoWindowException($"There is no screen to open a window on: {SDL_GetError()}.");
         var (width, height) = ChooseSize();
-        var flags = SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY;
-        window = SDL_CreateWindow(title, width, height, flags | WindowSurface.Prepare());
-        if (window == null) window = SDL_CreateWindow(title, width, height, flags);
-        if (window == null) throw new NoWindowException($"The window could not be opened: {SDL_GetError()}.");
-        SDL_SetWindowMinimumSize(window, 270, 480);
-        surface = WindowSurface.Create(window);
+        window = new(title, width, height);
         pace = new();
     }
 
@@ -46,7 +43,7 @@ public sealed unsafe class DesktopHost : IDisposable
         host.Draw(paintLoading);
         Engine.Log(LogKind.Info, "The window shows its first picture.");
         Engine.Platform = new WindowPlatform(host.window, place => host.ToWindow(place));
-        Machine.Hardware = new WindowHardware(host.surface);
+        Machine.Hardware = new WindowHardware(host.window);
         Machine.PreferredLocales = SystemLanguages.Read();
         Engine.Start(settings);
         using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, QuitInOrder);
@@ -62,6 +59,9 @@ public sealed unsafe class DesktopHost : IDisposable
         }
     }
 
+    /// <summary>For tests: takes the graphics card away, as a reset of its driver does.</summary>
+    public static void LoseCard() => GlSurface.Lose();
+
     /// <summary>Whoever ends the game from a terminal loses nothing either.</summary>
     static void QuitInOrder(PosixSignalContext signal)
     {
@@ -72,8 +72,7 @@ public sealed unsafe class DesktopHost : IDisposable
     public void Dispose()
     {
         Machine.Hardware = new();
-        surface.Dispose();
-        SDL_DestroyWindow(window);
+        window.Dispose();
         SDL_Quit();
     }
 
@@ -82,6 +81,7 @@ public sealed unsafe class DesktopHost : IDisposable
         while (!Engine.IsQuitting)
         {
             ReadEvents();
+            window.NoticeSleep();
             Engine.BeginFrame();
             if (Engine.NeedsDrawing && !Engine.IsPaused)
             {
@@ -89,6 +89,7 @@ public sealed unsafe class DesktopHost : IDisposable
                 pace.Stir();
                 if (Scene.Current.RootArray.Length == 0) Draw(paintLoading);
                 else Draw(static canvas => TreePainter.Paint(canvas, CanvasRoot.ScaleFactor), inPixels: true);
+                if (window.Surface.WaitsForDisplay) pace.HasWaited();
             }
             Engine.EndFrame();
             pace.Wait();
@@ -98,8 +99,8 @@ public sealed unsafe class DesktopHost : IDisposable
     void Draw(Action<SKCanvas> paint, bool inPixels = false)
     {
         int width, height;
-        SDL_GetWindowSizeInPixels(window, &width, &height);
-        if (surface.Begin(width, height) is not { } canvas) return;
+        SDL_GetWindowSizeInPixels(window.Handle, &width, &height);
+        if (window.Surface.Begin(width, height) is not { } canvas) return;
         var room = FreeOfCutouts(width, height);
         var scale = Math.Min(room.Width / CanvasRoot.Width, room.Height / CanvasRoot.Height);
         canvasPlace = SKRect.Create(
@@ -117,7 +118,7 @@ public sealed unsafe class DesktopHost : IDisposable
         if (!inPixels) canvas.Scale(scale);
         paint(canvas);
         canvas.Restore();
-        surface.Present();
+        window.Present();
     }
 
     /// <summary>
@@ -127,9 +128,8 @@ public sealed unsafe class DesktopHost : IDisposable
     SKRect FreeOfCutouts(int width, int height)
     {
         SDL_Rect safe;
-        var density = SDL_GetWindowPixelDensity(window);
-        return SDL_GetWindowSafeArea(window, &safe) && safe is { w: > 0, h: > 0 }
-            ? SKRect.Create(safe.x * density, safe.y * density, safe.w * density, safe.h * density)
+        return SDL_GetWindowSafeArea(window.Handle, &safe) && safe is { w: > 0, h: > 0 }
+            ? SKRect.Create(safe.x * Density, safe.y * Density, safe.w * Density, safe.h * Density)
             : SKRect.Create(width, height);
     }
 
@@ -144,8 +144,13 @@ public sealed unsafe class DesktopHost : IDisposable
                 case SDL_EventType.SDL_EVENT_QUIT: Engine.Quit(); break;
                 case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED: Engine.SetFocused(true); break;
                 case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST: Engine.SetFocused(false); break;
-                case SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED: Engine.SetPaused(true); break;
+                case SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED:
+                    Engine.SetPaused(true);
+                    window.Surface.GiveBackMemory();
+                    break;
                 case SDL_EventType.SDL_EVENT_WINDOW_RESTORED: Engine.SetPaused(false); break;
+                case SDL_EventType.SDL_EVENT_WINDOW_DISPLAY_CHANGED:
+                case SDL_EventType.SDL_EVENT_DISPLAY_CURRENT_MODE_CHANGED: window.Surface.FollowDisplay(); break;
                 case SDL_EventType.SDL_EVENT_WINDOW_EXPOSED:
                 case SDL_EventType.SDL_EVENT_WINDOW_SAFE_AREA_CHANGED:
                 case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED: Engine.Redraw(); break;
@@ -210,14 +215,11 @@ public sealed unsafe class DesktopHost : IDisposable
     }
 
     /// <summary>From the window's own units, y downwards, to pixels from the bottom left of the canvas.</summary>
-    Vector2 ToCanvas(float x, float y)
-    {
-        var density = SDL_GetWindowPixelDensity(window);
-        return new(x * density - canvasPlace.Left, canvasPlace.Bottom - y * density);
-    }
+    Vector2 ToCanvas(float x, float y) =>
+        new(x * Density - canvasPlace.Left, canvasPlace.Bottom - y * Density);
 
     Vector2 ToWindow(Vector2 place) =>
-        new Vector2(place.X + canvasPlace.Left, canvasPlace.Bottom - place.Y) / SDL_GetWindowPixelDensity(window);
+        new Vector2(place.X + canvasPlace.Left, canvasPlace.Bottom - place.Y) / Density;
 
     /// <summary>As tall as the screen has room for, in the proportions of the canvas.</summary>
     static (int Width, int Height) ChooseSize()

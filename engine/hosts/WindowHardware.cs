@@ -4,13 +4,13 @@ using static SDL.SDL3;
 namespace Vaelo;
 
 /// <summary>The hardware of the player's machine, while the window is open.</summary>
-sealed unsafe class WindowHardware(WindowSurface surface) : Hardware
+sealed unsafe class WindowHardware(HostWindow window) : Hardware
 {
     /// <summary>What desktops take a display at 100 % for; its real size is not to be had.</summary>
     const float PlainDpi = 96;
 
-    public override GraphicsCard Graphics => surface.Graphics;
-    public override (long Used, long Reserved) VideoMemory => surface.VideoMemory;
+    public override GraphicsCard Graphics => window.Surface.Graphics;
+    public override (long Used, long Reserved) VideoMemory => window.Surface.VideoMemory;
 
     public override (float Level, BatteryStatus Status) Battery
     {

@@ -4,9 +4,22 @@ using static SDL.SDL3;
 namespace Vaelo;
 
 /// <summary>The player's own machine, reached through the window.</summary>
-sealed unsafe class WindowPlatform(SDL_Window* window, Func<Vector2, Vector2> toWindow) : Platform
+sealed unsafe class WindowPlatform : Platform
 {
-    readonly SDL_Window* window = window;
+    readonly HostWindow window;
+    readonly Func<Vector2, Vector2> toWindow;
+    Action showIcon = () => { }, expectText = () => { };
+
+    public WindowPlatform(HostWindow window, Func<Vector2, Vector2> toWindow)
+    {
+        this.window = window;
+        this.toWindow = toWindow;
+        window.Reopened += () =>
+        {
+            showIcon();
+            expectText();
+        };
+    }
 
     public override string Clipboard
     {
@@ -18,12 +31,13 @@ sealed unsafe class WindowPlatform(SDL_Window* window, Func<Vector2, Vector2> to
 
     public override void ShowIcon(SKImage icon)
     {
+        showIcon = () => ShowIcon(icon);
         using var pixels = new SKBitmap(
             new SKImageInfo(icon.Width, icon.Height, SKColorType.Bgra8888, SKAlphaType.Unpremul));
         icon.ReadPixels(pixels.PeekPixels());
         var surface = SDL_CreateSurfaceFrom(pixels.Width, pixels.Height, SDL_PixelFormat.SDL_PIXELFORMAT_ARGB8888,
             pixels.GetPixels(), pixels.RowBytes);
-        SDL_SetWindowIcon(window, surface);
+        SDL_SetWindowIcon(window.Handle, surface);
         SDL_DestroySurface(surface);
     }
 
@@ -35,14 +49,15 @@ sealed unsafe class WindowPlatform(SDL_Window* window, Func<Vector2, Vector2> to
 
     public override void ExpectText(bool expected, Vector2 place, KeyboardHints hints)
     {
+        expectText = () => ExpectText(expected, place, hints);
         if (!expected)
         {
-            SDL_StopTextInput(window);
+            SDL_StopTextInput(window.Handle);
             return;
         }
         var at = toWindow(place);
         var area = new SDL_Rect { x = (int)at.X, y = (int)at.Y, w = 1, h = 1 };
-        SDL_SetTextInputArea(window, &area, 0);
+        SDL_SetTextInputArea(window.Handle, &area, 0);
         var wishes = SDL_CreateProperties();
         SDL_SetNumberProperty(wishes, SDL_PROP_TEXTINPUT_TYPE_NUMBER, (long)(hints.Type switch
         {
@@ -53,7 +68,7 @@ sealed unsafe class WindowPlatform(SDL_Window* window, Func<Vector2, Vector2> to
         }));
         SDL_SetBooleanProperty(wishes, SDL_PROP_TEXTINPUT_AUTOCORRECT_BOOLEAN, hints.AutoCorrect);
         SDL_SetBooleanProperty(wishes, SDL_PROP_TEXTINPUT_MULTILINE_BOOLEAN, hints.MultiLine);
-        SDL_StartTextInputWithProperties(window, wishes);
+        SDL_StartTextInputWithProperties(window.Handle, wishes);
         SDL_DestroyProperties(wishes);
     }
 }

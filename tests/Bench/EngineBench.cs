@@ -35,18 +35,17 @@ static unsafe class EngineBench
     }
 
     /// <summary>A game on a clock of its own, and a window's surface to draw its frames on.</summary>
-    internal static void InWindow(Action<HeadlessHost, WindowSurface> measure)
+    internal static void InWindow(Action<HeadlessHost, WindowSurface> measure, float scale = 0.5f)
     {
         if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO)) throw new NoWindowException(SDL_GetError()!);
-        var window = SDL_CreateWindow("Bench", Width, Height, WindowSurface.Prepare());
-        using (var surface = WindowSurface.Create(window))
-        using (var host = new HeadlessHost(scale: 0.5f))
+        using (var window = new HostWindow("Bench", (int)(CanvasRoot.Width * scale), (int)(CanvasRoot.Height * scale)))
+        using (var host = new HeadlessHost(scale: scale))
         {
+            var surface = window.Surface;
             Console.WriteLine(
                 surface is GlSurface ? $"     drawing by {surface.Graphics.Name}" : "     drawing in memory");
             measure(host, surface);
         }
-        SDL_DestroyWindow(window);
         SDL_Quit();
     }
 
@@ -90,12 +89,12 @@ static unsafe class EngineBench
     static void OpenBareWindow()
     {
         SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO);
-        using var surface = WindowSurface.Create(SDL_CreateWindow("Bare", Width, Height, WindowSurface.Prepare()));
-        var canvas = surface.Begin(Width, Height)!;
+        using var window = new HostWindow("Bare", Width, Height);
+        var canvas = window.Surface.Begin(Width, Height)!;
         canvas.Clear(SKColors.Orange);
         using var paint = new SKPaint { Color = SKColors.White, IsAntialias = true };
         canvas.DrawCircle(200, 200, 100, paint);
-        surface.Present();
+        window.Present();
         Console.Error.WriteLine("first picture");
         Thread.Sleep(Timeout.Infinite);
     }
@@ -200,8 +199,9 @@ static unsafe class EngineBench
     internal static double Frame(HeadlessHost host, WindowSurface surface)
     {
         var start = Stopwatch.GetTimestamp();
+        var scale = CanvasRoot.ScaleFactor;
         host.Step();
-        TreePainter.Paint(surface.Begin(Width, Height)!, 0.5f);
+        TreePainter.Paint(surface.Begin((int)(CanvasRoot.Width * scale), (int)(CanvasRoot.Height * scale))!, scale);
         surface.Present();
         if (surface is GlSurface) Finish();
         return Stopwatch.GetElapsedTime(start).TotalMilliseconds;

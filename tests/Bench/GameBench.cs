@@ -20,8 +20,8 @@ static class GameBench
     public static void Run() => Play(Measure);
 
     /// <summary>With a window, and a new back end as players run it.</summary>
-    public static void Play(Action<HeadlessHost, WindowSurface> measure) =>
-        WithBackEnd(_ => EngineBench.InWindow(measure));
+    public static void Play(Action<HeadlessHost, WindowSurface> measure, float scale = 0.5f) =>
+        WithBackEnd(_ => EngineBench.InWindow(measure, scale));
 
     /// <summary>The folder goes afterwards.</summary>
     public static void WithBackEnd(Action<string> measure)

@@ -23,6 +23,18 @@ public sealed class HostTests : IDisposable
         }
     }
 
+    [Theory]
+    [InlineData("a display that waits, after the first pictures", "2 2 2 17 17 3 17 17", "++++++++")]
+    [InlineData("a driver that does not wait", "2 2 2 2 2 2 2 20 2", "+++++----")]
+    public void The_display_sets_the_pace_where_pictures_wait_for_it(string what, string milliseconds, string expected)
+    {
+        var pace = new DisplayPace();
+        var paces = milliseconds.Split(' ').Select(time => pace.Sets(ulong.Parse(time) * 1_000_000) ? '+' : '-');
+        Assert.Equal((what, expected), (what, string.Concat(paces)));
+        pace.Rest();
+        Assert.True(pace.Sets(2_000_000));
+    }
+
     [Fact]
     public void A_script_plays_by_lines()
     {

@@ -7,6 +7,9 @@ namespace Journeys.Tests;
 /// <summary>The program in its real window, on the real clock, played with the pointer of the screen.</summary>
 public sealed class PlayedWindow(int port) : PlayedProgram("--watched", port, "player", null)
 {
+    /// <summary>Takes the graphics card away, as a reset of its driver does.</summary>
+    public void LoseCard() => Assert.Equal("ok", base.Answer("lose card"));
+
     /// <summary>Milliseconds between two looks.</summary>
     const int Pause = 70;
 
@@ -19,6 +22,7 @@ public sealed class PlayedWindow(int port) : PlayedProgram("--watched", port, "p
         ["click", var path] when base.Answer(path) is ['o', 'k', .. var state] && JsonNode.Parse(state) is { } found =>
             Press((float)found["x"]!, (float)found["y"]!),
         ["drag", _, .. var way] => Press([.. way.Select(number => float.Parse(number, CultureInfo.InvariantCulture))]),
+        ["picture", var file] => Tool("import", $"-window Pictaro png:{file}") + "ok",
         _ => "failed: not in a window",
     };
 
@@ -39,7 +43,7 @@ public sealed class PlayedWindow(int port) : PlayedProgram("--watched", port, "p
     /// <summary>Down at the first place of the canvas, along the others, and up.</summary>
     static string Press(params float[] way)
     {
-        var window = Pointer("search --name Pictaro").Trim();
+        var window = Pointer("search --onlyvisible --name Pictaro").Trim();
         var size = Pointer("getwindowgeometry --shell " + window).Split('\n').Single(line => line.StartsWith("WIDTH="));
         var scale = int.Parse(size["WIDTH=".Length..]) / CanvasRoot.Width;
         var moves = way.Chunk(2)
@@ -50,9 +54,11 @@ public sealed class PlayedWindow(int port) : PlayedProgram("--watched", port, "p
         return "ok";
     }
 
-    static string Pointer(string arguments)
+    static string Pointer(string arguments) => Tool("xdotool", arguments);
+
+    static string Tool(string name, string arguments)
     {
-        using var tool = Process.Start(new ProcessStartInfo("xdotool", arguments) { RedirectStandardOutput = true })!;
+        using var tool = Process.Start(new ProcessStartInfo(name, arguments) { RedirectStandardOutput = true })!;
         return tool.StandardOutput.ReadToEnd();
     }
 }

@@ -1,6 +1,7 @@
 using System.Text.Json.Nodes;
 using Backend.Tests;
 using Pictaro.Records;
+using SkiaSharp;
 
 namespace Journeys.Tests;
 
@@ -15,7 +16,13 @@ public sealed class WindowJourney(ProgramServer server) : IClassFixture<ProgramS
         using var me = new PlayedWindow(server.Port);
         me.Click("StartGameButton");
         me.Click("QuickGameButton");
-        me.DrawAndSend();
+        me.ChooseWord();
+        DrawAfterLoss(me);
+        // Once more so soon, and the window does without the card.
+        DrawAfterLoss(me);
+        me.Draw();
+        me.Send();
+        me.GoHome();
 
         me.WaitUntil(() => me.Texts("TurnsList").Contains("Watch"), "the bot's answer");
         var cards = JsonNode.Parse(me.Do("state TurnsList"))!["children"]!.AsArray().Select(child => $"{child}");
@@ -25,6 +32,16 @@ public sealed class WindowJourney(ProgramServer server) : IClassFixture<ProgramS
         me.Spell(StoredGame().CurrentWord!);
         me.CollectUntil("WordSelectPopup");
         Assert.Equal((3, 1), (StoredGame().CurrentStreak, StoredGame().Players[0].CorrectNumGuessKey));
+    }
+
+    /// <summary>What lay on the graphics card is gone, and the next stroke is seen all the same.</summary>
+    static void DrawAfterLoss(PlayedWindow me)
+    {
+        me.LoseCard();
+        me.Click("DrawingSurface");
+        me.WaitUntil(() => me.ColorOf("DrawingSurface") == SKColors.Black, "the new dot");
+        me.Click("ToolsHorizontalLayoutGroup/Undo");
+        me.WaitUntil(() => me.ColorOf("DrawingSurface") == SKColors.White, "the empty paper");
     }
 
     GameData StoredGame()
