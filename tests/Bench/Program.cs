@@ -16,6 +16,7 @@ Dictionary<string, Action> benches = new()
     ["kit"] = KitBench.Run,
     ["turns"] = TurnsBench.Run,
     ["whole-turn"] = WholeTurnBench.Run,
+    ["card"] = CardBench.Run,
     ["solo"] = SoloBench.Run,
     ["long-game"] = LongGameBench.Run,
     ["rest"] = RestBench.Run,

@@ -14,6 +14,10 @@ sealed class WholeTurnBench(HeadlessHost host, WindowSurface surface)
 {
     const int FramesPerSecond = 60;
 
+    const string Reward = "LevelUpRewardPopup";
+
+    static readonly string[] introductions = ["QuestEventMotdPopup", "SoloEventMotdPopup"];
+
     readonly List<(double Time, string View)> frames = [];
     string view = "";
 
@@ -22,12 +26,8 @@ sealed class WholeTurnBench(HeadlessHost host, WindowSurface surface)
     void Measure()
     {
         ReachHome();
-        ScreenManager.Instance.OnViewDoneLoading += id => view = id;
-        Engine.Post(
-            () => BotManager.Instance.StartGame(isBotInitiated: false, createGameClones: true, GameSource.QUICKMATCH));
-        DrawAndSend();
-        WaitForBot();
-        WatchAndGuess();
+        Engine.Post(StartGame);
+        PlayRound();
 
         var times = frames.Select(frame => frame.Time).Order().ToArray();
         Report("a whole turn, median frame", times[times.Length / 2], 4, "ms");
@@ -36,7 +36,18 @@ sealed class WholeTurnBench(HeadlessHost host, WindowSurface surface)
             Report($"a whole turn, longest frame of {longest.View}", longest.Time, 50, "ms");
     }
 
-    void ReachHome()
+    public static void StartGame() =>
+        BotManager.Instance.StartGame(isBotInitiated: false, createGameClones: true, GameSource.QUICKMATCH);
+
+    /// <summary>From one choice of a word to the next.</summary>
+    public void PlayRound()
+    {
+        DrawAndSend();
+        WaitForBot();
+        WatchAndGuess();
+    }
+
+    public void ReachHome()
     {
         GameBench.StartAsNewPlayer(host);
         Until(() => Game.Instance.isInitializationDone);
@@ -44,6 +55,7 @@ sealed class WholeTurnBench(HeadlessHost host, WindowSurface surface)
         Until(() => Shows("HomeScreen"));
         Wait(2);
         frames.Clear();
+        ScreenManager.Instance.OnViewDoneLoading += id => view = id;
     }
 
     void DrawAndSend()
@@ -61,6 +73,7 @@ sealed class WholeTurnBench(HeadlessHost host, WindowSurface surface)
         Until(() => Shows("DrawingSentPopup"));
         Wait(4);
         Click("DrawingSentPopup/Window/Box/Buttons/Okay");
+        CollectUntil("NextPlayersPopup");
         Click("NextPlayersPopup/Back");
     }
 
@@ -81,7 +94,18 @@ sealed class WholeTurnBench(HeadlessHost host, WindowSurface surface)
         var word = rack.TileRackModel.Word;
         foreach (var letter in word)
             Click(rack.LetterCells.First(cell => cell.LetterTile?.TileLetter == letter).Object);
-        Until(() => Shows("WordSelectPopup") || Shows("LevelUpRewardPopup"));
+        CollectUntil("WordSelectPopup");
+    }
+
+    /// <summary>Takes the reward of a new level and passes over what it opens, until this is shown.</summary>
+    void CollectUntil(string path)
+    {
+        Until(() => Shows(path) || Shows(Reward) || introductions.Any(Shows));
+        if (Shows(path)) return;
+        if (Shows(Reward)) Click($"{Reward}/Window/Box/Buttons/Collect");
+        else Keys.Feed(new Typing(Key.Escape));
+        Wait(1);
+        CollectUntil(path);
     }
 
     static bool Shows(string path) => Scene.Current.Find(path) is { ActiveInTree: true };
