@@ -8,6 +8,11 @@ public sealed partial class FriendManager
 {
     const int MostRepetitions = 3;
 
+    /// <summary>Changes of the lists go one at a time, so that one that fails takes nothing else along.</summary>
+    readonly TaskLock changes = new();
+
+    public FriendManager() => ErrandManager.Instance.Handle(ErrandKind.TellOfBlock, TellOfBlock);
+
     public static FriendManager Instance => Game.Get<FriendManager>();
 
     /// <summary>Somebody is to be hidden, or shown again.</summary>
@@ -17,14 +22,12 @@ public sealed partial class FriendManager
     public BlockListBlob BlockListBlob => field ??= new(Me, create: true);
     public OpponentBlockListBlob OpponentBlockListBlob => field ??= new(Me, create: true);
 
-    /// <summary>The lists of which the last save has failed: they hold more than the server.</summary>
-    readonly HashSet<BaseBlob> unsaved = [];
-
     static Pid Me => new(LambdaService.PlayerId);
 
-    public Task<BlockListBlob> LoadBlockListBlob() => BlobManager.Instance.LoadBlob(BlockListBlob);
+    public Task<BlockListBlob> LoadBlockListBlob() =>
+        changes.Lock(() => BlobManager.Instance.LoadBlob(BlockListBlob));
     public Task<OpponentBlockListBlob> LoadOpponentBlockListBlob() =>
-        BlobManager.Instance.LoadBlob(OpponentBlockListBlob);
+        changes.Lock(() => BlobManager.Instance.LoadBlob(OpponentBlockListBlob));
 
     /// <summary>These three are true once the change is stored.</summary>
     public Task<bool> SaveBlockListBlob(Action<BlockListData> change) => Save(BlockListBlob, change);
@@ -32,10 +35,6 @@ public sealed partial class FriendManager
         Save(OpponentBlockListBlob, change);
     public Task<bool> AddPlayerIdToOpponentBlockListBlob(long playerId) =>
         SaveOpponentBlockListBlob(data => data.AddPlayerId(playerId));
-
-    /// <summary>A block that is not stored can be tried again.</summary>
-    public bool IsBlockStored(long playerId) =>
-        BlockListBlob.Data.ContainsPlayerId(playerId) && IsSaved(BlockListBlob);
 
     /// <summary>Ids of no player count as blocked.</summary>
     public bool IsFriendBlocked(long playerId) =>
@@ -49,30 +48,50 @@ public sealed partial class FriendManager
         IReadOnlyDictionary<string, List<PlayerProfileDocument>> lists) =>
         lists.ToDictionary(list => list.Key, list => list.Value.FindAll(player => !IsFriendBlocked(player.PlayerID)));
 
-    /// <summary>True once the block is stored. Games that could not be deleted yet go with the next start.</summary>
+    /// <summary>
+    /// True once the block is stored; before that it has no consequences. Games that could not be deleted yet go with
+    /// the next start.
+    /// </summary>
     public async Task<bool> Block(long playerId)
     {
         if (playerId < 1 || playerId == LambdaService.PlayerId) return false;
-        if (IsBlockStored(playerId)) return true;
-        var told = SendInboxCommandToOpponent(playerId, InboxCommandType.BlockedBy);
-        var isGameDataDeleted = await FindGameForOpponentAndDelete([playerId]);
-        var isStored = await SaveBlockListBlob(data => data.AddPlayerId(playerId, isGameDataDeleted));
-        if (!BotManager.Instance.CheckIfBot(playerId))
-            await SendConversationToOpponent(playerId, MessageType.BlockedMe, after: told);
+        if (BlockListBlob.Data.ContainsPlayerId(playerId)) return true;
+        if (!await Change(playerId, data => data.AddPlayerId(playerId, isGameDataDeleted: false))) return false;
+        await DeleteBlockedPlayersGameAndUpdate([playerId]);
         OnPlayerBlockedOrUnBlocked?.Invoke();
-        return isStored;
+        return true;
     }
 
     /// <summary>True once the player is off the stored list.</summary>
     public async Task<bool> UnBlock(long playerId)
     {
-        if (!BlockListBlob.Data.ContainsPlayerId(playerId) && IsSaved(BlockListBlob)) return true;
-        var told = SendInboxCommandToOpponent(playerId, InboxCommandType.UnBlockedBy);
-        var isStored = await SaveBlockListBlob(data => data.BlockList.RemoveAll(entry => entry.playerId == playerId));
-        if (BotManager.Instance.CheckIfBot(playerId)) return isStored;
-        await SendConversationToOpponent(playerId, MessageType.UnBlockedMe, after: told);
-        OnPlayerBlockedOrUnBlocked?.Invoke();
-        return isStored;
+        if (!BlockListBlob.Data.ContainsPlayerId(playerId)) return true;
+        if (!await Change(playerId, data => data.BlockList.RemoveAll(entry => entry.playerId == playerId)))
+            return false;
+        if (!BotManager.Instance.CheckIfBot(playerId)) OnPlayerBlockedOrUnBlocked?.Invoke();
+        return true;
+    }
+
+    /// <summary>The errand is there before the answer, which may get lost, or find no program any more.</summary>
+    Task<bool> Change(long playerId, Action<BlockListData> change)
+    {
+        var stored = SaveBlockListBlob(change);
+        ErrandManager.Instance.Add(new(ErrandKind.TellOfBlock, playerId, "block"));
+        return stored;
+    }
+
+    /// <summary>Tells the other player what the stored list says by now, whatever has become of the change.</summary>
+    async Task<ErrandResult> TellOfBlock(Errand errand)
+    {
+        if ((await LoadBlockListBlob()).HasError) return ErrandResult.MayYetLand;
+        var playerId = errand.OpponentId;
+        var isBlocked = BlockListBlob.Data.ContainsPlayerId(playerId);
+        var sent = await SendInboxCommandToOpponent(
+            playerId, isBlocked ? InboxCommandType.BlockedBy : InboxCommandType.UnBlockedBy);
+        if (sent.IsUnanswered) return ErrandResult.MayYetLand;
+        return BotManager.Instance.CheckIfBot(playerId) || sent.DoesNotExist
+            ? ErrandResult.Done
+            : await SendConversationToOpponent(playerId, isBlocked ? MessageType.BlockedMe : MessageType.UnBlockedMe);
     }
 
     /// <summary>
@@ -81,7 +100,7 @@ public sealed partial class FriendManager
     /// </summary>
     public async Task<bool> BlockedBy(long playerId)
     {
-        if (OpponentBlockListBlob.Data.IsBlocked(playerId) && IsSaved(OpponentBlockListBlob)) return true;
+        if (OpponentBlockListBlob.Data.IsBlocked(playerId)) return true;
         var stored = AddPlayerIdToOpponentBlockListBlob(playerId);
         await FindGameForOpponentAndDelete([playerId]);
         OnPlayerBlockedOrUnBlocked?.Invoke();
@@ -90,7 +109,7 @@ public sealed partial class FriendManager
 
     public async Task<bool> UnBlockedBy(long playerId)
     {
-        if (!OpponentBlockListBlob.Data.ContainsPlayerId(playerId) && IsSaved(OpponentBlockListBlob)) return true;
+        if (!OpponentBlockListBlob.Data.ContainsPlayerId(playerId)) return true;
         var stored = SaveOpponentBlockListBlob(data => data.RemovePlayerId(playerId));
         OnPlayerBlockedOrUnBlocked?.Invoke();
         return await stored;
@@ -150,38 +169,30 @@ public sealed partial class FriendManager
         return true;
     }
 
-    bool IsSaved(BaseBlob list) => !unsaved.Contains(list);
-
     /// <summary>
     /// Another copy of the game, or a start that could not load the list, must not cost entries: the change is made to
-    /// what is stored.
+    /// what is stored. One that is not stored is taken back.
     /// </summary>
-    async Task<bool> Save<T>(BaseBlob<T> blob, Action<T> change) where T : BaseBlobData
+    Task<bool> Save<T>(BaseBlob<T> blob, Action<T> change) where T : BaseBlobData => changes.Lock(async () =>
     {
-        change(blob.Data);
         for (var repetition = 0; repetition < MostRepetitions; repetition++)
         {
-            var outcome = await BlobManager.Instance.SaveBlob(blob);
-            if (outcome.HasError) unsaved.Add(blob);
-            else unsaved.Remove(blob);
-            if (!outcome.IsConflict) return !outcome.HasError;
-            if ((await BlobManager.Instance.LoadBlob(blob)).HasError) return false;
+            var before = blob.ToStringData();
             change(blob.Data);
+            var outcome = await BlobManager.Instance.SaveBlob(blob);
+            if (!outcome.HasError) return true;
+            blob.MergeFrom(before);
+            if (!outcome.IsConflict || (await BlobManager.Instance.LoadBlob(blob)).HasError) return false;
         }
         return false;
-    }
+    });
 
-    public static Task SendInboxCommandToOpponent(long playerId, InboxCommandType type) =>
+    public static Task<Outcome> SendInboxCommandToOpponent(long playerId, InboxCommandType type) =>
         InboxManager.Send(playerId, type, $"{playerId}_{GetSuffixForInboxCommand(type)}");
 
-    /// <summary>The signal follows the command in the inbox.</summary>
-    public static async Task SendConversationToOpponent(long playerId, MessageType type, Task after)
-    {
-        await after;
-        var conversation = ConversationId(LambdaService.PlayerId, type, playerId);
-        _ = ConversationManager.Instance.Tell(conversation, [new(playerId)], type)
-            .LogIfAnyErrors(Log<FriendManager>.Instance, "SendConversationToOpponent");
-    }
+    public static Task<ErrandResult> SendConversationToOpponent(long playerId, MessageType type) =>
+        ConversationManager.Instance.Tell(
+            ConversationId(LambdaService.PlayerId, type, playerId), [new(playerId)], type);
 
     static string ConversationId(long sender, MessageType type, long receiver) =>
         $"{sender}_{GetSuffixFromMessageType(type)}_{receiver}";

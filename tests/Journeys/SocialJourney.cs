@@ -80,17 +80,57 @@ public sealed class SocialJourney(RunningServer server) : IClassFixture<RunningS
         Assert.Equal([77, liar.Id], Friends.GetAllBlockedPlayerIds());
     }
 
-    [Fact]
-    public async Task A_block_that_could_not_be_stored_is_stored_by_the_next_try()
+    /// <summary>What happens to the request that stores the block.</summary>
+    [Theory]
+    [InlineData(Fault.Cut, false)]
+    [InlineData(Fault.AnswerLost, false)]
+    [InlineData(Fault.Cut, true)]
+    [InlineData(Fault.AnswerLost, true)]
+    public async Task A_block_holds_on_both_sides_or_on_none(Fault fault, bool isKilled)
     {
         var (me, pest) = (await server.SignUp(), await server.SignUp());
+        await PlayWith(pest, me, "pest");
         Assert.True(game.Start(me));
-        game.Line.Choose = request => request.StartsWith("PUT") ? Fault.Error : null;
-        Assert.False(game.Play(() => Friends.Block(pest.Id)));
+        var isStruck = false;
+        game.Line.Choose = request =>
+        {
+            if (isStruck && isKilled) return Fault.Cut;
+            if (!request.StartsWith("PUT") || !request.Contains("blockList")) return null;
+            isStruck = true;
+            return fault;
+        };
+        if (isKilled)
+        {
+            game.Do(() => Friends.Block(pest.Id));
+            Assert.True(game.Host.WaitUntil(() => isStruck));
+            Scene.Load(Bootstrap.StageName);
+        }
+        else
+        {
+            Assert.False(game.Play(() => Friends.Block(pest.Id)));
+            Assert.Equal(["game_pest"], Games);
+        }
+        game.Host.Advance(1);
         game.Line.Choose = _ => null;
+        if (isKilled) Assert.True(game.Start(me));
+        game.Host.Advance(10);
+
+        var isBlocked = fault == Fault.AnswerLost;
+        Assert.Equal((isBlocked, isBlocked), (Friends.IsFriendBlocked(pest.Id), await IsToldOfBlock(pest)));
         Assert.True(game.Play(() => Friends.Block(pest.Id)));
         Assert.True(game.Start(me));
         Assert.Equal([pest.Id], Friends.GetAllBlockedPlayerIds());
+        Assert.Empty(Games);
+        Assert.True(await IsToldOfBlock(pest));
+    }
+
+    /// <summary>By the last word in his inbox.</summary>
+    static async Task<bool> IsToldOfBlock(Player player)
+    {
+        var inbox = (await player.Call("GET", "blob/inboxBlob")).Entry("inbox", player.Id)["data"];
+        var commands = string.Concat((inbox?["blob"]?.GetValue<string>() ?? "").Split("LA==")
+            .Select(command => Encoding.UTF8.GetString(Convert.FromBase64String(command))));
+        return commands.LastIndexOf("-BlockedBy") > commands.LastIndexOf("-UnBlockedBy");
     }
 
     [Theory]

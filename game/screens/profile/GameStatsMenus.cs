@@ -59,7 +59,7 @@ public static class OpponentGameStatsCompareMenu
         var id = profile.PlayerID;
         buttons.Button("Block", T("Block"), Tone.White, ButtonSize.Medium, "icon-block", () => BlockFriend(id)).At(0, 0,
             497)
-            .Object.Active = !FriendManager.Instance.IsBlockStored(id);
+            .Object.Active = !FriendManager.Instance.BlockListBlob.Data.ContainsPlayerId(id);
         buttons.Button("Report", T("Report"), Tone.White, ButtonSize.Medium, "icon-give-up",
             () => ReportFriend(id, currentDrawing))
             .At(511, 0, 497);
