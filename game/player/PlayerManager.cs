@@ -49,12 +49,15 @@ public sealed partial class PlayerManager : IDisposable
 
     /// <summary>
     /// The loaded record, perhaps with an error; then the one held before stays. So it does while it has changes to be
-    /// saved.
+    /// saved, and when it was saved after this load had begun.
     /// </summary>
     public async Task<PlayerBlob> LoadPlayerBlob()
     {
+        var held = PlayerBlob;
+        var version = held.Cas;
         var loaded = await BlobManager.LoadPlayerBlob(Pid, create: true);
-        if (!loaded.HasError && !(PlayerBlob.Cas != null && HasUnsavedChanges)) PlayerBlob = loaded;
+        var isOvertaken = PlayerBlob != held || held.Cas != version || version != null && HasUnsavedChanges;
+        if (!loaded.HasError && !isOvertaken) PlayerBlob = loaded;
         return loaded;
     }
 

@@ -95,6 +95,26 @@ public sealed class PlayerJourney(RunningServer server) : IClassFixture<RunningS
         Assert.Equal("Newest", Stored(account).PlayerName);
     }
 
+    [Fact]
+    public async Task An_answer_from_before_a_save_does_not_take_it_back()
+    {
+        var account = await ReachHome();
+        game.Host.Advance(Beat);
+        game.Host.IsCallHeld = true;
+        game.Line.Choose = request => request.StartsWith("GET") && request.Contains("playerBlob") ? Fault.AnswerHeld : null;
+        Task load = Task.CompletedTask;
+        game.Do(() => load = Me.LoadPlayerBlob());
+        await game.Line.Delivered;
+        game.Line.Choose = _ => null;
+        Me.PlayerEmailID = "saved meanwhile";
+        game.Host.Advance(2 * Beat);
+        Assert.Equal("saved meanwhile", Stored(account).PlayerEmailID);
+        game.Host.IsCallHeld = false;
+        game.Line.Release();
+        Assert.True(game.Host.WaitUntil(() => load.IsCompleted));
+        Assert.Equal("saved meanwhile", Me.PlayerEmailID);
+    }
+
     [Theory]
     [InlineData("put away")]
     [InlineData("logged out")]
