@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using System.ComponentModel;
 using System.Diagnostics;
 
 namespace Vaelo;
@@ -96,6 +97,9 @@ public static partial class Engine
     public static event Action<bool>? Paused;
     public static event Action? Quitting;
 
+    /// <summary>The player closes the window. Whoever has something to ask first cancels that.</summary>
+    public static event Action<CancelEventArgs>? Closing;
+
     internal static double GameTime { get; private set; }
     internal static bool NeedsDrawing { get; set; } = true;
 
@@ -117,6 +121,13 @@ public static partial class Engine
 
     /// <summary>Ends the program after this frame.</summary>
     public static void Quit() => IsQuitting = true;
+
+    internal static void Close()
+    {
+        var closing = new CancelEventArgs();
+        Raise(Closing, handler => handler(closing));
+        if (!closing.Cancel) Quit();
+    }
 
     /// <summary>From here on the program keeps its files elsewhere. To be called between two scenes.</summary>
     public static void UseDataFolder(string folder)

@@ -141,7 +141,7 @@ public sealed unsafe class DesktopHost : IDisposable
             pace.Stir();
             switch (e.Type)
             {
-                case SDL_EventType.SDL_EVENT_QUIT: Engine.Quit(); break;
+                case SDL_EventType.SDL_EVENT_QUIT: Engine.Close(); break;
                 case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED: Engine.SetFocused(true); break;
                 case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST: Engine.SetFocused(false); break;
                 case SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED:

@@ -135,6 +135,9 @@ public sealed class HeadlessHost : IDisposable
 
     public void SetFocused(bool focused) => Engine.SetFocused(focused);
 
+    /// <summary>As by the button in its frame.</summary>
+    public void CloseWindow() => Engine.Close();
+
     public void SetMinimised(bool minimised) => Engine.SetPaused(minimised);
 
     /// <summary>The screen as it is now, as a PNG file.</summary>

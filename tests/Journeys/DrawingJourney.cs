@@ -20,6 +20,21 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
         .. Scene.Current.Find(popup)!.GetAllBelow<WordItem>(false).Select(row => row.Word.WordText),
     ];
 
+    [Fact]
+    public async Task Who_closes_the_window_is_told_that_the_drawing_is_lost()
+    {
+        await Begin();
+        Click("WordSelectPopup/Window/Box/WordMenu/Words/Word0");
+        Draw(400);
+        game.Host.CloseWindow();
+        game.Host.Advance(1);
+        Assert.False(Engine.IsQuitting);
+        Assert.Equal([Texts.T("exitGame_drawing")],
+            new PlayingHere(game.Host).Texts("ExitGamePopup/Window/Box/Text"));
+        game.Host.CloseWindow();
+        Assert.True(Engine.IsQuitting);
+    }
+
     [Theory]
     [InlineData(true)]
     [InlineData(false)]

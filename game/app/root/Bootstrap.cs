@@ -40,6 +40,7 @@ public sealed class Bootstrap : Component
         CrashReporterWrapper.Init();
         Engine.Paused += OnApplicationPause;
         Engine.Quitting += OnForceClose;
+        Engine.Closing += ExitGamePopup.AskIfDrawing;
         Scene.Current.Ending += Shutdown;
         Game.Instance = new();
         Game.Instance.ConstructGame();
@@ -58,6 +59,7 @@ public sealed class Bootstrap : Component
     {
         Engine.Paused -= OnApplicationPause;
         Engine.Quitting -= OnForceClose;
+        Engine.Closing -= ExitGamePopup.AskIfDrawing;
         if (Game.IsRunning) Game.Cvk.OnAppShutdown();
         Game.Instance.DisposeGame();
     }

@@ -12,6 +12,9 @@ public interface IGameState
     /// <summary>Of the game that the screen belongs to, if it belongs to one.</summary>
     string? GameId { get; }
 
+    /// <summary>There is a drawing that would be lost if the program ended now.</summary>
+    bool HasDrawingToLose { get; }
+
     void OnAdd();
 
     /// <summary>Going back, the state is the one that was left, else this one.</summary>
@@ -46,6 +49,7 @@ public abstract class GameStateBase<TContext> : IGameState where TContext : Game
     public virtual bool AlwaysActive => false;
     public virtual bool RemoveOnDeactivated => false;
     public string? GameId => (Context as IGameContext)?.GameId;
+    public virtual bool HasDrawingToLose => false;
 
     public abstract void OnAdd();
 

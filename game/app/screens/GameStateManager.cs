@@ -22,6 +22,8 @@ public sealed partial class GameStateManager : IDisposable
     /// <summary>The game that the player is in, also while a shop or a profile covers it.</summary>
     public string? CurrentGameId => gameStates.Select(state => state.GameId).FirstOrDefault(gameId => gameId != null);
 
+    public bool HasDrawingToLose => gameStates.Any(state => state.HasDrawingToLose);
+
     /// <summary>Shows a new screen on top; the one below closes or goes.</summary>
     public void Add<TState, TContext>(TContext context, Action? activated = null)
         where TState : GameStateBase<TContext>, new() where TContext : GameStateContextBase

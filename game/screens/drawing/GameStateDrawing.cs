@@ -20,6 +20,9 @@ public sealed class GameStateDrawing : GameState<DrawingContext, DrawingScreen, 
     /// <summary>Whoever goes from game to game would pile up a canvas for each.</summary>
     public override bool RemoveOnDeactivated => ViewController is { isDrawingSent: true, showNextPlayersPopup: false };
 
+    public override bool HasDrawingToLose =>
+        ViewController is { isDrawingSent: false, DrawingScreenView.drawingHandler.HasActiveStrokes: true };
+
     protected override DrawingController Control(DrawingScreen view) => new(new DrawingModel(Context), view);
 }
 

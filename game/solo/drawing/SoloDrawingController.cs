@@ -28,6 +28,9 @@ public sealed partial class SoloDrawingController : BaseController<SoloDrawingMo
 
     public SoloDrawingScreen View => view;
 
+    /// <summary>Of a riddle that is not won yet.</summary>
+    public bool HasDrawing => !isCurrentScreenChanged && view.Paper.GetMinMaxDrawingPosition() != null;
+
     static SoloEventManager Solo => SoloEventManager.Instance;
     static PopupManager Popups => PopupManager.Instance;
 

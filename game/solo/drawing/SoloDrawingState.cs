@@ -12,6 +12,8 @@ public sealed class SoloDrawingState : GameState<SoloDrawingContext, SoloDrawing
 {
     protected override string ScreenName => "DrawingScreenSolo";
 
+    public override bool HasDrawingToLose => ViewController is { HasDrawing: true };
+
     protected override SoloDrawingController Control(SoloDrawingScreen view) => new(new(Context.LevelData), view);
 }
 
