@@ -14,27 +14,16 @@ public sealed partial class PlayerManager
     /// <summary>Games that were started for the player, who has not played in them yet.</summary>
     public int NumTurnsAutoStartGames => Player.NumTurnsAutoStartGames;
 
-    /// <summary>A game that the player has taken over from its opponent, and how far that has come.</summary>
-    public void AddToFollowUpGameParamsList(string gameId, long opponentId, int assignmentState)
-    {
-        if (gameId == "") return;
-        RemoveEntry(Player.FollowUpGameParamsList, gameId);
-        Player.FollowUpGameParamsList.Add(string.Join(':', gameId, opponentId, assignmentState));
-        Changed();
-    }
-
-    public void RemoveFollowUpGameParamsList(string gameId)
-    {
-        if (RemoveEntry(Player.FollowUpGameParamsList, gameId) >= 0) Changed();
-    }
-
     public void ClearFollowUpGameParamsList()
     {
         Player.FollowUpGameParamsList.Clear();
         Changed();
     }
 
-    /// <summary>Entries that cannot be read are passed over.</summary>
+    /// <summary>
+    /// Games that the player has taken over from their drawers, and how far that had come, as earlier versions have kept
+    /// them. Entries that cannot be read are passed over.
+    /// </summary>
     public List<(string GameId, long OpponentId, int AssignmentState)> GetGamesToFollowUp() =>
         [.. ReadGamesToFollowUp()];
 

@@ -101,7 +101,8 @@ public sealed class PlayerJourney(RunningServer server) : IClassFixture<RunningS
         var account = await ReachHome();
         game.Host.Advance(Beat);
         game.Host.IsCallHeld = true;
-        game.Line.Choose = request => request.StartsWith("GET") && request.Contains("playerBlob") ? Fault.AnswerHeld : null;
+        game.Line.Choose = request =>
+            request.StartsWith("GET") && request.Contains("playerBlob") ? Fault.AnswerHeld : null;
         Task load = Task.CompletedTask;
         game.Do(() => load = Me.LoadPlayerBlob());
         await game.Line.Delivered;

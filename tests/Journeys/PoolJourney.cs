@@ -87,7 +87,8 @@ public sealed class PoolJourney : IAsyncLifetime
         game.Line.Choose = _ => null;
 
         Assert.True(game.Start(me));
-        Assert.True(game.Host.WaitUntil(() => !PlayerManager.Instance.GetGamesToFollowUp().Any()));
+        Assert.True(game.Host.WaitUntil(
+            () => !ErrandManager.Instance.IsOpen(new(ErrandKind.TakeGame, offer.Drawer.Id, offer.GameId))));
         Assert.Equal(isClaimed, GameManager.Instance.GetYourTurnGames().Any(round => round.GameId == offer.GameId));
         Assert.Equal(isClaimed ? me.Id : 0, SecondSeat(offer));
         if (!isClaimed) return;
@@ -99,6 +100,27 @@ public sealed class PoolJourney : IAsyncLifetime
             server.DataFile, $"SELECT sum(expires) FROM records WHERE name LIKE '%{offer.GameId[5..]}'"));
         Assert.True(game.Start(offer.Drawer));
         Assert.Equal(offer.GameId, GameListManager.Instance.GetGameIdWithPlayer(me.Id));
+    }
+
+    [Fact]
+    public async Task A_claim_that_an_earlier_version_has_noted_in_the_record_is_finished()
+    {
+        var offer = await Offer();
+        var me = await StartSearcher();
+        var player = PlayerManager.Instance;
+        Assert.True(game.Play(async () =>
+        {
+            var taken = await BlobManager.LoadGameBlob(new(offer.Drawer.Id), offer.GameId, create: false);
+            taken.Data.GameType = GameType.REGULAR;
+            taken.Data.Players[1].PlayerId = me.Id;
+            player.PlayerBlob.Data.PlayerData.FollowUpGameParamsList.Add($"{offer.GameId}:{offer.Drawer.Id}:2");
+            player.SavePlayerBlob(force: false);
+            await player.SaveChanges();
+            return !(await BlobManager.SaveGameBlob(taken)).HasError;
+        }));
+        Assert.True(game.Start(me));
+        Assert.True(game.Host.WaitUntil(
+            () => GameManager.Instance.GetYourTurnGames().Any(round => round.GameId == offer.GameId)));
     }
 
     [Fact]

@@ -20,6 +20,7 @@ static class Managers
         Plain(35, () => new StoreManager()),
         Plain(34, () => new WordLevelManager()),
         Plain(33, () => new QuickMatchManager()),
+        Plain(Never, () => new GameAssignmentHandler()),
         Plain(46, () => new ArtBookManager()),
         Plain(Never, () => new AutoStartManager()),
         Plain(32, () => new BotManager()),

@@ -142,7 +142,7 @@ public sealed partial class AutoStartManager : ITagLogger
             }
             Log(source, "Clone available for assignment, index : " + next.Index);
             Log(source, $"Fetching game clone {next.Index} {gameId} from game pool");
-            if (!await new GameAssignmentHandler(gameId, source, this).AssignCurrentPlayerToGame(next.Drawer)) continue;
+            if (!await GameAssignmentHandler.Instance.AssignCurrentPlayerToGame(gameId, next.Drawer, source)) continue;
             Log(source, $"Game clone {gameId} assigned successfully to player");
             Log(source, $"Assignment complete for game clone {gameId} from game pool");
             return (gameId, next.Drawer.PlayerName ?? "");

@@ -1,129 +1,89 @@
 namespace Pictaro.Opponents;
 
 /// <summary>
-/// Claims a game of a pool for the player. Of several who try at once, the server lets only the first one save it. The
-/// winner then makes it a game like any other. Until that is done it stands in his record, so that a start can go on
-/// where the program ended.
+/// Claims games of a pool for the player. Of several who try at once, the server lets only the first one save a game.
+/// To make it one like any other is an errand.
 /// </summary>
-public sealed class GameAssignmentHandler(string gameId, GameSource gameSource, ITagLogger? tagLogger)
+public sealed class GameAssignmentHandler
 {
-    /// <summary>Seconds for which a connection that is back may settle.</summary>
-    const float Pause = 2;
-
-    /// <summary>With these the lines of a hand-over begin: right after the claim, and at a later start.</summary>
+    /// <summary>With these the lines of a hand-over begin: right after the claim, and later.</summary>
     const string Claimed = "1-4 ", Resumed = "Follow up: ";
 
-    /// <summary>How far a claim has come. The numbers are stored.</summary>
-    public enum State
-    {
-        NOT_STARTED,
-        STARTED,
-        GAMEBLOB_SAVED,
-        DRAWINGBLOB_SAVED,
-        INBOX_COMMAND_SENT,
-        RECENT_FINDER_DOC_LOADED,
-        GAME_LIST_SAVED,
-        ALL_DONE,
-    }
+    /// <summary>By game; each ends when it is known whose the game is.</summary>
+    readonly Dictionary<string, Task> claims = [];
 
+    public GameAssignmentHandler() => Errands.Handle(ErrandKind.TakeGame, HandOver);
+
+    public static GameAssignmentHandler Instance => Game.Get<GameAssignmentHandler>();
+
+    static ErrandManager Errands => ErrandManager.Instance;
     static long Me => LambdaService.PlayerId;
 
-    string UniqueId => gameId[GameListEntry.GamePrefix.Length..];
-
-    /// <summary>True when the game is the player's, and in his list. It is taken out of its pool then.</summary>
-    public async Task<bool> AssignCurrentPlayerToGame(PlayerProfileDocument opponentDoc, bool forceLoad = false)
+    /// <summary>True when the game is the player's, and in his list.</summary>
+    public async Task<bool> AssignCurrentPlayerToGame(
+        string gameId, PlayerProfileDocument opponentDoc, GameSource gameSource)
     {
         if (!gameId.StartsWith(GameListEntry.GamePrefix, StringComparison.Ordinal)) return false;
-        var drawerId = opponentDoc.PlayerID;
-        var isClaimed = await Claim(opponentDoc, forceLoad);
-        while (isClaimed == null && await MayRetry(State.STARTED))
-            isClaimed = await Claim(opponentDoc, forceLoad: true);
-        // Without an answer the save may have landed all the same.
-        if (isClaimed == null && IsMine(await GameManager.Instance.LoadGame(drawerId, gameId, force: true)))
-            isClaimed = true;
-        if (isClaimed != true)
+        var decision = new TaskCompletionSource();
+        claims[gameId] = decision.Task;
+        try
         {
-            GameManager.Instance.RemoveFromCache(gameId);
-            if (isClaimed == false) PlayerManager.Instance.RemoveFollowUpGameParamsList(gameId);
-            return false;
+            // Without an answer the save may have landed all the same, which the next try finds out.
+            var isClaimed = await TurnSteps.Repeat(
+                () => Claim(gameId, opponentDoc, gameSource), isMine => isMine == null);
+            if (isClaimed == true) List(new(gameId, opponentDoc.PlayerID, gameSource, Claimed));
+            else GameManager.Instance.RemoveFromCache(gameId);
+            return isClaimed == true;
         }
-        await HandOver(drawerId, State.GAMEBLOB_SAVED, Claimed);
-        _ = Announce(opponentDoc).LogIfAnyErrors(Log<GameAssignmentHandler>.Instance, "AssignCurrentPlayerToGame");
-        return true;
+        finally
+        {
+            claims.Remove(gameId);
+            decision.SetResult();
+        }
     }
 
-    /// <summary>At every start: finishes the claims during which the program has ended.</summary>
+    /// <summary>At every start: earlier versions have kept what was left to do in the player's record.</summary>
     public static void FollowUpOnAssignedGames()
     {
-        foreach (var (gameId, opponentId, state) in PlayerManager.Instance.GetGamesToFollowUp().ToArray())
-            FollowUp(gameId, opponentId, (State)state)
-                .LogIfAnyErrors(Log<GameAssignmentHandler>.Instance, "FollowUpOnAssignedGames");
-    }
-
-    static async Task FollowUp(string gameId, long opponentId, State state)
-    {
-        var game = await GameManager.Instance.LoadGame(opponentId, gameId, force: true);
-        if (game is { HasError: true, DoesNotExist: false }) return;
-        if (!IsMine(game))
-        {
-            GameManager.Instance.RemoveFromCache(gameId);
-            PlayerManager.Instance.RemoveFollowUpGameParamsList(gameId);
-            return;
-        }
-        var source = game.Data.GameSource;
-        await new GameAssignmentHandler(gameId, source, LoggerOf(source)).Resume(opponentId, state);
-    }
-
-    static ITagLogger? LoggerOf(GameSource source) => source switch
-    {
-        GameSource.SEARCH => null,
-        GameSource.QUICKMATCH => QuickMatchManager.Instance,
-        _ => AutoStartManager.Instance,
-    };
-
-    async Task Resume(long opponentId, State state)
-    {
-        Log("Follow up: Retrying pending ops, current state : " + state);
-        var isDone = await HandOver(opponentId, state, Resumed);
-        Log($"Follow up: 0-0 follow up {(isDone ? "succeeded" : "failed for some reason")}, for {gameId}");
-        GameManager.Instance.RefreshGamesUI(0, GameStateManager.Instance.CurrentState());
-        if (FinderManager.Instance.GetPlayerDetails(opponentId) is not { } drawer) return;
-        Log("Follow up: 0-0 finder doc loaded for " + drawer.PlayerName);
-        Log("Follow up: 0-0 removing game from game pool");
-        await Announce(drawer);
+        var player = PlayerManager.Instance;
+        if (player.GetGamesToFollowUp() is not { Count: > 0 } games) return;
+        foreach (var (gameId, opponentId, _) in games) Errands.Add(new(ErrandKind.TakeGame, opponentId, gameId));
+        player.ClearFollowUpGameParamsList();
     }
 
     /// <summary>Null when the server has not said whose the game is.</summary>
-    async Task<bool?> Claim(PlayerProfileDocument drawer, bool forceLoad)
+    async Task<bool?> Claim(string gameId, PlayerProfileDocument drawer, GameSource source)
     {
-        Log("1-2 starting assignment process");
-        var game = await GameManager.Instance.LoadGame(drawer.PlayerID, gameId, forceLoad);
-        Log("1-2.5 loaded " + gameId);
+        Log(source, "1-2 starting assignment process");
+        var game = await GameManager.Instance.LoadGame(drawer.PlayerID, gameId, force: true);
+        Log(source, "1-2.5 loaded " + gameId);
         if (game.HasError)
         {
-            Log(game.DoesNotExist ? $"1-3 clone {gameId} has expired or doesn't exist" : "1-4 clone game load failed");
+            Log(source, game.DoesNotExist
+                ? $"1-3 clone {gameId} has expired or doesn't exist"
+                : "1-4 clone game load failed");
             return game.StorageError == null ? null : false;
         }
         if (IsMine(game)) return true;
         if (game.Data is not { GameType: GameType.UNASSIGNED, Players: [_, { PlayerId: 0 }] })
         {
-            Log($"1-4 clone {gameId} is no longer unassigned");
-            await Withdraw(drawer);
-            Log($"1-4 clone {gameId} removed from game pool");
+            Log(source, $"1-4 clone {gameId} is no longer unassigned");
+            await Withdraw(gameId, drawer, source);
+            Log(source, $"1-4 clone {gameId} removed from game pool");
             return false;
         }
 
-        // Stored first: a seat of which its holder does not know would be lost to everybody.
-        PlayerManager.Instance.AddToFollowUpGameParamsList(gameId, drawer.PlayerID, (int)State.STARTED);
-        await PlayerManager.Instance.SaveChanges();
+        // Written down first: a seat of which its holder does not know would be lost to everybody.
+        var errand = new Errand(ErrandKind.TakeGame, drawer.PlayerID, gameId);
+        if (!Errands.IsOpen(errand)) _ = Errands.Add(errand);
         game.Data.GameType = GameType.REGULAR;
-        game.Data.GameSource = gameSource;
-        game.Data.IsDxAutoStartReserved = gameSource == GameSource.DX_AUTOSTART;
+        game.Data.GameSource = source;
+        game.Data.IsDxAutoStartReserved = source == GameSource.DX_AUTOSTART;
         game.Data.Players[1].PlayerId = Me;
         var outcome = await GameManager.Instance.SaveGame(game);
         if (!outcome.HasError) return true;
         var reason = outcome.IsConflict ? "CAS mismatch" : "some internal issues";
-        Log($"1-4 clone {gameId} can't be updated because of {reason}");
+        Log(source, $"1-4 clone {gameId} can't be updated because of {reason}");
         GameManager.Instance.RemoveAssignedGameFromCache(game);
         return outcome.IsUnanswered ? null : false;
     }
@@ -132,104 +92,104 @@ public sealed class GameAssignmentHandler(string gameId, GameSource gameSource, 
         game is { HasError: false, Data.GameType: GameType.REGULAR } && game.Data.Players[1].PlayerId == Me;
 
     /// <summary>
-    /// Does the steps after the one that is stored as done, all at once; each bears repetition. What fails while there
-    /// is a connection is left to the next start; then the answer is false.
+    /// What the new owner of a game still has to do. Whether he has become that is only known here when the program has
+    /// ended during the claim.
     /// </summary>
-    async Task<bool> HandOver(long opponentId, State state, string step)
+    async Task<ErrandResult> HandOver(Errand errand)
     {
-        Func<long, string, Task<bool>>[] steps = [KeepDrawing, TellInbox, LoadDrawer, ListGame];
-        Log($"{step}game blob - {gameId} saved again with TTL : 0");
-        do
+        var (_, drawerId, gameId) = errand;
+        var isResumed = !claims.TryGetValue(gameId, out var claim);
+        if (claim != null) await claim;
+        if (Errands.IsOpen(errand with { Kind = ErrandKind.EndGame })) return ErrandResult.Done;
+        var game = await BlobManager.LoadGameBlob(new(drawerId), gameId, create: false);
+        if (game is { HasError: true, DoesNotExist: false }) return ErrandResult.MayYetLand;
+        if (!IsMine(game)) return ErrandResult.Done;
+
+        var taken = new TakenGame(gameId, drawerId, game.Data.GameSource, isResumed ? Resumed : Claimed);
+        taken.Log($"game blob - {gameId} saved again with TTL : 0");
+        var steps = await TaskUtil.WhenAll(KeepDrawing(taken), TellInbox(taken), SaveList(taken), LeavePool(taken));
+        if (!steps.All(isDone => isDone))
         {
-            var first = Math.Max(0, state - State.GAMEBLOB_SAVED);
-            var done = await TaskUtil.WhenAll(steps.Skip(first).Select(run => run(opponentId, step)));
-            if (done.All(isDone => isDone))
-            {
-                PlayerManager.Instance.RemoveFollowUpGameParamsList(gameId);
-                Log($"{step}Unassigned game assignment complete - {gameId}");
-                return true;
-            }
-            state = State.GAMEBLOB_SAVED + first + done.TakeWhile(isDone => isDone).Count();
-            PlayerManager.Instance.AddToFollowUpGameParamsList(gameId, opponentId, (int)state);
-            Log(step + "Unassigned game assignment failed due to some issue");
+            taken.Log("Unassigned game assignment failed due to some issue");
+            return ErrandResult.MayYetLand;
         }
-        while (await MayRetry(state));
-        return false;
+        // A drawer who is there sees at once who has taken his game.
+        var told = await ConversationManager.Instance.Tell(
+            gameId, [new(Me), new(drawerId)], MessageType.ReloadSelfFinderDoc);
+        if (told == ErrandResult.MayYetLand) return told;
+        GameManager.TellOpponent(gameId, drawerId);
+        taken.Log("Unassigned game assignment complete - " + gameId);
+        if (isResumed)
+        {
+            await GameManager.Instance.LoadGame(drawerId, gameId, force: false);
+            GameManager.Instance.RefreshGamesUI(0, GameStateManager.Instance.CurrentState());
+        }
+        return ErrandResult.Done;
     }
 
     /// <summary>The drawing was to vanish with the offer.</summary>
-    async Task<bool> KeepDrawing(long opponentId, string step)
+    static async Task<bool> KeepDrawing(TakenGame taken)
     {
-        var key = new GameListEntry { UniqueID = UniqueId }.DrawingKey;
-        var drawing = await BlobManager.LoadDrawingBlob(new(opponentId), key, create: false);
+        var key = new GameListEntry { UniqueID = taken.UniqueId }.DrawingKey;
+        var drawing = await BlobManager.LoadDrawingBlob(new(taken.DrawerId), key, create: false);
         var outcome = drawing.HasError ? "Error retrieving drawing blob" : "Drawing blob fetched successfully";
-        Log($"{step}{outcome} : {key}");
+        taken.Log($"{outcome} : {key}");
         if (drawing.HasError) return drawing.DoesNotExist;
         drawing.Ttl = null;
         if ((await BlobManager.SaveDrawingBlob(drawing)).HasError)
         {
-            Log($"{step}Error saving TTL-updated drawing blob : {key}");
+            taken.Log("Error saving TTL-updated drawing blob : " + key);
             return false;
         }
         GameManager.Instance.RaiseDrawingBlobSaveDrawingScreenConflict(key, drawing);
-        Log(step + "Drawing blob TTL updated successfully to : 0");
+        taken.Log("Drawing blob TTL updated successfully to : 0");
         return true;
     }
 
-    async Task<bool> TellInbox(long opponentId, string step)
+    static async Task<bool> TellInbox(TakenGame taken)
     {
-        var inbox = await InboxManager.Send(opponentId, InboxCommandType.UpdateAndReassignGame, UniqueId);
-        if (inbox.HasError) return inbox.DoesNotExist;
-        if (step == Resumed) Log(step + "0-0 follow up, inbox blob saved");
-        return true;
+        var sent = await InboxManager.Send(
+            taken.DrawerId, InboxCommandType.UpdateAndReassignGame, taken.UniqueId);
+        return !sent.HasError || sent.DoesNotExist;
     }
 
-    async Task<bool> LoadDrawer(long opponentId, string step)
+    static async Task<bool> SaveList(TakenGame taken)
     {
-        var drawer = await FinderManager.Instance.LoadPlayerDocument(opponentId, getUpdatedDoc: true);
-        Log($"{step}recent finder doc loaded for {drawer.SuccessOrDefault()?.PlayerName}");
-        // Every refresh of the games loads it again.
-        return true;
-    }
-
-    async Task<bool> ListGame(long opponentId, string step)
-    {
-        GameListManager.Instance.AddGame(opponentId, Me, UniqueId, updateIfExists: false);
+        List(taken);
         if ((await GameListManager.Instance.SaveBlob()).HasError) return false;
-        Log($"{step}Game saved in game list - {gameId}");
+        taken.Log("Game saved in game list - " + taken.GameId);
         return true;
     }
 
-    /// <summary>Takes the game out of its pool, and lets a drawer who is there see at once who has taken it.</summary>
-    async Task Announce(PlayerProfileDocument drawer)
+    static void List(TakenGame taken) =>
+        GameListManager.Instance.AddGame(taken.DrawerId, Me, taken.UniqueId, updateIfExists: false);
+
+    /// <summary>With the drawer's latest document, which his card at home needs as well.</summary>
+    static async Task<bool> LeavePool(TakenGame taken)
     {
-        while (!await Withdraw(drawer) && await WaitForConnection())
-            Log(gameSource == GameSource.QUICKMATCH
-                ? "1-5 Internet restored, retry starting assigned game"
-                : "Internet restored, retry scheduling assigned game");
-        await ConversationManager.Instance.Tell(
-            gameId, [new(Me), new(drawer.PlayerID)], MessageType.ReloadSelfFinderDoc);
-        GameManager.TellOpponent(gameId, drawer.PlayerID);
+        var loaded = await FinderManager.Instance.LoadPlayerDocument(taken.DrawerId, getUpdatedDoc: true);
+        var drawer = loaded.SuccessOrDefault();
+        taken.Log("recent finder doc loaded for " + drawer?.PlayerName);
+        return drawer == null || await Withdraw(taken.GameId, drawer, taken.Source);
     }
 
-    async Task<bool> Withdraw(PlayerProfileDocument drawer) =>
-        GamePool.Of(gameSource) is not { } pool || await pool.Withdraw(drawer, gameId, tagLogger, gameSource);
+    static async Task<bool> Withdraw(string gameId, PlayerProfileDocument drawer, GameSource source) =>
+        GamePool.Of(source) is not { } pool || await pool.Withdraw(drawer, gameId, LoggerOf(source), source);
 
-    async Task<bool> MayRetry(State state)
+    static void Log(GameSource source, string message) => LoggerOf(source)?.Log(source.ToString(), message);
+
+    static ITagLogger? LoggerOf(GameSource source) => source switch
     {
-        if (!await WaitForConnection()) return false;
-        Log("Follow up: Retrying pending ops, current state : " + state);
-        return true;
-    }
+        GameSource.SEARCH => null,
+        GameSource.QUICKMATCH => QuickMatchManager.Instance,
+        _ => AutoStartManager.Instance,
+    };
 
-    /// <summary>False, and at once, when it is not the connection that is missing.</summary>
-    static async Task<bool> WaitForConnection()
+    /// <param name="Step">With this its lines in the log begin.</param>
+    readonly record struct TakenGame(string GameId, long DrawerId, GameSource Source, string Step)
     {
-        if (NetworkManager.Instance.IsInternetAvailable) return false;
-        await NetworkManager.Instance.WaitForInternet();
-        await DelayRoutineManager.Instance.Delay(Pause);
-        return true;
-    }
+        public string UniqueId => GameId[GameListEntry.GamePrefix.Length..];
 
-    void Log(string message) => tagLogger?.Log(gameSource.ToString(), message);
+        public void Log(string message) => GameAssignmentHandler.Log(Source, Step + message);
+    }
 }

@@ -93,7 +93,7 @@ public sealed class QuickMatchManager : ITagLogger
         {
             var gameId = drawer.QuickMatchGameID;
             Log($"{(index == 0 ? "1-2" : "1-5")} Fetching game clone {index} {gameId} from game pool");
-            if (!await new GameAssignmentHandler(gameId, Source, this).AssignCurrentPlayerToGame(drawer)) continue;
+            if (!await GameAssignmentHandler.Instance.AssignCurrentPlayerToGame(gameId, drawer, Source)) continue;
             PopupManager.Instance.CloseActivePopup(Searching);
             Log($"1-5 Assignment complete for game clone {gameId} from game pool");
             GameManager.Instance.StartYourTurnGame(gameId, drawer.PlayerID, drawer.PlayerName ?? "", Source.ToString());
