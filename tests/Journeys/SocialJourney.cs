@@ -80,13 +80,15 @@ public sealed class SocialJourney(RunningServer server) : IClassFixture<RunningS
         Assert.Equal([77, liar.Id], Friends.GetAllBlockedPlayerIds());
     }
 
-    /// <summary>What happens to the request that stores the block.</summary>
+    /// <summary>Either the request that stores the block has trouble, or the one that tells of it.</summary>
     [Theory]
-    [InlineData(Fault.Cut, false)]
-    [InlineData(Fault.AnswerLost, false)]
-    [InlineData(Fault.Cut, true)]
-    [InlineData(Fault.AnswerLost, true)]
-    public async Task A_block_holds_on_both_sides_or_on_none(Fault fault, bool isKilled)
+    [InlineData("blockList", Fault.Cut, false, false)]
+    [InlineData("blockList", Fault.AnswerLost, false, true)]
+    [InlineData("blockList", Fault.Cut, true, false)]
+    [InlineData("blockList", Fault.AnswerLost, true, true)]
+    [InlineData("inboxBlob", Fault.Cut, false, true)]
+    [InlineData("inboxBlob", Fault.Error, true, true)]
+    public async Task A_block_holds_on_both_sides_or_on_none(string record, Fault fault, bool isKilled, bool isStored)
     {
         var (me, pest) = (await server.SignUp(), await server.SignUp());
         await PlayWith(pest, me, "pest");
@@ -95,7 +97,7 @@ public sealed class SocialJourney(RunningServer server) : IClassFixture<RunningS
         game.Line.Choose = request =>
         {
             if (isStruck && isKilled) return Fault.Cut;
-            if (!request.StartsWith("PUT") || !request.Contains("blockList")) return null;
+            if (!request.StartsWith("PUT") || !request.Contains(record)) return null;
             isStruck = true;
             return fault;
         };
@@ -107,16 +109,16 @@ public sealed class SocialJourney(RunningServer server) : IClassFixture<RunningS
         }
         else
         {
-            Assert.False(game.Play(() => Friends.Block(pest.Id)));
-            Assert.Equal(["game_pest"], Games);
+            var isDone = game.Play(() => Friends.Block(pest.Id));
+            Assert.Equal(record != "blockList", isDone);
+            Assert.Equal(isDone ? [] : ["game_pest"], Games);
         }
         game.Host.Advance(1);
         game.Line.Choose = _ => null;
         if (isKilled) Assert.True(game.Start(me));
         game.Host.Advance(10);
 
-        var isBlocked = fault == Fault.AnswerLost;
-        Assert.Equal((isBlocked, isBlocked), (Friends.IsFriendBlocked(pest.Id), await IsToldOfBlock(pest)));
+        Assert.Equal((isStored, isStored), (Friends.IsFriendBlocked(pest.Id), await IsToldOfBlock(pest)));
         Assert.True(game.Play(() => Friends.Block(pest.Id)));
         Assert.True(game.Start(me));
         Assert.Equal([pest.Id], Friends.GetAllBlockedPlayerIds());

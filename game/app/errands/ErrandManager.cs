@@ -14,6 +14,9 @@ public sealed class ErrandManager : IDisposable
     /// <summary>Those with whom something is being settled. There is one errand at a time for each.</summary>
     readonly HashSet<long> busy = [];
 
+    /// <summary>Ends the pauses that are under way.</summary>
+    TaskCompletionSource hurry = new();
+
     public ErrandManager() => Engine.Quitting += OnQuitting;
 
     public static ErrandManager Instance => Game.Get<ErrandManager>();
@@ -25,8 +28,9 @@ public sealed class ErrandManager : IDisposable
     List<OpenErrand> Open => field ??= Read();
 
     /// <summary>
-    /// How errands of this kind are carried out. All steps of the road must bear repetition. One that throws has a
-    /// fault, which no repetition would mend: the errand counts as refused.
+    /// How errands of this kind are carried out. All steps of the road must bear repetition, and none may wait for
+    /// another errand to the same opponent, which comes later. A road that throws has a fault, which no repetition would
+    /// mend: the errand counts as refused.
     /// </summary>
     public void Handle(ErrandKind kind, Func<Errand, Task<ErrandResult>> road) => roads[kind] = road;
 
@@ -53,10 +57,18 @@ public sealed class ErrandManager : IDisposable
             CarryOut(opponentId);
     }
 
-    /// <summary>Waits for what is open, but no longer than this.</summary>
-    public Task Finish(TimeSpan limit) => Task.WhenAny(
-        Task.WhenAll(Open.Select(open => open.End.Task)),
-        DelayRoutineManager.Instance.Delay((float)limit.TotalSeconds));
+    /// <summary>
+    /// Tries what is open without another pause, and waits for it, but no longer than this. True when all is done.
+    /// </summary>
+    public async Task<bool> Finish(TimeSpan limit)
+    {
+        var all = Task.WhenAll(Open.Select(open => open.End.Task));
+        var pauses = hurry;
+        hurry = new();
+        pauses.SetResult();
+        await Task.WhenAny(all, DelayRoutineManager.Instance.Delay((float)limit.TotalSeconds));
+        return all.IsCompleted;
+    }
 
     public void Dispose() => Engine.Quitting -= OnQuitting;
 
@@ -97,7 +109,7 @@ public sealed class ErrandManager : IDisposable
             open.IsUnderWay = false;
             if (result == ErrandResult.Refused) Log<ErrandManager>.Warn("{0} was refused.", open.Errand);
             if (result != ErrandResult.MayYetLand) return;
-            await DelayRoutineManager.Instance.Delay(pause);
+            await Task.WhenAny(DelayRoutineManager.Instance.Delay(pause), hurry.Task);
             pause = Math.Min(2 * pause, LongestPause);
         }
     }

@@ -32,9 +32,9 @@ public class ErrandTests
         answers.Clear();
         tried.Clear();
         var finished = Errands.Finish(TimeSpan.FromSeconds(40));
-        game.Host.Advance(35);
+        game.Host.Advance(0.1);
         Assert.Equal([Invitation, Signal], tried);
-        Assert.True(finished.IsCompleted);
+        Assert.True(finished.IsCompletedSuccessfully);
 
         game.Reload();
         Assert.False(Errands.IsOpen(Signal));
