@@ -88,7 +88,7 @@ public sealed partial class FriendManager
         var isBlocked = BlockListBlob.Data.ContainsPlayerId(playerId);
         var sent = await SendInboxCommandToOpponent(
             playerId, isBlocked ? InboxCommandType.BlockedBy : InboxCommandType.UnBlockedBy);
-        if (sent.IsUnanswered) return ErrandResult.MayYetLand;
+        if (sent.MayYetLand) return ErrandResult.MayYetLand;
         return BotManager.Instance.CheckIfBot(playerId) || sent.DoesNotExist
             ? ErrandResult.Done
             : await SendConversationToOpponent(playerId, isBlocked ? MessageType.BlockedMe : MessageType.UnBlockedMe);

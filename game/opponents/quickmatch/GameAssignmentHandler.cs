@@ -102,13 +102,13 @@ public sealed class GameAssignmentHandler
         if (claim != null) await claim;
         if (Errands.IsOpen(errand with { Kind = ErrandKind.EndGame })) return ErrandResult.Done;
         var game = await BlobManager.LoadGameBlob(new(drawerId), gameId, create: false);
-        if (game is { HasError: true, DoesNotExist: false }) return ErrandResult.MayYetLand;
+        if (game.LastLoad.MayYetLand) return ErrandResult.MayYetLand;
         if (!IsMine(game)) return ErrandResult.Done;
 
         var taken = new TakenGame(gameId, drawerId, game.Data.GameSource, isResumed ? Resumed : Claimed);
         taken.Log($"game blob - {gameId} saved again with TTL : 0");
         var steps = await TaskUtil.WhenAll(KeepDrawing(taken), TellInbox(taken), SaveList(taken), LeavePool(taken));
-        if (!steps.All(isDone => isDone))
+        if (steps.Any(outcome => outcome.MayYetLand))
         {
             taken.Log("Unassigned game assignment failed due to some issue");
             return ErrandResult.MayYetLand;
@@ -128,49 +128,46 @@ public sealed class GameAssignmentHandler
     }
 
     /// <summary>The drawing was to vanish with the offer.</summary>
-    static async Task<bool> KeepDrawing(TakenGame taken)
+    static async Task<Outcome> KeepDrawing(TakenGame taken)
     {
         var key = new GameListEntry { UniqueID = taken.UniqueId }.DrawingKey;
         var drawing = await BlobManager.LoadDrawingBlob(new(taken.DrawerId), key, create: false);
-        var outcome = drawing.HasError ? "Error retrieving drawing blob" : "Drawing blob fetched successfully";
-        taken.Log($"{outcome} : {key}");
-        if (drawing.HasError) return drawing.DoesNotExist;
+        var result = drawing.HasError ? "Error retrieving drawing blob" : "Drawing blob fetched successfully";
+        taken.Log($"{result} : {key}");
+        if (drawing.HasError) return drawing.LastLoad;
         drawing.Ttl = null;
-        if ((await BlobManager.SaveDrawingBlob(drawing)).HasError)
+        var saved = await BlobManager.SaveDrawingBlob(drawing);
+        if (saved.HasError)
         {
             taken.Log("Error saving TTL-updated drawing blob : " + key);
-            return false;
+            return saved;
         }
         GameManager.Instance.RaiseDrawingBlobSaveDrawingScreenConflict(key, drawing);
         taken.Log("Drawing blob TTL updated successfully to : 0");
-        return true;
+        return saved;
     }
 
-    static async Task<bool> TellInbox(TakenGame taken)
-    {
-        var sent = await InboxManager.Send(
-            taken.DrawerId, InboxCommandType.UpdateAndReassignGame, taken.UniqueId);
-        return !sent.HasError || sent.DoesNotExist;
-    }
+    static Task<Outcome> TellInbox(TakenGame taken) =>
+        InboxManager.Send(taken.DrawerId, InboxCommandType.UpdateAndReassignGame, taken.UniqueId);
 
-    static async Task<bool> SaveList(TakenGame taken)
+    static async Task<Outcome> SaveList(TakenGame taken)
     {
         List(taken);
-        if ((await GameListManager.Instance.SaveBlob()).HasError) return false;
-        taken.Log("Game saved in game list - " + taken.GameId);
-        return true;
+        var saved = await GameListManager.Instance.SaveBlob();
+        if (!saved.HasError) taken.Log("Game saved in game list - " + taken.GameId);
+        return saved;
     }
 
     static void List(TakenGame taken) =>
         GameListManager.Instance.AddGame(taken.DrawerId, Me, taken.UniqueId, updateIfExists: false);
 
     /// <summary>With the drawer's latest document, which his card at home needs as well.</summary>
-    static async Task<bool> LeavePool(TakenGame taken)
+    static async Task<Outcome> LeavePool(TakenGame taken)
     {
         var loaded = await FinderManager.Instance.LoadPlayerDocument(taken.DrawerId, getUpdatedDoc: true);
         var drawer = loaded.SuccessOrDefault();
         taken.Log("recent finder doc loaded for " + drawer?.PlayerName);
-        return drawer == null || await Withdraw(taken.GameId, drawer, taken.Source);
+        return drawer == null || await Withdraw(taken.GameId, drawer, taken.Source) ? new() : new(null, 0);
     }
 
     static async Task<bool> Withdraw(string gameId, PlayerProfileDocument drawer, GameSource source) =>
