@@ -79,6 +79,12 @@ public sealed class PreferencesTests : IDisposable
         host.Advance(1);
         Assert.Equal((1, true, true), (count, new Preferences(path).Has("refused"), new Preferences(path).Has("3")));
 
+        // Whoever waits goes on when it is there.
+        Engine.Prefs.SetInt("awaited", 1);
+        var isThere = false;
+        Engine.Prefs.SaveAndWait().ContinueWith(_ => isThere = new Preferences(path).Has("awaited"));
+        Assert.True(host.WaitUntil(() => isThere, 2));
+
         // What nobody has saved is not lost either.
         Engine.Prefs.SetInt("last", 1);
         Engine.UseDataFolder(Path.Combine(Engine.DataFolder, "other"));
