@@ -207,11 +207,12 @@ public sealed class AdsJourney(RunningServer server) : IClassFixture<RunningServ
         var stumbles = 3;
         game.Line.Choose = asked => asked.Contains("ads/claim") && stumbles-- > 0 ? Fault.Error : null;
         game.Host.Click(Scene.Current.Find("BombsSection/Film")!);
-        await server.Pass(5);
         Wait(1);
         game.Host.IsCallHeld = false;
         game.Line.Release();
-        Wait(4.6);
+        Wait(1);
+        await server.Pass(FullScreenAdView.Seconds);
+        Until(() => Scene.Current.FindComponent<FullScreenAdView>()!.IsWatched);
         game.Host.Press(Key.Escape);
         Until(() => PopupManager.Instance.IsPopUpActive("inventory_added"));
         var wallet = await me.Wallet();
