@@ -5,8 +5,30 @@ namespace Pictaro.Records;
 /// <summary>The players whom this player has blocked.</summary>
 public sealed class BlockListBlob(Pid owner, bool create) : BaseBlob<BlockListData>(owner, "blockList", create, new());
 
-/// <summary>The flag tells whether the games with that player are gone.</summary>
-public sealed record BlockListEntry(long playerId, bool isGameDataDeleted);
+public sealed class BlockListEntry
+{
+    public long playerId { get; set; }
+
+    /// <summary>The games with that player are gone.</summary>
+    public bool isGameDataDeleted { get; set; }
+
+    string others = "";
+
+    internal static BlockListEntry Read(JsonObject stored)
+    {
+        var entry = new BlockListEntry();
+        entry.others = Members.Read(stored, entry.List);
+        return entry;
+    }
+
+    internal JsonObject Write() => Members.Write(List, others);
+
+    void List(Members m)
+    {
+        playerId = m.Number("playerId", playerId);
+        isGameDataDeleted = m.Flag("isGameDataDeleted", isGameDataDeleted);
+    }
+}
 
 public sealed class BlockListData : BaseBlobData
 {
@@ -16,14 +38,14 @@ public sealed class BlockListData : BaseBlobData
     public bool AddPlayerId(long playerId, bool isGameDataDeleted)
     {
         if (IsBlocked(playerId)) return false;
-        BlockList.Add(new(playerId, isGameDataDeleted));
+        BlockList.Add(new() { playerId = playerId, isGameDataDeleted = isGameDataDeleted });
         return true;
     }
 
     public void UpdatePlayerEntry(long playerId, bool isGameDataDeleted)
     {
-        var index = BlockList.FindIndex(entry => entry.playerId == playerId);
-        if (index >= 0) BlockList[index] = new(playerId, isGameDataDeleted);
+        var known = BlockList.Find(entry => entry.playerId == playerId);
+        if (known != null) known.isGameDataDeleted = isGameDataDeleted;
     }
 
     public bool ContainsPlayerId(long playerId) => BlockList.Exists(entry => entry.playerId == playerId);
@@ -35,11 +57,7 @@ public sealed class BlockListData : BaseBlobData
     public List<long> GetAllPendingGameDeletionPlayerIds() =>
         [.. BlockList.Where(entry => !entry.isGameDataDeleted).Select(entry => entry.playerId)];
 
-    public override string ToStringData() => RecordText.Write(BlockList.ConvertAll(entry => new JsonObject
-    {
-        ["playerId"] = entry.playerId,
-        ["isGameDataDeleted"] = entry.isGameDataDeleted,
-    }));
+    public override string ToStringData() => RecordText.Write(BlockList.ConvertAll(entry => entry.Write()));
 
     /// <summary>A damaged list changes nothing and is no error: it would keep the player out of the game.</summary>
     public override void MergeFrom(string text)
@@ -47,16 +65,13 @@ public sealed class BlockListData : BaseBlobData
         try
         {
             if (RecordText.ReadList(text) is not { } json) return;
-            BlockList = [.. json.OfType<JsonObject>().Select(ReadEntry).DistinctBy(entry => entry.playerId)];
+            BlockList = [.. json.OfType<JsonObject>().Select(BlockListEntry.Read).DistinctBy(entry => entry.playerId)];
         }
         catch (FormatException)
         {
             Engine.Log(LogKind.Error, "Blob Merge Failed From BlockList Blob");
         }
     }
-
-    static BlockListEntry ReadEntry(JsonObject entry) =>
-        new(Utils.GetLongOrDefault(entry, "playerId"), Utils.GetBoolOrDefault(entry, "isGameDataDeleted"));
 }
 
 /// <summary>The players who have blocked this one.</summary>

@@ -9,6 +9,8 @@ public sealed class EventsBlob(Pid owner, bool create) : BaseBlob<EventsData>(ow
 /// <summary>Three maps by the names of the events. What is in them is the events' own business.</summary>
 public sealed class EventsData : BaseBlobData
 {
+    string others = "";
+
     public JsonObject eventsBlobSave { get; set; } = [];
     public JsonObject eventsStats { get; set; } = [];
     public JsonObject eventsColorPacks { get; set; } = [];
@@ -18,16 +20,24 @@ public sealed class EventsData : BaseBlobData
     /// </summary>
     public void TakeFromEvents()
     {
-        eventsBlobSave = EventManager.GetAllEventBlobSaves();
-        eventsStats = EventManager.GetAllEventStats();
-        eventsColorPacks = EventManager.GetAllEventColorPacksBlobSaves();
+        eventsBlobSave = WithOthers(EventManager.GetAllEventBlobSaves(), eventsBlobSave);
+        eventsStats = WithOthers(EventManager.GetAllEventStats(), eventsStats);
+        eventsColorPacks = WithOthers(EventManager.GetAllEventColorPacksBlobSaves(), eventsColorPacks);
     }
 
-    public override string ToStringData() => RecordText.Write(Members.Write(List));
+    /// <summary>Events that only a newer version of the game knows stay as they are stored.</summary>
+    static JsonObject WithOthers(JsonObject events, JsonObject stored)
+    {
+        foreach (var (name, entry) in stored)
+            if (!Enum.TryParse<EventType>(name, ignoreCase: true, out _)) events[name] = entry;
+        return events;
+    }
+
+    public override string ToStringData() => RecordText.Write(Members.Write(List, others));
 
     public override void MergeFrom(string text)
     {
-        if (RecordText.ReadObject(text) is { } json) Members.Read(json, List);
+        if (RecordText.ReadObject(text) is { } json) others = Members.Read(json, List);
     }
 
     void List(Members m)

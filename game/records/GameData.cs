@@ -5,6 +5,8 @@ namespace Pictaro.Records;
 /// <summary>Times are in seconds.</summary>
 public sealed class GameData(string gameId) : BaseBlobData
 {
+    string others = "";
+
     public string GameId { get; set; } = gameId;
     public long CreationTime { get; set; }
     public long Creator { get; set; }
@@ -55,11 +57,11 @@ public sealed class GameData(string gameId) : BaseBlobData
             .LogIfAnyErrors(Log<GameData>.Instance, "UpdateStreak");
     }
 
-    public override string ToStringData() => RecordText.Write(Members.Write(List));
+    public override string ToStringData() => RecordText.Write(Members.Write(List, others));
 
     public override void MergeFrom(string text)
     {
-        if (RecordText.ReadObject(text) is { } json) Members.Read(json, List);
+        if (RecordText.ReadObject(text) is { } json) others = Members.Read(json, List);
     }
 
     void List(Members m)
@@ -81,7 +83,7 @@ public sealed class GameData(string gameId) : BaseBlobData
         IsSpecialWord = m.Flag("IsSpecialWord", IsSpecialWord);
         LastNudgeTime = m.Number("LastNudgeTime", LastNudgeTime);
         Players = m.Other(
-            "Players", Players, players => players.Select(player => Members.Write(player.List)).ToList(), ReadPlayers);
+            "Players", Players, players => players.Select(player => player.Write()).ToList(), ReadPlayers);
     }
 
     static int ReadStreak(object? stored) => stored is > 1L and <= int.MaxValue ? (int)(long)stored : 1;
@@ -97,6 +99,8 @@ public sealed class GameData(string gameId) : BaseBlobData
 /// <summary>One player's part in a game.</summary>
 public sealed class PlayerGameData
 {
+    string others = "";
+
     /// <summary>0 while the seat is free.</summary>
     public long PlayerId { get; set; }
     public string? DrawingKey { get; set; }
@@ -118,11 +122,13 @@ public sealed class PlayerGameData
     internal static PlayerGameData Read(object? stored)
     {
         var player = new PlayerGameData();
-        Members.Read(stored as JsonObject ?? [], player.List);
+        player.others = Members.Read(stored as JsonObject ?? [], player.List);
         return player;
     }
 
-    internal void List(Members m)
+    internal JsonObject Write() => Members.Write(List, others);
+
+    void List(Members m)
     {
         PlayerId = m.Number("PlayerId", PlayerId);
         DrawingKey = m.Text("DrawingKey", DrawingKey);

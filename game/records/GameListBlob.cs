@@ -28,12 +28,13 @@ public sealed class GameListBlob(Pid owner, bool create)
         var known = Data.GameList.Find(entry => entry.UniqueID == uniqueId);
         if (known != null && !updateIfExists) return known;
         if (known != null) Data.GameList.Remove(known);
-        var entry = new GameListEntry
+        var entry = (known ?? new()) with
         {
             UniqueID = uniqueId,
             Creator = playerId,
             OpponentID = opponentId,
             CreationTime = known is { CreationTime: > 0 } ? known.CreationTime : PXTimeUtil.SystemTimeInSeconds,
+            IsMarkForDelete = false,
         };
         Data.GameList.Add(entry);
         return entry;
@@ -62,8 +63,7 @@ public sealed class GameListData(long owner) : BaseBlobData
     /// The owner goes first; the server takes it out, so that every element of the stored list is a game.
     /// </summary>
     public override string ToStringData() =>
-        RecordText.Write(
-            GameList.Select(entry => Members.Write(entry.List)).Prepend(new() { ["Owner"] = Owner }).ToList());
+        RecordText.Write(GameList.Select(entry => entry.Write()).Prepend(new() { ["Owner"] = Owner }).ToList());
 
     /// <summary>
     /// Games that were added or deleted here since the last save stay so: another copy of the game may have saved its
@@ -87,8 +87,10 @@ public sealed class GameListData(long owner) : BaseBlobData
     {
         try
         {
-            return RecordText.ReadList(RecordText.Encode(RecordText.Decode(text).Replace('\'', '"')))
-                ?.ConvertAll(GameListEntry.Read).FindAll(entry => entry.UniqueID.Length > 0);
+            if (RecordText.Decode(text).StartsWith("[{'", StringComparison.Ordinal))
+                text = RecordText.Encode(RecordText.Decode(text).Replace('\'', '"'));
+            return RecordText.ReadList(text)?.ConvertAll(GameListEntry.Read)
+                .FindAll(entry => entry.UniqueID.Length > 0);
         }
         catch (FormatException e)
         {
@@ -123,14 +125,18 @@ public sealed record GameListEntry
 
     public const string GamePrefix = "game_";
 
+    string others = "";
+
     internal static GameListEntry Read(object? stored)
     {
         var entry = new GameListEntry();
-        Members.Read(stored as JsonObject ?? [], entry.List);
+        entry.others = Members.Read(stored as JsonObject ?? [], entry.List);
         return entry;
     }
 
-    internal void List(Members m)
+    internal JsonObject Write() => Members.Write(List, others);
+
+    void List(Members m)
     {
         UniqueID = m.Text("UniqueID", UniqueID);
         Creator = m.Number("Creator", Creator);

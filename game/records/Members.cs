@@ -3,7 +3,8 @@ namespace Pictaro.Records;
 /// <summary>
 /// The members of a record's JSON. A record names each of its members once, in their stored order; the same list writes
 /// them, and reads them back. A member that is missing keeps its value, unless the record gives another one for that
-/// case.
+/// case. What is stored beside them belongs to a newer version of the game, whose players use the same records: who
+/// reads gets these others, and writes them again.
 /// </summary>
 sealed class Members
 {
@@ -12,14 +13,22 @@ sealed class Members
 
     Members(JsonObject? stored) => this.stored = stored;
 
-    public static JsonObject Write(Action<Members> list)
+    public static JsonObject Write(Action<Members> list, string others)
     {
         var members = new Members(null);
         list(members);
+        foreach (var (key, value) in RecordText.ReadObject(others) ?? []) members.written.TryAdd(key, value);
         return members.written;
     }
 
-    public static void Read(JsonObject stored, Action<Members> list) => list(new(stored));
+    /// <summary>Gives the others as text, so that equal ones are equal.</summary>
+    public static string Read(JsonObject stored, Action<Members> list)
+    {
+        list(new(stored));
+        var known = Write(list, others: "");
+        var others = stored.Where(member => !known.ContainsKey(member.Key)).ToDictionary();
+        return others.Count > 0 ? RecordText.Write(others) : "";
+    }
 
     public long Number(string key, long value, long? missing = null) =>
         stored == null ? Put(key, value) : Utils.GetLongOrDefault(stored, key, missing ?? value);

@@ -29,18 +29,20 @@ public sealed class PlayerBlobData : BaseBlobData
     public PlayerData PlayerData { get; set; } = new();
     public GameProgressData GameProgressData { get; set; } = new();
 
-    public override string ToStringData() => RecordText.Write(new JsonObject
-    {
-        ["PlayerData"] = Members.Write(PlayerData.List),
-        ["GameProgressData"] = Members.Write(GameProgressData.List),
-    });
+    string others = "";
+
+    public override string ToStringData() => RecordText.Write(Members.Write(List, others));
 
     public override void MergeFrom(string text)
     {
-        if (RecordText.ReadObject(text) is not { } json) return;
-        if (json.GetValueOrDefault("PlayerData") is JsonObject player) Members.Read(player, PlayerData.List);
-        if (json.GetValueOrDefault("GameProgressData") is JsonObject progress)
-            Members.Read(progress, GameProgressData.List);
+        if (RecordText.ReadObject(text) is { } json) others = Members.Read(json, List);
+    }
+
+    void List(Members m)
+    {
+        PlayerData = m.Other("PlayerData", PlayerData, player => player.Write(), PlayerData.Merge);
+        GameProgressData =
+            m.Other("GameProgressData", GameProgressData, progress => progress.Write(), GameProgressData.Merge);
     }
 }
 
@@ -83,7 +85,17 @@ public sealed class PlayerData
     public string RegionalAgeGateState { get; set; } = "";
     public long RegionalAgeGateCooldown { get; set; }
 
-    internal void List(Members m)
+    string others = "";
+
+    internal JsonObject Write() => Members.Write(List, others);
+
+    internal PlayerData Merge(object? stored)
+    {
+        if (stored is JsonObject json) others = Members.Read(json, List);
+        return this;
+    }
+
+    void List(Members m)
     {
         PlayerID = m.Number("PlayerID", PlayerID, missing: 0);
         PlayerName = m.TextOrNone("PlayerName", PlayerName);
@@ -143,7 +155,17 @@ public sealed class GameProgressData
     public int OverallLongestStreak { get; set; }
     public Dictionary<string, bool> SoloLevelsPlayed { get; set; } = [];
 
-    internal void List(Members m)
+    string others = "";
+
+    internal JsonObject Write() => Members.Write(List, others);
+
+    internal GameProgressData Merge(object? stored)
+    {
+        if (stored is JsonObject json) others = Members.Read(json, List);
+        return this;
+    }
+
+    void List(Members m)
     {
         LastDrawnWords = m.Other("LastDrawnWords", LastDrawnWords, JoinWords, SplitWords);
         LastGuessedWords = m.Other("LastGuessedWords", LastGuessedWords, JoinWords, SplitWords);

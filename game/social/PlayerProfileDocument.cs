@@ -6,6 +6,8 @@ namespace Pictaro.Social;
 /// </summary>
 public sealed class PlayerProfileDocument
 {
+    const string VersionKey = "_version";
+
     static readonly string[] keptWhenMissing = ["quickMatchGameID", "autoStartGameID"];
 
     public long PlayerID { get; set; }
@@ -52,6 +54,8 @@ public sealed class PlayerProfileDocument
     /// <summary>The server's count of the changes. Without it a save can only create.</summary>
     public int? Version { get; private set; }
 
+    string others = "";
+
     /// <summary>
     /// None for whatever is no document. A member of the wrong kind keeps its value: one bad member must not hide a
     /// player.
@@ -59,7 +63,7 @@ public sealed class PlayerProfileDocument
     public static PlayerProfileDocument? Parse(object? stored)
     {
         if (stored is not JsonObject json || !json.ContainsKey("playerID")) return null;
-        var document = new PlayerProfileDocument { Version = json.GetNullableInt("_version", null) };
+        var document = new PlayerProfileDocument { Version = json.GetNullableInt(VersionKey, null) };
         document.Update(json);
         return document;
     }
@@ -72,13 +76,14 @@ public sealed class PlayerProfileDocument
         var members = GetParams();
         foreach (var (key, value) in changes)
             if (value is not null || !keptWhenMissing.Contains(key)) members[key] = value;
-        Members.Read(members, List);
+        members.Remove(VersionKey);
+        others = Members.Read(members, List);
     }
 
     /// <summary>Everything that a save sends.</summary>
     public JsonObject GetParams()
     {
-        var members = Members.Write(List);
+        var members = Members.Write(List, others);
         foreach (var key in new[] { "frameIconTypes", "badgeIconTypes", "badgeSelected", "frameSelected" })
             if (members[key] is null or JsonObject { Count: 0 }) members.Remove(key);
         return members;

@@ -37,6 +37,8 @@ public sealed class SoloPlayerData
     /// <summary>Not stored.</summary>
     public SoloRound[] SoloRounds { get; private set; } = [];
 
+    string others = "";
+
     public void PopulateRounds(int totalRounds, long roundDuration, long roundCooldown, long eventStart) => SoloRounds =
     [
         .. from index in Enumerable.Range(0, Math.Max(0, totalRounds))
@@ -62,16 +64,14 @@ public sealed class SoloPlayerData
 
     public JsonObject GetBlobToSave()
     {
-        var stored = Members.Write(List);
-        if (DailyWordCount != null) stored[DailyWordCountKey] = Utils.GetObjectDict(DailyWordCount);
+        var stored = Members.Write(List, others);
+        if (DailyWordCount == null) stored.Remove(DailyWordCountKey);
         return stored;
     }
 
     public void ParseBlobData(JsonObject? stored)
     {
-        if (stored == null) return;
-        Members.Read(stored, List);
-        DailyWordCount = ParseDailyWordCount(stored.GetValueOrDefault(DailyWordCountKey) as JsonObject);
+        if (stored != null) others = Members.Read(stored, List);
     }
 
     public static Dictionary<string, int> ParseDailyWordCount(JsonObject? days) =>
@@ -92,5 +92,7 @@ public sealed class SoloPlayerData
         RoundStartReminderEnabled = m.Flag(RoundStartReminderKey, RoundStartReminderEnabled, missing: false);
         TabIndicatorEnabled = m.Flag(TabIndicatorKey, TabIndicatorEnabled, missing: false);
         EventEndSeen = m.Flag(EventEndSeenKey, EventEndSeen, missing: false);
+        DailyWordCount = m.Other(
+            DailyWordCountKey, DailyWordCount, Utils.GetObjectDict, days => ParseDailyWordCount(days as JsonObject));
     }
 }

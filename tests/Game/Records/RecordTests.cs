@@ -1,5 +1,6 @@
 using System.Collections;
 using System.Text;
+using System.Text.Json.Nodes;
 
 using Pictaro.Records;
 
@@ -150,6 +151,41 @@ public class RecordTests
         blockers.MergeFrom($"Nw==,{Stored("[]")},{Stored("x")},NDI=,");
         Assert.Equal("Nw==,NDI=,", blockers.ToStringData());
     }
+
+    public static TheoryData<BaseBlobData, string> Newer => new()
+    {
+        {
+            new GameData("game_a"),
+            """{"Paper":"'blue'","Players":[{"PlayerId":7,"Pen":{"Size":2.5}},{"PlayerId":8,"Pen":null}]}"""
+        },
+        {
+            new PlayerBlobData(),
+            """{"PlayerData":{"Theme":"dark"},"GameProgressData":{"Sparks":[3]},"ShelfData":{"A":true}}"""
+        },
+        { new EventsData(), """{"eventsBlobSave":{"NEW_EVENT":{"id":"a"}},"eventsFriends":[7]}""" },
+        { new GameListData(7), """[{"UniqueID":"a","Creator":7,"Colour":"'red'"},{"UniqueID":"b","Creator":8}]""" },
+        { new BlockListData(), """[{"playerId":8,"isGameDataDeleted":true,"Since":1800000000}]""" },
+    };
+
+    /// <summary>Two players share a game, and one player two computers, whose copies are of different age.</summary>
+    [Theory, MemberData(nameof(Newer))]
+    public void What_a_newer_version_has_written_stays(BaseBlobData data, string stored)
+    {
+        data.MergeFrom(Stored(stored));
+        var written = JsonNode.Parse(Json(data))!;
+        if (data is GameListData) written.AsArray().RemoveAt(0);
+        Assert.Equal("", Missing(JsonNode.Parse(stored), written));
+    }
+
+    /// <summary>Names the values that are not where they were.</summary>
+    static string Missing(JsonNode? expected, JsonNode? actual, string place = "$") => expected switch
+    {
+        JsonObject members => string.Concat(
+            members.Select(member => Missing(member.Value, actual?[member.Key], $"{place}.{member.Key}"))),
+        JsonArray items => string.Concat(
+            items.Select((item, index) => Missing(item, actual?[index], $"{place}[{index}]"))),
+        _ => JsonNode.DeepEquals(expected, actual) ? "" : place + " ",
+    };
 
     /// <summary>Half a list, saved again, would be the end of the other half.</summary>
     [Theory]
