@@ -19,13 +19,14 @@ sealed class ServerContext
             settings.ExperimentsFile ?? Path.Combine(ContentFolder, "experiments.json"), Journal);
         Sessions = new Sessions(Database, Clock);
         Pages = new Pages(ContentFolder);
+        Profanity = new Profanity(ContentFolder);
         Mailbox = new Mailbox(Pages);
         Codes = new Codes(Mailbox, Clock);
         Records = new RecordKeeper(Clock);
         Accounts = new Accounts(new SecureRecords(() => Catalogue));
         AdClaims = new AdClaims(this);
         Social = new SocialNetwork(this);
-        Documents = new PlayerDocuments(Database, Clock);
+        Documents = new PlayerDocuments(Database, Records, Clock);
         Realtime = new Realtime(this);
     }
 
@@ -36,6 +37,7 @@ sealed class ServerContext
     public Clock Clock { get; } = new();
     public Database Database { get; }
     public Pages Pages { get; }
+    public Profanity Profanity { get; }
     public Mailbox Mailbox { get; }
     public Codes Codes { get; }
     public Sessions Sessions { get; }
@@ -87,7 +89,7 @@ sealed class ServerContext
         var pushes = new Pushes(this);
         pushes.Map(routes);
         new Messages(this, pushes).Map(routes);
-        new Profanity(ContentFolder).Map(routes);
+        Profanity.Map(routes);
         new Reports(this).Map(routes);
         new Compliance(this).Map(routes);
         new PrivacyPortal(this).Map(routes);

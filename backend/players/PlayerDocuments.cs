@@ -24,7 +24,7 @@ sealed class PlayerDocuments
 {
     public static readonly string[] NumberFields =
     [
-        "lastUpdatedTimestamp", "quickMatchReadyTimestamp", "lastGameAccessedTimestamp", "level", "XP",
+        "lastUpdatedTimestamp", Ready, "lastGameAccessedTimestamp", "level", "XP",
         "drawingsCount", "gamesCount",
         "correctGuessCount", "failedGuessCount", "longestStreak", "pvpResponseTime", "randomMatchAcceptanceRate",
         "drawnWordGuessSuccessRate",
@@ -34,6 +34,8 @@ sealed class PlayerDocuments
     ];
 
     public static readonly string[] GameFields = ["quickMatchGameID", "autoStartGameID"];
+
+    const string Ready = "quickMatchReadyTimestamp";
 
     /// <summary>With the most letters that each may have.</summary>
     static readonly Dictionary<string, int> TextFields = new()
@@ -57,15 +59,22 @@ sealed class PlayerDocuments
     /// <summary>With his id after it, the name of a player who has chosen none.</summary>
     const string Nameless = "player_";
 
+    /// <summary>Two who have a game with each other are not matched again.</summary>
+    const long SecondsBetweenMatches = 3600;
+
     /// <summary>A search answers with up to 200 of them.</summary>
     const int LargestDocument = 32 * 1024;
 
     readonly ConcurrentDictionary<long, PlayerDocument> documents = new();
     readonly Clock clock;
+    readonly RecordKeeper records;
+    readonly Pauses<(long Caller, long Player)> matches;
 
-    public PlayerDocuments(Database database, Clock clock)
+    public PlayerDocuments(Database database, RecordKeeper records, Clock clock)
     {
         this.clock = clock;
+        this.records = records;
+        matches = new(clock, SecondsBetweenMatches);
         foreach (var document in database.Read(db => db.All("SELECT player, version, text FROM documents", row =>
             new PlayerDocument(row.GetInt64(0), row.GetInt64(1), JsonText.TryParse(row.GetString(2)) ?? default))))
             documents[document.Player] = document;
@@ -85,8 +94,7 @@ sealed class PlayerDocuments
 
     /// <summary>
     /// Stores a document that was read at the given version. The owner writes all of it; anybody else may only take a
-    /// player or a game out of a pool, which is what happens when a match is made. Nothing is returned when another
-    /// version is current.
+    /// player or a game out of a pool, once a match is made. Nothing is returned when another version is current.
     /// </summary>
     public Task<PlayerDocument?> Save(Call call, long player, JsonElement sent, long? version)
     {
@@ -98,7 +106,10 @@ sealed class PlayerDocuments
                 throw Refusal.NotFound("There is no such player document.");
             if (current is not null && current.Version != version)
                 return null;
-            var text = player == caller ? Own(db, player, sent, current) : Claimed(current!, sent);
+            var text = player == caller ? Own(db, player, sent, current) : Matched(db, caller, current!, sent);
+            // A new version would make the owner's next save fail.
+            if (text is null)
+                return current;
             if (text.Length > LargestDocument)
                 throw new Refusal(413, "service.tooLarge", "The document is too large to be found by others.");
             return Store(db, player, current, text);
@@ -164,14 +175,21 @@ sealed class PlayerDocuments
         || db.First("SELECT 1 FROM documents WHERE name = $1 AND player <> $2", row => true,
             name.ToLowerInvariant(), player);
 
-    string Claimed(PlayerDocument current, JsonElement sent)
+    /// <summary>Nothing when there is no match that would take this player, or a game of his, out of a pool.</summary>
+    string? Matched(Connection db, long caller, PlayerDocument current, JsonElement sent)
     {
+        var left = GameFields
+            .Where(pool => sent.Text(pool) == "" && current.Json.Text(pool) is { Length: > 0 } game
+                && records.FindGame(db, game) is not { IsFree: true })
+            .ToDictionary(pool => pool, _ => (JsonNode)"");
+        if (sent.Number(Ready) == 0 && current.Json.Number(Ready) is not (null or 0)
+            && Game.Begun(db, caller, current.Player, clock.Now).Count > 0 && matches.Begin((caller, current.Player)))
+            left[Ready] = 0;
+        if (left.Count == 0)
+            return null;
         var json = JsonNode.Parse(current.Json.GetRawText())!.AsObject();
-        foreach (var pool in GameFields)
-            if (sent.Text(pool) == "")
-                json[pool] = "";
-        if (sent.Number("quickMatchReadyTimestamp") == 0)
-            json["quickMatchReadyTimestamp"] = 0;
+        foreach (var (field, none) in left)
+            json[field] = none;
         json["lastUpdatedTimestamp"] = clock.Now;
         return JsonText.Of(json);
     }

@@ -15,6 +15,16 @@ sealed record Game(string Id, long Creator, long First, long Second, int Type, i
 
     public long Other(long player) => player == First ? Second : First;
 
+    /// <summary>The games that one player has begun with another.</summary>
+    public static List<Game> Begun(Connection db, long creator, long second, long now) =>
+    [
+        .. db.All("""
+            SELECT value FROM records WHERE owner = $1 AND name GLOB 'game_*' AND (expires = 0 OR expires > $2)
+            """,
+            row => TryRead(row.GetString(0)), creator, now)
+            .OfType<Game>().Where(game => game.Second == second),
+    ];
+
     public static Game? TryRead(string value)
     {
         if (Payload.TryRead(value) is not { } json || json.Text("GameId") is not { } id

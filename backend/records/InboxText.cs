@@ -16,12 +16,14 @@ static class InboxText
         "BlockedBy", "UnBlockedBy",
     ];
 
-    public static string Add(string stored, string commands, long sender, Connection db)
+    /// <param name="isTrue">Judges a command by its kind and the id that it names.</param>
+    public static string Add(
+        string stored, string commands, long sender, Connection db, Func<string, string, bool> isTrue)
     {
         var lines = Lines(stored);
         foreach (var command in commands.Split(',', StringSplitOptions.RemoveEmptyEntries))
         {
-            if (Stamp(command, sender) is not { } line)
+            if (Stamp(command, sender, isTrue) is not { } line)
                 continue;
             var own = lines.FindAll(earlier => earlier.EndsWith($"-{sender}", StringComparison.Ordinal));
             // A sender whose answer was lost sends the same again.
@@ -35,14 +37,14 @@ static class InboxText
     }
 
     /// <summary>Writes a command anew from its parts, with the true sender.</summary>
-    static string? Stamp(string command, long sender)
+    static string? Stamp(string command, long sender, Func<string, string, bool> isTrue)
     {
         var parts = command.Split(':').Select(pair => pair.Split('-')).Where(pair => pair.Length == 2)
             .ToLookup(pair => pair[0], pair => pair[1]);
         var kind = parts["CommandType"].FirstOrDefault();
         var id = parts["UniqueID"].FirstOrDefault();
         return kind is not null && Kinds.Contains(kind) && id is { Length: > 0 and <= 100 }
-            && id.All(letter => char.IsAsciiLetterOrDigit(letter) || letter == '_')
+            && id.All(letter => char.IsAsciiLetterOrDigit(letter) || letter == '_') && isTrue(kind, id)
             ? $"CommandType-{kind}:UniqueID-{id}:SourceUserID-{sender}"
             : null;
     }

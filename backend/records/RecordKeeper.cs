@@ -11,6 +11,12 @@ sealed class RecordKeeper(Clock clock)
     public const string Secure = "secure_data";
     public const string Inbox = "inbox";
     public const string GameList = "gamelist";
+
+    /// <summary>
+    /// Two people play one game. Another may have been begun on a second device, or while the last one is being ended.
+    /// </summary>
+    const int MostGamesWithOne = 3;
+
     const string Drawing = "drawing_";
     const string Guess = "guessing_";
 
@@ -136,17 +142,35 @@ sealed class RecordKeeper(Clock clock)
     bool IsShared(Connection db, string track, long owner, long other) =>
         IsTrack(track) && FindGame(db, GameOf(track)) is { } game && game.Has(owner) && game.Has(other);
 
-    /// <summary>Adds to somebody's inbox. Who sends it is what the session says, whatever the commands claim.</summary>
+    /// <summary>
+    /// Adds to somebody's inbox. Who sends it is what the session says, whatever the commands claim, and a game is only
+    /// told of when it is as they say.
+    /// </summary>
     public Outcome Append(Connection db, long caller, long recipient, string commands)
     {
         var stored = RecordTable.Get(db, recipient, Inbox, clock.Now);
         if (stored is null && !Accounts.Exists(db, recipient))
             return Outcome.Missing;
         var value = stored?.Value ?? "";
-        var added = InboxText.Add(value, commands, caller, db);
+        var added = InboxText.Add(value, commands, caller, db, IsTrue);
         return added == value && stored is not null
             ? new Outcome { Cas = stored.Cas }
             : new Outcome { Cas = RecordTable.Put(db, recipient, Inbox, added) };
+
+        bool IsTrue(string kind, string id) => kind switch
+        {
+            "AddGame" => IsInvitation(db, caller, recipient, Game.Prefix + id),
+            "UpdateAndReassignGame" => FindGame(db, Game.Prefix + id) is { } game
+                && game.Creator == recipient && game.Second == caller,
+            _ => true,
+        };
+    }
+
+    /// <summary>Otherwise one player could fill another's table.</summary>
+    bool IsInvitation(Connection db, long creator, long second, string id)
+    {
+        var games = Game.Begun(db, creator, second, clock.Now);
+        return games.Count <= MostGamesWithOne && games.Exists(game => game.Id == id);
     }
 
     /// <summary>Removes what the reader has seen; a command that has arrived since then stays.</summary>

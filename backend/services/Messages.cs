@@ -16,7 +16,7 @@ sealed class Messages(ServerContext server, Pushes pushes)
 
     const int NotFound = 407, Throttled = 4047;
 
-    readonly ConcurrentDictionary<long, long> lastMailTo = new();
+    readonly Pauses<long> mailPauses = new(server.Clock, SecondsBetweenMails);
 
     public void Map(Routes routes)
     {
@@ -60,19 +60,13 @@ sealed class Messages(ServerContext server, Pushes pushes)
 
         if (channel != "email")
             pushes.Leave(db, sender, receiver, template, notice, extra);
-        else if (!Mail(receiver, contact!.Value.Text("email")!, notice))
-            return Failure(Throttled, "This player has just had a mail.");
+        else if (!Messaging.HasBlocked(db, receiver, sender))
+        {
+            if (!mailPauses.Begin(receiver))
+                return Failure(Throttled, "This player has just had a mail.");
+            server.Mailbox.Send(contact!.Value.Text("email")!, notice.Title, notice.Text);
+        }
         return new JsonObject { ["status_code"] = 0 };
-    }
-
-    bool Mail(long receiver, string address, (string Title, string Text) notice)
-    {
-        var now = server.Clock.Now;
-        if (now < lastMailTo.GetValueOrDefault(receiver) + SecondsBetweenMails)
-            return false;
-        lastMailTo[receiver] = now;
-        server.Mailbox.Send(address, notice.Title, notice.Text);
-        return true;
     }
 
     static JsonObject Failure(int code, string message) => new()

@@ -37,6 +37,13 @@ sealed class Messaging(ServerContext server)
             ? JsonText.TryParse(text)
             : null;
 
+    /// <summary>Only the player's game writes this list, and it may be damaged.</summary>
+    public static bool HasBlocked(Connection db, long player, long other) =>
+        db.First("SELECT value FROM records WHERE owner = $1 AND name = 'blockList'",
+            row => row.GetString(0), player) is { } list
+        && Payload.TryRead(list) is { ValueKind: JsonValueKind.Array } entries
+        && entries.EnumerateArray().Any(entry => entry.Number("playerId") == other);
+
     public static bool WelcomesMails(Connection db, long player) => OptOutsOf(db, player) == (0, 0);
 
     /// <summary>Whoever has never agreed gets no mails from the game.</summary>

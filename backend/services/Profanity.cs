@@ -35,6 +35,8 @@ sealed class Profanity(string contentFolder)
             }));
     }
 
+    public string Clean(string text, string language) => Blot(text, Find(text, language, Usual));
+
     Task Languages(Call call, Func<HashSet<string>, bool> fits)
     {
         _ = call.Caller;

@@ -12,6 +12,14 @@ sealed class Pushes(ServerContext server)
     /// <summary>Somebody who has been away gets the latest ones.</summary>
     const int MostDelivered = 10;
 
+    /// <summary>A notice covers a part of the screen, so the same again waits as long as a quick turn of both.</summary>
+    const long SecondsBetween = 300;
+
+    /// <summary>Nobody who has a longer name chose it in the game.</summary>
+    const int LongestName = 24;
+
+    readonly Pauses<(long Sender, long Receiver, long Template)> pauses = new(server.Clock, SecondsBetween);
+
     public void Map(Routes routes)
     {
         const string push = "/px-lambda:{alias}/push_notification/app/{app}/userId/{player}";
@@ -40,13 +48,16 @@ sealed class Pushes(ServerContext server)
     }
 
     /// <summary>
-    /// The sender's name is the one in his document, whatever he claims. None without such a template.
+    /// The sender's name is the one in his document, whatever he claims, as far as its reader may see it. None without
+    /// such a template.
     /// </summary>
     public (string Title, string Text)? Word(long sender, long templateId, string? locale)
     {
         if (FindTemplate(templateId) is not { } template) return null;
-        var name = server.Documents.Find(sender)?.ShownName ?? $"player_{sender}";
         var language = (locale ?? "").Split('-', '_')[0];
+        var name = server.Profanity.Clean(server.Documents.Find(sender)?.ShownName ?? $"player_{sender}", language);
+        if (name.Length > LongestName)
+            name = name[..(char.IsHighSurrogate(name[LongestName - 1]) ? LongestName - 1 : LongestName)] + "...";
         return (Part("title"), Part("text"));
 
         string Part(string part) =>
@@ -55,13 +66,16 @@ sealed class Pushes(ServerContext server)
     }
 
     /// <summary>
-    /// A notice replaces the sender's last one of its kind. The extra data is for the receiver's game, which also gets
-    /// a key by which it reports a click.
+    /// A notice replaces the sender's last one of its kind. One that comes too soon after it, or from somebody whom the
+    /// receiver has blocked, is left out, and the sender does not learn of it. The extra data is for the receiver's
+    /// game, which also gets a key by which it reports a click.
     /// </summary>
     public void Leave(
         Connection db, long sender, long receiver, long templateId, (string Title, string Text) notice,
         JsonElement? extra = null)
     {
+        if (Messaging.HasBlocked(db, receiver, sender) || !pauses.Begin((sender, receiver, templateId)))
+            return;
         var data = new JsonObject();
         if (extra is { ValueKind: JsonValueKind.Object } given)
             foreach (var member in given.EnumerateObject()) data[member.Name] = member.Value.AsText();

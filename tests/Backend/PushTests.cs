@@ -28,6 +28,38 @@ public sealed class PushTests(RunningServer server) : IClassFixture<RunningServe
             $$$"""{"params":{"username":"Mallory"},"experiment":{"assignments":[{"experiment":"{{{experiment}}}"}]}}""")).Status;
     }
 
+    [Fact]
+    public async Task Nobody_covers_anothers_screen_with_notices()
+    {
+        var (pest, ben) = (await server.SignUp(), await server.SignUp());
+        var name = "Shit! Your coins are gone, call me";
+        await pest.Call("PUT", "blob/finderDoc", $$"""{"playerID":{{pest.Id}},"displayName":"{{name}}"}""");
+        await ben.Send("PUT", Channel + "id/" + ben.Id, """{"locale":"en"}""");
+        var heard = new List<string>();
+        for (var wave = 0; wave < 5; wave++) await Send();
+        Assert.Equal(["****! Your coins are gon... is waiting for you."], heard);
+        await server.Pass(301);
+        await Send();
+        Assert.Equal(2, heard.Count);
+
+        var blocked = Player.Base64($$"""[{"playerId":{{pest.Id}},"isGameDataDeleted":true}]""");
+        await ben.Send("POST", $"storage/v1/app/1/blob/blockList/user/{ben.Id}",
+            $$$"""{"payload":{"ttl":0,"value":"{{{blocked}}}"}}""");
+        await server.Pass(301);
+        await Send();
+        Assert.Equal(2, heard.Count);
+
+        async Task Send()
+        {
+            Assert.Contains("\"status_code\":0",
+                (await pest.Send("POST", Channel + $"id/{ben.Id}/send", """{"template_id":1}""")).Text);
+            await pest.Call("POST", $"push_notification/app/1/userId/{ben.Id}/userName/x/templateId/1");
+            var waiting = await Collect(ben, 0);
+            heard.AddRange(waiting.Select(push => push.Text));
+            if (waiting.Length > 0) await Collect(ben, waiting[^1].Number);
+        }
+    }
+
     static async Task<(long Number, string Text)[]> Collect(Player player, long received)
     {
         var answer = await player.Send("POST", Channel + "collect", $$"""{"received":{{received}}}""");

@@ -128,20 +128,30 @@ public class RecordTests(RunningServer server) : IClassFixture<RunningServer>
                 data["cas"]!.GetValue<long>());
         }
 
-        await Tell("CommandType-AddGame:UniqueID-Ab3:SourceUserID-1");
-        await Tell("CommandType-AddGame:UniqueID-Ab3:SourceUserID-1");
+        var id = (await PlayedGame.Begin(sender, reader.Id)).Id["game_".Length..];
+        await Tell($"CommandType-AddGame:UniqueID-{id}:SourceUserID-1");
+        await Tell($"CommandType-AddGame:UniqueID-{id}:SourceUserID-1");
         var (commands, cas) = await Read();
-        Assert.Equal([$"CommandType-AddGame:UniqueID-Ab3:SourceUserID-{sender.Id}"], commands);
+        Assert.Equal([$"CommandType-AddGame:UniqueID-{id}:SourceUserID-{sender.Id}"], commands);
 
         await Tell("CommandType-DeleteGame:UniqueID-Ab3:SourceUserID-1");
         await reader.Call("DELETE", "blob/inboxBlob",
             $$$"""{"payload":{"ttl":0,"cas":"{{{cas}}}","value":"{{{Player.Base64($"{reader.Id},inbox")}}}"}}""");
         Assert.Equal([$"CommandType-DeleteGame:UniqueID-Ab3:SourceUserID-{sender.Id}"], (await Read()).Commands);
 
-        await Tell(string.Join(',', Enumerable.Range(0, 2000).Select(n => $"CommandType-AddGame:UniqueID-x{n}")),
+        await Tell(string.Join(',', Enumerable.Range(0, 2000).Select(n => $"CommandType-DeleteGame:UniqueID-x{n}")),
             await server.SignUp());
         commands = (await Read()).Commands;
         Assert.Equal((21, true), (commands.Length, commands[0].EndsWith($"-{sender.Id}")));
+
+        // Nobody fills another's table, or takes a game from him that waits for anybody.
+        var pest = await server.SignUp();
+        var offer = await PlayedGame.Begin(reader, second: 0, type: 2, seat: 2);
+        await Tell($"CommandType-UpdateAndReassignGame:UniqueID-{offer.Id["game_".Length..]}", pest);
+        await Tell("CommandType-AddGame:UniqueID-none", pest);
+        for (var game = 0; game < 18; game++)
+            await Tell($"CommandType-AddGame:UniqueID-{(await PlayedGame.Begin(pest, reader.Id)).Id["game_".Length..]}", pest);
+        Assert.Equal(3, (await Read()).Commands.Count(command => command.EndsWith($"-{pest.Id}")));
     }
 
     [Fact]

@@ -12,6 +12,31 @@ public class SearchTests(RunningServer server) : IClassFixture<RunningServer>
     }
 
     [Fact]
+    public async Task Only_a_match_takes_a_player_or_his_game_out_of_a_pool()
+    {
+        var (drawer, pest, guesser) = (await server.SignUp(), await server.SignUp(), await server.SignUp());
+        var offer = await PlayedGame.Begin(drawer, second: 0, type: 2, seat: 2);
+        var version = (int)(await Save(drawer, $$"""
+            {"playerID":{{drawer.Id}},"quickMatchGameID":"{{offer.Id}}","quickMatchReadyTimestamp":9}
+            """)).Json["data"]!["_version"]!;
+        Assert.Equal((offer.Id, 9, version), await Clear(pest));
+
+        await offer.Take(guesser);
+        Assert.Equal(("", 9, version + 1), await Clear(pest));
+        await PlayedGame.Begin(guesser, drawer.Id);
+        version++;
+        Assert.Equal(("", 0, version + 1), await Clear(guesser));
+
+        async Task<(string, int, int)> Clear(Player player)
+        {
+            var json = (await Save(player, $$"""
+                {"playerID":{{drawer.Id}},"quickMatchGameID":"","quickMatchReadyTimestamp":0,"version":{{version}}}
+                """)).Json["data"]!;
+            return ((string)json["quickMatchGameID"]!, (int)json["quickMatchReadyTimestamp"]!, (int)json["_version"]!);
+        }
+    }
+
+    [Fact]
     public async Task A_document_is_written_on_the_version_last_read()
     {
         var (player, matcher) = (await server.SignUp(), await server.SignUp());

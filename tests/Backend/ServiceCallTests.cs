@@ -63,10 +63,10 @@ public sealed class ServiceCallTests(RunningServer server) : IClassFixture<Runni
         ann PUT player_data/id/ANN | {"playerName":"anne","level":3} | 200 "_version":1
         ann PUT player_data/id/ANN?version=7 | {"playerName":"anne","level":4} | 409 Concurrent
         ben PUT player_data/id/ANN | {"playerName":"mallory"} | 200 "playerName":"anne"
-        ben GET player_data/id/ANN?version=2 | | 200 "level":3
+        ben GET player_data/id/ANN?version=1 | | 200 "level":3
         ben POST player_data/search | {"queryId":"find-player-by-emailID","params":{"emailID":"x@y.example"}} | 200 "matches":[]
         ben DELETE player_data/id/ANN | | 403 own player
-        ann DELETE player_data/id/ANN?version=2 | | 200 anne
+        ann DELETE player_data/id/ANN?version=1 | | 200 anne
         ben GET player_data/id/ANN | | 404 NotFound
         """;
 

@@ -162,9 +162,10 @@ public sealed class HomeJourney(RunningServer server) : IClassFixture<RunningSer
     [Fact]
     public async Task A_tutorial_that_begins_during_a_drag_keeps_its_button_in_sight()
     {
-        var fritz = await Somebody("Fritz");
+        var others = new List<Player>();
+        for (var card = 0; card < 8; card++) others.Add(await Somebody("Fritz" + card));
         var me = await Start();
-        for (var card = 0; card < 8; card++) await Begin(fritz, me, $"long{card}", myTurn: true);
+        foreach (var other in others) await Begin(other, me, $"long{other.Id}", myTurn: true);
         var tutorials = FTUEManager.Instance;
         tutorials.SetFTUECompleted("art_book_unlock");
         game.Do(() => tutorials.ShowFTUE("art_book_start_game"));

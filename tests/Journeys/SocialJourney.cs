@@ -91,7 +91,7 @@ public sealed class SocialJourney(RunningServer server) : IClassFixture<RunningS
     public async Task A_block_holds_on_both_sides_or_on_none(string record, Fault fault, bool isKilled, bool isStored)
     {
         var (me, pest) = (await server.SignUp(), await server.SignUp());
-        await PlayWith(pest, me, "pest");
+        await PlayWith(pest, me, $"pest{pest.Id}");
         Assert.True(game.Start(me));
         var isStruck = false;
         game.Line.Choose = request =>
@@ -111,7 +111,7 @@ public sealed class SocialJourney(RunningServer server) : IClassFixture<RunningS
         {
             var isDone = game.Play(() => Friends.Block(pest.Id));
             Assert.Equal(record != "blockList", isDone);
-            Assert.Equal(isDone ? [] : ["game_pest"], Games);
+            Assert.Equal(isDone ? [] : [$"game_pest{pest.Id}"], Games);
         }
         game.Host.Advance(1);
         game.Line.Choose = _ => null;

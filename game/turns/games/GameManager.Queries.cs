@@ -35,10 +35,20 @@ public sealed partial class GameManager
         && (game.GameMode is GameMode.MODE_GUESSING or GameMode.MODE_PLAYBACK
             || game is { GameMode: GameMode.MODE_WORD_SELECTION, Data.CurrentWord: "" }));
 
-    /// <summary>As many as count towards the most that a player may have.</summary>
-    public int GetNumberOfTotalGames() => Games.Count(game =>
-        game.Data is { GameType: not (GameType.UNASSIGNED or GameType.REGULAR_UNSENT), IsDxAutoStartReserved: false }
-        && (game.Data.CurrentWord != "" || game.IsPlayerTurn));
+    /// <summary>
+    /// As many as count towards the most that a player may have. Others must not be able to fill his table: games with
+    /// the same opponent take one place, and an invitation takes none.
+    /// </summary>
+    public int GetNumberOfTotalGames() => Games
+        .Where(game => game.Data is
+            { GameType: not (GameType.UNASSIGNED or GameType.REGULAR_UNSENT), IsDxAutoStartReserved: false })
+        .Where(game => (game.Data.CurrentWord != "" || game.IsPlayerTurn) && !IsInvitation(game))
+        .DistinctBy(game => game.OpponentId).Count();
+
+    /// <summary>Somebody else has begun it, and the player has not played in it yet.</summary>
+    static bool IsInvitation(GameBlob game) =>
+        game.Data.Creator != Me.Value && game is { IsPlayerTurn: true, Data.CurrentStreak: 1 }
+            && game.GameMode is GameMode.MODE_GUESSING or GameMode.MODE_PLAYBACK;
 
     public static int GetOverallLongestStreak() => PlayerManager.Instance.OverallLongestStreak;
 
