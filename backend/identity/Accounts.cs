@@ -4,7 +4,7 @@ namespace Pictaro.Backend.Identity;
 
 /// <summary>
 /// Somebody known by an e-mail address, an identity on the social network, or both. A guest's account belongs to no
-/// person.
+/// person. Anybody can type any address: it is a person's own, and leads to his account, once it is verified.
 /// </summary>
 sealed record Person(long Id, string? Email, bool Verified, bool Marketing, long? Social);
 
@@ -62,8 +62,13 @@ sealed class Accounts(SecureRecords secureRecords)
         db.First($"SELECT {PersonColumns} FROM people WHERE id = (SELECT person FROM accounts WHERE player = $1)",
             ReadPerson, player);
 
+    /// <summary>Whose a verified address is.</summary>
     public static Person? PersonByEmail(Connection db, string email) =>
-        db.First($"SELECT {PersonColumns} FROM people WHERE email = $1", ReadPerson, email);
+        db.First($"SELECT {PersonColumns} FROM people WHERE email = $1 AND verified = 1", ReadPerson, email);
+
+    /// <summary>The last who has typed an address that is nobody's yet.</summary>
+    public static Person? PersonByTypedEmail(Connection db, string email) =>
+        db.First($"SELECT {PersonColumns} FROM people WHERE email = $1 ORDER BY id DESC LIMIT 1", ReadPerson, email);
 
     public static Person? PersonById(Connection db, long id) =>
         db.First($"SELECT {PersonColumns} FROM people WHERE id = $1", ReadPerson, id);
@@ -78,11 +83,14 @@ sealed class Accounts(SecureRecords secureRecords)
         return person;
     }
 
-    public static Person Verify(Connection db, Person person)
+    /// <summary>Makes the address that a person has typed his own, unless it has become another's meanwhile.</summary>
+    public static void Verify(Connection db, Person person)
     {
-        if (!person.Verified)
-            db.Run("UPDATE people SET verified = 1 WHERE id = $1", person.Id);
-        return person with { Verified = true };
+        if (person.Verified)
+            return;
+        if (PersonByEmail(db, person.Email!) is not null)
+            throw new IdentityRefusal(409, "cvis.cvua.exists", "The address belongs to another account.");
+        db.Run("UPDATE people SET verified = 1 WHERE id = $1", person.Id);
     }
 
     static Person ReadPerson(Microsoft.Data.Sqlite.SqliteDataReader row) =>

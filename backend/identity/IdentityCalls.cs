@@ -133,7 +133,7 @@ sealed class IdentityCalls(ServerContext server)
     JsonNode RecoverWithCredentials(Work work)
     {
         var (player, install) = Accounts.ByInstall(work.Db, work.Json);
-        return Accounts.PersonOf(work.Db, player)?.Email is { } email
+        return Accounts.PersonOf(work.Db, player) is { Verified: true, Email: { } email }
             ? throw IdentityRefusal.Challenge(email)
             : answers.Created(work, player, install, null);
     }
@@ -163,7 +163,9 @@ sealed class IdentityCalls(ServerContext server)
         var login = Login.Require(work.Json);
         if (login.IsEmail)
             Codes.Check(login.Id, login.Secret);
-        var person = Find(work.Db, login) ?? throw NoAccount();
+        var person = Find(work.Db, login)
+            ?? (login.IsEmail ? Accounts.PersonByTypedEmail(work.Db, login.Id) : null)
+            ?? throw NoAccount();
         var player = Accounts.OfPerson(work.Db, person.Id) ?? throw NoAccount();
         return new JsonObject
         {
@@ -185,7 +187,8 @@ sealed class IdentityCalls(ServerContext server)
         if (own?.Social is not null && person is null && login.Type == Login.Social)
             throw new IdentityRefusal(409, "cvis.userAccount.facebookAlreadyAttached",
                 "This account has another identity.");
-        if (own?.Email is not null && person is null && login.IsEmail)
+        if (own?.Email is { } email && person is null && login.IsEmail
+            && !login.Id.Equals(email, StringComparison.OrdinalIgnoreCase))
             throw new IdentityRefusal(409, "cvis.userAccount.emailAlreadyAttached",
                 "This account has another e-mail address.");
 
@@ -276,7 +279,7 @@ sealed class IdentityCalls(ServerContext server)
         else
             throw IdentityRefusal.Challenge(login.Id);
         Codes.Use(login.Id);
-        return Accounts.Verify(work.Db, person);
+        return person;
     }
 
     /// <summary>

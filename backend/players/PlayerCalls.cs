@@ -34,7 +34,7 @@ sealed class PlayerCalls(ServerContext server)
     /// Addresses stand in no document. Only a whole one finds its owner, and only when he has proved it.
     /// </summary>
     IEnumerable<PlayerDocument> FindByAddress(string address) => server.Database
-        .Read(db => db.All("SELECT player FROM accounts JOIN people ON person = id WHERE email = $1 AND verified",
+        .Read(db => db.All("SELECT player FROM accounts JOIN people ON person = id WHERE email = $1 AND verified = 1",
             row => row.GetInt64(0), address))
         .Select(server.Documents.Find).OfType<PlayerDocument>();
 

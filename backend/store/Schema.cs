@@ -116,6 +116,14 @@ static class Schema
         CREATE TABLE reported_drawings (player INTEGER NOT NULL, name TEXT NOT NULL, reporter INTEGER NOT NULL,
             track TEXT NOT NULL, PRIMARY KEY (player, name, track));
         """,
+        """
+        ALTER TABLE people RENAME TO people_before;
+        CREATE TABLE people (id INTEGER PRIMARY KEY, email TEXT COLLATE NOCASE,
+            verified INTEGER NOT NULL DEFAULT 0, marketing INTEGER NOT NULL DEFAULT 0, social INTEGER UNIQUE);
+        INSERT INTO people SELECT * FROM people_before;
+        DROP TABLE people_before;
+        CREATE UNIQUE INDEX people_email ON people (email) WHERE verified = 1;
+        """,
     ];
 
     public static void Prepare(Connection db)

@@ -69,6 +69,28 @@ public partial class IdentityTests(RunningServer server) : IClassFixture<Running
     }
 
     [Fact]
+    public async Task An_address_that_somebody_has_only_typed_stays_its_owners()
+    {
+        const string typed = """{"type":"EMAIL_UNVERIFIED","id":"Eve@example.org","secret":""}""";
+        var stranger = new Player(server, (await Ask("POST", App + "/account/create", $$"""{"login":{{typed}}}"""))["data"]!);
+        Assert.False((bool)(await Ask("PUT", App + "/user_account/exists", $$"""{"login":{{typed}}}"""))["data"]!["user_account_exists"]!);
+        var proved = $$"""{"type":"EMAIL_AUTHCODE","id":"eve@example.org","secret":"{{await MailedCode("Eve@example.org")}}"}""";
+        Assert.Equal("cvis.account.accountNotFound",
+            Category(await Ask("POST", App + "/account/recover", $$"""{"login":{{proved}}}""")));
+        var owner = await server.SignUp();
+        var attached = await Ask("PUT", App + "/account/attach",
+            $$"""{"login":{{proved}},"install_credentials":{{owner.Install.ToJsonString()}}}""", owner);
+        Assert.True((bool)attached["data"]!["user_account"]!["email"]!["verified"]!);
+        var recovered = await Ask("POST", App + "/account/recover", $$"""{"login":{{proved}}}""");
+        Assert.Equal(owner.Id, new Player(server, recovered["data"]!).Id);
+
+        // The stranger keeps his game, but not even the code gives him the address now.
+        Assert.Equal(stranger.Id, (await stranger.SignedInAgain()).Id);
+        Assert.Equal("cvis.cvua.exists", Category(await Ask("POST", App + "/token/refresh/v2",
+            $$"""{"install_credentials":{{stranger.Install.ToJsonString()}},"security_challenge_login":{{proved}},"token":""}""")));
+    }
+
+    [Fact]
     public async Task Codes_run_out_after_a_few_tries_and_a_few_minutes()
     {
         const string request =
