@@ -1,25 +1,45 @@
 namespace Pictaro.Backend;
 
-/// <summary>Lets a thing be done once in so many seconds, for each key by itself.</summary>
-sealed class Pauses<TKey>(Clock clock, long seconds) where TKey : notnull
+/// <summary>Lets a thing be done once, or a few times, in so many seconds, for each key by itself.</summary>
+sealed class Pauses<TKey>(Clock clock, long seconds, int times = 1) where TKey : notnull
 {
     const int MostRemembered = 10_000;
 
-    readonly ConcurrentDictionary<TKey, long> begun = new();
+    readonly Dictionary<TKey, (long Since, int Times)> begun = [];
 
-    /// <summary>False while the pause since the last time lasts.</summary>
+    /// <summary>False when it has been done often enough for now.</summary>
     public bool Begin(TKey key)
     {
-        if (IsOn(begun.GetValueOrDefault(key, long.MinValue / 2)))
-            return false;
-        if (begun.Count >= MostRemembered)
-            foreach (var (other, time) in begun)
-                if (!IsOn(time))
-                    begun.TryRemove(other, out _);
-        begun[key] = clock.Now;
-        return true;
+        lock (begun)
+        {
+            var (since, done) = begun.GetValueOrDefault(key);
+            if (!IsRecent(since))
+            {
+                since = clock.Now;
+                done = 0;
+            }
+            if (done >= times)
+                return false;
+            if (begun.Count >= MostRemembered)
+                Forget();
+            begun[key] = (since, done + 1);
+            return true;
+        }
+    }
+
+    public void Forget(TKey key)
+    {
+        lock (begun)
+            begun.Remove(key);
+    }
+
+    void Forget()
+    {
+        foreach (var (key, (since, _)) in begun)
+            if (!IsRecent(since))
+                begun.Remove(key);
     }
 
     /// <summary>A time in the future counts as none: the clock has been set back.</summary>
-    bool IsOn(long time) => clock.Now - time is var passed && passed >= 0 && passed < seconds;
+    bool IsRecent(long time) => clock.Now - time is var passed && passed >= 0 && passed < seconds;
 }

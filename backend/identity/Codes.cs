@@ -3,7 +3,9 @@ namespace Pictaro.Backend.Identity;
 /// <summary>The codes that prove an e-mail address. One address has one good code at a time.</summary>
 sealed class Codes(Mailbox mailbox, Clock clock)
 {
-    const int Life = 10 * 60;
+    /// <summary>In seconds.</summary>
+    public const int Life = 10 * 60;
+
     const int LifeAfterUse = 60;
     const int MostTries = 5;
     const int MostMails = 10;

@@ -6,28 +6,32 @@ sealed record Mail(DateTimeOffset At, string To, string Subject, string Text);
 
 /// <summary>
 /// Where mails end on a machine without a mail server: a local page shows them. They are kept in memory only,
-/// because they hold codes.
+/// because they hold codes. Of each kind an address has one, its newest, and no others push that out while its code is
+/// good.
 /// </summary>
 sealed class Mailbox(Pages pages)
 {
     const int Most = 100;
 
-    readonly Queue<Mail> mails = new();
+    readonly List<Mail> mails = [];
 
     public void Send(string to, string subject, string text)
     {
+        var now = DateTimeOffset.Now;
         lock (mails)
         {
-            mails.Enqueue(new Mail(DateTimeOffset.Now, to, subject, text));
-            if (mails.Count > Most)
-                mails.Dequeue();
+            mails.RemoveAll(mail =>
+                mail.Subject == subject && mail.To.Equals(to, StringComparison.OrdinalIgnoreCase));
+            mails.Add(new Mail(now, to, subject, text));
+            var old = mails.FindIndex(mail => mail.At > now.AddSeconds(-Codes.Life));
+            mails.RemoveRange(0, Math.Clamp(mails.Count - Most, 0, old));
         }
     }
 
     public List<Mail> NewestFirst()
     {
         lock (mails)
-            return [.. mails.Reverse()];
+            return [.. mails.AsEnumerable().Reverse()];
     }
 
     public void Map(Routes routes)

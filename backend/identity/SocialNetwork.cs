@@ -11,6 +11,12 @@ sealed class SocialNetwork(ServerContext server)
     const int ShortestName = 2, LongestName = 24, ShortestPassword = 6, Iterations = 210_000;
     const long TokenLife = 365 * 24 * 60 * 60L;
 
+    /// <summary>Wrong passwords for one name, from one place: its owner elsewhere is not shut out by them.</summary>
+    const int MostTries = 10, SecondsForTries = 600;
+
+    /// <summary>Each keeps a core busy for a while, and the others have to play on.</summary>
+    const int MostHashedAtOnce = 2;
+
     static readonly string[] pictures =
         ["bear", "cat", "dog", "fox", "frog", "hedgehog", "lion", "octopus", "owl", "penguin", "rabbit", "robot"];
 
@@ -20,11 +26,13 @@ sealed class SocialNetwork(ServerContext server)
         return db.First("SELECT secret FROM keys WHERE name = 'social'", row => (byte[])row.GetValue(0))!;
     }).GetAwaiter().GetResult();
 
+    readonly SemaphoreSlim hashing = new(MostHashedAtOnce);
+    readonly Pauses<(string Name, string Place)> tries = new(server.Clock, SecondsForTries, MostTries);
+
     public void Map(Routes routes)
     {
-        routes.Post("/social/identities", async call => await call.Answer(await Create(await call.Json())));
-        routes.Post("/social/login",
-            async call => await call.Answer(SignIn(await call.Json()) ?? Error("wrongPassword")));
+        routes.Post("/social/identities", async call => await call.Answer(await Create(call)));
+        routes.Post("/social/login", async call => await call.Answer(await SignIn(call, await call.Json(), "wrongPassword")));
         const string user = "/px-lambda:{alias}/friends/app/{app}/snId/{network}/userId/{user}";
         routes.Get(user + "/friends", call => Tell(call, Friends));
         routes.Get(user + "/userInfo", call => Tell(call, UserInfo));
@@ -40,8 +48,9 @@ sealed class SocialNetwork(ServerContext server)
             : throw new IdentityRefusal(403, "cvis.auth.invalidExtToken",
                 "The token of the social network is not valid.");
 
-    async Task<JsonObject> Create(JsonElement json)
+    async Task<JsonObject> Create(Call call)
     {
+        var json = await call.Json();
         var name = NameIn(json);
         var picture = json.Text("picture");
         var password = json.Text("password") ?? "";
@@ -50,24 +59,31 @@ sealed class SocialNetwork(ServerContext server)
         if (password.Length < ShortestPassword)
             return Error("shortPassword");
         var salt = RandomNumberGenerator.GetBytes(16);
-        var hash = Hash(password, salt);
+        var hash = await Hash(password, salt);
         var created = await server.Database.Change(db => db.First(
             "INSERT OR IGNORE INTO social_identities VALUES ($1, $2, $3, $4, $5, $6) RETURNING id",
             row => (long?)row.GetInt64(0), db.Next("id"), name.ToUpperInvariant(), name, picture, salt, hash));
         // Whoever has lost the first answer finds his own identity there.
-        return created is { } identity ? Token(identity) : SignIn(json) ?? Error("nameTaken");
+        return created is { } identity ? Token(identity) : await SignIn(call, json, "nameTaken");
     }
 
-    JsonObject? SignIn(JsonElement json)
+    /// <summary>Answers with the refusal when the password is another.</summary>
+    async Task<JsonObject> SignIn(Call call, JsonElement json, string refusal)
     {
+        var name = NameIn(json).ToUpperInvariant();
         var (identity, salt, hash) = server.Database.Read(db => db.First(
             "SELECT id, salt, hash FROM social_identities WHERE folded = $1",
-            row => (row.GetInt64(0), (byte[])row.GetValue(1), (byte[])row.GetValue(2)), NameIn(json)
-                .ToUpperInvariant()));
-        return hash is not null
-            && CryptographicOperations.FixedTimeEquals(hash, Hash(json.Text("password") ?? "", salt))
-            ? Token(identity)
-            : null;
+            row => (row.GetInt64(0), (byte[])row.GetValue(1), (byte[])row.GetValue(2)), name));
+        if (hash is null)
+            return Error(refusal);
+        var attempt = (name, $"{call.Http.Connection.RemoteIpAddress}");
+        if (!tries.Begin(attempt))
+            return Error("tooManyTries");
+        var typed = await Hash(json.Text("password") ?? "", salt);
+        if (!CryptographicOperations.FixedTimeEquals(hash, typed))
+            return Error(refusal);
+        tries.Forget(attempt);
+        return Token(identity);
     }
 
     JsonObject Token(long identity)
@@ -128,8 +144,18 @@ sealed class SocialNetwork(ServerContext server)
 
     static JsonObject Error(string reason) => new() { ["error"] = reason };
 
-    static byte[] Hash(string password, byte[] salt) =>
-        Rfc2898DeriveBytes.Pbkdf2(password, salt, Iterations, HashAlgorithmName.SHA512, 32);
+    async Task<byte[]> Hash(string password, byte[] salt)
+    {
+        await hashing.WaitAsync();
+        try
+        {
+            return Rfc2898DeriveBytes.Pbkdf2(password, salt, Iterations, HashAlgorithmName.SHA512, 32);
+        }
+        finally
+        {
+            hashing.Release();
+        }
+    }
 
     string Sign(string claim) => Convert.ToHexStringLower(HMACSHA256.HashData(key, Encoding.UTF8.GetBytes(claim)));
 }

@@ -4,7 +4,10 @@ namespace Pictaro.Backend.Services;
 static class RemoteLog
 {
     /// <summary>A full batch holds 2000 entries, each with a stack trace.</summary>
-    const int LargestBatch = 16 * 1024 * 1024;
+    const int LargestBatch = 16 * 1024 * 1024, MostEntries = 10_000;
+
+    /// <summary>An unpacked batch takes many times its length, so only few are read at once.</summary>
+    static readonly SemaphoreSlim reading = new(2);
 
     const string Metrics = "/log/v1/app/{app}/perf/sn/{network}/client/{client}/metric";
 
@@ -27,8 +30,33 @@ static class RemoteLog
     static async Task Many(Call call, Shelf shelf, Func<JsonElement, string> kind)
     {
         var player = call.Caller.Player;
-        var json = await call.Json(LargestBatch);
+        await call.Receive();
+        await reading.WaitAsync(call.Http.RequestAborted);
+        int count;
+        try
+        {
+            var reports = Read(player, await call.Json(LargestBatch), kind);
+            await Reported.Keep(call, shelf, reports);
+            count = reports.Count;
+        }
+        finally
+        {
+            reading.Release();
+        }
+        await call.Answer(new JsonObject
+        {
+            ["data"] = new JsonArray([.. Enumerable.Range(0, count).Select(_ => Stored())]),
+        });
+    }
+
+    static List<Report> Read(long player, JsonElement json, Func<JsonElement, string> kind)
+    {
+        if (json.Items("data").Count() > MostEntries)
+            throw new Refusal(413, "service.tooLarge", "These are too many entries.");
         var modifiers = json.Member("modifiers")?.GetRawText();
+        // They are copied into every entry, of which no more than this is kept.
+        if (modifiers?.Length > Report.LongestText)
+            modifiers = modifiers[..Report.LongestText];
         var repeats = new Dictionary<string, long>();
         var reports = new List<Report>();
         foreach (var entry in json.Items("data"))
@@ -41,8 +69,7 @@ static class RemoteLog
                 text = $"{text[..^1]},\"modifiers\":{modifiers}}}";
             reports.Add(new(kind(entry), text, null, mark, place));
         }
-        await Reported.Keep(call, shelf, reports);
-        await call.Answer(new JsonObject { ["data"] = new JsonArray([.. reports.Select(_ => Stored())]) });
+        return reports;
     }
 
     /// <summary>By its time, or by a figure so fine that two measurements do not share it.</summary>

@@ -3,15 +3,30 @@ namespace Pictaro.Backend.Services;
 /// <summary>Each shelf has a limit of its own, so that a flood of errors does not push out everything else.</summary>
 enum Shelf { Tracking, Log, Metrics }
 
-/// <summary>A client that has missed the answer sends a record again, under the same batch and place.</summary>
-sealed record Report(string Kind, string Text, long? Player = null, string? Batch = null, long? Place = null);
+/// <summary>
+/// A client that has missed the answer sends a record again, under the same batch and place. A long text is cut at
+/// once, because thousands come together.
+/// </summary>
+sealed record Report(string Kind, string Text, long? Player = null, string? Batch = null, long? Place = null)
+{
+    public const int LongestText = 16_000;
+
+    public string Text { get; } = Shorten(Text);
+
+    static string Shorten(string text)
+    {
+        if (text.Length <= LongestText)
+            return text;
+        var end = char.IsLowSurrogate(text[LongestText]) ? LongestText - 1 : LongestText;
+        return JsonText.Of(new JsonObject { ["beginning"] = text[..end] });
+    }
+}
 
 /// <summary>The newest of what games report about themselves, so that tests and people can look.</summary>
 static class Reported
 {
     const int Most = 20_000;
     const int MostOnAShelf = 3000;
-    const int LongestText = 16_000;
 
     /// <summary>Everybody sees what he has sent himself, the newest first.</summary>
     public static void Map(Routes routes) => routes.Get("/track/recent", call =>
@@ -47,7 +62,7 @@ static class Reported
                 db.Run("""
                     INSERT OR IGNORE INTO events (at, player, sender, shelf, kind, text, batch, place)
                     VALUES ($1, $2, $3, $4, substr($5, 1, 200), $6, substr($7, 1, 200), $8)
-                    """, now, player, sender, (long)shelf, kind, Shorten(text), batch, place);
+                    """, now, player, sender, (long)shelf, kind, text, batch, place);
             }
             db.Run("""
                 DELETE FROM events WHERE sender = $1 AND shelf = $2 AND id <=
@@ -60,12 +75,4 @@ static class Reported
 
     public static void Erase(Connection db, long player) =>
         db.Run("DELETE FROM events WHERE player = $1 OR sender = $1", player);
-
-    static string Shorten(string text)
-    {
-        if (text.Length <= LongestText)
-            return text;
-        var end = char.IsLowSurrogate(text[LongestText]) ? LongestText - 1 : LongestText;
-        return JsonText.Of(new JsonObject { ["beginning"] = text[..end] });
-    }
 }

@@ -3,6 +3,7 @@ using System.Buffers.Text;
 using System.IO.Compression;
 
 using Microsoft.AspNetCore.Http;
+using Microsoft.AspNetCore.WebUtilities;
 
 namespace Pictaro.Backend.Web;
 
@@ -38,6 +39,16 @@ sealed class Call(HttpContext http, ServerContext server)
 
     public long? QueryNumber(string name) =>
         long.TryParse(Query(name), NumberStyles.None, CultureInfo.InvariantCulture, out var number) ? number : null;
+
+    /// <summary>
+    /// Takes the body in, as packed as it comes, before anything is done with it: a slow line then holds up nobody.
+    /// </summary>
+    public async Task Receive()
+    {
+        http.Request.EnableBuffering();
+        await http.Request.Body.DrainAsync(http.RequestAborted);
+        http.Request.Body.Position = 0;
+    }
 
     /// <summary>The body as a JSON object; an empty body counts as an empty object.</summary>
     public Task<JsonElement> Json(int largest = LargestBody) => Body(JsonValueKind.Object, largest);

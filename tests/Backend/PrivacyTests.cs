@@ -96,6 +96,22 @@ public class PrivacyTests(RunningServer server) : IClassFixture<RunningServer>
             [.. (await reader.Send("GET", "track/recent")).Json.AsArray().Select(record => (long)record!["player"]!)];
     }
 
+    [Fact]
+    public async Task Small_batches_that_swell_do_not_fill_the_memory()
+    {
+        var player = await server.SignUp();
+        var entries = string.Join(',', Enumerable.Repeat("""{"level":"error"}""", 2000));
+        var swollen = $$"""{"modifiers":{"a":"{{new string('x', 8_000_000)}}"},"data":[{{entries}}]}""";
+        var before = GC.GetTotalAllocatedBytes();
+        var answers = await Task.WhenAll(Enumerable.Range(0, 4)
+            .Select(_ => player.SendPacked("POST", "log/v1/app/1/levels", swollen)));
+        Assert.All(answers, status => Assert.Equal(200, status));
+        // Each entry with all that belongs to it would take 128 GB.
+        Assert.InRange(GC.GetTotalAllocatedBytes() - before, 0, 4_000_000_000);
+        Assert.Equal(413, await player.SendPacked(
+            "POST", "log/v1/app/1/levels", $$"""{"data":[{{string.Join(',', new int[2_000_000])}}]}"""));
+    }
+
     static async Task<string> Pin(Player player) =>
         (string)(await player.Send("POST", $"compliance/v1/apps/1/players/{player.Id}/pin", "{}")).Json["data"]!["pin"]!;
 

@@ -163,21 +163,7 @@ public class RecordTests(RunningServer server) : IClassFixture<RunningServer>
         var data = Convert.ToBase64String(track);
         var record = Player.Base64(
             $$"""{"Creator":{{player.Id}},"DrawingKey":"drawing_big","DrawingData":"{{data}}"}""");
-        async Task<int> Save(string body)
-        {
-            using var packed = new MemoryStream();
-            using (var zip = new GZipStream(packed, CompressionLevel.Fastest))
-                zip.Write(Encoding.UTF8.GetBytes(body));
-            using var request =
-                new HttpRequestMessage(HttpMethod.Put, server.Server.Address + "px-lambda:release-1/blob/drawingBlob")
-                {
-                    Content = new ByteArrayContent(packed.ToArray()),
-                };
-            request.Content.Headers.ContentEncoding.Add("gzip");
-            request.Headers.Authorization = new("token", player.Token);
-            using var http = new HttpClient();
-            return (int)(await http.SendAsync(request)).StatusCode;
-        }
+        Task<int> Save(string body) => player.SendPacked("PUT", "px-lambda:release-1/blob/drawingBlob", body);
 
         Assert.Equal(200, await Save($$$"""{"payload":{"ttl":0,"value":"{{{record}}}","cas":""}}"""));
         var read = await player.Call("GET", $"blob/drawingBlob/drawingKey/drawing_big/ownerId/{player.Id}");

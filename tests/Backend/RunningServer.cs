@@ -1,3 +1,4 @@
+using System.IO.Compression;
 using System.Net.Http.Headers;
 using System.Text;
 using System.Text.Json;
@@ -155,6 +156,21 @@ public sealed class Player(RunningServer server, JsonNode account)
     public JsonNode Install { get; } = account["install_credentials"]!;
 
     public Task<Answer> Send(string method, string path, string? body = null) => server.Send(method, path, body, Token);
+
+    /// <summary>Gives the status.</summary>
+    public async Task<int> SendPacked(string method, string path, string body)
+    {
+        using var packed = new MemoryStream();
+        using (var zip = new GZipStream(packed, CompressionLevel.Fastest))
+            zip.Write(Encoding.UTF8.GetBytes(body));
+        using var request = new HttpRequestMessage(new(method), server.Server.Address + path);
+        request.Content = new ByteArrayContent(packed.ToArray());
+        request.Content.Headers.ContentEncoding.Add("gzip");
+        request.Headers.Authorization = new("token", Token);
+        using var http = new HttpClient();
+        using var answer = await http.SendAsync(request);
+        return (int)answer.StatusCode;
+    }
 
     public async Task<Player> SignedInAgain()
     {

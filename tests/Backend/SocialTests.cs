@@ -38,6 +38,20 @@ public sealed class SocialTests(RunningServer server) : IClassFixture<RunningSer
     }
 
     [Fact]
+    public async Task Passwords_are_not_guessed_without_end()
+    {
+        await Identity("Guessed");
+        await Identity("Bystander");
+        var guesses = await Task.WhenAll(Enumerable.Range(0, 20)
+            .Select(guess => Identity("guessed", $"guess {guess}", call: guess < 10 ? "login" : "identities")));
+        Assert.Equal(10, guesses.Count(answer => (string?)answer["error"] == "tooManyTries"));
+        Assert.Equal("tooManyTries", (string?)(await Identity("Guessed", call: "login"))["error"]);
+        Assert.NotNull((await Identity("Bystander", call: "login"))["token"]);
+        await server.Pass(601);
+        Assert.NotNull((await Identity("Guessed", call: "login"))["token"]);
+    }
+
+    [Fact]
     public async Task A_token_opens_its_own_account_only_and_goes_with_it()
     {
         var (ann, ben) = (await server.SignUp(), await server.SignUp());

@@ -125,6 +125,7 @@ public sealed class SocialLoginPopup : Popup
             "nameTaken" => "User_Name_Edit_Already_Taken",
             "shortPassword" => "social_login_short_password",
             "wrongPassword" => "social_login_wrong",
+            "tooManyTries" => "social_login_wait",
             _ => failed,
         };
     }
