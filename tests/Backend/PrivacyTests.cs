@@ -13,7 +13,23 @@ public class PrivacyTests(RunningServer server) : IClassFixture<RunningServer>
         Task<Answer> Enter(string page, string more = "") =>
             server.Send("POST", "portal/" + page, $$"""{"player":"{{player.Id}}","pin":"{{pin}}"{{more}}}""");
 
-        Assert.Equal("Zoe", (string)(await Enter("data")).Json["records"]!["user"]!["PlayerData"]!["PlayerName"]!);
+        var identity = await server.Send(
+            "POST", "social/identities", """{"name":"Zoe Z","password":"secret word","picture":"fox"}""");
+        await player.Send("PUT", "cvis/v2/app/5002714/account/attach",
+            $$"""{"login":{"type":"FB","secret":"{{identity.Json["token"]}}"},"install_credentials":{{player.Install.ToJsonString()}}}""");
+        await player.Send("PUT", $"messaging/v1/app/1/channel/email/id/{player.Id}", """{"email":"zoe@example.org"}""");
+        await player.Send("POST", "log/v1/app/1/level/error", """{"message":"a broken pencil"}""");
+        await player.Send("POST", "conversation/join", """{"id":"talk","accessType":"public","ttl":99}""");
+        await player.Send("POST", "conversation/message", """{"id":"talk","text":"Good morning"}""");
+
+        var data = (await Enter("data")).Json;
+        Assert.Equal("Zoe", (string)data["records"]!["user"]!["PlayerData"]!["PlayerName"]!);
+        foreach (var (part, text) in new[]
+        {
+            ("identity", "Zoe Z"), ("contacts", "zoe@example.org"), ("log", "broken pencil"), ("messages", "Good morning"),
+        })
+            Assert.Contains(text, data[part]!.ToJsonString());
+        Assert.DoesNotContain((string)player.Install["secret"]!, data.ToJsonString());
         Assert.Equal(400, (await Enter("deletion", ""","step":"confirm" """)).Status);
         Assert.Equal("pending_delete", (string)(await Enter("deletion", ""","step":"ask" """)).Json["status"]!);
         var asked = await player.Send("POST", "userdata/getUserAttributesV2",
