@@ -40,6 +40,7 @@ public sealed class DataFolder : IDisposable
 
     internal Journal Journal { get; }
     internal string DatabaseFile => Path.Combine(folder, "backend.db");
+    internal string CertificateFile => Path.Combine(folder, "door.pfx");
     internal bool Exists => File.Exists(ownership.Name);
 
     /// <summary>Left by the back end that has the folder, or by one that was killed.</summary>
@@ -56,6 +57,12 @@ public sealed class DataFolder : IDisposable
         {
             return null;
         }
+    }
+
+    public static bool IsInUse(string folder)
+    {
+        using var free = Directory.Exists(folder) ? Own(folder) : null;
+        return free is null;
     }
 
     internal void Announce(Announcement word)
@@ -113,7 +120,8 @@ public sealed class DataFolder : IDisposable
 }
 
 /// <summary>Where a back end answers, the port that it was asked to take, and which data it has.</summary>
-public sealed record Announcement(Uri Address, int AskedPort, string Identity);
+/// <param name="EndWord">Ends one that makes way for another.</param>
+public sealed record Announcement(Uri Address, int AskedPort, string Identity, string? EndWord);
 
 public sealed class DataInUseException(string folder)
     : IOException($"Another back end is running with the data in {folder}");

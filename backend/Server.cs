@@ -1,11 +1,13 @@
 using System.Net;
 using System.Net.Sockets;
+using System.Security.Cryptography;
 
 using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Connections;
 using Microsoft.AspNetCore.Hosting;
 using Microsoft.AspNetCore.Hosting.Server;
 using Microsoft.AspNetCore.Hosting.Server.Features;
+using Microsoft.AspNetCore.Http;
 using Microsoft.AspNetCore.Http.Features;
 using Microsoft.AspNetCore.Server.Kestrel.Core;
 using Microsoft.Data.Sqlite;
@@ -18,7 +20,16 @@ namespace Pictaro.Backend;
 public sealed class Server : IAsyncDisposable
 {
     /// <summary>What the greeting tells beside the time. A request that names other data is not answered.</summary>
-    public const string IdentityHeader = "X-Data-Id", UserHeader = "X-User", RealtimeHeader = "X-Realtime-Port";
+    public const string IdentityHeader = "X-Data-Id", FormHeader = "X-Form";
+
+    /// <summary>And what it tells at home alone.</summary>
+    public const string UserHeader = "X-User", RealtimeHeader = "X-Realtime-Port", InvitationHeader = "X-Invitation";
+
+    /// <summary>
+    /// Rises when games and servers of before and after a change cannot play together. What is only added needs no new
+    /// one: records keep what a game does not know.
+    /// </summary>
+    public const int Form = 1;
 
     const long LargestAtRest = 128 * 1024 * 1024;
 
@@ -26,15 +37,18 @@ public sealed class Server : IAsyncDisposable
     readonly DataFolder data;
     readonly ServerContext context;
     readonly WebApplication app;
-    readonly CancellationTokenSource dataGone = new();
+    readonly Door? door;
+    readonly CancellationTokenSource ending = new();
+    readonly ServerKey? key;
+    readonly string? endWord;
     long lastSeen;
 
     /// <summary>Runs until cancelled, or until the last client has been gone for a while.</summary>
     public static async Task RunAsync(ServerSettings settings, CancellationToken cancellation,
-        Action<Uri>? started = null)
+        Action<Server>? started = null)
     {
         await using var server = await StartAsync(settings);
-        started?.Invoke(server.Address);
+        started?.Invoke(server);
         await server.UntilIdle(cancellation);
     }
 
@@ -49,7 +63,7 @@ public sealed class Server : IAsyncDisposable
         {
             var context = new ServerContext(settings, data.Journal, data.OpenDatabase());
             var server = await Listen(settings, data, context);
-            data.Announce(new(server.Address, settings.Port, context.Identity));
+            data.Announce(new(server.Address, settings.Port, context.Identity, server.endWord));
             return server;
         }
         catch (Exception error)
@@ -86,6 +100,13 @@ public sealed class Server : IAsyncDisposable
         this.settings = settings;
         this.data = data;
         this.context = context;
+        endWord = settings.MakesWay ? Secrets.New() : null;
+        if (settings.Door is { } address)
+        {
+            var certificate = Door.Certificate(data.CertificateFile);
+            door = new Door(address, certificate, context.Realtime.Serve);
+            key = new ServerKey(context.Identity, certificate.GetCertHash(HashAlgorithmName.SHA256));
+        }
 
         // Empty: no file or variable of the machine changes how it runs.
         var builder = WebApplication.CreateEmptyBuilder(new WebApplicationOptions());
@@ -94,11 +115,8 @@ public sealed class Server : IAsyncDisposable
         app = builder.Build();
         app.Use((http, next) =>
         {
-            // A page of the web, open in a browser on this machine, must not get in: neither under a name that it has
-            // point here nor by sending from where it is.
-            var origin = http.Request.Headers.Origin.ToString();
-            if (!IsHere(http.Request.Host.Host)
-                || origin.Length > 0 && !(Uri.TryCreate(origin, UriKind.Absolute, out var from) && IsHere(from.Host)))
+            var entrance = http.Features.Get<Door>();
+            if (!IsOwnPage(http.Request, isAtHome: entrance is null))
             {
                 http.Response.StatusCode = 421;
                 return Task.CompletedTask;
@@ -110,18 +128,19 @@ public sealed class Server : IAsyncDisposable
                 return Task.CompletedTask;
             }
             lastSeen = Environment.TickCount64;
-            return next(http);
+            return entrance is null ? next(http) : entrance.Admit(http, next);
         });
         var routes = new Routes(app, context);
         routes.Get("/", Greet);
+        routes.For(Audience.Home).Post("/end/{word}", End);
         if (settings.MovableClock)
-            routes.Post("/clock/advance/{seconds}", call =>
+            routes.For(Audience.Home).Post("/clock/advance/{seconds}", call =>
             {
                 context.Clock.Advance(call.RouteNumber("seconds"));
                 return Time(call);
             });
         context.Map(routes);
-        routes.Otherwise(call => throw Refusal.NotFound("There is no such call."));
+        routes.OtherwiseUnknown();
     }
 
     void OpenPorts(KestrelServerOptions kestrel)
@@ -130,6 +149,7 @@ public sealed class Server : IAsyncDisposable
         kestrel.Limits.MaxRequestBodySize = 4 * 1024 * 1024;
         On(settings.Port, null);
         On(settings.RealtimePort, line => line.Run(context.Realtime.Serve));
+        door?.Open(kestrel);
 
         void On(int port, Action<ListenOptions>? configure)
         {
@@ -138,6 +158,21 @@ public sealed class Server : IAsyncDisposable
             else
                 kestrel.ListenLocalhost(port, configure ?? (_ => { }));
         }
+    }
+
+    /// <summary>
+    /// A page of the web, open in a browser on this machine, must not get in: neither under a name that it has point
+    /// here nor by sending from where it is.
+    /// </summary>
+    static bool IsOwnPage(HttpRequest request, bool isAtHome)
+    {
+        var origin = request.Headers.Origin.ToString();
+        Uri? from = null;
+        if (origin.Length > 0 && !Uri.TryCreate(origin, UriKind.Absolute, out from))
+            return false;
+        return isAtHome
+            ? IsHere(request.Host.Host) && (from is null || IsHere(from.Host))
+            : from is null || from.Authority == request.Host.Value;
     }
 
     static bool IsHere(string host) =>
@@ -152,14 +187,28 @@ public sealed class Server : IAsyncDisposable
     {
         if (!data.Exists)
         {
-            dataGone.Cancel();
+            ending.Cancel();
             throw new Refusal(503, "service.unavailable", "The data was deleted.");
         }
         var headers = call.Http.Response.Headers;
         headers[IdentityHeader] = context.Identity;
-        headers[UserHeader] = User;
-        headers[RealtimeHeader] = RealtimePort.ToString(CultureInfo.InvariantCulture);
+        headers[FormHeader] = Form.ToString(CultureInfo.InvariantCulture);
+        if (call.IsFromHome)
+        {
+            headers[UserHeader] = User;
+            headers[RealtimeHeader] = RealtimePort.ToString(CultureInfo.InvariantCulture);
+            headers[InvitationHeader] = Invitation;
+        }
         return Time(call);
+    }
+
+    /// <summary>Only who may read the data knows the word.</summary>
+    Task End(Call call)
+    {
+        if (call.Route("word") != endWord)
+            throw Refusal.Denied("This back end goes on.");
+        ending.Cancel();
+        return call.Answer("");
     }
 
     static Task Time(Call call)
@@ -173,7 +222,12 @@ public sealed class Server : IAsyncDisposable
 
     /// <summary>The name "localhost" leads elsewhere on some machines.</summary>
     public Uri Address => new($"http://{IPAddress.Loopback}:{Addresses[0].Port}/");
-    public int RealtimePort => Addresses[^1].Port;
+    public int RealtimePort => Addresses[1].Port;
+
+    /// <summary>By which others can play here, unless it is closed to them.</summary>
+    public string? Invitation => settings.Door is { } open
+        ? $"{new IPEndPoint(Door.Outside(open.Address), Addresses[2].Port)}/{key}"
+        : null;
 
     List<Uri> Addresses =>
     [
@@ -189,12 +243,12 @@ public sealed class Server : IAsyncDisposable
     {
         lastSeen = Environment.TickCount64;
         using var timer = new PeriodicTimer(settings.IdleTime / 20);
-        using var end = CancellationTokenSource.CreateLinkedTokenSource(cancellation, dataGone.Token);
+        using var end = CancellationTokenSource.CreateLinkedTokenSource(cancellation, ending.Token);
         try
         {
             while (await timer.WaitForNextTickAsync(end.Token))
             {
-                if (context.Realtime.Connected > 0)
+                if (door is not null || context.Realtime.Connected > 0)
                     lastSeen = Environment.TickCount64;
                 if (Environment.TickCount64 - lastSeen >= settings.IdleTime.TotalMilliseconds)
                     return;
@@ -227,6 +281,6 @@ public sealed class Server : IAsyncDisposable
     {
         await app.DisposeAsync();
         data.Dispose();
-        dataGone.Dispose();
+        ending.Dispose();
     }
 }

@@ -73,8 +73,8 @@ sealed class ServerContext
     {
         new IdentityCalls(this).Map(routes);
         Social.Map(routes);
-        Mailbox.Map(routes);
-        Pages.Map(routes);
+        Mailbox.Map(routes.For(Audience.Home));
+        Pages.Map(routes.For(Audience.Everybody));
         new RecordCalls(this).Map(routes);
         new StorageCalls(this).Map(routes);
         new ActionCalls(this).Map(routes);
@@ -92,7 +92,7 @@ sealed class ServerContext
         Profanity.Map(routes);
         new Reports(this).Map(routes);
         new Compliance(this).Map(routes);
-        new PrivacyPortal(this).Map(routes);
+        new PrivacyPortal(this).Map(routes.For(Audience.Everybody));
         Tracking.Map(routes);
         RemoteLog.Map(routes);
         Reported.Map(routes);

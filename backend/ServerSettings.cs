@@ -1,3 +1,5 @@
+using System.Net;
+
 namespace Pictaro.Backend;
 
 /// <summary>How one back end runs. Every value has a default that the game can be played with.</summary>
@@ -21,6 +23,14 @@ public sealed record ServerSettings
 
     /// <summary>Opens a call by which tests move the clock on; closed in a real game.</summary>
     public bool MovableClock { get; init; }
+
+    /// <summary>
+    /// Where other computers may come in, always in TLS and only with the key. Nowhere unless it is set.
+    /// </summary>
+    public IPEndPoint? Door { get; init; }
+
+    /// <summary>A game has started it for itself, and somebody who starts another by hand wants that one.</summary>
+    public bool MakesWay { get; init; }
 
     public int RealtimePort => Port == 0 ? 0 : Port + 1;
 }

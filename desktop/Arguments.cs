@@ -1,7 +1,7 @@
 namespace Pictaro.Desktop;
 
 /// <summary>What the program was asked for on the command line.</summary>
-sealed record Arguments(string Profile, int? Port, bool Headless, bool Watched = false)
+sealed record Arguments(string Profile, int? Port, string? Server, bool Headless, bool Watched = false)
 {
     public const string UsualProfile = "player";
 
@@ -12,22 +12,25 @@ sealed record Arguments(string Profile, int? Port, bool Headless, bool Watched =
         Pictaro
 
           --profile NAME   play as somebody else: every profile is a player of its own
+          --server ADDRESS play on another computer, by the address that its owner has been told there
           --port N         play with the back end of this port; without one there it is started
           --headless       no window; takes commands on the standard input, see docs/working.md
           --watched        a window that tells the state of each object named on the standard input
-          serve            the back end alone, see docs/working.md
+          serve --open     the back end alone, open to other computers; see also docs/working.md
         """;
 
     /// <summary>Null when there is nothing to start, after telling why.</summary>
     public static Arguments? Read(string[] args)
     {
-        var read = new Arguments(UsualProfile, null, false);
+        var read = new Arguments(UsualProfile, null, null, false);
         for (var i = 0; i < args.Length; i++)
         {
             if (args[i] == "--headless") read = read with { Headless = true };
             else if (args[i] == "--watched") read = read with { Watched = true };
             else if (args[i] == "--profile" && i + 1 < args.Length && IsName(args[i + 1]))
                 read = read with { Profile = args[++i] };
+            else if (args[i] == "--server" && i + 1 < args.Length)
+                read = read with { Server = args[++i] };
             else if (args[i] == "--port" && i + 1 < args.Length
                 && ushort.TryParse(args[i + 1], out var port) && port > 0)
                 (read, i) = (read with { Port = port }, i + 1);

@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Net;
 using System.Runtime.InteropServices;
 
 using Pictaro.Backend;
@@ -9,6 +10,8 @@ namespace Pictaro.Desktop;
 static partial class BackendProcess
 {
     const string Command = "serve";
+
+    static readonly TimeSpan LongestEnd = TimeSpan.FromSeconds(10);
 
     /// <summary>How a back end ends when another one has its data.</summary>
     public const int DataInUse = 3;
@@ -46,7 +49,16 @@ static partial class BackendProcess
         {
             var value = i + 1 < options.Length ? options[i + 1] : "";
             if (options[i] == "--detached")
+            {
                 Detach();
+                settings = settings with { MakesWay = true };
+            }
+            else if (options[i] == "--open")
+            {
+                var isNamed = IPEndPoint.TryParse(value, out var named);
+                settings = settings with { Door = isNamed ? named : new(IPAddress.IPv6Any, 0) };
+                if (isNamed) i++;
+            }
             else if (options[i] == "--movable-clock")
                 settings = settings with { MovableClock = true };
             else if (options[i] == "--port" && ushort.TryParse(value, out var port))
@@ -55,17 +67,20 @@ static partial class BackendProcess
                 (settings, i) = (settings with { DataFolder = Path.GetFullPath(value) }, i + 1);
             else
             {
-                Engine.Tell("serve [--port N] [--data FOLDER] [--movable-clock]");
-                return 2;
+                return Explain();
             }
         }
+        if (settings is { Door: not null, MovableClock: true }) return Explain();
+        // Where the usual ports are taken, others find the door in its place all the same.
+        if (settings.Door is { Port: 0 } door) settings = settings with { Door = new(door.Address, settings.Port + 2) };
         using var stop = new CancellationTokenSource();
         using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, Stop);
         using var terminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, Stop);
         try
         {
-            Server.RunAsync(settings, stop.Token, address => Console.WriteLine($"The back end answers at {address}"))
-                .GetAwaiter().GetResult();
+            if (!settings.MakesWay && DataFolder.IsInUse(settings.DataFolder))
+                End(settings.DataFolder).GetAwaiter().GetResult();
+            Server.RunAsync(settings, stop.Token, Tell).GetAwaiter().GetResult();
             return 0;
         }
         catch (IOException error)
@@ -79,6 +94,42 @@ static partial class BackendProcess
             signal.Cancel = true;
             stop.Cancel();
         }
+    }
+
+    static void Tell(Server server)
+    {
+        Console.WriteLine($"The back end answers at {server.Address}");
+        if (server.Invitation is { } invitation) Console.WriteLine($"Others play here with  --server {invitation}");
+    }
+
+    static int Explain()
+    {
+        Engine.Tell("""
+            serve [--port N] [--data FOLDER] [--open [ADDRESS[:PORT]] | --movable-clock]
+            """);
+        return 2;
+    }
+
+    /// <summary>
+    /// Ends the back end that has this data, if a game has started it for itself. Whoever plays there waits for a
+    /// moment and goes on with the next one.
+    /// </summary>
+    public static async Task<bool> End(string folder)
+    {
+        if (DataFolder.Announced(folder) is not { EndWord: { } word } other) return false;
+        try
+        {
+            using var http = new HttpClient(new SocketsHttpHandler { UseProxy = false });
+            using var answer = await http.PostAsync(new Uri(other.Address, "end/" + word), null);
+            if (!answer.IsSuccessStatusCode) return false;
+        }
+        catch (HttpRequestException)
+        {
+            // It has ended by itself.
+        }
+        for (var waited = Stopwatch.StartNew(); waited.Elapsed < LongestEnd; await Task.Delay(10))
+            if (!DataFolder.IsInUse(folder)) return true;
+        return false;
     }
 
     /// <summary>Beside the program, or further up when it runs from its own source folder.</summary>

@@ -5,7 +5,7 @@ namespace Pictaro.Desktop;
 /// <summary>
 /// Keeps the game joined to its back end for as long as the program runs, and says why when it cannot.
 /// </summary>
-sealed class Launcher(Profile profile, BackendSearch search)
+sealed class Launcher(Profile profile, IBackEndSearch search)
 {
     static readonly TimeSpan Pause = TimeSpan.FromSeconds(1);
 

@@ -5,7 +5,6 @@ if (Arguments.Read(args) is not { } arguments) return 2;
 
 using var profile = new Profile(arguments.Profile);
 profile.CompileAhead();
-var search = new BackendSearch(arguments.Port);
 return arguments.Headless ? RunWithoutWindow() : RunInWindow();
 
 int RunWithoutWindow()
@@ -13,8 +12,9 @@ int RunWithoutWindow()
     using var host = new HeadlessHost(profile.Settings, scale: 0.5f);
     try
     {
-        Launch(
-            Task.FromResult(profile.Refusal == null ? search.Find().GetAwaiter().GetResult() : throw profile.Refusal));
+        if (profile.Refusal != null) throw profile.Refusal;
+        var search = Search();
+        Launch(search, Task.FromResult(search.Find().GetAwaiter().GetResult()));
     }
     catch (StartException refusal)
     {
@@ -41,7 +41,11 @@ int RunInWindow()
             Engine.ShowIcon(Assets.Sprite("app-icon"));
             if (arguments.Watched) new Thread(AnswerWatcher) { IsBackground = true }.Start();
             if (profile.Refusal is { } refusal) Launcher.Refuse(refusal);
-            else Launch(Task.Run(search.Find));
+            else
+            {
+                var search = Search();
+                Launch(search, Task.Run(search.Find));
+            }
         });
         return profile.Refusal == null ? 0 : 1;
     }
@@ -65,6 +69,13 @@ static string Answer(string line)
     return "ok";
 }
 
-void Launch(Task<Found> backEnd) =>
+// Whoever hands out a game may have set the server that it is for.
+IBackEndSearch Search()
+{
+    var server = arguments.Server ?? (arguments.Port == null ? AppSettings.Get("server") : "");
+    return server != "" ? new ServerSearch(server) : new BackendSearch(arguments.Port);
+}
+
+void Launch(IBackEndSearch search, Task<Found> first) =>
     Engine.Post(
-        () => new Launcher(profile, search).Run(backEnd).LogIfAnyErrors(Log<Launcher>.Instance, "keep_back_end"));
+        () => new Launcher(profile, search).Run(first).LogIfAnyErrors(Log<Launcher>.Instance, "keep_back_end"));

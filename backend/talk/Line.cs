@@ -1,4 +1,5 @@
 using System.Buffers;
+using System.Diagnostics;
 using System.IO.Pipelines;
 
 using Microsoft.AspNetCore.Connections;
@@ -10,6 +11,11 @@ sealed class Line(ConnectionContext connection)
 {
     static readonly TimeSpan Patience = TimeSpan.FromSeconds(5);
 
+    /// <summary>A game asks every ten seconds whether its line still holds.</summary>
+    static readonly TimeSpan LongestSilence = TimeSpan.FromSeconds(60);
+
+    readonly bool isFromHome = connection.Features.Get<Door>() is null;
+    readonly Stopwatch opened = Stopwatch.StartNew();
     readonly SemaphoreSlim writing = new(1);
 
     /// <summary>The player at the other end; 0 until a session is opened.</summary>
@@ -74,13 +80,25 @@ sealed class Line(ConnectionContext connection)
         }
     }
 
-    static async Task<ReadResult> Next(PipeReader input)
+    /// <summary>Lines from other computers cost something, also those that nobody uses.</summary>
+    TimeSpan Limit()
     {
+        if (isFromHome)
+            return Timeout.InfiniteTimeSpan;
+        if (Player > 0)
+            return LongestSilence;
+        var left = Door.Patience - opened.Elapsed;
+        return left > TimeSpan.Zero ? left : TimeSpan.Zero;
+    }
+
+    async Task<ReadResult> Next(PipeReader input)
+    {
+        using var limit = new CancellationTokenSource(Limit());
         try
         {
-            return await input.ReadAsync();
+            return await input.ReadAsync(limit.Token);
         }
-        catch (Exception error) when (error is IOException or ConnectionResetException or ConnectionAbortedException)
+        catch (Exception error) when (error is IOException or OperationCanceledException or ConnectionAbortedException)
         {
             return new ReadResult(default, isCanceled: false, isCompleted: true);
         }

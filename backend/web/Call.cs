@@ -18,6 +18,8 @@ sealed class Call(HttpContext http, ServerContext server)
     public ServerContext Server => server;
     public HttpContext Http => http;
 
+    public bool IsFromHome => http.Features.Get<Door>() is null;
+
     /// <summary>Who calls, as the session's token says; nothing else in a request can tell it.</summary>
     public Session Caller => caller ??= server.Sessions.Authorise(http.Request.Headers.Authorization.ToString());
 

@@ -4,9 +4,24 @@ using Microsoft.AspNetCore.Http;
 
 namespace Pictaro.Backend.Web;
 
-/// <summary>Binds paths to calls and turns whatever goes wrong in one into its answer.</summary>
-sealed class Routes(WebApplication app, ServerContext server)
+/// <summary>Who may make a call. Whoever may not finds that there is none.</summary>
+enum Audience
 {
+    /// <summary>Games, also on other computers when they know which data is here.</summary>
+    Players,
+
+    /// <summary>Whoever sits at this computer.</summary>
+    Home,
+
+    /// <summary>Browsers anywhere.</summary>
+    Everybody,
+}
+
+/// <summary>Binds paths to calls and turns whatever goes wrong in one into its answer.</summary>
+sealed class Routes(WebApplication app, ServerContext server, Audience audience = Audience.Players)
+{
+    public Routes For(Audience others) => new(app, server, others);
+
     public void Get(string path, Func<Call, Task> handler) => Map("GET", path, handler);
     public void Post(string path, Func<Call, Task> handler) => Map("POST", path, handler);
     public void Put(string path, Func<Call, Task> handler) => Map("PUT", path, handler);
@@ -15,14 +30,25 @@ sealed class Routes(WebApplication app, ServerContext server)
     void Map(string method, string path, Func<Call, Task> handler) =>
         app.MapMethods(path, [method], (RequestDelegate)(http => Run(http, handler)));
 
-    public void Otherwise(Func<Call, Task> handler) =>
-        app.MapFallback("{**path}", (RequestDelegate)(http => Run(http, handler)));
+    public void OtherwiseUnknown() =>
+        app.MapFallback("{**path}", (RequestDelegate)(http => Run(http, _ => throw Unknown())));
+
+    static Refusal Unknown() => Refusal.NotFound("There is no such call.");
+
+    bool IsFor(Call call) => call.IsFromHome || audience switch
+    {
+        Audience.Everybody => true,
+        Audience.Players => call.Http.Request.Headers[Server.IdentityHeader] == server.Identity,
+        _ => false,
+    };
 
     async Task Run(HttpContext http, Func<Call, Task> handler)
     {
         var call = new Call(http, server);
         try
         {
+            if (!IsFor(call))
+                throw Unknown();
             await handler(call);
         }
         catch (Refusal refusal)

@@ -14,8 +14,9 @@ public sealed class WebCall(string url, string method = "GET") : EngineOperation
     {
         AutomaticDecompression = DecompressionMethods.All,
         UseCookies = false,
-        Proxy = new OwnMachineDirect(HttpClient.DefaultProxy),
+        Proxy = new BackEndDirect(HttpClient.DefaultProxy),
         RequestHeaderEncodingSelector = static (_, _) => Encoding.UTF8,
+        SslOptions = { RemoteCertificateValidationCallback = KnownServer.Check },
     }) { Timeout = System.Threading.Timeout.InfiniteTimeSpan };
 
     static int underWay;
@@ -186,13 +187,16 @@ public sealed class WebCall(string url, string method = "GET") : EngineOperation
         }
     }
 
-    /// <summary>A proxy of the machine must not come between the game and a back end beside it.</summary>
-    sealed class OwnMachineDirect(IWebProxy others) : IWebProxy
+    /// <summary>
+    /// A proxy of the machine must not come between the game and its back end, whose realtime lines don't pass it.
+    /// </summary>
+    sealed class BackEndDirect(IWebProxy others) : IWebProxy
     {
         public ICredentials? Credentials { get => others.Credentials; set => others.Credentials = value; }
 
         public Uri? GetProxy(Uri destination) => others.GetProxy(destination);
 
-        public bool IsBypassed(Uri host) => host.IsLoopback || others.IsBypassed(host);
+        public bool IsBypassed(Uri host) => 
+            host.IsLoopback || host.Authority == StandingHeader?.Origin.Authority || others.IsBypassed(host);
     }
 }

@@ -33,6 +33,11 @@ public static class AppSettings
         set;
     }
 
+    /// <summary>
+    /// The server by which others can play here, as they name it to their game. Empty when only this computer can.
+    /// </summary>
+    public static string Invitation { get; set; } = "";
+
     /// <summary>Empty when it is not set.</summary>
     public static string Get(string name) => Utils.GetStringOrDefault(file.Value, name);
 }

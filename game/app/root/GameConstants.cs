@@ -31,8 +31,12 @@ public static class GameConstants
     public static string PolicyUrl => InLanguage("$$LANG$$privacy");
     public static string TosUrl => InLanguage("$$LANG$$terms");
     public static string RatingUrl => StoreUrl;
-    public static string StoreUrl => InviteFriendsUrl;
-    public static string InviteFriendsUrl => WebRoot + "invite";
+    public static string StoreUrl => WebRoot + "invite";
+
+    /// <summary>Empty as long as nobody else could open it.</summary>
+    public static string InviteFriendsUrl => AppSettings.Invitation.Split('/') is [var server, var key]
+        ? $"https://{server}/web/invite#{server}/{key}"
+        : "";
     public static string SocialPageUrl => WebRoot + "news";
     public static string HelpshiftWebpage => WebRoot + "support";
     static string WebRoot => new Uri(AppSettings.BackEnd, "web/").AbsoluteUri;

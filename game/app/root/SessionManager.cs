@@ -106,7 +106,11 @@ public sealed partial class SessionManager : IDisposable
         request.Send().Callback(sent =>
         {
             if (sent.IsCompletedSuccessfully && sent.Result is { IsSuccessful: true, Response: { } response })
+            {
                 Take(response.GetHeader("X-Timestamp"));
+                // Only a back end on this computer says whether it is open to others.
+                AppSettings.Invitation = response.GetHeader("X-Invitation") ?? AppSettings.Invitation;
+            }
             request.Dispose();
         });
     }

@@ -8,9 +8,9 @@ public static class SharePanel
 
     public static string GetShareImagePath() => GetExternalStoragePath();
 
-    /// <summary>Ready to be pasted, with the link on a line of its own.</summary>
+    /// <summary>Ready to be pasted, with the link on a line of its own. Without one nothing points to it.</summary>
     public static void ShareTextAndLink(string genericText, string link) =>
-        Engine.Clipboard = genericText + "\n" + link;
+        Engine.Clipboard = link == "" ? genericText.TrimEnd(' ', ':', '：') : genericText + "\n" + link;
 
     /// <summary>The same, and shows the picture in its folder.</summary>
     public static void ShareImageAndTextAndLink(string imagePath, string genericText, string link)

@@ -11,7 +11,10 @@ public static class BackEndWatch
     static string address = "";
     static WebCall? question;
     static double lastAsked;
-    static bool answers;
+    static int unanswered;
+
+    /// <summary>A single question may get lost on a long way, and the player has nothing from knowing.</summary>
+    static bool Answers => unanswered < 2;
 
     /// <summary>
     /// Simulates an outage: the game counts as offline, and its web requests fail as they do without a network.
@@ -22,7 +25,7 @@ public static class BackEndWatch
     public static void Start(Uri backEnd)
     {
         address = backEnd.AbsoluteUri;
-        answers = true;
+        unanswered = 0;
         lastAsked = Engine.RealTimeExact;
         Engine.ReachabilitySource = Look;
     }
@@ -32,18 +35,19 @@ public static class BackEndWatch
     {
         if (question is { IsDone: true })
         {
-            answers = question.ResponseCode > 0;
+            unanswered = question.ResponseCode > 0 ? 0 : unanswered + 1;
             question.Dispose();
             question = null;
         }
         // A window that is put away has nobody to tell of an outage; it only waits for the end of one.
-        var matters = !Engine.IsPaused || !answers;
-        if (question is null && matters && Engine.RealTimeExact - lastAsked >= SecondsBetweenQuestions)
+        var matters = !Engine.IsPaused || !Answers;
+        var isDue = unanswered == 1 || Engine.RealTimeExact - lastAsked >= SecondsBetweenQuestions;
+        if (question is null && matters && isDue)
         {
             lastAsked = Engine.RealTimeExact;
             question = new(address) { Timeout = 5 };
             question.Send();
         }
-        return answers && !IsCutOff ? Reachability.LocalNetwork : Reachability.None;
+        return Answers && !IsCutOff ? Reachability.LocalNetwork : Reachability.None;
     }
 }

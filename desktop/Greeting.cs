@@ -1,0 +1,51 @@
+using System.Globalization;
+using System.Net.Sockets;
+
+using Pictaro.Backend;
+
+namespace Pictaro.Desktop;
+
+/// <summary>A back end that answers. It is the usual one when it has the data of this user's own folder.</summary>
+sealed record Found(Uri Address, int RealtimePort, string Identity, bool IsUsual);
+
+/// <summary>What a back end says of itself.</summary>
+/// <param name="User">Whose it is. Other computers are not told.</param>
+/// <param name="Form">Older and newer ones than this game's own speak otherwise.</param>
+sealed record Greeting(Found Found, string? User, int Form)
+{
+    // A proxy of the machine knows nothing of a back end beside the game, and the realtime lines to one elsewhere don't
+    // pass it.
+    static readonly HttpClient http = new(new SocketsHttpHandler
+    {
+        UseProxy = false,
+        SslOptions = { RemoteCertificateValidationCallback = KnownServer.Check },
+    }) { Timeout = TimeSpan.FromSeconds(5) };
+
+    public bool IsUnderstood => Form == Server.Form;
+
+    /// <summary>None when no back end answers there, or one with other data.</summary>
+    public static async Task<Greeting?> From(Uri address, string? identity = null)
+    {
+        try
+        {
+            using var question = new HttpRequestMessage(HttpMethod.Get, address);
+            if (identity != null) question.Headers.Add(Server.IdentityHeader, identity);
+            using var answer = await http.SendAsync(question);
+            if (Header(Server.IdentityHeader) is not { Length: > 0 } told || !told.All(char.IsAsciiHexDigit))
+                return null;
+            return new(
+                new(address, Number(Server.RealtimeHeader) ?? address.Port, told, IsUsual: false),
+                Header(Server.UserHeader), Number(Server.FormHeader) ?? 0);
+
+            string? Header(string name) => answer.Headers.TryGetValues(name, out var values) ? values.First() : null;
+            int? Number(string name) =>
+                int.TryParse(Header(name), NumberStyles.None, CultureInfo.InvariantCulture, out var number)
+                    ? number
+                    : null;
+        }
+        catch (Exception error) when (error is TaskCanceledException or HttpRequestException or SocketException)
+        {
+            return null;
+        }
+    }
+}

@@ -1,0 +1,30 @@
+using Pictaro.Backend;
+
+namespace Pictaro.Desktop;
+
+/// <summary>
+/// Finds the back end on another computer that the player was told of, as "192.168.1.20:8891/KEY".
+/// </summary>
+sealed class ServerSearch : IBackEndSearch
+{
+    readonly string name;
+    readonly Uri? address;
+    readonly ServerKey? key;
+
+    public ServerSearch(string invitation)
+    {
+        name = invitation.Split('/')[0];
+        if (!Uri.TryCreate($"https://{invitation}", UriKind.Absolute, out var whole)) return;
+        address = new Uri(whole, "/");
+        key = ServerKey.TryRead(whole.AbsolutePath.Trim('/'));
+        if (key is { Certificate: { } certificate }) KnownServer.Current = (whole.Host, certificate);
+        AppSettings.Invitation = invitation;
+    }
+
+    public async Task<Found> Find()
+    {
+        if (address == null || key == null || await Greeting.From(address, key.Identity) is not { } greeting)
+            throw new StartException(StartProblem.ServerSilent, name);
+        return greeting.IsUnderstood ? greeting.Found : throw new StartException(StartProblem.OtherVersion, name);
+    }
+}
