@@ -223,7 +223,7 @@ public sealed class SoloJourney(RunningServer server) : IClassFixture<RunningSer
     {
         bool HasFrame() => FrameManager.Instance.IsFrameAlreadyPresent(FrameType.SOLO_MODE, Rules.FrameIcon!, me.Id);
 
-        await Enter(starsBefore: 59);
+        await Enter(starsBefore: 89);
         Win();
         Press("SoloMilestoneRewardPopup", "Collect");
         Wait("SoloMilestoneRewardPopup/Window/Box/Buttons/ClaimFrame");
@@ -246,7 +246,7 @@ public sealed class SoloJourney(RunningServer server) : IClassFixture<RunningSer
         Win();
         Press("SoloEventEndedPopup", "Okay");
         Assert.True(Shows("HomeScreen"));
-        Assert.Equal((60, coins + 2), Wallet);
+        Assert.Equal((90, coins + 2), Wallet);
         Assert.Equal(Wallet, await StoredWallet());
         Assert.Empty(game.TakeErrors());
     }

@@ -325,7 +325,7 @@ public sealed class ThingsJourney(RunningServer server) : IClassFixture<RunningS
         await Guess(() => Start());
         game.Click("AcceptBadgeButton");
         Play.WaitForAny("badge-quest/Wear");
-        AssertWallet(coins: 100 + 5 + 30, bombs: 6);
+        AssertWallet(coins: 100 + 5 + 25, bombs: 6);
         game.Host.Press(Key.Escape);
         Play.WaitForAny("WordSelectPopup");
     }

@@ -55,24 +55,29 @@ public sealed class StoreTests : IDisposable
     /// count: not the coins that they begin with, nor the art book or the events.
     /// </summary>
     [Fact]
-    public void Ordinary_play_affords_a_bomb_every_few_turns_and_colors_within_twenty()
+    public void Ordinary_play_affords_a_bomb_every_few_turns_colors_within_twenty_and_not_everything_in_four_weeks()
     {
-        const int players = 500, turns = 100, guessExperience = 3;
+        const int players = 200, turns = 100, turnsInFourWeeks = 28 * 20, guessExperience = 3;
         LootBoxManager.Instance.Initialize();
         WordLevelManager.Instance.Initialize();
         Store.Initialize();
         var products = Store.ProductListingSections.SelectMany(section => section.ProductListings, (_, listing) =>
             listing.Product).ToList();
         var colors = products.OfType<ColorProduct>().Min(Store.GetPrice);
+        var allColors = products.OfType<ColorProduct>().Sum(pack => Store.GetPrice(pack) * 28 / pack.expiryDuration);
         var bomb = products.OfType<StoreProduct>().Max(pack => (double)pack.Price / pack.Quantity);
 
         var dice = new Random(1);
-        var careers = Enumerable.Range(0, players).Select(_ => CoinsAfterEachTurn().Take(turns).ToList()).ToList();
+        var careers = Enumerable.Range(0, players).Select(_ => CoinsAfterEachTurn().Take(turnsInFourWeeks).ToList()).ToList();
         var turnsToColors = careers.Average(coins => coins.FindIndex(sum => sum >= colors) + 1);
-        var turnsToBomb = bomb * turns / careers.Average(coins => coins[^1]);
-        Console.WriteLine($"Colours after {turnsToColors:0.0} turns, a bomb every {turnsToBomb:0.0}.");
+        var turnsToBomb = bomb * turns / careers.Average(coins => coins[turns - 1]);
+        // Art book, quest and riddles bring as much again.
+        var shareOfColors = 2 * careers.Average(coins => coins[^1]) / allColors;
+        Console.WriteLine($"Colours after {turnsToColors:0.0} turns, a bomb every {turnsToBomb:0.0}, "
+            + $"{shareOfColors:0%} of all colours in four weeks.");
         Assert.InRange(turnsToColors, 8, 20);
         Assert.InRange(turnsToBomb, 2, 5);
+        Assert.InRange(shareOfColors, 0.6, 1.1);
 
         IEnumerable<int> CoinsAfterEachTurn()
         {
