@@ -45,7 +45,8 @@ sealed record AdPlace(
             return "Advertisements begin at a higher level.";
         var minutes = Pause is var (experiment, variable) ? experiments.Number(experiment, variable, 10) : 0;
         var last = record.Part("AdShownTimestamps")[Name]?.GetValue<long>() ?? 0;
-        return last + minutes * 60 > now ? "The next advertisement is not due yet." : null;
+        // One in the future counts as none: the clock has been set back since.
+        return last <= now && last + minutes * 60 > now ? "The next advertisement is not due yet." : null;
     }
 
     static int Amount(PlayerAction action, string name, int otherwise) =>

@@ -24,17 +24,21 @@ static class Step
         Store(db, player, kind, step, 0);
     }
 
-    /// <summary>Counts one more in this day or week, and gives the count. Another period begins anew.</summary>
+    /// <summary>
+    /// Counts one more in this day or week, and gives the count. Each has its own, so that a clock that is set back and
+    /// forth begins none anew.
+    /// </summary>
     public static long CountWithin(Connection db, long player, string what, long period)
     {
         var count = CountedWithin(db, player, what, period) + 1;
-        Store(db, player, what, period.ToString(CultureInfo.InvariantCulture), count);
+        Store(db, player, Within(what, period), "", count);
         return count;
     }
 
     public static long CountedWithin(Connection db, long player, string what, long period) =>
-        Last(
-            db, player, what) is var (last, count) && last == period.ToString(CultureInfo.InvariantCulture) ? count : 0;
+        Last(db, player, Within(what, period)).Number;
+
+    static string Within(string what, long period) => FormattableString.Invariant($"{what} {period}");
 
     static (string? Step, long Number) Last(Connection db, long player, string game) =>
         db.First("SELECT last, number FROM steps WHERE player = $1 AND game = $2",

@@ -58,7 +58,9 @@ public sealed partial class AdManager : Component, IDisposable
     {
         if (!ShownTimes.TryGetValue(GetCreditValidationSubAction(point), out var shown)) return 0;
         if (!adSurfacingPointCheckList.TryGetValue(point, out var rule)) return 0;
-        return (int)(shown + rule.CooldownMinutes * 60 - SessionManager.ServerTime);
+        // One in the future counts as none: the clock has been set back since.
+        var now = SessionManager.ServerTime;
+        return shown > now ? 0 : (int)(shown + rule.CooldownMinutes * 60 - now);
     }
 
     /// <summary>
