@@ -7,8 +7,13 @@ public sealed partial class WordManager
 {
     const int MostSpecialWords = 15;
 
-    /// <summary>For whoever draws for the first time: short ones that everybody can draw.</summary>
-    static readonly int[] DefaultFTUEWordIds = [5632, 92, 62];
+    /// <summary>
+    /// For whoever draws for the first time: words that everybody can draw, some of each difficulty. Sun, cat, house,
+    /// fish, flower, snowman, tree; tornado, astronaut, pyramid, spaghetti, parachute, iceberg, sunflower; love, family,
+    /// sleep, time, dream, spring.
+    /// </summary>
+    static readonly int[] DefaultFTUEWordIds =
+        [5632, 9, 23, 4, 31, 33, 36, 92, 170, 207, 167, 176, 201, 203, 62, 360, 364, 382, 373, 370];
     const int ArtBookFTUEWordId = 9;
 
     /// <summary>
@@ -31,17 +36,15 @@ public sealed partial class WordManager
     /// <param name="refresh">The player has paid for new ones.</param>
     public List<WordModel> GetWordsToDraw(GameBlob gameBlob, bool refresh)
     {
-        if (!refresh)
-        {
-            if (!FTUEManager.Instance.CheckFTUECompleted("word_select_ftue")) return FillDefaultFTUEWords();
-            if (gameBlob.Data.GetCurrentPlayerRegularWordOptions() is { Count: > 0 } stored) return FindWords(stored);
-        }
+        if (!refresh && gameBlob.Data.GetCurrentPlayerRegularWordOptions() is { Count: > 0 } stored)
+            return FindWords(stored);
+        var isFirst = !FTUEManager.Instance.CheckFTUECompleted("word_select_ftue");
         // The word that the turn began with is among those that are offered first.
-        var kept = refresh ? null : FindLevelWord(gameBlob.Data.CurrentWord);
+        var kept = refresh || isFirst ? null : FindLevelWord(gameBlob.Data.CurrentWord);
         var place = kept == null
             ? -1
             : Array.FindIndex(difficulties, difficulty => levelWords[difficulty].Contains(kept));
-        var chosen = Choose(regularPlaces, levelWords, place, kept);
+        var chosen = Choose(regularPlaces, isFirst ? FirstWords() : levelWords, place, kept);
         gameBlob.Data.UpdateCurrentPlayerRegularWordChoices(chosen.Select(word => word.ID));
         Save(gameBlob, "GetWordsToDraw");
         return chosen;
@@ -89,20 +92,8 @@ public sealed partial class WordManager
         return [.. fresh.Take(MostSpecialWords).OrderBy(word => word.WordText, StringComparer.CurrentCulture)];
     }
 
-    /// <summary>
-    /// The tutorial tells of an easy, a medium and a hard word, whatever the catalogue takes these for.
-    /// </summary>
-    List<WordModel> FillDefaultFTUEWords()
-    {
-        var found = FindWords(DefaultFTUEWordIds);
-        if (found.Count != difficulties.Length) return found;
-        foreach (var (word, difficulty) in found.Zip(difficulties))
-        {
-            word.Difficulty = difficulty;
-            word.XPPayout = GetXPPayoutForDifficulty(difficulty);
-        }
-        return found;
-    }
+    Dictionary<WordComplexity, List<WordModel>> FirstWords() => difficulties.ToDictionary(
+        difficulty => difficulty, difficulty => words[difficulty].FindAll(word => DefaultFTUEWordIds.Contains(word.ID)));
 
     /// <param name="place">Where a word is set already; nothing comes there when that is none.</param>
     List<WordModel> Choose(WordComplexity[][] places, Dictionary<WordComplexity, List<WordModel>> from, int place = -1,
