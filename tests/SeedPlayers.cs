@@ -45,7 +45,7 @@ static class SeedPlayers
             ["hardWordPicked"] = Percent(5, 60),
             ["specialWordPicked"] = Percent(0, 40),
             ["numOfActiveTurns"] = random.Next(0, 12),
-            ["lastGameAccessedTimestamp"] = now - random.Next(1200, 4 * 86400),
+            ["lastGameAccessedTimestamp"] = now - (long)(60 * Math.Pow(4 * 1440, random.NextDouble())),
             ["lastUpdatedTimestamp"] = now - random.Next(1200, 86400),
         };
 

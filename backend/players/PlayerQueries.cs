@@ -25,7 +25,7 @@ static class PlayerQueries
         ["specialpicker"] = ("specialWordPicked", "specialPicker", "minSpecialPicker", null),
         ["playerlevel"] = ("level", "playerLevel", "minPlayerLevel", "maxPlayerLevel"),
         ["rmar"] = ("randomMatchAcceptanceRate", "playerRMAR", "minRMAR", null),
-        ["currentturns"] = ("numOfActiveTurns", null, null, null),
+        ["currentturns"] = ("numOfActiveTurns", null, "minActiveTurns", null),
     };
 
     public static IEnumerable<PlayerDocument> Run(IEnumerable<PlayerDocument> all, string query, JsonElement parameters)

@@ -6,6 +6,7 @@ public sealed partial class PlayerRecommendationManager
     /// <summary>Only whoever has opened a game within so many days is recommended.</summary>
     public const int MatchMakingRulesWindowSize = 7;
     public const int MaxNumOfActiveTurns = 100;
+    const int FewestTurnsOfBusyPlayer = 5;
     public const int PageSize = 80;
 
     public static PlayerRecommendationManager Instance => Game.Get<PlayerRecommendationManager>();
@@ -106,11 +107,13 @@ public sealed partial class PlayerRecommendationManager
     public JsonObject GetQueryParamsForLastActiveTime() =>
         Query(("recentlyactiveTime", Now - Limits.MMPlayerProfileRecentlyActiveTime));
 
-    public JsonObject GetQueryParamsForPlayerLevel() =>
-        Query(("playerLevel", "level"), ("minPlayerLevel", 0),
-            ("maxPlayerLevel", Limits.MMPlayerProfileSimilarLevelRange));
+    public JsonObject GetQueryParamsForPlayerLevel()
+    {
+        var (level, range) = (WordManager.Instance.CurrentLevel, Limits.MMPlayerProfileSimilarLevelRange);
+        return Query(("playerLevel", "level"), ("minPlayerLevel", level - range), ("maxPlayerLevel", level + range));
+    }
 
-    public JsonObject GetQueryParamsForCurrentTurns() => Query();
+    public JsonObject GetQueryParamsForCurrentTurns() => Query(("minActiveTurns", FewestTurnsOfBusyPlayer));
 
     /// <summary>Adds what the searches of all rules have in common.</summary>
     public JsonObject GetQueryParamsForRecommendation(JsonObject parameters)
@@ -120,7 +123,8 @@ public sealed partial class PlayerRecommendationManager
         parameters["lastUpdatedTime"] = "lastUpdatedTimestamp";
         parameters["timestampType"] = "lastGameAccessedTimestamp";
         parameters["minTimestamp"] = Now - MatchMakingRulesWindowSize * 86400;
-        parameters["order"] = "asc";
+        // Whoever was here last answers soonest.
+        parameters["order"] = "desc";
         parameters["activeTurns"] = "numOfActiveTurns";
         parameters["maxActiveTurns"] = MaxNumOfActiveTurns;
         parameters["excludedIds"] = GetExcludedPlayerIds();
