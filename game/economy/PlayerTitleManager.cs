@@ -40,7 +40,8 @@ public sealed class PlayerTitleManager
     {
         var drawings = playerId < 1 ? 0
             : playerId == LambdaService.PlayerId ? PlayerManager.Instance.NumDrawings
-            : FinderManager.Instance.GetPlayerDetails(playerId)?.NumDrawings ?? 0;
+            : PlayerProfileManager.Instance.GetBotStats(playerId)?.DrawingsCount
+                ?? FinderManager.Instance.GetPlayerDetails(playerId)?.NumDrawings ?? 0;
         var reached = playerTitleDatas.FindLast(step => step.numberOfDrawingsSent <= drawings);
         return (reached ?? playerTitleDatas.FirstOrDefault())?.titleLocKey ?? "";
     }

@@ -45,6 +45,14 @@ public sealed class PlayerProfileManager
         return profile;
     }
 
+    /// <summary>None for a person.</summary>
+    public GameStatsData? GetBotStats(long playerID) =>
+        BotManager.Instance.CheckIfBot(playerID) ? GetPlayerProfileData(playerID).OpponentGameStatsData : null;
+
+    /// <summary>0 while nothing is known of the player.</summary>
+    public long GetLevel(long playerID) =>
+        GetBotStats(playerID)?.PlayerLevel ?? FinderManager.Instance.GetPlayerDetails(playerID)?.PlayerLevel ?? 0;
+
     /// <summary>In percent, with two decimals.</summary>
     public static float GetGuessRate(long correct, long failed)
     {

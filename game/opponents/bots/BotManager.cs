@@ -88,7 +88,7 @@ public sealed partial class BotManager
         var own = playerData.SelfGameStatsData;
         var stats = botProfileData.OpponentGameStatsData ??= new();
         stats.PlayerName = bot.BotMetaData.Name;
-        stats.PlayerLevel = Near(own.PlayerLevel, 1);
+        stats.PlayerLevel = Math.Min(Near(own.PlayerLevel, 1), WordLevelManager.Instance.HighestLevel);
         var (least, most) = WordLevelManager.Instance.GetMinMaxXPForLevel(stats.PlayerLevel);
         stats.PlayerXP = Math.Max(1, Random.Shared.Next(least, most + 1));
         stats.DrawingsCount = Near(own.DrawingsCount, 5);

@@ -25,9 +25,7 @@ public sealed class FriendMenuItem : Component
 
     public static void Add(INode menu, GameBlob botGame, string name)
     {
-        var level = name == ""
-            ? null
-            : PlayerProfileManager.Instance.GetPlayerProfileData(botGame.OpponentId).OpponentGameStatsData?.PlayerLevel;
+        var level = name == "" ? null : PlayerProfileManager.Instance.GetBotStats(botGame.OpponentId)?.PlayerLevel;
         Add(menu, botGame.OpponentId, name, level, botGame.Data.LastMoveTime);
     }
 

@@ -16,6 +16,8 @@ public sealed class WordLevelManager
     /// <summary>The player has seen the rewards of this level.</summary>
     public event Action<int>? LevelUpEvent;
 
+    public int HighestLevel => levelData.LastOrDefault()?.ID ?? 1;
+
     /// <summary>Experience for guessing a drawing.</summary>
     public int XpToGrantOnGuessSuccess { get; private set; }
 
