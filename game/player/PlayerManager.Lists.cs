@@ -14,6 +14,19 @@ public sealed partial class PlayerManager
     /// <summary>Games that were started for the player, who has not played in them yet.</summary>
     public int NumTurnsAutoStartGames => Player.NumTurnsAutoStartGames;
 
+    /// <summary>The drawings of bots that he has guessed at, the latest last.</summary>
+    public List<string> SeenBotDrawings => Player.SeenBotDrawings;
+
+    /// <summary>Each is listed once. Those that fall out have not been seen for so long that they count as new.</summary>
+    public void AddSeenBotDrawing(string drawing)
+    {
+        const int most = 300;
+        SeenBotDrawings.Remove(drawing);
+        SeenBotDrawings.Add(drawing);
+        if (SeenBotDrawings.Count > most) SeenBotDrawings.RemoveAt(0);
+        Changed();
+    }
+
     public void ClearFollowUpGameParamsList()
     {
         Player.FollowUpGameParamsList.Clear();

@@ -54,7 +54,7 @@ public sealed partial class BlobManager
     /// <summary>A game that is damaged or gone does not keep the player from the others.</summary>
     static async Task LoadGames()
     {
-        var failure = await GameManager.Instance.LoadAllGameBlobs(isRefresh: false);
+        var failure = await GameManager.Instance.LoadAllGameBlobs();
         if (failure != "") throw Failure(failure, "LoadAllGameBlobs");
         await GameManager.Instance.ForgetExpiredGames();
     }

@@ -42,6 +42,11 @@ public sealed class GameBlob : SharedBlob<GameData>
             ? TurnType.YOUR_TURN
             : TurnType.THEIR_TURN;
 
+    /// <summary>The streak as far as the player knows it: how his drawing was guessed he learns by watching.</summary>
+    public int KnownStreak => !IsPlayerTurn || GameMode != GameMode.MODE_PLAYBACK ? Data.CurrentStreak
+        : Data.PreviousStreak > 0 ? Data.PreviousStreak
+        : Math.Max(1, Data.CurrentStreak - 1);
+
     public void SetGameMode(GameMode gameMode) => GameMode = gameMode;
 
     public void SetData(GameData data) => Data = data;

@@ -14,6 +14,9 @@ public sealed class GameData(string gameId) : BaseBlobData
 
     /// <summary>Turns in a row that have gone well.</summary>
     public int CurrentStreak { get; set; } = 1;
+
+    /// <summary>What it was before the last guess; 0 when that is unknown.</summary>
+    public int PreviousStreak { get; set; }
     public string? CurrentWord { get; set; }
     public int CurrentWordDifficulty { get; set; }
 
@@ -42,19 +45,14 @@ public sealed class GameData(string gameId) : BaseBlobData
         CurrentPlayer is TurnPlayer.PlayerOne or TurnPlayer.PlayerTwo ? Players[(int)CurrentPlayer - 1] : null;
 
     /// <summary>The last turn has gone well, or the streak begins anew.</summary>
-    public void UpdateStreak(bool reset, bool saveDoc)
+    public void UpdateStreak(bool reset)
     {
         if (reset)
             CvTrackManager.Instance.LogMilestone("new_px_streak_end",
                 Players[1].PlayerId.ToString(CultureInfo.InvariantCulture));
+        PreviousStreak = CurrentStreak;
         CurrentStreak = reset ? 1 : CurrentStreak + 1;
-        if (CurrentStreak <= LongestStreak) return;
-        LongestStreak = CurrentStreak;
-        var player = PlayerManager.Instance;
-        player.UpdateOverallLongestStreak(CurrentStreak);
-        FinderManager.Instance
-            .UpdateSelfPlayerDocument(new() { ["longestStreak"] = player.OverallLongestStreak }, saveDoc)
-            .LogIfAnyErrors(Log<GameData>.Instance, "UpdateStreak");
+        LongestStreak = Math.Max(LongestStreak, CurrentStreak);
     }
 
     public override string ToStringData() => RecordText.Write(Members.Write(List, others));
@@ -82,6 +80,7 @@ public sealed class GameData(string gameId) : BaseBlobData
         IsDxAutoStartReserved = m.Flag("IsDxAutoStartReserved", IsDxAutoStartReserved);
         IsSpecialWord = m.Flag("IsSpecialWord", IsSpecialWord);
         LastNudgeTime = m.Number("LastNudgeTime", LastNudgeTime);
+        PreviousStreak = m.Number("PreviousStreak", PreviousStreak, missing: 0);
         Players = m.Other(
             "Players", Players, players => players.Select(player => player.Write()).ToList(), ReadPlayers);
     }
@@ -109,6 +108,9 @@ public sealed class PlayerGameData
     /// <summary>Right guesses in this game.</summary>
     public int CorrectNumGuessKey { get; set; }
     public int WrongNumGuessKey { get; set; }
+
+    /// <summary>The player has drawn or guessed in this game.</summary>
+    public bool HasPlayed { get; set; }
 
     /// <summary>The other one has asked this player to go on.</summary>
     public bool NudgeStatus { get; set; }
@@ -140,5 +142,6 @@ public sealed class PlayerGameData
         ArtBookWordOptions = m.Other("ArtBookWordOptions", ArtBookWordOptions,
             WordOptions.ConvertArtBookWordOptionsDictToString,
             stored => WordOptions.ConvertArtBookWordOptionsStringToDict(stored as string));
+        HasPlayed = m.Flag("HasPlayed", HasPlayed);
     }
 }

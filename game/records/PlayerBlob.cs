@@ -55,10 +55,11 @@ public sealed class PlayerData
     public string Language { get; set; } = "";
 
     /// <summary>
-    /// An entry for each game with a bot. In this and the next two lists the parts of an entry are joined by ":".
+    /// An entry for each game with a bot. In this and the next three lists the parts of an entry are joined by ":".
     /// </summary>
     public List<string> PersistentBotData { get; set; } = [];
     public List<string> FollowUpGameParamsList { get; set; } = [];
+    public List<string> SeenBotDrawings { get; set; } = [];
     public List<string> PersistentAutoStartDataList { get; set; } = [];
 
     /// <summary>Ids of tutorials.</summary>
@@ -103,6 +104,7 @@ public sealed class PlayerData
         Language = m.Text("Language", Language);
         PersistentBotData = m.Texts("PersistentBotData", PersistentBotData);
         FollowUpGameParamsList = m.Texts("FollowUpGameParamsList", FollowUpGameParamsList);
+        SeenBotDrawings = m.Texts("SeenBotDrawings", SeenBotDrawings);
         LastLoginTimestamp = m.Number("LastLoginTimestamp", LastLoginTimestamp);
         IsFacebookAlreadyConnected = m.Flag("IsFacebookAlreadyConnected", IsFacebookAlreadyConnected);
         SessionCount = m.Number("SessionCount", SessionCount);

@@ -67,6 +67,8 @@ public sealed partial class FinderManager
     {
         ["correctGuessCount"] = PlayerManager.Instance.NumCorrectGuesses,
         ["failedGuessCount"] = PlayerManager.Instance.NumFailGuesses,
+        ["gamesCount"] = PlayerManager.Instance.NumGamesPlayed,
+        ["longestStreak"] = PlayerManager.Instance.OverallLongestStreak,
         ["XP"] = PlayerManager.Instance.PlayerXP,
     }).LogIfAnyErrors(Log<FinderManager>.Instance, "UpdateSelfPlayerDocumentOnGuess");
 

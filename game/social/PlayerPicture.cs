@@ -66,6 +66,6 @@ public static class PlayerPictures
     {
         players.Me.ShowPlayer(LambdaService.PlayerId);
         players.Opponent.ShowPlayer(game.OpponentId);
-        players.Streak.Text = ConvertInvariant.ToString(game.Data.CurrentStreak);
+        players.Streak.Text = ConvertInvariant.ToString(game.KnownStreak);
     }
 }

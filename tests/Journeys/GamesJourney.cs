@@ -134,7 +134,7 @@ public sealed class GamesJourney(RunningServer server) : IClassFixture<RunningSe
         await Tell(friend, me, "AddGame", "one");
         ComeBack();
         Assert.Equal(["game_one"], Games.GetYourTurnGames().Select(round => round.GameId));
-        Assert.Equal((1, "player_" + me.Id),
+        Assert.Equal((0, "player_" + me.Id),
             (PlayerManager.Instance.NumGamesPlayed, PlayerManager.Instance.PlayerName));
 
         // Whoever plays second has nothing to watch yet, and guesses at once.
@@ -206,7 +206,7 @@ public sealed class GamesJourney(RunningServer server) : IClassFixture<RunningSe
         game.Line.Choose = request => request.Contains("multiGameBlob") ? Fault.Slow : null;
         game.Play(async () =>
         {
-            var refresh = Games.LoadAllGameBlobs(isRefresh: true);
+            var refresh = Games.LoadAllGameBlobs();
             await Task.Delay(300);
             Pass(round);
             await Games.SaveTurn(round);
@@ -241,7 +241,11 @@ public sealed class GamesJourney(RunningServer server) : IClassFixture<RunningSe
     public async Task A_record_streak_is_published_and_a_list_of_games_outlives_their_removal()
     {
         var (me, friend, round) = await StartRound("streak");
-        Engine.Post(() => round.Data.UpdateStreak(reset: false, saveDoc: true));
+        Engine.Post(() =>
+        {
+            PlayerManager.Instance.UpdateOverallLongestStreak(2);
+            Pictaro.Social.FinderManager.Instance.UpdateSelfProgress();
+        });
         game.Host.Advance(1);
         var document = await friend.Call("GET", $"blob/finderDoc/ownerId/{me.Id}/version/0");
         Assert.Equal(2, (int)document.Json["data"]!["longestStreak"]!);

@@ -120,11 +120,11 @@ public sealed class HomeJourney(RunningServer server) : IClassFixture<RunningSer
     }
 
     [Fact]
-    public async Task A_game_whose_first_word_is_not_chosen_can_neither_be_nudged_nor_ended()
+    public async Task A_game_whose_first_word_is_not_chosen_can_be_ended_but_not_nudged()
     {
         await Begin(await Somebody("Finn"), await Start(), "wordless", myTurn: false, word: "");
         Assert.Equal([("Finn", TurnMenuType.THEIR_TURN)], Cards);
-        Assert.False(Shows("Card_Finn/Delete"));
+        Assert.True(Shows("Card_Finn/Delete"));
         Assert.False(Scene.Current.Find("Card_Finn/Button")!.Get<PushButton>()!.Interactable);
     }
 
@@ -135,7 +135,7 @@ public sealed class HomeJourney(RunningServer server) : IClassFixture<RunningSer
         await Begin(edda, await Start(), "gone", myTurn: false);
         game.Do(() => BlobManager.DeleteGameBlob(edda.Id, "game_gone"));
         game.Host.Advance(1);
-        game.Play(() => GameManager.Instance.LoadAllGameBlobs(isRefresh: true));
+        game.Play(() => GameManager.Instance.LoadAllGameBlobs());
         game.Click("Card_Edda/Delete");
         game.Click("DeleteGamePopup/Window/Box/Buttons/End");
         Assert.True(game.Host.WaitUntil(() => !Cards.Any()));

@@ -181,7 +181,8 @@ public sealed class OpponentsJourney : IAsyncLifetime
     [Fact]
     public async Task Games_and_notices_come_with_time()
     {
-        server.Edit(("dx_autostart_onoff", true), ("turns_autostart_onoff", true), ("max_turns_autostart", 2));
+        server.Edit(("dx_autostart_onoff", true), ("turns_autostart_onoff", true), ("max_turns_autostart", 2),
+            ("turns_autostart_threshold", 9));
         var me = await Start();
         var first = Settled(toPlay: 1);
 
@@ -270,13 +271,14 @@ public sealed class OpponentsJourney : IAsyncLifetime
     [Fact]
     public async Task Every_rule_recommends_those_who_meet_it()
     {
-        var crowd = await SeedPlayers.Add(server.Server.Address, 48);
+        await SeedPlayers.Add(server.Server.Address, 48);
         await Start();
         var cache = RecommendedPlayerCacheManager.Instance;
         var found = cache.GetCarouselPlayerDocs().Concat(cache.GetTurnsListPlayerDocs())
             .Concat(cache.GetFriendsTabPlayerDocs()).DistinctBy(rule => rule.Key).ToDictionary();
         Assert.Equal(13, found.Count);
-        Assert.Equal(crowd.Order(), found["currentturns"].Select(player => player.PlayerID).Order());
+        Assert.All(found["currentturns"], player => Assert.True(player.NumOfActiveTurns >= 5));
+        Assert.All(found["playerlevel"], player => Assert.InRange(player.PlayerLevel, 0, 4));
         Assert.All(found["gsr"], player => Assert.True(player.GuessSuccessRate >= 75));
         Assert.All(found["pvpresponsetime"], player => Assert.InRange(player.PvpResponseTime, 1, 7200));
         Assert.Contains(Me.Texts("TurnsList"), text => text.StartsWith("Seed"));

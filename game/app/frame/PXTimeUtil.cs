@@ -15,6 +15,13 @@ public static class PXTimeUtil
     /// <summary>Rounded to the nearest second.</summary>
     public static long SystemTimeInSeconds => (long)Math.Round(SecondsNow);
 
+    /// <summary>
+    /// A time in the future counts as none, and so as long ago: the clock has been set back since, and nobody waits
+    /// until it has caught up.
+    /// </summary>
+    public static long SecondsSince(long time) =>
+        SystemTimeInSeconds is var now && time <= now ? now - time : now;
+
     public static double SystemTimeInMilliseconds => SecondsNow * 1000;
 
     /// <summary>Today's midnight in UTC, as the machine writes dates.</summary>

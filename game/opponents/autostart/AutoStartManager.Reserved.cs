@@ -83,7 +83,7 @@ public sealed partial class AutoStartManager
     async Task SetupDxAutoStartGames(List<PersistentAutoStartData> kept)
     {
         var settings = autoStartParams.DxAutoStartParams;
-        var triggers = settings.Enabled ? settings.TriggerProps : [];
+        var triggers = settings.Enabled && !HasEnoughToPlay ? settings.TriggerProps : [];
         Log(Dx,
             settings.Enabled ? "Feature is enabled" : "Feature is disabled, unschedule all previously scheduled LNs");
         LocalNotificationManager.Instance.UnscheduleLocalNotification(
@@ -105,7 +105,7 @@ public sealed partial class AutoStartManager
         if (kept.Count > 0) Log(Dx, "Scheduling repurposed autostart games");
         foreach (var (game, trigger) in kept.Zip(triggers))
             ScheduleDxAutoStartGame(game, trigger, "Added repurposed game");
-        if (triggers.Count <= kept.Count || IsMaxGamesReached) return;
+        if (triggers.Count <= kept.Count || OutOfTurnsPopup.IsFull) return;
         if (kept.Count > 0)
             Log(Dx, "Current LN count is more than count of immature, reserved games, create extra games");
         await CreateAndScheduleDxAutoStartGames(

@@ -95,11 +95,11 @@ public sealed partial class AutoStartManager : ITagLogger
             Log(Turns, "experiment disabled");
             return;
         }
-        var awaited = Games.GetYourTurnGames().Count(game => game.Data.GameType == GameType.REGULAR);
-        var (most, threshold) = (settings.MaxGames, settings.MaxActiveTurnsThreshold);
-        if (!Check("first", untouched < most, $"current num games : {untouched} Max game limit : {most}")) return;
-        if (!Check("second", awaited < threshold, $"current active games : {awaited} Threshold : {threshold}")) return;
-        if (IsMaxGamesReached) return;
+        var (toPlay, enough) = (Games.GetNumberOfGamesToPlay(), settings.MaxActiveTurnsThreshold);
+        var isFew = untouched < settings.MaxGames;
+        if (!Check("first", isFew, $"current num games : {untouched} Max game limit : {settings.MaxGames}")) return;
+        if (!Check("second", !HasEnoughToPlay, $"current active games : {toPlay} Threshold : {enough}")) return;
+        if (OutOfTurnsPopup.IsFull) return;
 
         var drawers = await SearchPool(
             Turns, settings.PoolWindow, settings.OpponentCheckCount, settings.GamePoolSortOrder);
@@ -119,7 +119,9 @@ public sealed partial class AutoStartManager : ITagLogger
         }
     }
 
-    static bool IsMaxGamesReached => Games.GetNumberOfTotalGames() >= HomeScreenManager.Instance.MaxActiveGamesCap;
+    /// <summary>Nobody is given a game while several lie there.</summary>
+    bool HasEnoughToPlay =>
+        Games.GetNumberOfGamesToPlay() >= autoStartParams.TurnsAutoStartParams.MaxActiveTurnsThreshold;
 
     async Task<Queue<(int Index, PlayerProfileDocument Drawer)>> SearchPool(
         GameSource source, int window, int count, GamePoolSortOrder order)

@@ -75,7 +75,7 @@ public sealed class TurnsAutoStartParams
     public int PoolWindow { get; private set; } = 3600;
     public GamePoolSortOrder GamePoolSortOrder { get; private set; } = GamePoolSortOrder.LIFO;
 
-    /// <summary>None comes while so many people wait for the player.</summary>
+    /// <summary>None comes while the player has so many games to play, nor is one held back for later.</summary>
     public int MaxActiveTurnsThreshold { get; private set; } = 3;
 
     /// <summary>Nor while so many of these games are still untouched.</summary>

@@ -16,8 +16,6 @@ public sealed partial class BotManager
 
     readonly Dictionary<string, PersistentBotData> GameBlobBotDataMapping = [];
 
-    /// <summary>None comes again in this run while there are others.</summary>
-    readonly HashSet<string> preparedWords = [];
     readonly DrawingParser parser = new();
     List<BotWordPool> BotEasyWords = [], BotEasyWordsForCurrentLevel = [];
     Task loadingNext = Task.CompletedTask;
@@ -41,6 +39,7 @@ public sealed partial class BotManager
         if (NextDrawTrack is not { } track) return null;
         UpdatePersistentBotData(
             game.GameId, game.OpponentId, updateRecentBotDrawingParams: true, game.Data.CurrentStreak);
+        PlayerManager.Instance.AddSeenBotDrawing(NameOf(nextWord, nextDrawingIndex));
         PlayerManager.Instance.SavePlayerBlob(force: true);
         _ = LoadNextDrawPlayback();
         return track;
@@ -98,18 +97,32 @@ public sealed partial class BotManager
         if (BotEasyWordsForCurrentLevel.Count == 0) ReInitBotWordsForCurrentLevel();
         var pools = BotEasyWordsForCurrentLevel.ToArray();
         Random.Shared.Shuffle(pools);
-        foreach (var pool in pools.OrderBy(IsRecent).ThenBy(pool => preparedWords.Contains(pool.Word)).Take(MostTries))
+        foreach (var pool in pools.OrderBy(IsRecent).ThenBy(LastSeen).Take(MostTries))
         {
-            var index = Random.Shared.Next(pool.PoolSize) + 1;
+            var index = ChooseDrawing(pool);
             if (await FetchDrawing(pool.Word, index) is not { } track) continue;
             NextDrawTrack = track;
-            preparedWords.Add(nextWord = pool.Word);
+            nextWord = pool.Word;
             nextDrawingIndex = index;
             var waiting = onNextDrawPlaybackLoaded;
             onNextDrawPlaybackLoaded = null;
             waiting?.Invoke();
             return;
         }
+    }
+
+    static string NameOf(string word, int index) => $"{word}:{index}";
+
+    /// <summary>Where the word stands among the drawings that the player has seen, the oldest at 0; -1 for none.</summary>
+    static int LastSeen(BotWordPool pool) =>
+        PlayerManager.Instance.SeenBotDrawings.FindLastIndex(seen => seen.StartsWith(pool.Word + ":"));
+
+    /// <summary>One that is new to the player, or else the one that he has not seen for longest.</summary>
+    static int ChooseDrawing(BotWordPool pool)
+    {
+        var all = Enumerable.Range(1, pool.PoolSize).ToArray();
+        Random.Shared.Shuffle(all);
+        return all.MinBy(index => PlayerManager.Instance.SeenBotDrawings.IndexOf(NameOf(pool.Word, index)));
     }
 
     bool IsRecent(BotWordPool pool)

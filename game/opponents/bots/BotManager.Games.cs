@@ -5,15 +5,15 @@ namespace Pictaro.Opponents;
 // Begins games with bots, and lets them answer.
 public sealed partial class BotManager
 {
-    /// <summary>
-    /// Begins a game and leads the player into its turn. False when bots are off, or the player has as many games with
-    /// them as there may be.
-    /// </summary>
+    /// <summary>For so many days a game waits for the player. The latest ones wait for as long as he is away.</summary>
+    const int DaysOfRest = 4, LastingGames = 3;
+
+    /// <summary>Begins a game and leads the player into its turn. False when bots are off.</summary>
     /// <param name="isBotInitiated">The bot has drawn already, and the player begins by guessing.</param>
     /// <param name="createGameClones">The player's first drawing is offered to others as well.</param>
     public bool StartGame(bool isBotInitiated, bool createGameClones, GameSource gameSource)
     {
-        if (TakeNextBot() is not { } bot) return false;
+        if ((FindFreeBot() ?? FreeBot()) is not { } bot) return false;
         PopupManager.Instance.CloseActivePopup("finding_player");
         GameManager.ShowStarting(bot.ID, bot.Name, gameSource.ToString());
         GameManager.Instance.Open(bot.ID, bot.Name, () => Create(bot, isBotInitiated, gameSource), createGameClones);
@@ -25,7 +25,8 @@ public sealed partial class BotManager
     /// </summary>
     public async Task<(string GameId, string BotName)?> StartGameInBackground(GameSource gameSource, bool refreshUI)
     {
-        if (TakeNextBot() is not { } bot || GameListManager.Instance.IsGameExists(bot.ID)) return null;
+        if (GameManager.Instance.GetBotGames().Count() >= botParams.MaxActiveBotGames) return null;
+        if (FindFreeBot() is not { } bot) return null;
         if (await Create(bot, isBotInitiated: true, gameSource) is not { GameBlob: { } game } info) return null;
         await GameManager.StoreNewGame(game);
         if (refreshUI) GameManager.Instance.RefreshGamesUI(0, GameStateManager.Instance.CurrentState());
@@ -33,7 +34,8 @@ public sealed partial class BotManager
     }
 
     /// <summary>
-    /// Lets every bot answer whose time has come. It has always guessed the drawing. True when one has.
+    /// Lets every bot answer whose time has come, and every game go that the player has left lying. A bot has always
+    /// guessed the drawing. True when anything has changed.
     /// </summary>
     public bool UpdateBotGames()
     {
@@ -43,10 +45,13 @@ public sealed partial class BotManager
         {
             game.SwitchTurn();
             game.Data.LastMoveTime = PXTimeUtil.SystemTimeInSeconds;
-            game.Data.UpdateStreak(reset: false, saveDoc: true);
+            game.Data.UpdateStreak(reset: false);
             TurnSteps.StoreGame(game).LogIfAnyErrors(Log<BotManager>.Instance, "UpdateBotGames");
         }
-        return due.Count > 0;
+        var rested = GameManager.Instance.GetYourTurnGames().Where(game => game.Data.GameType == GameType.BOT)
+            .Skip(LastingGames).Where(HasRested).ToList();
+        rested.ForEach(End);
+        return due.Count + rested.Count > 0;
     }
 
     /// <summary>The player has sent a drawing: from now on the bot's answer is on its way.</summary>
@@ -84,17 +89,33 @@ public sealed partial class BotManager
             .LogIfAnyErrors(Log<BotManager>.Instance, "OnLapserLNClicked");
     }
 
-    BotMetaData? TakeNextBot()
+    /// <summary>None when the player has a game with each of them.</summary>
+    BotMetaData? FindFreeBot()
     {
-        if (!botParams.Enabled || GameManager.Instance.GetBotGames().Count() >= botParams.MaxActiveBotGames)
-            return null;
-        if (NextActiveBot == null || !IsFree(NextActiveBot.BotMetaData.ID)) SetupRandomBot();
-        return NextActiveBot?.BotMetaData;
-
+        if (!botParams.Enabled) return null;
         // The player may have met it by a card since it was chosen.
-        static bool IsFree(long id) =>
-            !GameListManager.Instance.IsGameExists(id) && !FriendManager.Instance.IsFriendBlocked(id);
+        if (!IsFree(NextActiveBot)) SetupRandomBot();
+        return IsFree(NextActiveBot) ? NextActiveBot!.BotMetaData : null;
+
+        static bool IsFree(BotData? bot) => bot is { BotMetaData.ID: var id }
+            && !GameListManager.Instance.IsGameExists(id) && !FriendManager.Instance.IsFriendBlocked(id);
     }
+
+    /// <summary>Whoever wants a new game gets one, and the game that has rested longest makes way.</summary>
+    BotMetaData? FreeBot()
+    {
+        var oldest = GameManager.Instance.GetBotGames()
+            .LastOrDefault(game => !FriendManager.Instance.IsFriendBlocked(game.OpponentId));
+        if (!botParams.Enabled || oldest == null) return null;
+        End(oldest);
+        return botParams.Find(oldest.OpponentId);
+    }
+
+    static bool HasRested(GameBlob game) => 
+        PXTimeUtil.SystemTimeInSeconds - game.Data.LastMoveTime > DaysOfRest * 86400;
+
+    static void End(GameBlob game) => GameListManager.Instance.DeleteGame(game.GameId, isGameAlreadyDeleted: false)
+        .LogIfAnyErrors(Log<BotManager>.Instance, "End");
 
     async Task<ActiveGameInfo?> Create(BotMetaData bot, bool isBotInitiated, GameSource gameSource)
     {
@@ -114,7 +135,7 @@ public sealed partial class BotManager
         // The program may have ended after the drawing was stored, and before the time of the answer was.
         if (GameBlobBotDataMapping.GetValueOrDefault(game.GameId) is not { ResponseTime: >= 0 })
             UpdatePersistentBotData(game.GameId, game.OpponentId, updateRecentBotDrawingParams: false, 0);
-        return PXTimeUtil.UnixTimestamp - game.Data.LastMoveTime > GameBlobBotDataMapping[game.GameId].ResponseTime;
+        return PXTimeUtil.SecondsSince(game.Data.LastMoveTime) > GameBlobBotDataMapping[game.GameId].ResponseTime;
     }
 
     /// <summary>Whoever waits at home sees the answer come.</summary>

@@ -32,7 +32,7 @@ public sealed partial class PlayerRecommendationManager
     {
         var strangers = FinderManager.Instance.GetOpponentPlayerIDs().Count(IsRandomOpponent);
         Publish("randomMatchAcceptanceRate", Metrics.RandomMatchAcceptanceRate.NonZeroHistoryAverage(), saveDoc);
-        Metrics.RandomMatchAcceptanceRate.UpdateTotalHistory(Percent(strangers, Player.NumGamesPlayed));
+        Metrics.RandomMatchAcceptanceRate.UpdateTotalHistory(Percent(Math.Min(strangers, Player.NumGamesPlayed), Player.NumGamesPlayed));
     }
 
     /// <summary>Somebody who is no friend, neither by a social network nor by a long streak.</summary>

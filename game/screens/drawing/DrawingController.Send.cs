@@ -8,6 +8,7 @@ public sealed partial class DrawingController
     const float sendAnimationDuration = 4;
 
     QuestProgress? questProgress;
+    bool isFirstInGame;
 
     /// <summary>As the opponent gets it. He may answer before all is done here.</summary>
     GameBlob? sentGame;
@@ -84,6 +85,7 @@ public sealed partial class DrawingController
     async Task<bool> PassTurn()
     {
         var before = game.ToStringData();
+        isFirstInGame = GameManager.TakePart(game);
         game.Data.ClearCurrentPlayerRegularWordChoices();
         game.SwitchTurn();
         game.UpdateGameMode();
@@ -103,8 +105,7 @@ public sealed partial class DrawingController
     {
         VFXManager.Instance.PlaySound("fanfare");
         Track.LogCounter("drawing", 1, "send_drawing", "send", word.Text, Text(word.Reward));
-        var opponent = FinderManager.Instance.GetPlayerDetails(game.OpponentId);
-        Track.LogCounter("match_info", opponent?.PlayerLevel ?? 0, "match_end", "view",
+        Track.LogCounter("match_info", PlayerProfileManager.Instance.GetLevel(game.OpponentId), "match_end", "view",
             Text(game.OpponentId), model.OpponentName, "draw");
         Close("loading_spinner");
     }
@@ -117,6 +118,7 @@ public sealed partial class DrawingController
     {
         if (!word.IsSpecial) Player.AddToLastDrawnWords(word.Text);
         WordManager.CountingTitle(Player.IncrementNumDrawings);
+        if (isFirstInGame) Player.IncrementNumGames();
         UAManager.Instance.TrackDrawingEvent(Player.NumDrawings);
         TellMatchmaking(word, lastMoveTime);
         Words.UpdateCurrentWordDifficultyParams();

@@ -167,7 +167,7 @@ public sealed partial class FriendsTabPage : TabPage
         var names = new List<string>();
         var games = GameManager.Instance.GetBotGames()
             .Where(game => !game.Data.IsDxAutoStartReserved)
-            .Where(game => game.Data.CurrentStreak >= PlayerProfileManager.Instance.FriendsTabStreakLimit)
+            .Where(game => game.KnownStreak >= PlayerProfileManager.Instance.FriendsTabStreakLimit)
             .Where(game => !friends.IsFriendBlocked(game.OpponentId))
             .DistinctBy(game => game.OpponentId);
         foreach (var game in games.ToArray())

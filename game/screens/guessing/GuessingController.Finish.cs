@@ -114,7 +114,9 @@ public sealed partial class GuessingController
         Player.IncrementPlayerAttributes(PlayerManager.PlayerAttributes.NumTurns);
         PlayerRecommendationManager.Instance.CalculateAveragePvPResponseTime(now - data.LastMoveTime, saveDoc: false);
         data.LastMoveTime = now;
-        data.UpdateStreak(reset: !success, saveDoc: false);
+        data.UpdateStreak(reset: !success);
+        Player.UpdateOverallLongestStreak(data.CurrentStreak);
+        if (GameManager.TakePart(game)) Player.IncrementNumGames();
         if (!data.IsSpecialWord) Player.AddToLastGuessedWords(data.CurrentWord ?? "");
         if (success)
         {
@@ -145,7 +147,7 @@ public sealed partial class GuessingController
     void LogMatch()
     {
         var (track, opponent) = (CvTrackManager.Instance, game.OpponentId);
-        var level = FinderManager.Instance.GetPlayerDetails(opponent)?.PlayerLevel ?? 0;
+        var level = PlayerProfileManager.Instance.GetLevel(opponent);
         var name = FriendManager.Instance.GetFacebookFriendCachedName(opponent) ?? "";
         track.LogCounter("match_info", level, "match_end", "view", ConvertInvariant.ToString(opponent), name, "guess");
         track.LogCounter("match_info", game.Data.CurrentStreak + 1, "collect_reward", "view",

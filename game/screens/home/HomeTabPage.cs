@@ -78,7 +78,7 @@ public sealed partial class HomeTabPage : TabPage
     {
         if (items.Count == 0 && hasOtherGames) return;
         TurnsMenu.AddHeading("YourTurn", T("Your_Turn_Heading"), items.Count);
-        items.ForEach(TurnsMenu.AddMenuItem);
+        AddGames(items);
         if (items.Count > 0) return;
         TurnsMenu.Panel("NoGames", Theme.WaitingCard, Theme.CardRadius)
             .Sized(PlayerCard.Width, PlayerCard.WaitingHeight)
@@ -88,6 +88,11 @@ public sealed partial class HomeTabPage : TabPage
     void AddTheirTurns(List<TurnsMenuItem> items)
     {
         if (items.Count > 0) TurnsMenu.AddHeading("TheirTurn", T("Their_Turn_Heading"));
+        AddGames(items);
+    }
+
+    void AddGames(List<TurnsMenuItem> items)
+    {
         foreach (var item in items) TurnsMenu.AddMenuItem(item with { OnDeleteGameClick = onDeleteGameOnPlayerCard });
     }
 

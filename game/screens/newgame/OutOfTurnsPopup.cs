@@ -6,10 +6,14 @@ public sealed class OutOfTurnsPopup : MessagePopup
     public static SceneObject Build(SceneObject parent) => Build<OutOfTurnsPopup>(
         parent, Tone.Cobalt, T("Out_of_Turns_Title"), T("Out_of_Turns_Description"), T("Out_of_Turns_Button"));
 
-    /// <summary>True when the player may not begin another game. Then he is told.</summary>
+    /// <summary>The player may not begin another game. Until a limit is known there is none.</summary>
+    public static bool IsFull => HomeScreenManager.Instance.MaxActiveGamesCap is > 0 and var most
+        && GameManager.Instance.GetNumberOfTotalGames() >= most;
+
+    /// <summary>The same, and then he is told.</summary>
     public static bool ShowIfFull()
     {
-        if (GameManager.Instance.GetNumberOfTotalGames() < HomeScreenManager.Instance.MaxActiveGamesCap) return false;
+        if (!IsFull) return false;
         Tell(T("Out_of_Turns_Title"), T("Out_of_Turns_Description"), T("Out_of_Turns_Button"));
         return true;
     }

@@ -22,8 +22,7 @@ public sealed class PlaybackController : BaseController<PlaybackModel, GuessingS
         view.startPlayback += startPlayback;
         view.OnFastPlay += OnFastPlay;
         view.onBackButtonClick += OnBackButtonClicked;
-        // The streak counts this guess already.
-        view.Init(game, model.OpponentName, game.Data.CurrentStreak - 1, isPlayback: true);
+        view.Init(game, model.OpponentName, game.KnownStreak, isPlayback: true);
         var dealt = guessParser.StringTiles is { Length: > 0 } letters ? letters : null;
         Rack.Setup(new(drawingParser.DrawingWord, dealt), TileRackMode.Playback);
         view.Begin(game, drawingParser.DrawingWord, reward: 0);
@@ -123,7 +122,8 @@ public sealed class PlaybackController : BaseController<PlaybackModel, GuessingS
     {
         Popups.CloseActivePopup("invalid_tx_blob_update");
         game.GameMode = GameMode.MODE_GUESSING;
-        if (IsBot && drawingParser.IsDrawingEmpty) game.Data.UpdateStreak(reset: true, saveDoc: true);
+        if (IsBot && drawingParser.IsDrawingEmpty) game.Data.UpdateStreak(reset: true);
+        PlayerManager.Instance.UpdateOverallLongestStreak(game.Data.CurrentStreak);
         // The server pays the next guess by the streak that it has.
         var isStored = await TurnSteps.BehindSpinner(TurnSteps.StoreGame(game));
         if (!IsShown) return;

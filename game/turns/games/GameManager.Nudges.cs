@@ -11,7 +11,7 @@ public sealed partial class GameManager
     public bool CanOpponentBeNudged(string gameId) => GetGameFromCache(gameId) is not { } game || CanBeNudged(game);
 
     static bool CanBeNudged(GameBlob game) =>
-        game.Data.LastNudgeTime <= 0 || PXTimeUtil.SystemTimeInSeconds - game.Data.LastNudgeTime >= NudgeInterval;
+        game.Data.LastNudgeTime <= 0 || PXTimeUtil.SecondsSince(game.Data.LastNudgeTime) >= NudgeInterval;
 
     /// <summary>
     /// Asks an opponent who lets the player wait to go on. Too soon after the last time nothing is sent.

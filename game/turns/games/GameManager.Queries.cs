@@ -8,13 +8,21 @@ public sealed partial class GameManager
     /// </summary>
     IEnumerable<GameBlob> Games => gameCache.Values.Where(game => game.IsKnown && List.IsGameExists(game.GameId));
 
-    /// <summary>Latest first, as all lists here. Also those in which the first drawing is still to be sent.</summary>
+    /// <summary>
+    /// People before bots and the latest first, as all lists here. Also those in which the first drawing is still to be
+    /// sent.
+    /// </summary>
     public IEnumerable<GameBlob> GetYourTurnGames() => Games
         .Where(game => game.IsPlayerTurn)
         .Where(game => game.Data is { GameType: not GameType.UNASSIGNED, IsDxAutoStartReserved: false })
-        .OrderByDescending(LastMove);
+        .OrderBy(IsWithBot).ThenByDescending(LastMove);
 
-    public IEnumerable<GameBlob> GetTheirTurnGames() => Games.Where(IsOpponentsTurn).OrderByDescending(LastMove);
+    public IEnumerable<GameBlob> GetTheirTurnGames() =>
+        Games.Where(IsOpponentsTurn).OrderBy(IsWithBot).ThenByDescending(LastMove);
+
+    /// <summary>What the player has to do now, or in a moment: a bot always answers soon.</summary>
+    public int GetNumberOfGamesToPlay() =>
+        GetYourTurnGames().Union(GetTheirTurnGames().Where(IsWithBot)).Count();
 
     /// <summary>For the home screen. A game that its other player has just ended is left out.</summary>
     public (List<GameBlob> Yours, List<GameBlob> Theirs) GetYoursAndTheirTurn() =>
@@ -27,7 +35,7 @@ public sealed partial class GameManager
         Games.FirstOrDefault(game => IsOpponentsTurn(game) && game.OpponentId == opponentId)?.GameId;
 
     public IEnumerable<GameBlob> GetBotGames() =>
-        Games.Where(game => game.Data.GameType == GameType.BOT).OrderByDescending(LastMove);
+        Games.Where(IsWithBot).OrderByDescending(LastMove);
 
     /// <summary>Games that were started for the player, who has not played in them yet.</summary>
     public int NumUnInitiatedTurnsAutoStartGames => Games.Count(game =>
@@ -68,10 +76,20 @@ public sealed partial class GameManager
     public static void IncrementGameBlobCorrectGuess(GameBlob game) => OwnSeat(game).CorrectNumGuessKey++;
     public static void IncrementGameBlobWrongGuess(GameBlob game) => OwnSeat(game).WrongNumGuessKey++;
 
+    /// <summary>Whenever the player has drawn or guessed. True the first time in this game.</summary>
+    public static bool TakePart(GameBlob game)
+    {
+        var seat = OwnSeat(game);
+        var isFirst = seat is { HasPlayed: false, CorrectNumGuessKey: 0, WrongNumGuessKey: 0 };
+        seat.HasPlayed = true;
+        return isFirst;
+    }
+
     static PlayerGameData OwnSeat(GameBlob game) =>
         game.Data.Players[game.Data.Players[0].PlayerId == Me.Value ? 0 : 1];
 
     static bool IsOpponentsTurn(GameBlob game) =>
         game is { IsPlayerTurn: false, Data.GameType: not (GameType.UNASSIGNED or GameType.REGULAR_UNSENT) };
+    static bool IsWithBot(GameBlob game) => game.Data.GameType == GameType.BOT;
     static long LastMove(GameBlob game) => game.Data.LastMoveTime;
 }

@@ -70,26 +70,17 @@ public sealed partial class GameManager
     }
 
     /// <summary>
-    /// Loads every listed game in one request. The text is empty unless the request has failed. A game that is new in a
-    /// refresh was begun by somebody else, and counts as played. Without force only those come that are not cached.
+    /// Loads every listed game in one request. The text is empty unless the request has failed. Without force only those
+    /// come that are not cached.
     /// </summary>
-    public async Task<string> LoadAllGameBlobs(bool isRefresh, bool force = true)
+    public async Task<string> LoadAllGameBlobs(bool force = true)
     {
         var games = new List<(GameBlob Cached, Cas? Version, GameBlob Stored)>();
-        var begun = 0;
         foreach (var entry in List.GameList.Where(entry => force || !gameCache.ContainsKey(entry.GameID)))
         {
             if (!gameCache.TryGetValue(entry.GameID, out var game))
-            {
                 gameCache[entry.GameID] = game = new(new(entry.Creator), entry.GameID, create: false);
-                begun++;
-            }
             games.Add((game, game.Cas, new(game.Owner, game.GameId, create: false)));
-        }
-        if (isRefresh && begun > 0)
-        {
-            PlayerManager.Instance.NumGamesPlayed += begun;
-            FinderManager.Instance.UpdateSelfProgress();
         }
         var failure = await BlobManager.LoadGameBlobs([.. games.Select(game => game.Stored)]);
         if (failure != "") return failure;
@@ -179,7 +170,7 @@ public sealed partial class GameManager
         var hasCommands = inbox.Commands.Count > 0;
         var applied = ApplyInboxCommands();
         var players = FinderManager.Instance.LoadOpponentDocuments();
-        var haveCome = await LoadAllGameBlobs(isRefresh: true) == "";
+        var haveCome = await LoadAllGameBlobs() == "";
         if (haveCome && hasCommands && !(await list.SaveBlob()).HasError && await applied) await inbox.ClearBlob();
         await players;
         await own;

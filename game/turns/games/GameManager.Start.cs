@@ -112,17 +112,13 @@ public sealed partial class GameManager
         var game = NewGame(entry, gameType, gameSource);
         CvTrackManager.Instance.LogMilestone("new_px_streak_start", opponentId.ToString(CultureInfo.InvariantCulture));
         await Task.WhenAny(StoreNewGame(game), DelayRoutineManager.Instance.Delay(PatienceWithStart));
-        var info = new ActiveGameInfo
+        return new()
         {
             IsGameCreated = true,
             GameBlob = game,
             GameListEntry = entry,
             PlayerDrawingBlob = new(Me, entry.DrawingKey, create: true),
         };
-        if (!info.IsValid) return info;
-        PlayerManager.Instance.IncrementNumGames();
-        FinderManager.Instance.UpdateSelfProgress();
-        return info;
     }
 
     /// <summary>

@@ -36,10 +36,11 @@ public static partial class Blocks
     }
 
     /// <summary>A card that waits for somebody else lies flat.</summary>
+    /// <param name="delete">With it there is a small cross beside the button.</param>
     public static PlayerCard PlayerCard(this INode parent, string name, string player, string line,
-        bool waiting = false)
+        bool waiting = false, QuickAction? delete = null)
     {
-        const float side = 120, padding = 20, gap = 24, buttonWidth = 244;
+        const float side = 120, padding = 20, gap = 24, buttonWidth = 244, cross = 88, crossGap = 14;
         INode ground = waiting
             ? parent.Panel(name, Theme.WaitingCard, Theme.CardRadius)
             : parent.Block(name, Tone.White, radius: Theme.CardRadius);
@@ -47,13 +48,17 @@ public static partial class Blocks
         var card = ground.Object.Add<PlayerCard>().Sized(Ui.PlayerCard.Width, height);
         var middle = waiting ? height / 2 : (height - Theme.MediumEdge) / 2;
         var buttonHeight = waiting ? 100 : 112;
-        const float left = padding + side + gap, width = Ui.PlayerCard.Width - left - padding - buttonWidth - gap;
+        const float left = padding + side + gap, buttonLeft = Ui.PlayerCard.Width - padding - buttonWidth;
+        var width = buttonLeft - gap - left - (delete == null ? 0 : cross);
         card.Portrait = ground.Portrait("Picture", side).At(padding, middle - side / 2);
         card.Heading = ground.Row("Heading", 16, Alignment.MiddleLeft).At(left, middle - 48, width, 56);
         card.Name = card.Heading.Text("Name", ShortName(player), TextSize.Head);
         card.Line = ground.Label("Line", line, align: Alignment.MiddleLeft).At(left, middle + 8, width, 40);
         card.Button = ground.Button("Button", "", waiting ? Tone.White : Tone.Cobalt, ButtonSize.Medium)
-            .At(Ui.PlayerCard.Width - padding - buttonWidth, middle - buttonHeight / 2, buttonWidth, buttonHeight);
+            .At(buttonLeft, middle - buttonHeight / 2, buttonWidth, buttonHeight);
+        if (delete != null)
+            ground.Object.IconButton("Delete", "icon-close", small: true, clicked: delete)
+                .At(buttonLeft - crossGap - cross, middle - cross / 2);
         return card;
     }
 }

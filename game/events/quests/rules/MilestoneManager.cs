@@ -65,7 +65,7 @@ public sealed class MilestoneManager(Random random)
     {
         var level = Content.GetBucketLevelMapping(milestone.Number);
         var used = milestone.milestoneTasks;
-        var group = Draw(Enum.GetValues<UpperTaskType>(), used.Select(entry => entry.Group));
+        var group = Draw(GroupsToPlay, used.Select(entry => entry.Group));
         var type = Draw(Content.Buckets[level].BucketTasksMapping[group], used.Select(entry => entry.Task.TaskType));
         var template = Content.GetBucketTaskFromList(type)!;
         var goal = random.Next(template.MinGoal, Math.Max(template.MinGoal, template.MaxGoal));
@@ -81,6 +81,10 @@ public sealed class MilestoneManager(Random random)
             TaskDuration = template.TaskDuration,
         });
     }
+
+    /// <summary>Whoever may begin no more games is not asked for a new one.</summary>
+    static UpperTaskType[] GroupsToPlay =>
+        [.. Enum.GetValues<UpperTaskType>().Where(group => group != UpperTaskType.NEW_GAME || !OutOfTurnsPopup.IsFull)];
 
     /// <summary>Nothing comes twice before all have come once.</summary>
     TItem Draw<TItem>(IReadOnlyList<TItem> all, IEnumerable<TItem> used)

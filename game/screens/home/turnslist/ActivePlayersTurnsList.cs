@@ -13,18 +13,12 @@ public sealed class ActivePlayersTurnsList : TurnsMenuUtility
     public static ActivePlayersTurnsList BuildRow(INode parent, TurnsMenuItem item)
     {
         var isWaiting = item.MenuType == TurnMenuType.THEIR_TURN;
-        var card = parent.PlayerCard("Card_" + item.PlayerName, "", LineOf(item), isWaiting);
+        QuickAction? delete = item.OnDeleteGameClick == null
+            ? null
+            : () => item.OnDeleteGameClick(item.GameId, item.PlayerId);
+        var card = parent.PlayerCard("Card_" + item.PlayerName, "", LineOf(item), isWaiting, delete);
         card.Name.Text = TextGraphic.Escape(item.PlayerName);
         if (item.MenuType != TurnMenuType.RECOMMENDED) Streak(card.Heading, item);
-        if (isWaiting && item is { HasWord: true, OnDeleteGameClick: { } delete })
-        {
-            const float left = 642, room = 464;
-            card.Heading.Sized(room, card.Heading.Box.Height).At(164, 24);
-            card.Line.At(164, 80, room);
-            card.Object
-                .IconButton("Delete", "icon-close", small: true, clicked: () => delete(item.GameId, item.PlayerId))
-                .At(left, 28);
-        }
         return card.Object.Add<ActivePlayersTurnsList>().Init(item, card.Portrait, card.Button);
     }
 

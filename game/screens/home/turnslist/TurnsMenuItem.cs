@@ -18,7 +18,7 @@ public sealed record TurnsMenuItem(TurnMenuType MenuType, long PlayerId, string 
     /// <summary>What is to be done next, by whoever's turn it is.</summary>
     public GameMode Step { get; init; }
 
-    /// <summary>Until its first word is chosen, the opponent's game can neither be nudged nor ended.</summary>
+    /// <summary>Until its first word is chosen, the opponent cannot be nudged.</summary>
     public bool HasWord { get; init; } = true;
 
     /// <summary>In place of the player's own picture.</summary>
@@ -46,7 +46,7 @@ public sealed record TurnsMenuItem(TurnMenuType MenuType, long PlayerId, string 
         return new(type, opponent, Utils.formatPlayerName(name, NameLength))
         {
             GameId = game.GameId,
-            StreakLength = game.Data.CurrentStreak,
+            StreakLength = game.KnownStreak,
             Step = NextStep(game),
             HasWord = !string.IsNullOrEmpty(game.Data.CurrentWord),
             OnSelect = onSelect,
