@@ -48,16 +48,13 @@ public sealed partial class FriendManager
         IReadOnlyDictionary<string, List<PlayerProfileDocument>> lists) =>
         lists.ToDictionary(list => list.Key, list => list.Value.FindAll(player => !IsFriendBlocked(player.PlayerID)));
 
-    /// <summary>
-    /// True once the block is stored; before that it has no consequences. Games that could not be deleted yet go with
-    /// the next start.
-    /// </summary>
+    /// <summary>True once the block is stored; before that it has no consequences.</summary>
     public async Task<bool> Block(long playerId)
     {
         if (playerId < 1 || playerId == LambdaService.PlayerId) return false;
         if (BlockListBlob.Data.ContainsPlayerId(playerId)) return true;
-        if (!await Change(playerId, data => data.AddPlayerId(playerId, isGameDataDeleted: false))) return false;
-        await DeleteBlockedPlayersGameAndUpdate([playerId]);
+        if (!await Change(playerId, data => data.AddPlayerId(playerId, isGameDataDeleted: true))) return false;
+        await FindGameForOpponentAndDelete([playerId]);
         OnPlayerBlockedOrUnBlocked?.Invoke();
         return true;
     }
@@ -72,13 +69,13 @@ public sealed partial class FriendManager
         return true;
     }
 
-    /// <summary>The errand is there before the answer, which may get lost, or find no program any more.</summary>
-    Task<bool> Change(long playerId, Action<BlockListData> change)
+    /// <summary>The errand is on the disk before the change goes out, whose answer may find no program any more.</summary>
+    Task<bool> Change(long playerId, Action<BlockListData> change) => changes.Lock(async () =>
     {
-        var stored = SaveBlockListBlob(change);
-        ErrandManager.Instance.Add(new(ErrandKind.TellOfBlock, playerId, "block"));
-        return stored;
-    }
+        _ = ErrandManager.Instance.Add(new(ErrandKind.TellOfBlock, playerId, "block"));
+        await Engine.Prefs.SaveAndWait();
+        return await Store(BlockListBlob, change);
+    });
 
     /// <summary>Tells the other player what the stored list says by now, whatever has become of the change.</summary>
     async Task<ErrandResult> TellOfBlock(Errand errand)
@@ -141,39 +138,24 @@ public sealed partial class FriendManager
         GetPlayerIdFromConversationId(conversationId) == sender.Value
         && conversationId == ConversationId(sender.Value, type, LambdaService.PlayerId);
 
-    /// <summary>Takes up what earlier blocks have left undone. To be called when the player comes home.</summary>
-    public async Task DeleteGamesWithBlockedPlayers()
-    {
-        foreach (var playerId in OpponentBlockListBlob.Data.OpponentBlockList.ToArray())
-            await FindGameForOpponentAndDelete([playerId]);
-        await DeleteBlockedPlayersGameAndUpdate(BlockListBlob.Data.GetAllPendingGameDeletionPlayerIds());
-    }
+    /// <summary>At every start: the answer to a block may have been lost, or another copy has noted it.</summary>
+    public Task DeleteGamesWithBlockedPlayers() => FindGameForOpponentAndDelete(GetAllBlockedPlayerIds());
 
-    /// <summary>The block list notes with whom no game is left.</summary>
-    public async Task DeleteBlockedPlayersGameAndUpdate(IEnumerable<long> playerIds)
-    {
-        var deleted = new List<long>();
-        foreach (var playerId in playerIds)
-            if (await FindGameForOpponentAndDelete([playerId])) deleted.Add(playerId);
-        if (deleted.Count > 0)
-            await SaveBlockListBlob(
-                data => deleted.ForEach(playerId => data.UpdatePlayerEntry(playerId, isGameDataDeleted: true)));
-    }
-
-    /// <summary>Stops at the first game that cannot be deleted.</summary>
-    public async Task<bool> FindGameForOpponentAndDelete(IEnumerable<long> playerIds)
+    public static async Task FindGameForOpponentAndDelete(IEnumerable<long> playerIds)
     {
         var games = GameListManager.Instance;
         foreach (var gameId in games.GetGameIdsForPlayerIds(playerIds))
-            if (!await games.DeleteGame(gameId, isGameAlreadyDeleted: false)) return false;
-        return true;
+            await games.DeleteGame(gameId, isGameAlreadyDeleted: false);
     }
+
+    Task<bool> Save<T>(BaseBlob<T> blob, Action<T> change) where T : BaseBlobData =>
+        changes.Lock(() => Store(blob, change));
 
     /// <summary>
     /// Another copy of the game, or a start that could not load the list, must not cost entries: the change is made to
     /// what is stored. One that is not stored is taken back.
     /// </summary>
-    Task<bool> Save<T>(BaseBlob<T> blob, Action<T> change) where T : BaseBlobData => changes.Lock(async () =>
+    static async Task<bool> Store<T>(BaseBlob<T> blob, Action<T> change) where T : BaseBlobData
     {
         for (var repetition = 0; repetition < MostRepetitions; repetition++)
         {
@@ -185,7 +167,7 @@ public sealed partial class FriendManager
             if (!outcome.IsConflict || (await BlobManager.Instance.LoadBlob(blob)).HasError) return false;
         }
         return false;
-    });
+    }
 
     public static Task<Outcome> SendInboxCommandToOpponent(long playerId, InboxCommandType type) =>
         InboxManager.Send(playerId, type, $"{playerId}_{GetSuffixForInboxCommand(type)}");

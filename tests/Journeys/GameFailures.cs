@@ -1,5 +1,6 @@
 using Backend.Tests;
 using Pictaro.Records;
+using Pictaro.Social;
 using Pictaro.Turns;
 using static Journeys.Tests.GameWithoutWindow;
 
@@ -59,6 +60,71 @@ public sealed class GameFailures(RunningServer server) : IClassFixture<RunningSe
         Assert.Empty(Listed);
         Assert.Null(await round.Stored());
         Assert.Equal([$"CommandType-DeleteGame:UniqueID-{round.Id["game_".Length..]}:SourceUserID-{me.Id}"],
+            await GamesJourney.Inbox(friend));
+    }
+
+    /// <summary>
+    /// A power cut between a request and the note of it would leave the other player with half of the truth.
+    /// </summary>
+    [Theory]
+    [InlineData("PUT gameBlob", ErrandKind.BeginGame)]
+    [InlineData("PUT gameBlob", ErrandKind.TellOfGame)]
+    [InlineData("PUT gameListBlob", ErrandKind.EndGame)]
+    [InlineData("PUT blockList", ErrandKind.TellOfBlock)]
+    public async Task What_others_have_to_hear_of_is_on_the_disk_before_it_happens(string request, ErrandKind kind)
+    {
+        var (me, friend) = (await server.SignUp(), await server.SignUp());
+        var round = new RawGame(friend, me);
+        await round.Begin();
+        Start(me);
+        bool? isNoted = null;
+        game.Line.Choose = asked =>
+        {
+            if (asked.StartsWith(request.Split(' ')[0]) && asked.Contains(request.Split(' ')[1]))
+                isNoted ??= File.ReadAllText(Path.Combine(Engine.DataFolder, "preferences.json")).Contains($"{kind}");
+            return null;
+        };
+        game.Do(() =>
+        {
+            _ = Begin();
+            // Whatever does not wait for the disk is out before the frame ends.
+            Thread.Sleep(200);
+        });
+        Assert.True(game.Host.WaitUntil(() => isNoted != null));
+        Assert.True(isNoted);
+
+        Task Begin() => kind switch
+        {
+            ErrandKind.BeginGame => Games.CreateGame(friend.Id, GameType.REGULAR, GameSource.SEARCH),
+            ErrandKind.TellOfGame => Games.PassTurn(Games.GetGameFromCache(round.Id)!),
+            ErrandKind.EndGame => GameListManager.Instance.DeleteGame(round.Id, isGameAlreadyDeleted: false),
+            _ => FriendManager.Instance.Block(friend.Id),
+        };
+    }
+
+    /// <summary>Earlier versions kept no errands: the next start of the turn was their second try.</summary>
+    [Fact]
+    public async Task A_game_whose_invitation_an_earlier_version_has_lost_reaches_the_other_player()
+    {
+        var (me, friend) = (await server.SignUp(), await server.SignUp());
+        Start(me);
+        var entry = GameListManager.Instance.AddGame(me.Id, friend.Id, $"unsent{me.Id}", updateIfExists: false);
+        var data = new GameData(entry.GameID)
+        {
+            Creator = me.Id,
+            CurrentPlayer = TurnPlayer.PlayerOne,
+            GameMode = GameMode.MODE_WORD_SELECTION,
+            GameType = GameType.REGULAR_UNSENT,
+            Players = [new() { PlayerId = me.Id }, new() { PlayerId = friend.Id }],
+        };
+        game.Play(() => BlobManager.SaveGameBlob(new(data, new(me.Id), entry.GameID, create: true)));
+        game.Play(GameListManager.Instance.SaveBlob);
+        Start(me);
+        Assert.Empty(await GamesJourney.Inbox(friend));
+        game.Do(() => Games.StartYourTurnGame(entry.GameID, friend.Id, "Mia", ""));
+        Assert.True(game.Host.WaitUntil(() => Shows("WordMenu/Words/Word0")));
+        game.FinishErrands();
+        Assert.Equal([$"CommandType-AddGame:UniqueID-{entry.UniqueID}:SourceUserID-{me.Id}"],
             await GamesJourney.Inbox(friend));
     }
 

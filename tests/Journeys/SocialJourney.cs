@@ -60,7 +60,8 @@ public sealed class SocialJourney(RunningServer server) : IClassFixture<RunningS
         Assert.Equal((true, true, true, false),
             (Friends.IsFriendBlocked(pest.Id), Friends.IsFriendBlocked(77), Friends.IsFriendBlocked(0),
                 Friends.IsFriendBlocked(other.Id)));
-        Assert.Contains("BlockedBy", Encoding.UTF8.GetString(Convert.FromBase64String((await pest.Call("GET", "blob/inboxBlob")).Entry("inbox", pest.Id)["data"]!["blob"]!.GetValue<string>().Replace("LA==", ""))));
+        game.FinishErrands();
+        Assert.True(await IsToldOfBlock(pest));
 
         // Nobody speaks of a block for somebody else.
         Assert.False(await Signal(liar, me, $"{other.Id}_block_{me.Id}", "BlockedMe"));

@@ -105,6 +105,8 @@ public sealed class ErrandManager : IDisposable
                 pause = ShortestPause;
             }
             open.IsUnderWay = true;
+            // What may have landed has to be known to the next start.
+            await Engine.Prefs.SaveAndWait();
             var result = await Try(open.Errand);
             open.IsUnderWay = false;
             if (result == ErrandResult.Refused) Log<ErrandManager>.Warn("{0} was refused.", open.Errand);

@@ -35,8 +35,7 @@ public sealed partial class AutoStartManager
     /// </summary>
     void DeleteForgottenGames()
     {
-        var known = StoredGames().Select(game => game.GameId)
-            .Concat(Player.GetGamesToFollowUp().Select(claim => claim.GameId));
+        var known = StoredGames().Select(game => game.GameId);
         foreach (var gameId in ReservedGames().Select(game => game.GameId).Except(known).ToArray()) Discard(gameId);
     }
 

@@ -76,6 +76,7 @@ public sealed class GameAssignmentHandler
         // Written down first: a seat of which its holder does not know would be lost to everybody.
         var errand = new Errand(ErrandKind.TakeGame, drawer.PlayerID, gameId);
         if (!Errands.IsOpen(errand)) _ = Errands.Add(errand);
+        await Engine.Prefs.SaveAndWait();
         game.Data.GameType = GameType.REGULAR;
         game.Data.GameSource = source;
         game.Data.IsDxAutoStartReserved = source == GameSource.DX_AUTOSTART;

@@ -93,9 +93,7 @@ public sealed partial class DrawingController
         game.Data.LastNudgeTime = 0;
         if (game.Data.GameType == GameType.REGULAR_UNSENT) game.Data.GameType = GameType.REGULAR;
         sentGame = game.Copy();
-        var stored = TurnSteps.StoreGame(game);
-        if (game.Data.GameType == GameType.REGULAR) GameManager.Instance.TellOpponent(game, stored);
-        if (await stored) return true;
+        if (await GameManager.Instance.PassTurn(game)) return true;
         // Home must not show the game as the opponent's.
         game.TakeBack(before);
         return false;

@@ -19,16 +19,9 @@ public sealed class SendDrawingState : GameStateBase<SendDrawingScreenContext>
 
     async Task Send(GameBlob game, DrawingBlob drawing)
     {
-        var isStored = await TurnSteps.StoreTrack(drawing) && await PassTurn(game);
+        var isStored = await TurnSteps.StoreTrack(drawing) && await GameManager.Instance.PassTurn(game);
         if (GameStateManager.Instance.CurrentState() != this) return;
         GameStateManager.Home();
         if (!isStored) await TurnSteps.ShowFailure(game);
-    }
-
-    static Task<bool> PassTurn(GameBlob game)
-    {
-        var stored = TurnSteps.StoreGame(game);
-        GameManager.Instance.TellOpponent(game, stored);
-        return stored;
     }
 }

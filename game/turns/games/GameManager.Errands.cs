@@ -24,12 +24,23 @@ public sealed partial class GameManager
         Errands.Add(new(ErrandKind.TellOfGame, opponentId, gameId));
 
     /// <summary>
-    /// The same for a turn that is just being stored: if the program ends before the answer, the next start tells him.
+    /// Stores a turn that goes to the opponent. If the program ends before the answer, the next start tells him.
     /// </summary>
-    public void TellOpponent(GameBlob game, Task stored)
+    public async Task<bool> PassTurn(GameBlob game)
     {
-        passing[game.GameId] = stored;
+        if (game.Data.GameType != GameType.REGULAR) return await TurnSteps.StoreGame(game);
+        var decision = new TaskCompletionSource();
+        passing[game.GameId] = decision.Task;
         TellOpponent(game);
+        try
+        {
+            await Engine.Prefs.SaveAndWait();
+            return await TurnSteps.StoreGame(game);
+        }
+        finally
+        {
+            decision.SetResult();
+        }
     }
 
     /// <summary>Ends when the new game is stored and its opponent invited, or when it cannot be.</summary>
@@ -75,7 +86,9 @@ public sealed partial class GameManager
         var game = await LoadGame(entry.Creator, entry.GameID, force: false);
         if (game.DoesNotExist) game = NewGame(entry, TypeOfGameWith(entry.OpponentID), GameSource.SEARCH);
         if (game.HasError) return game.LastLoad;
-        return game.IsStored ? new() : await SaveTurn(game);
+        if (!game.IsStored) return await SaveTurn(game);
+        // The opponent may have ended it since it was stored.
+        return (await BlobManager.LoadGameBlob(game.Owner, game.GameId, create: false)).LastLoad;
     }
 
     async Task<Outcome> StoreInList(GameListEntry entry)
@@ -134,7 +147,7 @@ public sealed partial class GameManager
 
     async Task<ErrandResult> TellOfGame(Errand errand)
     {
-        if (passing.Remove(errand.Subject, out var stored)) await Task.WhenAny(stored);
+        if (passing.Remove(errand.Subject, out var decision)) await decision;
         return await ConversationManager.Instance.Tell(
             errand.Subject, [Me, new(errand.OpponentId)], MessageType.GameUpdate);
     }

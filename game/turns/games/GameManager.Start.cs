@@ -62,6 +62,9 @@ public sealed partial class GameManager
             Log<GameManager>.Error("GameBlob NULL when trying to start game");
             return;
         }
+        // An earlier version may have ended before it invited the opponent. Whoever is invited twice has the game once.
+        if (info.GameBlob.Data.GameType == GameType.REGULAR_UNSENT && entry.Creator == Me.Value)
+            _ = StoreNewGame(info.GameBlob);
         var isBot = info.GameBlob.Data.GameType == GameType.BOT;
         if (info.GameMode == GameMode.MODE_WORD_SELECTION) info.PlayerDrawingBlob = await LoadOwnDrawing(info);
         if (info.GameMode == GameMode.MODE_PLAYBACK)

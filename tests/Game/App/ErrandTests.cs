@@ -20,7 +20,7 @@ public class ErrandTests
         answers[Other] = ErrandResult.Refused;
         Task[] begun = [Errands.Add(Invitation), Errands.Add(Signal), Errands.Add(Signal), Errands.Add(Other)];
         game.Host.Advance(2);
-        Assert.Equal([Invitation, Other, Invitation], tried);
+        Assert.Equal([Invitation, Invitation], tried.Where(errand => errand.OpponentId == 7));
         Assert.Equal([false, false, false, true], begun.Select(errand => errand.IsCompleted));
         Assert.Empty(game.TakeErrors());
 
