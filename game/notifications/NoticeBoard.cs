@@ -61,11 +61,15 @@ public sealed class NoticeBoard : Component
         Close();
     }
 
-    /// <summary>As if the player had come back through it: the games are brought up to date.</summary>
+    /// <summary>
+    /// As if the player had come back through it: the games are brought up to date. Under a popup that has just opened
+    /// it would lead away from a question that stays; the notice comes again after that.
+    /// </summary>
     void OnClicked()
     {
         if (shown is not { } notice) return;
         Close();
+        if (!IsPlayerFree) return;
         GameManager.RefreshGames(false);
         Center.Click(notice.Id);
     }

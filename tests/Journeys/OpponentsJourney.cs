@@ -221,6 +221,13 @@ public sealed class OpponentsJourney : IAsyncLifetime
             Me.Do($"wait {Notice}");
             var name = BotManager.Instance.GetBotData(game.OpponentId)!.BotMetaData.Name;
             Assert.Equal(["A new game for you", $"{name} wants to draw with you."], Me.Texts(Notice));
+            // It leads nobody away from a question that has just come up.
+            Here.Do(() => PopupManager.Instance.Show("generic_info", ["?", "!"]));
+            Here.Host.Click(Scene.Current.Find(Notice)!);
+            Me.Do("wait 1");
+            Assert.True(GameStateManager.Instance.Current<GameStateHome>());
+            Here.Do(() => PopupManager.Instance.CloseActivePopup("generic_info"));
+            Me.Do($"wait {Notice}");
             Me.Click(Notice);
             Me.WaitForGuess();
             Assert.Equal(WordToGuess, game.Data.CurrentWord);

@@ -1,4 +1,5 @@
 using Backend.Tests;
+using Pictaro.Opponents;
 using Pictaro.Records;
 using Pictaro.Social;
 using Pictaro.Turns;
@@ -110,6 +111,21 @@ public sealed class TutorialDetours : IClassFixture<RunningServer>, IDisposable
         player.Click("GuestLoginFTUEPopup/Window/Box/Buttons/Guest");
         for (var page = 0; page < 3; page++) player.Click("IntroFTUEPopup/Window/Box/Buttons/Next");
         Hear("intro_ftue_step1");
+    }
+
+    [Fact]
+    public void Whoever_plays_before_the_introduction_has_come_is_not_disturbed_by_it()
+    {
+        game.Restart();
+        player.Click("LoginScreen/Guest");
+        player.Click("GuestLoginFTUEPopup/Window/Box/Buttons/Guest");
+        player.WaitUntil(() => GameWithoutWindow.Shows("StartGameButton"), "home");
+        game.Do(QuickMatchManager.Instance.SearchForQuickMatch);
+        player.WaitForAny("GuessingScreen", "WordSelectPopup");
+        Assert.False(GameWithoutWindow.Shows("IntroFTUEPopup"));
+        game.Do(FTUEManager.Instance.AbortFTUE);
+        game.Do(() => GameStateManager.Home());
+        player.Do("wait IntroFTUEPopup");
     }
 
     [Fact]

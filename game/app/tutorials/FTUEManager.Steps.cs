@@ -43,9 +43,17 @@ public sealed partial class FTUEManager
         else visibleFtueLayer.Alive()?.SetToFullscreen();
         if (now.delay > 0)
         {
+            var (screen, popup) = (Screen, PopupManager.Instance.Top);
             Freeze(now.canvasToFreeze);
             yield return new WaitSeconds(now.delay);
             Freeze(null);
+            // Whoever has gone on before it began would find it on top of something else.
+            var hasGoneOn = screen != Screen || PopupManager.Instance.Top is { } top && top != popup;
+            if (index == 0 && hasGoneOn)
+            {
+                AbortFTUE();
+                yield break;
+            }
         }
         if (now.custom)
         {
@@ -60,6 +68,8 @@ public sealed partial class FTUEManager
             else AbortFTUE();
         }
     }
+
+    static IGameState? Screen => GameStateManager.Instance.CurrentState();
 
     /// <summary>False when nothing of the step can be shown.</summary>
     bool Show(FTUEFlowStep now, string textKey, Action finish)
