@@ -78,7 +78,7 @@ sealed partial class Copy : IDisposable
         if (kind is LogKind.Info or LogKind.Warning) return;
         // A message of several lines comes line by line, each with the same time and logger before it.
         var head = text[..Math.Max(0, text.IndexOf(" ERROR: ", StringComparison.Ordinal))];
-        var isExplained = kind == LogKind.Error
+        var isExplained = isTroubled && IsCutOffStart(text) || kind == LogKind.Error
             && (head == explained || Race().IsMatch(text) || isTroubled && ComesOfTrouble(text));
         lock (faults)
         {
@@ -90,6 +90,10 @@ sealed partial class Copy : IDisposable
         }
     }
 
+    /// <summary>The player's records did not come. The game asks for them again when the network is back.</summary>
+    static bool IsCutOffStart(string error) =>
+        error.Contains("'init_all_blobs' has faulted") || error.Contains("Response storage error : 0");
+
     /// <summary>Nothing has answered, or the player has slept for hours in the middle of a film.</summary>
     static bool ComesOfTrouble(string error) =>
         Unanswered().IsMatch(error) || error.Contains("errorCode=" + Credit.E_W2E_EXPIRED_CLAIM);
@@ -100,7 +104,7 @@ sealed partial class Copy : IDisposable
     [GeneratedRegex("CasMismatch|Concurrent modification|Invalid blob update")]
     private static partial Regex Race();
 
-    [GeneratedRegex("No Response|Possible timeout|Cannot connect|Network is unreachable|connection was lost|NoConnection|Web request error|transport error")]
+    [GeneratedRegex("No Response|Possible timeout|Cannot connect|Network is unreachable|connection was lost|NoConnection|Web request error|transport error|game could not be loaded")]
     private static partial Regex Unanswered();
 
     public void Dispose() => host.Dispose();

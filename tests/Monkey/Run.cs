@@ -33,9 +33,10 @@ sealed class Run(int seed) : IDisposable
         for (var player = 0; player < copies.Length; player++) StartCopy(player);
         for (var round = 0; round < minutes && faults.Count == 0; round++)
         {
-            var before = Slice * random.Next(Round / Slice / 2);
+            // The first harm meets players whose game is still loading.
+            var before = round == 0 ? 0 : Slice * random.Next(Round / Slice / 2);
             await Pass(before);
-            var taken = round > 0 && random.Next(2) == 0 ? await DoHarm() : 0;
+            var taken = random.Next(2) == 0 ? await DoHarm() : 0;
             await Pass(Round - before - taken);
             if (isTroubled || round % 3 == 2 || round == minutes - 1) await Tell(new(OrderKind.Settle));
             isTroubled = false;
