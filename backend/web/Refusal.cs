@@ -8,5 +8,9 @@ sealed class Refusal(int status, string category, string message) : Exception(me
 
     public static Refusal NotFound(string message) => new(404, "service.notFound", message);
     public static Refusal BadRequest(string message) => new(400, "service.badRequest", message);
+
+    /// <summary>Nothing was changed, so the same call may come again.</summary>
+    public static Refusal DiskFull() => new(503, "service.diskFull", "The disk of the back end is full.");
+
     public static Refusal Denied(string message) => new(403, "service.accessDenied", message);
 }

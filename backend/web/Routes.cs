@@ -1,6 +1,7 @@
 using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Connections;
 using Microsoft.AspNetCore.Http;
+using Microsoft.Data.Sqlite;
 
 namespace Pictaro.Backend.Web;
 
@@ -64,6 +65,11 @@ sealed class Routes(WebApplication app, ServerContext server, Audience audience 
         catch (BadHttpRequestException bad)
         {
             await call.Refuse(new Refusal(bad.StatusCode, "service.badRequest", bad.Message));
+        }
+        catch (SqliteException error) when (error.SqliteErrorCode == SQLitePCL.raw.SQLITE_FULL)
+        {
+            server.Journal.Write($"{http.Request.Method} {http.Request.Path}: {error.Message}");
+            await call.Refuse(Refusal.DiskFull());
         }
         catch (Exception error) when (!http.Response.HasStarted)
         {

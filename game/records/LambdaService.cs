@@ -14,6 +14,9 @@ public sealed partial class LambdaService(ServiceClientBase serviceClient)
     /// <summary>The player who is signed in; 0 when nobody is.</summary>
     public static long PlayerId => Game.Has<LambdaService>() ? Instance.Player.Value : 0;
 
+    /// <summary>The last change was refused because the server has no room for it.</summary>
+    public bool IsDiskFull { get; private set; }
+
     Pid Player => serviceClient.Session?.PlayerId ?? default;
 
     /// <summary>
@@ -163,7 +166,9 @@ public sealed partial class LambdaService(ServiceClientBase serviceClient)
     {
         var path = $"{GameConstants.LambdaEndpoint}:{GameConstants.LambdaAlias}/{function}";
         if (!string.IsNullOrEmpty(suffix)) path += "/" + suffix;
-        return LambdaAnswer.Read(
-            (await serviceClient.RequestString(path, method, body, settings: settings, headers: headers)).Response);
+        var response =
+            (await serviceClient.RequestString(path, method, body, settings: settings, headers: headers)).Response;
+        if (method == WebMethod.Put) IsDiskFull = response?.GetHeader("ERROR-CATEGORY") == "service.diskFull";
+        return LambdaAnswer.Read(response);
     }
 }

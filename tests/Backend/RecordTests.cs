@@ -173,6 +173,17 @@ public class RecordTests(RunningServer server) : IClassFixture<RunningServer>
     }
 
     [Fact]
+    public async Task A_full_disk_is_told_so_that_the_same_comes_again()
+    {
+        var player = await server.SignUp();
+        server.FillDisk();
+        var refused = await player.Save("playerBlob", "{}");
+        server.EmptyDisk();
+        Assert.Equal((503, "service.diskFull"), (refused.Status, refused.Headers["ERROR-CATEGORY"]));
+        Assert.Equal(200, (await player.Save("playerBlob", "{}")).Status);
+    }
+
+    [Fact]
     public async Task A_game_list_is_read_without_its_owner()
     {
         var player = await server.SignUp();

@@ -98,6 +98,15 @@ public class RunningServer : IAsyncLifetime
         return command.ExecuteScalar();
     }
 
+    /// <summary>Nothing can be stored any more, until it is emptied. The highest of all numbers has no next.</summary>
+    public void FillDisk() => Sql(DataFile, """
+        CREATE TABLE IF NOT EXISTS disk (number INTEGER PRIMARY KEY AUTOINCREMENT);
+        INSERT OR IGNORE INTO disk VALUES (9223372036854775807);
+        CREATE TRIGGER full BEFORE INSERT ON records BEGIN INSERT INTO disk VALUES (NULL); END
+        """);
+
+    public void EmptyDisk() => Sql(DataFile, "DROP TRIGGER full");
+
     public async Task<Player> SignUp()
     {
         var answer = await Send("POST", "cvis/v2/app/5002714/account/create", "{}");

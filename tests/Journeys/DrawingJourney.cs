@@ -90,6 +90,27 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
     }
 
     [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public async Task A_full_disk_is_told_and_takes_no_drawing(bool isFullBefore)
+    {
+        server.Edit();
+        if (isFullBefore) await Begin(server.FillDisk);
+        else await Begin();
+        Click("WordSelectPopup/Window/Box/WordMenu/Words/Word0");
+        Draw(600);
+        if (!isFullBefore) server.FillDisk();
+        Click("SendButton/SendButton");
+        for (var i = 0; i < 600 && !Shows("InvalidTxBlobUpdatePopup"); i++) game.Host.Step(0.25);
+        server.EmptyDisk();
+        Assert.Equal([$"{Texts.T("Disk_Full")} {Texts.T("Drawing_Not_Sent")}"],
+            new PlayingHere(game.Host).Texts("InvalidTxBlobUpdatePopup/Window/Box/Text"));
+        Click("InvalidTxBlobUpdatePopup/Window/Box/Buttons/Stay");
+        Click("SendButton/SendButton");
+        Assert.True(game.Host.WaitUntil(() => Shows("DrawingSentPopup")));
+    }
+
+    [Theory]
     [InlineData("on_draw", Fault.Error)]
     [InlineData("drawingBlob", Fault.Error)]
     [InlineData("gameBlob", Fault.Error)]
@@ -162,21 +183,22 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
         Assert.False(waiting.IsPlayerTurn);
     }
 
-    async Task Begin()
+    async Task Begin(Action? beforeGame = null)
     {
         me = await server.SignUp();
         Assert.True(game.Start(me));
         foreach (var tutorial in FTUEFlowModel.ParseFTUEFlows(AssetManifest.ftueDataFile))
             FTUEManager.Instance.SetFTUECompleted(tutorial.ID);
         game.ReachHome();
-        await NewGame();
+        await NewGame(beforeGame);
     }
 
-    async Task NewGame()
+    async Task NewGame(Action? before = null)
     {
         var friend = await server.SignUp();
         await friend.Call("PUT", "blob/finderDoc",
             $$"""{"playerID":{{friend.Id}},"playerName":"Friend{{friend.Id}}"}""");
+        before?.Invoke();
         Engine.Post(() => GameManager.Instance.CreateNewGame(friend.Id, "Friend", ""));
         Assert.True(game.Host.WaitUntil(() => Shows("WordSelectPopup")));
     }

@@ -24,6 +24,7 @@ public sealed class InvalidTxBlobUpdatePopup : InfoPopup
     {
         var reasonToStay = inData?.FirstOrDefault() as string;
         message.Text = reasonToStay ?? T("invalid_tx_blob_update_text");
+        if (LambdaService.Instance.IsDiskFull) message.Text = $"{T("Disk_Full")} {message.Text}";
         stay.Object.Active = reasonToStay != null;
         home.Tone = reasonToStay == null ? Tone.Jade : Tone.Pale;
         CvTrackManager.Instance.LogCounter("dialog_box", 1, "server_error", "view");
