@@ -14,6 +14,12 @@ sealed class Quest(
     const int UnlockLevel = 4;
     const long FrameLife = 7 * 86400;
 
+    /// <summary>No milestone is done in fewer turns: its tasks are of several groups.</summary>
+    const int LeastTurns = 2;
+
+    /// <summary>A turn that was cut off and played again may have counted twice in the game.</summary>
+    const int TurnsInDoubt = 1;
+
     /// <summary>So long after a week's end its player is still told of it, and paid what he had completed.</summary>
     const long EndFlowPeriod = 14 * 86400;
 
@@ -35,15 +41,18 @@ sealed class Quest(
         Step.Reached(action.Db, action.Player, FirstEnd) is > 0 and var end && action.Now >= end;
 
     /// <summary>A drawing or a guess has been accepted.</summary>
-    public void CountTurn(PlayerAction action)
+    public void CountTurn(PlayerAction action, bool isGuess)
     {
-        if (Running(action.Now) is { } week)
-            Step.CountWithin(action.Db, action.Player, week.Turns, week.Start);
+        if (Running(action.Now) is not { } week)
+            return;
+        Step.CountWithin(action.Db, action.Player, week.Turns, week.Start);
+        if (isGuess)
+            Step.CountWithin(action.Db, action.Player, week.Guesses, week.Start);
     }
 
     /// <summary>
-    /// Pays the milestone that the player has completed, once, and before it those whose report was lost. None is
-    /// completed without a turn.
+    /// Pays the milestone that the player has completed, once, and before it those whose report was lost. Its tasks must
+    /// be such as the files have, and he must have played the turns that they take.
     /// </summary>
     public void Complete(PlayerAction action)
     {
@@ -53,15 +62,49 @@ sealed class Quest(
         var reached = Step.Reached(action.Db, action.Player, week.Name);
         if (number <= reached)
             throw new DuplicateAction();
-        if (action.Number(0) != Tasks(milestone).Count() || action.Number(0) < 1 || !Tasks(milestone).All(IsComplete))
+        var tasks = Tasks(milestone).ToList();
+        if (action.Number(0) != tasks.Count || !tasks.All(IsComplete))
             throw new InvalidAction("The tasks of the milestone are not done.");
-        if (number > Step.CountedWithin(action.Db, action.Player, week.Turns, week.Start))
-            throw new InvalidAction("Too few turns have been played for this milestone.");
+        if (tasks.Count < Math.Max(1, model.Number("taskLimit") ?? 0) || !tasks.All(task => IsOfFiles(task, number)))
+            throw new InvalidAction("The tasks of the milestone are made up.");
+        RequireTurns(action, week, number, tasks);
 
         for (var lost = reached + 1; lost < number; lost++)
             Pay(action, week, Model(lost) ?? default);
         Pay(action, week, model);
         Step.Reach(action.Db, action.Player, week.Name, number);
+    }
+
+    void RequireTurns(PlayerAction action, Week week, int number, List<JsonProperty> tasks)
+    {
+        var turns = Step.CountedWithin(action.Db, action.Player, week.Turns, week.Start);
+        var drawings = turns - Step.CountedWithin(action.Db, action.Player, week.Guesses, week.Start);
+        var (toDraw, toGuess) = (Most("DRAW"), Most("GUESS"));
+        var toPlay = Math.Max(toDraw + toGuess, Math.Max(Most("NEW_GAME"), Most("STREAK")));
+        if (drawings + TurnsInDoubt < toDraw || turns + TurnsInDoubt < LeastTurns * (number - 1) + toPlay)
+            throw new InvalidAction("Too few turns have been played for this milestone.");
+
+        long Most(string group) => tasks.Where(task => task.Name == group).Select(TurnsFor).DefaultIfEmpty().Max();
+    }
+
+    /// <summary>One guess can take several bombs, and a streak takes its turns with each opponent.</summary>
+    static long TurnsFor(JsonProperty task)
+    {
+        var goal = task.Value.Number("goal") ?? 0;
+        return task.Name == "STREAK" ? goal * (Target(task) ?? 1)
+            : task.Value.Text("taskType") == "USE_BOMB" ? 1
+            : goal;
+    }
+
+    /// <summary>In its group, and with no lower goal than it can be drawn with.</summary>
+    bool IsOfFiles(JsonProperty task, int milestone)
+    {
+        var type = task.Value.Text("taskType");
+        var least = taskFile.Items("tasks").FirstOrDefault(known => known.Text("type") == type).Number("min_goals");
+        var multiplier = Multiplier("new_px_quest_task_multiplier", "task_multiplier", milestone);
+        return task.Value.Number("goal") >= (long?)(least * Math.Min(1, multiplier))
+            && bucketFile.EnumerateObject().Any(bucket => bucket.Value.Member("task_mapping") is { } groups
+                && groups.Items(task.Name).Any(known => known.AsText() == type));
     }
 
     /// <summary>A task that has been paid for, but is still in the record, is not paid for again.</summary>
@@ -178,5 +221,6 @@ sealed class Quest(
     {
         public string Name => FormattableString.Invariant($"quest {Start}");
         public string Turns => Name + " turns";
+        public string Guesses => Name + " guesses";
     }
 }

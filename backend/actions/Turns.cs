@@ -18,7 +18,7 @@ sealed record Turns(Turns.Move Last, long By, int Streak, long Watcher, bool Has
         if (turns.Last == Move.Drawing && turns.By == me)
             throw new DuplicateAction();
         Require(action, game, turns.Last == Move.None ? me == game.Creator : turns.By == me);
-        action.Catalogue.Quest.CountTurn(action);
+        action.Catalogue.Quest.CountTurn(action, isGuess: false);
         turns = turns with { Last = Move.Drawing, By = me };
         // Nobody can prove a bot's guess, so each drawing counts as guessed.
         Write(action.Db, game, isBot ? turns.Guessed(game, watcher: me) : turns);
@@ -32,7 +32,7 @@ sealed record Turns(Turns.Move Last, long By, int Streak, long Watcher, bool Has
         if (turns.Last == Move.Guess && turns.By == me)
             throw new DuplicateAction();
         Require(action, game, isBot || turns.Last == Move.Drawing && turns.By != me);
-        action.Catalogue.Quest.CountTurn(action);
+        action.Catalogue.Quest.CountTurn(action, isGuess: true);
         turns = turns.Guessed(game, watcher: game.Other(me)) with { Last = Move.Guess, By = me };
         Write(action.Db, game, turns);
         return Paid(action, turns.Streak, isBot);

@@ -57,40 +57,64 @@ public class QuestTests(QuestServer server) : IClassFixture<QuestServer>
     JsonNode? cas;
     long start;
 
+    const string Unused = """{"GUESS":{"taskType":"USE_BOMB","skipCost":"0","goal":"2","taskProgress":"0"} }""";
+
+    const string Tasks = """
+        {"DRAW":{"taskType":"SEND_DRAWING","goal":"2","taskProgress":"2"} },
+        {"GUESS":{"taskType":"GUESS_DRAWING","goal":"2","taskProgress":"2"} },
+        {"NEW_GAME":{"taskType":"START_NEW_GAME","goal":"1","taskProgress":"1"} }
+        """;
+
     [Fact]
-    public async Task Milestones_are_paid_once_from_level_four_on_and_none_without_a_turn()
+    public async Task Milestones_are_paid_once_from_level_four_on_and_none_without_its_turns()
     {
         await Begin();
-        await Play(turns: 1);
+        await Play(rounds: 2);
         Assert.Equal((422, 0), await Complete(1));
-        await Play(turns: 9);
+        await Play(rounds: 8);
         await NextWeek();
         Assert.Equal((422, 0), await Complete(1));
-        await Play(turns: 4);
+        await Play(rounds: 4);
 
-        Assert.Equal((422, 0), await Complete(1, progress: 1));
         Assert.Equal((422, 0), await Complete(1, startShift: 1));
         Assert.Equal((200, 10), await Complete(1));
         Assert.Equal((202, 0), await Complete(1));
         // The report of the second was lost.
         Assert.Equal((200, 10 + 15), await Complete(3));
-        Assert.Equal((200, 15), await Complete(4));
+        Assert.Equal((422, 0), await Complete(4));
         Assert.Equal((422, 0), await Complete(10));
         Assert.Equal((422, 0), await Complete(11));
+    }
+
+    [Theory]
+    [InlineData("not done", "Progress\":\"2", "Progress\":\"1")]
+    [InlineData("of no file", "SEND_DRAWING", "SHARPEN_PENCIL")]
+    [InlineData("of another group", "GUESS_DRAWING", "SEND_DRAWING")]
+    [InlineData("too easy", "\"2\"", "\"1\"")]
+    [InlineData("too few", """,\s*{"NEW_GAME".*""", "")]
+    [InlineData("too much for these turns", "\"2\"", "\"20\"")]
+    public async Task A_milestone_is_not_paid_whose_tasks_are(string what, string shipped, string written)
+    {
+        await Begin();
+        await Play(rounds: 12);
+        var tasks = System.Text.RegularExpressions.Regex.Replace(Tasks, shipped, written);
+        Assert.NotEqual(Tasks, tasks);
+        Assert.True(await Complete(10, tasks: tasks) == (422, 0), what);
+        Assert.Equal((200, 230), await Complete(10));
     }
 
     [Fact]
     public async Task A_skip_costs_what_the_files_say()
     {
         await Begin();
-        await Play(turns: 10);
+        await Play(rounds: 12);
         foreach (var (milestone, type, expected) in new[]
         {
             (1, "USE_BOMB", (200, -15)), (4, "USE_BOMB", (200, -22)), (7, "USE_BOMB", (200, -30)),
             (7, "USE_BOMB", (202, 0)), (1, "STREAK", (422, 0)),
         })
         {
-            await Store(milestone, progress: 0);
+            await Store(milestone, Unused);
             Assert.Equal(expected, await Act("on_quest_task_skip", type));
         }
     }
@@ -101,7 +125,7 @@ public class QuestTests(QuestServer server) : IClassFixture<QuestServer>
         await Begin();
         for (var week = 0; week < 2; week++)
         {
-            await Play(turns: 10);
+            await Play(rounds: 12);
             Assert.Equal((200, 230), await Complete(10));
             var frame = Assert.Single((await player.Wallet())["Frames"]!["QUEST_EVENT"]!.AsArray());
             Assert.Equal(start + 2 * Week - 1, (long)frame!["frameDuration"]!);
@@ -125,25 +149,25 @@ public class QuestTests(QuestServer server) : IClassFixture<QuestServer>
         int weeksLater, bool isClosed, int status)
     {
         await Begin();
-        await Play(turns: 10);
-        await Store(2, progress: 2);
+        await Play(rounds: 12);
+        await Store(2, Tasks);
         for (; weeksLater > 0; weeksLater--) await NextWeek();
-        await Play(turns: 1);
+        await Play(rounds: 1);
         if (isClosed) await Act("on_quest_event_completion", "quest_event");
-        Assert.Equal((status, status == 200 ? 20 : 0), await Act("on_milestone_completion", 1, "quest_event"));
+        Assert.Equal((status, status == 200 ? 20 : 0), await Act("on_milestone_completion", 3, "quest_event"));
     }
 
     [Fact]
     public async Task The_colors_are_sold_after_the_first_week_that_the_player_was_in_whatever_his_record_says()
     {
         await Begin();
-        await Store(1, progress: 0);
+        await Store(1, Unused);
         await NextWeek();
-        await Play(turns: 10);
-        await Store(1, progress: 0);
+        await Play(rounds: 12);
+        await Store(1, Unused);
         Assert.Equal((422, 0), await Act("on_purchase/color_packs", "flags", "0"));
         await NextWeek();
-        await Store(1, progress: 0);
+        await Store(1, Unused);
         Assert.Equal((200, -100), await Act("on_purchase/color_packs", "flags", "0"));
     }
 
@@ -151,7 +175,7 @@ public class QuestTests(QuestServer server) : IClassFixture<QuestServer>
     public async Task A_milestone_whose_reward_is_missing_can_be_collected_once_the_file_is_mended()
     {
         await Begin();
-        await Play(turns: 10);
+        await Play(rounds: 12);
         await server.WithChange("quest-rewards.json", "\"flag_2\"", "\"flag_two\"",
             async () => Assert.Equal((422, 0), await Complete(2)));
         Assert.Equal((200, 10 + 10), await Complete(2));
@@ -169,7 +193,7 @@ public class QuestTests(QuestServer server) : IClassFixture<QuestServer>
 
         async Task<long> WinColors()
         {
-            await Play(turns: 10);
+            await Play(rounds: 12);
             Assert.Equal(200, (await Complete(10)).Status);
             return (long)(await player.Wallet())["PurchasedProductExpiryTimestamps"]!["flags"]![0]!;
         }
@@ -191,29 +215,30 @@ public class QuestTests(QuestServer server) : IClassFixture<QuestServer>
         start = long.Parse((string)answer.Json["data"]![0]!["variables"]!["startTime"]!);
     }
 
-    /// <summary>Ten of them reach the fourth level.</summary>
-    async Task Play(int turns)
+    /// <summary>A drawing and a guess each. Ten of them reach the fourth level.</summary>
+    async Task Play(int rounds)
     {
-        for (; turns > 0; turns--)
+        for (; rounds > 0; rounds--)
         {
             var game = await PlayedGame.Begin(player, 7, type: 1);
-            Assert.Equal(200, (await player.Act("on_draw", game.Id, player.Id, 7, 6, 0, 3)).Status);
+            foreach (var action in new[] { "on_draw", "on_guess" })
+                Assert.Equal(200, (await player.Act(action, game.Id, player.Id, 7, 6, 0, 3)).Status);
         }
     }
 
-    async Task<(int Status, int Coins)> Complete(int milestone, int progress = 2, int startShift = 0)
+    async Task<(int Status, int Coins)> Complete(int milestone, int startShift = 0, string tasks = Tasks)
     {
-        await Store(milestone, progress, startShift);
-        return await Act("on_milestone_completion", 1, "quest_event");
+        await Store(milestone, tasks, startShift);
+        return await Act("on_milestone_completion", tasks.Split("taskType").Length - 1, "quest_event");
     }
 
-    async Task Store(int milestone, int progress, int startShift = 0)
+    async Task Store(int milestone, string tasks, int startShift = 0)
     {
         var saved = await player.Save("eventListBlob", $$"""
             {"eventsColorPacks":{"QUEST_EVENT":[{"packId":"flags","availableEpoch":1}]},
              "eventsBlobSave":{"QUEST_EVENT":{"startTime":{{start + startShift}},"duration":9000000000,"milestone":{
               "id":"quest_m_{{milestone}}","rewardId":"flag_10","rewardMultiplier":"99","milestoneTasks":
-              [5,{"GUESS":{"taskType":"USE_BOMB","skipCost":"0","goal":"2","taskProgress":"{{progress}}"} }]} } } }
+              [5,{{tasks}}] } } } }
             """, cas);
         cas = saved.Entry("eventsList", player.Id)["data"]!["cas"];
     }
