@@ -51,8 +51,8 @@ sealed class Quest(
     }
 
     /// <summary>
-    /// Pays the milestone that the player has completed, once, and before it those whose report was lost. Its tasks must
-    /// be such as the files have, and he must have played the turns that they take.
+    /// Pays the milestone that the player has completed, once, and before it those whose report was lost. Its tasks
+    /// must be such as the files have, and he must have played the turns that they take.
     /// </summary>
     public void Complete(PlayerAction action)
     {

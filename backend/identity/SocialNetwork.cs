@@ -32,7 +32,8 @@ sealed class SocialNetwork(ServerContext server)
     public void Map(Routes routes)
     {
         routes.Post("/social/identities", async call => await call.Answer(await Create(call)));
-        routes.Post("/social/login", async call => await call.Answer(await SignIn(call, await call.Json(), "wrongPassword")));
+        routes.Post("/social/login",
+            async call => await call.Answer(await SignIn(call, await call.Json(), "wrongPassword")));
         const string user = "/px-lambda:{alias}/friends/app/{app}/snId/{network}/userId/{user}";
         routes.Get(user + "/friends", call => Tell(call, Friends));
         routes.Get(user + "/userInfo", call => Tell(call, UserInfo));

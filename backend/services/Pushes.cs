@@ -12,8 +12,10 @@ sealed class Pushes(ServerContext server)
     /// <summary>Somebody who has been away gets the latest ones.</summary>
     const int MostDelivered = 10;
 
-    /// <summary>A notice covers a part of the screen, so the same again waits as long as a quick turn of both.</summary>
-    const long SecondsBetween = 300;
+    /// <summary>
+    /// A notice covers a part of the screen, so the same again waits for as long as two players take for a turn each.
+    /// </summary>
+    const long SecondsBetween = 120;
 
     /// <summary>Nobody who has a longer name chose it in the game.</summary>
     const int LongestName = 24;
@@ -48,21 +50,30 @@ sealed class Pushes(ServerContext server)
     }
 
     /// <summary>
-    /// The sender's name is the one in his document, whatever he claims, as far as its reader may see it. None without
-    /// such a template.
+    /// The sender's name is the one in his document, whatever he claims. None without such a template.
     /// </summary>
     public (string Title, string Text)? Word(long sender, long templateId, string? locale)
     {
         if (FindTemplate(templateId) is not { } template) return null;
         var language = (locale ?? "").Split('-', '_')[0];
-        var name = server.Profanity.Clean(server.Documents.Find(sender)?.ShownName ?? $"player_{sender}", language);
-        if (name.Length > LongestName)
-            name = name[..(char.IsHighSurrogate(name[LongestName - 1]) ? LongestName - 1 : LongestName)] + "...";
+        var name = NameOf(sender, language);
         return (Part("title"), Part("text"));
 
         string Part(string part) =>
             (template.Member(part)?.Text(language) ?? template.Member(part)?.Text("en") ?? "")
                 .Replace("{username}", name);
+    }
+
+    /// <summary>A document holds whatever its owner likes, and this stands on somebody else's screen.</summary>
+    string NameOf(long player, string language)
+    {
+        var name = server.Documents.Find(player)?.ShownName ?? $"player_{player}";
+        name = server.Profanity.Clean(name, language);
+        name = string.Concat(name.Select(letter => char.IsControl(letter) ? ' ' : letter));
+        if (name.Length <= LongestName)
+            return name;
+        var end = char.IsHighSurrogate(name[LongestName - 1]) ? LongestName - 1 : LongestName;
+        return name[..end] + "...";
     }
 
     /// <summary>

@@ -166,6 +166,8 @@ public sealed class HomeJourney(RunningServer server) : IClassFixture<RunningSer
         for (var card = 0; card < 8; card++) others.Add(await Somebody("Fritz" + card));
         var me = await Start();
         foreach (var other in others) await Begin(other, me, $"long{other.Id}", myTurn: true);
+        // However many invite the player, his table does not fill up by that.
+        Assert.Equal(0, GameManager.Instance.GetNumberOfTotalGames());
         var tutorials = FTUEManager.Instance;
         tutorials.SetFTUECompleted("art_book_unlock");
         game.Do(() => tutorials.ShowFTUE("art_book_start_game"));
