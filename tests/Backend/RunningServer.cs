@@ -1,4 +1,5 @@
 using System.IO.Compression;
+using System.Net;
 using System.Net.Http.Headers;
 using System.Text;
 using System.Text.Json;
@@ -34,6 +35,9 @@ public class RunningServer : IAsyncLifetime
     /// <summary>Any free one at 0.</summary>
     public virtual int Port => 0;
 
+    /// <summary>Also open to other computers, of which 127.0.0.2 is one to the server.</summary>
+    protected virtual IPEndPoint? Door => null;
+
     static string FindContent(string folder) =>
         Directory.Exists(Path.Combine(folder, "content", "data"))
             ? Path.Combine(folder, "content")
@@ -47,6 +51,7 @@ public class RunningServer : IAsyncLifetime
         server = await Server.StartAsync(new ServerSettings
         {
             Port = Port,
+            Door = Door,
             DataFolder = folder,
             ContentFolder = ContentFolder,
             ExperimentsFile = HasShippedExperiments ? EditedExperiments : null,

@@ -19,15 +19,20 @@ public partial class PlayedProgram : Playing, IDisposable
     /// <summary>Beside another one it shares that one's folder, as two copies on one machine do.</summary>
     /// <param name="program">Another file than the one that was built.</param>
     public PlayedProgram(int port, string profile = "player", PlayedProgram? beside = null, string? program = null)
-        : this("--headless", port, profile, beside, program) { }
+        : this("--headless", ["--port", port.ToString()], profile, beside, program) { }
 
-    protected PlayedProgram(string how, int port, string profile, PlayedProgram? beside, string? program = null)
+    /// <summary>Plays on another computer, as far as the program can tell.</summary>
+    public PlayedProgram(string server, string profile, PlayedProgram? beside = null)
+        : this("--headless", ["--server", server], profile, beside) { }
+
+    protected PlayedProgram(
+        string how, string[] where, string profile, PlayedProgram? beside, string? program = null)
     {
         folder = beside?.folder ?? Directory.CreateTempSubdirectory("pictaro-program-").FullName;
         this.profile = profile;
         isGuest = beside != null;
         program ??= ServerProcess.Program;
-        start = new ProcessStartInfo("dotnet", [program, how, "--port", port.ToString(), "--profile", profile])
+        start = new ProcessStartInfo("dotnet", [program, how, .. where, "--profile", profile])
         {
             RedirectStandardInput = true,
             RedirectStandardOutput = true,
@@ -64,6 +69,9 @@ public partial class PlayedProgram : Playing, IDisposable
     /// <summary>The file in which a profile keeps everything, its account among it.</summary>
     public string Preferences(string profile) =>
         Path.Combine(folder, "Pictaro", "profiles", profile, "preferences.json");
+
+    /// <summary>Where the back end that the program starts has its data.</summary>
+    public string ServerFolder => Path.Combine(folder, "Pictaro", "server");
 
     /// <summary>Without warning. Its back end goes on.</summary>
     public void Kill()

@@ -5,7 +5,7 @@ using System.Text.Json.Nodes;
 namespace Journeys.Tests;
 
 /// <summary>The program in its real window, on the real clock, played with the pointer of the screen.</summary>
-public sealed class PlayedWindow(int port) : PlayedProgram("--watched", port, "player", null)
+public sealed class PlayedWindow(int port) : PlayedProgram("--watched", ["--port", port.ToString()], "player", null)
 {
     /// <summary>Takes the graphics card away, as a reset of its driver does.</summary>
     public void LoseCard() => Assert.Equal("ok", base.Answer("lose card"));

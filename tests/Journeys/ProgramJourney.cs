@@ -1,6 +1,7 @@
 using System.Net;
 using System.Net.Sockets;
 using Bench;
+using Pictaro.Backend;
 
 namespace Journeys.Tests;
 
@@ -55,6 +56,34 @@ public class ProgramJourney
         Directory.Delete(other, recursive: true);
     }
 
+    /// <summary>
+    /// Whoever wants to play with others opens a server while his own game runs, and gives them what it says.
+    /// </summary>
+    [Fact]
+    public async Task A_server_that_is_opened_by_hand_takes_the_place_of_the_games_own()
+    {
+        var port = ServerProcess.FreePort();
+        using var ann = new PlayedProgram(port, "ann");
+        ann.AcceptTerms();
+        using var server = await ServerProcess.Start(ann.ServerFolder, port, "--open", "127.0.0.1");
+        ann.WaitUntil(() => DataFolder.Announced(ann.ServerFolder) is { EndWord: null }, "the open server");
+        using var http = new HttpClient();
+        using var greeting = await http.GetAsync(server.Address, TestContext.Current.CancellationToken);
+        var invitation = greeting.Headers.GetValues(Server.InvitationHeader).Single();
+        using (var ben = new PlayedProgram(invitation, "ben")) ben.AcceptTerms();
+        ann.Do("wait IntroFTUEPopup 60");
+
+        foreach (var (broken, reason) in new[]
+        {
+            (invitation[..^3], "does not answer. Is it open, and is the address whole?"),
+            (invitation.Replace("/", "/AAAA")[..^4], "does not answer."),
+        })
+        {
+            using var refused = new PlayedProgram(broken, "cleo");
+            Assert.Contains(reason, refused.End().Said);
+        }
+    }
+
     [Fact]
     public async Task A_start_against_other_data_leaves_the_account_alone()
     {
@@ -88,12 +117,13 @@ public class ProgramJourney
         File.WriteAllText(Path.GetDirectoryName(ann.Preferences("cleo"))!, "A file lies where the folder belongs.");
         AssertRefused(port, "cleo", "no place to keep your games");
         using (var others = new HttpListener())
-            AssertRefused(GreetAsAnotherUser(others), "ben", "belong to another user");
+            AssertRefused(Greet(others, "somebody else", Server.Form), "ben", "belong to another user");
+        using (var newer = new HttpListener())
+            AssertRefused(Greet(newer, Server.User, Server.Form + 1), "ben", "can't play together");
         ann.Do("quit");
         ann.End();
         ann.KillBackEnd();
-        var data = Path.Combine(ann.Preferences("ann"), "..", "..", "..", "server");
-        foreach (var file in Directory.GetFiles(Path.GetFullPath(data), "backend.db*"))
+        foreach (var file in Directory.GetFiles(ann.ServerFolder, "backend.db*"))
             File.WriteAllText(file, new string('x', 9000));
         AssertRefused(port, "ann", "backend.db can't be used");
 
@@ -107,7 +137,7 @@ public class ProgramJourney
     }
 
     /// <summary>Gives the port at which it answers.</summary>
-    static int GreetAsAnotherUser(HttpListener listener)
+    static int Greet(HttpListener listener, string user, int form)
     {
         var port = ServerProcess.FreePort();
         listener.Prefixes.Add($"http://127.0.0.1:{port}/");
@@ -115,9 +145,10 @@ public class ProgramJourney
         _ = Task.Run(() =>
         {
             using var answer = listener.GetContext().Response;
-            answer.Headers[Pictaro.Backend.Server.IdentityHeader] = "0123abcd";
-            answer.Headers[Pictaro.Backend.Server.RealtimeHeader] = "1";
-            answer.Headers[Pictaro.Backend.Server.UserHeader] = "somebody else";
+            answer.Headers[Server.IdentityHeader] = "0123abcd";
+            answer.Headers[Server.RealtimeHeader] = "1";
+            answer.Headers[Server.UserHeader] = user;
+            answer.Headers[Server.FormHeader] = form.ToString();
         });
         return port;
     }

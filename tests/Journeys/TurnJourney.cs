@@ -1,3 +1,4 @@
+using System.Net;
 using Backend.Tests;
 using Bench;
 
@@ -7,25 +8,29 @@ namespace Journeys.Tests;
 public sealed class ProgramServer : RunningServer
 {
     public override int Port { get; } = ServerProcess.FreePort();
+    protected override IPEndPoint Door { get; } = new(IPAddress.Loopback, 0);
 }
 
 /// <summary>Two copies of the program play with each other, by clicks and drags alone.</summary>
-public sealed class TurnJourney : IClassFixture<ProgramServer>, IDisposable
+public class TurnJourney : IClassFixture<ProgramServer>, IDisposable
 {
     const int Day = 86400;
 
     readonly ProgramServer server;
     readonly PlayedProgram ann, ben;
 
-    public TurnJourney(ProgramServer server)
+    public TurnJourney(ProgramServer server) : this(server, ann => new(server.Port, "ben", ann)) { }
+
+    protected TurnJourney(ProgramServer server, Func<PlayedProgram, PlayedProgram> startBen)
     {
         this.server = server;
         ann = new(server.Port, "ann");
-        ben = new(server.Port, "ben", ann);
+        ben = startBen(ann);
     }
 
     public void Dispose()
     {
+        GC.SuppressFinalize(this);
         ben.Dispose();
         ann.Dispose();
     }
@@ -170,3 +175,7 @@ public sealed class TurnJourney : IClassFixture<ProgramServer>, IDisposable
         return player.DrawAndSend(place: 2);
     }
 }
+
+/// <summary>The same, and Ben sits at another computer.</summary>
+public sealed class FarTurnJourney(ProgramServer server)
+    : TurnJourney(server, ann => new(server.Server.Invitation!, "ben", ann));

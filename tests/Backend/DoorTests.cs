@@ -1,0 +1,161 @@
+using System.Diagnostics;
+using System.Net;
+using System.Net.Security;
+using System.Net.Sockets;
+using System.Security.Cryptography;
+using System.Security.Cryptography.X509Certificates;
+using System.Text;
+
+using Pictaro.Backend;
+
+namespace Backend.Tests;
+
+public sealed class ServerWithDoor : RunningServer
+{
+    protected override IPEndPoint Door { get; } = new(IPAddress.Loopback, 0);
+
+    public int DoorPort => Invitation.Port;
+    public ServerKey Key => ServerKey.TryRead(Server.Invitation!.Split('/')[1])!;
+
+    Uri Invitation => new("https://" + Server.Invitation);
+
+    /// <summary>A connection as a game on another computer makes it: to this server's certificate alone.</summary>
+    public async Task<SslStream> Connect(IPAddress from, CancellationToken cancellation)
+    {
+        var socket = new Socket(SocketType.Stream, ProtocolType.Tcp);
+        socket.Bind(new IPEndPoint(from, 0));
+        await socket.ConnectAsync(IPAddress.Loopback, DoorPort, cancellation);
+        var secure = new SslStream(new NetworkStream(socket, ownsSocket: true), false, IsKnown);
+        await secure.AuthenticateAsClientAsync("");
+        return secure;
+    }
+
+    bool IsKnown(object sender, X509Certificate? certificate, X509Chain? chain, SslPolicyErrors errors) =>
+        certificate!.GetCertHash(HashAlgorithmName.SHA256).SequenceEqual(Key.Certificate!);
+}
+
+public sealed class DoorTests(ServerWithDoor server) : IClassFixture<ServerWithDoor>
+{
+    static readonly CancellationToken cancellation = TestContext.Current.CancellationToken;
+
+    static readonly IPAddress elsewhere = IPAddress.Parse("127.0.0.2"), crowd = IPAddress.Parse("127.0.0.3");
+
+    async Task<(int Status, string Text)> Ask(
+        string method, string path, string? identity, string? origin = null, string host = "192.168.1.20",
+        IPAddress? from = null)
+    {
+        using var outside = new HttpClient(new SocketsHttpHandler
+        {
+            ConnectCallback = async (_, token) => await server.Connect(from ?? elsewhere, token),
+        });
+        // The connection brings its own TLS.
+        using var request = new HttpRequestMessage(new HttpMethod(method), $"http://{host}:{server.DoorPort}/{path}");
+        if (identity != null) request.Headers.Add(Server.IdentityHeader, identity);
+        if (origin != null) request.Headers.Add("Origin", origin);
+        using var answer = await outside.SendAsync(request, cancellation);
+        return ((int)answer.StatusCode, await answer.Content.ReadAsStringAsync(cancellation));
+    }
+
+    [Theory]
+    [InlineData("GET", "", "home guest")]
+    [InlineData("GET", "web/privacy", "home guest stranger")]
+    [InlineData("GET", "portal", "home guest stranger")]
+    [InlineData("POST", "portal/state", "home guest stranger")]
+    [InlineData("POST", "cvis/v2/app/5002714/account/create", "home guest")]
+    [InlineData("POST", "cvis/v3/app/5002714/auth_code/request", "home guest")]
+    [InlineData("GET", "px-lambda:release-1/blob/gameListBlob", "home guest")]
+    [InlineData("GET", "track/recent", "home guest")]
+    [InlineData("GET", "mailbox", "home")]
+    [InlineData("GET", "mailbox.json", "home")]
+    [InlineData("GET", "px-drawing/5002714/1/drawing_a", "home")]
+    [InlineData("POST", "clock/advance/0", "home")]
+    [InlineData("POST", "end/now", "home")]
+    public async Task Everybody_finds_the_calls_that_are_for_him(string method, string path, string audience)
+    {
+        var answers = new Dictionary<string, string>
+        {
+            ["home"] = (await server.Send(method, path)).Text,
+            ["guest"] = (await Ask(method, path, server.Key.Identity)).Text,
+            ["stranger"] = (await Ask(method, path, null)).Text,
+        };
+        Assert.Equal(audience, string.Join(' ',
+            answers.Where(answer => !answer.Value.Contains("There is no such call.")).Select(answer => answer.Key)));
+    }
+
+    [Fact]
+    public async Task What_a_request_says_of_itself_opens_nothing()
+    {
+        await Assert.ThrowsAsync<HttpRequestException>(() => Ask("GET", "", identity: new string('0', 32)));
+        Assert.Equal(421, (await Ask("GET", "portal", null, origin: "https://elsewhere.example")).Status);
+        Assert.Equal(404, (await Ask("GET", "mailbox", server.Key.Identity, host: "localhost")).Status);
+        Assert.DoesNotContain("127.0.0.2", ReadLog());
+    }
+
+    string ReadLog()
+    {
+        var file = Path.Combine(Path.GetDirectoryName(server.DataFile)!, "server.log");
+        using var log = new StreamReader(new FileStream(file, FileMode.Open, FileAccess.Read, FileShare.ReadWrite));
+        return log.ReadToEnd();
+    }
+
+    [Fact]
+    public async Task One_computer_does_not_fill_the_server_with_players()
+    {
+        const string path = "cvis/v2/app/5002714/account/create";
+        var made = new List<int>();
+        for (var i = 0; i < 30; i++)
+            made.Add((await Ask("POST", path, server.Key.Identity, from: crowd)).Status);
+        Assert.InRange(made.Count(status => status == 200), 15, 22);
+        Assert.Equal(503, made[^1]);
+        Assert.Equal(200, (await Ask("GET", "", server.Key.Identity, from: crowd)).Status);
+    }
+
+    [Fact]
+    public async Task Who_says_nothing_is_shown_out()
+    {
+        var player = await server.SignUp();
+        using var plain = new TcpClient();
+        await plain.ConnectAsync(IPAddress.Loopback, server.DoorPort, cancellation);
+        using var silent = await server.Connect(elsewhere, cancellation);
+        using var nobody = await server.Connect(elsewhere, cancellation);
+        using var guest = await server.Connect(elsewhere, cancellation);
+        await Say(guest, $"5 session access_token:nat|47|5002714|{player.Token} cid:3");
+        Assert.StartsWith("session gid:5002714 uid:", await Hear(guest));
+
+        var left = Task.WhenAll(LeftAfter(plain.GetStream()), LeftAfter(silent), LeftAfter(nobody));
+        // Pings alone do not make somebody of nobody.
+        while (!left.IsCompleted)
+        {
+            await Task.WhenAny(left, Task.Delay(3000, cancellation));
+            if (!left.IsCompleted) await Say(nobody, "5 ping");
+        }
+        Assert.All(await left, time => Assert.InRange(time.TotalSeconds, 8, 20));
+        await Say(guest, "5 ping");
+        Assert.Equal("pong\n", await Hear(guest));
+    }
+
+    static async Task Say(Stream line, string text) =>
+        await line.WriteAsync(Encoding.UTF8.GetBytes(text + "\r\n"), cancellation);
+
+    static async Task<string> Hear(Stream line)
+    {
+        var heard = new byte[1000];
+        return Encoding.UTF8.GetString(heard, 0, await line.ReadAsync(heard, cancellation));
+    }
+
+    static async Task<TimeSpan> LeftAfter(Stream line)
+    {
+        var clock = Stopwatch.StartNew();
+        try
+        {
+            while (await Hear(line) != "")
+            {
+            }
+        }
+        catch (IOException)
+        {
+            // So can an end look too.
+        }
+        return clock.Elapsed;
+    }
+}
