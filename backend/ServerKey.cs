@@ -9,18 +9,24 @@ namespace Pictaro.Backend;
 /// <param name="Certificate">Its SHA-256. None where an authority vouches for the server's name, as usual.</param>
 public sealed record ServerKey(string Identity, byte[]? Certificate)
 {
-    const int IdentityLength = 16;
+    static readonly int certificateLength = Base64Url.GetEncodedLength(SHA256.HashSizeInBytes);
+    static readonly int identityLength = Base64Url.GetEncodedLength(16);
 
     public override string ToString() =>
-        Base64Url.EncodeToString([.. Certificate ?? [], .. Convert.FromHexString(Identity)]);
+        Base64Url.EncodeToString(Certificate) + Base64Url.EncodeToString(Convert.FromHexString(Identity));
 
     /// <summary>None for a key that has lost or won letters on its way.</summary>
     public static ServerKey? TryRead(string text)
     {
-        var key = Base64Url.IsValid(text) ? Base64Url.DecodeFromChars(text) : [];
-        if (key.Length is not (IdentityLength or SHA256.HashSizeInBytes + IdentityLength))
+        var isWhole = text.Length == identityLength || text.Length == certificateLength + identityLength;
+        if (!isWhole || !text.All(letter => char.IsAsciiLetterOrDigit(letter) || letter is '-' or '_'))
             return null;
-        var certificate = key[..^IdentityLength];
-        return new(Convert.ToHexStringLower(key[^IdentityLength..]), certificate.Length > 0 ? certificate : null);
+        var certificate = text.AsSpan(..^identityLength);
+        var identity = text.AsSpan(^identityLength..);
+        if (!Base64Url.IsValid(certificate) || !Base64Url.IsValid(identity))
+            return null;
+        return new(
+            Convert.ToHexStringLower(Base64Url.DecodeFromChars(identity)),
+            certificate.IsEmpty ? null : Base64Url.DecodeFromChars(certificate));
     }
 }

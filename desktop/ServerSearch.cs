@@ -17,7 +17,7 @@ sealed class ServerSearch : IBackEndSearch
         if (!Uri.TryCreate($"https://{invitation}", UriKind.Absolute, out var whole)) return;
         address = new Uri(whole, "/");
         key = ServerKey.TryRead(whole.AbsolutePath.Trim('/'));
-        if (key is { Certificate: { } certificate }) KnownServer.Current = (whole.Host, certificate);
+        if (key is { Certificate: { } certificate }) KnownServer.Current = (whole.DnsSafeHost, certificate);
         AppSettings.Invitation = invitation;
     }
 

@@ -15,7 +15,7 @@ public static class KnownServer
     /// <summary>Every other host is checked as usual.</summary>
     public static bool Check(
         object connection, X509Certificate? certificate, X509Chain? chain, SslPolicyErrors errors) =>
-        Current is { } known && connection is SslStream { TargetHostName: var host } && host == known.Host
+        Current is { } known && connection is SslStream { TargetHostName: var host } && host.Trim('[', ']') == known.Host
             ? certificate?.GetCertHash(HashAlgorithmName.SHA256).SequenceEqual(known.Certificate) == true
             : errors == SslPolicyErrors.None;
 }
