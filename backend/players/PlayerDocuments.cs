@@ -183,7 +183,7 @@ sealed class PlayerDocuments
                 && records.FindGame(db, game) is not { IsFree: true })
             .ToDictionary(pool => pool, _ => (JsonNode)"");
         if (sent.Number(Ready) == 0 && current.Json.Number(Ready) is not (null or 0)
-            && Game.Begun(db, caller, current.Player, clock.Now).Count > 0 && matches.Begin((caller, current.Player)))
+            && Game.CountBegun(db, caller, current.Player, clock.Now) > 0 && matches.Begin((caller, current.Player)))
             left[Ready] = 0;
         if (left.Count == 0)
             return null;

@@ -15,15 +15,15 @@ sealed record Game(string Id, long Creator, long First, long Second, int Type, i
 
     public long Other(long player) => player == First ? Second : First;
 
-    /// <summary>The games that one player has begun with another.</summary>
-    public static List<Game> Begun(Connection db, long creator, long second, long now) =>
-    [
-        .. db.All("""
-            SELECT value FROM records WHERE owner = $1 AND name GLOB 'game_*' AND (expires = 0 OR expires > $2)
+    /// <summary>
+    /// How many games one player has begun with another lately. His older ones are not read: all who save would wait.
+    /// </summary>
+    public static int CountBegun(Connection db, long creator, long second, long now) =>
+        db.All("""
+            SELECT value FROM records WHERE (expires = 0 OR expires > $2) AND rowid IN
+                (SELECT rowid FROM records WHERE owner = $1 AND name GLOB 'game_*' ORDER BY rowid DESC LIMIT 100)
             """,
-            row => TryRead(row.GetString(0)), creator, now)
-            .OfType<Game>().Where(game => game.Second == second),
-    ];
+            row => TryRead(row.GetString(0)), creator, now).Count(game => game?.Second == second);
 
     public static Game? TryRead(string value)
     {

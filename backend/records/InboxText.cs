@@ -21,7 +21,8 @@ static class InboxText
         string stored, string commands, long sender, Connection db, Func<string, string, bool> isTrue)
     {
         var lines = Lines(stored);
-        foreach (var command in commands.Split(',', StringSplitOptions.RemoveEmptyEntries))
+        foreach (var command in
+            commands.Split(',', StringSplitOptions.RemoveEmptyEntries).TakeLast(MostOfOneSender))
         {
             if (Stamp(command, sender, isTrue) is not { } line)
                 continue;

@@ -13,7 +13,8 @@ sealed class RecordKeeper(Clock clock)
     public const string GameList = "gamelist";
 
     /// <summary>
-    /// Two people play one game. Another may have been begun on a second device, or while the last one is being ended.
+    /// Two people play one game. Another may have been begun on a second device, or while the last one is being ended;
+    /// with more than that one player could fill another's table.
     /// </summary>
     const int MostGamesWithOne = 3;
 
@@ -159,18 +160,14 @@ sealed class RecordKeeper(Clock clock)
 
         bool IsTrue(string kind, string id) => kind switch
         {
-            "AddGame" => IsInvitation(db, caller, recipient, Game.Prefix + id),
-            "UpdateAndReassignGame" => FindGame(db, Game.Prefix + id) is { } game
-                && game.Creator == recipient && game.Second == caller,
+            "AddGame" => IsOf(caller, recipient, id)
+                && Game.CountBegun(db, caller, recipient, clock.Now) <= MostGamesWithOne,
+            "UpdateAndReassignGame" => IsOf(recipient, caller, id),
             _ => true,
         };
-    }
 
-    /// <summary>Otherwise one player could fill another's table.</summary>
-    bool IsInvitation(Connection db, long creator, long second, string id)
-    {
-        var games = Game.Begun(db, creator, second, clock.Now);
-        return games.Count <= MostGamesWithOne && games.Exists(game => game.Id == id);
+        bool IsOf(long creator, long second, string id) =>
+            FindGame(db, Game.Prefix + id) is { } game && game.Creator == creator && game.Second == second;
     }
 
     /// <summary>Removes what the reader has seen; a command that has arrived since then stays.</summary>

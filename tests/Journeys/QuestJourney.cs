@@ -133,7 +133,7 @@ public sealed class QuestJourney(RunningServer server) : IClassFixture<RunningSe
         // The last flag brings colours and a frame, and is not offered again.
         var last = MilestoneManager.Instance.CreateNewMilestone(new() { milestoneId = "quest_m_9" })!;
         foreach (var entry in last.milestoneTasks) entry.Task.TaskProgress = entry.Target;
-        RunningServer.Sql(server.DataFile, "UPDATE steps SET number = 100 WHERE game GLOB 'quest * turns'");
+        RunningServer.Sql(server.DataFile, "UPDATE steps SET number = 100 WHERE game GLOB 'quest * turns*'");
         Quest.MergeFrom(new() { ["milestone"] = last.GetBlobToSave() });
         game.Do(() => EventManager.CheckForAllEventMilestoneProgress());
         Press(Prize, "Collect");
