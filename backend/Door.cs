@@ -44,14 +44,23 @@ sealed class Door(IPEndPoint address, X509Certificate2 certificate, Func<Connect
     {
         if (!File.Exists(file))
         {
-            using var secret = ECDsa.Create(ECCurve.NamedCurves.nistP256);
-            var request = new CertificateRequest("CN=Pictaro", secret, HashAlgorithmName.SHA256);
-            var today = DateTimeOffset.UtcNow.Date;
-            using var made = request.CreateSelfSigned(today.AddDays(-1), today.AddYears(50));
-            File.WriteAllBytes(file + ".new", made.Export(X509ContentType.Pkcs12));
-            File.Move(file + ".new", file);
+            WriteCertificate(file + ".new");
+            File.Move(file + ".new", file, overwrite: true);
         }
         return X509CertificateLoader.LoadPkcs12FromFile(file, null);
+    }
+
+    static void WriteCertificate(string file)
+    {
+        using var secret = ECDsa.Create(ECCurve.NamedCurves.nistP256);
+        var request = new CertificateRequest("CN=Pictaro", secret, HashAlgorithmName.SHA256);
+        var today = DateTimeOffset.UtcNow.Date;
+        using var certificate = request.CreateSelfSigned(today.AddDays(-1), today.AddYears(50));
+        var ownersAlone = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write };
+        if (!OperatingSystem.IsWindows())
+            ownersAlone.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
+        using var written = new FileStream(file, ownersAlone);
+        written.Write(certificate.Export(X509ContentType.Pkcs12));
     }
 
     public void Open(KestrelServerOptions kestrel)

@@ -124,6 +124,12 @@ static class Schema
         DROP TABLE people_before;
         CREATE UNIQUE INDEX people_email ON people (email) WHERE verified = 1;
         """,
+        """
+        CREATE INDEX chat_messages_sender ON chat_messages (sender);
+        CREATE INDEX conversations_creator ON conversations (json_extract(text, '$.Creator'));
+        CREATE INDEX reports_reporter ON reports (reporter);
+        CREATE INDEX reported_drawings_reporter ON reported_drawings (reporter);
+        """,
     ];
 
     public static void Prepare(Connection db)

@@ -27,6 +27,8 @@ sealed class Call(HttpContext http, ServerContext server)
     public Task<T> Change<T>(Func<Connection, T> work)
     {
         var player = Caller.Player;
+        if (!IsFromHome && http.Request.Method != "DELETE" && !server.Database.Read(db => Room.IsLeft(db, player)))
+            throw new Refusal(413, "service.full", "This player has left as much here as a guest may.");
         return server.Database.Change(db => Accounts.Exists(db, player) ? work(db) : throw Sessions.NoAccount());
     }
 

@@ -42,7 +42,7 @@ public sealed class DoorTests(ServerWithDoor server) : IClassFixture<ServerWithD
 
     async Task<(int Status, string Text)> Ask(
         string method, string path, string? identity, string? origin = null, string host = "192.168.1.20",
-        IPAddress? from = null)
+        IPAddress? from = null, string? token = null, string? body = null)
     {
         using var outside = new HttpClient(new SocketsHttpHandler
         {
@@ -52,6 +52,8 @@ public sealed class DoorTests(ServerWithDoor server) : IClassFixture<ServerWithD
         using var request = new HttpRequestMessage(new HttpMethod(method), $"http://{host}:{server.DoorPort}/{path}");
         if (identity != null) request.Headers.Add(Server.IdentityHeader, identity);
         if (origin != null) request.Headers.Add("Origin", origin);
+        if (token != null) request.Headers.TryAddWithoutValidation("Authorization", "token " + token);
+        if (body != null) request.Content = new StringContent(body);
         using var answer = await outside.SendAsync(request, cancellation);
         return ((int)answer.StatusCode, await answer.Content.ReadAsStringAsync(cancellation));
     }
@@ -108,6 +110,23 @@ public sealed class DoorTests(ServerWithDoor server) : IClassFixture<ServerWithD
         Assert.InRange(made.Count(status => status == 200), 15, 22);
         Assert.Equal(503, made[^1]);
         Assert.Equal(200, (await Ask("GET", "", server.Key.Identity, from: crowd)).Status);
+    }
+
+    [Fact]
+    public async Task A_guest_does_not_fill_the_disk()
+    {
+        var guest = await server.SignUp();
+        async Task<int> Save(string record) =>
+            (await Ask("POST", $"storage/v1/app/5002714/blob/{record}/user/{guest.Id}", server.Key.Identity,
+                token: guest.Token, body: """{"payload":{"value":"eA=="}}""")).Status;
+        Assert.Equal(200, await Save("small"));
+        RunningServer.Sql(server.DataFile,
+            $"INSERT INTO records VALUES ({guest.Id}, 'large', zeroblob({128 << 20}), 1, 1, 0)");
+        Assert.Equal(413, await Save("next"));
+        Assert.Equal(200, (await guest.Save("playerBlob", "{}")).Status);
+        var delete = $"storage/v1/app/5002714/blob/large/user/{guest.Id}";
+        Assert.Equal(200, (await Ask("DELETE", delete, server.Key.Identity, token: guest.Token)).Status);
+        Assert.Equal(200, await Save("next"));
     }
 
     [Fact]

@@ -82,13 +82,15 @@ public sealed class ConnectivityTests : IDisposable
     public void Online_means_that_the_back_end_answers()
     {
         using var client = new VaeloWebClient(new NetSettings());
-        var server = new ScriptedServer(ScriptedServer.Ok(""), ScriptedServer.Ok(""));
+        const string lost = "";
+        var server = new ScriptedServer(ScriptedServer.Ok(""), lost, ScriptedServer.Ok(""), ScriptedServer.Ok(""));
         BackEndWatch.Start(new Uri(server.Url));
         try
         {
             Assert.Equal(Reachability.LocalNetwork, Engine.Internet);
-            Assert.True(
-                host.WaitUntil(() => Engine.Internet == Reachability.LocalNetwork && server.Requests.Count == 1));
+            // On a long way an answer gets lost now and then, and whoever is drawing has nothing from knowing.
+            Assert.True(host.WaitUntil(() => Engine.Internet == Reachability.None || server.Requests.Count == 3));
+            Assert.Equal(Reachability.LocalNetwork, Engine.Internet);
 
             BackEndWatch.IsCutOff = true;
             Assert.Equal(Reachability.None, Engine.Internet);
