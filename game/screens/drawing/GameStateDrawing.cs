@@ -21,7 +21,7 @@ public sealed class GameStateDrawing : GameState<DrawingContext, DrawingScreen, 
     public override bool RemoveOnDeactivated => ViewController is { isDrawingSent: true, showNextPlayersPopup: false };
 
     public override bool HasDrawingToLose =>
-        ViewController is { isDrawingSent: false, DrawingScreenView.drawingHandler.HasActiveStrokes: true };
+        ViewController is { isDrawingSent: false, DrawingScreenView.drawingHandler.HasDrawing: true };
 
     protected override DrawingController Control(DrawingScreen view) => new(new DrawingModel(Context), view);
 }

@@ -23,6 +23,9 @@ public sealed class DrawingHandler : BaseDrawingHandler
     /// <summary>Something has been drawn that can be taken back.</summary>
     public bool HasActiveStrokes => drawingHistory.HistoryCount > 0;
 
+    /// <summary>There is something to send, or to lose. More than can be taken back may stand on the paper.</summary>
+    public bool HasDrawing => drawingRecorder is { HasStrokes: true };
+
     /// <summary>Called once, when the first stroke ends.</summary>
     public Action? onFirstPenUpCallback { get; set; }
 
@@ -107,7 +110,7 @@ public sealed class DrawingHandler : BaseDrawingHandler
         LiftPen();
         drawingSurface.ApplyHistory(step);
         if (step.RecorderState is { } state) drawingRecorder?.RestoreRecorderState(state);
-        if (!HasActiveStrokes) drawingToolsMenu?.EnableUndo(false);
+        ShowWhatCanBeDone();
     }
 
     /// <summary>As if the player had pressed "clear".</summary>
@@ -119,6 +122,7 @@ public sealed class DrawingHandler : BaseDrawingHandler
     {
         drawingHistory.ClearHistory();
         base.TrashDrawing();
+        ShowWhatCanBeDone();
     }
 
     public void OnFinish()
@@ -177,6 +181,14 @@ public sealed class DrawingHandler : BaseDrawingHandler
         tools.OnUndo -= UndoDrawing;
         tools.OnTrash -= TrashDrawing;
         tools.OnSend -= OnFinish;
+    }
+
+    void ShowWhatCanBeDone()
+    {
+        if (drawingToolsMenu is not { } tools) return;
+        tools.EnableUndo(HasActiveStrokes);
+        tools.EnableTrash(HasDrawing);
+        tools.EnableSend(HasDrawing);
     }
 
     void OnColorSelect(Color color)

@@ -61,7 +61,7 @@ public sealed class DrawingToolsMenu : Component
     public void Init()
     {
         ResetToolFrameColors();
-        EnableSend(true);
+        EnableSend(false);
         tool = DrawingToolID.Pencil;
         selectedPencilIndex = selectedEraserIndex = 0;
         ShowColor(PencilTool.DefaultColor);
@@ -177,8 +177,6 @@ public sealed class DrawingToolsMenu : Component
     /// <summary>Without statistics when the game clears the canvas for another word.</summary>
     public void OnClearClick(bool fireDeleteStats)
     {
-        EnableUndo(false);
-        EnableTrash(false);
         OnTrash?.Invoke();
         ResetMenus();
         if (fireDeleteStats) Count("delete", "click");

@@ -2,7 +2,7 @@ namespace Pictaro.Turns;
 
 /// <summary>A moment of a recording to which an undo goes back.</summary>
 public readonly record struct DrawingRecorderState(int BufferPosition, uint Now, uint Et, uint EventTime,
-    int EventX, int EventY);
+    int EventX, int EventY, bool HasStrokes);
 
 /// <summary>Writes a drawing down while it is made: what the pen does, and when.</summary>
 public sealed class DrawingRecorder : DrawingProcessor
@@ -22,6 +22,9 @@ public sealed class DrawingRecorder : DrawingProcessor
     public int LastSelectedToolSize => pendingToolSize;
     public uint LastSelectedToolColor => pendingToolColorValue;
 
+    /// <summary>Something stands on the paper.</summary>
+    public bool HasStrokes { get; private set; }
+
     /// <summary>The track has become as long as it may be.</summary>
     public bool IsFull => DrawingBuffer.Length > GameConstants.MaxDrawingBlobSizeBytes;
 
@@ -31,7 +34,7 @@ public sealed class DrawingRecorder : DrawingProcessor
         now = elapsedTime = eventTime = 0;
         eventX = eventY = 0;
         begin = default;
-        ispenActive = false;
+        ispenActive = HasStrokes = false;
         (pendingToolId, pendingToolSize, pendingToolColorValue) =
             (DrawingToolID.Pencil, DrawingToolSettings.DEFAULT_SIZE, 0);
         InvalidateToolSettings();
@@ -149,7 +152,7 @@ public sealed class DrawingRecorder : DrawingProcessor
 
     public void WritePenDown(int x, int y)
     {
-        ispenActive = true;
+        ispenActive = HasStrokes = true;
         WritePenLocation(x, y);
         WriteTimed(DrawingCommandType.PenDown);
     }
@@ -178,7 +181,11 @@ public sealed class DrawingRecorder : DrawingProcessor
         eventTime = now;
     }
 
-    public void WriteTrashDrawing() => WriteCommandHeader(DrawingCommandType.Trash);
+    public void WriteTrashDrawing()
+    {
+        HasStrokes = false;
+        WriteCommandHeader(DrawingCommandType.Trash);
+    }
 
     public void WriteActivateEraser() => WriteCommandHeader(DrawingCommandType.ActivateEraser);
 
@@ -199,7 +206,7 @@ public sealed class DrawingRecorder : DrawingProcessor
     public void PrintCommands() => ReadBack().PrintCommands();
 
     public DrawingRecorderState GetCurrentState() =>
-        new(DrawingBuffer.Length, now, elapsedTime, eventTime, eventX, eventY);
+        new(DrawingBuffer.Length, now, elapsedTime, eventTime, eventX, eventY, HasStrokes);
 
     /// <summary>Cuts the track and winds the clock back, as if nothing had been drawn since.</summary>
     public void RestoreRecorderState(DrawingRecorderState state)
@@ -209,6 +216,7 @@ public sealed class DrawingRecorder : DrawingProcessor
         DrawingBuffer.Length = DrawingBuffer.Position = state.BufferPosition;
         (now, elapsedTime, eventTime) = (state.Now, state.Et, state.EventTime);
         (eventX, eventY) = (state.EventX, state.EventY);
+        HasStrokes = state.HasStrokes;
     }
 
     /// <summary>The next stroke writes size and colour again.</summary>

@@ -105,9 +105,11 @@ public sealed class CanvasTests : IDisposable
             Assert.Equal(pictures[i].Picture, drawing.Picture);
             Assert.Equal(pictures[i].Track, drawing.Recorder.DrawingBuffer.Length);
         }
-        Assert.False(CanvasRoot.Root.Find("Undo")!.Get<ToolButton>()!.Interactable);
+        Assert.False(IsLit("Undo"));
         drawing.Canvas.UndoDrawing();
         Assert.Equal(pictures[2].Picture, drawing.Picture);
+        // Two strokes are left, to be sent or cleared.
+        Assert.Equal((true, true), (IsLit("SendButton/SendButton"), IsLit("Clear")));
 
         // Clearing cannot be taken back, and what was cleared is no drawing.
         drawing.Stroke(0.1, new(100, 100), new(800, 100));
@@ -115,6 +117,9 @@ public sealed class CanvasTests : IDisposable
         drawing.Canvas.UndoDrawing();
         Assert.Equal(pictures[0].Picture, drawing.Picture);
         Assert.True(TrackTests.Read(drawing.Recorder.DrawingBuffer).IsDrawingEmpty);
+        Assert.Equal((false, false), (IsLit("SendButton/SendButton"), IsLit("Clear")));
+
+        static bool IsLit(string tool) => CanvasRoot.Root.Find(tool)!.Get<ToolButton>()!.Interactable;
     }
 
     /// <summary>
