@@ -188,6 +188,35 @@ public sealed class QuestJourney(RunningServer server) : IClassFixture<RunningSe
         Assert.Equal(2, Current.Number);
     }
 
+    [Theory]
+    [InlineData(true, 1)]
+    [InlineData(false, 0)]
+    public async Task A_guess_starts_a_game_only_where_nobody_has_guessed_before(bool isNew, int progress)
+    {
+        await Enter();
+        var task = new BucketTask { TaskType = TaskType.START_NEW_GAME, Goal = 5 };
+        Current.milestoneTasks[0] = new(UpperTaskType.NEW_GAME, task);
+        var mia = await server.SignUp();
+        var round = new RawGame(mia, me);
+        await round.Begin();
+        await round.Draw(mia);
+        if (!isNew)
+        {
+            await round.Guess(me);
+            await round.Draw(me);
+            await round.Guess(mia);
+            await round.Draw(mia);
+        }
+        GameManager.RefreshGames(false);
+        Play.WaitUntil(() => GameManager.Instance.GetGameFromCache(round.Id) is { IsPlayerTurn: true }, "the game");
+        game.Do(() => GameManager.Instance.StartYourTurnGame(round.Id, mia.Id, "Mia", ""));
+        if (!isNew) Play.Do("wait GuessResultPopup 60");
+        Play.WaitForGuess();
+        Play.Spell(RawGame.Word);
+        Play.Do("wait GuessResultPopup 60");
+        Assert.Equal(progress, task.TaskProgress);
+    }
+
     internal static async Task ReachQuestLevel(RunningServer server, Player player)
     {
         var other = await server.SignUp();

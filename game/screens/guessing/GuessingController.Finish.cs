@@ -82,10 +82,11 @@ public sealed partial class GuessingController
     /// <summary>Counts and reports what the turn has brought. Gives the experience that was won.</summary>
     int PostOnGuessTxUpdate(bool success, ActionResult result)
     {
+        // Whether the game is a new one shows before the guess; all else goes by the streak that it has led to.
+        CountForQuest(success);
         // The stored game has not gone on yet, or it could not have been guessed again: also a repeated guess counts
         // in it.
         UpdateFinderDocAndBlobParams(success);
-        CountForQuest(success);
         if (success) LogMatch();
         if (!result.IsAccepted) Log<GuessingController>.Warn("[Error]: Duplicate update requested");
         WordManager.Instance.FollowExperience(isRewarded: result.Rewards is { Count: > 0 });
@@ -150,7 +151,7 @@ public sealed partial class GuessingController
         var level = PlayerProfileManager.Instance.GetLevel(opponent);
         var name = FriendManager.Instance.GetFacebookFriendCachedName(opponent) ?? "";
         track.LogCounter("match_info", level, "match_end", "view", ConvertInvariant.ToString(opponent), name, "guess");
-        track.LogCounter("match_info", game.Data.CurrentStreak + 1, "collect_reward", "view",
+        track.LogCounter("match_info", game.Data.CurrentStreak, "collect_reward", "view",
             ConvertInvariant.ToString(game.Data.CurrentWordReward), ConvertInvariant.ToString(StreakCoins));
     }
 
