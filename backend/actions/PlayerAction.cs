@@ -57,11 +57,14 @@ sealed class PlayerAction(Connection db, ServerContext server, long player, stri
         RaiseLevel();
     }
 
-    /// <summary>Brings the level up to the experience, with what each level on the way brings.</summary>
+    /// <summary>
+    /// Brings the level up to the experience, with what each level on the way brings: also those that the player has
+    /// reached by other rules, and has not been paid for.
+    /// </summary>
     public void RaiseLevel()
     {
         var level = Catalogue.Levels.For(Record.Experience).Id;
-        Reward(Catalogue.Levels.RewardsBetween(Math.Max(Record.Level, Record.RewardedLevel), level));
+        Reward(Catalogue.Levels.RewardsBetween(Record.RewardedLevel, level));
         Record.Level = Math.Max(Record.Level, level);
         Record.RewardedLevel = Math.Max(Record.RewardedLevel, level);
     }

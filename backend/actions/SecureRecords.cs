@@ -22,6 +22,7 @@ sealed class SecureRecords(Func<Catalogue> catalogue)
             ["XP"] = 0,
             ["AccountSuspended"] = false,
             ["Level"] = levels.For(0).Id,
+            ["RewardedLevel"] = levels.For(0).Id,
             ["MaxLevel"] = levels.Highest,
             ["AdShownTimestamps"] = adTimes,
             ["ProductExtensionCounts"] = new JsonObject(),

@@ -78,6 +78,26 @@ public class ActionTests(RunningServer server) : IClassFixture<RunningServer>
     }
 
     [Fact]
+    public async Task Levels_that_were_reached_before_they_were_open_are_paid_when_they_open()
+    {
+        server.Edit(("max_level", 2));
+        var player = await server.SignUp();
+        var game = (await PlayedGame.Begin(player, Bot, type: 1)).Id;
+        for (var turn = 0; turn < 5; turn++)
+        {
+            await player.Act("on_draw", game, player.Id, Bot, 5, 0, 2);
+            await player.Act("on_guess", game, player.Id, Bot, 5, 0, 2);
+        }
+        Assert.Equal((40, 2), ((int)(await player.Wallet())["XP"]!, (int)(await player.Wallet())["Level"]!));
+        server.Edit();
+        await player.Act("on_level_curve_change");
+        Assert.Equal((3, 10), (
+            (int)(await player.Wallet())["Level"]!,
+            (int?)(await player.Act("on_max_level_change")).Json["rewards"]?["Coins"]));
+        Assert.Null((await player.Act("on_max_level_change")).Json["rewards"]?["Coins"]);
+    }
+
+    [Fact]
     public async Task What_the_rules_forbid_changes_nothing()
     {
         var (player, stranger) = (await server.SignUp(), await server.SignUp());
