@@ -7,7 +7,7 @@ namespace Pictaro.Player;
 /// </summary>
 public sealed partial class PlayerManager
 {
-    const string BombConsumed = "on_bomb_consumed", SpecialCategorySelected = "on_special_category_select";
+    const string BombConsumed = "on_bomb_consumed";
 
     /// <summary>Seconds between two tries to load a record that did not come after an action.</summary>
     const float LoadPause = 5;
@@ -36,14 +36,12 @@ public sealed partial class PlayerManager
     public Task<ActionResult> SaveOnZeroBombPurchaseParams(int bombsUsed) =>
         Act("on_zero_bomb_purchase", Text(bombsUsed));
 
-    /// <summary>The category stays paid until <see cref="OnSpecialCategoryOpened"/>.</summary>
-    public Task<ActionResult> SaveOnSpecialCategorySelectParams() => ActFor("", SpecialCategorySelected);
-    public void OnSpecialCategoryOpened() => OpenAction.Close(SpecialCategorySelected);
-
     /// <param name="occasion">
     /// What the player has before it: as long as that stays, he has paid for it. So with the next ones.
     /// </param>
     public Task<ActionResult> SaveOnWordsRefreshParams(string occasion) => ActFor(occasion, "on_words_refresh");
+    public Task<ActionResult> SaveOnSpecialCategorySelectParams(string occasion) =>
+        ActFor(occasion, "on_special_category_select");
     public Task<ActionResult> SaveOnHintRevealParams(string occasion) => ActFor(occasion, "on_solo_hint_reveal");
     public Task<ActionResult> SaveOnWordRevealParams(string occasion) => ActFor(occasion, "on_solo_word_reveal");
     public Task<ActionResult> SaveOnFacebookConnectParams(string experimentName) =>

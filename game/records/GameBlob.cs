@@ -51,8 +51,11 @@ public sealed class GameBlob : SharedBlob<GameData>
 
     public void SetData(GameData data) => Data = data;
 
-    public void SwitchTurn() =>
+    public void SwitchTurn()
+    {
+        Data.ClearWordOptions();
         CurrentPlayer = CurrentPlayer == TurnPlayer.PlayerOne ? TurnPlayer.PlayerTwo : TurnPlayer.PlayerOne;
+    }
 
     /// <summary>On to the next step of the turn: watch, guess, draw.</summary>
     public void UpdateGameMode() => GameMode = GameMode switch

@@ -121,6 +121,12 @@ public sealed class PlayerGameData
     /// <summary>The same for each category of the art book.</summary>
     public Dictionary<int, string> ArtBookWordOptions { get; set; } = [];
 
+    /// <summary>The same for special words, by their keys.</summary>
+    public string SpecialWordOptions { get; set; } = "";
+
+    /// <summary>Those of them that the player has paid for.</summary>
+    public string PaidWordOptions { get; set; } = "";
+
     internal static PlayerGameData Read(object? stored)
     {
         var player = new PlayerGameData();
@@ -143,5 +149,7 @@ public sealed class PlayerGameData
             WordOptions.ConvertArtBookWordOptionsDictToString,
             stored => WordOptions.ConvertArtBookWordOptionsStringToDict(stored as string));
         HasPlayed = m.Flag("HasPlayed", HasPlayed);
+        SpecialWordOptions = m.Text("SpecialWordOptions", SpecialWordOptions);
+        PaidWordOptions = m.Text("PaidWordOptions", PaidWordOptions);
     }
 }

@@ -2,7 +2,10 @@ using System.Globalization;
 
 namespace Pictaro.Records;
 
-/// <summary>The words that the player to move was offered, kept so that leaving the game brings no new ones.</summary>
+/// <summary>
+/// The words that the player to move was offered, and has paid for. They stay with the game until the turn passes, so
+/// that leaving it neither brings new ones nor loses any.
+/// </summary>
 public static class WordOptions
 {
     /// <summary>None when nobody's turn is known or nothing was offered.</summary>
@@ -16,6 +19,30 @@ public static class WordOptions
 
     public static void ClearCurrentPlayerRegularWordChoices(this GameData game) =>
         game.UpdateCurrentPlayerRegularWordChoices([]);
+
+    /// <summary>The next turn has words of its own.</summary>
+    public static void ClearWordOptions(this GameData game)
+    {
+        game.ClearCurrentPlayerRegularWordChoices();
+        if (game.PlayerToMove is not { } player) return;
+        player.ArtBookWordOptions.Clear();
+        player.SpecialWordOptions = player.PaidWordOptions = "";
+    }
+
+    public static string[] GetSpecialWordOptions(this GameData game) => ReadKeys(game.PlayerToMove?.SpecialWordOptions);
+
+    public static string[] GetPaidWordOptions(this GameData game) => ReadKeys(game.PlayerToMove?.PaidWordOptions);
+
+    public static void UpdateSpecialWordOptions(this GameData game, IEnumerable<string> keys)
+    {
+        if (game.PlayerToMove is { } player) player.SpecialWordOptions = string.Join(',', keys);
+    }
+
+    public static void AddPaidWordOptions(this GameData game, IEnumerable<string> keys)
+    {
+        if (game.PlayerToMove is { } player)
+            player.PaidWordOptions = string.Join(',', game.GetPaidWordOptions().Union(keys));
+    }
 
     public static List<int>? GetCurrentPlayerArtBookWordOptions(this GameData game, int categoryId) =>
         ReadIds(game.PlayerToMove?.ArtBookWordOptions.GetValueOrDefault(categoryId));
@@ -41,6 +68,8 @@ public static class WordOptions
                 options[id] = words;
         return options;
     }
+
+    static string[] ReadKeys(string? options) => (options ?? "").Split(',', StringSplitOptions.RemoveEmptyEntries);
 
     /// <summary>The opponent's game wrote the record too, so a piece may be anything.</summary>
     static List<int>? ReadIds(string? options)

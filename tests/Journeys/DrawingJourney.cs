@@ -72,8 +72,28 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
         Assert.DoesNotContain(special, firstPage);
         Click("SpecialWordSelectPopup/Window/Box/WordMenu/Words/Word0");
         if (!isListPaid) Click("Buttons/Buy");
+        Draw(600);
+        AssertCoins(coins - 10);
+
+        // What was paid for stays until the turn is over, also when the player goes away.
+        Click("Header/NewWord");
+        Click("SpecialCategory/Buttons/Open");
+        Assert.True(game.Host.WaitUntil(() => Shows("SpecialWordSelectPopup")));
+        Assert.Equal(firstPage, Offered("SpecialWordSelectPopup"));
+        game.Host.Press(Key.Escape);
+        game.Host.Advance(1);
+        game.Host.Press(Key.Escape);
+        Click("Header/Back");
+        Click("Buttons/Leave");
+        AssertHome();
+        Assert.True(game.Start(me));
+        game.ReachHome();
+        var round = Round;
+        Engine.Post(() => GameManager.Instance.StartYourTurnGame(round.GameId, round.OpponentId, "Friend", ""));
+        Assert.True(game.Host.WaitUntil(() => Shows("DandGCoverPopup")));
+        Assert.Equal((special, true), (Round.Data.CurrentWord, Round.Data.IsSpecialWord));
         Draw(800);
-        AssertCoins(coins - (isListPaid ? 15 : 10));
+        AssertCoins(coins - 10);
 
         Click("SendButton/SendButton");
         var pressed = Engine.Time;

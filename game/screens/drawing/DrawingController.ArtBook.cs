@@ -11,13 +11,10 @@ public sealed partial class DrawingController
             Select: id => Start(OnArtBookCategorySelected(id)))
         : null;
 
-    List<WordModel> WordsToOffer(bool refresh)
-    {
-        if (ArtBook.CategoryInUse != null && Words.GetArtBookCategoryWordsToDraw(game, refresh) is { Count: > 0 } words)
-            return words;
-        if (refresh || persistedWordsToDraw == null) persistedWordsToDraw = Words.GetWordsToDraw(game, refresh);
-        return persistedWordsToDraw;
-    }
+    List<WordModel> WordsToOffer(bool refresh) =>
+        ArtBook.CategoryInUse != null && Words.GetArtBookCategoryWordsToDraw(game, refresh) is { Count: > 0 } words
+            ? words
+            : Words.GetWordsToDraw(game, refresh);
 
     async Task OnArtBookCategoryPurchaseClicked(int categoryId, int numDays, Action updateStateCallback)
     {

@@ -86,7 +86,6 @@ public sealed partial class DrawingController
     {
         var before = game.ToStringData();
         isFirstInGame = GameManager.TakePart(game);
-        game.Data.ClearCurrentPlayerRegularWordChoices();
         game.SwitchTurn();
         game.UpdateGameMode();
         game.Data.LastMoveTime = PXTimeUtil.SystemTimeInSeconds;

@@ -5,8 +5,8 @@ public sealed partial class DrawingController
 {
     const string WordList = "word_select", SpecialList = "special_word_select", SpecialSale = "special_word_buy";
 
-    /// <summary>Fetched once, so that opening a list again brings no new words.</summary>
-    List<WordModel>? persistedWordsToDraw, persistedSpecialWordsToDraw;
+    /// <summary>A category whose list is open: its words have been paid for as a whole, or each has its price.</summary>
+    bool IsSpecialListOpen => !IsCategoryCharged || Words.GetPaidWords(game).Count > 0;
 
     void OnChangeDrawingWordClicked()
     {
@@ -19,7 +19,7 @@ public sealed partial class DrawingController
             ArtBook = OfferArtBook(),
             RefreshAd = OfferAd(AdSurfacingPoint.REFRESH_WORDS, OnAdRefreshClick),
             SpecialCategory = categoryModel?.Category ?? "",
-            SpecialCategoryFee = IsCategoryCharged ? Words.specialCategoryFee : null,
+            SpecialCategoryFee = IsSpecialListOpen ? null : Words.specialCategoryFee,
             SpecialCategoryAccess = () => Start(OnSpecialCategoryClickedForCoins()),
             SpecialCategoryAd = OfferAd(AdSurfacingPoint.SPECIAL_CATEGORIES_OUTSIDE, OnSpecialCategoryClickedForAd),
         };
@@ -61,24 +61,29 @@ public sealed partial class DrawingController
 
     async Task OnSpecialCategoryClickedForCoins()
     {
-        if (await PayForSpecialWords()) OnSpecialCategoryClicked();
+        if (await PayForSpecialWords("")) OpenPaidCategory();
     }
 
     void OnSpecialCategoryClickedForAd()
     {
         Track.LogCounter("ads", 1, "w2e_ads", "special_category", family: "ad_option_select");
-        WatchAd(AdSurfacingPoint.SPECIAL_CATEGORIES_OUTSIDE, "special_category", OnSpecialCategoryClicked);
+        WatchAd(AdSurfacingPoint.SPECIAL_CATEGORIES_OUTSIDE, "special_category", OpenPaidCategory);
+    }
+
+    void OpenPaidCategory()
+    {
+        WordManager.OnWordsPaid(game, Words.GetSpecialWordsToDraw(game));
+        OnSpecialCategoryClicked();
     }
 
     void OnSpecialCategoryClicked()
     {
         if (categoryModel == null) return;
         Close(WordList);
-        var words = persistedSpecialWordsToDraw ??= Words.GetSpecialWordsToDraw();
-        var fee = Words.specialCategoryFee;
+        var (words, fee) = (Words.GetSpecialWordsToDraw(game), Words.specialCategoryFee);
         var offer = new SpecialWordOffer(categoryModel.Category, words, fee, OnSpecialWordSelectPopupAction)
         {
-            IsPaid = IsCategoryCharged,
+            PaidWords = Words.GetPaidWords(game),
             EnableAds = showAdInSpecialWordMenu,
         };
         Popups.Show(SpecialList, [offer], onSpecialWordSelectPopupCloseAction);
@@ -91,7 +96,7 @@ public sealed partial class DrawingController
 
     void OnSpecialWordSelectPopupAction(WordModel word)
     {
-        if (IsCategoryCharged)
+        if (Words.GetPaidWords(game).Contains(word))
         {
             Take(word);
             return;
@@ -105,22 +110,28 @@ public sealed partial class DrawingController
     async Task BuyWithCoins(WordModel word)
     {
         Track.LogCounter("choose_word", 1, "coin", "special_category", "spend_coin_option", "click");
-        if (await PayForSpecialWords()) Take(word);
+        if (await PayForSpecialWords(word.Key)) TakePaid(word);
     }
 
     void BuyWithAd(WordModel word)
     {
         Track.LogCounter("choose_word", 1, "w2e_ads", "special_category", "view_ad_option", "click");
-        WatchAd(AdSurfacingPoint.SPECIAL_CATEGORIES_INSIDE, "special_category", () => Take(word));
+        WatchAd(AdSurfacingPoint.SPECIAL_CATEGORIES_INSIDE, "special_category", () => TakePaid(word));
     }
 
-    /// <summary>Whoever gets true opens the words, so that they are not owed to the player any longer.</summary>
-    async Task<bool> PayForSpecialWords()
+    void TakePaid(WordModel word)
     {
-        var isPaid = await Pay(Words.specialCategoryFee, Player.SaveOnSpecialCategorySelectParams,
+        WordManager.OnWordsPaid(game, [word]);
+        Take(word);
+    }
+
+    /// <summary>Once in a turn.</summary>
+    /// <param name="what">A word, or nothing for all of them.</param>
+    Task<bool> PayForSpecialWords(string what)
+    {
+        var occasion = $"{game.GameId} {game.Data.LastMoveTime} {what}";
+        return Pay(Words.specialCategoryFee, () => Player.SaveOnSpecialCategorySelectParams(occasion),
             "special_category_select", "Processing");
-        if (isPaid) Player.OnSpecialCategoryOpened();
-        return isPaid;
     }
 
     /// <summary>True when the server has taken the coins. Otherwise the player has been told why.</summary>

@@ -6,9 +6,6 @@ public sealed partial class DrawingController : BaseController<DrawingModel, Dra
     readonly DrawingRecorder drawingRecorder = new();
     readonly GameBlob game = null!;
 
-    /// <summary>Of the special words of the day, if there are any.</summary>
-    readonly WordCategoryModel? categoryModel;
-
     /// <summary>When the turn began.</summary>
     readonly int currentStreak;
 
@@ -34,7 +31,6 @@ public sealed partial class DrawingController : BaseController<DrawingModel, Dra
         }
         game = listed;
         currentStreak = game.Data.CurrentStreak;
-        categoryModel = WordManager.Instance.GetCategoryModel();
         ReadExperiments();
         Subscribe();
         RecordWord();
@@ -58,6 +54,9 @@ public sealed partial class DrawingController : BaseController<DrawingModel, Dra
     static WordManager Words => WordManager.Instance;
     static CvTrackManager Track => CvTrackManager.Instance;
 
+    /// <summary>Of the special words, if there are any.</summary>
+    WordCategoryModel? categoryModel => Words.GetCategoryModel(game);
+
     bool IsOnTop => GameStateDrawing.OnTop == this;
 
     /// <summary>Another word: the paper and the recording begin anew, with the pen as it is.</summary>
@@ -67,7 +66,7 @@ public sealed partial class DrawingController : BaseController<DrawingModel, Dra
         SpecialWordSelected = isSpecial;
         selectedWord = word;
         selectedWordCategoryId = categoryId;
-        var specialCategory = isSpecial ? Words.SpecialWordCategoryID : 0;
+        var specialCategory = isSpecial ? categoryModel?.ID ?? 0 : 0;
         if (!bypassSetDrawingWordInGameBlob)
             Start(GameManager.Instance.SetDrawingWordInGameBlobAsync(game, word, specialCategory));
         view.DisplayDrawingWord(word, (WordComplexity)game.Data.CurrentWordDifficulty);
@@ -116,7 +115,10 @@ public sealed partial class DrawingController : BaseController<DrawingModel, Dra
 
     void BeginWithWord()
     {
-        if (WordLevelManager.Instance.GetLevelForXP(Player.PlayerXP).ID < autoSelectWordTillLevel)
+        // A special word is one that the player had paid for when he left this turn.
+        SpecialWordSelected = game.Data.IsSpecialWord;
+        if (SpecialWordSelected
+            || WordLevelManager.Instance.GetLevelForXP(Player.PlayerXP).ID < autoSelectWordTillLevel)
         {
             selectedWord = game.Data.CurrentWord ?? "";
             view.DisplayDrawingWord(selectedWord, (WordComplexity)game.Data.CurrentWordDifficulty);

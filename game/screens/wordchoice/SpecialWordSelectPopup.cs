@@ -4,8 +4,8 @@ namespace Pictaro.Screens;
 public sealed record SpecialWordOffer(
     string Category, IReadOnlyList<WordModel> Words, int Fee, Action<WordModel> SpecialWordClick)
 {
-    /// <summary>The whole list has been paid for, so a word is taken at once.</summary>
-    public bool IsPaid { get; init; }
+    /// <summary>These are taken at once.</summary>
+    public IReadOnlyCollection<WordModel> PaidWords { get; init; } = [];
     public bool EnableAds { get; init; }
 }
 
@@ -54,9 +54,9 @@ public sealed class SpecialWordSelectPopup : Popup
         wordMenu.Init(offer.Words.Take(PageSize), new(OnWordClicked)
         {
             IsSpecialWord = true,
-            Price = offer.IsPaid ? 0 : offer.Fee,
+            PriceOf = word => offer.PaidWords.Contains(word) ? 0 : offer.Fee,
             ShowsAdIcon = offer.EnableAds,
-            ClearCanvasOnSelect = offer.IsPaid,
+            ClearCanvasOnSelect = false,
         });
         ShowPage(0);
         Track.LogCounter("word_select", 1, "special_category", "view", WordMenu.Joined(offer.Words));

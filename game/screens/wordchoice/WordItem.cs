@@ -6,8 +6,8 @@ public sealed record WordRowOptions(Action<WordModel> OnSelect)
     /// <summary>Low rows, for the long list of special words.</summary>
     public bool IsSpecialWord { get; init; }
 
-    /// <summary>Coins that each word costs, shown in place of its reward.</summary>
-    public int Price { get; init; }
+    /// <summary>The coins that a word costs, shown in place of its reward.</summary>
+    public Func<WordModel, int> PriceOf { get; init; } = _ => 0;
     public bool ShowsAdIcon { get; init; }
     public bool ShowsArtBookCategory { get; init; }
     public bool ClearCanvasOnSelect { get; init; } = true;
@@ -35,7 +35,7 @@ public sealed class WordItem : Component
         row.OnPointerUpEvent.AddListener(item.OnClick);
         if (options.IsSpecialWord) item.LayOutInOneLine(row);
         else item.LayOutInTwoLines(row);
-        item.wordReward = row.Amount("Reward", options.Price > 0 ? "coin" : "star", "", TextSize.Head);
+        item.wordReward = row.Amount("Reward", "star", "", TextSize.Head);
         item.wordReward.Pin(Alignment.MiddleRight, -32);
         return item;
     }
@@ -46,7 +46,9 @@ public sealed class WordItem : Component
         word.Text = Utils.FirstCharToUpper(model.WordText);
         squares.Level = (int)model.Difficulty;
         wordDifficulty.Text = model.Difficulty.Name();
-        wordReward.Text = ConvertInvariant.ToString(options.Price > 0 ? options.Price : model.XPPayout);
+        var price = options.PriceOf(model);
+        wordReward.Icon.Sprite = Assets.Sprite(price > 0 ? "coin" : "star");
+        wordReward.Text = ConvertInvariant.ToString(price > 0 ? price : model.XPPayout);
         UpdateArtBookFields(model);
     }
 

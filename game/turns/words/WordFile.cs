@@ -35,6 +35,7 @@ static class WordFile
         var (category, difficulty) = (ReadNumber(fields[1]), ReadDifficulty(fields[2]));
         return (category, new WordModel
         {
+            Key = fields[0],
             WordText = Translate("specialwords", "wordlist_" + fields[0]),
             Difficulty = difficulty,
             XPPayout = (categories.GetValueOrDefault(category)?.Increment ?? 0)

@@ -73,6 +73,8 @@ public sealed partial class WordManager
     /// <summary>What a turn begins with, until the player chooses.</summary>
     public WordModel GetRandomWordToDraw(GameBlob gameBlob)
     {
+        if (GetPaidWords(gameBlob).Find(word => word.Is(gameBlob.Data.CurrentWord)) is { } paid)
+            return currWordModel = paid;
         if (gameBlob.Data.GetCurrentPlayerRegularWordOptions() is { Count: > 0 }
             && FindLevelWord(gameBlob.Data.CurrentWord) is { } current)
             return currWordModel = current;
@@ -85,11 +87,25 @@ public sealed partial class WordManager
     }
 
     /// <summary>Some words of today's special category, in the order of the alphabet.</summary>
-    public List<WordModel> GetSpecialWordsToDraw()
+    public List<WordModel> GetSpecialWordsToDraw(GameBlob gameBlob)
     {
+        if (FindSpecialWords(gameBlob.Data.GetSpecialWordOptions()) is { Count: > 0 } stored) return stored;
         var fresh = specialWordDict[SpecialWordCategoryID].Where(word => !word.Is(currWordModel?.WordText)).ToArray();
         Random.Shared.Shuffle(fresh);
-        return [.. fresh.Take(MostSpecialWords).OrderBy(word => word.WordText, StringComparer.CurrentCulture)];
+        List<WordModel> chosen =
+            [.. fresh.Take(MostSpecialWords).OrderBy(word => word.WordText, StringComparer.CurrentCulture)];
+        gameBlob.Data.UpdateSpecialWordOptions(chosen.Select(word => word.Key));
+        Save(gameBlob, "GetSpecialWordsToDraw");
+        return chosen;
+    }
+
+    /// <summary>The special words that the player can draw in this turn without paying again.</summary>
+    public List<WordModel> GetPaidWords(GameBlob gameBlob) => FindSpecialWords(gameBlob.Data.GetPaidWordOptions());
+
+    public static void OnWordsPaid(GameBlob gameBlob, IEnumerable<WordModel> words)
+    {
+        gameBlob.Data.AddPaidWordOptions(words.Select(word => word.Key));
+        Save(gameBlob, "OnWordsPaid");
     }
 
     Dictionary<WordComplexity, List<WordModel>> FirstWords() => difficulties.ToDictionary(
@@ -131,6 +147,10 @@ public sealed partial class WordManager
 
     List<WordModel> FindWords(IEnumerable<int> ids) =>
         [.. ids.Select(id => AllWords.FirstOrDefault(word => word.ID == id)).OfType<WordModel>()];
+
+    List<WordModel> FindSpecialWords(string[] keys) =>
+        [.. keys.Select(key => specialWordDict.SelectMany(words => words).FirstOrDefault(word => word.Key == key))
+            .OfType<WordModel>()];
 
     static WordModel? Pick(List<WordModel> words) => words.Count == 0 ? null : words[Random.Shared.Next(words.Count)];
 

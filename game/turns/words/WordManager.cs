@@ -62,6 +62,13 @@ public sealed partial class WordManager
     /// <summary>The special category of today, if there is one.</summary>
     public WordCategoryModel? GetCategoryModel() => categoryDict.GetValueOrDefault(SpecialWordCategoryID);
 
+    /// <summary>The one whose words the turn has got already, or today's: a turn may last longer than a day.</summary>
+    public WordCategoryModel? GetCategoryModel(GameBlob gameBlob) =>
+        gameBlob.Data.GetSpecialWordOptions() is [var key, ..]
+        && specialWordDict.FirstOrDefault(words => words.Any(word => word.Key == key)) is { } words
+            ? categoryDict.GetValueOrDefault(words.Key)
+            : GetCategoryModel();
+
     /// <summary>The word that reads so: of a special category, or with 0 of all others.</summary>
     public WordModel? GetWordModelForWord(string? word, bool setAsCurrentWord, int categoryID)
     {

@@ -8,6 +8,9 @@ public sealed class WordModel
     /// <summary>0 for special words.</summary>
     public int ID { get; init; }
     public string WordText { get; init; } = "";
+
+    /// <summary>Only of special words: what the list calls it in all languages.</summary>
+    public string Key { get; init; } = "";
     public WordComplexity Difficulty { get; set; }
 
     /// <summary>Experience for drawing it.</summary>

@@ -55,6 +55,12 @@ public sealed class WordTests : IDisposable
         Assert.Equal((3, 3), (offered.Distinct().Count(), offered.Count(word => word.CategoryId == 3)));
         Assert.Equal(Ids(offered), Ids(Words.GetArtBookCategoryWordsToDraw(round, refresh: false)));
 
+        // The next turn has other words.
+        foreach (var word in offered) Me.AddToLastDrawnWords(word.WordText);
+        round.SwitchTurn();
+        round.SwitchTurn();
+        Assert.Empty(Words.GetArtBookCategoryWordsToDraw(round, refresh: false)!.Intersect(offered));
+
         // The word that the tutorial begins with is one like the others afterwards.
         Me.SecurePlayerBlob.Data.SelectedArtBookCategoryID = 1;
         Assert.Contains(9,
