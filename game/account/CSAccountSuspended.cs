@@ -5,6 +5,8 @@ public sealed class CSAccountSuspended : Popup
 {
     Tag dynamicText = null!;
 
+    public override bool IsLastWord => true;
+
     public static SceneObject Build(SceneObject parent)
     {
         var popup = parent.Popup("CSAccountSuspended", Tone.Ink, T("CSAccountSuspended_title"), "oops");

@@ -23,6 +23,9 @@ public sealed class GameBlob : SharedBlob<GameData>
     /// <summary>0 while the second seat is free.</summary>
     public long OpponentId => Data.Players[Data.Players[0].PlayerId == LambdaService.PlayerId ? 1 : 0].PlayerId;
 
+    /// <summary>Its creator has still to send the first drawing.</summary>
+    public bool IsUnsent => Data.GameType == GameType.REGULAR_UNSENT;
+
     public TurnPlayer CurrentPlayer
     {
         get => Data.CurrentPlayer;
@@ -71,6 +74,9 @@ public sealed class GameBlob : SharedBlob<GameData>
     /// step at which this record has been.
     /// </summary>
     public bool IsNewerThan(GameBlob storedGame) => !IsStored && ownSteps.Contains(storedGame.Step);
+
+    /// <summary>Nobody has moved between the two.</summary>
+    public bool IsAtStepOf(GameBlob other) => Step == other.Step;
 
     /// <summary>The game as it is now, whatever becomes of this record.</summary>
     public GameBlob Copy()

@@ -8,11 +8,8 @@ public sealed class GameListBlob(Pid owner, bool create)
 
     public GameListEntry? Get(string gameId) => Data.GameList.Find(entry => entry.GameID == gameId);
     public bool HasGameWithGameId(string gameId) => Get(gameId) != null;
-    public bool HasGameWithPlayer(long opponentId) => GameIdWithPlayer(opponentId) != null;
 
-    /// <summary>The oldest one, whoever created it.</summary>
-    public string? GameIdWithPlayer(long opponentId) => GameIdsWithPlayer(opponentId).FirstOrDefault();
-
+    /// <summary>The oldest one first, whoever created them.</summary>
     public List<string> GameIdsWithPlayer(long opponentId) =>
         [.. Data.GameList.Where(entry => entry.OpponentID == opponentId || entry.Creator == opponentId)
             .Select(entry => entry.GameID)];

@@ -131,6 +131,37 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
     }
 
     [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public async Task Who_was_elsewhere_goes_on_with_the_drawing_unless_the_game_has(bool hasMoved)
+    {
+        server.Edit();
+        await Begin();
+        Click("WordSelectPopup/Window/Box/WordMenu/Words/Word0");
+        Draw(600);
+        using var elsewhere = await SocialJourney.Open(me, server);
+        Assert.True(game.Host.WaitUntil(() => Shows("MultiDevicePlayPopup")));
+        if (hasMoved)
+        {
+            var copy = Round.Copy();
+            copy.SwitchTurn();
+            copy.Cas = Round.Cas;
+            Assert.False(game.Play(() => BlobManager.SaveGameBlob(copy)).HasError);
+        }
+        Click("MultiDevicePlayPopup/Window/Box/Buttons/Button");
+        if (hasMoved)
+        {
+            Click("GenericInfoPopup/Window/Box/Buttons/Okay");
+            Assert.True(game.Host.WaitUntil(() => !GameStateManager.Instance.Contains<GameStateDrawing>()));
+            return;
+        }
+        Assert.True(game.Host.WaitUntil(() => Pictaro.App.Game.Cvk.Palvin.IsAuthenticated));
+        Assert.False(PopupManager.Instance.IsAnyPopUpActive());
+        Click("SendButton/SendButton");
+        Assert.True(game.Host.WaitUntil(() => Shows("DrawingSentPopup")));
+    }
+
+    [Theory]
     [InlineData("on_draw", Fault.Error)]
     [InlineData("drawingBlob", Fault.Error)]
     [InlineData("gameBlob", Fault.Error)]

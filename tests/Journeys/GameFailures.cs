@@ -221,6 +221,12 @@ public sealed class GameFailures(RunningServer server) : IClassFixture<RunningSe
             game.Host.Advance(1);
             Assert.Equal(other == finn, Shows("GameAlreadyDeleted"));
         }
+        // The turn is over with it, nothing comes in front of it, and also the back key leads home.
+        Assert.Equal((true, false), (GameStateManager.Instance.Current<GameStateHome>(), Shows("WordSelectPopup")));
+        game.Do(() => PopupManager.Instance.Show("generic_info", ["Drawing sent!", "Okay"]));
+        game.Host.Press(Key.Escape);
+        game.Host.Advance(1);
+        Assert.Equal((false, true), (Shows("GameAlreadyDeleted"), Shows("GenericInfoPopup")));
     }
 
     static TheoryData<string, Trouble> Table(params string[] requests) =>

@@ -229,7 +229,10 @@ public sealed class SocialJourney(RunningServer server) : IClassFixture<RunningS
         Assert.False(Pictaro.App.Game.Cvk.Palvin.IsConnected);
     }
 
-    async Task<StreamReader> Open(Player player)
+    Task<StreamReader> Open(Player player) => Open(player, server);
+
+    /// <summary>As another copy of the game would.</summary>
+    internal static async Task<StreamReader> Open(Player player, RunningServer server)
     {
         var client = new TcpClient();
         await client.ConnectAsync("127.0.0.1", server.Server.RealtimePort);
@@ -237,7 +240,7 @@ public sealed class SocialJourney(RunningServer server) : IClassFixture<RunningS
         await stream.WriteAsync(
             Encoding.UTF8.GetBytes($"5 session access_token:nat|47|{GameConstants.AppId}|{player.Token} cid:3\r\n"));
         var line = new StreamReader(stream);
-        Assert.StartsWith("session ", await Hear(line));
+        Assert.StartsWith("session ", await line.ReadLineAsync());
         return line;
     }
 

@@ -9,6 +9,8 @@ public sealed class ExitGamePopup : Popup
 
     TextGraphic text = null!;
 
+    public override bool IsLastWord => true;
+
     public static SceneObject Build(SceneObject parent)
     {
         var popup = parent.Popup("ExitGamePopup", Tone.Ink, T("exitGame_title"), "wave");

@@ -1,14 +1,25 @@
 namespace Pictaro.App;
 
-/// <summary>The other player has ended the game.</summary>
+/// <summary>The other player has ended the game. The turn beneath is over at once, and every way out leads home.</summary>
 public sealed class GameAlreadyDeleted : InfoPopup
 {
+    public override bool IsLastWord => true;
+
     public static SceneObject Build(SceneObject parent) =>
         Build<GameAlreadyDeleted>(parent, "gameAlreadyDeleted", "oops");
 
-    protected override void OnButtonClick()
+    public override void Hide(bool cancelled, object?[]? outData)
     {
+        base.Hide(cancelled, outData);
         GameStateManager.Home(checkForPopups: true);
-        Hide(true);
     }
+
+    protected override void OnButtonClick() => Hide(true);
+
+    /// <summary>In the next frame: the screen of the turn may just be coming up.</summary>
+    protected override void OnShowing(object?[]? inData) => DelayRoutineManager.Instance.DoAfterDelay(0, () =>
+    {
+        GameStateManager.Home();
+        PopupManager.Instance.CloseOthers(this);
+    });
 }

@@ -3,6 +3,10 @@ namespace Pictaro.App;
 /// <summary>The same player has started the game elsewhere. Going on here takes it back.</summary>
 public sealed class MultiDevicePlayPopup : InfoPopup
 {
+    bool isGoingOn;
+
+    public override bool IsLastWord => true;
+
     public static SceneObject Build(SceneObject parent)
     {
         var popup = Build<MultiDevicePlayPopup>(parent, "Multideviceplay", "think");
@@ -10,5 +14,23 @@ public sealed class MultiDevicePlayPopup : InfoPopup
         return popup;
     }
 
-    protected override void OnButtonClick() => Bootstrap.Reload();
+    protected override void OnButtonClick()
+    {
+        if (!GameStateManager.Instance.HasDrawingToLose) Bootstrap.Reload();
+        else if (!isGoingOn) GoOn().LogIfAnyErrors(Log<MultiDevicePlayPopup>.Instance, "GoOn");
+    }
+
+    /// <summary>The drawing stays, unless the player has gone on without it.</summary>
+    async Task GoOn()
+    {
+        isGoingOn = true;
+        var isUntouched = await GameManager.Instance.TakeBackTurn();
+        isGoingOn = false;
+        if (isUntouched == null) return;
+        Hide(false);
+        if (isUntouched == true) Game.Cvk.Palvin.Connect();
+        else
+            PopupManager.Instance.Show(
+                "generic_info", [T("Multideviceplay_moved"), T("Okay")], (_, _) => Bootstrap.Reload());
+    }
 }

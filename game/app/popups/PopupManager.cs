@@ -29,6 +29,7 @@ public sealed class PopupManager : SingletonComponent<PopupManager>
         if (!activePopups.Remove(popup) && !isNew) return;
         activePopups.Add(popup);
         popup.Object.MoveToFront();
+        KeepLastWordInFront();
         if (isNew) ScreenManager.Instance.ViewDoneLoading(id);
     }
 
@@ -109,7 +110,26 @@ public sealed class PopupManager : SingletonComponent<PopupManager>
 
     public bool IsAnyPopUpActive() => activePopups.Count > 0;
 
-    public void MoveToFront(string id) => GetPopupById(id)?.Object.MoveToFront();
+    public void MoveToFront(string id)
+    {
+        GetPopupById(id)?.Object.MoveToFront();
+        KeepLastWordInFront();
+    }
+
+    /// <summary>What lies beneath this one is over. Popups that only their openers may close are left to those.</summary>
+    public void CloseOthers(Popup last)
+    {
+        foreach (var other in activePopups.Where(other => other != last && other.CanAndroidBackClose).ToArray())
+            other.Hide(true);
+    }
 
     internal void OnPopupHiding(Popup popup) => activePopups.Remove(popup);
+
+    void KeepLastWordInFront()
+    {
+        if (activePopups.FindLast(popup => popup.IsLastWord) is not { } last) return;
+        activePopups.Remove(last);
+        activePopups.Add(last);
+        last.Object.MoveToFront();
+    }
 }

@@ -12,7 +12,8 @@ public sealed partial class DrawingController
             ArtBook = credits,
             Quest = questProgress,
         };
-        await Popups.ShowAndWait("drawing_sent", sent);
+        // The opponent may have ended the game in the meantime.
+        if (IsOnTop) await Popups.ShowAndWait("drawing_sent", sent);
         await WordLevelManager.Instance.ShowLevelRewardPopup(paid.Rewards);
         await EventManager.CheckForAllEventMilestoneProgress();
         if (!IsOnTop) return;

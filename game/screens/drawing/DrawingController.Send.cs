@@ -100,7 +100,7 @@ public sealed partial class DrawingController
 
     void StatsAndVfxOnDrawingSent(DrawnWord word)
     {
-        VFXManager.Instance.PlaySound("fanfare");
+        if (IsOnTop) VFXManager.Instance.PlaySound("fanfare");
         Track.LogCounter("drawing", 1, "send_drawing", "send", word.Text, Text(word.Reward));
         Track.LogCounter("match_info", PlayerProfileManager.Instance.GetLevel(game.OpponentId), "match_end", "view",
             Text(game.OpponentId), model.OpponentName, "draw");

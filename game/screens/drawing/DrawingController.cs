@@ -26,7 +26,7 @@ public sealed partial class DrawingController : BaseController<DrawingModel, Dra
         {
             Log<DrawingController>.Error("game already deleted");
             Popups.CloseActivePopup("starting_game");
-            ShowGameDeleted();
+            Popups.Show("gameAlreadyDeleted");
             return;
         }
         game = listed;
@@ -194,9 +194,6 @@ public sealed partial class DrawingController : BaseController<DrawingModel, Dra
     {
         foreach (var id in popups) Popups.CloseActivePopup(id);
     }
-
-    /// <summary>However this is closed, nothing is left to do here.</summary>
-    static void ShowGameDeleted() => Popups.Show("gameAlreadyDeleted", null, (_, _) => GameStateManager.Home());
 
     static string Text(long number) => ConvertInvariant.ToString(number);
 }

@@ -21,7 +21,7 @@ public sealed partial class GuessingController : BaseController<GuessingModel, G
         {
             Log<GuessingController>.Error("game already deleted");
             Popups.CloseActivePopup("starting_game");
-            Popups.Show("gameAlreadyDeleted", null, (_, _) => Leave());
+            Popups.Show("gameAlreadyDeleted");
             return;
         }
         view.startPlayback += startPlayback;

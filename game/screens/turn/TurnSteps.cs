@@ -60,14 +60,15 @@ public static class TurnSteps
     }
 
     /// <summary>
-    /// Tells the player why the turn cannot go on. The button of the message leads home, the back key only closes it.
+    /// Tells the player why the turn cannot go on. The button of the message leads home. The back key only closes it,
+    /// unless the game is over.
     /// </summary>
     /// <param name="then">When it has been closed either way.</param>
     public static async Task ShowFailure(GameBlob game, Action? then = null, string? reasonToStay = null)
     {
         var isDeleted = await IsDeleted(game);
         PopupManager.Instance.CloseActivePopup("loading_spinner");
-        if (isDeleted) PopupManager.Instance.Show("gameAlreadyDeleted", null, (_, _) => then?.Invoke());
+        if (isDeleted) PopupManager.Instance.Show("gameAlreadyDeleted");
         else ShowRefusal(then, reasonToStay);
     }
 

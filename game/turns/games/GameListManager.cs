@@ -26,8 +26,21 @@ public sealed class GameListManager
 
     public GameListEntry? GetGameListEntry(string gameId) => GameListBlob.Get(gameId);
     public bool IsGameExists(string gameId) => GameListBlob.HasGameWithGameId(gameId);
-    public bool IsGameExists(long playerId) => GameListBlob.HasGameWithPlayer(playerId);
-    public string? GetGameIdWithPlayer(long playerId) => GameListBlob.GameIdWithPlayer(playerId);
+    public bool IsGameExists(long playerId) => GetGameIdWithPlayer(playerId) != null;
+
+    /// <summary>
+    /// Of several games the one in which there is most to do. Where the other player has drawn nothing yet, nobody knows
+    /// whether he ever will: that is no game with him.
+    /// </summary>
+    public string? GetGameIdWithPlayer(long playerId) => GetGameIdsWithPlayer(playerId)
+        .Where(gameId => GameManager.Instance.GetGameFromCache(gameId) is not { IsPlayerTurn: false, IsUnsent: true })
+        .MaxBy(gameId => GameManager.Instance.GetGameFromCache(gameId) switch
+        {
+            { IsPlayerTurn: true, IsUnsent: false } => 2,
+            { IsPlayerTurn: true } => 1,
+            _ => 0,
+        });
+
     public List<string> GetGameIdsWithPlayer(long playerId) => GameListBlob.GameIdsWithPlayer(playerId);
     public List<string> GetGameIdsForPlayerIds(IEnumerable<long> playerIds) =>
         GameListBlob.GameIdsForPlayerIds(playerIds);
