@@ -79,7 +79,7 @@ sealed class Pushes(ServerContext server)
     /// <summary>
     /// A notice replaces the sender's last one of its kind. One that comes too soon after it, or from somebody whom the
     /// receiver has blocked, is left out, and the sender does not learn of it. The extra data is for the receiver's
-    /// game, which also gets a key by which it reports a click.
+    /// game, which also gets the sender and a key by which it reports a click.
     /// </summary>
     public void Leave(
         Connection db, long sender, long receiver, long templateId, (string Title, string Text) notice,
@@ -91,6 +91,7 @@ sealed class Pushes(ServerContext server)
         if (extra is { ValueKind: JsonValueKind.Object } given)
             foreach (var member in given.EnumerateObject()) data[member.Name] = member.Value.AsText();
         data["sendkey"] = Guid.NewGuid().ToString("N");
+        data["sender"] = sender.ToString(CultureInfo.InvariantCulture);
         var text = JsonText.Of(new JsonObject { ["title"] = notice.Title, ["text"] = notice.Text, ["data"] = data });
         db.Run(
             "INSERT OR REPLACE INTO pushes (player, sender, template, expires, text) VALUES ($1, $2, $3, $4, $5)",

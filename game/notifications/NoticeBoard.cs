@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Pictaro.Notifications;
 
 /// <summary>
@@ -36,9 +38,16 @@ public sealed class NoticeBoard : Component
         {
             yield return beat;
             if (shown != null) Age(shown);
-            else if (Center.Due.FirstOrDefault(MayShow) is { } next && IsPlayerFree) Show(next);
+            else if (Center.Due.FirstOrDefault(MayShow) is not { } next || !IsPlayerFree) continue;
+            else if (IsFromBlocked(next)) Center.Cancel(next.Id);
+            else Show(next);
         }
     }
+
+    /// <summary>It may have waited while the player has blocked its sender.</summary>
+    static bool IsFromBlocked(NotificationData notice) =>
+        long.TryParse(notice.UserData.GetValueOrDefault("sender"), CultureInfo.InvariantCulture, out var sender)
+        && FriendManager.Instance.IsFriendBlocked(sender);
 
     static bool IsReminder(NotificationData notice) =>
         LocalNotificationManager.IsComeBackReminder(LocalNotificationManager.KindOf(notice));

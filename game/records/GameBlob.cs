@@ -75,9 +75,6 @@ public sealed class GameBlob : SharedBlob<GameData>
     /// </summary>
     public bool IsNewerThan(GameBlob storedGame) => !IsStored && ownSteps.Contains(storedGame.Step);
 
-    /// <summary>Nobody has moved between the two.</summary>
-    public bool IsAtStepOf(GameBlob other) => Step == other.Step;
-
     /// <summary>The game as it is now, whatever becomes of this record.</summary>
     public GameBlob Copy()
     {
@@ -122,10 +119,11 @@ public sealed class GameBlob : SharedBlob<GameData>
         };
     }
 
-    GameStep Step => new(CurrentPlayer, GameMode, Data.LastMoveTime, Data.Players[1].PlayerId);
-
-    readonly record struct GameStep(TurnPlayer Player, GameMode Mode, long LastMove, long SecondSeat);
+    /// <summary>Another one as soon as somebody has moved.</summary>
+    public GameStep Step => new(CurrentPlayer, GameMode, Data.LastMoveTime, Data.Players[1].PlayerId);
 }
+
+public readonly record struct GameStep(TurnPlayer Player, GameMode Mode, long LastMove, long SecondSeat);
 
 /// <summary>A seat in the list of players; 0 when nobody's turn is known.</summary>
 public enum TurnPlayer { PlayerOne = 1, PlayerTwo }

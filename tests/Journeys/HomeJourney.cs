@@ -1,3 +1,4 @@
+using System.Globalization;
 using Backend.Tests;
 using Pictaro.Records;
 using Pictaro.Social;
@@ -78,6 +79,13 @@ public sealed class HomeJourney(RunningServer server) : IClassFixture<RunningSer
 
         game.Play(() => FriendManager.Instance.Block(ben.Id));
         Assert.Equal([("Ann", TurnMenuType.THEIR_TURN)], Cards);
+
+        // Nor does he hear of what Ben has sent before.
+        var center = Pictaro.App.Game.Cvk.Notifications.Center;
+        var sender = new Dictionary<string, string> { ["sender"] = ben.Id.ToString(CultureInfo.InvariantCulture) };
+        game.Do(() => center.Schedule(new("Ben has drawn something for you", "") { UserData = sender }, default));
+        Assert.True(game.Host.WaitUntil(() => !center.Due.Any() || Shows("Notice/Toast")));
+        Assert.False(Shows("Notice/Toast"));
     }
 
     [Fact]
@@ -117,6 +125,30 @@ public sealed class HomeJourney(RunningServer server) : IClassFixture<RunningSer
             string[] told = fault == null ? [$"CommandType-DeleteGame:UniqueID-ended:SourceUserID-{me.Id}"] : [];
             Assert.Equal(told, await GamesJourney.Inbox(dora));
         }
+    }
+
+    [Theory]
+    [InlineData("Hanna", true)]
+    [InlineData("Ida", false)]
+    public async Task What_the_player_has_waited_for_is_not_deleted_when_it_comes(string name, bool isHeardOf)
+    {
+        var (friend, me) = (await Somebody(name), await Start());
+        var round = new RawGame(me, friend);
+        await round.Begin();
+        await round.Draw(me);
+        game.Do(() => GameListManager.Instance.AddGame(me.Id, friend.Id, round.Id["game_".Length..], false));
+        game.Play(() => GameListManager.Instance.SaveBlob());
+        game.Do(() => GameManager.RefreshGames(false));
+        Assert.True(game.Host.WaitUntil(() => Shows($"Card_{name}/Delete")));
+        game.Click($"Card_{name}/Delete");
+        Assert.True(game.Host.WaitUntil(() => Shows("DeleteGamePopup")));
+        await round.Guess(friend);
+        await round.Draw(friend);
+        if (isHeardOf) game.Do(() => GameManager.RefreshGames(false));
+        else game.Click("DeleteGamePopup/Window/Box/Buttons/End");
+        Assert.True(game.Host.WaitUntil(() => !PopupManager.Instance.IsAnyPopUpActive()));
+        game.Host.Advance(1);
+        Assert.Equal([(name, TurnMenuType.YOUR_TURN)], Cards);
     }
 
     [Fact]

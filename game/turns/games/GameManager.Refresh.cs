@@ -193,7 +193,7 @@ public sealed partial class GameManager
         var stored = await TurnSteps.Repeat(
             () => BlobManager.LoadGameBlob(game.Owner, game.GameId, create: false), record => record.LastLoad.MayYetLand);
         if (stored.LastLoad.MayYetLand) return null;
-        if (stored.HasError || !game.IsAtStepOf(stored)) return false;
+        if (stored.HasError || game.Step != stored.Step) return false;
         // Elsewhere he may have looked at other words.
         CopyConcurrentGameBlobUpdateParams(game, stored);
         await SaveTurn(game);

@@ -5,6 +5,9 @@ public sealed class DeleteGamePopup : Popup
 {
     GameBlob? gameBlob;
 
+    /// <summary>When the player was asked. The game may go on meanwhile.</summary>
+    GameStep? step;
+
     public static SceneObject Build(SceneObject parent)
     {
         var popup = parent.Popup("DeleteGamePopup", Tone.Ink, T("delete_game_title"), "oops");
@@ -18,34 +21,64 @@ public sealed class DeleteGamePopup : Popup
     public override bool Show(object?[]? inData = null, PopupClosed? callback = null)
     {
         gameBlob = inData is [GameBlob game, ..] ? game : null;
+        step = gameBlob?.Step;
+        GameManager.Instance.OnGamesRefreshed -= CloseIfMoved;
+        GameManager.Instance.OnGamesRefreshed += CloseIfMoved;
         return base.Show(inData, callback);
+    }
+
+    protected override void OnHiding()
+    {
+        GameManager.Instance.OnGamesRefreshed -= CloseIfMoved;
+        base.OnHiding();
+    }
+
+    /// <summary>What the player has waited for is here.</summary>
+    void CloseIfMoved(bool refreshedPlayerBlobAndGameList, IGameState? currentState)
+    {
+        if (gameBlob?.Step != step) Hide(true);
     }
 
     void OnClickYes()
     {
         Hide(false);
-        if (gameBlob != null) Delete(gameBlob).LogIfAnyErrors(Log<DeleteGamePopup>.Instance, "DeleteGame");
+        if (gameBlob != null) Delete(gameBlob, step).LogIfAnyErrors(Log<DeleteGamePopup>.Instance, "DeleteGame");
     }
 
-    static async Task Delete(GameBlob game)
+    static async Task Delete(GameBlob game, GameStep? step)
     {
         var popups = PopupManager.Instance;
         popups.Show("loading_spinner", [T("LoadingIndicatorPopup_DeletingGame")]);
-        var isEnded = false;
+        var isDone = false;
         try
         {
-            var result = await PlayerManager.Instance.SaveOnGameDeleteParams(game);
-            isEnded = result.IsAccepted || result.Type == SecureBlobUpdateType.DUPLICATE;
-            if (isEnded) await TakeOffBothLists(game.GameId);
+            isDone = await HasGoneOn(game, step) || await End(game);
         }
         finally
         {
             popups.CloseActivePopup("loading_spinner");
-            if (!isEnded) popups.Show("invalid_tx_blob_update", null, LogError);
+            if (!isDone) popups.Show("invalid_tx_blob_update", null, LogError);
         }
 
         static void LogError(bool cancelled, object?[]? outData) =>
             CvTrackManager.Instance.LogCounter("dialog_box", 1, "server_error", "close");
+    }
+
+    /// <summary>Then it does not end: its card shows what has come.</summary>
+    static async Task<bool> HasGoneOn(GameBlob game, GameStep? step)
+    {
+        var stored = await BlobManager.LoadGameBlob(game.Owner, game.GameId, create: false);
+        if (stored.HasError || stored.Step == step || game.IsNewerThan(stored)) return false;
+        GameManager.RefreshGames(false);
+        return true;
+    }
+
+    static async Task<bool> End(GameBlob game)
+    {
+        var result = await PlayerManager.Instance.SaveOnGameDeleteParams(game);
+        var isEnded = result.IsAccepted || result.Type == SecureBlobUpdateType.DUPLICATE;
+        if (isEnded) await TakeOffBothLists(game.GameId);
+        return isEnded;
     }
 
     internal static async Task TakeOffBothLists(string gameId)
