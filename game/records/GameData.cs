@@ -32,6 +32,9 @@ public sealed class GameData(string gameId) : BaseBlobData
     public PlayerGameData[] Players { get; set; } = [new(), new()];
     public GameType GameType { get; set; }
     public bool IsSpecialWord { get; set; }
+
+    /// <summary>"pt": the one in which its drawer plays. Empty in older games.</summary>
+    public string WordLanguage { get; set; } = "";
     public GameSource GameSource { get; set; }
 
     /// <summary>Held back for an automatic start.</summary>
@@ -79,6 +82,7 @@ public sealed class GameData(string gameId) : BaseBlobData
         GameSource = (GameSource)m.Number("GameSource", (int)GameSource, missing: 0);
         IsDxAutoStartReserved = m.Flag("IsDxAutoStartReserved", IsDxAutoStartReserved);
         IsSpecialWord = m.Flag("IsSpecialWord", IsSpecialWord);
+        WordLanguage = m.Text("WordLanguage", WordLanguage);
         LastNudgeTime = m.Number("LastNudgeTime", LastNudgeTime);
         PreviousStreak = m.Number("PreviousStreak", PreviousStreak, missing: 0);
         Players = m.Other(

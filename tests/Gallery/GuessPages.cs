@@ -17,6 +17,7 @@ static class GuessPages
     public static readonly Dictionary<string, Action<SceneObject>> All = new()
     {
         ["guessing"] = page => Table(page, "TURTLE", isPlayback: false),
+        ["guessing-foreign"] = page => Table(page, "TURTLE", isPlayback: false, language: "pt"),
         ["watching"] = page => Table(page, "LIGHTHOUSE", isPlayback: true),
         ["guess-result"] = page => Over(page, () => GuessResultPopup.ShowGuessed(Round(13), "Mia", 3)),
         ["guess-result-missed"] = page =>
@@ -43,7 +44,7 @@ static class GuessPages
         Engine.Post(() => show());
     }
 
-    static void Table(SceneObject page, string word, bool isPlayback)
+    static void Table(SceneObject page, string word, bool isPlayback, string language = "")
     {
         LootBoxManager.Instance.Initialize();
         WordLevelManager.Instance.Initialize();
@@ -57,7 +58,9 @@ static class GuessPages
             var drawing = new DrawingParser();
             drawing.SetData(Assets.Bytes($"files/Bots/BotDrawPlaybacks/Easy/{word}/1.bytes"));
             drawing.ReadCommands();
-            screen.Init(Round(12), "Mia", 12, isPlayback);
+            var round = Round(12);
+            round.Data.WordLanguage = language;
+            screen.Init(round, "Mia", 12, isPlayback);
             Pages.Introduce(page.Find("Players")!.Get<Players>()!);
             screen.UpdateBombCount(fireBombStats: false);
             screen.TileRackHandler.Setup(

@@ -44,6 +44,10 @@ public sealed class LocalizationManager
     /// <summary>The language alone: "pt" for "pt_BR".</summary>
     public string GetCurrentLocaleParent() => package.LocaleSelector?.CurrentLocale.Code[..2].ToLowerInvariant() ?? "";
 
+    /// <summary>One of the game's languages, but not the one that it speaks now.</summary>
+    public bool IsForeign(string language) => language != GetCurrentLocaleParent()
+        && SupportedLocaleList.Any(code => code.StartsWith(language + "_", StringComparison.Ordinal));
+
     public bool FontReplacementRequired() =>
         LocaleToFontMap.ContainsKey(package.LocaleSelector?.CurrentLocale.Code ?? "");
 

@@ -9,6 +9,7 @@ public sealed partial class GuessingScreen : Screen
     ProgressBar progress = null!;
     BackKey backKey = null!;
     SceneObject shield = null!, correctFlag = null!;
+    Tag language = null!;
     string correctWord = "", opponentName = "";
     bool isPlayback;
     int streak;
@@ -47,6 +48,7 @@ public sealed partial class GuessingScreen : Screen
         header.Players.OpponentPen.Active = !isPlayback;
         header.Players.Opponent.Object.Get<CvButton>()!.Enabled = !isPlayback;
         ShowStreak(streakLength);
+        ShowLanguage(game.Data.WordLanguage);
         this.opponentName = Blocks.ShortName(opponentName);
         if (opponentName != "" && !isPlayback) header.Title.Text = T("Guess_Title", this.opponentName);
         DrawingHandler.Init(DrawingMode.Remote);
@@ -117,6 +119,7 @@ public sealed partial class GuessingScreen : Screen
         var opponent = header.Players.Opponent.Object;
         opponent.Add<HitArea>();
         opponent.Add<CvButton>().OnPointerUpEvent.AddListener(() => onOpponentPicClick?.Invoke());
+        language = header.Object.Tag("Language", "").Pin(Alignment.UpperRight, -36, 48);
         progress = Object.ProgressBar("Progress", 0, Tone.Sun)
             .At(0, PhaseHeader.Height - Theme.BarEdge, CanvasRoot.Width, Theme.BarEdge);
     }
@@ -140,6 +143,13 @@ public sealed partial class GuessingScreen : Screen
         if (!HasLearnedToGuess) CvTrackManager.Instance.LogCounter("tutorial", 1, "guess_ftue", "start");
         ScreenManager.Instance.ViewDoneLoading(id + (isPlayback ? "_playback" : "_guessing"));
         startPlayback?.Invoke();
+    }
+
+    /// <summary>Without it nobody would look for a word of another language.</summary>
+    void ShowLanguage(string code)
+    {
+        language.Object.Active = !isPlayback && LocalizationManager.Instance.IsForeign(code);
+        if (language.Object.Active) language.Text = T("Guess_Language_" + code);
     }
 
     void ShowStreak(int length)

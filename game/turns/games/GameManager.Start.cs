@@ -137,6 +137,7 @@ public sealed partial class GameManager
         game.Data.CurrentPlayer = TurnPlayer.PlayerTwo;
         game.Data.GameMode = refGameBlob.GameMode;
         game.Data.CurrentWord = refGameBlob.Data.CurrentWord;
+        game.Data.WordLanguage = refGameBlob.Data.WordLanguage;
         game.Data.CurrentStreak = refGameBlob.Data.CurrentStreak;
         game.Data.LongestStreak = refGameBlob.Data.LongestStreak;
         var drawing = new DrawingBlob(Me, entry.DrawingKey, create: true) { Ttl = game.Ttl };

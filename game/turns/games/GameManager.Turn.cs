@@ -133,9 +133,14 @@ public sealed partial class GameManager
         await SaveTurn(gameBlob);
     }
 
-    static void SetWord(GameBlob game, WordModel word) =>
-        (game.Data.CurrentWord, game.Data.CurrentWordDifficulty, game.Data.IsSpecialWord, game.Data.CurrentWordReward) =
-        (word.WordText, (int)word.Difficulty, word.IsSpecialWord, word.XPPayout);
+    static void SetWord(GameBlob game, WordModel word)
+    {
+        game.Data.CurrentWord = word.WordText;
+        game.Data.WordLanguage = LocalizationManager.Instance.GetCurrentLocaleParent();
+        game.Data.CurrentWordDifficulty = (int)word.Difficulty;
+        game.Data.CurrentWordReward = word.XPPayout;
+        game.Data.IsSpecialWord = word.IsSpecialWord;
+    }
 
     static void CloseWaiting()
     {
