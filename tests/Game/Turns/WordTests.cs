@@ -56,6 +56,7 @@ public sealed class WordTests : IDisposable
         Assert.Equal(Ids(offered), Ids(Words.GetArtBookCategoryWordsToDraw(round, refresh: false)));
 
         // The next turn has other words.
+        Me.LastDrawnWordsLimit = 3;
         foreach (var word in offered) Me.AddToLastDrawnWords(word.WordText);
         round.SwitchTurn();
         round.SwitchTurn();
