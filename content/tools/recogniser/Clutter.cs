@@ -2,9 +2,7 @@ using Vaelo;
 
 namespace Pictaro.Content.Recogniser;
 
-/// <summary>
-/// What people add to the thing itself: by a slip, or to make it a picture.
-/// </summary>
+/// <summary>What people add to the thing itself: by a slip, or to make it a picture.</summary>
 static class Clutter
 {
     /// <param name="thing">Where the thing is. Its longer side is 1.</param>
@@ -19,7 +17,7 @@ static class Clutter
         ["a sun"] = Sun,
     };
 
-    public static string[] Kinds => [.. makers.Keys];
+    public static readonly string[] Kinds = [.. makers.Keys];
 
     public static Strokes Around(Strokes thing, string kind, Random random)
     {

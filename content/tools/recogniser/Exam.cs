@@ -21,7 +21,8 @@ sealed class Exam(DrawingPredictor predictor, Doodles[] classes, LevelData[] lev
     public void RightThings()
     {
         var plain = Shares(Usual, Rounds);
-        Console.WriteLine($"plain: {plain.Values.Average():P1}, the hardest: {List(plain.OrderBy(word => word.Value))}");
+        var hardest = List(plain.OrderBy(word => word.Value));
+        Console.WriteLine($"plain: {plain.Values.Average():P1}, the hardest: {hardest}");
         foreach (var kind in Clutter.Kinds)
         {
             Report($"then {kind}", drawing => Usual([.. drawing, .. Clutter.Around(drawing, kind, random)]));

@@ -3,7 +3,7 @@ namespace Pictaro.Content.Recogniser;
 /// <summary>
 /// Makes samples to learn from, no two alike: first a label is drawn by lot, then one of its drawings.
 /// </summary>
-sealed class Lessons(Doodles[] classes, Dictionary<string, Strokes> hints, int seed)
+sealed class Lessons(Doodles[] classes, Dictionary<string, Strokes> hints)
 {
     const float DecoyShare = 0.08f, HintShare = 0.015f, ClutterShare = 0.3f, Smoothing = 0.1f;
 
@@ -17,11 +17,11 @@ sealed class Lessons(Doodles[] classes, Dictionary<string, Strokes> hints, int s
     /// </summary>
     const int MirrorDelay = 5000;
 
-    /// <summary>People's dogs look like any other animal, so that word gets more than its share.</summary>
-    const string HardWord = "dog";
-    const float HardWordShare = 0.02f;
+    /// <summary>People draw these like any other animal or thing, so they get more than their share.</summary>
+    static readonly string[] hardWords = ["dog", "elephant", "fork", "frog", "lion", "moon", "mouse", "snake"];
+    const float HardWordsShare = 0.12f;
 
-    readonly Random random = new(seed);
+    readonly Random random = new(1);
     readonly Paper paper = new();
     readonly int words = classes.Count(doodles => !doodles.IsDecoy);
     readonly Queue<(int Label, float[] Seen)> toMirror = [];
@@ -50,10 +50,12 @@ sealed class Lessons(Doodles[] classes, Dictionary<string, Strokes> hints, int s
         return sample;
     }
 
-    int NextWord() =>
-        random.Chance(HardWordShare)
-            ? Array.FindIndex(classes, doodles => doodles.Label == HardWord)
-            : random.Next(words);
+    int NextWord()
+    {
+        if (!random.Chance(HardWordsShare)) return random.Next(words);
+        var hard = random.OneOf(hardWords);
+        return Array.FindIndex(classes, doodles => doodles.Label == hard);
+    }
 
     (int Label, float[] Seen) Mirrored()
     {

@@ -9,7 +9,7 @@ sealed class Network
 {
     public sealed record Stage(Conv2d Convolution, BatchNorm2d Norm, bool Pools);
 
-    const int Batch = 128, Cells = ModelInput.Side * ModelInput.Side;
+    const int Threads = 2, Batch = 128, Cells = ModelInput.Side * ModelInput.Side;
     const double PeakRate = 0.003, WeightDecay = 0.05, Dropout = 0.3;
 
     readonly Sequential layers = nn.Sequential();
@@ -27,11 +27,9 @@ sealed class Network
     public Stage[] Stages { get; }
     public Linear Last { get; }
 
-    /// <param name="lessons">One for each thread that draws; the network learns on one more.</param>
-    public void Train(Lessons[] lessons, int samples)
+    public void Train(Lessons lessons, int samples)
     {
-        // Several threads would wait for each other all the time on a machine that has other work as well.
-        set_num_threads(1);
+        set_num_threads(Threads);
         var steps = samples / Batch;
         var optimizer = optim.AdamW(layers.parameters(), PeakRate, weight_decay: WeightDecay);
         var losses = new List<float>();
@@ -60,14 +58,11 @@ sealed class Network
     }
 
     /// <summary>The next samples are drawn while the network learns from the last ones.</summary>
-    Task<(float[] Inputs, float[] Targets)> Prepare(Lessons[] lessons) => Task.Run(() =>
+    Task<(float[] Inputs, float[] Targets)> Prepare(Lessons lessons) => Task.Run(() =>
     {
         var (inputs, targets) = (new float[Batch * Cells], new float[Batch * classes]);
-        Parallel.For(0, lessons.Length, thread =>
-        {
-            for (var i = thread; i < Batch; i += lessons.Length)
-                lessons[thread].Next(inputs.AsSpan(i * Cells, Cells), targets.AsSpan(i * classes, classes));
-        });
+        for (var i = 0; i < Batch; i++)
+            lessons.Next(inputs.AsSpan(i * Cells, Cells), targets.AsSpan(i * classes, classes));
         return (inputs, targets);
     });
 

@@ -13,7 +13,7 @@ public sealed class DrawingPredictor : IDisposable
 {
     const int Threads = 2;
 
-    /// <summary>With less a word is only there because something has to come next: a fish would win as a whale.</summary>
+    /// <summary>With less, a word is there because something has to come next: a fish would win as a whale.</summary>
     const float LeastScore = 0.03f;
 
     /// <summary>The robot says that the answer is near when it is among so many guesses.</summary>
