@@ -27,6 +27,7 @@ static class Reported
 {
     const int Most = 20_000;
     const int MostOnAShelf = 3000;
+    const int Bite = 100;
 
     /// <summary>Everybody sees what he has sent himself, the newest first.</summary>
     public static void Map(Routes routes) => routes.Get("/track/recent", call =>
@@ -46,31 +47,40 @@ static class Reported
 
     /// <summary>
     /// A record is the caller's unless it names another player: that one has played on the same computer before, and
-    /// left it in the queue. If he has deleted his account since, it is not kept.
+    /// left it in the queue. If he has deleted his account since, it is not kept. Many are stored in bites, between
+    /// which others save their games.
     /// </summary>
-    public static Task Keep(Call call, Shelf shelf, IEnumerable<Report> reports)
+    public static async Task Keep(Call call, Shelf shelf, IEnumerable<Report> reports)
     {
         var (sender, now) = (call.Caller.Player, call.Server.Clock.Now);
-        var all = reports.TakeLast(MostOnAShelf).ToList();
-        return call.Change(db =>
-        {
-            foreach (var (kind, text, named, batch, place) in all)
+        foreach (var bite in reports.TakeLast(MostOnAShelf).Chunk(Bite))
+            await call.Change(db =>
             {
-                var player = named ?? sender;
-                if (player != sender && !Accounts.Exists(db, player))
-                    continue;
-                db.Run("""
-                    INSERT OR IGNORE INTO events (at, player, sender, shelf, kind, text, batch, place)
-                    VALUES ($1, $2, $3, $4, substr($5, 1, 200), $6, substr($7, 1, 200), $8)
-                    """, now, player, sender, (long)shelf, kind, text, batch, place);
-            }
-            db.Run("""
-                DELETE FROM events WHERE sender = $1 AND shelf = $2 AND id <=
-                    (SELECT id FROM events WHERE sender = $1 AND shelf = $2 ORDER BY id DESC LIMIT 1 OFFSET $3)
-                """, sender, (long)shelf, MostOnAShelf);
-            db.Run("DELETE FROM events WHERE id <= (SELECT id FROM events ORDER BY id DESC LIMIT 1 OFFSET $1)", Most);
-            return true;
-        });
+                foreach (var report in bite)
+                    Store(db, sender, shelf, now, report);
+                DeleteOldest(db, sender, shelf);
+                return true;
+            });
+    }
+
+    static void Store(Connection db, long sender, Shelf shelf, long now, Report report)
+    {
+        var player = report.Player ?? sender;
+        if (player != sender && !Accounts.Exists(db, player))
+            return;
+        db.Run("""
+            INSERT OR IGNORE INTO events (at, player, sender, shelf, kind, text, batch, place)
+            VALUES ($1, $2, $3, $4, substr($5, 1, 200), $6, substr($7, 1, 200), $8)
+            """, now, player, sender, (long)shelf, report.Kind, report.Text, report.Batch, report.Place);
+    }
+
+    static void DeleteOldest(Connection db, long sender, Shelf shelf)
+    {
+        db.Run("""
+            DELETE FROM events WHERE sender = $1 AND shelf = $2 AND id <=
+                (SELECT id FROM events WHERE sender = $1 AND shelf = $2 ORDER BY id DESC LIMIT 1 OFFSET $3)
+            """, sender, (long)shelf, MostOnAShelf);
+        db.Run("DELETE FROM events WHERE id <= (SELECT id FROM events ORDER BY id DESC LIMIT 1 OFFSET $1)", Most);
     }
 
     public static void Erase(Connection db, long player) =>
