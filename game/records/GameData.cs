@@ -131,6 +131,15 @@ public sealed class PlayerGameData
     /// <summary>Those of them that the player has paid for.</summary>
     public string PaidWordOptions { get; set; } = "";
 
+    /// <summary>What was offered and paid for in another game is so in this one.</summary>
+    internal void TakeWords(PlayerGameData other)
+    {
+        RegularWordOptions = other.RegularWordOptions;
+        ArtBookWordOptions = other.ArtBookWordOptions;
+        SpecialWordOptions = other.SpecialWordOptions;
+        PaidWordOptions = other.PaidWordOptions;
+    }
+
     internal static PlayerGameData Read(object? stored)
     {
         var player = new PlayerGameData();

@@ -125,6 +125,38 @@ public sealed class GamesJourney(RunningServer server) : IClassFixture<RunningSe
         from.Save("inboxBlob",
             $$"""{"Creator":{{to.Id}},"Commands":"CommandType-{{command}}:UniqueID-{{id}}:SourceUserID-{{to.Id}}"}""");
 
+    [Theory]
+    [InlineData("00", false)]
+    [InlineData("01", true)]
+    public async Task Of_two_games_that_both_have_begun_the_one_whose_drawing_came_first_goes_on(string id, bool haveCrossed)
+    {
+        var (me, friend) = (await Start(), await server.SignUp());
+        const string undrawn = """{"GameType":3,""";
+        var answer = await friend.Save("gameBlob", undrawn + Round(friend, me, id, 1, "MODE_WORD_SELECTION")[1..]);
+        await Tell(friend, me, "AddGame", id);
+        game.Do(() => GameManager.RefreshGames(false));
+        Assert.True(game.Host.WaitUntil(() => Games.GetGameFromCache("game_" + id) != null));
+
+        // Nobody waits for somebody who has drawn nothing.
+        var mine = game.Play(() => Games.StartGame(friend.Id, true, GameType.REGULAR, GameSource.SEARCH))!;
+        Assert.True(mine is { IsGameCreated: true, IsValid: true });
+        game.FinishErrands();
+        if (haveCrossed)
+        {
+            mine.PlayerDrawingBlob!.Data.MergeFrom([1, 2, 3]);
+            game.Play(() => BlobManager.SaveDrawingBlob(mine.PlayerDrawingBlob));
+            mine.GameBlob!.SwitchTurn();
+            (mine.GameBlob.GameMode, mine.GameBlob.Data.GameType) = (GameMode.MODE_PLAYBACK, GameType.REGULAR);
+            game.Play(() => Games.SaveTurn(mine.GameBlob));
+        }
+        await friend.Save("gameBlob", Round(friend, me, id, 2, "MODE_PLAYBACK"), answer.Cas("game_" + id, friend.Id));
+        game.Do(() => GameManager.RefreshGames(false));
+        Assert.True(game.Host.WaitUntil(() => !GameListManager.Instance.IsGameExists(mine.GameBlob!.GameId)));
+        Assert.Equal("game_" + id, GameListManager.Instance.GetGameIdWithPlayer(friend.Id));
+        var waiting = game.Play(() => BlobManager.LoadDrawingBlob(new(me.Id), "drawing_" + id, create: true));
+        Assert.Equal(haveCrossed ? [1, 2, 3] : [], waiting.Data.DrawingData ?? []);
+    }
+
     [Fact]
     public async Task What_others_do_shows_when_the_player_comes_back_to_the_window()
     {

@@ -93,6 +93,48 @@ public class TurnJourney : IClassFixture<ProgramServer>, IDisposable
         Open(ben, "Guess");
     }
 
+    [Fact]
+    public void Two_who_begin_with_each_other_at_once_go_on_with_one_game_and_both_drawings()
+    {
+        var (players, words) = (new[] { ann, ben }, new List<string>());
+        foreach (var player in players) player.Do("wait HomeScreen 60");
+        foreach (var player in players)
+        {
+            player.Click("StartGameButton");
+            player.Click("SearchButton");
+            player.Do("wait StartGameSearchPopup");
+            player.Do("text player_" + (player == ann ? ben : ann).PlayerId);
+        }
+        foreach (var player in players) player.Click("Buttons/Start");
+        foreach (var player in players)
+        {
+            words.Add(player.ChooseWord());
+            player.Draw();
+        }
+        ann.Send();
+        ann.GoHome();
+        ben.Click("SendButton/SendButton");
+        ben.Click("GenericInfoPopup/Window/Box/Buttons/Okay");
+        ben.WaitForGuess();
+        ben.Spell(words[0]);
+        // No word has to be chosen, and the house is there.
+        ben.CollectUntil("DandGCoverPopup");
+        ben.Do("gone DandGCoverPopup");
+        ben.Send();
+        ben.GoHome();
+
+        Open(ann, "Watch");
+        ann.Click("WatchFast");
+        ann.WaitForGuess();
+        ann.Spell(words[1]);
+        ann.CollectUntil("WordSelectPopup");
+        ann.Click("WordSelectPopup/Back");
+        ann.Click("Buttons/Leave");
+        ann.Do("wait HomeScreen");
+        foreach (var (player, other) in new[] { (ann, ben), (ben, ann) })
+            Assert.Single(player.Texts("TurnsList"), text => other.Card == "TurnsList/Card_" + text);
+    }
+
     /// <summary>Gives the special word.</summary>
     string GiveUpAndDrawSpecialWord(string word)
     {

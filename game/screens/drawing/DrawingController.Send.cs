@@ -30,6 +30,12 @@ public sealed partial class DrawingController
         Popups.Show("loading_spinner", [T("LoadingIndicatorPopup_SendingDrawing")]);
         var animation = DelayRoutineManager.Instance.Delay(sendAnimationDuration);
 
+        if (await GameManager.Instance.FindQuickerGame(game) is { } other)
+        {
+            await GuessFirst(other);
+            return;
+        }
+
         // The opponent may answer before all is done here, and the record would tell of his word then.
         var word = new DrawnWord(game.Data);
         var lastMoveTime = game.Data.LastMoveTime;
@@ -55,6 +61,23 @@ public sealed partial class DrawingController
         CountDrawing(word, lastMoveTime, result);
         if (game.Data.GameType == GameType.BOT) TellBot();
         await ShowWhatWasWon(word, drawTexture, result, credits);
+    }
+
+    /// <summary>The opponent has begun at the same moment, and was quicker. Both go on with his game.</summary>
+    async Task GuessFirst(GameBlob other)
+    {
+        var games = GameManager.Instance;
+        var hasGivenWay = await games.GiveWay(game, other, drawingRecorder.DrawingBuffer.Contents.ToArray());
+        Close("loading_spinner");
+        if (!hasGivenWay)
+        {
+            TurnSteps.ShowRefusal(reasonToStay: T("Drawing_Not_Sent"));
+            view.ReEnableDrawingControls();
+            return;
+        }
+        isDrawingSent = true;
+        await Popups.ShowAndWait("generic_info", T("Drawing_Guess_First", Blocks.ShortName(model.OpponentName)), T("Okay"));
+        games.StartYourTurnGame(other.GameId, other.OpponentId, model.OpponentName, "");
     }
 
     /// <summary>What the server has paid; none when the turn has not passed.</summary>

@@ -117,11 +117,13 @@ public sealed partial class DrawingController : BaseController<DrawingModel, Dra
     {
         // A special word is one that the player had paid for when he left this turn.
         SpecialWordSelected = game.Data.IsSpecialWord;
-        if (SpecialWordSelected
+        if (SpecialWordSelected || model.BegunDrawing != null
             || WordLevelManager.Instance.GetLevelForXP(Player.PlayerXP).ID < autoSelectWordTillLevel)
         {
             selectedWord = game.Data.CurrentWord ?? "";
             view.DisplayDrawingWord(selectedWord, (WordComplexity)game.Data.CurrentWordDifficulty);
+            selectedWordCategoryId = Words.GetWordModelForWord(selectedWord, setAsCurrentWord: false, 0)?.CategoryId ?? 0;
+            if (model.BegunDrawing is { } begun) view.drawingHandler.GoOnWith(begun);
             view.ShowCoverPopup(game);
             return;
         }

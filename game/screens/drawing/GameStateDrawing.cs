@@ -7,6 +7,9 @@ public sealed class DrawingContext : GameStateContextBase, IGameContext
     public DrawingBlob? PlayerDrawingBlob { get; init; }
     public string OpponentName { get; init; } = "";
 
+    /// <summary>The player goes on with this one.</summary>
+    public DrawingParser? BegunDrawing { get; init; }
+
     /// <summary>The drawing is offered to others who look for a game, too.</summary>
     public bool CreateGameClones { get; init; }
 }
@@ -33,4 +36,5 @@ public sealed class DrawingModel(DrawingContext context) : ModelBase
     public DrawingBlob? PlayerDrawingBlob { get; set; } = context.PlayerDrawingBlob;
     public string OpponentName { get; } = context.OpponentName;
     public bool CreateGameClones { get; } = context.CreateGameClones;
+    public DrawingParser? BegunDrawing { get; } = context.BegunDrawing;
 }

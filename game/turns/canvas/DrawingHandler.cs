@@ -60,6 +60,19 @@ public sealed class DrawingHandler : BaseDrawingHandler
         EnableDrawingControls();
     }
 
+    /// <summary>Lays out a drawing that was made before, and records it as if it was made now.</summary>
+    public void GoOnWith(DrawingParser drawing)
+    {
+        foreach (var command in drawing.DrawingCommands)
+        {
+            drawingRecorder?.UpdateTime(command.DTime * DrawingProcessor.SAMPLE_RATE / 1000f);
+            Playback.ProcessCommand(command);
+        }
+        pencilTool.Reset();
+        SetTool(pencilTool);
+        ShowWhatCanBeDone();
+    }
+
     /// <summary>After a change of the word, with the size and colour that were chosen.</summary>
     public void ReInitRecorder(int toolSize, uint toolColor) => InitRecorder(toolSize, toolColor);
 

@@ -172,6 +172,7 @@ public sealed partial class GameManager
         var players = FinderManager.Instance.LoadOpponentDocuments();
         var haveCome = await LoadAllGameBlobs() == "";
         if (haveCome && hasCommands && !(await list.SaveBlob()).HasError && await applied) await inbox.ClearBlob();
+        if (haveCome) await SettleDoubles();
         await players;
         await own;
         return haveCome;

@@ -63,13 +63,15 @@ public sealed partial class GameManager
         switch (info.GameMode)
         {
             case GameMode.MODE_WORD_SELECTION:
-                SetWord(game, WordManager.Instance.GetRandomWordToDraw(game));
+                var (words, begun) = (WordManager.Instance, FindBegunDrawing(game, info.PlayerDrawingBlob!));
+                SetWord(game, begun == null ? words.GetRandomWordToDraw(game) : words.GetDrawnWord(begun));
                 states.Add<GameStateDrawing, DrawingContext>(new()
                 {
                     GameBlob = game,
                     PlayerDrawingBlob = info.PlayerDrawingBlob!,
                     OpponentName = opponentName,
                     CreateGameClones = createGameClones,
+                    BegunDrawing = begun,
                 });
                 break;
             case GameMode.MODE_GUESSING:

@@ -86,6 +86,16 @@ public sealed partial class WordManager
             ?? throw new InvalidOperationException("There are no words to draw.");
     }
 
+    /// <summary>Also one that the player is not offered any more.</summary>
+    public WordModel GetDrawnWord(DrawingParser drawing) => currWordModel =
+        AllWords.Concat(specialWordDict.SelectMany(words => words)).FirstOrDefault(word => word.Is(drawing.DrawingWord))
+        ?? new()
+        {
+            WordText = drawing.DrawingWord,
+            Difficulty = (WordComplexity)drawing.DrawingWordDifficulty,
+            XPPayout = drawing.CoinReward,
+        };
+
     /// <summary>Some words of today's special category, in the order of the alphabet.</summary>
     public List<WordModel> GetSpecialWordsToDraw(GameBlob gameBlob)
     {

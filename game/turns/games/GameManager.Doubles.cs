@@ -1,0 +1,76 @@
+namespace Pictaro.Turns;
+
+// Two players may begin with each other at the same moment. They go on with one game: the one whose drawing was sent
+// first. What the other player has in his own waits there for his turn to draw.
+public sealed partial class GameManager
+{
+    /// <summary>
+    /// The game that goes on in place of this one, which the player has begun. The server is asked, for the signal may
+    /// still be on its way.
+    /// </summary>
+    public async Task<GameBlob?> FindQuickerGame(GameBlob game)
+    {
+        if (!game.IsUnsent || !gameCache.Values.Any(other => IsDouble(game, other))) return null;
+        await LoadAllGameBlobs();
+        return GameInPlaceOf(game);
+    }
+
+    /// <summary>Ends the player's own game for the other one. False when the drawing could not be stored there.</summary>
+    public async Task<bool> GiveWay(GameBlob game, GameBlob other, byte[] drawing)
+    {
+        if (drawing.Length > 0)
+        {
+            var record = new DrawingBlob(Me, List.GetGameListEntry(other.GameId)!.DrawingKey, create: true);
+            record.Data.MergeFrom(drawing);
+            if (!await TurnSteps.StoreTrack(record)) return false;
+        }
+        if (other.IsPlayerTurn)
+        {
+            OwnSeat(other).TakeWords(OwnSeat(game));
+            await SaveTurn(other);
+        }
+        return await List.DeleteGame(game.GameId, isGameAlreadyDeleted: false);
+    }
+
+    /// <summary>A drawing that waits for this turn: the player has sent none in this game yet.</summary>
+    static DrawingParser? FindBegunDrawing(GameBlob game, DrawingBlob drawing)
+    {
+        var seat = OwnSeat(game);
+        if (game.Data.Creator == Me.Value || seat.CorrectNumGuessKey + seat.WrongNumGuessKey != 1) return null;
+        var begun = new DrawingParser();
+        begun.SetBuffer(drawing.DrawingTrack);
+        begun.ReadCommands();
+        return begun is { IsValid: true, IsDrawingEmpty: false } ? begun : null;
+    }
+
+    /// <summary>After each refresh. The drawing that is on the screen is left to its player until he sends it.</summary>
+    async Task SettleDoubles()
+    {
+        foreach (var game in gameCache.Values.Where(game => game.Data.Creator == Me.Value).ToArray())
+        {
+            if (GameInPlaceOf(game) is not { } other) continue;
+            if (game.IsUnsent && GameStateManager.Instance.CurrentGameId == game.GameId) continue;
+            var drawing = game.IsUnsent
+                ? null
+                : await BlobManager.LoadDrawingBlob(Me, List.GetGameListEntry(game.GameId)!.DrawingKey, create: false);
+            if (drawing is not { LastLoad.MayYetLand: true }) await GiveWay(game, other, drawing?.Data.DrawingData ?? []);
+        }
+    }
+
+    /// <summary>Both players find the same one, also when both have sent a drawing at the same moment.</summary>
+    GameBlob? GameInPlaceOf(GameBlob game) => gameCache.Values.FirstOrDefault(other => IsDouble(game, other)
+        && !other.IsUnsent
+        && (game.IsUnsent
+            || IsUnanswered(game) && IsUnanswered(other) && string.CompareOrdinal(other.GameId, game.GameId) < 0));
+
+    bool IsDouble(GameBlob game, GameBlob other) =>
+        IsBetweenPeople(game) && IsBetweenPeople(other) && game.OpponentId == other.OpponentId
+        && game.Data.Creator != other.Data.Creator;
+
+    bool IsBetweenPeople(GameBlob game) => game is { IsKnown: true, OpponentId: > 0 }
+        && game.Data.GameType is GameType.REGULAR or GameType.REGULAR_UNSENT && List.IsGameExists(game.GameId);
+
+    /// <summary>Nobody has guessed in it yet.</summary>
+    static bool IsUnanswered(GameBlob game) =>
+        game.Data.Players.All(seat => seat is { CorrectNumGuessKey: 0, WrongNumGuessKey: 0 });
+}
