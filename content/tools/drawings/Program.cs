@@ -18,9 +18,11 @@ var ambiguous = texts.SelectMany(row => row.Value.Select(word => word.TrimEnd('*
     .Where(word => word.Value > 1).Select(word => word.Key).ToHashSet();
 
 var drawings = new SortedDictionary<string, int>(StringComparer.Ordinal);
-foreach (var file in Directory.GetFiles(Path.Combine(content, "drawings"), "*.strokes").Order(StringComparer.Ordinal))
+foreach (var file in Directory.GetFiles(Path.Combine(content, "drawings"), "*.strokes")
+    .OrderBy(Path.GetFileNameWithoutExtension, StringComparer.Ordinal))
 {
-    var key = Path.GetFileNameWithoutExtension(file);
+    // "cat-2" is another picture of a cat.
+    var key = Path.GetFileNameWithoutExtension(file).Split('-')[0];
     if (!texts.TryGetValue(key, out var words) || !difficulties.TryGetValue(key, out var difficulty))
     {
         Console.Error.WriteLine($"{file}(1): error: the game has no word \"{key}\".");
