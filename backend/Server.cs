@@ -134,11 +134,10 @@ public sealed class Server : IAsyncDisposable
         routes.Get("/", Greet);
         routes.For(Audience.Home).Post("/end/{word}", End);
         if (settings.MovableClock)
-            routes.For(Audience.Home).Post("/clock/advance/{seconds}", call =>
-            {
-                context.Clock.Advance(call.RouteNumber("seconds"));
-                return Time(call);
-            });
+        {
+            routes.For(Audience.Home).Post("/clock/advance/{seconds}", call => MoveClock(call, 1));
+            routes.For(Audience.Home).Post("/clock/back/{seconds}", call => MoveClock(call, -1));
+        }
         context.Map(routes);
         routes.OtherwiseUnknown();
     }
@@ -209,6 +208,12 @@ public sealed class Server : IAsyncDisposable
             throw Refusal.Denied("This back end goes on.");
         ending.Cancel();
         return call.Answer("");
+    }
+
+    static Task MoveClock(Call call, int direction)
+    {
+        call.Server.Clock.Advance(direction * call.RouteNumber("seconds"));
+        return Time(call);
     }
 
     static Task Time(Call call)

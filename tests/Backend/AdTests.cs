@@ -47,6 +47,11 @@ public sealed class AdTests(RunningServer server) : IClassFixture<RunningServer>
         await server.Pass(15 * 60);
         Assert.Equal(422, (await player.Act(Coins, late)).Status);
         Assert.Equal(before + 20, (long)(await player.Wallet())["Coins"]!);
+
+        // Nobody waits until a clock that was set back has caught up.
+        await server.SetBack(3600);
+        Assert.Equal(200, (await Begin(player, "coin_pack")).Status);
+        await server.Pass(3600);
     }
 
     static Task<Answer> Begin(Player player, string surface) =>

@@ -151,5 +151,12 @@ public class EconomyTests(OpenServer server) : IClassFixture<OpenServer>
         Assert.Equal(422, (await player.Act("on_solo_freemode_win")).Status);
         Assert.Equal(200, (await player.Act("on_solo_hint_reveal")).Status);
         Assert.Equal(StartCoins + 2 + 2 + 50 + 1 - 10, (int)(await player.Wallet())["Coins"]!);
+
+        // A day has its wins once, however often the clock is set on and back.
+        await server.Pass(86400);
+        player = await player.SignedInAgain();
+        Assert.Equal(200, (await player.Act("on_solo_freemode_win")).Status);
+        await server.SetBack(86400);
+        Assert.Equal(422, (await player.Act("on_solo_freemode_win")).Status);
     }
 }

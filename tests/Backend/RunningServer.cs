@@ -121,6 +121,8 @@ public class RunningServer : IAsyncLifetime
     /// <summary>Moves the server's clock on.</summary>
     public Task Pass(int seconds) => Send("POST", $"clock/advance/{seconds}");
 
+    public Task SetBack(int seconds) => Send("POST", $"clock/back/{seconds}");
+
     /// <summary>To an hour after the next quest has begun. No session lasts that long.</summary>
     public async Task PassToNextWeek()
     {

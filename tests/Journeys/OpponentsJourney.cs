@@ -116,6 +116,19 @@ public sealed class OpponentsJourney : IAsyncLifetime
     }
 
     [Fact]
+    public async Task There_is_somebody_new_when_every_bot_plays_already()
+    {
+        await Start();
+        foreach (var bot in BotManager.Instance.ChooseBots(int.MaxValue).Select(bot => bot.BotMetaData.ID))
+            Here.Play(() => GameManager.Instance.CreateGame(bot, GameType.BOT, GameSource.SEARCH));
+        var all = GameManager.Instance.GetBotGames().ToArray();
+        PlaySomeoneNew(Me);
+        Me.DrawAndSend();
+        Assert.Single(GameManager.Instance.GetBotGames().Except(all));
+        Assert.Equal(all.Length, GameManager.Instance.GetBotGames().Count());
+    }
+
+    [Fact]
     public async Task A_bots_drawing_outlives_a_restart_and_another_stands_in_for_a_damaged_one()
     {
         server.Edit(("turns_autostart_onoff", true));
@@ -285,7 +298,7 @@ public sealed class OpponentsJourney : IAsyncLifetime
             .Concat(cache.GetFriendsTabPlayerDocs()).DistinctBy(rule => rule.Key).ToDictionary();
         Assert.Equal(13, found.Count);
         Assert.All(found["currentturns"], player => Assert.True(player.NumOfActiveTurns >= 5));
-        Assert.All(found["playerlevel"], player => Assert.InRange(player.PlayerLevel, 0, 4));
+        Assert.All(found["playerlevel"], player => Assert.InRange(player.PlayerLevel, 0, 2));
         Assert.All(found["gsr"], player => Assert.True(player.GuessSuccessRate >= 75));
         Assert.All(found["pvpresponsetime"], player => Assert.InRange(player.PvpResponseTime, 1, 7200));
         Assert.Contains(Me.Texts("TurnsList"), text => text.StartsWith("Seed"));

@@ -92,6 +92,7 @@ public sealed partial class BotManager
         var (least, most) = WordLevelManager.Instance.GetMinMaxXPForLevel(stats.PlayerLevel);
         stats.PlayerXP = Math.Max(1, Random.Shared.Next(least, most + 1));
         stats.DrawingsCount = Near(own.DrawingsCount, 5);
+        stats.DrawingsGuessed = Near(own.DrawingsGuessed, 5);
         stats.GamesPlayedCount = Near(own.GamesPlayedCount, 5);
         stats.LongestStreak = Near(own.LongestStreak, 2);
         stats.GuessRate = Math.Clamp(own.GuessRate > 0 ? own.GuessRate + sign * UpTo(20) : 100 - UpTo(20), 0, 100);
