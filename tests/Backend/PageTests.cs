@@ -1,0 +1,36 @@
+using System.Text.RegularExpressions;
+
+namespace Backend.Tests;
+
+public partial class PageTests(RunningServer server) : IClassFixture<RunningServer>
+{
+    static readonly string[] languages = ["en", "de", "es", "fr", "pt", "ja", "zh"];
+
+    [GeneratedRegex("^ *([a-z]{2})  .", RegexOptions.Multiline)]
+    private static partial Regex Text();
+
+    [Theory]
+    [InlineData("web/de/terms", "fr", "de", "Nutzungsbedingungen")]
+    [InlineData("web/zh_CN/privacy", "", "zh", "隐私")]
+    [InlineData("web/support?language=pt", "", "pt", "Ajuda")]
+    [InlineData("portal", "sv-SE,ja;q=0.9,en;q=0.8", "ja", "あなたのデータ")]
+    [InlineData("web/sv/terms", "", "en", "Terms of service")]
+    public async Task A_page_speaks_the_language_of_its_link_or_else_of_its_reader(
+        string path, string wanted, string language, string heading)
+    {
+        using var browser = new HttpClient();
+        browser.DefaultRequestHeaders.TryAddWithoutValidation("Accept-Language", wanted);
+        var page = await browser.GetStringAsync(server.Server.Address + path);
+        Assert.Contains($"<html lang=\"{language}\">", page);
+        Assert.Matches($"<h1>\\s*{heading}\\s*</h1>", page);
+    }
+
+    [Fact]
+    public void Every_text_of_a_page_is_there_in_every_language()
+    {
+        foreach (var file in Directory.GetFiles(Path.Combine(RunningServer.RealContent, "web")))
+            foreach (var text in Text().Matches(File.ReadAllText(file)).Chunk(languages.Length))
+                Assert.True(text.Select(line => line.Groups[1].Value).SequenceEqual(languages),
+                    $"{Path.GetFileName(file)}, at \"{text[0]}\"");
+    }
+}
