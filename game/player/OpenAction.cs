@@ -10,15 +10,19 @@ sealed record OpenAction(string Id, SecurePlayerBlobData Before)
 
     public static OpenAction New(SecurePlayerBlobData now) => new(Guid.NewGuid().ToString("N"), now);
 
-    /// <summary>The one that is open for this occasion, or a new one. It is on the disk before it goes out.</summary>
+    /// <summary>None when it has not gone out for this occasion, or was refused.</summary>
     /// <param name="occasion">Says something else as soon as the action has been finished.</param>
+    public static OpenAction? Find(string name, string occasion) =>
+        Engine.Prefs.GetString(Key(name)).Split(Gap, 3) is [var id, var before, var open] && open == occasion
+            ? new(id, SecurePlayerBlobData.Read(before))
+            : null;
+
+    /// <summary>The one that is open for this occasion, or a new one. It is on the disk before it goes out.</summary>
     public static async Task<OpenAction> Take(string name, string occasion, SecurePlayerBlobData now)
     {
-        var key = Key(name);
-        if (Engine.Prefs.GetString(key).Split(Gap, 3) is [var id, var before, var open] && open == occasion)
-            return new(id, SecurePlayerBlobData.Read(before));
+        if (Find(name, occasion) is { } open) return open;
         var action = New(now);
-        Engine.Prefs.SetString(key, string.Join(Gap, action.Id, now.Text, occasion));
+        Engine.Prefs.SetString(Key(name), string.Join(Gap, action.Id, now.Text, occasion));
         await Engine.Prefs.SaveAndWait();
         return action;
     }

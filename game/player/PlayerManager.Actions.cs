@@ -7,7 +7,10 @@ namespace Pictaro.Player;
 /// </summary>
 public sealed partial class PlayerManager
 {
-    const string BombConsumed = "on_bomb_consumed";
+    /// <summary>What the game hands over by itself once it is paid.</summary>
+    public const string BombConsumed = "on_bomb_consumed", SpecialCategorySelected = "on_special_category_select",
+        WordsRefreshed = "on_words_refresh", HintRevealed = "on_solo_hint_reveal", WordRevealed = "on_solo_word_reveal",
+        QuestTaskSkipped = "on_quest_task_skip";
 
     /// <summary>Seconds between two tries to load a record that did not come after an action.</summary>
     const float LoadPause = 5;
@@ -39,18 +42,18 @@ public sealed partial class PlayerManager
     /// <param name="occasion">
     /// What the player has before it: as long as that stays, he has paid for it. So with the next ones.
     /// </param>
-    public Task<ActionResult> SaveOnWordsRefreshParams(string occasion) => ActFor(occasion, "on_words_refresh");
+    public Task<ActionResult> SaveOnWordsRefreshParams(string occasion) => ActFor(occasion, WordsRefreshed);
     public Task<ActionResult> SaveOnSpecialCategorySelectParams(string occasion) =>
-        ActFor(occasion, "on_special_category_select");
-    public Task<ActionResult> SaveOnHintRevealParams(string occasion) => ActFor(occasion, "on_solo_hint_reveal");
-    public Task<ActionResult> SaveOnWordRevealParams(string occasion) => ActFor(occasion, "on_solo_word_reveal");
+        ActFor(occasion, SpecialCategorySelected);
+    public Task<ActionResult> SaveOnHintRevealParams(string occasion) => ActFor(occasion, HintRevealed);
+    public Task<ActionResult> SaveOnWordRevealParams(string occasion) => ActFor(occasion, WordRevealed);
     public Task<ActionResult> SaveOnFacebookConnectParams(string experimentName) =>
         ActFor(experimentName, "on_fb_connect", experimentName);
 
     public Task<ActionResult> SaveOnQuestEventParams(string lambdaFunctionName, params string[] updationParams) =>
         Act(lambdaFunctionName, updationParams);
     public Task<ActionResult> SaveOnQuestSkipParams(string occasion, TaskType type) =>
-        ActFor(occasion, "on_quest_task_skip", type.ToString());
+        ActFor(occasion, QuestTaskSkipped, type.ToString());
 
     /// <summary>
     /// The last star changes the name of the action, but a riddle that was won before it is not won again.
@@ -105,9 +108,12 @@ public sealed partial class PlayerManager
         secureWork.Lock(() => Perform(OpenAction.New(Secure), action, parameters));
 
     /// <summary>For an action that the game finishes by itself.</summary>
-    Task<ActionResult> ActFor(string occasion, string action, params string[] parameters) =>
-        secureWork.Lock(
-            async () => await Perform(await OpenAction.Take(action, occasion, Secure), action, parameters));
+    Task<ActionResult> ActFor(string occasion, string action, params string[] parameters) => secureWork.Lock(async () =>
+    {
+        var result = await Perform(await OpenAction.Take(action, occasion, Secure), action, parameters);
+        if (result.Type == SecureBlobUpdateType.INVALID) OpenAction.Close(action);
+        return result;
+    });
 
     async Task<ActionResult> Perform(OpenAction open, string action, string[] parameters)
     {

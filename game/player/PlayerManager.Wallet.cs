@@ -12,6 +12,15 @@ public sealed partial class PlayerManager
     /// <summary>The server's count, by which it prices the next bomb.</summary>
     public int BombsBought => Secure.BombsBought;
 
+    /// <summary>Also one that was taken from the wallet, and has not exploded.</summary>
+    public bool HasBomb => Bombs > 0 || OpenAction.Find(BombConsumed, "") != null;
+
+    /// <summary>
+    /// What the player has to own for it: nothing when he was cut off from what he may have paid with his last coins.
+    /// </summary>
+    public static int StillDue(int price, string action, string occasion = "") =>
+        OpenAction.Find(action, occasion) == null ? price : 0;
+
     /// <summary>Reports what the player has got.</summary>
     /// <param name="isPaid">The player has paid for it, with money or coins.</param>
     /// <param name="eventName">Where it comes from, for the reports.</param>

@@ -153,7 +153,8 @@ public sealed class SoloJourney(RunningServer server) : IClassFixture<RunningSer
     [Theory, MemberData(nameof(Cuts))]
     public async Task A_help_and_a_riddle_are_paid_once_and_always_handed_over(bool isHelp, Trouble trouble)
     {
-        await Enter();
+        // Whoever has paid it cannot pay it again.
+        await Enter(guidePrice: 80);
         BackEndWatch.Start(game.Line.Address);
         var (riddle, before) = (Level, Wallet);
         var struck = 0;
@@ -325,7 +326,7 @@ public sealed class SoloJourney(RunningServer server) : IClassFixture<RunningSer
     /// <summary>
     /// A player who has just reached the second level goes from the announcement to the first riddle.
     /// </summary>
-    async Task Enter(Action? prepare = null, int starsBefore = 0)
+    async Task Enter(Action? prepare = null, int starsBefore = 0, int guidePrice = 10)
     {
         await PassToNextMorning();
         me = await server.SignUp();
@@ -339,7 +340,8 @@ public sealed class SoloJourney(RunningServer server) : IClassFixture<RunningSer
             await turns.Draw(other);
             await turns.Guess(me);
         }
-        server.Edit(("upper_cap", starsBefore + WordsADay));
+        server.Edit(("upper_cap", starsBefore + WordsADay), ("drawing_guide_coin_ask", guidePrice));
+        server.SwitchOn("new_px_vqm_help_options");
         for (var stars = 0; stars < starsBefore; stars++) await me.Act("on_solo_normalmode_win");
         Restart();
         Press("SoloEventMotdPopup", "Okay");

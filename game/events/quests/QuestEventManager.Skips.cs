@@ -17,7 +17,7 @@ public sealed partial class QuestEventManager
     {
         if (Skipping != null) return;
         LogSkip(entry, "coins", "success");
-        if (Player.Coins < entry.Task.SkipCost)
+        if (Player.Coins < PlayerManager.StillDue(entry.Task.SkipCost, PlayerManager.QuestTaskSkipped, SkipOccasion))
         {
             OnCoinSkipFailed(entry);
             return;
@@ -87,10 +87,10 @@ public sealed partial class QuestEventManager
     void LogSkip(MilestoneTask entry, string family, string variety) => CvTrackManager.Instance.LogCounter(
         "quests", 1, milestone!.milestoneId, entry.Task.TaskType.ToString(), "skip", family, variety);
 
-    /// <summary>The tasks are others as soon as this one has been exchanged.</summary>
-    Task<ActionResult> OnQuestTaskSkip(MilestoneTask entry)
-    {
-        var tasks = string.Join(',', milestone!.milestoneTasks.Select(other => other.Task.TaskType));
-        return Player.SaveOnQuestSkipParams($"{milestone.milestoneId} {tasks}", entry.Task.TaskType);
-    }
+    Task<ActionResult> OnQuestTaskSkip(MilestoneTask entry) =>
+        Player.SaveOnQuestSkipParams(SkipOccasion, entry.Task.TaskType);
+
+    /// <summary>The tasks are others as soon as one has been exchanged.</summary>
+    string SkipOccasion =>
+        $"{milestone!.milestoneId} {string.Join(',', milestone.milestoneTasks.Select(entry => entry.Task.TaskType))}";
 }

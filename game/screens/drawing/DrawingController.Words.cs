@@ -45,8 +45,9 @@ public sealed partial class DrawingController
     async Task OnRefreshClick()
     {
         var offered = string.Join(',', WordsToOffer(refresh: false).Select(word => word.ID));
-        if (await Pay(Words.wordShuffleFee, () => Player.SaveOnWordsRefreshParams($"{game.GameId} {offered}"),
-            "words_refresh", "RefreshingWords"))
+        var occasion = $"{game.GameId} {offered}";
+        var fee = PlayerManager.StillDue(Words.wordShuffleFee, PlayerManager.WordsRefreshed, occasion);
+        if (await Pay(fee, () => Player.SaveOnWordsRefreshParams(occasion), "words_refresh", "RefreshingWords"))
             OnWordRefreshProcessed();
     }
 
@@ -130,7 +131,9 @@ public sealed partial class DrawingController
     Task<bool> PayForSpecialWords(string what)
     {
         var occasion = $"{game.GameId} {game.Data.LastMoveTime} {what}";
-        return Pay(Words.specialCategoryFee, () => Player.SaveOnSpecialCategorySelectParams(occasion),
+        var fee = PlayerManager.StillDue(
+            Words.specialCategoryFee, PlayerManager.SpecialCategorySelected, occasion);
+        return Pay(fee, () => Player.SaveOnSpecialCategorySelectParams(occasion),
             "special_category_select", "Processing");
     }
 

@@ -16,8 +16,9 @@ public sealed partial class SoloDrawingController
     {
         if (!SoloEventManager.SoloPlayerData.HintRevealed)
         {
-            var price = SoloEventManager.SoloEventData.HintCoinAsk;
             var occasion = $"{model.LevelData.ID} {SoloEventManager.SoloPlayerData.LastHintUsedTime}";
+            var price = PlayerManager.StillDue(
+                SoloEventManager.SoloEventData.HintCoinAsk, PlayerManager.HintRevealed, occasion);
             Task<ActionResult> Pay() => PlayerManager.Instance.SaveOnHintRevealParams(occasion);
             if (!await Buy(price, Pay, "reveal_image")) return;
             Solo.SetCurrentLevelStatusToHintRevealed();
@@ -29,8 +30,9 @@ public sealed partial class SoloDrawingController
     {
         if (!SoloEventManager.SoloPlayerData.WordRevealed)
         {
-            var price = SoloEventManager.SoloEventData.WordRevealCoinAsk;
             var occasion = $"{model.LevelData.ID} {SoloEventManager.SoloPlayerData.LastRevealUsedTime}";
+            var price = PlayerManager.StillDue(
+                SoloEventManager.SoloEventData.WordRevealCoinAsk, PlayerManager.WordRevealed, occasion);
             Task<ActionResult> Pay() => PlayerManager.Instance.SaveOnWordRevealParams(occasion);
             if (!await Buy(price, Pay, "reveal_word")) return;
             Solo.SetCurrentLevelStatusToAnswerRevealed();

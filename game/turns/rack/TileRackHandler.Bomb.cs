@@ -26,8 +26,8 @@ public sealed partial class TileRackHandler
             CvTrackManager.Instance.LogCounter("tutorial", 1, "guess_ftue", "bomb_select", "success");
         var player = PlayerManager.Instance;
         var price = StoreManager.Instance.GetBombPrice(player.BombsBought);
-        IsBombLoading = player.Bombs > 0 || player.Coins >= price;
-        if (player.Bombs > 0 || !IsBombLoading) OnBombConsumed?.Invoke(IsBombLoading);
+        IsBombLoading = player.HasBomb || player.Coins >= price;
+        if (player.HasBomb || !IsBombLoading) OnBombConsumed?.Invoke(IsBombLoading);
         else BuyBomb(player, price).LogIfAnyErrors(Log<TileRackHandler>.Instance, "on_zero_bomb_purchase");
     }
 
