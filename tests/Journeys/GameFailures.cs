@@ -1,4 +1,5 @@
 using Backend.Tests;
+using Pictaro.Opponents;
 using Pictaro.Records;
 using Pictaro.Social;
 using Pictaro.Turns;
@@ -25,6 +26,10 @@ public sealed class GameFailures(RunningServer server) : IClassFixture<RunningSe
 
     public static TheoryData<string, Trouble> Ending =>
         Table("PUT gameListBlob", "DELETE gameBlob", "PUT inboxBlob", "POST message");
+
+    public static TheoryData<string, Trouble> Telling => Table("PUT inboxBlob", "POST message");
+
+    public static TheoryData<string, Trouble> Taking => Table("PUT gameListBlob", "PUT inboxBlob", "POST message");
 
     static GameManager Games => GameManager.Instance;
     static IReadOnlyList<GameListEntry> Listed => GameListManager.Instance.GameList;
@@ -61,6 +66,43 @@ public sealed class GameFailures(RunningServer server) : IClassFixture<RunningSe
         Assert.Null(await round.Stored());
         Assert.Equal([$"CommandType-DeleteGame:UniqueID-{round.Id["game_".Length..]}:SourceUserID-{me.Id}"],
             await GamesJourney.Inbox(friend));
+    }
+
+    [Theory, MemberData(nameof(Telling))]
+    public async Task A_block_holds_for_both_players(string request, Trouble trouble)
+    {
+        var (me, friend) = (await server.SignUp(), await server.SignUp());
+        var round = new RawGame(friend, me);
+        await round.Begin();
+        Start(me);
+        Strike(request, trouble);
+        game.Do(() => FriendManager.Instance.Block(friend.Id));
+        Recover(me, trouble);
+        game.FinishErrands();
+
+        Assert.Equal([friend.Id], FriendManager.Instance.GetAllBlockedPlayerIds());
+        Assert.Empty(Listed);
+        Assert.Null(await round.Stored());
+        Assert.Contains(await GamesJourney.Inbox(friend), command => command.StartsWith("CommandType-BlockedBy:"));
+    }
+
+    [Theory, MemberData(nameof(Taking))]
+    public async Task A_drawing_that_was_taken_is_a_game_of_both_players(string request, Trouble trouble)
+    {
+        var (me, drawer) = (await server.SignUp(), await server.SignUp());
+        var round = new RawGame(drawer, me);
+        await round.Offer();
+        Start(me);
+        Strike(request, trouble);
+        game.Do(() => GameAssignmentHandler.Instance.AssignCurrentPlayerToGame(
+            round.Id, new() { PlayerID = drawer.Id }, GameSource.QUICKMATCH));
+        Recover(me, trouble);
+        game.FinishErrands();
+
+        Assert.Equal((round.Id, drawer.Id), (Assert.Single(Listed).GameID, Listed[0].Creator));
+        Assert.Equal(me.Id, (await round.Stored())!.Players[1].PlayerId);
+        Assert.Contains(
+            await GamesJourney.Inbox(drawer), command => command.StartsWith("CommandType-UpdateAndReassignGame:"));
     }
 
     /// <summary>

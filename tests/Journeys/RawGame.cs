@@ -28,6 +28,17 @@ public sealed class RawGame(Player creator, Player second)
         await creator.Save("inboxBlob", $$"""{"Creator":{{second.Id}},"Commands":"{{command}}"}""");
     }
 
+    /// <summary>The creator has drawn, and anybody may take the second seat.</summary>
+    public Task Offer() => Store(creator, new GameData(Id)
+    {
+        Creator = creator.Id,
+        CurrentPlayer = TurnPlayer.PlayerTwo,
+        GameMode = GameMode.MODE_PLAYBACK,
+        GameType = GameType.UNASSIGNED,
+        CurrentWord = Word,
+        Players = [new() { PlayerId = creator.Id }, new()],
+    });
+
     public async Task Draw(Player player)
     {
         Assert.Equal(200, (await player.Act("on_draw", Id, creator.Id, second.Id, 4, 0, 1)).Status);
