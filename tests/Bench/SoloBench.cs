@@ -74,7 +74,7 @@ static class SoloBench
     static void MeasureModel()
     {
         var model = Assets.Bytes("models/doodles.onnx")!;
-        using var predictor = new DrawingPredictor(model, Assets.Text("models/doodles.txt")!.Split('\n').Length);
+        var predictor = new DrawingPredictor(model, Assets.Text("models/doodles.txt")!.Split('\n').Length);
         var input = new float[ModelInput.Side * ModelInput.Side];
         Report("one inference", Best(() => predictor.Invoke(input)), 5, "ms");
         Report("the model", model.Length / 1048576.0, 2, "MB");

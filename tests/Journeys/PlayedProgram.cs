@@ -17,22 +17,19 @@ public partial class PlayedProgram : Playing, IDisposable
     Process process;
 
     /// <summary>Beside another one it shares that one's folder, as two copies on one machine do.</summary>
-    /// <param name="program">Another file than the one that was built.</param>
-    public PlayedProgram(int port, string profile = "player", PlayedProgram? beside = null, string? program = null)
-        : this("--headless", ["--port", port.ToString()], profile, beside, program) { }
+    public PlayedProgram(int port, string profile = "player", PlayedProgram? beside = null)
+        : this("--headless", ["--port", port.ToString()], profile, beside) { }
 
     /// <summary>Plays on another computer, as far as the program can tell.</summary>
     public PlayedProgram(string server, string profile, PlayedProgram? beside = null)
         : this("--headless", ["--server", server], profile, beside) { }
 
-    protected PlayedProgram(
-        string how, string[] where, string profile, PlayedProgram? beside, string? program = null)
+    protected PlayedProgram(string how, string[] where, string profile, PlayedProgram? beside)
     {
         folder = beside?.folder ?? Directory.CreateTempSubdirectory("pictaro-program-").FullName;
         this.profile = profile;
         isGuest = beside != null;
-        program ??= ServerProcess.Program;
-        start = new ProcessStartInfo("dotnet", [program, how, .. where, "--profile", profile])
+        start = new ProcessStartInfo("dotnet", [ServerProcess.Program, how, .. where, "--profile", profile])
         {
             RedirectStandardInput = true,
             RedirectStandardOutput = true,

@@ -23,7 +23,7 @@ if (samples > 0)
 }
 
 // On drawings that it has not learnt from: they would flatter it.
-using var predictor = new DrawingPredictor(File.ReadAllBytes(model), all.Length);
+var predictor = new DrawingPredictor(File.ReadAllBytes(model), all.Length);
 var exam = new Exam(predictor, [.. all.Select(doodles => doodles.HeldBack)], levels);
 exam.RightThings();
 exam.WrongThings();

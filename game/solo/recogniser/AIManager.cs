@@ -66,14 +66,7 @@ public sealed class AIManager : IDisposable
         }
     }
 
-    public void Dispose()
-    {
-        DrawTexture?.Dispose();
-        // One that is at work is left to the collector: releasing it under its thread would crash the program.
-        if (predictionInProgress) return;
-        foreach (var loaded in drawingPredictorMap.Values.Where(load => load.IsCompletedSuccessfully))
-            loaded.Result.Dispose();
-    }
+    public void Dispose() => DrawTexture?.Dispose();
 
     static DrawingPredictor Load(string modelPath, int classes)
     {

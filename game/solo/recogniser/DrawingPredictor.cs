@@ -1,6 +1,3 @@
-using System.Runtime.InteropServices;
-using Microsoft.ML.OnnxRuntime;
-
 namespace Pictaro.Solo;
 
 /// <summary>What the recogniser says: the answer if it has seen that, and else its best guess.</summary>
@@ -9,58 +6,29 @@ namespace Pictaro.Solo;
 public readonly record struct Prediction(bool Won, string Result, float Score, bool IsNear);
 
 /// <summary>One neural network that names drawings. It may be used on any thread, but on one at a time.</summary>
-public sealed class DrawingPredictor : IDisposable
+public sealed class DrawingPredictor
 {
-    const int Threads = 2;
-
     /// <summary>With less, a word is there because something has to come next: a fish would win as a whale.</summary>
     const float LeastScore = 0.03f;
 
     /// <summary>The robot says that the answer is near when it is among so many guesses.</summary>
     const int NearPlaces = 6;
 
-    readonly InferenceSession interpreter;
-    readonly RunOptions run;
-    readonly float[] inputs, outputs0;
-    readonly OrtValue[] inputTensors, outputTensors;
+    readonly NeuralNetwork interpreter;
 
-    /// <summary>Throws where the model is damaged, has other classes, or this machine has no runtime for it.</summary>
+    /// <summary>Throws where the model is damaged, or has other classes.</summary>
     public DrawingPredictor(byte[] model, int numberOfClasses)
     {
-        SwitchOffTelemetry();
-        using var options = new SessionOptions { IntraOpNumThreads = Threads, EnableCpuMemArena = false };
-        // Between two strokes the threads would otherwise keep a core busy with waiting.
-        options.AddSessionConfigEntry("session.intra_op.allow_spinning", "0");
-        interpreter = new(model, options);
-        run = new();
-
-        var shape = interpreter.InputMetadata[interpreter.InputNames[0]].Dimensions;
-        inputs = new float[shape[1] * shape[2]];
-        outputs0 = new float[numberOfClasses];
-        inputTensors = [OrtValue.CreateTensorValueFromMemory(inputs, [1, shape[1], shape[2], 1])];
-        outputTensors = [OrtValue.CreateTensorValueFromMemory(outputs0, [1, numberOfClasses])];
-
-        // The first run is the slow one, and it shows whether model and labels belong together.
-        try
-        {
-            Invoke(inputs);
-        }
-        catch
-        {
-            Dispose();
-            throw;
-        }
+        interpreter = new(model, ModelInput.Side);
+        if (interpreter.Scores.Length != numberOfClasses)
+            throw new InvalidDataException(
+                $"The model knows {interpreter.Scores.Length} things, and has names for {numberOfClasses}.");
     }
 
     /// <summary>A line for each tensor that goes in or comes out.</summary>
-    public IEnumerable<string> IOInfo =>
-        Describe("input", interpreter.InputMetadata).Concat(Describe("output", interpreter.OutputMetadata));
+    public IEnumerable<string> IOInfo => [$"input 0: {interpreter.Input}", $"output 0: {interpreter.Output}"];
 
-    public void Invoke(ReadOnlySpan<float> values)
-    {
-        values[..inputs.Length].CopyTo(inputs);
-        interpreter.Run(run, interpreter.InputNames, inputTensors, interpreter.OutputNames, outputTensors);
-    }
+    public void Invoke(float[] values) => interpreter.Run(values);
 
     /// <summary>
     /// What the drawing shows. One stroke too many takes nothing away: what was there before it counts as well.
@@ -93,35 +61,10 @@ public sealed class DrawingPredictor : IDisposable
             .LastOrDefault(guess => guess.Label == word, ranking.FirstOrDefault());
     }
 
-    public void Dispose()
-    {
-        inputTensors[0].Dispose();
-        outputTensors[0].Dispose();
-        run.Dispose();
-        interpreter.Dispose();
-    }
-
     /// <summary>The best first.</summary>
     List<(string Label, float Score)> Rank(string[] labels) =>
-        [.. labels.Select((label, i) => (Label: label, Score: outputs0[i])).OrderByDescending(guess => guess.Score)];
-
-    static IEnumerable<string> Describe(string direction, IReadOnlyDictionary<string, NodeMetadata> tensors) =>
-        tensors.Select((tensor, i) => $"{direction} {i}: {tensor.Key}, {tensor.Value.ElementDataType} "
-            + $"[{string.Join(", ", tensor.Value.Dimensions)}]");
-
-    /// <summary>
-    /// Unless told before its first use, the runtime stores a device id and reports to its maker. Outside Windows it
-    /// only listens to the environment of the C library, of which .NET keeps a mere copy.
-    /// </summary>
-    static void SwitchOffTelemetry()
-    {
-        const string variable = "ORT_DISABLE_TELEMETRY";
-        if (OperatingSystem.IsWindows()) Environment.SetEnvironmentVariable(variable, "1");
-        else if (setenv(variable, "1", overwrite: 1) != 0)
-            throw new InvalidOperationException($"{variable} cannot be set.");
-        OrtEnv.Instance().DisableTelemetryEvents();
-    }
-
-    [DllImport("libc")]
-    static extern int setenv(string name, string value, int overwrite);
+    [
+        .. labels.Select((label, i) => (Label: label, Score: interpreter.Scores[i]))
+            .OrderByDescending(guess => guess.Score),
+    ];
 }

@@ -8,7 +8,7 @@ static class StreamingAssets
     public static bool IsStreamingAssetsFileExists(string fileName) => File.Exists(Locate(fileName));
 
     public static string GetTextFileContentsFromStreamingAssets(string fileName) =>
-        IsStreamingAssetsFileExists(fileName) ? File.ReadAllText(Locate(fileName)) : "";
+        IsStreamingAssetsFileExists(fileName) ? File.ReadAllText(Locate(fileName)).Replace("\r\n", "\n") : "";
 
     /// <summary>A missing file has no bytes.</summary>
     public static byte[] LoadFile(string path) =>

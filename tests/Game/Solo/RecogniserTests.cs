@@ -48,7 +48,7 @@ public sealed class RecogniserTests
     {
         using var host = Stage.Open();
         var labels = Assets.Text("models/doodles.txt")!.Split('\n');
-        using var predictor = new DrawingPredictor(Assets.Bytes("models/doodles.onnx")!, labels.Length);
+        var predictor = new DrawingPredictor(Assets.Bytes("models/doodles.onnx")!, labels.Length);
         var surface = DrawingSurface.Build(CanvasRoot.Root.Group("Paper").At(0, 0, SoloPaper.Size.X, SoloPaper.Size.Y));
         surface.Setup();
         var levels = LevelData.ParseLevelData(Assets.Text("data/solo-levels.json")!);
