@@ -10,8 +10,9 @@ public static partial class Assets
 {
     static readonly HashSet<string> missing = [];
 
+    /// <summary>Its lines end the same way on every system.</summary>
     public static string? Text(string path) =>
-        Bytes(path) is { } bytes ? new UTF8Encoding(false).GetString(WithoutMark(bytes)) : null;
+        Bytes(path) is { } bytes ? new UTF8Encoding(false).GetString(WithoutMark(bytes)).Replace("\r\n", "\n") : null;
 
     public static byte[]? Bytes(string path)
     {

@@ -47,7 +47,7 @@ sealed class Catalogue
     {
         var path = Path.Combine(contentFolder, "data", name);
         if (System.IO.File.Exists(path))
-            return System.IO.File.ReadAllText(path);
+            return System.IO.File.ReadAllText(path).Replace("\r\n", "\n");
         journal.Write($"{path} is missing; what it prices is closed.");
         return "";
     }

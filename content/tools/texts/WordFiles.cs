@@ -53,7 +53,7 @@ sealed class WordFiles(string folder, IReadOnlyDictionary<string, TextTable> tab
     /// </summary>
     List<string[]> ReadRows(string file, int columns)
     {
-        var rows = File.ReadAllText(Path.Combine(folder, file)).Split('\n').Skip(1)
+        var rows = File.ReadAllText(Path.Combine(folder, file)).ReplaceLineEndings("\n").Split('\n').Skip(1)
             .Select(line => line.Split(',')).ToList();
         if (rows.RemoveAll(row => row.Length != columns) > 0)
             Report(file, $"every line needs {columns} columns, and the file may not end with an empty line");
