@@ -2,9 +2,10 @@ using Pictaro.Content.Drawings;
 
 // Records every drawing of content/drawings under its word in each language, for the games against computer players.
 var content = args[0];
+using var turn = TakeTurn();
 Portraits.Paint(content);
-var folder = Path.Combine(content, "files/Bots/BotDrawPlaybacks/Easy");
-if (Directory.Exists(folder)) Directory.Delete(folder, recursive: true);
+var folder = Path.Combine(content, "files/Bots/BotDrawPlaybacks/New");
+Delete(folder);
 
 var difficulties = File.ReadLines(Path.Combine(content, "data/words.csv")).Skip(1).Select(line => line.Split(','))
     .ToDictionary(row => row[1], row => Enum.Parse<Difficulty>(row[2]));
@@ -39,6 +40,29 @@ foreach (var file in Directory.GetFiles(Path.Combine(content, "drawings"), "*.st
 }
 File.WriteAllText(Path.Combine(folder, "bot_easy.txt"),
     string.Join('\n', drawings.Select(drawing => $"{drawing.Key}:{drawing.Value}")));
+var place = Path.Combine(folder, "../Easy");
+Delete(place);
+Directory.Move(folder, place);
 return 0;
+
+static void Delete(string folder)
+{
+    if (Directory.Exists(folder)) Directory.Delete(folder, recursive: true);
+}
+
+// Two who start the game for the first time build it at the same moment.
+static Mutex TakeTurn()
+{
+    var mutex = new Mutex("pictaro-drawings", new NamedWaitHandleOptions { CurrentSessionOnly = false });
+    try
+    {
+        mutex.WaitOne();
+    }
+    catch (AbandonedMutexException)
+    {
+        // The one before was killed, and what it has begun is begun anew.
+    }
+    return mutex;
+}
 
 enum Difficulty { EASY = 1, MEDIUM, HARD }
