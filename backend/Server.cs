@@ -33,6 +33,8 @@ public sealed class Server : IAsyncDisposable
 
     const long LargestAtRest = 128 * 1024 * 1024;
 
+    static readonly TimeSpan betweenTidyings = TimeSpan.FromSeconds(30);
+
     readonly ServerSettings settings;
     readonly DataFolder data;
     readonly ServerContext context;
@@ -247,7 +249,8 @@ public sealed class Server : IAsyncDisposable
     public async Task UntilIdle(CancellationToken cancellation)
     {
         lastSeen = Environment.TickCount64;
-        using var timer = new PeriodicTimer(settings.IdleTime / 20);
+        var tidied = lastSeen;
+        using var timer = new PeriodicTimer(settings.IdleTime / 5);
         using var end = CancellationTokenSource.CreateLinkedTokenSource(cancellation, ending.Token);
         try
         {
@@ -257,7 +260,10 @@ public sealed class Server : IAsyncDisposable
                     lastSeen = Environment.TickCount64;
                 if (Environment.TickCount64 - lastSeen >= settings.IdleTime.TotalMilliseconds)
                     return;
+                if (Environment.TickCount64 - tidied < betweenTidyings.TotalMilliseconds)
+                    continue;
                 await TidyUp();
+                tidied = Environment.TickCount64;
             }
         }
         catch (OperationCanceledException)

@@ -1,7 +1,9 @@
+using System.Text.RegularExpressions;
+
 namespace Pictaro.Desktop;
 
 /// <summary>What the program was asked for on the command line.</summary>
-sealed record Arguments(string Profile, int? Port, string? Server, bool Headless, bool Watched = false)
+sealed partial record Arguments(string Profile, int? Port, string? Server, bool Headless, bool Watched = false)
 {
     public const string UsualProfile = "player";
 
@@ -19,6 +21,11 @@ sealed record Arguments(string Profile, int? Port, string? Server, bool Headless
           serve --open     the back end alone, open to other computers; see also docs/working.md
         """;
 
+    const string WrongName = """
+        cannot be a profile. Its name has up to 40 letters, digits, "-" and "_",
+        and is none that Windows keeps for itself, such as "con", "nul" or "com1".
+        """;
+
     /// <summary>Null when there is nothing to start, after telling why.</summary>
     public static Arguments? Read(string[] args)
     {
@@ -27,8 +34,13 @@ sealed record Arguments(string Profile, int? Port, string? Server, bool Headless
         {
             if (args[i] == "--headless") read = read with { Headless = true };
             else if (args[i] == "--watched") read = read with { Watched = true };
-            else if (args[i] == "--profile" && i + 1 < args.Length && IsName(args[i + 1]))
+            else if (args[i] == "--profile" && i + 1 < args.Length)
+            {
                 read = read with { Profile = args[++i] };
+                if (IsName(read.Profile)) continue;
+                Engine.Tell($"\"{read.Profile}\" {WrongName}");
+                return null;
+            }
             else if (args[i] == "--server" && i + 1 < args.Length)
                 read = read with { Server = args[++i] };
             else if (args[i] == "--port" && i + 1 < args.Length
@@ -45,5 +57,9 @@ sealed record Arguments(string Profile, int? Port, string? Server, bool Headless
 
     /// <summary>The name becomes that of a folder.</summary>
     static bool IsName(string name) =>
-        name.Length is > 0 and <= 40 && name.All(c => char.IsLetterOrDigit(c) || c is '-' or '_');
+        name.Length is > 0 and <= 40 && name.All(c => char.IsLetterOrDigit(c) || c is '-' or '_')
+            && !NameOfDevice().IsMatch(name);
+
+    [GeneratedRegex("^(con|prn|aux|nul|(com|lpt)[0-9])$", RegexOptions.IgnoreCase | RegexOptions.CultureInvariant)]
+    private static partial Regex NameOfDevice();
 }

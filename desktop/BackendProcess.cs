@@ -1,17 +1,22 @@
 using System.Diagnostics;
 using System.Net;
-using System.Runtime.InteropServices;
 
 using Pictaro.Backend;
 
 namespace Pictaro.Desktop;
 
 /// <summary>The back end as a process of its own, which outlives the window that started it.</summary>
-static partial class BackendProcess
+static class BackendProcess
 {
     const string Command = "serve";
 
     static readonly TimeSpan LongestEnd = TimeSpan.FromSeconds(10);
+
+    /// <summary>
+    /// How long one that a game has started stays after the last game. On Windows nobody can build the program or
+    /// delete the data meanwhile.
+    /// </summary>
+    static readonly TimeSpan shortStay = TimeSpan.FromSeconds(15);
 
     /// <summary>How a back end ends when another one has its data.</summary>
     public const int DataInUse = 3;
@@ -34,24 +39,25 @@ static partial class BackendProcess
             start.ArgumentList.Add(typeof(BackendProcess).Assembly.Location);
         foreach (var argument in new[] { Command, "--port", port.ToString(), "--detached" })
             start.ArgumentList.Add(argument);
+        Terminal.KeepFromChildren();
         var started = Process.Start(start)!;
         Engine.Log(LogKind.Info, $"The back end starts as process {started.Id}.");
         return started;
     }
 
     /// <summary>Runs the back end when the command line asks for that; null when it asks for something else.</summary>
-    public static int? Serve(string[] args)
+    public static int? Serve(string[] args, string contentFolder)
     {
         if (args is not [Command, .. var options])
             return null;
-        var settings = new ServerSettings { DataFolder = UsualFolder, ContentFolder = ContentFolder() };
+        var settings = new ServerSettings { DataFolder = UsualFolder, ContentFolder = contentFolder };
         for (var i = 0; i < options.Length; i++)
         {
             var value = i + 1 < options.Length ? options[i + 1] : "";
             if (options[i] == "--detached")
             {
-                Detach();
-                settings = settings with { MakesWay = true };
+                Terminal.Leave();
+                settings = settings with { MakesWay = true, IdleTime = shortStay };
             }
             else if (options[i] == "--open")
             {
@@ -74,8 +80,7 @@ static partial class BackendProcess
         // Where the usual ports are taken, others find the door in its place all the same.
         if (settings.Door is { Port: 0 } door) settings = settings with { Door = new(door.Address, settings.Port + 2) };
         using var stop = new CancellationTokenSource();
-        using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, Stop);
-        using var terminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, Stop);
+        using var requests = new EndRequests(stop.Cancel);
         try
         {
             if (!settings.MakesWay && DataFolder.IsInUse(settings.DataFolder))
@@ -87,12 +92,6 @@ static partial class BackendProcess
         {
             Engine.Tell(error.Message);
             return error is DataInUseException ? DataInUse : 1;
-        }
-
-        void Stop(PosixSignalContext signal)
-        {
-            signal.Cancel = true;
-            stop.Cancel();
         }
     }
 
@@ -131,23 +130,4 @@ static partial class BackendProcess
             if (!DataFolder.IsInUse(folder)) return true;
         return false;
     }
-
-    /// <summary>Beside the program, or further up when it runs from its own source folder.</summary>
-    static string ContentFolder()
-    {
-        for (var folder = AppContext.BaseDirectory; folder is not null; folder = Path.GetDirectoryName(folder))
-            if (File.Exists(Path.Combine(folder, "content", "experiments.json")))
-                return Path.Combine(folder, "content");
-        throw new DirectoryNotFoundException("The game's content folder is missing.");
-    }
-
-    /// <summary>Leaves the group of the game, so that an interrupt in its terminal ends the game alone.</summary>
-    static void Detach()
-    {
-        if (!OperatingSystem.IsWindows())
-            _ = NewSession();
-    }
-
-    [LibraryImport("libc", EntryPoint = "setsid")]
-    private static partial int NewSession();
 }

@@ -1,6 +1,9 @@
 using Pictaro.Desktop;
 
-if (BackendProcess.Serve(args) is { } served) return served;
+Terminal.Join();
+if (Engine.FindContentFolder() is not { } content)
+    return Refuse($"The folder \"content\" is missing. It belongs into {AppContext.BaseDirectory}");
+if (BackendProcess.Serve(args, content) is { } served) return served;
 if (Arguments.Read(args) is not { } arguments) return 2;
 
 using var profile = new Profile(arguments.Profile);
@@ -51,9 +54,16 @@ int RunInWindow()
     }
     catch (NoWindowException problem)
     {
-        Engine.Tell(problem.Message);
-        return 1;
+        return Refuse(problem.Message);
     }
+}
+
+int Refuse(string reason)
+{
+    Engine.Tell(reason);
+    // Started by a click it has no terminal.
+    if (args.Length == 0) DesktopHost.ShowMessage("Pictaro", reason);
+    return 1;
 }
 
 static void AnswerWatcher()

@@ -46,8 +46,7 @@ public sealed unsafe class DesktopHost : IDisposable
         Machine.Hardware = new WindowHardware(host.window);
         Machine.PreferredLocales = SystemLanguages.Read();
         Engine.Start(settings);
-        using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, QuitInOrder);
-        using var terminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, QuitInOrder);
+        using var requests = new EndRequests(Engine.Quit);
         try
         {
             start();
@@ -62,12 +61,9 @@ public sealed unsafe class DesktopHost : IDisposable
     /// <summary>For tests: takes the graphics card away, as a reset of its driver does.</summary>
     public static void LoseCard() => GlSurface.Lose();
 
-    /// <summary>Whoever ends the game from a terminal loses nothing either.</summary>
-    static void QuitInOrder(PosixSignalContext signal)
-    {
-        signal.Cancel = true;
-        Engine.Quit();
-    }
+    /// <summary>For what has to be said before there is a window, or in place of one.</summary>
+    public static void ShowMessage(string title, string text) =>
+        SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, title, text, null);
 
     public void Dispose()
     {

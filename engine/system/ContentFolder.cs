@@ -2,16 +2,17 @@ namespace Vaelo;
 
 public static partial class Engine
 {
-    static readonly Lazy<string> FoundContentFolder = new(FindContentFolder);
+    static readonly Lazy<string> FoundContentFolder = new(() => FindContentFolder() ?? "content");
 
     /// <summary>
-    /// A published copy has its content beside the program, a development build some folders further up.
+    /// A published copy has its content beside the program, a development build some folders further up. Null where it
+    /// is missing.
     /// </summary>
-    static string FindContentFolder()
+    public static string? FindContentFolder()
     {
         for (var folder = AppContext.BaseDirectory; folder != null; folder = Path.GetDirectoryName(folder))
             if (Path.Combine(folder, "content") is var content && Directory.Exists(content))
                 return content;
-        return Path.Combine(AppContext.BaseDirectory, "content");
+        return null;
     }
 }
