@@ -49,7 +49,9 @@ public static partial class Assets
         var folder = Path.GetDirectoryName(file)!;
         var name = Path.GetFileName(file);
         if (name == "" || Path.HasExtension(name) || !Directory.Exists(folder)) return null;
-        return Directory.EnumerateFiles(folder, name + ".*").Order(StringComparer.Ordinal).FirstOrDefault();
+        // Not by a pattern: where the Windows program runs under Wine, those find nothing.
+        return Directory.EnumerateFiles(folder).Where(each => each.StartsWith(file + '.', StringComparison.Ordinal))
+            .Order(StringComparer.Ordinal).FirstOrDefault();
     }
 
     /// <summary>Names may come from outside, and none of them may lead out of the content.</summary>
