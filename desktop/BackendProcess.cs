@@ -16,7 +16,7 @@ static class BackendProcess
     /// How long one that a game has started stays after the last game. On Windows nobody can build the program or
     /// delete the data meanwhile.
     /// </summary>
-    static readonly TimeSpan shortStay = TimeSpan.FromSeconds(15);
+    static readonly TimeSpan ShortStay = TimeSpan.FromSeconds(15);
 
     /// <summary>How a back end ends when another one has its data.</summary>
     public const int DataInUse = 3;
@@ -57,7 +57,7 @@ static class BackendProcess
             if (options[i] == "--detached")
             {
                 Terminal.Leave();
-                settings = settings with { MakesWay = true, IdleTime = shortStay };
+                settings = settings with { MakesWay = true, IdleTime = ShortStay };
             }
             else if (options[i] == "--open")
             {
