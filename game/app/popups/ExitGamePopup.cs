@@ -9,8 +9,6 @@ public sealed class ExitGamePopup : Popup
 
     TextGraphic text = null!;
 
-    public override bool IsLastWord => true;
-
     public static SceneObject Build(SceneObject parent)
     {
         var popup = parent.Popup("ExitGamePopup", Tone.Ink, T("exitGame_title"), "wave");

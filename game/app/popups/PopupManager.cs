@@ -110,11 +110,7 @@ public sealed class PopupManager : SingletonComponent<PopupManager>
 
     public bool IsAnyPopUpActive() => activePopups.Count > 0;
 
-    public void MoveToFront(string id)
-    {
-        GetPopupById(id)?.Object.MoveToFront();
-        KeepLastWordInFront();
-    }
+    public void MoveToFront(string id) => GetPopupById(id)?.Object.MoveToFront();
 
     /// <summary>What lies beneath this one is over. Popups that only their openers may close are left to those.</summary>
     public void CloseOthers(Popup last)
