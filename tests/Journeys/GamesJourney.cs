@@ -128,7 +128,7 @@ public sealed class GamesJourney(RunningServer server) : IClassFixture<RunningSe
     [Theory]
     [InlineData("00", false)]
     [InlineData("01", true)]
-    public async Task Of_two_games_that_both_have_begun_the_one_whose_drawing_came_first_goes_on(string id, bool haveCrossed)
+    public async Task Of_two_games_that_both_have_begun_one_goes_on(string id, bool haveCrossed)
     {
         var (me, friend) = (await Start(), await server.SignUp());
         const string undrawn = """{"GameType":3,""";

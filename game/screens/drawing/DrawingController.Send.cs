@@ -76,7 +76,8 @@ public sealed partial class DrawingController
             return;
         }
         isDrawingSent = true;
-        await Popups.ShowAndWait("generic_info", T("Drawing_Guess_First", Blocks.ShortName(model.OpponentName)), T("Okay"));
+        var message = T("Drawing_Guess_First", Blocks.ShortName(model.OpponentName));
+        await Popups.ShowAndWait("generic_info", message, T("Okay"));
         games.StartYourTurnGame(other.GameId, other.OpponentId, model.OpponentName, "");
     }
 

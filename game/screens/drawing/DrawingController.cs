@@ -122,7 +122,8 @@ public sealed partial class DrawingController : BaseController<DrawingModel, Dra
         {
             selectedWord = game.Data.CurrentWord ?? "";
             view.DisplayDrawingWord(selectedWord, (WordComplexity)game.Data.CurrentWordDifficulty);
-            selectedWordCategoryId = Words.GetWordModelForWord(selectedWord, setAsCurrentWord: false, 0)?.CategoryId ?? 0;
+            var word = Words.GetWordModelForWord(selectedWord, setAsCurrentWord: false, 0);
+            selectedWordCategoryId = word?.CategoryId ?? 0;
             if (model.BegunDrawing is { } begun) view.drawingHandler.GoOnWith(begun);
             view.ShowCoverPopup(game);
             return;

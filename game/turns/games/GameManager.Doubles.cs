@@ -15,7 +15,9 @@ public sealed partial class GameManager
         return GameInPlaceOf(game);
     }
 
-    /// <summary>Ends the player's own game for the other one. False when the drawing could not be stored there.</summary>
+    /// <summary>
+    /// Ends the player's own game for the other one. False when the drawing could not be stored there.
+    /// </summary>
     public async Task<bool> GiveWay(GameBlob game, GameBlob other, byte[] drawing)
     {
         if (drawing.Length > 0)
@@ -43,7 +45,9 @@ public sealed partial class GameManager
         return begun is { IsValid: true, IsDrawingEmpty: false } ? begun : null;
     }
 
-    /// <summary>After each refresh. The drawing that is on the screen is left to its player until he sends it.</summary>
+    /// <summary>
+    /// After each refresh. The drawing that is on the screen is left to its player until he sends it.
+    /// </summary>
     async Task SettleDoubles()
     {
         foreach (var game in gameCache.Values.Where(game => game.Data.Creator == Me.Value).ToArray())
@@ -53,7 +57,9 @@ public sealed partial class GameManager
             var drawing = game.IsUnsent
                 ? null
                 : await BlobManager.LoadDrawingBlob(Me, List.GetGameListEntry(game.GameId)!.DrawingKey, create: false);
-            if (drawing is not { LastLoad.MayYetLand: true }) await GiveWay(game, other, drawing?.Data.DrawingData ?? []);
+            // Without an answer the next refresh does it.
+            if (drawing is { LastLoad.MayYetLand: true }) continue;
+            await GiveWay(game, other, drawing?.Data.DrawingData ?? []);
         }
     }
 

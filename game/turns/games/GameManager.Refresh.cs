@@ -192,7 +192,8 @@ public sealed partial class GameManager
             return wallet.HasError ? null : wallet.Cas == version;
         }
         var stored = await TurnSteps.Repeat(
-            () => BlobManager.LoadGameBlob(game.Owner, game.GameId, create: false), record => record.LastLoad.MayYetLand);
+            () => BlobManager.LoadGameBlob(game.Owner, game.GameId, create: false),
+            record => record.LastLoad.MayYetLand);
         if (stored.LastLoad.MayYetLand) return null;
         if (stored.HasError || game.Step != stored.Step) return false;
         // Elsewhere he may have looked at other words.

@@ -57,6 +57,10 @@ public sealed partial class GameManager
         {
             if (await start() is not { } info) return;
             await DelayRoutineManager.Instance.Delay(StartingTime);
+            // The opponent may have begun one too, and been quicker.
+            if (info.GameListEntry is { } entry && !List.IsGameExists(entry.GameID)
+                && List.GetGameIdWithPlayer(opponentId) is { } other)
+                info = await StartGame(other);
             await OnGameAvailable(info, FriendManager.Instance.NameOf(opponentId, opponentName), createGameClones);
         }
     }

@@ -88,7 +88,8 @@ public sealed partial class WordManager
 
     /// <summary>Also one that the player is not offered any more.</summary>
     public WordModel GetDrawnWord(DrawingParser drawing) => currWordModel =
-        AllWords.Concat(specialWordDict.SelectMany(words => words)).FirstOrDefault(word => word.Is(drawing.DrawingWord))
+        AllWords.Concat(specialWordDict.SelectMany(words => words))
+            .FirstOrDefault(word => word.Is(drawing.DrawingWord))
         ?? new()
         {
             WordText = drawing.DrawingWord,
