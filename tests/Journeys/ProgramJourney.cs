@@ -77,6 +77,8 @@ public class ProgramJourney
         {
             (invitation[..^3], "does not answer. Is it open, and is the address whole?"),
             (invitation.Replace("/", "/AAAA")[..^4], "does not answer."),
+            // Without the certificate in the key, an authority would have to vouch for the server.
+            (invitation.Split('/')[0] + "/" + invitation[^22..], "does not answer."),
         })
         {
             using var refused = new PlayedProgram(broken, "cleo");
