@@ -40,6 +40,7 @@ public sealed class Server : IAsyncDisposable
     readonly ServerContext context;
     readonly WebApplication app;
     readonly Door? door;
+    readonly TaskCompletionSource listening = new(TaskCreationOptions.RunContinuationsAsynchronously);
     readonly CancellationTokenSource ending = new();
     readonly ServerKey? key;
     readonly string? endWord;
@@ -85,6 +86,7 @@ public sealed class Server : IAsyncDisposable
         try
         {
             await server.app.StartAsync();
+            server.listening.SetResult();
             return server;
         }
         catch (Exception error)
@@ -184,8 +186,10 @@ public sealed class Server : IAsyncDisposable
     /// Every game begins here. Somebody who has deleted the data, to begin anew, must not play on with files that
     /// vanish when this process ends: it ends now, and the game starts another.
     /// </summary>
-    Task Greet(Call call)
+    async Task Greet(Call call)
     {
+        // The first port answers before the others are open.
+        await listening.Task.WaitAsync(call.Http.RequestAborted);
         if (!data.Exists)
         {
             ending.Cancel();
@@ -198,9 +202,9 @@ public sealed class Server : IAsyncDisposable
         {
             headers[UserHeader] = User;
             headers[RealtimeHeader] = RealtimePort.ToString(CultureInfo.InvariantCulture);
-            headers[InvitationHeader] = Invitation;
+            headers[InvitationHeader] = Invitation ?? "";
         }
-        return Time(call);
+        await Time(call);
     }
 
     /// <summary>Only who may read the data knows the word.</summary>

@@ -83,9 +83,7 @@ static class BackendProcess
         using var requests = new EndRequests(stop.Cancel);
         try
         {
-            if (!settings.MakesWay && DataFolder.IsInUse(settings.DataFolder))
-                End(settings.DataFolder).GetAwaiter().GetResult();
-            Server.RunAsync(settings, stop.Token, Tell).GetAwaiter().GetResult();
+            Run(settings, stop.Token).GetAwaiter().GetResult();
             return 0;
         }
         catch (IOException error)
@@ -93,6 +91,21 @@ static class BackendProcess
             Engine.Tell(error.Message);
             return error is DataInUseException ? DataInUse : 1;
         }
+    }
+
+    /// <summary>A game that misses its back end may start another before this one has the data.</summary>
+    static async Task Run(ServerSettings settings, CancellationToken stop)
+    {
+        while (true)
+            try
+            {
+                await Server.RunAsync(settings, stop, Tell);
+                return;
+            }
+            catch (DataInUseException) when (!settings.MakesWay)
+            {
+                if (!await End(settings.DataFolder)) throw;
+            }
     }
 
     static void Tell(Server server)
@@ -115,19 +128,22 @@ static class BackendProcess
     /// </summary>
     public static async Task<bool> End(string folder)
     {
-        if (DataFolder.Announced(folder) is not { EndWord: { } word } other) return false;
-        try
-        {
-            using var http = new HttpClient(new SocketsHttpHandler { UseProxy = false });
-            using var answer = await http.PostAsync(new Uri(other.Address, "end/" + word), null);
-            if (!answer.IsSuccessStatusCode) return false;
-        }
-        catch (HttpRequestException)
-        {
-            // It has ended by itself.
-        }
+        using var http = new HttpClient(new SocketsHttpHandler { UseProxy = false });
         for (var waited = Stopwatch.StartNew(); waited.Elapsed < LongestEnd; await Task.Delay(10))
+        {
             if (!DataFolder.IsInUse(folder)) return true;
+            // One that is just beginning or ending has left no word.
+            if (DataFolder.Announced(folder) is not { } other) continue;
+            if (other.EndWord == null) return false;
+            try
+            {
+                using var _ = await http.PostAsync(new Uri(other.Address, "end/" + other.EndWord), null);
+            }
+            catch (HttpRequestException)
+            {
+                // It is ending already.
+            }
+        }
         return false;
     }
 }

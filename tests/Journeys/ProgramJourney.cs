@@ -65,13 +65,16 @@ public class ProgramJourney
         var port = ServerProcess.FreePort();
         using var ann = new PlayedProgram(port, "ann");
         ann.AcceptTerms();
+        ann.Do("wait IntroFTUEPopup 60");
         using var server = await ServerProcess.Start(ann.ServerFolder, port, "--open", "127.0.0.1");
         ann.WaitUntil(() => DataFolder.Announced(ann.ServerFolder) is { EndWord: null }, "the open server");
         using var http = new HttpClient();
         using var greeting = await http.GetAsync(server.Address, TestContext.Current.CancellationToken);
         var invitation = greeting.Headers.GetValues(Server.InvitationHeader).Single();
         using (var ben = new PlayedProgram(invitation, "ben")) ben.AcceptTerms();
-        ann.Do("wait IntroFTUEPopup 60");
+        ann.Do("wait 10");
+        ann.Do("gone NoInternetConnection 60");
+        ann.Do("wait IntroFTUEPopup");
 
         foreach (var (broken, reason) in new[]
         {

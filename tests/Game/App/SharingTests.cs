@@ -21,6 +21,19 @@ public class SharingTests
         Assert.StartsWith("Guess!", Engine.Clipboard);
     }
 
+    /// <summary>A link to one's own computer is of no use to anybody else.</summary>
+    [Theory]
+    [InlineData("", "Come and play")]
+    [InlineData("10.0.0.2:8891/KEY", "Come and play:\nhttps://10.0.0.2:8891/web/invite#10.0.0.2:8891/KEY")]
+    public void An_invitation_leads_to_a_server_that_others_can_reach(string server, string copied)
+    {
+        using var host = new HeadlessHost();
+        AppSettings.Invitation = server;
+        SharePanel.ShareTextAndLink("Come and play:", GameConstants.InviteFriendsUrl);
+        AppSettings.Invitation = "";
+        Assert.Equal(copied, Engine.Clipboard);
+    }
+
     sealed class Page : IWebPage
     {
         public Action<string> Say { get; private set; } = null!;
