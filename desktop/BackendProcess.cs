@@ -72,9 +72,7 @@ static class BackendProcess
             else if (options[i] == "--data" && value.Length > 0)
                 (settings, i) = (settings with { DataFolder = Path.GetFullPath(value) }, i + 1);
             else
-            {
                 return Explain();
-            }
         }
         if (settings is { Door: not null, MovableClock: true }) return Explain();
         // Where the usual ports are taken, others find the door in its place all the same.

@@ -2,6 +2,7 @@ using System.Collections;
 using System.Text;
 using System.Text.Json.Nodes;
 
+using Game.Tests.App;
 using Pictaro.Records;
 
 namespace Game.Tests.Records;
@@ -175,7 +176,9 @@ public class RecordTests
     [Theory, MemberData(nameof(Newer))]
     public void What_a_newer_version_has_written_stays(BaseBlobData data, string stored)
     {
+        using var game = new RunningGame();
         data.MergeFrom(Stored(stored));
+        (data as EventsData)?.TakeFromEvents();
         var written = JsonNode.Parse(Json(data))!;
         if (data is GameListData) written.AsArray().RemoveAt(0);
         Assert.Equal("", Missing(JsonNode.Parse(stored), written));
