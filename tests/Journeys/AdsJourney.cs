@@ -232,6 +232,8 @@ public sealed class AdsJourney(RunningServer server) : IClassFixture<RunningServ
             game.Click("WordSelectPopup/Window/Box/WordMenu/Words/Word0");
             Until(() => !PopupManager.Instance.IsAnyPopUpActive());
             Assert.Equal(Edge("BannerAd", 0), Edge("DrawingScreen", 1), 0.5f);
+            // The cover is still on its way out.
+            game.Host.Advance(0.5);
             game.Host.Drag(0.2, new(200, 700), new(800, 700));
             game.Click("SendButton/SendButton");
             game.Click("DrawingSentPopup/Window/Box/Buttons/Okay");
