@@ -12,6 +12,7 @@ public class ActionTests(RunningServer server) : IClassFixture<RunningServer>
     /// </summary>
     [Theory]
     [InlineData("person", "ad b1 bg b2 bd a2 aw ag a3 ad b3 bw bq b1 bd a1 ag", 15, 10)]
+    [InlineData("person", "ad b1 bg b2 bd a2 aw ag a3 ad b3 bw bg b4 bd a4 aw ag a5 ad b5 bw", 15, 15)]
     [InlineData("person", "ad ad202 b1 bg bg202 bq202 bd a2 aw aw202", 5, 5)]
     [InlineData("person", "ag422 aw422 bd422 b1 bg422 bd422 a1 ad ag422 aw422 bg422 b1 bd422 bw422", 0, 0)]
     [InlineData("person", "ad b649 bg b650 bd a650 aw", 5, 5)]

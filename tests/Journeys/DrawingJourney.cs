@@ -9,7 +9,7 @@ namespace Journeys.Tests;
 public sealed class DrawingJourney(RunningServer server) : IClassFixture<RunningServer>, IDisposable
 {
     readonly GameWithoutWindow game = new(server);
-    Player me = null!;
+    Player me = null!, friend = null!;
 
     public void Dispose() => game.Dispose();
 
@@ -130,6 +130,29 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
         Assert.True(game.Host.WaitUntil(() => Shows("DrawingSentPopup")));
     }
 
+    [Fact]
+    public async Task Nobody_is_praised_for_a_drawing_whose_game_the_opponent_has_just_ended()
+    {
+        server.Edit();
+        await Begin();
+        Click("WordSelectPopup/Window/Box/WordMenu/Words/Word0");
+        Draw(600);
+        var round = Round;
+        Click("SendButton/SendButton");
+        Assert.True(game.Host.WaitUntil(() => round is { IsPlayerTurn: false, IsStored: true }));
+        await GamesJourney.Tell(friend, me, "DeleteGame", round.GameId["game_".Length..]);
+        game.Do(() => GameManager.RefreshGames(false));
+        Assert.True(game.Host.WaitUntil(() => Shows("GameAlreadyDeleted")));
+        for (var i = 0; i < 30; i++)
+        {
+            game.Host.Advance(0.2);
+            Assert.False(Shows("DrawingSentPopup"));
+        }
+        Assert.Equal((4, true), (PlayerManager.Instance.PlayerXP, Shows("GameAlreadyDeleted")));
+        game.Host.Press(Key.Escape);
+        AssertHome();
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -246,7 +269,7 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
 
     async Task NewGame(Action? before = null)
     {
-        var friend = await server.SignUp();
+        friend = await server.SignUp();
         await friend.Call("PUT", "blob/finderDoc",
             $$"""{"playerID":{{friend.Id}},"playerName":"Friend{{friend.Id}}"}""");
         before?.Invoke();
