@@ -26,8 +26,8 @@ static class SoloPages
         ["solo-motd"] = _ => Popup("solo_mode_motd", "SOLO_MODE"),
         ["solo-round"] = _ => Popup("SoloRoundIntroPopup"),
         ["solo-helps"] = _ => Popup("SoloHintPopup"),
-        ["solo-word"] = _ => Popup("hint", "ice cream"),
-        ["solo-won"] = _ => Popup("confetti", "ice_cream", 16L, forWord),
+        ["solo-word"] = _ => Popup("hint", Texts.Translator.T("robot", "snowman")),
+        ["solo-won"] = _ => Popup("confetti", "snowman", 16L, forWord),
         ["solo-prize"] = _ => Popup("SoloMilestoneRewardPopup", forPrize),
         ["solo-round-over"] = _ => Popup("SoloRoundEndedPopup"),
         ["solo-word-limit"] = _ => Popup("SoloWordLimitReachedPopup"),
@@ -72,8 +72,8 @@ static class SoloPages
     }
 
     static void Reminder(SceneObject page) => SoloEventReminderToaster.Build(page).Get<SoloEventReminderToaster>()!
-        .Init(new("Round 4 has started", SoloEventReminderToaster.Template, "",
-            "Round ends in " + EventManager.Countdown(85_000)));
+        .Init(new(Texts.T("Solo_Round_Has_Started", 4), SoloEventReminderToaster.Template, "",
+            Texts.T("Solo_Round_Ends", EventManager.Countdown(85_000))));
 
     static void Popup(string id, params object?[] values) => Engine.Post(() =>
     {

@@ -8,7 +8,8 @@ static class TableCompiler
     const string AssetFolder = "Localization";
 
     /// <summary>In the order in which they are loaded: a fault in one leaves the later ones unloaded.</summary>
-    static readonly string[] tableNames = ["Gamekeys", "CvLocDateTimeFormats", "words", "specialwords", "categories"];
+    static readonly string[] tableNames = ["Gamekeys", "CvLocDateTimeFormats", "words", "specialwords", "categories",
+        "robot"];
 
     /// <summary>Compiles the texts of a content folder, unless something is wrong with them.</summary>
     public static List<Fault> Run(string content)

@@ -43,6 +43,7 @@ sealed class WordFiles(string folder, IReadOnlyDictionary<string, TextTable> tab
         CheckArtBook(words);
         CheckSpecialDays(specialWords, categories);
         CheckFirstLevel(words);
+        CheckRobot();
         return faults;
     }
 
@@ -92,6 +93,14 @@ sealed class WordFiles(string folder, IReadOnlyDictionary<string, TextTable> tab
             .Select(entry => entry.GetProperty("day").GetInt32());
         foreach (var day in Enumerable.Range(1, 31).Except(days))
             Report("specialdays.json", $"day {day} has no category");
+    }
+
+    /// <summary>The robot names whatever its network knows.</summary>
+    void CheckRobot()
+    {
+        var labels = File.ReadAllText(Path.Combine(folder, "../models/doodles.txt")).Split('\n');
+        foreach (var label in labels.Except(tables["robot"].Entries.Keys))
+            faults.Add(new Fault(Path.Combine(folder, "../texts/robot.txt"), 1, $"\"{label}\" has no name"));
     }
 
     void CheckFirstLevel(List<string[]> words)

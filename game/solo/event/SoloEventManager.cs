@@ -44,18 +44,18 @@ public sealed partial class SoloEventManager(EventRun run) : EventManager(EventT
 
     public override void Open(EventsTabPage tab) => SoloFeatureUIState.Open();
 
-    /// <summary>What the player has asked to be told. These texts are English for everybody.</summary>
+    /// <summary>What the player has asked to be told.</summary>
     public override EventReminder? GetReminderData()
     {
         const string toast = SoloEventReminderToaster.Template;
         if (!IsInitialized) return null;
         EventReminder reminder;
         if (SoloPlayerData.DailyWordLimitReminderEnabled && !IsWordLimitReached)
-            reminder = new("New words are back", toast, SoloEventReminderToaster.WordLimit,
-                IsEndInSight ? "Event ends in " + CountdownTo(EventEndTime) : T("SoloEventReminderToaster_text"));
+            reminder = new(T("Solo_Words_Are_Back"), toast, SoloEventReminderToaster.WordLimit,
+                IsEndInSight ? T("Solo_Event_Ends", CountdownTo(EventEndTime)) : T("SoloEventReminderToaster_text"));
         else if (SoloPlayerData.RoundStartReminderEnabled && !IsInCooldown && CurrentRound is { } round)
-            reminder = new($"Round {round.RoundId} has started", toast, SoloEventReminderToaster.RoundStart,
-                "Round ends in " + CountdownTo(round.RoundEnd));
+            reminder = new(T("Solo_Round_Has_Started", round.RoundId), toast, SoloEventReminderToaster.RoundStart,
+                T("Solo_Round_Ends", CountdownTo(round.RoundEnd)));
         else return null;
         SetTabIndicatorEnabled(true);
         return reminder;

@@ -19,7 +19,7 @@ public sealed class SoloRoundIntroPopup : Popup
 
     protected override void OnShowing(object?[]? inData)
     {
-        roundText.Text = "Round " + ConvertInvariant.ToString(SoloEventManager.Instance.CurrentRoundId);
+        roundText.Text = T("Solo_Round", SoloEventManager.Instance.CurrentRoundId);
         Run(DelayRoutineManager.StartAfterDelay(Seconds, () =>
         {
             Hide(false);

@@ -8,10 +8,7 @@ public sealed class SoloStarRewardPopup : Popup
     const float EntranceSeconds = 0.7f;
     const int LongWord = 13;
 
-    readonly ShuffledTexts celebrationMessages = new(
-        "Lovely lines!", "What a sketch!", "Spot on!", "Steady hand!", "Beautifully drawn!", "Great guesswork!",
-        "A true artist!", "That was quick!", "Picture perfect!", "Nicely done!", "Bold strokes!", "Clever work!",
-        "One to keep!", "Full marks!", "Brilliant!");
+    readonly ShuffledTexts celebrationMessages = new("won", 15);
 
     TextGraphic CelebrationHeading = null!, Word = null!;
     CvImage DrawingImage = null!;

@@ -9,7 +9,7 @@ public sealed class TextCompilerTests : IDisposable
 
     public TextCompilerTests()
     {
-        foreach (var name in new[] { "texts", "data" })
+        foreach (var name in new[] { "texts", "data", "models" })
         {
             Directory.CreateDirectory(Path.Combine(folder, name));
             foreach (var file in Directory.EnumerateFiles(Path.Combine(ShippedTextsTests.content, name)))
@@ -30,6 +30,7 @@ public sealed class TextCompilerTests : IDisposable
             ("texts/words.txt", " ERIZO ", " ERIZÓ ", "\"ERIZÓ\" (es_ES) is not 3 to 12 capital letters A to Z"),
             ("texts/specialwords.txt", " BARRIL ", " TORTUGA",
                 "\"TORTUGA\" (es_ES) is the word of \"wordlist_turtle\" already"),
+            ("models/doodles.txt", "lighthouse", "beacon", "\"beacon\" has no name"),
             ("data/words.csv", ",moon,", ",mooon,", "\"wordlist_moon\" of the table \"words\" is missing here"),
             ("data/words.csv", "\n9,", "\n900,", "the word 9 of the tutorials is missing"),
             ("data/specialwords.csv", "hook,101", "hook,102", "\"pirates\" needs 15 words"),
