@@ -8,6 +8,7 @@ namespace Pictaro.Notifications;
 public sealed partial class LocalNotificationManager : IDisposable
 {
     const string LNKeysRegister = "LNKeysRegister";
+    const string Receiver = "NoticesOf";
 
     /// <summary>In a notice's data: its key, and after a ":" whatever its feature needs.</summary>
     const string Intent = "intent";
@@ -16,6 +17,10 @@ public sealed partial class LocalNotificationManager : IDisposable
     readonly PreferencesBase preferences;
     readonly LocalNotificationParams localNotificationParams = new();
     readonly Dictionary<LocalNotificationID, Action<LocalNotificationID>> LNClickCallbacks = [];
+    readonly Dictionary<LocalNotificationID, Action<string>> promises = [];
+
+    /// <summary>A notice that had to make way is shown again.</summary>
+    readonly HashSet<int> kept = [];
 
     public LocalNotificationManager(NotificationCenter center, PreferencesBase preferences)
     {
@@ -38,7 +43,16 @@ public sealed partial class LocalNotificationManager : IDisposable
     {
         localNotificationParams.ParseLNParams(AssetManifest.lnParamsFile);
         LoadOVRAData();
-        NoticeToast.Build(UICanvasRoot.Instance.Object).Add<NoticeBoard>();
+        NoticeToast.Build(UICanvasRoot.Instance.NoticeContainer).Add<NoticeBoard>();
+    }
+
+    /// <summary>Whatever waits for somebody else, who has played here before, is not for this player.</summary>
+    public void Receive(long playerId)
+    {
+        if (preferences.GetLong(Receiver) == playerId) return;
+        UnscheduleAllLocalNotifications();
+        preferences.SetLong(Receiver, playerId);
+        preferences.Save();
     }
 
     public void LoadOVRAData() => OvraManager.Instance.UseResult(OVRAExperimentName.NEW_PX_LOCAL_NOTIFICATIONS,
@@ -46,6 +60,15 @@ public sealed partial class LocalNotificationManager : IDisposable
 
     public void SetCallbackForAppResumeOnLNClick(LocalNotificationID lnID, Action<LocalNotificationID> callback) =>
         LNClickCallbacks[lnID] = callback;
+
+    /// <summary>Brings the game that a notice of this kind speaks of. Takes the notice's extra data.</summary>
+    public void SetPromise(LocalNotificationID kind, Action<string> bringGame) => promises[kind] = bringGame;
+
+    /// <summary>The notice is on the screen, and its game is there, clicked or not.</summary>
+    public void KeepPromise(NotificationData notice)
+    {
+        if (promises.TryGetValue(KindOf(notice), out var bringGame) && kept.Add(notice.Id)) bringGame(ExtraOf(notice));
+    }
 
     /// <summary>
     /// In place of those of the same kind and suffix. Without gaps, in seconds, those of the kind count.
@@ -139,12 +162,15 @@ public sealed partial class LocalNotificationManager : IDisposable
         var kind = KindOf(notice);
         if (kind == LocalNotificationID.NONE) return;
         ClickedLNID = kind;
-        ClickedLNExtraData = notice.UserData[Intent].Split(':', 2).ElementAtOrDefault(1) ?? "";
+        ClickedLNExtraData = ExtraOf(notice);
         LNClickCallbacks.GetValueOrDefault(kind)?.Invoke(kind);
         var click = CvTrackNotificationMessage = new("local_notif", kind.ToString(), ClickedLNExtraData);
         CvTrackManager.Instance.LogMessage(
             [], click.type, taxonomy: new(Sector: click.id, Family: click.extraData), status: "click");
     }
+
+    static string ExtraOf(NotificationData notice) =>
+        notice.UserData[Intent].Split(':', 2).ElementAtOrDefault(1) ?? "";
 
     /// <summary>The register lists every key that has ids.</summary>
     void Store(string key, List<int> ids)

@@ -1,4 +1,5 @@
 using System.Globalization;
+using static Pictaro.Notifications.LocalNotificationID;
 
 namespace Pictaro.Notifications;
 
@@ -14,6 +15,9 @@ public sealed class NoticeBoard : Component
     NotificationData? shown;
     float shownFor;
 
+    /// <summary>The player has just come, or come back.</summary>
+    bool isBack = true;
+
     static NotificationCenter Center => Game.Cvk.Notifications.Center;
 
     static bool IsPlayerFree =>
@@ -28,8 +32,13 @@ public sealed class NoticeBoard : Component
     {
         toast = Object.Get<NoticeToast>()!;
         toast.Clicked += OnClicked;
+        Engine.Paused += OnPaused;
         Run(Watch());
     }
+
+    protected override void Destroyed() => Engine.Paused -= OnPaused;
+
+    void OnPaused(bool isPaused) => isBack = true;
 
     IEnumerator<object?> Watch()
     {
@@ -38,10 +47,30 @@ public sealed class NoticeBoard : Component
         {
             yield return beat;
             if (shown != null) Age(shown);
-            else if (Center.Due.FirstOrDefault(MayShow) is not { } next || !IsPlayerFree) continue;
-            else if (IsFromBlocked(next)) Center.Cancel(next.Id);
-            else Show(next);
+            else if (IsPlayerFree) ShowNext();
         }
+    }
+
+    void ShowNext()
+    {
+        if (isBack) DropOldNews();
+        isBack = false;
+        if (Center.Due.FirstOrDefault(MayShow) is not { } next) return;
+        if (IsFromBlocked(next)) Center.Cancel(next.Id);
+        else Show(next);
+    }
+
+    /// <summary>
+    /// The list shows already what has happened while the player was away. One notice may greet him, but none that
+    /// only says that a bot waits.
+    /// </summary>
+    static void DropOldNews()
+    {
+        var old = Center.Due.Where(notice => !IsReminder(notice)).ToList();
+        var greeting = old.FindLast(notice => !IsFromBlocked(notice)
+            && LocalNotificationManager.KindOf(notice) is not (BOT_SENT_TURN_LN or BOT_NUDGE_LN));
+        foreach (var notice in old)
+            if (notice != greeting) Center.Cancel(notice.Id);
     }
 
     /// <summary>It may have waited while the player has blocked its sender.</summary>
@@ -59,6 +88,7 @@ public sealed class NoticeBoard : Component
         shown = notice;
         shownFor = 0;
         toast.Show(notice.Title, notice.Text);
+        LocalNotificationManager.Instance.KeepPromise(notice);
     }
 
     /// <summary>A reminder to come back stays until the player does.</summary>

@@ -10,6 +10,7 @@ namespace Journeys.Tests;
 public sealed class FortnightJourney : IAsyncLifetime
 {
     const int Day = 86400;
+    const string Notice = "Notice/Toast";
 
     /// <summary>What lies over the game and only tells something, with the button that leads on.</summary>
     static readonly Dictionary<string, string> news = new()
@@ -114,12 +115,15 @@ public sealed class FortnightJourney : IAsyncLifetime
         foreach (var tutorial in FTUEFlowModel.ParseFTUEFlows(AssetManifest.ftueDataFile))
             FTUEManager.Instance.SetFTUECompleted(tutorial.ID);
         game.ReachHome();
+        var notices = new HashSet<string>();
         for (var moment = 0; moment < 40 || !Quest.IsRunning; moment++)
         {
             Assert.True(moment < 600, "There is no quest.");
             Play.Do("wait 0.5");
+            if (Shows(Notice)) notices.Add(string.Join(' ', Play.Texts(Notice)));
             PassOverNews();
         }
+        Assert.True(notices.Count <= 1, string.Join('\n', notices));
         Play.Click("TabBar/Home");
     }
 

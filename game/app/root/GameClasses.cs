@@ -65,6 +65,7 @@ public sealed class GameClasses
         CrashReporterWrapper.SetUser(LambdaService.PlayerId.ToString());
         SupportDeskUtil.SetUser(LambdaService.PlayerId.ToString());
         SupportDeskUtil.SetLanguage(LocaleCode);
+        LocalNotificationManager.Instance.Receive(LambdaService.PlayerId);
         WaitForRecords(BlobManager.InitAllBlobs());
         PlayerManager.Instance.IncrementSessionAndSaveBlob();
     }

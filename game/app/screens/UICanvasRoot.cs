@@ -1,12 +1,13 @@
 namespace Pictaro.App;
 
-/// <summary>The canvas of the game: screens, and popups above them.</summary>
+/// <summary>The canvas of the game: screens, popups above them, and above all a notice.</summary>
 public sealed class UICanvasRoot : SingletonComponent<UICanvasRoot>
 {
     public enum CanvasLayer { Default, Overlay, Debug }
 
     public SceneObject uiRoot { get; private set; } = null!;
     public SceneObject PopupContainer { get; private set; } = null!;
+    public SceneObject NoticeContainer { get; private set; } = null!;
 
     /// <summary>All layers lie on the one canvas.</summary>
     public SceneObject GetCanvas(CanvasLayer layer) => uiRoot;
@@ -22,5 +23,6 @@ public sealed class UICanvasRoot : SingletonComponent<UICanvasRoot>
         root.uiRoot = canvas.Group("Screens");
         root.uiRoot.Add<SafeAreaHelper>();
         root.PopupContainer = canvas.Group("Popups");
+        root.NoticeContainer = canvas.Group("Notices");
     }
 }

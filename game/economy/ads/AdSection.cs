@@ -1,8 +1,8 @@
 namespace Pictaro.Economy;
 
 /// <summary>
-/// The band on which the banner lies. It hangs above its screen, out of sight until screens and popups draw back
-/// to make room: so a banner covers nothing, and no screen needs a second layout.
+/// The band on which the banner lies. It hangs above its screen, out of sight until screens, popups and notices draw
+/// back to make room: so a banner covers nothing, and no screen needs a second layout.
 /// </summary>
 public static class AdSection
 {
@@ -13,10 +13,11 @@ public static class AdSection
 
     internal static void MakeRoom(float height)
     {
-        foreach (var layer in new[] { UICanvasRoot.Instance.uiRoot.Box, UICanvasRoot.Instance.PopupContainer.Box })
+        var root = UICanvasRoot.Instance;
+        foreach (var layer in new[] { root.uiRoot, root.PopupContainer, root.NoticeContainer })
         {
-            layer.Scale = new(1 - height / CanvasRoot.Height);
-            layer.Position = new(0, -height / 2);
+            layer.Box.Scale = new(1 - height / CanvasRoot.Height);
+            layer.Box.Position = new(0, -height / 2);
         }
     }
 }

@@ -24,10 +24,14 @@ public sealed partial class AutoStartManager
                 && (game.Data.GameType == GameType.BOT || game.Data.Creator != Player.PlayerId)),
     ];
 
-    /// <summary>The player has found his way into this game: if it was held back, it is not any longer.</summary>
+    /// <summary>
+    /// The player has found his way into this game, or hears of it: if it was held back, it is not any longer.
+    /// </summary>
     public void BringUp(string gameId)
     {
-        if (ReservedGames().Find(game => game.GameId == gameId) is { } reserved) Surface(reserved);
+        if (ReservedGames().Find(game => game.GameId == gameId) is not { } reserved) return;
+        Surface(reserved);
+        Games.RefreshGamesUI(0, GameStateManager.Instance.CurrentState());
     }
 
     /// <summary>
@@ -157,7 +161,6 @@ public sealed partial class AutoStartManager
         GameStateManager.Home();
         if (Games.GetGameFromCache(gameId) is not { IsPlayerTurn: true } game) return;
         Log(Dx, "Starting deep linked game : " + gameId);
-        BringUp(gameId);
         Games.StartYourTurnGame(gameId, game.OpponentId, opponentName: "", nameof(GameSource.DX_AUTOSTART));
         if (game.Data.GameType == GameType.BOT) PrepareBotDrawing(gameId);
     }
@@ -180,6 +183,8 @@ public sealed partial class AutoStartManager
     static void Surface(GameBlob game)
     {
         game.Data.IsDxAutoStartReserved = false;
+        // It has not lain there unplayed: the player could not see it.
+        if (game.Data.GameType == GameType.BOT) game.Data.LastMoveTime = PXTimeUtil.SystemTimeInSeconds;
         Games.SaveTurn(game).LogIfAnyErrors(Log<AutoStartManager>.Instance, "SaveGame");
     }
 

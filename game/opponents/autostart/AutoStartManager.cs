@@ -32,6 +32,7 @@ public sealed partial class AutoStartManager : ITagLogger
             isTurnsAutoStartExperimentLoaded = true;
         });
         var notices = LocalNotificationManager.Instance;
+        notices.SetPromise(LocalNotificationID.DX_AUTOSTART_LN, BringUp);
         notices.SetCallbackForAppResumeOnLNClick(
             LocalNotificationID.DX_AUTOSTART_LN, _ => InitiateDeepLinkGameFlow(notices.ClickedLNExtraData));
         DelayRoutineManager.Instance.StartRoutine(StartAutoStartFlow());

@@ -81,12 +81,13 @@ public sealed partial class BotManager
         LocalNotificationManager.Instance.ScheduleLocalNotification(LAPSER_LN, triggerGaps: [gap]);
     }
 
-    void OnLapserLNClicked(LocalNotificationID kind)
+    /// <summary>With a game, after so long a time.</summary>
+    void WelcomeBack()
     {
         if (!botParams.Enabled) return;
         ScheduleLapserLN();
         StartGameInBackground(GameSource.SEARCH, refreshUI: true)
-            .LogIfAnyErrors(Log<BotManager>.Instance, "OnLapserLNClicked");
+            .LogIfAnyErrors(Log<BotManager>.Instance, "WelcomeBack");
     }
 
     /// <summary>None when the player has a game with each of them.</summary>

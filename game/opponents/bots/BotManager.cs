@@ -112,8 +112,9 @@ public sealed partial class BotManager
             GameManager.Instance.RefreshGamesUI(0, GameStateManager.Instance.CurrentState());
             SetupRandomBot();
             ScheduleLapserLN();
+            LocalNotificationManager.Instance.SetPromise(LocalNotificationID.LAPSER_LN, _ => WelcomeBack());
             LocalNotificationManager.Instance.SetCallbackForAppResumeOnLNClick(
-                LocalNotificationID.LAPSER_LN, OnLapserLNClicked);
+                LocalNotificationID.LAPSER_LN, _ => GameStateManager.Home());
         }
         onBotExpLoaded?.Invoke();
     }
