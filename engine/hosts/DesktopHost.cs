@@ -26,6 +26,8 @@ public sealed unsafe class DesktopHost : IDisposable
         this.backdrop = backdrop;
         // Or the list of open programs and the volume control speak of "dotnet".
         SDL_SetAppMetadata(product, null, product);
+        // The click that makes the window active is meant for what lies under it.
+        SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
         if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO))
             throw new NoWindowException($"There is no screen to open a window on: {SDL_GetError()}.");
         var (width, height) = ChooseSize();
