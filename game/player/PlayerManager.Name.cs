@@ -5,6 +5,11 @@ public sealed partial class PlayerManager
 {
     const int NameTries = 4;
 
+    string GivenName => "player_" + PlayerId;
+
+    /// <summary>Empty for whoever still has the name that he was given.</summary>
+    public string ChosenName => PlayerName == GivenName || PlayerName == PlayerBlob.NoName ? "" : PlayerName;
+
     public void UpdatePlayerName(string playerNameToSave)
     {
         Publish().LogIfAnyErrors(Log<PlayerManager>.Instance, "UpdatePlayerName");
@@ -37,6 +42,6 @@ public sealed partial class PlayerManager
             playerName += Random.Shared.Next(100);
         }
         // Whether a name is free is unknown when the server does not answer; this one always is.
-        UpdatePlayerName("player_" + PlayerId);
+        UpdatePlayerName(GivenName);
     }
 }

@@ -9,8 +9,10 @@ public sealed partial class FriendManager
         .Count(game => game.Data.GameType == GameType.REGULAR)
         >= ACTIVE_TURN_THRESHOLD_FOR_LOW_ENGAGED_PLAYERS;
 
+    /// <summary>It says that somebody new is there, which is no news for those who play with him.</summary>
     public void SendPushNotifToFacebookFriends(string eventName) =>
-        SendPushNotifTemplateToFacebookFriends(OVRAExperimentName.NEW_PX_PN_FACEBOOK_SIGNED, eventName);
+        SendPushNotifTemplateToFacebookFriends(OVRAExperimentName.NEW_PX_PN_FACEBOOK_SIGNED, eventName,
+            notTo: GameListManager.Instance.IsGameExists);
 
     public void SendPushNotifToFacebookFriendsIfLapserLogin() => SendPushNotifTemplateToFacebookFriends(
         OVRAExperimentName.NEW_PX_PN_FACEBOOK_SIGNED_LAPSER, "pn_lapser_14",

@@ -96,8 +96,9 @@ public sealed partial class FriendManager
         var picture = WebUtility.UrlEncode(pictureUrl);
         var playerName = PlayerManager.Instance.PlayerName;
         if ((own.PlayerPictureUrl, own.DisplayName, own.PlayerName) == (picture, displayName, playerName)) return;
-        await FinderManager.Instance.UpdateSelfPlayerDocument(
-            new() { ["displayName"] = displayName, ["playerPictureUrl"] = picture, ["playerName"] = playerName });
+        if (await FinderManager.Instance.UpdateSelfPlayerDocument(
+            new() { ["displayName"] = displayName, ["playerPictureUrl"] = picture, ["playerName"] = playerName }))
+            GameManager.Instance.TellOfNewName();
     }
 
     /// <summary>Mends an address that was stored in the old way, when the start has calmed down.</summary>

@@ -40,7 +40,11 @@ public sealed class SocialLoginPopup : Popup
         // In the next frame, or the same key would be pressed there too.
         view.name.Field.Submitted += _ => Engine.Post(() => view.password.Field.Focused = true);
         view.password.Field.Submitted += _ => view.Submit();
-        existing.OnValueChanged.AddListener(isChosen => view.Choose(isNew: !isChosen));
+        existing.OnValueChanged.AddListener(isChosen =>
+        {
+            view.Choose(isNew: !isChosen);
+            view.AskForName();
+        });
         view.create.IsSelected = true;
         view.Choose(isNew: true);
         return popup.Object;
@@ -48,10 +52,10 @@ public sealed class SocialLoginPopup : Popup
 
     protected override void OnShowing(object?[]? inData)
     {
-        name.Text = "";
+        name.Text = PlayerManager.Instance.ChosenName;
         create.IsSelected = true;
         Say(null);
-        name.Field.Focused = true;
+        AskForName();
     }
 
     protected override void OnHiding()
@@ -79,6 +83,13 @@ public sealed class SocialLoginPopup : Popup
     {
         pictures.Active = isNew;
         Say(null);
+    }
+
+    /// <summary>Another name can be typed over the one that is there.</summary>
+    void AskForName()
+    {
+        name.Field.Focused = true;
+        name.Field.SelectAll();
     }
 
     void Say(string? complaint)

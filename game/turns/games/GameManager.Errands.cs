@@ -23,6 +23,13 @@ public sealed partial class GameManager
     public static void TellOpponent(string gameId, long opponentId) =>
         Errands.Add(new(ErrandKind.TellOfGame, opponentId, gameId));
 
+    /// <summary>Whoever plays with this player has the new name in his list at once.</summary>
+    public void TellOfNewName()
+    {
+        var withPeople = Games.Where(game => game.Data.GameType == GameType.REGULAR);
+        foreach (var game in withPeople.DistinctBy(game => game.OpponentId).ToArray()) TellOpponent(game);
+    }
+
     /// <summary>
     /// Stores a turn that goes to the opponent. If the program ends before the answer, the next start tells him.
     /// </summary>
