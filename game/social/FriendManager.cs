@@ -98,6 +98,7 @@ public sealed partial class FriendManager
     public async Task<bool> BlockedBy(long playerId)
     {
         if (OpponentBlockListBlob.Data.IsBlocked(playerId)) return true;
+        GameListManager.Instance.GetGameIdsWithPlayer(playerId).ForEach(GameManager.TellIfPlayed);
         var stored = AddPlayerIdToOpponentBlockListBlob(playerId);
         await FindGameForOpponentAndDelete([playerId]);
         OnPlayerBlockedOrUnBlocked?.Invoke();

@@ -126,6 +126,11 @@ public sealed class FriendsJourney : IAsyncLifetime
         player.Click("ProfileScreen/Top/Back");
         Assert.Equal(["Hanna Play", "Ann Nudged"], Rows());
 
+        // It is Ann's turn, and that is what can be seen.
+        player.Click("Friend_Ann/Face/Picture");
+        player.Click("ProfileScreen/StartGame");
+        player.Do("wait GameNudgeScreen");
+
         string[] Rows()
         {
             player.Do("wait 1");

@@ -31,7 +31,9 @@ public sealed class PeopleJourney(ProgramServer server) : IClassFixture<ProgramS
         ben.DrawAndSend();
 
         var coins = ann.Owns("Coins");
+        ben.WaitUntil(() => ben.Texts("TurnsList").Contains("ann_draws"), "the game");
         ConnectForReward(ann, "Ann Lee", "fox");
+        ben.WaitUntil(() => ben.Texts("TurnsList").Contains("Ann L."), "the new name");
         ConnectForReward(ben, "Ben", "frog");
         ann.Click("TabBar/Home");
         Assert.Equal(coins + 50, ann.Owns("Coins"));
@@ -71,13 +73,16 @@ public sealed class PeopleJourney(ProgramServer server) : IClassFixture<ProgramS
         again.Click("Players/Opponent");
         again.Click("Actions/Report");
         again.Click("ReportPlayerPopup/Window/Box/Buttons/Report");
+        ben.Click("Friend_Ann L./Face/Picture");
+        ben.Click("ProfileScreen/StartGame");
+        ben.Do("wait GameNudgeScreen");
         again.Click("ReportPlayerConfirmationPopup/Window/Box/Buttons/Block");
         again.Click("BlockPlayerPopup/Window/Box/Buttons/Block");
         again.Do("wait HomeScreen");
         again.Do("wait 2");
         Assert.False(again.Shows("Card_Ben"));
-        ben.WaitUntil(() => !ben.Shows("Friend_Ann L."), "the block");
-        ben.Click("TabBar/Home");
+        ben.WaitUntil(() => ben.Shows("GameAlreadyDeleted"), "the block");
+        ben.Click("GameAlreadyDeleted/Window/Box/Buttons/Button");
         Assert.DoesNotContain(ben.Texts("TurnsList"), text => text.Contains("ann", StringComparison.OrdinalIgnoreCase));
         TheReportShowsTheDrawing();
     }
@@ -104,8 +109,9 @@ public sealed class PeopleJourney(ProgramServer server) : IClassFixture<ProgramS
     {
         player.Click("TabBar/Friends");
         player.Click("Cards/Content/ConnectCard");
-        player.Click("Pictures/" + animal);
-        Fill(player, name, Password);
+        player.Do("wait Pictures/" + animal);
+        player.Do("wait 1");
+        Fill(player, name, Password, animal);
         player.Click("RewardPopup/Window/Box/Buttons/Collect");
         player.Do("gone RewardPopup");
     }
@@ -116,13 +122,13 @@ public sealed class PeopleJourney(ProgramServer server) : IClassFixture<ProgramS
         Fill(player, name, password);
     }
 
-    static void Fill(Playing player, string name, string password)
+    static void Fill(Playing player, string name, string password, string? animal = null)
     {
-        player.Click("SocialLoginPopup/Window/Box/Name");
         player.Do("text " + name);
         player.Do(password == Password ? "key Tab" : "key Enter");
         player.Do("wait 0.1");
         player.Do("text " + password);
+        if (animal != null) player.Click("Pictures/" + animal);
         player.Click("SocialLoginPopup/Window/Box/Buttons/Connect");
     }
 

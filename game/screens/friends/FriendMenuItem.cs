@@ -76,7 +76,6 @@ public sealed class FriendMenuItem : Component
         const string source = "active_turns";
         if (games.GetGameIdWithOpponent(playerID) is { } waiting)
             games.NudgeOpponent(waiting, playerID, playerName, source);
-        else if (GameListManager.Instance.IsGameExists(playerID) || !OutOfTurnsPopup.ShowIfFull())
-            games.CreateNewGame(playerID, playerName, source);
+        else games.CreateNewGame(playerID, playerName, source);
     }
 }

@@ -23,8 +23,9 @@ public abstract class PlayerPopup : Popup
         popup.Paragraph("Text", T(name + "_text"));
         view.failure = popup.Paragraph("Failure", T("Player_Action_Failed"), color: Tone.Tomato.Edge);
         view.failure.Object.Active = false;
-        popup.Button("NotNow", T("Not_Now"), Tone.Pale, clicked: () => view.Hide(true));
-        popup.Button(action, T(action), clicked: () => view.Confirm().LogIfAnyErrors(Log<TPopup>.Instance, action));
+        popup.Button(action, T(action), Tone.Pale,
+            clicked: () => view.Confirm().LogIfAnyErrors(Log<TPopup>.Instance, action));
+        popup.Button("NotNow", T("Not_Now"), clicked: () => view.Hide(true));
         return popup.Object;
     }
 

@@ -64,9 +64,15 @@ public sealed partial class GameManager
         if (List.GetGameListEntry(gameId) is not { } entry) return;
         if (entry.OpponentID != senderId && entry.Creator != senderId) return;
         deletedGameId = gameId;
-        if (GameStateManager.Instance.CurrentGameId == gameId) PopupManager.Instance.Show("gameAlreadyDeleted");
+        TellIfPlayed(gameId);
         List.RemoveGame(gameId);
         OnGamesRefreshed?.Invoke(false, GameStateManager.Instance.CurrentState());
+    }
+
+    /// <summary>The opponent has ended the game. Whoever is in the middle of it would go on for nothing.</summary>
+    public static void TellIfPlayed(string gameId)
+    {
+        if (GameStateManager.Instance.CurrentGameId == gameId) PopupManager.Instance.Show("gameAlreadyDeleted");
     }
 
     /// <summary>

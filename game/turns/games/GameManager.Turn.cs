@@ -14,11 +14,12 @@ public sealed partial class GameManager
     const float StartingTime = 2;
 
     /// <summary>
-    /// Goes on with the player's game with somebody, or begins one. The source is what reports call the place where it
-    /// was asked for.
+    /// Goes on with the player's game with somebody, or begins one if there is room for it. The source is what reports
+    /// call the place where it was asked for.
     /// </summary>
     public void CreateNewGame(long opponentId, string opponentName, string gameSource)
     {
+        if (!List.IsGameExists(opponentId) && OutOfTurnsPopup.ShowIfFull()) return;
         Open(opponentId, opponentName, () =>
             StartGame(opponentId, createNewGame: true, TypeOfGameWith(opponentId), GameSource.SEARCH, Show));
 
@@ -114,7 +115,7 @@ public sealed partial class GameManager
         CloseWaiting();
         if (info.GameBlob is { StorageError: null, IsKnown: true, IsPlayerTurn: false } game)
         {
-            NudgeOpponent(game.GameId, game.OpponentId, opponentName, "");
+            ShowOpponentTurn(game.GameId, game.OpponentId, opponentName);
             return;
         }
         Log<GameManager>.Error("ActiveGameInfo invalid while starting player turn");
