@@ -14,6 +14,7 @@ public sealed class LogService : LogServiceBase
     readonly LogBackup backup;
     readonly LogQueue<LogEntry> queuedLogEntries;
     readonly LogQueue<IPerformanceMetric> queuedPerformanceMetrics;
+    bool isRetryDue;
 
     public LogService(
         ServiceClientBase serviceClient, DeviceInfoBase deviceInfo,
@@ -84,9 +85,20 @@ public sealed class LogService : LogServiceBase
     void FinishQueue(LogBatchResult result)
     {
         if (IsDisposed) return;
-        if (result is { IsSuccessful: false, IsRefused: false })
-            TaskUtil.Delay(PauseAfterFailure, threadDispatcher: null).Callback(_ => SendQueues());
+        if (result is { IsSuccessful: false, IsRefused: false }) TryAgainLater();
         QueuedLogResultsReceived?.Invoke(this, new(result.DropErrors()!));
+    }
+
+    /// <summary>Once for both queues, or an outage would be met with more and more requests.</summary>
+    void TryAgainLater()
+    {
+        if (isRetryDue) return;
+        isRetryDue = true;
+        TaskUtil.Delay(PauseAfterFailure, threadDispatcher: null).Callback(_ =>
+        {
+            isRetryDue = false;
+            SendQueues();
+        });
     }
 
     Task<LogBatchResult> Send(List<LogEntry> entries) => PostBatch(AppPath + "/levels",

@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Text.Json.Nodes;
 using Corvane.Core;
 using Corvane.RemoteLog;
@@ -167,6 +168,20 @@ public sealed class RemoteLogTests : ServiceTest
         Client.SetSession(MakeSession());
         WaitUntil(() => results.Count >= 2);
         Assert.Equal(100, queueDisk.Lines.Length);
+
+        // Each way is tried again once after each pause, whoever signs in meanwhile.
+        for (var times = 0; times < 10; times++)
+        {
+            var before = results.Count;
+            Client.SetSession(null);
+            Client.SetSession(MakeSession());
+            WaitUntil(() => results.Count >= before + 2);
+        }
+        results.Clear();
+        var pauses = Stopwatch.StartNew();
+        WaitUntil(() => pauses.Elapsed > 10 * client.PauseAfterFailure);
+        Assert.InRange(results.Count, 2, 2 * (int)(pauses.Elapsed / client.PauseAfterFailure + 1));
+
         Reply = Statuses([.. new int[99], 500]);
         WaitUntil(() => results.Count(isSent => isSent) == 2);
         Assert.Equal(["99"], queueDisk.Lines);
