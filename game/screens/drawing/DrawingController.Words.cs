@@ -5,7 +5,7 @@ public sealed partial class DrawingController
 {
     const string WordList = "word_select", SpecialList = "special_word_select", SpecialSale = "special_word_buy";
 
-    /// <summary>A category whose list is open: its words have been paid for as a whole, or each has its price.</summary>
+    /// <summary>Looking costs nothing: the whole list has been paid for, or each of its words has a price.</summary>
     bool IsSpecialListOpen => !IsCategoryCharged || Words.GetPaidWords(game).Count > 0;
 
     void OnChangeDrawingWordClicked()
