@@ -21,7 +21,7 @@ if (args.Length == 0)
 {
     Console.WriteLine("dotnet run --project tests/Gallery -- NAME out.png [state]\ndotnet run --project tests/Gallery -- --window NAME\n\nBlocks:");
     foreach (var (name, _) in Pages.All) Console.WriteLine("  " + name);
-    Console.WriteLine("\nTemplates (states: press:NAME, click:NAME, draw:NAME, sketch:DRAWING, after:SECONDS, film:SECONDS, several with commas):");
+    Console.WriteLine("\nTemplates (states: press:NAME, click:NAME, draw:NAME, sketch:DRAWING, after:SECONDS, film:SECONDS, sheet:PART, several with commas):");
     foreach (var path in Templates.Paths.Order()) Console.WriteLine("  " + path);
     return 0;
 }
@@ -55,6 +55,10 @@ for (var i = 0; i < steps.Length; i++)
     {
         case "after": host.Advance(Seconds(of)); continue;
         case "sketch": DrawingPad.Sketch(host, of); continue;
+        case "sheet":
+            File.WriteAllBytes(file, DrawingSheet.Draw(Seconds(of)));
+            Console.WriteLine(file);
+            return 0;
         case "film":
             File.WriteAllBytes(file, Film(Seconds(of)));
             Console.WriteLine(file);

@@ -1,5 +1,6 @@
 using System.Globalization;
 using System.Numerics;
+using System.Text.RegularExpressions;
 using Pictaro.App;
 using Pictaro.Turns;
 using Vaelo;
@@ -10,15 +11,15 @@ namespace Pictaro.Content.Drawings;
 /// Draws finished strokes as somebody would, with the recorder running: quickly in broad scribbles, slower along
 /// outlines, with a halt at corners, between strokes and when another colour is needed.
 /// </summary>
-sealed class Hand(float haste)
+sealed partial class Hand(float haste)
 {
     /// <summary>Units a second.</summary>
     const float Outline = 900, Scribble = 1800, InTheAir = 2400;
 
     const float Lift = 0.12f, OtherTool = 0.55f;
 
-    /// <summary>Seconds. What would take longer is drawn in more haste.</summary>
-    const float Patience = 30;
+    /// <summary>Seconds. What would take longer is drawn in more haste. The track counts up to two more.</summary>
+    const float Patience = 28;
     const int BroadPen = 60;
     const int CoinReward = 1;
 
@@ -31,6 +32,16 @@ sealed class Hand(float haste)
     Vector2 pen;
     int size;
     float time;
+
+    [GeneratedRegex(@"^(pen \d+ #[0-9A-F]{6}|eraser \d+|\d+,\d+( \d+,\d+)*)?$")]
+    private static partial Regex Line();
+
+    /// <summary>Why nobody could draw or guess this, and in which line.</summary>
+    public static (int Line, string Fault)? FindFault(string[] lines) =>
+        Array.FindIndex(lines, line => !Line().IsMatch(line)) is >= 0 and var wrong
+            ? (wrong + 1, "this is neither a tool nor a stroke.")
+        : !lines.Any(line => line.Contains(',')) ? (1, "nothing is drawn.")
+        : null;
 
     public static byte[] Draw(IEnumerable<string> lines, string word, int difficulty, float haste = 1)
     {

@@ -30,6 +30,11 @@ foreach (var file in Directory.GetFiles(Path.Combine(content, "drawings"), "*.st
         return 1;
     }
     var strokes = File.ReadAllLines(file);
+    if (Hand.FindFault(strokes) is var (line, fault))
+    {
+        Console.Error.WriteLine($"{file}({line}): error: {fault}");
+        return 1;
+    }
     // A star marks a word that stands for another thing than the one that is drawn.
     foreach (var word in words.Distinct().Where(word => !word.EndsWith('*') && !ambiguous.Contains(word)))
     {

@@ -66,8 +66,17 @@ public sealed partial class BotManager
     }
 
     /// <summary>Whenever the words that the player is offered have changed.</summary>
-    public void ReInitBotWordsForCurrentLevel() =>
-        BotEasyWordsForCurrentLevel = BotEasyWords.FindAll(pool => WordManager.Instance.IsLevelWord(pool.Word));
+    public void ReInitBotWordsForCurrentLevel() => BotEasyWordsForCurrentLevel = BotEasyWords.FindAll(pool =>
+        WordManager.Instance.FindLevelWord(pool.Word) is { } word
+            && WordManager.Instance.CurrentLevel >= FirstLevelFor(word.Difficulty));
+
+    /// <summary>A beginner guesses easy words first, although he may draw all kinds.</summary>
+    static int FirstLevelFor(WordComplexity difficulty) => difficulty switch
+    {
+        WordComplexity.HARD => 12,
+        WordComplexity.MEDIUM => 5,
+        _ => 0,
+    };
 
     /// <summary>Gets another drawing ready. When none can be had, the one before stays.</summary>
     public Task LoadNextDrawPlayback() => loadingNext.IsCompleted

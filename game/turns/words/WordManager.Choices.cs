@@ -148,10 +148,8 @@ public sealed partial class WordManager
             && !player.LastGuessedWords.Any(word.Is);
     }
 
-    /// <summary>Whether the player may be offered this word at his level, in his language.</summary>
-    public bool IsLevelWord(string text) => FindLevelWord(text) != null;
-
-    WordModel? FindLevelWord(string? text) =>
+    /// <summary>None when the player is not offered this word at his level, in his language.</summary>
+    public WordModel? FindLevelWord(string? text) =>
         string.IsNullOrEmpty(text)
             ? null
             : difficulties.SelectMany(difficulty => levelWords[difficulty]).FirstOrDefault(word => word.Is(text));

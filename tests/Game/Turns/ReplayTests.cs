@@ -91,7 +91,7 @@ public sealed class ReplayTests : IDisposable
     {
         const string folder = "files/Bots/BotDrawPlaybacks/Easy/";
         var words = Assets.Text(folder + "bot_easy.txt")!.Split('\n').Select(line => line.Split(':')).ToArray();
-        Assert.InRange(words.Length, 550, 800);
+        Assert.InRange(words.Length, 1500, 2000);
         // The plain word has a drawing; one that stands for another thing in its language has none.
         Assert.Equal(["CHAPEU", "LIMON", "LOEWE"],
             words.Select(w => w[0]).Intersect(["CHAPEU", "LIMON", "LOEWE", "FRESA", "NEIGE"]));
@@ -100,7 +100,7 @@ public sealed class ReplayTests : IDisposable
         {
             var track = Read(Assets.Bytes($"{folder}{word}/{number}.bytes")!);
             Assert.Equal((word, true, false), (track.DrawingWord, track.IsValid, track.IsDrawingEmpty));
-            Assert.InRange(track.DrawingTimeInMs, 4000, 40000);
+            Assert.InRange(track.DrawingTimeInMs, 4000, 30000);
         }
     }
 
