@@ -83,7 +83,9 @@ public sealed partial class AuthenticationUtil
             Bootstrap.Reload();
             return;
         }
-        GameStateManager.Instance.PopUntilAndIncluding<GameStateRecoveryScreen>();
+        // Whoever has connected in the settings is still there.
+        if (GameStateManager.Instance.Contains<GameStateRecoveryScreen>())
+            GameStateManager.Instance.PopUntilAndIncluding<GameStateRecoveryScreen>();
         OnNotConnected(method);
         var error = result.ErrorValue!.LoginError;
         if (!HasGoneBack(error, result.ErrorInfo))

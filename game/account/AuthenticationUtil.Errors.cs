@@ -11,6 +11,7 @@ public sealed partial class AuthenticationUtil
         LoginError.ChannelNotConfigured or LoginError.ChannelFailedLogin or LoginError.Impersonating
             or LoginError.InvalidEmailAddress => "Invalid_Email_Address",
         LoginError.AccountNotFound => "Account_Not_Found",
+        LoginError.NoConnection => "Player_Action_Failed",
         LoginError.Unknown or LoginError.Preconditions or LoginError.InvalidAuthToken or LoginError.ChannelNotSupported
             or LoginError.RecoveringUndeliverableEmailAddress or LoginError.SecuringCanceledLogin => null,
         _ => Unconfirmed,

@@ -52,11 +52,8 @@ public sealed class LoginController : BaseController<LoginModel, LoginScreen>
         view.Greeting.Active = false;
         var (cancelled, answer) = await PopupManager.Instance.ShowAndWait("guest_login_ftue");
         if (disposed) return;
-        if (cancelled)
-        {
-            view.Greeting.Active = true;
-            return;
-        }
+        view.Greeting.Active = true;
+        if (cancelled) return;
         var connects = answer is [true, ..];
         if (connects) PressButtonFacebook();
         else GameStateManager.Home(checkForPopups: true);

@@ -31,7 +31,9 @@ public static class GameConstants
     public static string PolicyUrl => InLanguage("$$LANG$$privacy");
     public static string TosUrl => InLanguage("$$LANG$$terms");
     public static string RatingUrl => StoreUrl;
-    public static string StoreUrl => WebRoot + "invite";
+
+    /// <summary>It says how to get a new version.</summary>
+    public static string StoreUrl => HelpshiftWebpage + "#version";
 
     /// <summary>Empty as long as nobody else could open it.</summary>
     public static string InviteFriendsUrl => AppSettings.Invitation.Split('/') is [var server, var key]

@@ -29,8 +29,10 @@ public sealed class AccountStoreTests
 
         store = new(preferences, "1234");
         Assert.Equal([500L, 102, 103], store.GetAccounts()!.Select(account => account.GameAccount.PlayerId.Value));
-        Assert.Equal(Make(2, 102, 12), store.GetLastUsedAccount());
+        // Although the clock was set back before that.
+        Assert.Equal(Make(1, 500, 11), store.GetLastUsedAccount());
         store.Delete(99);
+        store.Delete(1);
         store.Delete(2);
         Assert.Equal(3, store.GetLastUsedAccount()!.InstallCredentials.Identifier);
         Assert.Empty(new AccountStorePreferences(preferences, "other").GetAccounts()!);
