@@ -50,6 +50,7 @@ public sealed partial class PlayerManager
             PlayerAttributes.NumTurns => Progress.NumTurns++,
             _ => 0,
         };
+        if (playerAttributes == PlayerAttributes.HardWordsCount) Progress.HardDrawings++;
         Changed();
     }
 

@@ -66,6 +66,7 @@ public sealed partial class PlayerManager
     public int MediumWordsCount => Progress.MediumWordsCount;
     public int HardWordsCount => Progress.HardWordsCount;
     public int SpecialWordsCount => Progress.SpecialWordsCount;
+    public int HardDrawings => Progress.HardDrawings;
     public int OverallLongestStreak => Progress.OverallLongestStreak;
     public string RollingAverageData => Progress.RollingAverageData ?? "";
     public IReadOnlyList<string> LastDrawnWords => Progress.LastDrawnWords;

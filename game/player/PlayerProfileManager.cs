@@ -78,7 +78,7 @@ public sealed class PlayerProfileManager
         stats.DrawingsCount = player.NumDrawings;
         CalculateGuessRate(stats, player.NumCorrectGuesses, player.NumFailGuesses);
         stats.DrawingsGuessed = player.NumCorrectGuesses;
-        stats.HardDrawings = player.HardWordsCount;
+        stats.HardDrawings = player.HardDrawings;
         stats.GamesPlayedCount = player.NumGamesPlayed;
         stats.LongestStreak = GameManager.GetOverallLongestStreak();
         // The bar of another player stays his, also when his figures do not come again.

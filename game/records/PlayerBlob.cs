@@ -140,6 +140,9 @@ public sealed class GameProgressData
     public int HardWordsCount { get; set; }
     public int SpecialWordsCount { get; set; }
 
+    /// <summary>Since the player began. The four before it are those of the current day.</summary>
+    public int HardDrawings { get; set; }
+
     /// <summary>Guesses of the current day.</summary>
     public int CurrentNumCorrectGuesses { get; set; }
     public int CurrentNumFailGuesses { get; set; }
@@ -186,6 +189,7 @@ public sealed class GameProgressData
         MediumWordsCount = m.Number("MediumWordsCount", MediumWordsCount, missing: 0);
         HardWordsCount = m.Number("HardWordsCount", HardWordsCount, missing: 0);
         SpecialWordsCount = m.Number("SpecialWordsCount", SpecialWordsCount, missing: 0);
+        HardDrawings = m.Number("HardDrawings", HardDrawings, missing: HardWordsCount);
         ExcludedPlayerIDs = m.Other("ExcludedPlayerIDs", ExcludedPlayerIDs, ids => string.Join(',', ids), ReadIds);
         OverallLongestStreak = m.Number("OverallLongestStreak", OverallLongestStreak, missing: 0);
         SoloLevelsPlayed = m.Other("SoloLevelsPlayed", SoloLevelsPlayed, Utils.GetObjectDict, ReadLevels);

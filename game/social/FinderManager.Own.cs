@@ -55,7 +55,7 @@ public sealed partial class FinderManager
             ["XP"] = player.PlayerXP,
             ["level"] = WordManager.Instance.CurrentLevel,
             ["drawingsCount"] = player.NumDrawings,
-            ["hardWordsCount"] = player.HardWordsCount,
+            ["hardWordsCount"] = player.HardDrawings,
             ["gamesCount"] = player.NumGamesPlayed,
             ["longestStreak"] = player.OverallLongestStreak,
             ["correctGuessCount"] = player.NumCorrectGuesses,

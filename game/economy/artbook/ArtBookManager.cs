@@ -111,11 +111,13 @@ public sealed partial class ArtBookManager
     public List<GenericBadgeCategoryInfo> GetBadgeCategoriesInfo() =>
         [.. GetBadgesForDisplay().Keys.Select(name => new GenericBadgeCategoryInfo(name))];
 
-    /// <summary>Counted from the beginning of the category.</summary>
-    public int GetNumberOfTiersToUnlock(string badgeCategory, string badgeIcon) => categoryMetaDataList
-        .Where(category => category.Name == badgeCategory)
-        .SelectMany(category => category.Tiers)
-        .FirstOrDefault(tier => badgeIcon != "" && tier.Badge == badgeIcon)?.ID ?? 0;
+    /// <summary>How many the player has still before him, with the one that brings the badge.</summary>
+    public int GetNumberOfTiersToUnlock(string badgeCategory, string badgeIcon)
+    {
+        if (categoryMetaDataList.FirstOrDefault(category => category.Name == badgeCategory) is not { } category) return 0;
+        var tier = category.Tiers.FirstOrDefault(tier => badgeIcon != "" && tier.Badge == badgeIcon);
+        return tier == null ? 0 : Math.Max(0, tier.ID - (category.Progress?.CurrentTier ?? 0));
+    }
 
     void LoadOVRAData()
     {

@@ -14,8 +14,8 @@ static class MilestoneRows
         return row;
     }
 
-    public static Panel LockedMilestone(this INode list, MilestoneModel model, int currentNumber) =>
-        Unreached(list, model, "icon-lock", T("QE001_TaskCard_Detailed_TaskLocked", currentNumber));
+    public static Panel LockedMilestone(this INode list, MilestoneModel model) =>
+        Unreached(list, model, "icon-lock", T("QE001_TaskCard_Detailed_TaskLocked", model.Number - 1));
 
     public static Panel MissedMilestone(this INode list, MilestoneModel model) =>
         Unreached(list, model, "icon-clock", T("quest_event_end_title"));

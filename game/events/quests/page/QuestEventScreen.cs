@@ -57,7 +57,7 @@ public sealed class QuestEventScreen : EventScreen
                 card = taskCardScroll.CompletedMilestone(model);
             else if (model.Number == current.Number) card = currentCard = CurrentCard(current);
             else if (quest.IsEventEnded) card = taskCardScroll.MissedMilestone(model);
-            else card = taskCardScroll.LockedMilestone(model, current.Number);
+            else card = taskCardScroll.LockedMilestone(model);
             if (model.Number < QuestEventManager.GetMilestoneCount) card.AddConnector();
         }
         SnapToCurrent();

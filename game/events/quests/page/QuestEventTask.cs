@@ -8,11 +8,12 @@ static class QuestEventTask
     public static void Build(INode list, MilestoneTask entry, SkipType skipType, QuickAction skip)
     {
         var task = entry.Task;
+        var (done, all) = entry.Steps;
         var row = list.Panel(task.TaskType.ToString(), Theme.Field).Sized(Width, Height);
         row.Text("Title", task.GetTaskTitle(), align: Alignment.MiddleLeft, bold: true).At(Left, 22, 740, 52);
-        row.ProgressBar("Bar", entry.IsComplete ? 1 : (float)task.TaskProgress / entry.Target,
+        row.ProgressBar("Bar", entry.IsComplete ? 1 : (float)done / all,
             entry.IsComplete ? Tone.Jade : Tone.Tomato).At(Left, 90, 636);
-        row.Label("Count", T("Tasks_Completion_Rate", task.TaskProgress, entry.Target), align: Alignment.MiddleRight)
+        row.Label("Count", T("Tasks_Completion_Rate", done, all), align: Alignment.MiddleRight)
             .At(668, 88, 96, 40);
 
         var action = row.Group("Action").At(Width - ActionWidth - 16, 16, ActionWidth, ActionHeight);

@@ -115,6 +115,17 @@ public sealed record MilestoneTask(UpperTaskType Group, BucketTask Task)
     };
 
     public bool IsComplete => Task.TaskProgress >= Target;
+
+    /// <summary>What the player sees of it. With a single opponent every turn counts, not only the last.</summary>
+    public (int Done, int All) Steps
+    {
+        get
+        {
+            if (Group != UpperTaskType.STREAK || Target > 1) return (Task.TaskProgress, Target);
+            var turns = Task.OpponentStreakStatus.Values.DefaultIfEmpty().Max();
+            return (IsComplete ? Task.Goal : Math.Min(turns, Task.Goal), Task.Goal);
+        }
+    }
 }
 
 static class EnumNames
