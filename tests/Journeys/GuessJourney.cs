@@ -69,6 +69,7 @@ public sealed class GuessJourney(RunningServer server) : IClassFixture<RunningSe
         game.Click("RackActions/Share");
         game.Click("AskHelpPopup/Window/Box/Buttons/Share");
         Assert.EndsWith(GameConstants.InviteFriendsUrl, Engine.Clipboard);
+        game.Click("GenericInfoPopup/Window/Box/Buttons/Okay");
         game.Click("GuessingScreen/Header/Back");
         game.Click("ContinueLaterPopup/Window/Box/Buttons/Stay");
         Solve();

@@ -4,6 +4,15 @@ public static class ShareUtil
 {
     const string SCREENSHOT_SAVE_FILENAME_SETTING = "ScreenshotSaveFileName";
 
+    /// <summary>
+    /// The folder may have opened behind the game, or not at all. The path can be broken after each of its names.
+    /// </summary>
+    public static void TellPlace()
+    {
+        var place = SharePanel.GetShareImagePath().Replace("/", "/\u200b").Replace("\\", "\\\u200b");
+        PopupManager.Instance.Show("generic_info", [T("Share_Place", TextGraphic.Escape(place)), T("Okay")]);
+    }
+
     /// <summary>Saves a drawing and shares it. False, and nothing is shared, when it cannot be saved.</summary>
     public static bool DoShare(RenderTarget screenshot, string text, string link)
     {

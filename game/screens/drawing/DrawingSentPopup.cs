@@ -20,7 +20,6 @@ public sealed class DrawingSentPopup : Popup
     LevelBar levelBar = null!;
     ArtBookToastProgress artBookProgress = null!;
     QuestIndicator questIndicator = null!;
-    Toast toast = null!;
 
     public static SceneObject Build(SceneObject parent)
     {
@@ -36,7 +35,6 @@ public sealed class DrawingSentPopup : Popup
         view.artBookProgress = ArtBookToastProgress.Build(popup);
         popup.Button("Share", T("Share"), Tone.Pale, "icon-share", view.OnShareClick);
         popup.Button("Okay", T("Okay"), clicked: () => view.Hide(false));
-        view.toast = popup.Object.Toast("Toast");
         return popup.Object;
     }
 
@@ -71,7 +69,7 @@ public sealed class DrawingSentPopup : Popup
     {
         var text = T("Share_Drawing_Title") + "\n" + T("Share_Drawing_Text");
         if (sent.Picture != null && ShareUtil.DoShare(sent.Picture, text, GameConstants.InviteFriendsUrl))
-            toast.Show(T("text_CopyToClipboardToast_Text"));
+            ShareUtil.TellPlace();
         CvTrackManager.Instance.LogCounter("drawing", 1, "share", "click", sent.Word);
     }
 }

@@ -43,7 +43,8 @@ public sealed class AskHelpPopup : Popup
     void onShareClick()
     {
         var text = T("AskAFriend_Drawing_Subject") + "\n" + T("AskAFriend_Drawing_Text");
-        if (preview.Target is { } screenshot) ShareUtil.DoShare(screenshot, text, GameConstants.InviteFriendsUrl);
+        if (preview.Target is { } screenshot && ShareUtil.DoShare(screenshot, text, GameConstants.InviteFriendsUrl))
+            ShareUtil.TellPlace();
         Run(DelayRoutineManager.StartAfterDelay(CloseDelay, () => Hide(false)));
     }
 }

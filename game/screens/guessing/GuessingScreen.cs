@@ -64,11 +64,14 @@ public sealed partial class GuessingScreen : Screen
         if (opponentName != "" && isPlayback)
             header.Title.Text =
                 T("Guess_Watch_Title", opponentName, TextGraphic.Escape(wordToGuess.ToUpperInvariant()));
+        // They would flash up before the cover comes.
+        TileRackHandler.IsOpen = isPlayback;
         var mode = isPlayback ? CoverMode.Playback : CoverMode.Guess;
         DelayRoutineManager.Instance.DoAfterDelay(isPlayback ? 0 : CoverDelay, () =>
         {
             if (!IsRunning) return;
             PopupManager.Instance.Show("d_and_g_cover", [(int)mode, streak, opponentName, reward, game], OnCoverClosed);
+            Run(DelayRoutineManager.StartAfterDelay(Motion.Cover.Seconds, () => TileRackHandler.IsOpen = true));
         });
     }
 

@@ -21,6 +21,9 @@ public sealed partial class TileRackHandler : Component
 
     public WordGrid wordGrid { get; private set; } = null!;
 
+    /// <summary>Whether the letters can be seen yet.</summary>
+    public bool IsOpen { set => touch.Alpha = value ? 1 : 0; }
+
     /// <summary>The buttons below the tiles. The bomb is wired here, the others by the screen.</summary>
     public RackActions Actions { get; private set; } = null!;
 
@@ -183,6 +186,8 @@ public sealed partial class TileRackHandler : Component
         var to = CellUnder(tile);
         // In quick spelling the hand is on its way to the next tile before it lets go.
         if (to == tile.Cell && tile.HasOnlySlipped) to = TapTarget(tile);
+        // Thrown out of the answer.
+        if (to == null && tile.Cell.IsInWord) to = FirstEmpty(LetterCells);
         if (CanPlay && to != null && to != tile.Cell && to.LetterTile is not { BombLocked: true }) Move(tile.Cell, to);
         else
         {

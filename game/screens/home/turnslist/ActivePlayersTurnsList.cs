@@ -19,6 +19,9 @@ public sealed class ActivePlayersTurnsList : TurnsMenuUtility
         var card = parent.PlayerCard("Card_" + item.PlayerName, "", LineOf(item), isWaiting, delete);
         card.Name.Text = TextGraphic.Escape(item.PlayerName);
         if (item.MenuType != TurnMenuType.RECOMMENDED) Streak(card.Heading, item);
+        card.Portrait.Object.Add<HitArea>();
+        card.Portrait.Object.Add<CvButton>()
+            .OnPointerUpEvent.AddListener(() => GameStateManager.GoToProfileOf(item.PlayerId));
         return card.Object.Add<ActivePlayersTurnsList>().Init(item, card.Portrait, card.Button);
     }
 
