@@ -9,7 +9,8 @@ namespace Pictaro.Backend.Actions;
 /// </summary>
 sealed class AdClaims(ServerContext server)
 {
-    const int Length = 5, Life = 15 * 60;
+    /// <summary>Seconds. Whoever puts the window away in the middle finds the rest of it later.</summary>
+    const int Length = 5, Life = 6 * 3600;
     const string Begun = "begun", Earned = "earned";
 
     readonly byte[] key = server.Database.Change(db =>

@@ -22,7 +22,7 @@ public sealed class AdTests(RunningServer server) : IClassFixture<RunningServer>
         await server.Pass(5);
         Assert.Equal(400, (await other.Send("POST", "ads/claim", begun)).Status);
         Assert.Equal(200, (await player.Send("POST", "ads/claim", begun)).Status);
-        await server.Pass(15 * 60);
+        await server.Pass(6 * 3600);
         Assert.Equal(410, (await player.Send("POST", "ads/claim", begun)).Status);
     }
 
@@ -41,10 +41,10 @@ public sealed class AdTests(RunningServer server) : IClassFixture<RunningServer>
         Assert.Equal(200, (await player.Act(Coins, claim)).Status);
         Assert.Equal(202, (await player.Act(Coins, claim)).Status);
 
-        // The pause holds for what was watched ahead too, and a claim does not keep for long.
+        // The pause holds for what was watched ahead too, and no claim keeps for ever.
         Assert.Equal(422, (await player.Act(Coins, second)).Status);
         Assert.Equal(409, (await Begin(player, "coin_pack")).Status);
-        await server.Pass(15 * 60);
+        await server.Pass(6 * 3600);
         Assert.Equal(422, (await player.Act(Coins, late)).Status);
         Assert.Equal(before + 20, (long)(await player.Wallet())["Coins"]!);
 

@@ -142,7 +142,7 @@ public sealed partial class DrawingController : BaseController<DrawingModel, Dra
 
     void onDrawingBlobSaveDrawingScreenConflict(string? drawingKey, DrawingBlob? drawingBlob)
     {
-        if (drawingBlob != null && drawingKey != null && model.PlayerDrawingBlob?.BlobId.BlobName == drawingKey)
+        if (drawingBlob != null && model.PlayerDrawingBlob?.BlobId == drawingBlob.BlobId)
             model.PlayerDrawingBlob = drawingBlob;
     }
 

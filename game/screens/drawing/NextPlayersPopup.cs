@@ -79,7 +79,7 @@ public sealed class NextPlayersPopup : Popup
                 player.PlayerID, player.PlayerName ?? "", styles.GetValueOrDefault(rule), onRecommendedPlayerClicked));
         foreach (var (_, bot) in Recommendations.Bots(shortfall))
             TurnsMenu.AddMenuItem(TurnsMenuItem.Recommended(
-                bot.BotMetaData.ID, bot.BotMetaData.Name, null, GameManager.Instance.StartRecommendedPlayerGame));
+                bot.BotMetaData.ID, bot.BotMetaData.Name, null, onRecommendedPlayerClicked));
     }
 
     void onYourTurnGameClicked(string gameId, long opponentId, string opponentName, string gameSource)

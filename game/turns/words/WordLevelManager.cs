@@ -46,8 +46,12 @@ public sealed class WordLevelManager
         });
     }
 
-    /// <summary>An empty level when there is none for so little experience.</summary>
-    public WordLevelModel GetLevelForXP(int xp) => levelData.FindLast(level => level.Score <= xp) ?? new();
+    /// <summary>
+    /// An empty level when there is none for so little experience. Nobody passes over a level, even where an experiment
+    /// lets it begin later than the next one.
+    /// </summary>
+    public WordLevelModel GetLevelForXP(int xp) =>
+        levelData.TakeWhile(level => level.Score <= xp).LastOrDefault() ?? new();
 
     /// <summary>How much of the level is done, from 0 to 1.</summary>
     public float GetCurrentLevelProgress(long xp) => GetCurrentLevelProgress(xp, out _);

@@ -44,7 +44,8 @@ public sealed partial class WordManager
         var place = kept == null
             ? -1
             : Array.FindIndex(difficulties, difficulty => levelWords[difficulty].Contains(kept));
-        var chosen = Choose(regularPlaces, isFirst ? FirstWords() : levelWords, place, kept);
+        var refused = gameBlob.Data.GetCurrentPlayerRegularWordOptions();
+        var chosen = Choose(regularPlaces, isFirst ? FirstWords() : levelWords, refused, place, kept);
         gameBlob.Data.UpdateCurrentPlayerRegularWordChoices(chosen.Select(word => word.ID));
         Save(gameBlob, "GetWordsToDraw");
         return chosen;
@@ -55,16 +56,16 @@ public sealed partial class WordManager
     {
         var categoryId = PlayerManager.Instance.SelectedArtBookCategoryID;
         if (categoryId < 1) return null;
-        if (!refresh && gameBlob.Data.GetCurrentPlayerArtBookWordOptions(categoryId) is { } stored)
-            return FindWords(stored);
+        var stored = gameBlob.Data.GetCurrentPlayerArtBookWordOptions(categoryId);
+        if (!refresh && stored != null) return FindWords(stored);
 
         var candidates = difficulties.ToDictionary(difficulty => difficulty,
             difficulty => words[difficulty].FindAll(word => word.CategoryId == categoryId));
         var isFirst = !FTUEManager.Instance.CheckFTUECompleted("art_book_choose_category");
         var chosen = isFirst
-            ? Choose(artBookPlaces, candidates, 0,
+            ? Choose(artBookPlaces, candidates, stored, 0,
                 FindWords([ArtBookFTUEWordId]).Find(word => word.CategoryId == categoryId))
-            : Choose(artBookPlaces, candidates);
+            : Choose(artBookPlaces, candidates, stored);
         gameBlob.Data.UpdateArtBookWordOptions(categoryId, chosen.ConvertAll(word => word.ID));
         Save(gameBlob, "GetArtBookWordsToDraw");
         return chosen;
@@ -122,9 +123,10 @@ public sealed partial class WordManager
     Dictionary<WordComplexity, List<WordModel>> FirstWords() => difficulties.ToDictionary(
         difficulty => difficulty, difficulty => words[difficulty].FindAll(word => DefaultFTUEWordIds.Contains(word.ID)));
 
+    /// <param name="refused">The player has paid for others, so these only come when there are none.</param>
     /// <param name="place">Where a word is set already; nothing comes there when that is none.</param>
-    List<WordModel> Choose(WordComplexity[][] places, Dictionary<WordComplexity, List<WordModel>> from, int place = -1,
-        WordModel? set = null)
+    List<WordModel> Choose(WordComplexity[][] places, Dictionary<WordComplexity, List<WordModel>> from,
+        IEnumerable<int>? refused, int place = -1, WordModel? set = null)
     {
         var candidates = difficulties.ToDictionary(difficulty => difficulty,
             difficulty => from[difficulty].FindAll(word => word != set && IsFresh(word)));
@@ -133,7 +135,8 @@ public sealed partial class WordManager
         {
             var list =
                 candidates[places[i].FirstOrDefault(difficulty => candidates[difficulty].Count > 0, places[i][0])];
-            if ((i == place ? set : Pick(list)) is not { } word) continue;
+            var others = list.FindAll(word => refused?.Contains(word.ID) != true);
+            if ((i == place ? set : Pick(others) ?? Pick(list)) is not { } word) continue;
             chosen.Add(word);
             list.Remove(word);
         }
