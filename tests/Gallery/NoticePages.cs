@@ -14,6 +14,7 @@ static class NoticePages
 
     public static readonly Dictionary<string, Action<SceneObject>> All = new()
     {
+        ["drawing-shared"] = _ => ShareUtil.TellPlace(),
         ["generic_info"] = _ => Show("generic_info", T("DrawingBlob_Size_Reached"), T("Okay")),
         ["DynamicPopup"] = _ => Show("DynamicPopup", DynamicPopupData.Parse(new JsonReader(News))),
         ["authenticationErrorPopUp"] = _ => Show("authenticationErrorPopUp", T("Email_Auth_NoResult")),

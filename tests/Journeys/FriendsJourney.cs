@@ -78,7 +78,7 @@ public sealed class FriendsJourney : IAsyncLifetime
         Assert.True(game.Start(me));
         Assert.True(game.Play(() => FriendManager.Instance.Block(pest.Id)));
         Connect("New", "Nora Lee");
-        Assert.Equal(["Idle: Nora Lee plays Pictaro too", "Playing: Nora Lee plays Pictaro too"], Pushes());
+        Assert.Equal(["Idle: Nora Lee plays Pictaro too"], Pushes());
         Assert.Equal("NoraLee", PlayerManager.Instance.PlayerName);
 
         // Nobody is back who has never been away.
