@@ -77,6 +77,15 @@ public sealed class HomeJourney(RunningServer server) : IClassFixture<RunningSer
         Assert.True(
             game.Play(() => GameManager.Instance.LoadGame(ann.Id, "game_ann", force: true)).Data.LastNudgeTime > 0);
 
+        // A picture leads to its player, and not into the game as the rest of the card does.
+        Assert.True(game.Host.WaitUntil(() => !PopupManager.Instance.IsAnyPopUpActive()));
+        foreach (var picture in new[] { "Card_Ben/Face/Picture", "Card_Ann/Picture" })
+        {
+            game.Click(picture);
+            Assert.True(GameStateManager.Instance.Current<GameStateProfile>());
+            game.Click("ProfileScreen/Top/Back");
+        }
+
         game.Play(() => FriendManager.Instance.Block(ben.Id));
         Assert.Equal([("Ann", TurnMenuType.THEIR_TURN)], Cards);
 
