@@ -140,6 +140,32 @@ public sealed class SoloJourney(RunningServer server) : IClassFixture<RunningSer
         Assert.Equal((next, true), (Level, SoloEventManager.SoloPlayerData.WordRevealed));
     }
 
+    [Fact]
+    public async Task A_drawing_outlives_every_question_but_no_question_the_riddle()
+    {
+        await Enter();
+        Draw(house);
+        Assert.True(game.Host.WaitUntil(() => Screen.LastPrediction != ""));
+        Press("SoloDrawingScreen", "Back");
+        Wait("SoloDrawingGoBackPopup");
+        game.Host.Press(Key.Escape);
+        game.Host.Advance(0.5);
+        game.Line.Choose = request => request.Contains("on_solo_hint_reveal") ? Fault.Error : null;
+        Buy("Hint");
+        Press("InvalidTxBlobUpdatePopup", "Stay");
+        Assert.NotNull(Screen.Paper.GetMinMaxDrawingPosition());
+
+        game.Line.Choose = _ => null;
+        game.Click("SoloDrawingScreen/Clear");
+        TraceHint();
+        game.Host.Click(Screen.Object.Find("Hint")!);
+        game.Host.Advance(0.4);
+        game.Host.Click(Scene.Current.Find("SoloHintPopup")!.Find("Reveal")!);
+        Wait("SoloWordRevealPopup");
+        Press("SoloStarRewardPopup", "Next");
+        Assert.False(Shows("SoloWordRevealPopup"));
+    }
+
     public static TheoryData<bool, Trouble> Cuts =>
     [
         .. from isHelp in new[] { true, false }

@@ -20,6 +20,6 @@ public sealed class GameAlreadyDeleted : InfoPopup
     protected override void OnShowing(object?[]? inData) => DelayRoutineManager.Instance.DoAfterDelay(0, () =>
     {
         GameStateManager.Home();
-        PopupManager.Instance.CloseOthers(this);
+        PopupManager.Instance.CloseAll(this);
     });
 }

@@ -3,6 +3,8 @@ namespace Pictaro.App;
 /// <summary>Stays until the connection is back. The back key offers to leave the game instead.</summary>
 public sealed class NoInternetConnection : Popup
 {
+    public override bool CanAndroidBackClose => false;
+
     public static SceneObject Build(SceneObject parent)
     {
         var popup = parent.Popup("NoInternetConnection", Tone.Ink, T("network_interrupt_title"), "oops");

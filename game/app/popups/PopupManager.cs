@@ -112,8 +112,9 @@ public sealed class PopupManager : SingletonComponent<PopupManager>
 
     public void MoveToFront(string id) => GetPopupById(id)?.Object.MoveToFront();
 
-    /// <summary>What lies beneath this one is over. Popups that only their openers may close are left to those.</summary>
-    public void CloseOthers(Popup last)
+    /// <summary>What they were about is over. Popups that only their openers may close are left to those.</summary>
+    /// <param name="last">The one that tells so.</param>
+    public void CloseAll(Popup? last = null)
     {
         foreach (var other in activePopups.Where(other => other != last && other.CanAndroidBackClose).ToArray())
             other.Hide(true);

@@ -20,7 +20,7 @@ public sealed partial class DrawingController
     {
         if (ArtBook.GetCategoryPrice(categoryId, numDays) is not { } price || Player.Coins < price)
         {
-            Popups.Show("not_enough_currency", [CurrencyType.Coins], OnNotEnoughCurrencyPopupClosed);
+            OfferCoins();
             return;
         }
         if (!await ChangeCategory(categoryId, () => Player.SaveOnArtBookCategoryPurchasedParams(categoryId, numDays)))
@@ -42,9 +42,7 @@ public sealed partial class DrawingController
         var result = await Popups.BehindSpinner("LoadingIndicatorPopup_Processing", action());
         if (result is not { IsAccepted: true, IsInRecord: true })
         {
-            TurnSteps.ShowRefusal(reasonToStay: result.Type == SecureBlobUpdateType.INVALID
-                ? null
-                : T("Store_Purchase_Unknown"));
+            TurnSteps.ShowRefusal(reasonToStay: TurnSteps.WhyUnpaid(result));
             return false;
         }
         ArtBook.ResetCategoryExpiredToastMessageShownStatus();

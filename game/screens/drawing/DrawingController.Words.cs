@@ -142,16 +142,21 @@ public sealed partial class DrawingController
     {
         if (Player.Coins < fee)
         {
-            Popups.Show("not_enough_currency", [CurrencyType.Coins], OnNotEnoughCurrencyPopupClosed);
+            OfferCoins();
             return false;
         }
         var result = await Popups.BehindSpinner("LoadingIndicatorPopup_" + spinner, action());
         if (result.IsAccepted) Player.Consume(fee, CurrencyType.Coins, eventName);
-        else TurnSteps.ShowRefusal();
+        // Another copy of the game may have spent the coins.
+        else if (Player.Coins < fee) OfferCoins();
+        else TurnSteps.ShowRefusal(reasonToStay: TurnSteps.WhyUnpaid(result));
         return result.IsAccepted;
     }
 
-    void OnNotEnoughCurrencyPopupClosed(bool cancelled, object?[]? outData)
+    static void OfferCoins() =>
+        Popups.Show("not_enough_currency", [CurrencyType.Coins], OnNotEnoughCurrencyPopupClosed);
+
+    static void OnNotEnoughCurrencyPopupClosed(bool cancelled, object?[]? outData)
     {
         // The lists close when the screen is left, and come back with it.
         if (!cancelled) GameStateManager.GoToShop(StoreProductType.COIN);

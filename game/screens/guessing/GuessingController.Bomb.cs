@@ -25,13 +25,14 @@ public sealed partial class GuessingController
         var fuse = DelayRoutineManager.Instance.Delay(FuseSeconds);
         try
         {
-            var isPaid = (await Player.SaveOnBombConsumedParams()).IsAccepted;
+            var result = await Player.SaveOnBombConsumedParams();
+            var isPaid = result.IsAccepted;
             if (isPaid) Player.Consume(1, CurrencyType.Bombs, "guess_bomb_use");
             await fuse;
             if (disposed) return;
             view.UpdateBombCount(fireBombStats: isPaid);
             if (isPaid) Explode();
-            else TurnSteps.ShowRefusal();
+            else TurnSteps.ShowRefusal(reasonToStay: TurnSteps.WhyUnpaid(result));
         }
         finally
         {

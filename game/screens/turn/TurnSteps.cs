@@ -79,6 +79,10 @@ public static class TurnSteps
             then?.Invoke();
         });
 
+    /// <summary>Nobody loses what he has begun because something beside it could not be had.</summary>
+    public static string WhyUnpaid(ActionResult result) =>
+        T(result.Type == SecureBlobUpdateType.INVALID ? "Payment_Refused" : "Store_Purchase_Unknown");
+
     /// <summary>The spinner only comes when the work takes long enough to be noticed.</summary>
     public static async Task<TResult> BehindSpinner<TResult>(Task<TResult> work)
     {

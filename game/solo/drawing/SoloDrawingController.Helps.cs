@@ -62,7 +62,9 @@ public sealed partial class SoloDrawingController
         if (!disposed && wasPending) OnStrokeCompleted();
 
         if (result.IsAccepted) PlayerManager.Instance.Consume(price, CurrencyType.Coins, spendName);
-        else Popups.Show("invalid_tx_blob_update", null, (_, _) => CountRefusal());
+        // Another copy of the game may have spent the coins.
+        else if (PlayerManager.Instance.Coins < price) await OfferCoins();
+        else Popups.Show("invalid_tx_blob_update", [TurnSteps.WhyUnpaid(result)], (_, _) => CountRefusal());
         return result.IsAccepted;
 
         static void CountRefusal() =>

@@ -102,9 +102,8 @@ public sealed partial class SoloDrawingController : BaseController<SoloDrawingMo
     async Task CompleteLevel()
     {
         isCurrentScreenChanged = true;
-        // They may have been opened while the pen rested.
-        Popups.CloseActivePopup("SoloHintPopup");
-        Popups.CloseActivePopup("SoloDrawingGoBackPopup");
+        // Whatever was opened while the pen rested is about this riddle.
+        Popups.CloseAll();
         view.ShowCurrentLevelCompletedUI();
         if (!await Solo.GrantRewards(model.LevelData))
         {
@@ -132,10 +131,10 @@ public sealed partial class SoloDrawingController : BaseController<SoloDrawingMo
     {
         if (isCurrentScreenChanged) return;
         SoloDrawingScreen.Count("exit_canvas");
-        Popups.Show("SoloDrawingGoBackPopup", null, (leaves, _) =>
+        Popups.Show("SoloDrawingGoBackPopup", null, (stays, _) =>
         {
-            if (leaves) Leave();
-            else SoloDrawingScreen.Count("continue_drawing");
+            if (stays) SoloDrawingScreen.Count("continue_drawing");
+            else Leave();
         });
     }
 
