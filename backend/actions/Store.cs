@@ -1,6 +1,9 @@
 namespace Pictaro.Backend.Actions;
 
-sealed record Product(string Id, string Kind, int Price, int FirstPrice, int Quantity, int Days, List<string> Hues);
+sealed record Product(string Id, string Kind, int Price, Early Early, int Quantity, int Days, List<string> Hues);
+
+/// <summary>What a product costs before its level, for whoever has never had it; 0 for no other price.</summary>
+readonly record struct Early(int Price, int Level);
 
 /// <summary>How the shop offers a product. What it does not list is not sold.</summary>
 sealed record Listing(bool IsRepeatable, bool IsForFilm, bool IsForCoins);
@@ -84,8 +87,10 @@ sealed class Store
     static Product Read(string id, string kind, JsonElement json)
     {
         int Value(string name) => (int)(json.Number(name) ?? 0);
-        var firstPrice = json.Member("UnlockLevel") is null ? 0 : Value("earlyUnlockPrice");
-        return new Product(id, kind, Value("price"), firstPrice, Value("quantity"), Value("expiryDuration"),
+        var early = json.Member("UnlockLevel") is null
+            ? default
+            : new Early(Value("earlyUnlockPrice"), Value("UnlockLevel"));
+        return new Product(id, kind, Value("price"), early, Value("quantity"), Value("expiryDuration"),
             [.. json.Items("colors").Select(color => ColorKey(color.AsText() ?? ""))]);
     }
 
@@ -115,7 +120,8 @@ sealed class Store
         if (listings.GetValueOrDefault(product.Id) is { IsForCoins: false })
             throw new InvalidAction("The product is only had for a film.");
         var isFirst = !action.Record.Part("PurchasedProductIDs").ContainsKey(product.Id);
-        action.Record.Pay(product.FirstPrice > 0 && isFirst ? product.FirstPrice : product.Price);
+        var isEarly = product.Early.Price > 0 && isFirst && action.Record.Level < product.Early.Level;
+        action.Record.Pay(isEarly ? product.Early.Price : product.Price);
         HandOver(action, product);
     }
 

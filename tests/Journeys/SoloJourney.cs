@@ -374,7 +374,7 @@ public sealed class SoloJourney(RunningServer server) : IClassFixture<RunningSer
         while (FTUEManager.Instance.IsFTUEActive("solo_mode_intro"))
         {
             game.Host.Advance(1.2);
-            game.Host.Click(540, 1500);
+            game.Host.Click(540, 60);
         }
         // The very first second of a round still belongs to the pause before it.
         await Pass(2);

@@ -52,6 +52,8 @@ public sealed class TutorialJourney : IClassFixture<RunningServer>, IDisposable
 
     void LearnToGuess()
     {
+        Hear("guessing_ftue_step0");
+        Assert.Equal(0, Scene.Current.FindComponent<DrawingPlaybackHandler>()!.Progress);
         Follow("guessing_ftue_step0");
         Follow("guessing_ftue_step1");
         Player.Do("gone FTUELayer");
@@ -61,7 +63,8 @@ public sealed class TutorialJourney : IClassFixture<RunningServer>, IDisposable
 
     void LearnToDraw()
     {
-        Follow("word_select_ftue_step0");
+        // What is lit up can be used at once.
+        Hear("word_select_ftue_step0");
         Player.ChooseWord();
         Follow("drawing_ftue_step0", "ToolsHorizontalLayoutGroup/Pencil");
         Follow("drawing_ftue_step1");
@@ -111,6 +114,19 @@ public sealed class TutorialDetours : IClassFixture<RunningServer>, IDisposable
         player.Click("GuestLoginFTUEPopup/Window/Box/Buttons/Guest");
         for (var page = 0; page < 3; page++) player.Click("IntroFTUEPopup/Window/Box/Buttons/Next");
         Hear("intro_ftue_step1");
+    }
+
+    [Fact]
+    public void Whoever_leaves_at_the_last_word_has_heard_the_introduction()
+    {
+        for (var page = 0; page < 3; page++) player.Click("IntroFTUEPopup/Window/Box/Buttons/Next");
+        Hear("intro_ftue_step1");
+        player.Do("wait 0.7");
+        player.Click("StartGameButton");
+        Hear("intro_ftue_step2");
+        player.Do("key Escape");
+        player.Do("wait 1");
+        Assert.True(FTUEManager.Instance.CheckFTUECompleted("intro_ftue"));
     }
 
     [Fact]

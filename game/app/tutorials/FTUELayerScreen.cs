@@ -30,8 +30,8 @@ public sealed class FTUELayerScreen : UIComponentBase, IPointerClick
     }
 
     /// <summary>
-    /// With a button, only that can be pressed, and its click ends the step. Without one, any tap does. When the thing
-    /// is gone before, nobody could go on, so that is told as well.
+    /// With a button, only that can be pressed, and its click ends the step. Without one, any tap does; one on the thing
+    /// also does what it always does. When the thing is gone before, nobody could go on, so that is told as well.
     /// </summary>
     public void Show(
         SceneObject target, CvSelectable? button, FTUEFlowStep step, string? textKey, Action clicked, Action lost)
@@ -141,6 +141,9 @@ public sealed class FTUELayerScreen : UIComponentBase, IPointerClick
 
     protected override void Update()
     {
+        var wasUsed = target != null && button == null && IsReady && PointerInput.WentUp
+            && light.IsOnTarget(PointerInput.Primary.PressPosition);
+        if (wasUsed) OnClick();
         if (target is { ActiveInTree: false })
         {
             var told = lost;
@@ -150,7 +153,7 @@ public sealed class FTUELayerScreen : UIComponentBase, IPointerClick
         if (target != null) GiveWayToPopup();
         // A drag that began before the step goes on beneath it, and would carry off the only way on.
         if (button != null) ScrollTo(button.Object);
-        light.IsOpen = isFree || (IsReady && button?.IsInteractable() == true);
+        light.IsOpen = isFree || (IsReady && (button == null || button.IsInteractable()));
     }
 
     protected override void Destroyed() => button.Alive()?.OnPointerUpEvent.RemoveListener(OnClick);

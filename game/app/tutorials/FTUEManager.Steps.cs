@@ -6,6 +6,9 @@ public sealed partial class FTUEManager
     Routine? step;
     CanvasGroup? frozen;
 
+    /// <summary>Where the player was when the step was shown.</summary>
+    (IGameState? Screen, Popup? Popup) shownAt;
+
     void StartStep(int index)
     {
         step?.Stop();
@@ -43,12 +46,12 @@ public sealed partial class FTUEManager
         else visibleFtueLayer.Alive()?.SetToFullscreen();
         if (now.delay > 0)
         {
-            var (screen, popup) = (Screen, PopupManager.Instance.Top);
+            var (screen, popup) = Place;
             Freeze(now.canvasToFreeze);
             yield return new WaitSeconds(now.delay);
             Freeze(null);
             // Whoever has gone on before it began would find it on top of something else.
-            var hasGoneOn = screen != Screen || PopupManager.Instance.Top is { } top && top != popup;
+            var hasGoneOn = screen != Place.Screen || Place.Popup is { } top && top != popup;
             if (index == 0 && hasGoneOn)
             {
                 AbortFTUE();
@@ -62,14 +65,12 @@ public sealed partial class FTUEManager
         }
         else if (!Show(now, $"{ftueId}_step{index}", () => Finish(ftueId, index)))
         {
-            // Whoever was quicker than the last step has no need to hear it all again.
-            var isOvertaken = index > 0 && index == ftues[ftueId].Steps.Count - 1 && now.delay > 0;
-            if (isOvertaken) MoveToNextStep();
-            else AbortFTUE();
+            GiveUp(index);
         }
     }
 
-    static IGameState? Screen => GameStateManager.Instance.CurrentState();
+    static (IGameState? Screen, Popup? Popup) Place =>
+        (GameStateManager.Instance.CurrentState(), PopupManager.Instance.Top);
 
     /// <summary>False when nothing of the step can be shown.</summary>
     bool Show(FTUEFlowStep now, string textKey, Action finish)
@@ -84,14 +85,31 @@ public sealed partial class FTUEManager
         var button = area == null ? Find(now.actionButton)?.Get<CvSelectable>() : null;
         if ((area ?? button?.Object) is not { } target) return isShown;
         visibleFtueLayer = visibleFtueLayer.Alive() ?? FTUELayerScreen.Build(UICanvasRoot.Instance.PopupContainer);
-        visibleFtueLayer.Show(target, button, now, now.showMascot ? textKey : null, finish, AbortFTUE);
+        visibleFtueLayer.Show(target, button, now, now.showMascot ? textKey : null, finish,
+            lost: () => GiveUp(ftueStep));
+        shownAt = Place;
         return true;
     }
 
     /// <summary>A late answer to an earlier step must not end the present one.</summary>
     void Finish(string ftueId, int index)
     {
-        if (activeFTUEid == ftueId && ftueStep == index) MoveToNextStep();
+        if (activeFTUEid != ftueId || ftueStep != index) return;
+        // What is lit up can be used, and may have led on.
+        var hasGoneOn = ftues[ftueId].Steps[index].areaToHighlight != null && shownAt != Place;
+        if (hasGoneOn) Complete(ftueId);
+        else MoveToNextStep();
+    }
+
+    /// <summary>
+    /// What the step is about is not there. Whoever was quicker than the last one, or has gone another way, has no need
+    /// to hear it all again.
+    /// </summary>
+    void GiveUp(int index)
+    {
+        var isLast = index > 0 && activeFTUEid is { } id && index == ftues[id].Steps.Count - 1;
+        if (isLast) MoveToNextStep();
+        else AbortFTUE();
     }
 
     /// <summary>What the player cannot see cannot be pointed at.</summary>

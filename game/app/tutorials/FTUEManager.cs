@@ -66,7 +66,14 @@ public sealed partial class FTUEManager
             StartStep(ftueStep + 1);
             return;
         }
-        SetFTUECompleted(id);
+        Complete(id);
+    }
+
+    /// <summary>Also before its last step, when the player does by himself what he would be told.</summary>
+    public void Complete(string ftueName)
+    {
+        if (!IsFTUEActive(ftueName)) return;
+        SetFTUECompleted(ftueName);
         EndStep();
         var completed = ftueCompleteCallback;
         ftueCompleteCallback = null;

@@ -9,9 +9,11 @@ public sealed class ArtBookFeatureInfoPopup : Popup
 
     public static SceneObject Build(SceneObject parent)
     {
-        var popup = parent.Popup("ArtBookFeatureInfoPopup", Tone.Jade, T("artbook_feature_info_title"), "cheer");
+        var popup = parent.Popup("ArtBookFeatureInfoPopup", Tone.Jade, T("artbook_feature_info_title"), "cheer",
+            closable: true);
         var view = popup.Object.Add<ArtBookFeatureInfoPopup>();
         view.title = popup.Title!;
+        popup.Close!.OnPointerUpEvent.AddListener(() => view.Hide(true));
         popup.AddWay("category-animals", ArtBookBlocks.Drop, "badge-animals-3");
         popup.Paragraph("Text", T("artbook_feature_info_text"));
         view.button = popup.Button("Okay", T("art_book_got_it"), clicked: view.OnAssertClick);

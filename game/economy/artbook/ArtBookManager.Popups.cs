@@ -6,6 +6,9 @@ public sealed partial class ArtBookManager
     public const string UnlockTutorial = "art_book_unlock", BadgeTutorial = "art_book_badge";
     public const string GameTutorial = "art_book_start_game", CategoryTutorial = "art_book_start_category";
 
+    /// <summary>Among the tutorials that were seen: he has been told that it is open.</summary>
+    const string Announcement = "art_book_announced";
+
     /// <summary>The preference with the category whose end has been told.</summary>
     const string CategoryExpiryToastShown = "CategoryExpiryToastShown";
 
@@ -14,9 +17,9 @@ public sealed partial class ArtBookManager
     static FTUEManager Tutorials => FTUEManager.Instance;
     static PopupManager Popups => PopupManager.Instance;
 
-    /// <summary>It is open, and the player has not been led through it yet.</summary>
+    /// <summary>It is open, and the player has not been told yet.</summary>
     public bool IsIntroductionDue => IsFeatureEnabled
-        && !new[] { UnlockTutorial, GameTutorial, CategoryTutorial }.All(Tutorials.CheckFTUECompleted);
+        && !new[] { Announcement, UnlockTutorial, CategoryTutorial }.Any(Tutorials.CheckFTUECompleted);
 
     /// <summary>The tier, then the frames. The player may follow either to his profile.</summary>
     public static async Task ShowRewards(ArtBookResult result)
@@ -30,7 +33,9 @@ public sealed partial class ArtBookManager
     public async Task<bool> Introduce()
     {
         Tutorials.AbortFTUE();
-        if ((await Popups.ShowAndWait("artbook_feature_info", true, false)).Cancelled) return false;
+        var (cancelled, _) = await Popups.ShowAndWait("artbook_feature_info", true, true);
+        Player.SetFTUECompleted(Announcement);
+        if (cancelled) return false;
         GameStateManager.TransitionBasedOnScreenType(SCREEN_TYPE.ARTBOOK_TAB, checkForPopups: true);
         StartArtbookFTUE();
         return true;
@@ -48,6 +53,8 @@ public sealed partial class ArtBookManager
 
         static void LeadToAGame()
         {
+            // Whoever is waited for has no need of another game: his next words tell of the categories.
+            if (GameManager.Instance.GetYoursAndTheirTurn().Yours.Count > 0) Player.SetFTUECompleted(GameTutorial);
             GameStateManager.TransitionBasedOnScreenType(SCREEN_TYPE.NONE);
             Tutorials.ShowFTUE(GameTutorial);
         }

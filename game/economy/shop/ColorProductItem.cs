@@ -16,8 +16,7 @@ public sealed class ColorProductItem : ProductItem
     bool CanBeExtended => PlayerManager.Instance.GetNumTimesProductExpiryExtended(pack.ID) == 0
         && Ads.IsAdSurfacingAllowed(AdSurfacingPoint.COLOR_PACK_EXTENSION, bypassTimeCheck: true);
 
-    bool IsEarly =>
-        !StoreManager.Instance.IsProductPurchased(pack.ID) && WordManager.Instance.CurrentLevel < pack.UnlockLevel;
+    bool IsEarly => StoreManager.Instance.IsEarly(pack);
 
     public static ColorProductItem Build(INode parent, ProductListing listing, ColorProduct pack, StoreMenu shop)
     {

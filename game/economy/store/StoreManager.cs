@@ -41,8 +41,12 @@ public sealed partial class StoreManager
     public bool IsProductPurchased(string productID) =>
         Player.SecurePlayerBlob.Data.PurchasedProductIDs.ContainsKey(productID);
 
+    /// <summary>It is not the player's turn to have it yet, and he has never had it.</summary>
+    public bool IsEarly(StoreProductBase product) =>
+        Player.Level < product.UnlockLevel && !IsProductPurchased(product.ID);
+
     public int GetPrice(StoreProductBase product) =>
-        product.EarlyUnlockPrice > 0 && !IsProductPurchased(product.ID) ? product.EarlyUnlockPrice : product.Price;
+        product.EarlyUnlockPrice > 0 && IsEarly(product) ? product.EarlyUnlockPrice : product.Price;
 
     /// <summary>Each bomb that was bought makes the next one dearer.</summary>
     public int GetBombPrice(int bombsUsed) =>

@@ -51,15 +51,6 @@ public abstract partial class EventManager
         return false;
     }
 
-    /// <summary>
-    /// The same between the popups after a turn: ends when the message has closed, which may have led elsewhere.
-    /// </summary>
-    public static Task AnnounceNewEvent()
-    {
-        var closed = new TaskCompletionSource();
-        return CheckForEventInitialization(closed.SetResult) ? closed.Task : Task.CompletedTask;
-    }
-
     /// <summary>Events come round: asks for the window that holds now, and starts that run.</summary>
     public static async Task BeginNextRun(EventType type)
     {

@@ -21,7 +21,7 @@ public sealed partial class DrawingController
             Track.LogCounter("tutorial", 1, "step_17", "next_games", "continue");
         var hasLevelledUp = paid.Rewards is { Count: > 0 };
         ShowInterstitial(hasLevelledUp);
-        if (hasLevelledUp && ArtBook.IsJustUnlocked) await ArtBook.Introduce();
+        if (ArtBook.IsIntroductionDue) await ArtBook.Introduce();
         await ArtBookManager.ShowRewards(credits);
         ShowNextPlayers();
     }

@@ -176,8 +176,6 @@ public sealed partial class GuessingController
         if (result.Rewards is not { Count: > 0 } rewards) return;
         if (await IsPlaying()) await WordLevelManager.Instance.ShowLevelRewardPopup(rewards);
         AdManager.Instance.DoAdUnlockActionsIfApplicable();
-        if (await IsPlaying() && ArtBookManager.Instance.IsJustUnlocked) await ArtBookManager.Instance.Introduce();
-        if (await IsPlaying()) await EventManager.AnnounceNewEvent();
     }
 
     void ShowLoadingScreenAndAd()

@@ -67,8 +67,7 @@ public sealed class HomeScreen : Screen
             CvTrackManager.Instance.LogCounter("tutorial", 1, "active_games_ftue", "complete", "continue");
         var artBook = ArtBookManager.Instance;
         artBook.ShowCategoryExpiredToastMessageIfApplicable(text => ShowToast(text));
-        if (!artBook.IsFeatureEnabled || tutorials.CheckFTUECompleted(ArtBookManager.UnlockTutorial))
-            ScreenManager.Instance.ViewDoneLoading(id + "_loaded");
+        if (!artBook.IsIntroductionDue) ScreenManager.Instance.ViewDoneLoading(id + "_loaded");
         HomeScreenManager.Instance.OnHomeScreenLoaded?.Invoke();
         DelayRoutineManager.Instance.DoAfterDelay(0.2f, CloseNextPlayers);
     }

@@ -11,8 +11,9 @@ public sealed class SoloEventMotdPopup : EventMotdPopup
 
     public static SceneObject Build(SceneObject parent)
     {
-        var popup = parent.Popup("SoloEventMotdPopup", Tone.Tomato, T("solo_mode_motd_title"));
+        var popup = parent.Popup("SoloEventMotdPopup", Tone.Tomato, T("solo_mode_motd_title"), closable: true);
         var view = popup.Object.Add<SoloEventMotdPopup>();
+        popup.Close!.OnPointerUpEvent.AddListener(() => view.Hide(true));
         var picture = popup.Group("Rounded").Sized(840, 325);
         picture.Add<Clip>().Radius = Theme.BlockRadius;
         picture.Image("Picture", "solo-card", 840, 325);

@@ -59,6 +59,8 @@ public abstract class ReplayClock : Component
 
     protected override void Update()
     {
+        // Nobody who is being told something can watch.
+        if (FTUEManager.Instance.IsFTUEActive()) return;
         elapsedTime += (uint)(Engine.DeltaTime * Speed * 1000);
         currentWindowTime += elapsedTime / DrawingProcessor.SAMPLE_RATE;
         elapsedTime %= DrawingProcessor.SAMPLE_RATE;

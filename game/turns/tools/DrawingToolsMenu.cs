@@ -27,6 +27,7 @@ public sealed class DrawingToolsMenu : Component
     public event Action? OnUndo, OnTrash, OnSend, OnShopClicked;
 
     public ColorSelectPanel colorMenu { get; private set; } = null!;
+    public bool IsChoosingColor => colorMenu.Object.Active;
     public int selectedPencilIndex { get => pencilMenu.Selected; private set => pencilMenu.Selected = value; }
     public int selectedEraserIndex { get => eraserMenu.Selected; private set => eraserMenu.Selected = value; }
 
@@ -105,7 +106,7 @@ public sealed class DrawingToolsMenu : Component
 
     public void HideColorPanel()
     {
-        if (colorMenu.Object.Active) ResetMenus();
+        if (IsChoosingColor) ResetMenus();
     }
 
     /// <summary>After a colour was picked the pencil draws with it.</summary>

@@ -13,8 +13,9 @@ public sealed class QuestEventMotdPopup : EventMotdPopup
 
     public static SceneObject Build(SceneObject parent)
     {
-        var popup = parent.Popup("QuestEventMotdPopup", Tone.Tomato, T("Quest_Event_MOTD_Title"));
+        var popup = parent.Popup("QuestEventMotdPopup", Tone.Tomato, T("Quest_Event_MOTD_Title"), closable: true);
         var view = popup.Object.Add<QuestEventMotdPopup>();
+        popup.Close!.OnPointerUpEvent.AddListener(() => view.Hide(true));
         var picture = popup.Group("Rounded").Sized(840, 325);
         picture.Add<Clip>().Radius = Theme.BlockRadius;
         picture.Image("Picture", "quest-card", 840, 325);
