@@ -61,13 +61,27 @@ public sealed partial class AuthenticationUtil
     }
 
     /// <summary>Attaches the social network, and counts an attempt that comes to nothing.</summary>
+    /// <param name="card">The one that was clicked. What any of them has promised is paid wherever one connects.</param>
     public void Connect(TrackAuthenticationPromptSource source, Action connected, Action? before = null,
-        Action? conflict = null, Action? failed = null) =>
-        AttachOrHandleConflictFlow(AuthenticationMethod.Facebook, source, connected, before, conflict, () =>
+        Action? conflict = null, Action? failed = null, FacebookMenuItem? card = null)
+    {
+        // Nothing is promised any more to whoever is connected.
+        var promise = card is { IsRewarded: true } ? card : FacebookMenuItem.OfferWithReward();
+        AttachOrHandleConflictFlow(AuthenticationMethod.Facebook, source, Connected, before, conflict, Failed)
+            .LogIfAnyErrors(Log<AuthenticationUtil>.Instance, "attach_login");
+
+        void Connected()
+        {
+            connected();
+            promise?.Collect().LogIfAnyErrors(Log<FacebookMenuItem>.Instance, "on_fb_connect");
+        }
+
+        void Failed()
         {
             failed?.Invoke();
             CvTrackManager.Instance.LogCounter("fb_connect", 1, "connect", "fail");
-        }).LogIfAnyErrors(Log<AuthenticationUtil>.Instance, "attach_login");
+        }
+    }
 
     static void SetConnectedFlag(bool value)
     {

@@ -34,7 +34,7 @@ public sealed class PeopleJourney(ProgramServer server) : IClassFixture<ProgramS
         ben.WaitUntil(() => ben.Texts("TurnsList").Contains("ann_draws"), "the game");
         ConnectForReward(ann, "Ann Lee", "fox");
         ben.WaitUntil(() => ben.Texts("TurnsList").Contains("Ann L."), "the new name");
-        ConnectForReward(ben, "Ben", "frog");
+        ConnectForReward(ben, "Ben", "frog", inSettings: true);
         ann.Click("TabBar/Home");
         Assert.Equal(coins + 50, ann.Owns("Coins"));
         SeesFriend(ben, "Friend_Ann L.", "fox");
@@ -105,15 +105,16 @@ public sealed class PeopleJourney(ProgramServer server) : IClassFixture<ProgramS
         Assert.All(["Sounds", "Music"], name => Assert.True(cleo.Place(name + "/Switch/Knob") < on));
     }
 
-    static void ConnectForReward(Playing player, string name, string animal)
+    static void ConnectForReward(Playing player, string name, string animal, bool inSettings = false)
     {
-        player.Click("TabBar/Friends");
-        player.Click("Cards/Content/ConnectCard");
+        player.Click(inSettings ? "Home/TopBar/Settings" : "TabBar/Friends");
+        player.Click(inSettings ? "AccountCard/Connect" : "Cards/Content/ConnectCard");
         player.Do("wait Pictures/" + animal);
         player.Do("wait 1");
         Fill(player, name, Password, animal);
         player.Click("RewardPopup/Window/Box/Buttons/Collect");
         player.Do("gone RewardPopup");
+        if (inSettings) player.Click("SettingScreen/Top/Back");
     }
 
     static void SignIn(Playing player, string name, string password)

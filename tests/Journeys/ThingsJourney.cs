@@ -288,6 +288,12 @@ public sealed class ThingsJourney(RunningServer server) : IClassFixture<RunningS
             Assert.True(game.Start(me));
             game.ReachHome();
         });
+        // The friend waits for a drawing: news come after it.
+        Play.CollectUntil("WordSelectPopup");
+        Play.ChooseWord();
+        Play.Draw();
+        game.Click("SendButton/SendButton");
+        game.Click("DrawingSentPopup/Window/Box/Buttons/Okay");
         Play.CollectUntil("ArtBookFeatureInfoPopup");
         game.Click("ArtBookFeatureInfoPopup/Window/Box/Buttons/Okay");
         Play.WaitUntil(() => FTUEManager.Instance.IsFTUEActive("art_book_unlock"), "the tutorial");

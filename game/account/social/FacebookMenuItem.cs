@@ -10,6 +10,8 @@ public sealed class FacebookMenuItem(FACEBOOK_CARD_TYPE facebookCardType, NewPXL
 {
     const string Failed = "Player_Action_Failed";
 
+    public bool IsRewarded => !AuthenticationUtil.IsFacebookConnectFlagSet && card.rewards is { Count: > 0 };
+
     public static OVRAExperimentName ExperimentOf(FACEBOOK_CARD_TYPE type) => type switch
     {
         FACEBOOK_CARD_TYPE.CAROUSEL => OVRAExperimentName.NEW_PX_LOGIN_CARD_CAROUSEL,
@@ -26,6 +28,9 @@ public sealed class FacebookMenuItem(FACEBOOK_CARD_TYPE facebookCardType, NewPXL
         return offer;
     }
 
+    public static FacebookMenuItem? OfferWithReward() =>
+        Enum.GetValues<FACEBOOK_CARD_TYPE>().Select(Offer).FirstOrDefault(offer => offer is { IsRewarded: true });
+
     public SceneObject Build(INode parent) => facebookCardType switch
     {
         FACEBOOK_CARD_TYPE.CAROUSEL => BuildWide(parent),
@@ -36,16 +41,15 @@ public sealed class FacebookMenuItem(FACEBOOK_CARD_TYPE facebookCardType, NewPXL
     public void OnFacebookConnectClick()
     {
         VFXManager.Instance.PlaySound("tap1");
-        var isRewarded = !AuthenticationUtil.IsFacebookConnectFlagSet && card.rewards is { Count: > 0 };
-        AuthenticationUtil.Instance.Connect(TrackAuthenticationPromptSource.FriendsList, connected: () =>
+        var isRewarded = IsRewarded;
+        AuthenticationUtil.Instance.Connect(TrackAuthenticationPromptSource.FriendsList, card: this, connected: () =>
         {
             var place = facebookCardType is FACEBOOK_CARD_TYPE.CAROUSEL or FACEBOOK_CARD_TYPE.TURNS
                 ? "home_screen"
                 : "friends_tab";
             if (facebookCardType != FACEBOOK_CARD_TYPE.FRIENDS)
                 CvTrackManager.Instance.LogCounter("fb_connect", 1, "connect", "", place);
-            if (isRewarded) Collect().LogIfAnyErrors(Log<FacebookMenuItem>.Instance, "on_fb_connect");
-            else GameStateManager.Home();
+            if (!isRewarded) GameStateManager.Home();
         });
     }
 
@@ -109,7 +113,8 @@ public sealed class FacebookMenuItem(FACEBOOK_CARD_TYPE facebookCardType, NewPXL
 
     static string Text(string? key) => string.IsNullOrEmpty(key) ? "" : T(key);
 
-    async Task Collect()
+    /// <summary>What the card has promised for connecting.</summary>
+    public async Task Collect()
     {
         var popups = PopupManager.Instance;
         var result = await Claim();

@@ -51,11 +51,6 @@ public sealed partial class DrawingScreen : Screen
         drawingHandler.Init(DrawingMode.Local, recorder);
         header.Players.ShowGame(game);
         DisplayDrawingWord("", WordComplexity.EASY);
-        if (EventManager.HasNewColorToastToShow())
-        {
-            toastForNewColors.Show(T("New_Colors_Toast"));
-            EventManager.SeenNewColorToast();
-        }
         InitializeAdSection();
     }
 
@@ -74,6 +69,7 @@ public sealed partial class DrawingScreen : Screen
         object?[] values = [CoverMode.Draw, game.Data.CurrentStreak, word, game.Data.CurrentWordReward, game];
         Popups.Show("d_and_g_cover", values, (_, _) =>
         {
+            TellOfNewColors();
             if (Tutorials.IsFTUEActive()) Tutorials.SetFTUECallback(Loaded);
             else Loaded();
         });
@@ -125,6 +121,13 @@ public sealed partial class DrawingScreen : Screen
         if (!Keys.BackPressed || Popups.IsAnyPopUpActive() || Tutorials.IsFTUEActive()) return;
         Keys.UseBack();
         Popups.Show("exitGame");
+    }
+
+    void TellOfNewColors()
+    {
+        if (!EventManager.HasNewColorToastToShow()) return;
+        toastForNewColors.Show(T("New_Colors_Toast"));
+        EventManager.SeenNewColorToast();
     }
 
     void BuildHeader()

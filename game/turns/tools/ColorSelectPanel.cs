@@ -3,7 +3,7 @@ namespace Pictaro.Turns;
 /// <summary>The colours that a player owns, in two rows, and the way to more of them.</summary>
 public sealed class ColorSelectPanel : Component
 {
-    const int Columns = 8;
+    const int Columns = 8, PageSize = 2 * Columns;
     const float Gap = 11, RowGap = 14;
 
     /// <summary>The ring of a chosen colour reaches over its field.</summary>
@@ -13,6 +13,8 @@ public sealed class ColorSelectPanel : Component
     ObjectPool colorSwatchItemPool = null!;
     SceneObject colorSwatchContainer = null!;
     ScrollView scroll = null!;
+    PushButton next = null!;
+    int pages;
 
     public Color selectedColor { get; private set; } = Color.Black;
 
@@ -29,7 +31,9 @@ public sealed class ColorSelectPanel : Component
         (panel.scroll.Content, panel.scroll.Horizontal) = (panel.colorSwatchContainer, true);
         panel.colorSwatchItemPool = new(ColorSwatch.Build, 0,
             ObjectPool.CreatePoolContainer(card.Object, "swatch_pool"));
-        panel.More = card.Button("More", "", Tone.Pale, ButtonSize.Small, "icon-plus").At(896, 24, 88, 252);
+        panel.next = card.Button("Next", "", Tone.Pale, ButtonSize.Small, "icon-next", panel.TurnPage);
+        panel.next.At(896, 24, 88, ColorSwatch.Height);
+        panel.More = card.Button("More", "", Tone.Pale, ButtonSize.Small, "icon-plus");
         return panel;
     }
 
@@ -41,17 +45,19 @@ public sealed class ColorSelectPanel : Component
         foreach (var color in colors)
         {
             // Sixteen fill the card; then it goes on to the right.
-            var (page, place) = Math.DivRem(swatches.Count, 2 * Columns);
+            var (page, place) = Math.DivRem(swatches.Count, PageSize);
             var swatch = colorSwatchItemPool.GetObject<ColorSwatch>(colorSwatchContainer)!;
             swatch.At(Ring + (page * Columns + place % Columns) * (ColorSwatch.Width + Gap),
                 Ring + place / Columns * (ColorSwatch.Height + RowGap));
             swatch.Init(color, onSelect);
             swatches.Add(swatch);
         }
-        var columns = Math.Max(Columns, (colors.Count + 2 * Columns - 1) / (2 * Columns) * Columns);
-        colorSwatchContainer.At(0, 0, columns * (ColorSwatch.Width + Gap) - Gap + 2 * Ring,
+        pages = Math.Max(1, (colors.Count + PageSize - 1) / PageSize);
+        colorSwatchContainer.At(0, 0, pages * Columns * (ColorSwatch.Width + Gap) - Gap + 2 * Ring,
             2 * ColorSwatch.Height + RowGap + 2 * Ring);
-        scroll.Enabled = colors.Count > 2 * Columns;
+        scroll.Enabled = next.Object.Active = pages > 1;
+        var top = 24 + (pages > 1 ? ColorSwatch.Height + RowGap : 0);
+        More.At(896, top, 88, 24 + 2 * ColorSwatch.Height + RowGap - top);
         if (selectedColor == Color.Black && colors.Count > 0) selectedColor = colors[0];
         Find(selectedColor)?.setClicked(true);
     }
@@ -61,6 +67,13 @@ public sealed class ColorSelectPanel : Component
         Find(selectedColor)?.setClicked(false);
         selectedColor = color;
         Find(color)?.setClicked(true);
+    }
+
+    /// <summary>After the last one comes the first.</summary>
+    void TurnPage()
+    {
+        var page = (int)MathF.Round(scroll.NormalizedPosition.X * (pages - 1));
+        scroll.NormalizedPosition = new((page + 1) % pages / (float)(pages - 1), 1);
     }
 
     ColorSwatch? Find(Color color) => swatches.Find(swatch => swatch.SwatchColor == color);
