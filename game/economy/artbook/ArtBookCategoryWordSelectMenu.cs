@@ -54,7 +54,7 @@ public sealed class ArtBookCategoryWordSelectMenu : Component
         ScreenManager.Instance.ViewDoneLoading("artbook_category_word_select_menu");
     }
 
-    /// <summary>A category that has run out is bought again, changed, or given up.</summary>
+    /// <summary>A category that has run out is bought again or given up. The way to others stays in the list.</summary>
     public void AskForRepurchaseIfExpired()
     {
         Stop(asking);
@@ -66,9 +66,8 @@ public sealed class ArtBookCategoryWordSelectMenu : Component
     static async Task Repurchase(ArtBookCategoryMetaData category, ArtBookOffer offer)
     {
         if (!Popups.IsPopUpActive("word_select")) return;
-        if (!(await Popups.ShowAndWait(ArtBookCategoryPurchasePopup.Id, new CategorySale(category, offer))).Cancelled)
-            return;
-        if ((await Popups.ShowAndWait(ArtBookCategorySelectPopup.Id, offer)).Cancelled) offer.Select(0);
+        var sale = new CategorySale(category, offer);
+        if ((await Popups.ShowAndWait(ArtBookCategoryPurchasePopup.Id, sale)).Cancelled) offer.Select(0);
     }
 
     void RefreshCategoryExpiryTime()

@@ -35,6 +35,7 @@ public sealed class SpecialWordSelectPopup : Popup
         view.box = popup;
         popup.Close!.OnPointerUpEvent.AddListener(() => view.Hide(true));
         DrawingScreen.AddBackButton(popup.Object);
+        popup.Object.Chip("Coins", "coin", "").ShowsCoins().Pin(Alignment.UpperRight, -Theme.Margin, 144);
         view.wordMenu = WordMenu.Build(popup);
 
         var pages = popup.Group("Pages").Sized(WordItem.Width, Theme.Touch);
