@@ -49,10 +49,11 @@ public sealed unsafe class DesktopHost : IDisposable
         Machine.PreferredLocales = SystemLanguages.Read();
         Engine.Start(settings);
         using var requests = new EndRequests(Engine.Quit);
+        using var speaker = new Speaker();
         try
         {
             start();
-            host.Loop(paintLoading);
+            host.Loop(speaker, paintLoading);
         }
         finally
         {
@@ -74,13 +75,14 @@ public sealed unsafe class DesktopHost : IDisposable
         SDL_Quit();
     }
 
-    void Loop(Action<SKCanvas> paintLoading)
+    void Loop(Speaker speaker, Action<SKCanvas> paintLoading)
     {
         while (!Engine.IsQuitting)
         {
             ReadEvents();
             window.NoticeSleep();
             Engine.BeginFrame();
+            speaker.Follow();
             if (Engine.NeedsDrawing && !Engine.IsPaused)
             {
                 Engine.NeedsDrawing = false;

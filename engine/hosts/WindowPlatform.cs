@@ -27,8 +27,6 @@ sealed unsafe class WindowPlatform : Platform
         set => SDL_SetClipboardText(value);
     }
 
-    public override bool HasSound => true;
-
     public override void ShowIcon(SKImage icon)
     {
         showIcon = () => ShowIcon(icon);

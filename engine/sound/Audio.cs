@@ -1,7 +1,6 @@
 using System.Collections.Concurrent;
+using System.Collections.Immutable;
 using NVorbis;
-using SDL;
-using static SDL.SDL3;
 
 namespace Vaelo;
 
@@ -10,17 +9,21 @@ namespace Vaelo;
 /// </summary>
 public sealed class AudioClip
 {
+    /// <summary>Samples a second, of every sound and of what the speaker is given.</summary>
+    internal const int Rate = 44100;
+
     internal AudioClip(byte[] file)
     {
         using var reader = new VorbisReader(new MemoryStream(file));
-        (Channels, Rate, Seconds) = (reader.Channels, reader.SampleRate, (float)reader.TotalTime.TotalSeconds);
+        if (reader.SampleRate != Rate) throw new InvalidDataException($"It has {reader.SampleRate} Hz, not {Rate}.");
+        Channels = reader.Channels;
+        Seconds = (float)reader.TotalTime.TotalSeconds;
         Samples = Task.Run(() => Unpack(file));
     }
 
     public float Seconds { get; }
 
     internal int Channels { get; }
-    internal int Rate { get; }
     internal Task<short[]> Samples { get; }
 
     static short[] Unpack(byte[] file)
@@ -35,15 +38,13 @@ public sealed class AudioClip
     }
 }
 
-/// <summary>
-/// Loads sounds and keeps those that play supplied. Without a sound device everything goes on in silence.
-/// </summary>
-public static unsafe class Audio
+/// <summary>Loads sounds and holds those that play, for the speaker to take them. Without one all goes on in silence.</summary>
+public static class Audio
 {
     static readonly ConcurrentDictionary<string, Lazy<AudioClip?>> loaded = [];
-    static readonly List<Voice> playing = [];
-    static SDL_AudioDeviceID device;
-    static bool triedDevice;
+
+    /// <summary>Replaced whenever it changes, so that the speaker may read it at any time.</summary>
+    static ImmutableArray<Voice> playing = [];
 
     /// <summary>
     /// An Ogg Vorbis file below the content folder, by path with or without extension; null when it is missing or
@@ -57,38 +58,21 @@ public static unsafe class Audio
     internal static long UnpackedBytes => loaded.Values.Where(clip => clip.IsValueCreated)
         .Sum(clip => clip.Value?.Samples is { IsCompletedSuccessfully: true } done ? done.Result.Length * 2L : 0);
 
-    internal static void Add(Voice voice) => playing.Add(voice);
+    internal static ImmutableArray<Voice> Playing => playing;
+
+    internal static void Add(Voice voice) => playing = playing.Add(voice);
 
     /// <summary>Ends what is over and tells its owner; runs in every frame.</summary>
     internal static void Update()
     {
-        var count = playing.Count;
-        for (var i = 0; i < count; i++) playing[i].Update();
-        if (count > 0) playing.RemoveAll(static voice => voice.IsReleased);
+        foreach (var voice in playing) voice.Update();
+        if (playing.Any(static voice => voice.IsReleased)) playing = playing.RemoveAll(static voice => voice.IsReleased);
     }
 
-    /// <summary>The sounds of a scene end with it, and nobody is left to be told.</summary>
+    /// <summary>The sounds of a scene end with it.</summary>
     internal static void Silence()
     {
-        foreach (var voice in playing) voice.Release();
-        playing.Clear();
-    }
-
-    /// <summary>A stream that plays on the device, or null when there is none.</summary>
-    internal static SDL_AudioStream* OpenStream(AudioClip clip)
-    {
-        if (!triedDevice && Engine.Platform.HasSound)
-        {
-            triedDevice = true;
-            if (SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO))
-                device = SDL_OpenAudioDevice(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, null);
-            if (device == 0) Engine.Log(LogKind.Warning, $"There is no sound: {SDL_GetError()}");
-        }
-        if (device == 0) return null;
-        var format = new SDL_AudioSpec { format = SDL_AUDIO_S16, channels = clip.Channels, freq = clip.Rate };
-        var stream = SDL_CreateAudioStream(&format, &format);
-        if (stream != null) SDL_BindAudioStream(device, stream);
-        return stream;
+        foreach (var voice in playing) voice.Leave();
     }
 
     static AudioClip? Read(string path)

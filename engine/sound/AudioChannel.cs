@@ -10,14 +10,14 @@ public sealed class AudioChannel
     Voice? main;
     float volume = 1;
 
-    /// <summary>0 to 1 for all that plays here, at once.</summary>
+    /// <summary>0 to 1 for all that plays here.</summary>
     public float Volume
     {
         get => volume;
         set
         {
             volume = Math.Clamp(value, 0, 1);
-            foreach (var voice in Playing) voice.SetVolume(volume);
+            foreach (var voice in Playing) voice.SetChannelVolume(volume);
         }
     }
 
@@ -44,6 +44,9 @@ public sealed class AudioChannel
     public void PlayOneShot(AudioClip? clip, float volume = 1, Action? ended = null) =>
         Start(clip, false, volume, ended);
 
+    /// <summary>Plays a sound over the others, again and again until its voice is stopped.</summary>
+    public Voice PlayOver(AudioClip? clip, float volume = 1) => Start(clip, true, volume, null);
+
     public void Stop()
     {
         foreach (var voice in voices) voice.Stop();
@@ -53,8 +56,7 @@ public sealed class AudioChannel
 
     Voice Start(AudioClip? clip, bool loop, float scale, Action? ended)
     {
-        var voice = new Voice(clip, loop, Math.Clamp(scale, 0, 1), ended);
-        voice.SetVolume(volume);
+        var voice = new Voice(clip, loop, volume, scale, ended);
         if (clip != null) Playing.Add(voice);
         Audio.Add(voice);
         return voice;

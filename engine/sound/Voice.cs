@@ -1,84 +1,123 @@
-using SDL;
-using static SDL.SDL3;
-
 namespace Vaelo;
 
-/// <summary>One sound that plays. It lasts as long as its clip in game time, whether or not it can be heard.</summary>
-sealed unsafe class Voice(AudioClip? clip, bool loop, float scale, Action? ended)
+/// <summary>
+/// One sound that plays. It lasts as long as its clip in game time, whether or not it can be heard. The game moves it,
+/// and the speaker takes its samples from a thread of its own.
+/// </summary>
+public sealed class Voice
 {
-    readonly double ends = loop ? double.PositiveInfinity : Engine.GameTime + (clip?.Seconds ?? 0);
-    SDL_AudioStream* stream;
-    bool opened, stopped;
+    /// <summary>Seconds in which a loudness changes: too fast to be noticed, too slow to click.</summary>
+    const float Smoothing = 0.06f, ShortestFade = 0.02f;
+
+    readonly AudioClip? clip;
+    readonly bool loop;
+    readonly Lock mixing = new();
+    Action? ended;
+    double ends;
+    bool isStopped, isPlayed;
     int position;
-    float volume = 1;
+    float channelVolume, volume;
+    Glide loudness;
 
-    /// <summary>Has ended for its owner. The device may still be playing the last of it.</summary>
-    public bool IsOver { get; private set; }
-
-    public bool IsReleased { get; private set; }
-
-    public void SetVolume(float channel)
+    internal Voice(AudioClip? clip, bool loop, float channelVolume, float volume, Action? ended)
     {
-        volume = channel * scale;
-        if (stream != null) SDL_SetAudioStreamGain(stream, volume);
+        this.clip = clip;
+        this.loop = loop;
+        this.channelVolume = channelVolume;
+        this.volume = Math.Clamp(volume, 0, 1);
+        this.ended = ended;
+        ends = loop ? double.PositiveInfinity : Engine.GameTime + (clip?.Seconds ?? 0);
+        loudness = new(this.channelVolume * this.volume);
     }
 
-    /// <summary>Silent at once; its owner is told in the next frame.</summary>
-    public void Stop()
+    /// <summary>0 to 1, in proportion to the channel.</summary>
+    public float Volume
     {
-        stopped = opened = true;
-        if (stream != null) SDL_DestroyAudioStream(stream);
-        stream = null;
+        get => volume;
+        set
+        {
+            volume = Math.Clamp(value, 0, 1);
+            Move(Smoothing);
+        }
     }
 
-    public void Update()
+    /// <summary>Has ended for its owner. The last of it may still be heard.</summary>
+    internal bool IsOver { get; private set; }
+
+    internal bool IsReleased { get; private set; }
+
+    internal bool IsAudible => clip != null && !isPlayed && !loudness.IsSilent;
+
+    /// <summary>Its owner is told in the next frame.</summary>
+    public void Stop(float fadeOut = ShortestFade)
+    {
+        if (isStopped) return;
+        isStopped = true;
+        ends = Engine.GameTime + fadeOut;
+        Move(fadeOut);
+    }
+
+    internal void SetChannelVolume(float loudness)
+    {
+        if (channelVolume == loudness) return;
+        channelVolume = loudness;
+        Move(Smoothing);
+    }
+
+    /// <summary>Stops, and nobody is left to be told.</summary>
+    internal void Leave()
+    {
+        ended = null;
+        Stop();
+    }
+
+    internal void Update()
     {
         if (IsOver)
         {
-            if (stream == null || SDL_GetAudioStreamAvailable(stream) <= 0 || Engine.GameTime > ends + 1) Release();
+            // Without a speaker nobody plays it to its end.
+            IsReleased = !IsAudible || Engine.GameTime > ends + 1;
         }
-        else if (stopped || clip == null || Engine.GameTime >= ends)
+        else if (isStopped || clip == null || Engine.GameTime >= ends)
         {
             IsOver = true;
             if (ended != null) Engine.Guard(ended);
         }
-        else if (clip.Samples.IsCompletedSuccessfully)
-        {
-            Supply(clip, clip.Samples.Result);
-        }
     }
 
-    public void Release()
+    /// <summary>Adds its next samples, left and right in turn.</summary>
+    internal void Mix(Span<float> block)
     {
-        Stop();
-        IsReleased = true;
-    }
-
-    /// <summary>Keeps a second of sound ahead of the device, so that a slow frame is not heard.</summary>
-    void Supply(AudioClip clip, short[] samples)
-    {
-        if (!opened)
+        if (clip is not { Samples.IsCompletedSuccessfully: true }) return;
+        if (clip.Samples.Result is not { Length: > 0 } samples) return;
+        lock (mixing)
         {
-            opened = true;
-            stream = Audio.OpenStream(clip);
-            if (stream != null) SDL_SetAudioStreamGain(stream, volume);
-        }
-        if (stream == null || samples.Length == 0) return;
-        var second = clip.Rate * clip.Channels;
-        while (SDL_GetAudioStreamQueued(stream) < second * sizeof(short))
-        {
-            if (position == samples.Length)
+            for (var i = 0; i < block.Length && !isPlayed; i += 2)
             {
-                if (!loop) return;
+                var level = loudness.Next() / short.MaxValue;
+                block[i] += samples[position] * level;
+                block[i + 1] += samples[position + clip.Channels - 1] * level;
+                position += clip.Channels;
+                if (position < samples.Length) continue;
                 position = 0;
+                isPlayed = !loop;
             }
-            var count = Math.Min(second, samples.Length - position);
-            fixed (short* next = &samples[position])
-            {
-                if (!SDL_PutAudioStreamData(stream, (nint)next, count * sizeof(short))) return;
-            }
-            position += count;
-            if (position == samples.Length && !loop) SDL_FlushAudioStream(stream);
         }
+    }
+
+    /// <summary>After a pause it comes back as gently as it can.</summary>
+    internal void Interrupt()
+    {
+        lock (mixing)
+        {
+            if (position == 0) return;
+            loudness = new(0);
+            loudness.To(isStopped ? 0 : channelVolume * volume, Smoothing);
+        }
+    }
+
+    void Move(float seconds)
+    {
+        lock (mixing) loudness.To(isStopped ? 0 : channelVolume * volume, seconds);
     }
 }

@@ -7,8 +7,6 @@ class Platform
 {
     public virtual string Clipboard { get; set; } = "";
 
-    public virtual bool HasSound => false;
-
     /// <summary>What would have been opened, last one last.</summary>
     public List<string> Opened { get; } = [];
 
