@@ -82,6 +82,8 @@ public sealed class SettingController : BaseController<SettingModel, SettingScre
     static void OnMusicToggleClicked(bool isOn)
     {
         VFXManager.Instance.ToggleMusic(isOn);
+        // There is none yet if the game was started without.
+        VFXManager.Instance.PlayLoopingSound(VFXManager.MenuMusic, AudioSourceType.Menu);
         Track.LogCounter(Stats.Session, 1, "enable_music", "edit", isOn.ToString());
     }
 

@@ -48,6 +48,8 @@ public sealed class GameAudioSource(SceneObject owner)
 
     public void PlayOneShot(AudioClip? clip, float scale, Action? ended) => source.PlayOneShot(clip, scale, ended);
 
+    public Voice PlayOver(AudioClip? clip) => source.PlayOver(clip);
+
     /// <summary>A long sound takes the place of the one before.</summary>
     public void Play(AudioClip? clip, bool loop, float fadeInTime, float to, Action? ended = null)
     {

@@ -5,6 +5,9 @@ public sealed partial class VFXManager : SingletonComponent<VFXManager>
 {
     public const string MenuMusic = "Menu_Music", LoadingMusic = "Menu_Music1";
 
+    /// <summary>Seconds. Two tunes over each other are a muddle.</summary>
+    const float LongestOverlap = 0.6f;
+
     const string Tap = "tap1";
     const string SoundKey = "SoundVolume", MusicKey = "MusicVolume";
 
@@ -45,15 +48,21 @@ public sealed partial class VFXManager : SingletonComponent<VFXManager>
         last = (name, Engine.FrameCount);
     }
 
+    /// <summary>An effect that goes on until it is stopped.</summary>
+    public Voice StartSound(string name) => this[AudioSourceType.Stingers].PlayOver(GetAudioById(name));
+
     /// <summary>Starts music in place of the one that plays. What plays already goes on.</summary>
     public void PlayLoopingSound(string name, AudioSourceType type, float fadeInTime = 0, float volume = 1)
     {
         if (!IsMusicEnabled() || GetAudioById(name) is not { } clip) return;
         if (currentAudioSource == type && this[type] is { IsPlaying: true, IsLeaving: false }) return;
-        if (currentAudioSource != type) StopSound(currentAudioSource, fadeInTime);
+        if (currentAudioSource != type) StopSound(currentAudioSource, Math.Min(fadeInTime, LongestOverlap));
         this[type].Play(clip, true, fadeInTime, volume);
         currentAudioSource = type;
     }
+
+    /// <summary>A turn is played in silence.</summary>
+    public void EndMenuMusic() => StopSound(AudioSourceType.Menu, 1);
 
     public void StopSound(AudioSourceType type, float fadeOut = 0) => this[type].Stop(fadeOut);
 
@@ -75,7 +84,8 @@ public sealed partial class VFXManager : SingletonComponent<VFXManager>
 
     public bool IsMusicEnabled() => Engine.Prefs.GetFloat(MusicKey, 1) > 0;
 
-    public bool IsMenuMusicPlaying() => IsMusicEnabled() && this[AudioSourceType.Menu].IsPlaying;
+    public bool IsMenuMusicPlaying() =>
+        IsMusicEnabled() && this[AudioSourceType.Menu] is { IsPlaying: true, IsLeaving: false };
 
     public bool IsStingerSoundPlaying => this[AudioSourceType.Stingers].IsPlaying;
 

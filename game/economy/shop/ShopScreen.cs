@@ -13,15 +13,11 @@ public sealed class GameStateShop : GameState<ShopModel, ShopScreen, ShopControl
 
 public sealed class ShopController : BaseController<ShopModel, ShopScreen>
 {
-    /// <summary>A turn that the player goes back to is played in silence.</summary>
-    readonly bool wasMusicPlaying = VFXManager.Instance.IsMenuMusicPlaying();
-
     public ShopController(ShopModel model, ShopScreen view) : base(model, view) =>
         view.Init(model.TargetSectionType, OnBackButtonClicked);
 
     void OnBackButtonClicked()
     {
-        if (!wasMusicPlaying) VFXManager.Instance.StopSound(AudioSourceType.Menu);
         GameStateManager.Instance.Pop();
         model.OnCloseCallback?.Invoke();
     }

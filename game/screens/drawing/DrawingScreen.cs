@@ -92,6 +92,7 @@ public sealed partial class DrawingScreen : Screen
 
     public override void Show(Action? opened, bool back, bool immediate)
     {
+        VFXManager.Instance.EndMenuMusic();
         base.Show(opened, back, immediate);
         if (!back) return;
         // The shop may have brought new colours.

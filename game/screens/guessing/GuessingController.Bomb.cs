@@ -3,7 +3,7 @@ namespace Pictaro.Screens;
 public sealed partial class GuessingController
 {
     /// <summary>However quickly the server answers, the fuse is heard.</summary>
-    const float FuseSeconds = 0.45f;
+    const float FuseSeconds = 0.45f, FuseFade = 0.1f;
 
     int bombsUsed;
 
@@ -21,14 +21,14 @@ public sealed partial class GuessingController
     async Task LightBomb()
     {
         view.UpdateBombCount(fireBombStats: false);
-        VFXManager.Instance.PlaySound("fuse");
-        var fuse = DelayRoutineManager.Instance.Delay(FuseSeconds);
+        var fuse = VFXManager.Instance.StartSound("fuse");
+        var leastTime = DelayRoutineManager.Instance.Delay(FuseSeconds);
         try
         {
             var result = await Player.SaveOnBombConsumedParams();
             var isPaid = result.IsAccepted;
             if (isPaid) Player.Consume(1, CurrencyType.Bombs, "guess_bomb_use");
-            await fuse;
+            await leastTime;
             if (disposed) return;
             view.UpdateBombCount(fireBombStats: isPaid);
             if (isPaid) Explode();
@@ -36,6 +36,7 @@ public sealed partial class GuessingController
         }
         finally
         {
+            fuse.Stop(FuseFade);
             Rack.IsBombLoading = false;
         }
     }

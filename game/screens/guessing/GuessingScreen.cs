@@ -77,6 +77,7 @@ public sealed partial class GuessingScreen : Screen
 
     public override void Show(Action? opened, bool back, bool immediate)
     {
+        VFXManager.Instance.EndMenuMusic();
         UpdateBombCount(fireBombStats: false);
         base.Show(opened, back, immediate);
     }

@@ -8,6 +8,7 @@ public abstract class BaseDrawingHandler : Component
 {
     readonly DrawingPoints drawingPoints = new();
     readonly SteadyHand steadyHand;
+    PencilSounds sounds = null!;
     bool isListening;
 
     protected BaseDrawingHandler() => steadyHand = new(PenMove);
@@ -34,6 +35,7 @@ public abstract class BaseDrawingHandler : Component
         var area = new SceneObject("DrawingArea", parent.Inside).Fill().Add<DrawingArea>();
         var handler = area.Object.Add<T>();
         (handler.drawingArea, handler.drawingSurface) = (area, DrawingSurface.Build(area));
+        handler.sounds = area.Object.Add<PencilSounds>();
         return handler;
     }
 
@@ -108,6 +110,7 @@ public abstract class BaseDrawingHandler : Component
     {
         Hand = position;
         steadyHand.Begin(position, currentDrawingTool.Size);
+        sounds.PenDown(position);
         PendDown(position);
     }
 
@@ -115,8 +118,10 @@ public abstract class BaseDrawingHandler : Component
     {
         Hand = position;
         steadyHand.Move(position);
+        if (!IsPenDown) return;
         // The line itself takes its time, the ink does not.
-        if (IsPenDown) drawingSurface.ShowTip(drawingPoints, position, currentDrawingTool);
+        drawingSurface.ShowTip(drawingPoints, position, currentDrawingTool);
+        sounds.PenMove(position, currentDrawingTool.ID);
     }
 
     protected virtual void TouchUp(Vector2 position)
@@ -130,6 +135,7 @@ public abstract class BaseDrawingHandler : Component
     {
         drawingPoints.Clear();
         drawingSurface.HideTip();
+        sounds.PenUp();
     }
 
     protected void Record(DrawingCommand command) => DrawingRecorderCallback?.Invoke(command);

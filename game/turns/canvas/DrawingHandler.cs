@@ -3,11 +3,10 @@ namespace Pictaro.Turns;
 /// <summary>Whether the player draws, or a recorded drawing appears.</summary>
 public enum DrawingMode { Local, Remote }
 
-/// <summary>The canvas of a turn: with tools, undo and sounds where the player draws, or led by a replay.</summary>
+/// <summary>The canvas of a turn: with tools and undo where the player draws, or led by a replay.</summary>
 public sealed class DrawingHandler : BaseDrawingHandler
 {
     readonly DrawingHistory drawingHistory = new();
-    readonly PencilSounds sounds = new();
     DrawingRecorder? drawingRecorder;
     bool isShowingDrawingFTUE;
 
@@ -144,7 +143,7 @@ public sealed class DrawingHandler : BaseDrawingHandler
         DisableDrawingControls();
         if (isShowingDrawingFTUE)
             CvTrackManager.Instance.LogCounter("tutorial", 1, "step_15", "drawing_sent", "success");
-        sounds.Send();
+        if (VFXManager.Exists) VFXManager.Instance.PlaySound("drawing_send");
         OnFinishCallback?.Invoke();
     }
 
@@ -152,7 +151,6 @@ public sealed class DrawingHandler : BaseDrawingHandler
     {
         drawingToolsMenu?.OnPenDown();
         if (DrawingSizeLimitReached()) return;
-        sounds.PenDown(position);
         drawingHistory.AddToHistory(drawingSurface.Target!, drawingRecorder?.GetCurrentState());
         base.TouchDown(position);
     }
@@ -160,7 +158,6 @@ public sealed class DrawingHandler : BaseDrawingHandler
     protected override void TouchDrag(Vector2 position)
     {
         if (!IsPenDown) return;
-        sounds.PenMove(currentDrawingTool.ID);
         base.TouchDrag(position);
         // Nothing may stand on the paper that is not in the track.
         if (drawingRecorder is { IsFull: true }) PenUp();
@@ -170,14 +167,8 @@ public sealed class DrawingHandler : BaseDrawingHandler
     {
         if (!IsPenDown) return;
         base.TouchUp(position);
-        sounds.PenUp();
         onFirstPenUpCallback?.Invoke();
         onFirstPenUpCallback = null;
-    }
-
-    protected override void Update()
-    {
-        if (IsPenDown && !Playback.Enabled) sounds.Update(Hand);
     }
 
     /// <summary>Where the screen goes away, nobody will hear of the hand letting go.</summary>

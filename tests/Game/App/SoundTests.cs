@@ -11,9 +11,9 @@ public class SoundTests
         sounds.PlayLoopingSound(VFXManager.LoadingMusic, AudioSourceType.Loading);
         sounds.PlayLoopingSound(VFXManager.MenuMusic, AudioSourceType.Menu, 2);
         game.Host.Advance(1);
-        Assert.Equal((0.5f, 0.5f), (MathF.Round(menu.Volume, 1), MathF.Round(loading.Volume, 1)));
+        Assert.Equal((0.5f, false), (MathF.Round(menu.Volume, 1), loading.IsPlaying));
         game.Host.Advance(1.1);
-        Assert.Equal((1, false), (menu.Volume, loading.IsPlaying));
+        Assert.Equal(1, menu.Volume);
 
         // Asked for again while it fades out, it must not be cut off by the fade.
         sounds.StopSound(AudioSourceType.Menu, 2);
