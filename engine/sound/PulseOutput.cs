@@ -10,8 +10,8 @@ sealed unsafe partial class PulseOutput : ISoundOutput
     const int Playback = 1, Float32 = 5, NoSuchEntity = 5;
     const uint Usual = uint.MaxValue;
 
-    /// <summary>Bytes between the mix and the ear: 50 ms.</summary>
-    const uint Ahead = AudioClip.Rate / 20 * 2 * sizeof(float);
+    /// <summary>Bytes between the mix and the ear: 70 ms, so that a short halt of the runtime is not heard.</summary>
+    const uint Ahead = AudioClip.Rate * 7 / 100 * 2 * sizeof(float);
 
     readonly nint connection;
 
