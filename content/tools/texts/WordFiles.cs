@@ -54,12 +54,14 @@ sealed class WordFiles(string folder, IReadOnlyDictionary<string, TextTable> tab
     /// </summary>
     List<string[]> ReadRows(string file, int columns)
     {
-        var rows = File.ReadAllText(Path.Combine(folder, file)).ReplaceLineEndings("\n").Split('\n').Skip(1)
-            .Select(line => line.Split(',')).ToList();
+        var rows = ReadLines(file).Skip(1).Select(line => line.Split(',')).ToList();
         if (rows.RemoveAll(row => row.Length != columns) > 0)
             Report(file, $"every line needs {columns} columns, and the file may not end with an empty line");
         return rows;
     }
+
+    string[] ReadLines(string file) =>
+        File.ReadAllText(Path.Combine(folder, file)).ReplaceLineEndings("\n").Split('\n');
 
     void CompareKeys(string file, IEnumerable<string> keys, string table)
     {
@@ -98,9 +100,8 @@ sealed class WordFiles(string folder, IReadOnlyDictionary<string, TextTable> tab
     /// <summary>The robot names whatever its network knows.</summary>
     void CheckRobot()
     {
-        var labels = File.ReadAllText(Path.Combine(folder, "../models/doodles.txt")).Split('\n');
-        foreach (var label in labels.Except(tables["robot"].Entries.Keys))
-            faults.Add(new Fault(Path.Combine(folder, "../texts/robot.txt"), 1, $"\"{label}\" has no name"));
+        foreach (var label in ReadLines("../models/doodles.txt").Except(tables["robot"].Entries.Keys))
+            Report("../texts/robot.txt", $"\"{label}\" has no name");
     }
 
     void CheckFirstLevel(List<string[]> words)

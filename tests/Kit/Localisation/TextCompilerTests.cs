@@ -51,4 +51,14 @@ public sealed class TextCompilerTests : IDisposable
         foreach (var (_, _, _, fault) in cases) Assert.Contains(fault, faults);
         Assert.False(Directory.Exists(Path.Combine(folder, "Localization")));
     }
+
+    [Fact]
+    public void Line_ends_of_another_system_are_no_fault()
+    {
+        foreach (var file in Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories))
+            if (Path.GetExtension(file) is ".txt" or ".csv" or ".json")
+                File.WriteAllText(file, File.ReadAllText(file).ReplaceLineEndings("\r\n"));
+
+        Assert.Empty(TableCompiler.Run(folder));
+    }
 }
