@@ -21,7 +21,7 @@ sealed class ServerContext
         Pages = new Pages(ContentFolder);
         Profanity = new Profanity(ContentFolder);
         Mailbox = new Mailbox(Pages);
-        Codes = new Codes(Mailbox, Clock);
+        Codes = new Codes(Mailbox, Pages, Clock);
         Records = new RecordKeeper(Clock);
         Accounts = new Accounts(new SecureRecords(() => Catalogue));
         AdClaims = new AdClaims(this);

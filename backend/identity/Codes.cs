@@ -1,7 +1,7 @@
 namespace Pictaro.Backend.Identity;
 
 /// <summary>The codes that prove an e-mail address. One address has one good code at a time.</summary>
-sealed class Codes(Mailbox mailbox, Clock clock)
+sealed class Codes(Mailbox mailbox, Pages pages, Clock clock)
 {
     /// <summary>In seconds.</summary>
     public const int Life = 10 * 60;
@@ -20,7 +20,8 @@ sealed class Codes(Mailbox mailbox, Clock clock)
         public int Tries;
     }
 
-    public void Mail(string address)
+    /// <param name="locale">The reader's, such as "de_DE".</param>
+    public void Mail(string address, string? locale)
     {
         var code = Secrets.NewCode(6);
         lock (codes)
@@ -35,7 +36,8 @@ sealed class Codes(Mailbox mailbox, Clock clock)
                     "Too many codes were asked for. Try again in a few minutes.");
             codes[address] = new Code { Hash = Secrets.Hash(code), Expires = now + Life, Mails = [.. mails, now] };
         }
-        mailbox.Send(address, "Your Pictaro code", $"Your code is {code}. It is good for ten minutes.");
+        var mail = pages.Read("code.txt", Pages.FirstKnown([locale ?? ""])).Split('\n');
+        mailbox.Send(address, mail[0], mail[1].Replace("{0}", code));
     }
 
     /// <summary>

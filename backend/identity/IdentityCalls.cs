@@ -221,7 +221,7 @@ sealed class IdentityCalls(ServerContext server)
             ?? throw new IdentityRefusal(404, "cvis.userAccount.emailNotFound", "This account has no e-mail address.");
         if (Accounts.PersonByEmail(work.Db, login.Id) is { } other && other.Id != person.Id)
             throw new IdentityRefusal(409, "cvis.cvua.exists", "The address belongs to another account.");
-        Codes.Mail(login.Id);
+        Codes.Mail(login.Id, work.Json.Text("locale"));
         newAddresses[person.Id] = login.Id;
         return null;
     }
@@ -249,7 +249,7 @@ sealed class IdentityCalls(ServerContext server)
             throw new IdentityRefusal(400, "cvis.invalid.auth.type", "Codes are mailed to e-mail addresses only.");
         if (work.Json.Text("context") == "VERIFY" && Accounts.PersonByEmail(work.Db, login.Id) is { Verified: true })
             throw new IdentityRefusal(409, "cvis.userAccount.emailAlreadyVerified", "The address is verified already.");
-        Codes.Mail(login.Id);
+        Codes.Mail(login.Id, work.Json.Text("locale"));
         return new JsonObject { ["method"] = "code" };
     }
 
@@ -299,7 +299,7 @@ sealed class IdentityCalls(ServerContext server)
             Codes.Use(login.Id);
         }
         else
-            Codes.Mail(login.Id);
+            Codes.Mail(login.Id, work.Json.Text("locale"));
         return (Accounts.Save(work.Db, person with { Email = login.Id, Verified = proved }), !proved);
     }
 

@@ -36,7 +36,7 @@ sealed class Mailbox(Pages pages)
 
     public void Map(Routes routes)
     {
-        routes.Get("/mailbox", call => pages.Frame(call, Page()));
+        routes.Get("/mailbox", Show);
         routes.Get("/mailbox.json", call => call.Answer(new JsonArray([.. NewestFirst().Select(mail => new JsonObject
         {
             ["to"] = mail.To,
@@ -45,14 +45,14 @@ sealed class Mailbox(Pages pages)
         })])));
     }
 
-    string Page()
+    Task Show(Call call)
     {
-        var page = new StringBuilder("""<meta http-equiv="refresh" content="3"><h1>Mailbox</h1>""")
-            .Append("<p>Mails that the game has sent from this computer.</p>");
+        var language = Pages.LanguageFor(call);
+        var page = new StringBuilder(pages.Read("mailbox.html", language));
         foreach (var mail in NewestFirst())
-            page.Append($"<article><small>{mail.At:HH:mm:ss} to {WebUtility.HtmlEncode(mail.To)}</small>")
+            page.Append($"<article><small>{mail.At:HH:mm:ss} → {WebUtility.HtmlEncode(mail.To)}</small>")
                 .Append($"<h2>{WebUtility.HtmlEncode(mail.Subject)}</h2>")
                 .Append($"<p>{WebUtility.HtmlEncode(mail.Text)}</p></article>");
-        return page.ToString();
+        return pages.Frame(call, page.ToString(), language);
     }
 }

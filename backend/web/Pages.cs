@@ -12,6 +12,9 @@ sealed partial class Pages(string contentFolder)
 
     static readonly string[] languages = [English, "de", "es", "fr", "pt", "ja", "zh"];
 
+    /// <summary>No pages by themselves.</summary>
+    static readonly string[] parts = ["frame", "mailbox"];
+
     readonly string folder = Path.Combine(contentFolder, "web");
 
     [GeneratedRegex("^ *([a-z]{2})  (.*)\n", RegexOptions.Multiline)]
@@ -23,14 +26,16 @@ sealed partial class Pages(string contentFolder)
 
     public Task Show(Call call, string name)
     {
-        var path = Path.Combine(folder, name + ".html");
-        if (name == "frame" || !name.All(char.IsAsciiLetterLower) || !File.Exists(path))
+        var file = name + ".html";
+        if (parts.Contains(name) || !name.All(char.IsAsciiLetterLower) || !File.Exists(Path.Combine(folder, file)))
             throw Refusal.NotFound("There is no such page.");
         var language = LanguageFor(call);
-        var page = Text().Replace(File.ReadAllText(path),
-            text => text.Groups[1].Value == language ? text.Groups[2].Value + "\n" : "");
-        return Frame(call, page, language);
+        return Frame(call, Read(file, language), language);
     }
+
+    /// <summary>What a file of content/web says in one language.</summary>
+    public string Read(string file, string language) => Text().Replace(File.ReadAllText(Path.Combine(folder, file)),
+        text => text.Groups[1].Value == language ? text.Groups[2].Value + "\n" : "");
 
     public Task Frame(Call call, string page, string language = English)
     {
@@ -40,10 +45,13 @@ sealed partial class Pages(string contentFolder)
     }
 
     /// <summary>The one that the link names, or else the first that the browser asks for and that there is.</summary>
-    static string LanguageFor(Call call) =>
+    public static string LanguageFor(Call call) => FirstKnown(
         call.Route("path").Split('/')[..^1].Append(call.Query("language"))
-            .Concat(call.Http.Request.Headers.AcceptLanguage.ToString().Split(','))
-            .Select(tag => tag.Trim())
+            .Concat(call.Http.Request.Headers.AcceptLanguage.ToString().Split(',')));
+
+    /// <summary>Of tags like "de", "pt-BR" or "zh_CN", the language of the first that the pages speak.</summary>
+    public static string FirstKnown(IEnumerable<string> tags) =>
+        tags.Select(tag => tag.Trim())
             .Select(tag => tag[..Math.Min(2, tag.Length)].ToLowerInvariant())
             .FirstOrDefault(languages.Contains, English);
 }

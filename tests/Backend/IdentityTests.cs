@@ -28,9 +28,11 @@ public partial class IdentityTests(RunningServer server) : IClassFixture<Running
         var player = await server.SignUp();
         const string address = "ann@example.org";
         var attached = await Ask("PUT", App + "/account/attach",
-            $$"""{"login":{"type":"EMAIL_UNVERIFIED","id":"{{address}}","secret":""},"locale":"en_US","install_credentials":{{player.Install.ToJsonString()}}}""", player);
+            $$"""{"login":{"type":"EMAIL_UNVERIFIED","id":"{{address}}","secret":""},"locale":"de_DE","install_credentials":{{player.Install.ToJsonString()}}}""", player);
         Assert.Equal("code", attached["data"]!["verification_method"]!.GetValue<string>());
         Assert.False(attached["data"]!["user_account"]!["email"]!["verified"]!.GetValue<bool>());
+
+        Assert.Contains("Dein Code ist ", (await server.Send("GET", "mailbox.json")).Json.ToJsonString());
 
         // The typed code is tried first and then sent again with the refresh, which verifies the address.
         var code = await MailedCode(address);

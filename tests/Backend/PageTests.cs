@@ -13,6 +13,7 @@ public partial class PageTests(RunningServer server) : IClassFixture<RunningServ
     [InlineData("web/de/terms", "fr", "de", "Nutzungsbedingungen")]
     [InlineData("web/zh_CN/privacy", "", "zh", "隐私")]
     [InlineData("web/support?language=pt", "", "pt", "Ajuda")]
+    [InlineData("mailbox", "fr-FR", "fr", "Boîte aux lettres")]
     [InlineData("portal", "sv-SE,ja;q=0.9,en;q=0.8", "ja", "あなたのデータ")]
     [InlineData("web/sv/terms", "", "en", "Terms of service")]
     public async Task A_page_speaks_the_language_of_its_link_or_else_of_its_reader(
