@@ -60,6 +60,7 @@ public sealed class FriendsJourney : IAsyncLifetime
     {
         Assert.True(game.Start(me));
         Connect("New", "Nora");
+        player.Click("RewardPopup/Window/Box/Buttons/Collect");
         GameStateManager.GoToSettingScreen();
         player.Click("AccountCard/Connect");
         player.Click("Buttons/Disconnect");
