@@ -15,8 +15,14 @@ sealed class ServerContext
         Journal = journal;
         Database = database;
         Identity = Database.Read(db => db.First("SELECT id FROM identity", row => row.GetString(0)))!;
-        Experiments = new Experiments(
-            settings.ExperimentsFile ?? Path.Combine(ContentFolder, "experiments.json"), Journal);
+        Experiments = new Experiments(new ExperimentFile(
+            settings.ExperimentsFile ?? Path.Combine(ContentFolder, "experiments.json"),
+            Path.Combine(settings.DataFolder, "experiments.good"),
+            fault =>
+            {
+                Journal.Write(fault);
+                settings.Complain?.Invoke(fault);
+            }));
         Sessions = new Sessions(Database, Clock);
         Pages = new Pages(ContentFolder);
         Profanity = new Profanity(ContentFolder);

@@ -18,6 +18,9 @@ public sealed record ServerSettings
     /// <summary>Other experiments than those of the content.</summary>
     public string? ExperimentsFile { get; init; }
 
+    /// <summary>Hears of what the operator has to mend. It stands in the log as well.</summary>
+    public Action<string>? Complain { get; init; }
+
     /// <summary>How long the process stays after its last client has gone.</summary>
     public TimeSpan IdleTime { get; init; } = TimeSpan.FromMinutes(10);
 

@@ -75,6 +75,8 @@ static class BackendProcess
                 return Explain();
         }
         if (settings is { Door: not null, MovableClock: true }) return Explain();
+        // Nobody listens to one that a game has started.
+        if (!settings.MakesWay) settings = settings with { Complain = Engine.Tell };
         // Where the usual ports are taken, others find the door in its place all the same.
         if (settings.Door is { Port: 0 } door) settings = settings with { Door = new(door.Address, settings.Port + 2) };
         using var stop = new CancellationTokenSource();

@@ -43,21 +43,23 @@ sealed class ArtBook
     static ArtCategory Read(JsonElement category, List<JsonElement> tiers, List<JsonElement> prices)
     {
         var id = (int)(category.Number("ID") ?? 0);
-        var price = prices.FindLast(entry => entry.Number("categoryID") == id);
-        int Price(string name) =>
-            (int)(price.Number(name) is >= 0 and var changed ? changed : category.Number(name) ?? -1);
+        List<JsonElement> own = [category, .. prices.Where(entry => entry.Number("categoryID") == id)];
+        int Price(string name) => Last(own, name);
         return new ArtCategory(id, category.Text("name") ?? "", Price("actual_price_1day"),
             Price("discounted_price_1day"), Price("actual_price_5day"), Price("discounted_price_5day"),
             [.. category.Items("tiers").Select(tier =>
             {
-                var change = tiers.FindLast(
-                    entry => entry.Number("categoryID") == id && entry.Number("ID") == tier.Number("ID"));
-                int Value(string name) =>
-                    (int)(change.Number(name) is >= 0 and var changed ? changed : tier.Number(name) ?? -1);
-                return new Tier((int)(tier.Number("ID") ?? 0), Value("credits"), Value("coins"), Value("bombs"),
-                    change.Text("badge") ?? tier.Text("badge") ?? "");
+                List<JsonElement> changes = [tier, .. tiers.Where(
+                    entry => entry.Number("categoryID") == id && entry.Number("ID") == tier.Number("ID"))];
+                return new Tier((int)(tier.Number("ID") ?? 0), Last(changes, "credits"), Last(changes, "coins"),
+                    Last(changes, "bombs"), changes.Select(change => change.Text("badge")).OfType<string>()
+                        .LastOrDefault(""));
             })]);
     }
+
+    /// <summary>Each entry changes only what it names, and a later one goes before an earlier.</summary>
+    static int Last(List<JsonElement> entries, string name) =>
+        (int)entries.Select(entry => entry.Number(name) ?? -1).LastOrDefault(number => number >= 0, -1);
 
     public bool IsOpen(int level, long now) =>
         experiments.VariantNumber("new_px_art_book_onoff") > 0

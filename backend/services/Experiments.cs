@@ -32,61 +32,56 @@ sealed class ExperimentSet(Dictionary<string, Experiment> experiments)
             ? number
             : otherwise;
 
-    /// <summary>
-    /// The number of a variant called "variant1", "variant2" and so on; 0 for whoever gets no variant.
-    /// </summary>
+    /// <summary>That of "variant1" or "1"; 0 for whoever gets no variant.</summary>
     public int VariantNumber(string experiment)
     {
+        const string prefix = "variant";
         var variant = Find(experiment)?.Variant ?? "";
-        var isNumbered = variant.StartsWith("variant", StringComparison.OrdinalIgnoreCase);
-        return isNumbered && int.TryParse(variant[7..], out var number) ? number : 0;
+        if (variant.StartsWith(prefix, StringComparison.OrdinalIgnoreCase))
+            variant = variant[prefix.Length..];
+        return int.TryParse(variant, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var number)
+            ? number
+            : 0;
     }
 }
 
-/// <summary>content/experiments.json. A change in the file holds from the next call on.</summary>
-sealed class Experiments(string path, Journal journal)
+/// <summary>A change in the file holds from the next call on.</summary>
+sealed class Experiments
 {
     const string DataSale = "ccpa_all_games";
 
+    readonly ExperimentFile file;
     readonly Lock reading = new();
-    DateTime read = DateTime.MinValue;
-    ExperimentSet current = new([]);
+    DateTime read;
+    ExperimentSet current;
+
+    public Experiments(ExperimentFile file)
+    {
+        this.file = file;
+        read = file.WrittenAt;
+        current = Read();
+    }
 
     public ExperimentSet Current
     {
         get
         {
-            var written = File.GetLastWriteTimeUtc(path);
+            var written = file.WrittenAt;
             lock (reading)
             {
                 if (written != read)
                 {
                     read = written;
-                    current = Load() ?? current;
+                    current = Read();
                 }
                 return current;
             }
         }
     }
 
-    ExperimentSet? Load()
-    {
-        if (!File.Exists(path))
-            return new ExperimentSet([]);
-        try
-        {
-            using var file = JsonDocument.Parse(File.ReadAllText(path),
-                new JsonDocumentOptions { CommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true });
-            return new ExperimentSet(file.RootElement.EnumerateObject()
-                .Where(entry => entry.Value.Flag("on") == true)
-                .ToDictionary(entry => entry.Name, entry => Read(entry.Value)));
-        }
-        catch (Exception error) when (error is JsonException or IOException or InvalidOperationException)
-        {
-            journal.Write($"{path} can't be read, so the earlier experiments stay: {error.Message}");
-            return null;
-        }
-    }
+    ExperimentSet Read() => new(JsonSerializer.SerializeToElement(file.Read()).EnumerateObject()
+        .Where(entry => entry.Value.Flag("on") == true)
+        .ToDictionary(entry => entry.Name, entry => Read(entry.Value)));
 
     static Experiment Read(JsonElement entry) => new(
         entry.Text("variant") ?? "variant1",

@@ -12,7 +12,9 @@ public sealed class OpenServer : RunningServer
         {
             ["experiments.json"] = """
                 {"px_new_level_curve":{"on":true,"variables":{"max_level":9,"guess_success_reward_xp":3}},
-                 "new_px_art_book_onoff":{"on":true,"variables":{"startTimestamp":0,"level":1}},
+                 "new_px_art_book_onoff":{"on":true,"variant":"1","variables":{"startTimestamp":0,"level":1}},
+                 "new_px_art_book_category_selection_price":{"on":true,"variables":{"categoryPricing":[
+                  {"categoryID":2,"actual_price_1day":15},{"categoryID":2,"actual_price_5day":60}]}},
                  "new_px_art_book_frames":{"on":true,"variables":{"frameGrantInfo":{"first_frame":1}}},
                  "new_px_vqm_event_onoff":{"on":true,"variables":{"startTime":1,"duration":9000000000,"unlockLevel":1}}}
                 """,
@@ -31,7 +33,7 @@ public sealed class OpenServer : RunningServer
             ["data/artbook.json"] = """
                 [{"ID":1,"name":"animals","actual_price_1day":10,"discounted_price_1day":5,"actual_price_5day":40,"discounted_price_5day":20,
                   "tiers":[{"ID":1,"coins":7,"bombs":1,"credits":5},{"ID":2,"coins":9,"credits":10,"badge":"animals_gold"}]},
-                 {"ID":2,"name":"food","actual_price_1day":15,"discounted_price_1day":5,"actual_price_5day":60,"discounted_price_5day":20,"tiers":[{"ID":1,"credits":99}]}]
+                 {"ID":2,"name":"food","actual_price_1day":99,"discounted_price_1day":5,"actual_price_5day":60,"discounted_price_5day":20,"tiers":[{"ID":1,"credits":99}]}]
                 """,
             ["data/solo.json"] = """
                 {"words_upper_cap":3,"word_hint_Coins_ask":20,"drawing_guide_Coins_ask":10,"frame_icon":"solo_frame","star_reward":[{"product":"Coins","amount":2},{"product":"SoloStars","amount":5}],

@@ -43,11 +43,24 @@ public class RunningServer : IAsyncLifetime
             ? Path.Combine(folder, "content")
             : FindContent(Path.GetDirectoryName(folder)!);
 
-    string EditedExperiments => Path.Combine(folder, "experiments.json");
+    public string EditedExperiments => Path.Combine(folder, "experiments.json");
+
+    /// <summary>What the operator has been told since a test has emptied it.</summary>
+    public List<string> Complaints { get; } = [];
 
     public async ValueTask InitializeAsync()
     {
         Edit();
+        await Start();
+    }
+
+    public async Task Restart()
+    {
+        await Server.DisposeAsync();
+        await Start();
+    }
+
+    async Task Start() =>
         server = await Server.StartAsync(new ServerSettings
         {
             Port = Port,
@@ -56,8 +69,8 @@ public class RunningServer : IAsyncLifetime
             ContentFolder = ContentFolder,
             ExperimentsFile = HasShippedExperiments ? EditedExperiments : null,
             MovableClock = true,
+            Complain = Complaints.Add,
         });
-    }
 
     /// <summary>
     /// The shipped experiments with these variables changed, as one would by hand. Games start by themselves, a quest
@@ -68,7 +81,7 @@ public class RunningServer : IAsyncLifetime
         var text = File.ReadAllText(Path.Combine(RealContent, "experiments.json"));
         (string, object)[] quiet = [("dx_autostart_onoff", false), ("turns_autostart_onoff", false),
             ("ftueStartTimestamp", long.MaxValue)];
-        quiet = [.. quiet, ("startTimestamp", int.MaxValue), (Quest.Variable, 0), ("tosppVersion", -1)];
+        quiet = [.. quiet, ("startTimestamp", int.MaxValue), (Quest.Variable, 0), ("tosppVersion", 0)];
         foreach (var (variable, value) in quiet.Concat(changes))
         {
             Assert.Contains($"\"{variable}\":", text);
