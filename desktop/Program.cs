@@ -75,8 +75,7 @@ static void AnswerWatcher()
 static string Answer(string line)
 {
     if (line != Arguments.LoseCard) return LineScript.State(line);
-    DesktopHost.LoseCard();
-    return "ok";
+    return DesktopHost.LoseCard() ? "ok" : "failed: the window draws in memory";
 }
 
 // Whoever hands out a game may have set the server that it is for.

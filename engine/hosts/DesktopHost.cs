@@ -61,8 +61,10 @@ public sealed unsafe class DesktopHost : IDisposable
         }
     }
 
-    /// <summary>For tests: takes the graphics card away, as a reset of its driver does.</summary>
-    public static void LoseCard() => GlSurface.Lose();
+    /// <summary>
+    /// For tests: takes the graphics card away, as a reset of its driver does. False when the window does without one.
+    /// </summary>
+    public static bool LoseCard() => GlSurface.Lose();
 
     /// <summary>For what has to be said before there is a window, or in place of one.</summary>
     public static void ShowMessage(string title, string text) =>

@@ -33,9 +33,9 @@ sealed unsafe class GlSurface : WindowSurface
     /// With 0 the game draws in memory, whatever the machine has. With anything else one without a graphics card can
     /// try what those with one do.
     /// </summary>
-    static readonly string? wish = Environment.GetEnvironmentVariable("VAELO_OPENGL");
+    static readonly string wish = Environment.GetEnvironmentVariable("VAELO_OPENGL") ?? "";
 
-    static readonly bool isForced = wish is not (null or "0");
+    static readonly bool isForced = wish is not ("" or "0");
 
     readonly SDL_GLContextState* gl;
     readonly GRContext card;
@@ -62,7 +62,7 @@ sealed unsafe class GlSurface : WindowSurface
     /// Linux tells without OpenGL being loaded, whose imitation takes 50 MB that it never gives back.
     /// </summary>
     public static bool MayHaveCard =>
-        isForced || wish == null && (!OperatingSystem.IsLinux() || linuxCards.Any(Path.Exists));
+        isForced || wish == "" && (!OperatingSystem.IsLinux() || linuxCards.Any(Path.Exists));
 
     public override GraphicsCard Graphics { get; } = DescribeCard();
 
@@ -100,8 +100,8 @@ sealed unsafe class GlSurface : WindowSurface
         return null;
     }
 
-    /// <summary>As when the driver is reset: nothing is drawn any more.</summary>
-    public static void Lose() => SDL_GL_MakeCurrent(null, null);
+    /// <summary>As when the driver is reset: nothing is drawn any more. False when there is no card to lose.</summary>
+    public static bool Lose() => SDL_GL_GetCurrentContext() != null && SDL_GL_MakeCurrent(null, null);
 
     public override bool Present()
     {

@@ -15,12 +15,15 @@ sealed unsafe class HostWindow : IDisposable
     static readonly TimeSpan sleep = TimeSpan.FromSeconds(5);
 
     readonly string title;
+    readonly (int Width, int Height) usualSize;
     DateTime lastLoss;
     DateTime lastFrame = DateTime.UtcNow;
+    bool hasSlept;
 
     public HostWindow(string title, int width, int height)
     {
         this.title = title;
+        usualSize = (width, height);
         Surface = OpenWithCard(width, height) ?? OpenPlain(width, height);
         SDL_ShowWindow(Handle);
     }
@@ -36,12 +39,14 @@ sealed unsafe class HostWindow : IDisposable
     public void NoticeSleep()
     {
         var now = DateTime.UtcNow;
-        if (now - lastFrame > sleep && Surface is GlSurface)
-        {
-            Engine.Log(LogKind.Info, "After the sleep everything is drawn anew.");
-            Renew(mayUseCard: true);
-        }
+        hasSlept |= now - lastFrame > sleep;
         lastFrame = now;
+        // A window that is put away stays so, and is seen to when it comes back.
+        if (!hasSlept || Engine.IsPaused) return;
+        hasSlept = false;
+        if (Surface is not GlSurface) return;
+        Engine.Log(LogKind.Info, "After the sleep everything is drawn anew.");
+        Renew(mayUseCard: true);
     }
 
     /// <summary>Shows what was drawn. If it is lost, the next frame is drawn on a new surface.</summary>
@@ -80,8 +85,11 @@ sealed unsafe class HostWindow : IDisposable
         int x, y, width, height;
         SDL_GetWindowPosition(Handle, &x, &y);
         SDL_GetWindowSize(Handle, &width, &height);
+        var fillsScreen = (SDL_GetWindowFlags(Handle) & SDL_WindowFlags.SDL_WINDOW_MAXIMIZED) != 0;
+        if (fillsScreen) (width, height) = usualSize;
         var surface = OpenPlain(width, height);
         SDL_SetWindowPosition(Handle, x, y);
+        if (fillsScreen) SDL_MaximizeWindow(Handle);
         SDL_ShowWindow(Handle);
         Reopened?.Invoke();
         return surface;

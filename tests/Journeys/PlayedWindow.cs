@@ -7,8 +7,10 @@ namespace Journeys.Tests;
 /// <summary>The program in its real window, on the real clock, played with the pointer of the screen.</summary>
 public sealed class PlayedWindow(int port) : PlayedProgram("--watched", ["--port", port.ToString()], "player", null)
 {
-    /// <summary>Takes the graphics card away, as a reset of its driver does.</summary>
-    public void LoseCard() => Assert.Equal("ok", base.Answer("lose card"));
+    /// <summary>
+    /// Takes the graphics card away, as a reset of its driver does. False when the window does without one.
+    /// </summary>
+    public bool LoseCard() => base.Answer("lose card") == "ok";
 
     /// <summary>Milliseconds between two looks.</summary>
     const int Pause = 70;

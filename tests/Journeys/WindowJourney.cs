@@ -17,9 +17,13 @@ public sealed class WindowJourney(ProgramServer server) : IClassFixture<ProgramS
         me.Click("StartGameButton");
         me.Click("QuickGameButton");
         me.ChooseWord();
-        DrawAfterLoss(me);
-        // Once more so soon, and the window does without the card.
-        DrawAfterLoss(me);
+        var hasCard = Environment.GetEnvironmentVariable("VAELO_OPENGL") == "1";
+        Assert.Equal(hasCard, me.LoseCard());
+        AssertDrawn(me);
+        Assert.Equal(hasCard, me.LoseCard());
+        AssertDrawn(me);
+        // Twice so soon, and the window does without the card.
+        Assert.False(me.LoseCard());
         me.Draw();
         me.Send();
         me.GoHome();
@@ -34,10 +38,9 @@ public sealed class WindowJourney(ProgramServer server) : IClassFixture<ProgramS
         Assert.Equal((3, 1), (StoredGame().CurrentStreak, StoredGame().Players[0].CorrectNumGuessKey));
     }
 
-    /// <summary>What lay on the graphics card is gone, and the next stroke is seen all the same.</summary>
-    static void DrawAfterLoss(PlayedWindow me)
+    /// <summary>What lay on the graphics card may be gone, and the next stroke is seen all the same.</summary>
+    static void AssertDrawn(PlayedWindow me)
     {
-        me.LoseCard();
         me.Click("DrawingSurface");
         me.WaitUntil(() => me.ColorOf("DrawingSurface") == SKColors.Black, "the new dot");
         me.Click("ToolsHorizontalLayoutGroup/Undo");
