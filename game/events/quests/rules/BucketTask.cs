@@ -1,23 +1,5 @@
 namespace Pictaro.Events;
 
-/// <summary>The names are stored, sent to the server, and the keys of the tasks' titles.</summary>
-public enum TaskType
-{
-    SEND_DRAWING,
-    START_NEW_GAME,
-    SEND_EASY_DRAWING,
-    SEND_MEDIUM_DRAWING,
-    SEND_HARD_DRAWING,
-    SEND_SPECIAL_EASY_DRAWING,
-    SEND_SPECIAL_MEDIUM_DRAWING,
-    SEND_SPECIAL_HARD_DRAWING,
-    STREAK,
-    STREAK_OPPONENTS_3,
-    STREAK_OPPONENTS_4,
-    GUESS_DRAWING,
-    USE_BOMB,
-}
-
 /// <summary>The group from which a task is drawn. It decides what advances the task.</summary>
 public enum UpperTaskType { DRAW, GUESS, NEW_GAME, STREAK }
 
@@ -78,15 +60,7 @@ public sealed class BucketTask
     };
 
     /// <summary>"Send 4 drawings".</summary>
-    public string GetTaskTitle()
-    {
-        var name = TaskType.ToString();
-        var noun = name.Contains("DRAW") ? "drawing"
-            : name.Contains("GAME") ? "game"
-            : name.Contains("BOMB") ? "bomb"
-            : "opponent";
-        return T(name, Goal, Counted(noun, Goal));
-    }
+    public string GetTaskTitle() => T(TaskType.ToString(), Goal, Counted(TaskKind.Of(TaskType).Noun, Goal));
 
     string SaveOpponentStatusStreak() =>
         string.Concat(OpponentStreakStatus.Select(entry => FormattableString.Invariant($"{entry.Key},{entry.Value};")));
@@ -106,13 +80,7 @@ public sealed class BucketTask
 public sealed record MilestoneTask(UpperTaskType Group, BucketTask Task)
 {
     /// <summary>A streak counts the opponents with whom its goal has been reached.</summary>
-    public int Target => (Group, Task.TaskType) switch
-    {
-        (not UpperTaskType.STREAK, _) => Task.Goal,
-        (_, TaskType.STREAK_OPPONENTS_3) => 3,
-        (_, TaskType.STREAK_OPPONENTS_4) => 4,
-        _ => 1,
-    };
+    public int Target => Group == UpperTaskType.STREAK ? TaskKind.Of(Task.TaskType).Opponents : Task.Goal;
 
     public bool IsComplete => Task.TaskProgress >= Target;
 

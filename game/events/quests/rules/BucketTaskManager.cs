@@ -9,10 +9,6 @@ public sealed class BucketTaskManager
 {
     public enum TaskTrackerStatus { COMPLETED, SENT }
 
-    /// <summary>A game has it when it is new, and again after a word was missed.</summary>
-    const int NEW_GAME_STREAK = 1;
-    const string SPECIAL_WORD = "SPECIAL";
-
     public static BucketTaskManager Instance => Game.Get<BucketTaskManager>();
 
     /// <summary>The tasks that have reached their targets, and whether that has been reported.</summary>
@@ -57,13 +53,10 @@ public sealed class BucketTaskManager
         if (entry.IsComplete) return false;
         var (group, task) = entry;
         var before = task.TaskProgress;
-        task.TaskProgress = Math.Min(entry.Target, group switch
-        {
-            UpperTaskType.DRAW => before + (IsWanted(task.TaskType, action) ? 1 : 0),
-            UpperTaskType.GUESS => before + (task.TaskType == TaskType.USE_BOMB ? Math.Max(0, action.Bombs) : 1),
-            UpperTaskType.NEW_GAME => before + (action.Streak == NEW_GAME_STREAK ? 1 : 0),
-            _ => GetStreakTaskProgress(task.Goal, task.OpponentStreakStatus),
-        });
+        var reached = group == UpperTaskType.STREAK
+            ? GetStreakTaskProgress(task.Goal, task.OpponentStreakStatus)
+            : before + Math.Max(0, TaskKind.Of(task.TaskType).Steps?.Invoke(action) ?? 1);
+        task.TaskProgress = Math.Min(entry.Target, reached);
         if (entry.IsComplete) TaskTrackers[task.TaskType] = TaskTrackerStatus.COMPLETED;
         return task.TaskProgress != before || group == UpperTaskType.STREAK;
     }
@@ -76,12 +69,5 @@ public sealed class BucketTaskManager
             CvTrackManager.Instance.LogCounter("quests", 1, milestone.milestoneId, type.ToString(), "task_complete");
             TaskTrackers[type] = TaskTrackerStatus.SENT;
         }
-    }
-
-    static bool IsWanted(TaskType type, GameAction drawing)
-    {
-        var name = type.ToString();
-        return type == TaskType.SEND_DRAWING
-            || name.Contains(drawing.Complexity.ToString()) && name.Contains(SPECIAL_WORD) == drawing.IsSpecialWord;
     }
 }
