@@ -36,7 +36,7 @@ sealed class Codes(Mailbox mailbox, Pages pages, Clock clock)
                     "Too many codes were asked for. Try again in a few minutes.");
             codes[address] = new Code { Hash = Secrets.Hash(code), Expires = now + Life, Mails = [.. mails, now] };
         }
-        var mail = pages.Read("code.txt", Pages.FirstKnown([locale ?? ""])).Split('\n');
+        var mail = pages.Read("code.txt", pages.FirstKnown([locale ?? ""])).Split('\n');
         mailbox.Send(address, mail[0], mail[1].Replace("{0}", code));
     }
 

@@ -47,7 +47,7 @@ sealed class Mailbox(Pages pages)
 
     Task Show(Call call)
     {
-        var language = Pages.LanguageFor(call);
+        var language = pages.LanguageFor(call);
         var page = new StringBuilder(pages.Read("mailbox.html", language));
         foreach (var mail in NewestFirst())
             page.Append($"<article><small>{mail.At:HH:mm:ss} → {WebUtility.HtmlEncode(mail.To)}</small>")

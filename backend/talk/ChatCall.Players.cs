@@ -2,7 +2,7 @@ namespace Pictaro.Backend.Talk;
 
 sealed partial class ChatCall
 {
-    static readonly string[] Languages = ["en", "de", "es", "fr", "pt", "ja", "zh"];
+    IReadOnlyList<string> Languages => server.Pages.Languages;
 
     IEnumerable<long> Offenders => Players("offensiveCVIDs").Where(player => player != caller);
 
@@ -80,7 +80,7 @@ sealed partial class ChatCall
     static JsonObject ShowIgnored(ChatSettings settings) =>
         Keyed(settings.Ignored, player => player.Key, player => new JsonObject { ["beginTime"] = player.Value });
 
-    static JsonObject ListLanguages() => Keyed(Languages, language => language, _ => true);
+    JsonObject ListLanguages() => Keyed(Languages, language => language, _ => true);
 
     JsonObject SetLanguage() => json.Text("language") is { } language && Languages.Contains(language)
         ? ChangeSettings(settings => settings.Language = language)

@@ -10,14 +10,18 @@ sealed partial class Pages(string contentFolder)
 {
     const string English = "en";
 
-    static readonly string[] languages = [English, "de", "es", "fr", "pt", "ja", "zh"];
-
     /// <summary>No pages by themselves.</summary>
     static readonly string[] parts = ["frame", "mailbox"];
 
     readonly string folder = Path.Combine(contentFolder, "web");
 
-    [GeneratedRegex("^ *([a-z]{2})  (.*)\n", RegexOptions.Multiline)]
+    /// <summary>Those of the game, without their countries.</summary>
+    public IReadOnlyList<string> Languages { get; } =
+        [.. File.ReadLines(Path.Combine(contentFolder, "data", "languages.txt")).Select(code => code[..2])];
+
+    /// <summary>One text: English, and below it whatever other languages it has.</summary>
+    [GeneratedRegex(@"^ *(?<language>en)  (?<text>.*\n)(?: *(?<language>(?!en)[a-z]{2})  (?<text>.*\n))*",
+        RegexOptions.Multiline)]
     private static partial Regex Text();
 
     /// <summary>A link may name a language before the page.</summary>
@@ -34,8 +38,12 @@ sealed partial class Pages(string contentFolder)
     }
 
     /// <summary>What a file of content/web says in one language.</summary>
-    public string Read(string file, string language) => Text().Replace(File.ReadAllText(Path.Combine(folder, file)),
-        text => text.Groups[1].Value == language ? text.Groups[2].Value + "\n" : "");
+    public string Read(string file, string language) =>
+        Text().Replace(File.ReadAllText(Path.Combine(folder, file)), text =>
+        {
+            var place = text.Groups["language"].Captures.ToList().FindIndex(known => known.Value == language);
+            return text.Groups["text"].Captures[Math.Max(0, place)].Value;
+        });
 
     public Task Frame(Call call, string page, string language = English)
     {
@@ -45,13 +53,13 @@ sealed partial class Pages(string contentFolder)
     }
 
     /// <summary>The one that the link names, or else the first that the browser asks for and that there is.</summary>
-    public static string LanguageFor(Call call) => FirstKnown(
+    public string LanguageFor(Call call) => FirstKnown(
         call.Route("path").Split('/')[..^1].Append(call.Query("language"))
             .Concat(call.Http.Request.Headers.AcceptLanguage.ToString().Split(',')));
 
     /// <summary>Of tags like "de", "pt-BR" or "zh_CN", the language of the first that the pages speak.</summary>
-    public static string FirstKnown(IEnumerable<string> tags) =>
+    public string FirstKnown(IEnumerable<string> tags) =>
         tags.Select(tag => tag.Trim())
             .Select(tag => tag[..Math.Min(2, tag.Length)].ToLowerInvariant())
-            .FirstOrDefault(languages.Contains, English);
+            .FirstOrDefault(Languages.Contains, English);
 }

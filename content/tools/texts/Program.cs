@@ -7,6 +7,8 @@ if (args is not [var content])
 }
 
 var faults = TableCompiler.Run(content);
-// In this form the build shows each of them as an error of its own.
-foreach (var fault in faults) Console.Error.WriteLine($"{fault.File}({fault.Line}): error TEXT: {fault.Message}");
-return faults.Count > 0 ? 1 : 0;
+// In this form the build shows each of them by itself.
+foreach (var fault in faults)
+    Console.Error.WriteLine(
+        $"{fault.File}({fault.Line}): {(fault.IsGap ? "warning" : "error")} TEXT: {fault.Message}");
+return faults.All(fault => fault.IsGap) ? 0 : 1;

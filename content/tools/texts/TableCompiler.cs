@@ -14,21 +14,22 @@ static class TableCompiler
     /// <summary>Compiles the texts of a content folder, unless something is wrong with them.</summary>
     public static List<Fault> Run(string content)
     {
+        var locales = File.ReadAllLines(Path.Combine(content, "data", "languages.txt"));
         var tables = tableNames.ToDictionary(
-            name => name, name => TextTable.Read(Path.Combine(content, "texts", name + ".txt")));
+            name => name, name => TextTable.Read(Path.Combine(content, "texts", name + ".txt"), locales));
         var faults = tables.Values.SelectMany(table => table.Faults).Concat(WordRules.Check(tables.Values)).ToList();
         faults.AddRange(new WordFiles(Path.Combine(content, "data"), tables).Check());
-        if (faults.Count == 0) Write(tables.Values, Path.Combine(content, AssetFolder));
+        if (faults.All(fault => fault.IsGap)) Write(tables.Values, locales, Path.Combine(content, AssetFolder));
         return faults;
     }
 
-    static void Write(IEnumerable<TextTable> tables, string folder)
+    static void Write(IEnumerable<TextTable> tables, string[] locales, string folder)
     {
         var serializer = new StringBinarySerializer();
         foreach (var table in tables)
         {
             Directory.CreateDirectory(Path.Combine(folder, table.Name));
-            foreach (var locale in TextTable.Locales.Values)
+            foreach (var locale in locales)
             {
                 using var file = File.Create(Path.Combine(folder, table.Name, locale));
                 serializer.Serialize(MakePackage(table, locale), null, file);

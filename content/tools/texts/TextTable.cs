@@ -2,7 +2,8 @@ using System.Text.RegularExpressions;
 
 namespace Pictaro.Content.Texts;
 
-record Fault(string File, int Line, string Message);
+/// <summary>What is only missing in some language does not stop the build.</summary>
+record Fault(string File, int Line, string Message, bool IsGap = false);
 
 /// <summary>
 /// One text in one language, with the attributes that the values at its placeholders must have for it to be used.
@@ -14,6 +15,12 @@ record TextEntry(string Key, int Line)
 {
     public Dictionary<string, string> Texts { get; } = [];
     public Dictionary<string, List<Variation>> Variations { get; } = [];
+
+    public void SayInEnglish(string locale, string english)
+    {
+        Texts[locale] = Texts.GetValueOrDefault(english, "");
+        if (Variations.TryGetValue(english, out var forms)) Variations[locale] = forms;
+    }
 }
 
 /// <summary>
@@ -23,31 +30,29 @@ record TextEntry(string Key, int Line)
 ///   en  coin
 ///   en [plural]  coins
 /// </code>
-/// or, for words, a grid with a row for each key. Languages without a column take the English word.
+/// or, for words, a grid with a row for each key. What a language lacks it says in English.
 /// </summary>
-sealed partial class TextTable(string file)
+sealed partial class TextTable(string file, IReadOnlyList<string> locales)
 {
-    public static readonly Dictionary<string, string> Locales = new()
-    {
-        ["en"] = "en_US", ["de"] = "de_DE", ["es"] = "es_ES", ["fr"] = "fr_FR", ["pt"] = "pt_BR", ["ja"] = "ja_JP",
-        ["zh"] = "zh_CN",
-    };
-
     public string Name { get; } = Path.GetFileNameWithoutExtension(file);
     public Dictionary<string, TextEntry> Entries { get; } = [];
     public List<Fault> Faults { get; } = [];
     public bool IsGrid { get; private set; }
 
-    public static TextTable Read(string file)
+    string English => locales[0];
+
+    /// <param name="locales">English first.</param>
+    public static TextTable Read(string file, IReadOnlyList<string> locales)
     {
-        var table = new TextTable(file);
+        var table = new TextTable(file, locales);
         if (File.Exists(file)) table.Parse(File.ReadAllLines(file));
         else table.Report(1, $"the table \"{table.Name}\" is missing");
-        table.CheckLanguages();
+        table.FillGaps();
+        table.CheckPlaceholders();
         return table;
     }
 
-    public void Report(int line, string message) => Faults.Add(new Fault(file, line, message));
+    public void Report(int line, string message, bool isGap = false) => Faults.Add(new(file, line, message, isGap));
 
     void Parse(string[] lines)
     {
@@ -85,8 +90,7 @@ sealed partial class TextTable(string file)
         }
         var entry = Add(cells[0], number);
         // A star only tells that the word is not what the computer players' drawing shows.
-        for (var i = 1; i < cells.Length; i++) entry.Texts[Locales[columns[i]]] = cells[i].TrimEnd('*');
-        foreach (var locale in Locales.Values) entry.Texts.TryAdd(locale, entry.Texts["en_US"]);
+        for (var i = 1; i < cells.Length; i++) entry.Texts[LocaleOf(columns[i])!] = cells[i].TrimEnd('*');
     }
 
     [GeneratedRegex(@"^ +(?<language>[a-z]{2})(?: \[(?<attributes>[^\]]*)\])?  ?(?<text>.+)$")]
@@ -95,7 +99,7 @@ sealed partial class TextTable(string file)
     void ParseText(TextEntry? entry, string line, int number)
     {
         var match = TextLine().Match(line);
-        if (entry is null || !match.Success || !Locales.TryGetValue(match.Groups["language"].Value, out var locale))
+        if (entry is null || !match.Success || LocaleOf(match.Groups["language"].Value) is not { } locale)
         {
             Report(number, "this is neither a key nor a text with its language");
             return;
@@ -114,12 +118,27 @@ sealed partial class TextTable(string file)
     [GeneratedRegex(@"\{(?:\d+|n|time)\}")]
     private static partial Regex Placeholder();
 
-    void CheckLanguages()
+    string? LocaleOf(string language) => locales.FirstOrDefault(locale => locale.StartsWith(language));
+
+    void FillGaps()
+    {
+        foreach (var locale in locales)
+        {
+            var gaps = Entries.Values.Where(entry => !entry.Texts.ContainsKey(locale)).ToList();
+            if (gaps.Count == 0) continue;
+            if (locale == English)
+                foreach (var entry in gaps) Report(entry.Line, $"\"{entry.Key}\" has no text for {locale}");
+            // Words without a column are meant to be English: the tiles have no other letters.
+            else if (!IsGrid)
+                Report(gaps[0].Line, $"{locale} lacks {gaps.Count} of {Entries.Count} texts", isGap: true);
+            foreach (var entry in gaps) entry.SayInEnglish(locale, English);
+        }
+    }
+
+    void CheckPlaceholders()
     {
         foreach (var entry in Entries.Values)
         {
-            foreach (var locale in Locales.Values.Where(locale => !entry.Texts.ContainsKey(locale)))
-                Report(entry.Line, $"\"{entry.Key}\" has no text for {locale}");
             var expected = entry.Texts.Values.SelectMany(Placeholders).ToHashSet();
             foreach (var (locale, text) in entry.Texts)
                 foreach (var placeholder in expected.Except(Placeholders(text)))

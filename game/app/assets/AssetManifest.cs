@@ -7,6 +7,7 @@ public static class AssetManifest
 
     const string Screens = "Screens/", Popups = "Popups/", Pieces = "Pieces/";
 
+    public static string? languagesFile => Data("languages");
     public static string? wordsFile => Data("words");
     public static string? categoriesFile => Data("categories");
     public static string? specialWordsFile => Data("specialwords");

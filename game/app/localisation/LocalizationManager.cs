@@ -33,8 +33,9 @@ public sealed class LocalizationManager
 
     public static LocalizationManager Instance => Game.Get<LocalizationManager>();
 
-    public static IReadOnlyList<string> SupportedLocaleList { get; } = ["en_US", "de_DE", "es_ES", "fr_FR", "pt_BR",
-        "ja_JP", "zh_CN"];
+    /// <summary>English first.</summary>
+    public static IReadOnlyList<string> SupportedLocaleList { get; } = AssetManifest.languagesFile!
+        .Split('\n', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries);
 
     public static string DefaultLocale => SupportedLocaleList[0];
 

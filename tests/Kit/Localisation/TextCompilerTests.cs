@@ -24,7 +24,7 @@ public sealed class TextCompilerTests : IDisposable
     {
         (string File, string Text, string Broken, string Fault)[] cases =
         [
-            ("texts/categories.txt", "  ja  海賊\n", "", "\"pirates\" has no text for ja_JP"),
+            ("texts/categories.txt", "  en  Pirates\n", "", "\"pirates\" has no text for en_US"),
             ("texts/Gamekeys.txt", "  fr  Étape {0}\n", "  fr  Étape\n",
                 "\"art_book_tier_num\" lacks the placeholder {0} for fr_FR"),
             ("texts/words.txt", " ERIZO ", " ERIZÓ ", "\"ERIZÓ\" (es_ES) is not 3 to 12 capital letters A to Z"),
