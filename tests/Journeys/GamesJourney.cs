@@ -193,10 +193,43 @@ public sealed class GamesJourney(RunningServer server) : IClassFixture<RunningSe
         Assert.Equal((7, 1), (Games.GameCache["game_one"].Data.CurrentStreak, Games.GetTheirTurnGames().Count()));
         Assert.False(game.Play(() => Games.SaveTurn(turn.GameBlob)).HasError);
 
+        // What cannot be loaded at once comes by itself.
         await Tell(friend, me, "DeleteGame", "one");
+        game.Line.Choose = request => request.Contains("inboxBlob") ? Fault.TimedOut : null;
         ComeBack();
+        game.Line.Choose = _ => null;
+        Assert.True(game.Host.WaitUntil(() => !GameListManager.Instance.IsGameExists("game_one")));
         Assert.Equal(["game_two"], GameListManager.Instance.GameList.Select(entry => entry.GameID));
+        game.Host.Advance(0.5);
         Assert.Empty(await Inbox(me));
+    }
+
+    [Fact]
+    public async Task No_game_is_lost_from_a_list_that_cannot_be_saved_or_that_another_copy_has_changed()
+    {
+        var (me, friend) = (await Start(), await server.SignUp());
+        Games.GameLoaded = true;
+        await friend.Save("gameBlob", Round(friend, me, "kept", 2, "MODE_PLAYBACK"));
+        await Tell(friend, me, "AddGame", "kept");
+        game.Line.Choose = request => request.StartsWith("PUT") && request.Contains("gameListBlob")
+            ? Fault.Error
+            : null;
+        ComeBack();
+        game.Line.Choose = _ => null;
+        Assert.True(game.Start(me));
+        Assert.Equal(["game_kept"], GameListManager.Instance.GameList.Select(entry => entry.GameID));
+
+        game.Play(async () =>
+        {
+            var copy = await BlobManager.LoadGameListBlob(new(new(me.Id), create: true));
+            copy.AddGame(me.Id, friend.Id, "elsewhere", updateIfExists: false);
+            return await BlobManager.SaveGameListBlob(copy);
+        });
+        var created = game.Play(() => Games.CreateGame(friend.Id, GameType.REGULAR, GameSource.SEARCH));
+        game.FinishErrands();
+        var stored = game.Play(() => BlobManager.LoadGameListBlob(new(new(me.Id), create: true)));
+        Assert.Equal(["game_kept", "game_elsewhere", created.GameListEntry!.GameID],
+            stored.Data.GameList.Select(entry => entry.GameID));
     }
 
     /// <summary>A game of a friend's in which the player is to draw.</summary>
@@ -228,23 +261,36 @@ public sealed class GamesJourney(RunningServer server) : IClassFixture<RunningSe
         round.Data.CurrentWord = "DOG";
         game.Play(() => Games.SaveTurn(round));
         game.Line.Choose = _ => null;
+        ComeBack();
+        Assert.Equal("DOG", round.Data.CurrentWord);
         Assert.True(game.Play(() => Games.StartGame(round.GameId)).IsValid);
     }
 
     [Fact]
-    public async Task A_late_refresh_does_not_undo_a_sent_turn()
+    public async Task A_late_refresh_does_not_undo_a_sent_turn_and_what_has_come_meanwhile_follows_it()
     {
-        var (_, _, round) = await StartRound("late");
-        game.Line.Choose = request => request.Contains("multiGameBlob") ? Fault.Slow : null;
-        game.Play(async () =>
+        var (me, friend, round) = await StartRound("late");
+        game.Line.Choose = request =>
         {
-            var refresh = Games.LoadAllGameBlobs();
-            await Task.Delay(300);
-            Pass(round);
-            await Games.SaveTurn(round);
-            return await refresh;
-        });
-        Assert.False(round.IsPlayerTurn);
+            if (game.Host.IsCallHeld || !request.Contains("multiGameBlob")) return null;
+            game.Host.IsCallHeld = true;
+            return Fault.AnswerHeld;
+        };
+        game.Do(() => GameManager.RefreshGames(false));
+        Assert.True(game.Host.WaitUntil(() => game.Line.Delivered.IsCompleted));
+        Pass(round);
+        Assert.False(game.Play(() => Games.SaveTurn(round)).HasError);
+        await friend.Save("gameBlob", Round(friend, me, "next", 2, "MODE_PLAYBACK"));
+        await Tell(friend, me, "AddGame", "next");
+        game.Do(() => GameManager.RefreshGames(false));
+
+        var isUndone = false;
+        Games.OnGamesRefreshed += (_, _) => isUndone |= round.IsPlayerTurn;
+        game.Line.Choose = _ => null;
+        game.Host.IsCallHeld = false;
+        game.Line.Release();
+        Assert.True(game.Host.WaitUntil(() => GameListManager.Instance.IsGameExists("game_next")));
+        Assert.False(isUndone);
     }
 
     [Theory]
