@@ -16,8 +16,8 @@ sealed partial class Pages(string contentFolder)
     readonly string folder = Path.Combine(contentFolder, "web");
 
     /// <summary>Those of the game, without their countries.</summary>
-    public IReadOnlyList<string> Languages { get; } =
-        [.. File.ReadLines(Path.Combine(contentFolder, "data", "languages.txt")).Select(code => code[..2])];
+    public IReadOnlyList<string> Languages =>
+        field ??= [.. File.ReadLines(Path.Combine(contentFolder, "data", "languages.txt")).Select(code => code[..2])];
 
     /// <summary>One text: English, and below it whatever other languages it has.</summary>
     [GeneratedRegex(@"^ *(?<language>en)  (?<text>.*\n)(?: *(?<language>(?!en)[a-z]{2})  (?<text>.*\n))*",
