@@ -286,10 +286,11 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
         game.Host.Advance(0.5);
     }
 
+    /// <summary>Begins as soon as the cover makes way, and not only when it has gone.</summary>
     void Draw(float y)
     {
-        Assert.True(game.Host.WaitUntil(() => Shows("DandGCoverPopup")));
-        Assert.True(game.Host.WaitUntil(() => !Shows("DandGCoverPopup")));
+        Assert.True(game.Host.WaitUntil(() => PopupManager.Instance.IsPopUpActive("d_and_g_cover")));
+        Assert.True(game.Host.WaitUntil(() => !PopupManager.Instance.IsPopUpActive("d_and_g_cover")));
         game.Host.Drag(0.2, new(200, y), new(800, y));
     }
 

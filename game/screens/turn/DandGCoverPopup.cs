@@ -68,13 +68,19 @@ public sealed class DandGCoverPopup : Popup
     /// <summary>Slides up from below; then the pictures come in from the sides.</summary>
     protected override Tween PlayIn()
     {
+        CG.BlocksPointer = true;
         VFXManager.Instance.PlaySound("whoosh1");
         ComeIn(players.Me.Box, -PictureWay);
         ComeIn(players.Opponent.Box, PictureWay);
         return Slide(-CanvasRoot.Height, 0);
     }
 
-    protected override Tween PlayOut() => Slide(0, CanvasRoot.Height);
+    /// <summary>Whoever is in a hurry begins his first stroke while it leaves, and must not lose it.</summary>
+    protected override Tween PlayOut()
+    {
+        CG.BlocksPointer = false;
+        return Slide(0, CanvasRoot.Height);
+    }
 
     Tween Slide(float from, float to)
     {
