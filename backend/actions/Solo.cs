@@ -27,14 +27,17 @@ sealed class Solo
 
     public void RevealHint(PlayerAction action) => Pay(action, "drawing_guide_coin_ask", "drawing_guide_Coins_ask");
 
-    /// <summary>A win comes without a proof, so no day has more of them than words.</summary>
+    /// <summary>
+    /// A win comes without a proof, so no day has more of them than words. The player's own day begins in his night,
+    /// wherever he lives, and so a day here can hold the words of two.
+    /// </summary>
     public void Win(PlayerAction action, bool free)
     {
         MustBeOpen(action);
         var last = milestones.Count > 0 ? milestones[^1].Target : int.MaxValue;
         if (free && action.Record.Stars < last)
             throw new InvalidAction("The free mode has not been reached.");
-        if (Step.CountWithin(action.Db, action.Player, "solo", action.Now / Day) > WordsADay)
+        if (Step.CountWithin(action.Db, action.Player, "solo", action.Now / Day) > 2 * WordsADay)
             throw new InvalidAction("The words of this day are used up.");
 
         var before = action.Record.Stars;

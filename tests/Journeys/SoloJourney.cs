@@ -78,11 +78,15 @@ public sealed class SoloJourney(RunningServer server) : IClassFixture<RunningSer
         Assert.Equal((won.Count, coins), Wallet);
         Assert.Equal(Wallet, await StoredWallet());
 
+        // The pause ends and the new words come while the player sleeps.
+        Assert.Equal(Solo.NextDayStart, Solo.NextRoundStart);
+        Assert.InRange(DateTimeOffset.FromUnixTimeSeconds(Solo.NextDayStart).ToLocalTime().Hour, 3, 5);
+
         // The next day, and after a restart, the player is reminded and goes on where he was.
         var next = Level;
         await server.Pass((int)(Solo.NextDayStart - SessionManager.ServerTime + 10));
         Restart();
-        Assert.Equal(((won.Count, coins), next, 1), (Wallet, Level, Solo.CurrentRoundId));
+        Assert.Equal(((won.Count, coins), next, 2), (Wallet, Level, Solo.CurrentRoundId));
         Assert.False(Shows("SoloEventMotdPopup"));
         Assert.True(EventManager.HasPendingNotifications);
         Press("SoloEventReminderToaster", "Go");
@@ -95,7 +99,7 @@ public sealed class SoloJourney(RunningServer server) : IClassFixture<RunningSer
         Press("SoloRoundEndedPopup", "Okay");
         await Pass(Rules.RoundCooldown);
         StartDrawing();
-        Assert.Equal(2, Solo.CurrentRoundId);
+        Assert.Equal(3, Solo.CurrentRoundId);
         Assert.Empty(game.TakeErrors());
     }
 
@@ -230,12 +234,12 @@ public sealed class SoloJourney(RunningServer server) : IClassFixture<RunningSer
         Restart();
         Assert.Equal((riddle, 0), (Level, Wallet.Stars));
 
-        await Pass(Solo.NextDayStart - SessionManager.ServerTime - 600);
+        await Pass(Solo.NextDayStart - SessionManager.ServerTime - Rules.RoundCooldown - 100);
         game.Do(SoloFeatureUIState.Open);
         StartDrawing();
         TraceHint();
         Wait("LoadingIndicatorPopup");
-        await Pass(700);
+        await Pass(Rules.RoundCooldown + 200);
         game.Line.Choose = _ => null;
         Press("SoloStarRewardPopup", "Next");
         var today = Solo.NextDayStart - Day;
@@ -383,11 +387,12 @@ public sealed class SoloJourney(RunningServer server) : IClassFixture<RunningSer
         StartDrawing();
     }
 
-    /// <summary>Early in a day of the server, none ends by chance.</summary>
+    /// <summary>Early in the player's day, none ends by chance.</summary>
     async Task PassToNextMorning()
     {
         var now = long.Parse((await server.Send("GET", "")).Headers["X-Timestamp"]);
-        await server.Pass((int)(Day - now % Day + 3600));
+        var sinceMidnight = (now + (long)DateTimeOffset.Now.Offset.TotalSeconds) % Day;
+        await server.Pass((int)(Day - sinceMidnight + 5 * 3600));
     }
 
     void Restart()

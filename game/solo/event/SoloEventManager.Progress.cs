@@ -3,7 +3,7 @@ namespace Pictaro.Solo;
 // Rounds, the words of the day, helps and milestones: what holds now, and what the player changes of it.
 public sealed partial class SoloEventManager
 {
-    const long Day = 86400;
+    const long Day = 86400, EndOfNight = 4 * 3600;
 
     /// <summary>Nobody wants a countdown of months.</summary>
     const long LongestCountdown = 30 * Day;
@@ -26,7 +26,7 @@ public sealed partial class SoloEventManager
         SoloPlayerData.DailyWordCount is { } days && days.TryGetValue(Today, out var words)
         && words >= SoloEventData.WordsUpperCap;
 
-    public long NextDayStart => PXTimeUtil.GetStartOfDayTimestamp(Now) + Day;
+    public long NextDayStart => DayStart + Day;
 
     public long NextHintAvailableIn => SoloPlayerData.LastHintUsedTime + SoloEventData.HintCooldown - Now;
     public long NextRevealAvailableIn => SoloPlayerData.LastRevealUsedTime + SoloEventData.WordRevealCooldown - Now;
@@ -41,7 +41,11 @@ public sealed partial class SoloEventManager
     public string MilestoneText => T("VQM001_MilestoneText", MilestonesAchieved, SoloEventData.Milestones.Count);
 
     static long Stars => PlayerManager.Instance.SoloStars;
-    static string Today => ConvertInvariant.ToString(PXTimeUtil.GetStartOfDayTimestamp(Now));
+    static string Today => ConvertInvariant.ToString(DayStart);
+
+    /// <summary>New words come with the hour at which the first round began.</summary>
+    static long DayStart =>
+        SoloPlayerData.FirstRoundStart + PXTimeUtil.GetStartOfDayTimestamp(Now - SoloPlayerData.FirstRoundStart);
 
     public SoloMilestone? GetLastAchievedMilestone() => SoloEventData.LastAchieved(Stars);
 
@@ -80,6 +84,13 @@ public sealed partial class SoloEventManager
         if (SoloPlayerData.TabIndicatorEnabled == toggle) return;
         Change(progress => progress.TabIndicatorEnabled = toggle);
         HomeScreenManager.Instance.OnIndicatorChange?.Invoke();
+    }
+
+    /// <summary>The robot rests, and has new words, while the player sleeps: where he lives, it is four o'clock.</summary>
+    static long NightBefore(long time)
+    {
+        var shift = (long)DateTimeOffset.FromUnixTimeSeconds(time).ToLocalTime().Offset.TotalSeconds - EndOfNight;
+        return PXTimeUtil.GetStartOfDayTimestamp(time + shift) - shift;
     }
 
     static void Change(Action<SoloPlayerData> change)

@@ -1,8 +1,8 @@
 namespace Pictaro.Solo;
 
 /// <summary>
-/// The solo mode as a live event. Its time is the player's own: rounds with pauses between them, from his first entry
-/// on. The experiment only says whether it is on, and from which level.
+/// The solo mode as a live event. Its time is the player's own: rounds with pauses between them, from the night before
+/// his first entry on. The experiment only says whether it is on, and from which level.
 /// </summary>
 public sealed partial class SoloEventManager(EventRun run) : EventManager(EventType.SOLO_MODE, run)
 {
@@ -83,7 +83,7 @@ public sealed partial class SoloEventManager(EventRun run) : EventManager(EventT
         }
         var rules = SoloEventData;
         SoloPlayerData.PopulateRounds(rules.TotalRounds, rules.RoundDuration, rules.RoundCooldown,
-            SoloPlayerData.EventStartTime);
+            NightBefore(SoloPlayerData.EventStartTime));
         SoloGameManager.Instance.CacheCurrentAddressableSet();
     }
 

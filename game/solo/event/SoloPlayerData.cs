@@ -20,7 +20,7 @@ public sealed class SoloPlayerData
     /// <summary>The set from which the next level is drawn. The first one holds the easy words.</summary>
     public int CurrentlyCachedLevelSetIndex { get; set; }
 
-    /// <summary>The player's first entry, from which his rounds are counted.</summary>
+    /// <summary>The player's first entry. His rounds are counted from the night before it.</summary>
     public long EventStartTime { get; set; }
 
     public long LastHintUsedTime { get; set; }
@@ -36,6 +36,8 @@ public sealed class SoloPlayerData
 
     /// <summary>Not stored.</summary>
     public SoloRound[] SoloRounds { get; private set; } = [];
+
+    public long FirstRoundStart => SoloRounds.FirstOrDefault()?.RoundStart ?? 0;
 
     string others = "";
 
