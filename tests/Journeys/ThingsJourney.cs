@@ -67,7 +67,8 @@ public sealed class ThingsJourney(RunningServer server) : IClassFixture<RunningS
             {'enabled':true,'ID':'few','quantity':3,'price':9,'image_file':'pack-bombs-1'}],
             'combo':[{'enabled':true,'ID':'both','title':'Bombs','price':50,'image_file':'pack-bombs-4',
             'component_IDs':['gift','few']}]},
-            'store_listings':[{'title':'Bombs','listings':[{'ID':'gift','w2e':true,'isRepurchaseable':false}]},
+            'store_listings':[{'title':'Bombs','listings':[{'ID':'gift','w2e':true,'isRepurchaseable':false},
+            {'ID':'few','w2e':true,'bonus':{'percentage':20},'tag':'Store_Tag_New'}]},
             {'title':'Coins','listings':[{'ID':'both','tag':'Store_Tag_Popular'}]}]}
             """);
         Assert.Equal(422, (await me.Act("on_purchase/bombs", "gift", "0")).Status);
@@ -79,6 +80,14 @@ public sealed class ThingsJourney(RunningServer server) : IClassFixture<RunningS
         game.Click(Added);
         AssertWallet(coins: 100, bombs: 12);
         Assert.Contains(Texts.T("Store_Owned"), Play.Texts("BombsSection/gift"));
+
+        // The next film has to wait, and so have the things that it brings.
+        var card = Play.Texts("BombsSection/few");
+        Assert.Contains(Texts.T("Store_discount_percent", 20), card);
+        Assert.Contains(Texts.T("Store_Tag_New"), card);
+        Assert.DoesNotContain(Texts.T("Free"), card);
+        game.Click("BombsSection/few");
+        Assert.True(Shows("Toast"));
     }
 
     [Fact]

@@ -30,7 +30,6 @@ public sealed class ColorProductItem : ProductItem
             .Pin(Alignment.UpperCenter, 0, 94);
         item.expiryDurationTime = item.Card.Label("Time", "").At(12, 170, width + 12, 42);
         item.SetPricing(width);
-        item.Object.EverySecond(item.RefreshStoreProduct);
         return item;
     }
 

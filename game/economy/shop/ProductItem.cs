@@ -9,7 +9,7 @@ public abstract class ProductItem : Component
 
     (string Icon, string Text, Tone? Tone) shownInField;
     Panel field = null!;
-    Tag? flag;
+    SceneObject flags = null!;
 
     protected ProductListing productListing { get; private set; } = null!;
     protected StoreMenu Shop { get; private set; } = null!;
@@ -18,11 +18,14 @@ public abstract class ProductItem : Component
     /// <summary>It cannot be bought now, for the player has it.</summary>
     protected virtual bool IsOwned => productListing.Product is { IsRePurchaseable: false, IsPurchased: true };
 
+    AdSurfacingPoint AdPoint => StoreManager.AdPointOf(productListing.Product.type);
+    bool IsFilmReady => AdManager.Instance.IsAdSurfacingAllowed(AdPoint);
+
     public virtual void RefreshStoreProduct()
     {
-        flag?.Object.Active = !IsOwned;
+        flags.Active = !IsOwned;
         if (IsOwned) ShowOwned();
-        else if (productListing.AdsEnabled) ShowInField("icon-advert", T("Free"));
+        else if (productListing.AdsEnabled) ShowFilm();
         else ShowInField("coin", Formatter.formatNumber(StoreManager.Instance.GetPrice(productListing.Product), ""));
     }
 
@@ -39,21 +42,15 @@ public abstract class ProductItem : Component
         return item;
     }
 
-    /// <summary>Adds the field with the price at the lower right, and the flag over the upper edge.</summary>
+    /// <summary>Adds the field with the price at the lower right, and the flags over the upper edge.</summary>
     protected void SetPricing(float fieldWidth)
     {
         field = Card.Panel("Price", Theme.Field, Theme.SmallRadius).Sized(fieldWidth, 60)
             .Pin(Alignment.LowerRight, -18, -18);
         field.BlocksPointer = false;
-        var percent = productListing.BonusAmount.Percentage > 0 ? productListing.BonusAmount : productListing.Discount;
-        var text = percent.Percentage > 0 ? T("Store_discount_percent", percent.Percentage)
-            : productListing.Tag != "" ? T(productListing.Tag) : "";
-        if (text != "")
-        {
-            flag = Card.Tag("Tag", text, Tone.Tomato).Pin(Alignment.UpperLeft, 12, -14);
-            flag.Box.Scale = new(0.8f);
-        }
+        AddFlags();
         RefreshStoreProduct();
+        Object.EverySecond(RefreshStoreProduct);
     }
 
     protected virtual void ShowOwned() => ShowInField("icon-check", T("Store_Owned"));
@@ -71,7 +68,30 @@ public abstract class ProductItem : Component
 
     protected virtual void OnClick()
     {
-        if (!IsOwned) Shop.OnPurchaseClicked(productListing);
+        if (IsOwned) return;
+        if (productListing.AdsEnabled && !IsFilmReady) Shop.onInactiveAdButtonClicked();
+        else Shop.OnPurchaseClicked(productListing);
+    }
+
+    void AddFlags()
+    {
+        var row = Card.Row("Flags", 10).Hug(width: true).Sized(null, 56).Pin(Alignment.UpperLeft, 12, -14);
+        row.Box.Scale = new(0.8f);
+        flags = row.Object;
+        var (discount, bonus) = (productListing.Discount.Percentage, productListing.BonusAmount.Percentage);
+        if (discount > 0 || bonus > 0)
+            row.Tag("Percent", T("Store_discount_percent", bonus > 0 ? bonus : discount), Tone.Tomato);
+        if (discount < 1 && productListing.Tag != "")
+            row.Tag("Tag", T(productListing.Tag), Tone.Tomato);
+    }
+
+    void ShowFilm()
+    {
+        var seconds = AdManager.Instance.GetTimeRemainingForAdSurfacing(AdPoint);
+        var (icon, text) = seconds > 0
+            ? ("icon-clock", PXTimeUtil.GetTimeRemainingInTimeFormat(seconds))
+            : ("icon-advert", T("Free"));
+        ShowInField(icon, text, IsFilmReady ? null : Tone.Disabled);
     }
 }
 
