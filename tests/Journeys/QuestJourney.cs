@@ -120,6 +120,16 @@ public sealed class QuestJourney(RunningServer server) : IClassFixture<RunningSe
         Press(NextTasks, "Okay");
         Assert.Equal((2, coins + 10), (Current.Number, await SameCoins()));
 
+        // Whoever is looking at his tasks when they are paid gets the next ones to see.
+        RunningServer.Sql(server.DataFile, "UPDATE steps SET number = 100 WHERE game GLOB 'quest * turns*'");
+        Play.Click("TabBar/Events");
+        Press("QuestCard", "Go");
+        foreach (var entry in Current.milestoneTasks) entry.Task.TaskProgress = entry.Target;
+        game.Do(() => EventManager.CheckForAllEventMilestoneProgress());
+        Press(Prize, "Collect");
+        Press(NextTasks, "Okay");
+        Assert.Contains(Texts.T("QuestIndicator_Title", 3), Play.Texts("CurrentMilestone"));
+
         // An experiment that is off for a while neither ends the quest nor begins it anew.
         var running = Stored;
         server.EditVariant("new_px_quest_event_on_off", "holdout");
@@ -133,7 +143,6 @@ public sealed class QuestJourney(RunningServer server) : IClassFixture<RunningSe
         // The last flag brings colours and a frame, and is not offered again.
         var last = MilestoneManager.Instance.CreateNewMilestone(new() { milestoneId = "quest_m_9" })!;
         foreach (var entry in last.milestoneTasks) entry.Task.TaskProgress = entry.Target;
-        RunningServer.Sql(server.DataFile, "UPDATE steps SET number = 100 WHERE game GLOB 'quest * turns*'");
         Quest.MergeFrom(new() { ["milestone"] = last.GetBlobToSave() });
         game.Do(() => EventManager.CheckForAllEventMilestoneProgress());
         Press(Prize, "Collect");

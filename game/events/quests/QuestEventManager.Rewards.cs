@@ -70,6 +70,7 @@ public sealed partial class QuestEventManager
         CvTrackManager.Instance.LogCounter("quests", 1, "questline", "questline_unlock", milestone.milestoneId,
             variety: milestone.GetTaskListForTracker());
         SaveEventBlob();
+        OnTasksChanged?.Invoke();
 
         var popups = PopupManager.Instance;
         await popups.ShowAndWait(QuestEventMileStoneCompletionPopup.Id, eventType.ToString(), completed);

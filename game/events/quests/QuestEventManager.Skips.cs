@@ -9,7 +9,7 @@ public sealed partial class QuestEventManager
     /// <summary>The task for whose skip the server is being asked. There is one at a time.</summary>
     public MilestoneTask? Skipping { get; private set; }
 
-    /// <summary>A skip has begun or ended.</summary>
+    /// <summary>A skip has begun or ended, or a milestone has been paid.</summary>
     public event Action? OnTasksChanged;
 
     /// <summary>Ends when the task has been exchanged, or the player has been told why not.</summary>

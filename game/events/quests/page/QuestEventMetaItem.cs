@@ -10,9 +10,10 @@ public sealed class QuestEventMetaItem : EventMetaItemUtility
     {
         base.RefreshProperties();
         var quest = QuestEventManager.Instance;
-        goButton.Object.Active = quest.IsRunning && !quest.IsEventCompleted;
+        var isLocked = WordManager.Instance.CurrentLevel < quest.unlockLevel;
+        goButton.Object.Active = !isLocked && quest.IsRunning && !quest.IsEventCompleted;
         ShowTime(quest.IsRunning ? quest.GetTimeLeftForEventAsFormattedString : null);
-        if (WordManager.Instance.CurrentLevel < quest.unlockLevel)
+        if (isLocked)
             ShowNotice(T("Event_Unlocks_At", ConvertInvariant.ToString(quest.unlockLevel)), "icon-lock");
         else if (!quest.IsRunning) ShowNotice(T("Quest_Coming_Soon"), "icon-clock");
         else if (quest.IsEventCompleted) ShowNotice($"{T("Complete")}  {quest.GetEventProgress}", "icon-check");

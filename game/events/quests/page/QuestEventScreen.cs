@@ -9,6 +9,7 @@ public sealed class QuestEventScreen : EventScreen
     const float Surroundings = 190;
 
     QuestEventManager quest = null!;
+    Milestone? shownMilestone;
     QuestEventTaskCard? currentCard;
     ScrollList taskCardScroll = null!;
     TextGraphic eventProgress = null!;
@@ -37,7 +38,6 @@ public sealed class QuestEventScreen : EventScreen
         quest.OnTasksChanged += OnTasksChanged;
         quest.CheckForIndicator();
         RefreshTime();
-        eventProgress.Text = $"{T("QE001_QuestEvent_Task_Tab_Count")}  {quest.GetEventProgress}";
         PopulateEventScreen();
     }
 
@@ -49,7 +49,11 @@ public sealed class QuestEventScreen : EventScreen
 
     void PopulateEventScreen()
     {
-        if (quest.milestone is not { } current) return;
+        eventProgress.Text = $"{T("QE001_QuestEvent_Task_Tab_Count")}  {quest.GetEventProgress}";
+        taskCardScroll.Content.DestroyChildren();
+        currentCard = null;
+        shownMilestone = quest.milestone;
+        if (shownMilestone is not { } current) return;
         foreach (var model in QuestEventManager.GetMilestoneData)
         {
             INode card;
@@ -84,5 +88,14 @@ public sealed class QuestEventScreen : EventScreen
         else quest.OnSkipCoinClicked(task).LogIfAnyErrors(Log<QuestEventScreen>.Instance, "on_quest_task_skip");
     }
 
-    void OnTasksChanged() => currentCard?.RefreshMilestoneCard();
+    void OnTasksChanged()
+    {
+        if (quest.milestone == shownMilestone)
+        {
+            currentCard?.RefreshMilestoneCard();
+            return;
+        }
+        PopulateEventScreen();
+        if (IsRunning) quest.CheckForIndicator();
+    }
 }
