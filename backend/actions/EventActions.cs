@@ -12,7 +12,7 @@ static class EventActions
         ["on_quest_task_completion"] = _ => { },
         ["on_solo_normalmode_win"] = action => action.Catalogue.Solo.Win(action, free: false),
         ["on_solo_freemode_win"] = action => action.Catalogue.Solo.Win(action, free: true),
-        ["on_solo_hint_reveal"] = action => action.Catalogue.Solo.RevealHint(action),
-        ["on_solo_word_reveal"] = action => action.Catalogue.Solo.RevealWord(action),
+        ["on_solo_hint_reveal"] = action => action.Catalogue.Solo.PayHelp(action, "drawing_guide"),
+        ["on_solo_word_reveal"] = action => action.Catalogue.Solo.PayHelp(action, "word_hint"),
     };
 }

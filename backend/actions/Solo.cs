@@ -23,9 +23,12 @@ sealed class Solo
 
     int WordsADay => Value("new_px_vqm_words_per_day", "upper_cap", "words_upper_cap");
 
-    public void RevealWord(PlayerAction action) => Pay(action, "word_hint_coin_ask", "word_hint_Coins_ask");
-
-    public void RevealHint(PlayerAction action) => Pay(action, "drawing_guide_coin_ask", "drawing_guide_Coins_ask");
+    /// <param name="help">How the name of its price begins.</param>
+    public void PayHelp(PlayerAction action, string help)
+    {
+        MustBeOpen(action);
+        action.Record.Pay(Value("new_px_vqm_help_options", help + "_coin_ask", help + "_Coins_ask"));
+    }
 
     /// <summary>
     /// A win comes without a proof, so no day has more of them than words. The player's own day begins in his night,
@@ -48,12 +51,6 @@ sealed class Solo
             Give(action, rewards, "_milestone");
             if (target == last) GiveFrame(action);
         }
-    }
-
-    void Pay(PlayerAction action, string variable, string member)
-    {
-        MustBeOpen(action);
-        action.Record.Pay(Value("new_px_vqm_help_options", variable, member));
     }
 
     void MustBeOpen(PlayerAction action)

@@ -9,8 +9,7 @@ public sealed partial class PlayerManager
 {
     /// <summary>What the game hands over by itself once it is paid.</summary>
     public const string BombConsumed = "on_bomb_consumed", SpecialCategorySelected = "on_special_category_select",
-        WordsRefreshed = "on_words_refresh", HintRevealed = "on_solo_hint_reveal", WordRevealed = "on_solo_word_reveal",
-        QuestTaskSkipped = "on_quest_task_skip";
+        WordsRefreshed = "on_words_refresh", QuestTaskSkipped = "on_quest_task_skip";
 
     /// <summary>Seconds between two tries to load a record that did not come after an action.</summary>
     const float LoadPause = 5;
@@ -45,8 +44,9 @@ public sealed partial class PlayerManager
     public Task<ActionResult> SaveOnWordsRefreshParams(string occasion) => ActFor(occasion, WordsRefreshed);
     public Task<ActionResult> SaveOnSpecialCategorySelectParams(string occasion) =>
         ActFor(occasion, SpecialCategorySelected);
-    public Task<ActionResult> SaveOnHintRevealParams(string occasion) => ActFor(occasion, HintRevealed);
-    public Task<ActionResult> SaveOnWordRevealParams(string occasion) => ActFor(occasion, WordRevealed);
+    public Task<ActionResult> SaveOnHelpParams(SoloHelp help, string occasion) => ActFor(occasion, help.Action);
+    public Task<ActionResult> SaveOnHintRevealParams(string occasion) => SaveOnHelpParams(SoloHelp.Hint, occasion);
+    public Task<ActionResult> SaveOnWordRevealParams(string occasion) => SaveOnHelpParams(SoloHelp.Reveal, occasion);
     public Task<ActionResult> SaveOnFacebookConnectParams(string experimentName) =>
         ActFor(experimentName, "on_fb_connect", experimentName);
 

@@ -1,13 +1,12 @@
 namespace Pictaro.Solo;
 
-/// <summary>How long a help still rests. Takes "hint" or "reveal", and the text.</summary>
+/// <summary>How long a help still rests. Takes the help, and the text.</summary>
 public sealed class SoloHintCooldownTooltip : ToolTipGeneric
 {
     public override void Init(object?[] inData)
     {
-        if (inData is not [var help, var text, ..]) return;
-        var solo = SoloEventManager.Instance;
-        title = EventManager.Countdown(help is "hint" ? solo.NextHintAvailableIn : solo.NextRevealAvailableIn);
+        if (inData is not [SoloHelp help, var text, ..]) return;
+        title = EventManager.Countdown(SoloEventManager.Instance.NextAvailableIn(help));
         body = ConvertInvariant.ToString(text);
     }
 }

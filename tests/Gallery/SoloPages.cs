@@ -42,7 +42,8 @@ static class SoloPages
         EventManager.AddEventManagerAndRemoveIfExisting(new SoloEventManager(new("variant1", UnlockLevel: 2)));
         var (rules, progress) = (SoloEventManager.SoloEventData, SoloEventManager.SoloPlayerData);
         progress.PopulateRounds(rules.TotalRounds, rules.RoundDuration, rules.RoundCooldown, -239_400);
-        (progress.LastHintUsedTime, progress.LastRevealUsedTime) = (-1000, -20);
+        progress.UseOf(SoloHelp.Hint).LastTime = -1000;
+        progress.UseOf(SoloHelp.Reveal).LastTime = -20;
     }
 
     static void Card(SceneObject page, int level)
@@ -60,7 +61,7 @@ static class SoloPages
     static void Riddle(bool isHelped) => Engine.Post(() =>
     {
         Enter();
-        SoloEventManager.SoloPlayerData.HintRevealed = SoloEventManager.SoloPlayerData.WordRevealed = isHelped;
+        foreach (var help in SoloHelp.All) SoloEventManager.SoloPlayerData.UseOf(help).IsRevealed = isHelped;
         SoloGameManager.Instance.StartGame();
     });
 

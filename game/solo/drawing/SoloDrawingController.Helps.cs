@@ -1,6 +1,6 @@
 namespace Pictaro.Solo;
 
-// The two helps: a line drawing to trace, and the word itself. Each is paid once for a level.
+// Each help is paid once for a level.
 public sealed partial class SoloDrawingController
 {
     bool isBuying;
@@ -9,40 +9,24 @@ public sealed partial class SoloDrawingController
     {
         if (isCurrentScreenChanged) return;
         SoloDrawingScreen.Count("hint_help");
-        Popups.Show("SoloHintPopup", [() => Start(OnHintButtonClicked()), () => Start(OnRevealWordClicked())]);
+        Popups.Show("SoloHintPopup", [(SoloHelp help) => Start(OnHelpClicked(help))]);
     }
 
-    async Task OnHintButtonClicked()
+    async Task OnHelpClicked(SoloHelp help)
     {
-        if (!SoloEventManager.SoloPlayerData.HintRevealed)
+        var use = SoloEventManager.SoloPlayerData.UseOf(help);
+        if (!use.IsRevealed)
         {
-            var occasion = $"{model.LevelData.ID} {SoloEventManager.SoloPlayerData.LastHintUsedTime}";
-            var price = PlayerManager.StillDue(
-                SoloEventManager.SoloEventData.HintCoinAsk, PlayerManager.HintRevealed, occasion);
-            Task<ActionResult> Pay() => PlayerManager.Instance.SaveOnHintRevealParams(occasion);
-            if (!await Buy(price, Pay, "reveal_image")) return;
-            Solo.SetCurrentLevelStatusToHintRevealed();
+            if (!await Buy(help, occasion: $"{model.LevelData.ID} {use.LastTime}")) return;
+            Solo.SetRevealed(help);
         }
-        if (!disposed) view.ShowHint();
-    }
-
-    async Task OnRevealWordClicked()
-    {
-        if (!SoloEventManager.SoloPlayerData.WordRevealed)
-        {
-            var occasion = $"{model.LevelData.ID} {SoloEventManager.SoloPlayerData.LastRevealUsedTime}";
-            var price = PlayerManager.StillDue(
-                SoloEventManager.SoloEventData.WordRevealCoinAsk, PlayerManager.WordRevealed, occasion);
-            Task<ActionResult> Pay() => PlayerManager.Instance.SaveOnWordRevealParams(occasion);
-            if (!await Buy(price, Pay, "reveal_word")) return;
-            Solo.SetCurrentLevelStatusToAnswerRevealed();
-        }
-        if (!disposed) view.ShowWordRevealPopup();
+        if (!disposed) help.Show(view);
     }
 
     /// <summary>True when the server has taken the price. Else the player has been told why not.</summary>
-    async Task<bool> Buy(int price, Func<Task<ActionResult>> pay, string spendName)
+    async Task<bool> Buy(SoloHelp help, string occasion)
     {
+        var price = PlayerManager.StillDue(SoloEventManager.SoloEventData.PriceOf(help), help.Action, occasion);
         // Nobody pays for help with a riddle that cannot be won.
         if (!await model.IsReady || isBuying) return false;
         if (PlayerManager.Instance.Coins < price)
@@ -56,12 +40,12 @@ public sealed partial class SoloDrawingController
         StopAllPredictionWaits();
         view.Paper.TakeTouches(false);
         isBuying = true;
-        var result = await TurnSteps.BehindSpinner(pay());
+        var result = await TurnSteps.BehindSpinner(PlayerManager.Instance.SaveOnHelpParams(help, occasion));
         isBuying = false;
         if (!disposed) view.Paper.TakeTouches(true);
         if (!disposed && wasPending) OnStrokeCompleted();
 
-        if (result.IsAccepted) PlayerManager.Instance.Consume(price, CurrencyType.Coins, spendName);
+        if (result.IsAccepted) PlayerManager.Instance.Consume(price, CurrencyType.Coins, help.Report);
         // Another copy of the game may have spent the coins.
         else if (PlayerManager.Instance.Coins < price) await OfferCoins();
         else Popups.Show("invalid_tx_blob_update", [TurnSteps.WhyUnpaid(result)], (_, _) => CountRefusal());

@@ -1,19 +1,16 @@
 namespace Pictaro.Solo;
 
-/// <summary>Offers the two helps. Takes what to do for the hint, and for the word.</summary>
+/// <summary>Offers the helps. Takes what to do with the one that is chosen.</summary>
 public sealed class SoloHintPopup : Popup
 {
-    Offer hint = null!, reveal = null!;
-    Action? _hintCallback, _revealCallback;
+    Offer[] offers = [];
+    Action<SoloHelp>? onChosen;
 
     public static SceneObject Build(SceneObject parent)
     {
         var popup = parent.Popup("SoloHintPopup", Tone.Tomato, T("SoloHintPopup_title"), "think", closable: true);
         var view = popup.Object.Add<SoloHintPopup>();
-        view.hint = new(popup, "hint", "icon-draw", T("SoloHintPopup_picture"),
-            () => view.Choose("reveal_image", view._hintCallback));
-        view.reveal = new(popup, "reveal", "icon-help", T("SoloHintPopup_word"),
-            () => view.Choose("reveal_word", view._revealCallback));
+        view.offers = Array.ConvertAll(SoloHelp.All, help => new Offer(popup, help, () => view.Choose(help)));
         popup.Close!.OnPointerUpEvent.AddListener(() => view.Hide(true));
         popup.Object.EverySecond(view.RefreshProperties);
         return popup.Object;
@@ -21,8 +18,7 @@ public sealed class SoloHintPopup : Popup
 
     public override bool Show(object?[]? inData = null, PopupClosed? callback = null)
     {
-        if (inData is [var hintCallback, var revealCallback, ..])
-            (_hintCallback, _revealCallback) = (hintCallback as Action, revealCallback as Action);
+        onChosen = inData?.FirstOrDefault() as Action<SoloHelp>;
         RefreshProperties();
         SoloDrawingScreen.Count("hint_help", clazz: "view");
         return base.Show(inData, callback);
@@ -34,19 +30,16 @@ public sealed class SoloHintPopup : Popup
         SoloDrawingScreen.Count("hint_help", "close", "");
     }
 
-    void Choose(string help, Action? chosen)
+    void Choose(SoloHelp help)
     {
-        SoloDrawingScreen.Count("hint_help", help);
+        SoloDrawingScreen.Count("hint_help", help.Report);
         Hide(true);
-        chosen?.Invoke();
+        onChosen?.Invoke(help);
     }
 
     void RefreshProperties()
     {
-        var (solo, rules, progress) =
-            (SoloEventManager.Instance, SoloEventManager.SoloEventData, SoloEventManager.SoloPlayerData);
-        hint.Show(rules.HintCoinAsk, progress.HintRevealed, solo.CanUseHint, solo.NextHintAvailableIn);
-        reveal.Show(rules.WordRevealCoinAsk, progress.WordRevealed, solo.CanUseReveal, solo.NextRevealAvailableIn);
+        foreach (var offer in offers) offer.Refresh();
     }
 
     /// <summary>
@@ -55,31 +48,36 @@ public sealed class SoloHintPopup : Popup
     /// </summary>
     sealed class Offer
     {
+        readonly SoloHelp help;
         readonly CardButton button;
         readonly Amount cost;
         readonly Tag timer;
         readonly CvImage bought;
 
-        public Offer(INode parent, string name, string icon, string text, QuickAction clicked)
+        public Offer(INode parent, SoloHelp help, QuickAction clicked)
         {
-            button = parent.CardButton(Utils.FirstCharToUpper(name), Tone.Pale, 840, 148, clicked: clicked);
-            button.Icon("Icon", icon, 64).At(32, 36);
-            button.Text("Text", text, TextSize.Head, align: Alignment.MiddleLeft).At(120, 0, 450, 136);
+            this.help = help;
+            button = parent.CardButton(Utils.FirstCharToUpper(help.Name), Tone.Pale, 840, 148, clicked: clicked);
+            button.Icon("Icon", help.Icon, 64).At(32, 36);
+            button.Text("Text", T(help.Text), TextSize.Head, align: Alignment.MiddleLeft).At(120, 0, 450, 136);
             cost = button.Amount("Cost", "coin", "", TextSize.Head).Pin(Alignment.MiddleRight, -32);
             bought = button.Icon("Bought", "icon-check", 56, Tone.Jade.Face).Pin(Alignment.MiddleRight, -32);
             timer = button.Tag("Timer", "", "icon-clock").Pin(Alignment.MiddleRight, -32);
             timer.Object.Add<ToolTipBinder>().Init<SoloHintCooldownTooltip>(tip =>
-                tip.Init([name, T("Solo_Help_Rests")]));
+                tip.Init([help, T("Solo_Help_Rests")]));
         }
 
-        public void Show(int price, bool isBought, bool canUse, long secondsLeft)
+        public void Refresh()
         {
+            var solo = SoloEventManager.Instance;
+            var isBought = SoloEventManager.SoloPlayerData.UseOf(help).IsRevealed;
+            var canUse = solo.CanUse(help);
             button.Interactable = isBought || canUse;
             bought.Object.Active = isBought;
             cost.Object.Active = !isBought && canUse;
-            cost.Text = ConvertInvariant.ToString(price);
+            cost.Text = ConvertInvariant.ToString(SoloEventManager.SoloEventData.PriceOf(help));
             timer.Object.Active = !isBought && !canUse;
-            timer.Text = EventManager.Countdown(secondsLeft);
+            timer.Text = EventManager.Countdown(solo.NextAvailableIn(help));
         }
     }
 }

@@ -12,6 +12,8 @@ public sealed record SoloMilestone(int MilestoneId, int Target, List<LootBoxRewa
 /// <summary>The rules of the solo mode. The back end reads the same file, and pays by it. Times are seconds.</summary>
 public sealed class SoloEventData
 {
+    readonly Dictionary<SoloHelp, int> prices = [], rests = [];
+
     public List<SoloMilestone> Milestones { get; private set; } = [];
     public List<LootBoxReward> StarRewards { get; private set; } = [];
     public List<LootBoxReward> FreeModeRewards { get; private set; } = [];
@@ -21,10 +23,8 @@ public sealed class SoloEventData
     public int RoundCooldown { get; private set; }
     public int TotalRounds { get; private set; }
     public int WordsUpperCap { get; private set; }
-    public int WordRevealCoinAsk { get; private set; }
-    public int WordRevealCooldown { get; private set; }
-    public int HintCoinAsk { get; private set; }
-    public int HintCooldown { get; private set; }
+    public int WordRevealCoinAsk => PriceOf(SoloHelp.Reveal);
+    public int HintCoinAsk => PriceOf(SoloHelp.Hint);
     public int MaxDailyWordCount { get; private set; }
 
     /// <summary>The target of the last milestone, which brings the frame.</summary>
@@ -46,20 +46,29 @@ public sealed class SoloEventData
                 case "round_cooldown": RoundCooldown = reader.ReadInt() ?? RoundCooldown; break;
                 case "total_rounds": TotalRounds = reader.ReadInt() ?? TotalRounds; break;
                 case "words_upper_cap": WordsUpperCap = reader.ReadInt() ?? WordsUpperCap; break;
-                case "word_hint_Coins_ask": WordRevealCoinAsk = reader.ReadInt() ?? WordRevealCoinAsk; break;
-                case "word_hint_cooldown": WordRevealCooldown = reader.ReadInt() ?? WordRevealCooldown; break;
-                case "drawing_guide_Coins_ask": HintCoinAsk = reader.ReadInt() ?? HintCoinAsk; break;
-                case "drawing_guide_cooldown": HintCooldown = reader.ReadInt() ?? HintCooldown; break;
                 case "max_daily_word_count": MaxDailyWordCount = reader.ReadInt() ?? MaxDailyWordCount; break;
                 case "free_mode_unlock": FreeModeUnlock = reader.ReadInt() ?? FreeModeUnlock; break;
                 case "frame_icon": FrameIcon = reader.ReadString()?.ToString() ?? ""; break;
                 case "milestones": Milestones = ParseMilestones(reader); break;
                 case "star_reward": StarRewards = ParseRewards(reader); break;
                 case "free_mode_reward": FreeModeRewards = ParseRewards(reader); break;
+                case var price when HelpOf(price, "_Coins_ask") is { } help:
+                    prices[help] = reader.ReadInt() ?? PriceOf(help);
+                    break;
+                case var rest when HelpOf(rest, "_cooldown") is { } help:
+                    rests[help] = reader.ReadInt() ?? RestOf(help);
+                    break;
                 default: reader.ReadNull(); break;
             }
         }
+
+        static SoloHelp? HelpOf(string key, string end) => Array.Find(SoloHelp.All, help => help.Rule + end == key);
     }
+
+    public int PriceOf(SoloHelp help) => prices.GetValueOrDefault(help);
+
+    /// <summary>From one purchase to the next.</summary>
+    public int RestOf(SoloHelp help) => rests.GetValueOrDefault(help);
 
     /// <summary>The lowest target first.</summary>
     public static List<SoloMilestone> ParseMilestones(JsonReader reader)
@@ -94,11 +103,12 @@ public sealed class SoloEventData
     /// <summary>Experiments change single values; what cannot be read of them is passed over.</summary>
     public void ApplyOverrides(Func<OVRAExperimentName, string, string?> variable)
     {
-        const OVRAExperimentName helps = OVRAExperimentName.NEW_PX_VQM_HELP_OPTIONS;
-        WordRevealCoinAsk = Changed(helps, "word_hint_coin_ask") ?? WordRevealCoinAsk;
-        WordRevealCooldown = Changed(helps, "word_hint_cooldown") ?? WordRevealCooldown;
-        HintCoinAsk = Changed(helps, "drawing_guide_coin_ask") ?? HintCoinAsk;
-        HintCooldown = Changed(helps, "drawing_guide_cooldown") ?? HintCooldown;
+        foreach (var help in SoloHelp.All)
+        {
+            const OVRAExperimentName helps = OVRAExperimentName.NEW_PX_VQM_HELP_OPTIONS;
+            prices[help] = Changed(helps, help.Rule + "_coin_ask") ?? PriceOf(help);
+            rests[help] = Changed(helps, help.Rule + "_cooldown") ?? RestOf(help);
+        }
         WordsUpperCap = Changed(OVRAExperimentName.NEW_PX_VQM_WORDS_PER_DAY, "upper_cap") ?? WordsUpperCap;
         if (variable(OVRAExperimentName.NEW_PX_VQM_MILESTONES, "milestones") is { } milestones)
             OverrideMilestones(milestones);

@@ -28,10 +28,10 @@ public sealed partial class SoloEventManager
 
     public long NextDayStart => DayStart + Day;
 
-    public long NextHintAvailableIn => SoloPlayerData.LastHintUsedTime + SoloEventData.HintCooldown - Now;
-    public long NextRevealAvailableIn => SoloPlayerData.LastRevealUsedTime + SoloEventData.WordRevealCooldown - Now;
-    public bool CanUseHint => NextHintAvailableIn < 0;
-    public bool CanUseReveal => NextRevealAvailableIn < 0;
+    public long NextHintAvailableIn => NextAvailableIn(SoloHelp.Hint);
+    public long NextRevealAvailableIn => NextAvailableIn(SoloHelp.Reveal);
+    public bool CanUseHint => CanUse(SoloHelp.Hint);
+    public bool CanUseReveal => CanUse(SoloHelp.Reveal);
 
     public int MilestonesAchieved => GetLastAchievedMilestone()?.Number ?? 0;
     public bool IsFreeModeActive => GetLastAchievedMilestone()?.Number == SoloEventData.Milestones.Count;
@@ -51,6 +51,12 @@ public sealed partial class SoloEventManager
 
     public SoloMilestone? GetNextMilestone() => SoloEventData.Next(Stars);
 
+    /// <summary>Seconds for which the help still rests.</summary>
+    public long NextAvailableIn(SoloHelp help) =>
+        SoloPlayerData.UseOf(help).LastTime + SoloEventData.RestOf(help) - Now;
+
+    public bool CanUse(SoloHelp help) => NextAvailableIn(help) < 0;
+
     /// <summary>Saved with the next level, as is the reset of the helps.</summary>
     public void IncrementDailyPlayedWords()
     {
@@ -58,13 +64,21 @@ public sealed partial class SoloEventManager
         days[Today] = days.GetValueOrDefault(Today) + 1;
     }
 
-    public void ResetLevelStatus() => SoloPlayerData.HintRevealed = SoloPlayerData.WordRevealed = false;
+    public void ResetLevelStatus()
+    {
+        foreach (var help in SoloHelp.All) SoloPlayerData.UseOf(help).IsRevealed = false;
+    }
 
-    public void SetCurrentLevelStatusToHintRevealed() =>
-        Change(progress => (progress.HintRevealed, progress.LastHintUsedTime) = (true, Now));
+    public void SetCurrentLevelStatusToHintRevealed() => SetRevealed(SoloHelp.Hint);
+    public void SetCurrentLevelStatusToAnswerRevealed() => SetRevealed(SoloHelp.Reveal);
 
-    public void SetCurrentLevelStatusToAnswerRevealed() =>
-        Change(progress => (progress.WordRevealed, progress.LastRevealUsedTime) = (true, Now));
+    public void SetRevealed(SoloHelp help)
+    {
+        var use = SoloPlayerData.UseOf(help);
+        use.IsRevealed = true;
+        use.LastTime = Now;
+        SaveEventBlob();
+    }
 
     public void SetPlayerLevel(long level) => Change(progress => progress.CurrentLevelID = level);
 

@@ -6,25 +6,22 @@ public sealed record SoloRound(int RoundId, long CooloffStart, long RoundStart, 
 /// <summary>How far the player has come in the solo mode. Times are seconds of the server's clock.</summary>
 public sealed class SoloPlayerData
 {
-    const string CurrentLevelIDKey = "current_level", HintRevealedKey = "hint_revealed",
-        WordRevealedKey = "word_revealed";
-    const string CurrentlyCachedLevelSetIndexKey = "cache_set_index", EventStartKey = "event_start";
-    const string HintImageTimeKey = "hint_time", RevealWordTimeKey = "reveal_time", DailyWordCountKey = "word_count";
+    const string CurrentLevelIDKey = "current_level", CurrentlyCachedLevelSetIndexKey = "cache_set_index";
+    const string EventStartKey = "event_start", DailyWordCountKey = "word_count";
     const string DailyWordLimitReminderKey = "word_reminder", RoundStartReminderKey = "round_reminder";
     const string TabIndicatorKey = "tab_indicator", EventEndSeenKey = "end_seen";
 
+    readonly Dictionary<SoloHelp, HelpUse> helps = SoloHelp.All.ToDictionary(help => help, _ => new HelpUse());
+
     public long CurrentLevelID { get; set; } = 1;
-    public bool HintRevealed { get; set; }
-    public bool WordRevealed { get; set; }
+    public bool HintRevealed => UseOf(SoloHelp.Hint).IsRevealed;
+    public bool WordRevealed => UseOf(SoloHelp.Reveal).IsRevealed;
 
     /// <summary>The set from which the next level is drawn. The first one holds the easy words.</summary>
     public int CurrentlyCachedLevelSetIndex { get; set; }
 
     /// <summary>The player's first entry. His rounds are counted from the night before it.</summary>
     public long EventStartTime { get; set; }
-
-    public long LastHintUsedTime { get; set; }
-    public long LastRevealUsedTime { get; set; }
 
     /// <summary>The words won, by the first second of their day.</summary>
     public Dictionary<string, int>? DailyWordCount { get; set; }
@@ -40,6 +37,8 @@ public sealed class SoloPlayerData
     public long FirstRoundStart => SoloRounds.FirstOrDefault()?.RoundStart ?? 0;
 
     string others = "";
+
+    public HelpUse UseOf(SoloHelp help) => helps[help];
 
     public void PopulateRounds(int totalRounds, long roundDuration, long roundCooldown, long eventStart) => SoloRounds =
     [
@@ -82,13 +81,11 @@ public sealed class SoloPlayerData
     void List(Members m)
     {
         CurrentLevelID = m.Number(CurrentLevelIDKey, CurrentLevelID, missing: 0);
-        HintRevealed = m.Flag(HintRevealedKey, HintRevealed, missing: false);
-        WordRevealed = m.Flag(WordRevealedKey, WordRevealed, missing: false);
+        foreach (var (help, use) in helps) use.IsRevealed = m.Flag(help.RevealedKey, use.IsRevealed, missing: false);
         CurrentlyCachedLevelSetIndex =
             m.Number(CurrentlyCachedLevelSetIndexKey, CurrentlyCachedLevelSetIndex, missing: 0);
         EventStartTime = m.Number(EventStartKey, EventStartTime, missing: 0);
-        LastHintUsedTime = m.Number(HintImageTimeKey, LastHintUsedTime, missing: 0);
-        LastRevealUsedTime = m.Number(RevealWordTimeKey, LastRevealUsedTime, missing: 0);
+        foreach (var (help, use) in helps) use.LastTime = m.Number(help.TimeKey, use.LastTime, missing: 0);
         DailyWordLimitReminderEnabled =
             m.Flag(DailyWordLimitReminderKey, DailyWordLimitReminderEnabled, missing: false);
         RoundStartReminderEnabled = m.Flag(RoundStartReminderKey, RoundStartReminderEnabled, missing: false);
