@@ -197,19 +197,28 @@ public sealed class QuestJourney(RunningServer server) : IClassFixture<RunningSe
         Assert.Equal(2, Current.Number);
     }
 
+    /// <summary>
+    /// It starts a game where nobody has guessed before, counts as a guess when it is right, and its bombs in any case.
+    /// </summary>
     [Theory]
     [InlineData(true, 1)]
     [InlineData(false, 0)]
-    public async Task A_guess_starts_a_game_only_where_nobody_has_guessed_before(bool isNew, int progress)
+    public async Task A_guess_counts_for_what_it_is(bool isNewAndSolved, int progress)
     {
         await Enter();
-        var task = new BucketTask { TaskType = TaskType.START_NEW_GAME, Goal = 5 };
-        Current.milestoneTasks[0] = new(UpperTaskType.NEW_GAME, task);
+        BucketTask[] tasks =
+        [
+            .. from type in new[] { TaskType.START_NEW_GAME, TaskType.GUESS_DRAWING, TaskType.USE_BOMB }
+               select new BucketTask { TaskType = type, Goal = 5 },
+        ];
+        Current.milestoneTasks.Clear();
+        Current.milestoneTasks.Add(new(UpperTaskType.NEW_GAME, tasks[0]));
+        Current.milestoneTasks.AddRange(tasks[1..].Select(task => new MilestoneTask(UpperTaskType.GUESS, task)));
         var mia = await server.SignUp();
         var round = new RawGame(mia, me);
         await round.Begin();
         await round.Draw(mia);
-        if (!isNew)
+        if (!isNewAndSolved)
         {
             await round.Guess(me);
             await round.Draw(me);
@@ -219,11 +228,23 @@ public sealed class QuestJourney(RunningServer server) : IClassFixture<RunningSe
         GameManager.RefreshGames(false);
         Play.WaitUntil(() => GameManager.Instance.GetGameFromCache(round.Id) is { IsPlayerTurn: true }, "the game");
         game.Do(() => GameManager.Instance.StartYourTurnGame(round.Id, mia.Id, "Mia", ""));
-        if (!isNew) Play.Do("wait GuessResultPopup 60");
+        if (!isNewAndSolved) Play.Do("wait GuessResultPopup 60");
         Play.WaitForGuess();
-        Play.Spell(RawGame.Word);
+        Play.Click("BombButton");
+        Play.Do("wait 2");
+        Play.Click("Header/Back");
+        Play.Click("Buttons/Leave");
+        Play.Do("wait HomeScreen");
+        game.Do(() => GameManager.Instance.StartYourTurnGame(round.Id, mia.Id, "Mia", ""));
+        Play.WaitForGuess();
+        if (isNewAndSolved) Play.Spell(RawGame.Word);
+        else
+        {
+            Play.Click("RackActions/GiveUp");
+            Play.Click("GiveUpPopup/Window/Box/Buttons/Confirm");
+        }
         Play.Do("wait GuessResultPopup 60");
-        Assert.Equal(progress, task.TaskProgress);
+        Assert.Equal([progress, progress, 1], tasks.Select(task => task.TaskProgress));
     }
 
     internal static async Task ReachQuestLevel(RunningServer server, Player player)

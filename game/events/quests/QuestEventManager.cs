@@ -75,7 +75,7 @@ public sealed partial class QuestEventManager(EventRun run) : EventManager(Event
             QuestEventMetaData = QuestEventMetaData.Parse(metaData);
     }
 
-    /// <summary>Lets a drawing or a guess count. Gives what the popup after it has to show.</summary>
+    /// <summary>Lets a drawing, a bomb or a guess count. Gives what the popup after it has to show.</summary>
     /// <param name="opponentId">With whom the streak has gone on; nobody when the guess was given up.</param>
     public QuestProgress? CountGameAction(GameAction action, long? opponentId)
     {

@@ -5,8 +5,6 @@ public sealed partial class GuessingController
     /// <summary>However quickly the server answers, the fuse is heard.</summary>
     const float FuseSeconds = 0.45f, FuseFade = 0.1f;
 
-    int bombsUsed;
-
     void OnBombClicked(bool canConsumeBomb)
     {
         if (canConsumeBomb)
@@ -44,8 +42,8 @@ public sealed partial class GuessingController
     void Explode()
     {
         VFXManager.Instance.PlaySound("explosion");
-        bombsUsed++;
         Rack.UseBomb();
         Player.OnBombExploded();
+        CountForQuest(GameAction.Bomb);
     }
 }

@@ -83,7 +83,11 @@ public sealed partial class GuessingController
     int PostOnGuessTxUpdate(bool success, ActionResult result)
     {
         // Whether the game is a new one shows before the guess; all else goes by the streak that it has led to.
-        CountForQuest(success);
+        var data = game.Data;
+        var difficulty = (WordComplexity)data.CurrentWordDifficulty;
+        CountForQuest(
+            new(UpperTaskType.GUESS, difficulty, data.IsSpecialWord, data.CurrentStreak, IsSolved: success),
+            success ? game.OpponentId : null);
         // The stored game has not gone on yet, or it could not have been guessed again: also a repeated guess counts
         // in it.
         UpdateFinderDocAndBlobParams(success);
@@ -98,12 +102,13 @@ public sealed partial class GuessingController
         return WordManager.ReportExperience(result, " guess");
     }
 
-    void CountForQuest(bool success)
+    /// <summary>The result will show all that this guess has brought, also with its bombs.</summary>
+    void CountForQuest(GameAction action, long? opponentId = null)
     {
-        var data = game.Data;
-        var difficulty = (WordComplexity)data.CurrentWordDifficulty;
-        var guess = new GameAction(UpperTaskType.GUESS, difficulty, data.IsSpecialWord, data.CurrentStreak, bombsUsed);
-        questProgress = QuestEventManager.Instance.CountGameAction(guess, success ? game.OpponentId : null);
+        var progress = QuestEventManager.Instance.CountGameAction(action, opponentId);
+        questProgress = progress == null || questProgress == null
+            ? progress
+            : progress with { Before = questProgress.Before };
     }
 
     int StreakCoins => RewardManager.Instance.CoinsToGrantForStreak(game.Data.CurrentStreak);

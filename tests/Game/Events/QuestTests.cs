@@ -45,7 +45,7 @@ public sealed class QuestTests : IDisposable
     {
         var task = new BucketTask { TaskType = type, Goal = 5, TaskProgress = 2 };
         tasks.TriggerEventPostGameAction(
-            new() { milestoneTasks = [new(group, task)] }, new(kind, word, isSpecial, streak, bombs));
+            new() { milestoneTasks = [new(group, task)] }, new(kind, word, isSpecial, streak, bombs, IsSolved: true));
         Assert.Equal((progress, progress == 5), (task.TaskProgress, tasks.TaskTrackers.ContainsKey(type)));
     }
 
@@ -136,7 +136,8 @@ public sealed class QuestTests : IDisposable
                 : (WordComplexity)random.Next(1, 4);
             var drawing = new GameAction(Group.DRAW, word, Wants("SPECIAL"), isSolved ? 2 : 1);
             if (!isNewGame)
-                Act(drawing with { Kind = Group.GUESS, Bombs = Wants("BOMB") ? 1 : 0 }, isSolved ? opponent : null);
+                Act(drawing with { Kind = Group.GUESS, Bombs = Wants("BOMB") ? 1 : 0, IsSolved = isSolved },
+                    isSolved ? opponent : null);
             Act(drawing, opponent);
         }
         return turns;

@@ -2,7 +2,11 @@ namespace Pictaro.Events;
 
 /// <summary>A drawing that was sent, or a guess that has ended, as the tasks see it.</summary>
 public readonly record struct GameAction(
-    UpperTaskType Kind, WordComplexity Complexity, bool IsSpecialWord, int Streak, int Bombs = 0);
+    UpperTaskType Kind, WordComplexity Complexity, bool IsSpecialWord, int Streak, int Bombs = 0, bool IsSolved = false)
+{
+    /// <summary>Counts as soon as it goes off: the guess may be left, and begun again.</summary>
+    public static readonly GameAction Bomb = new(UpperTaskType.GUESS, default, false, Streak: 0, Bombs: 1);
+}
 
 /// <summary>What advances a task, and by how much.</summary>
 public sealed class BucketTaskManager
