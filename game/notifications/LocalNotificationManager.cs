@@ -55,8 +55,8 @@ public sealed partial class LocalNotificationManager : IDisposable
         preferences.Save();
     }
 
-    public void LoadOVRAData() => OvraManager.Instance.UseResult(OVRAExperimentName.NEW_PX_LOCAL_NOTIFICATIONS,
-        result => localNotificationParams.ParseFromOVRA(result.Variant, result.Variables));
+    public void LoadOVRAData() => OvraManager.Instance.UseVariables(
+        OVRAExperimentName.NEW_PX_LOCAL_NOTIFICATIONS, localNotificationParams.ParseFromOVRA);
 
     public void SetCallbackForAppResumeOnLNClick(LocalNotificationID lnID, Action<LocalNotificationID> callback) =>
         LNClickCallbacks[lnID] = callback;

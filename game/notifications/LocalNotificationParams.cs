@@ -26,12 +26,10 @@ public sealed class LocalNotificationParams
     /// <summary>None until the first list has been read.</summary>
     public LocalNotificationData[]? LocalNotificationsArray { get; private set; }
 
-    public void ParseFromOVRA(string? variant, IReadOnlyDictionary<string, string> variables)
+    public void ParseFromOVRA(ExperimentVariables read)
     {
-        if (variables.Count == 0) return;
-        var read = new ExperimentVariables(variables);
         Version = read.Number("version", Version);
-        Variant = variant;
+        Variant = read.Variant;
         Enabled = read.Flag("enabled", Enabled);
         ParseLNParams(read.Text("localNotificationsData"));
     }

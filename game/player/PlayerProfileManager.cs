@@ -22,7 +22,8 @@ public sealed class PlayerProfileManager
     {
         playerProfiles.Clear();
         OvraManager.Instance.UseVariables(OVRAExperimentName.NEW_PX_FRIENDS,
-            variables => FriendsTabStreakLimit = (int)Utils.GetLongOrDefault(variables, "friendsStreakLength"));
+            variables => FriendsTabStreakLimit =
+                variables.Number("friendsStreakLength", FriendsTabStreakLimit, least: 1));
     }
 
     /// <summary>Another player's figures may come later. A bot's are made up once.</summary>

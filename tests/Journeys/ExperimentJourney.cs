@@ -85,7 +85,14 @@ public sealed class ExperimentJourney(ExperimentServer server) : IClassFixture<E
     [Fact]
     public void A_message_from_afar_is_seen_once()
     {
+        Announce(1, locale: "fr_FR");
+        game.Host.Advance(1);
+        // Nobody gets past the terms because their setting is missing.
+        game.Click("GDPRWelcome/Window/Box/Buttons/Accept");
+        game.ReachHome();
+        Assert.False(PopupManager.Instance.IsPopUpActive("DynamicPopup"));
         Announce(1);
+        game.Restart();
         game.ReachHome();
         Assert.Equal("News 1", Scene.Current.Find("DynamicPopup")!.Get<PopupBox>()!.Title!.Text);
         game.Host.Press(Key.Escape);
@@ -100,8 +107,8 @@ public sealed class ExperimentJourney(ExperimentServer server) : IClassFixture<E
             Assert.Equal(version == 2, PopupManager.Instance.IsPopUpActive("DynamicPopup"));
         }
 
-        void Announce(int version) => server.SetUp($$"""
-            {"new_px_dynamic_popup": {"on": true, "variables": {"PopupData": {"id": "n", "version": {{version}}, "title": {"en_us": "News {{version}}", "xx_xx": "?"}, "ctatext": null} } } }
+        void Announce(int version, string locale = "en_US") => server.SetUp($$"""
+            {"new_px_dynamic_popup": {"on": true, "variables": {"PopupData": {"id": "n", "version": {{version}}, "title": {"{{locale}}": "News {{version}}", "xx_xx": "?"}, "ctatext": null} } } }
             """);
     }
 

@@ -3,10 +3,8 @@ namespace Pictaro.Account;
 /// <summary>Asks for the player's age, as one of four ranges of which the last has no end.</summary>
 public sealed class RegionalAgeGatePopup : Popup
 {
-    static readonly AgeRange[] usual = [new(0, 12), new(13, 15), new(16, 17), new(18, 0)];
-
     readonly List<PushButton> ageRange = [];
-    IReadOnlyList<AgeRange> ranges = usual;
+    IReadOnlyList<AgeRange> ranges = Gate.AgeRanges;
     PushButton continueButton = null!;
 
     static RegionalAgeGateManager Gate => RegionalAgeGateManager.Instance;
@@ -18,7 +16,7 @@ public sealed class RegionalAgeGatePopup : Popup
         view.canAndroidBackClose = false;
         popup.Paragraph("Text", T("regional_age_gate_text"));
         var grid = popup.Group("Ranges").Sized(840, 2 * 132 + 24);
-        foreach (var i in Enumerable.Range(0, usual.Length))
+        foreach (var i in Enumerable.Range(0, Gate.AgeRanges.Count))
             view.ageRange.Add(grid.Button("Range" + i, "", Tone.Pale, clicked: () => view.OnAgeRangeClicked(i))
                 .At(i % 2 * 432, i / 2 * 156, 408));
         view.continueButton = popup.Button("Continue", T("Continue"),
@@ -30,9 +28,7 @@ public sealed class RegionalAgeGatePopup : Popup
 
     protected override void OnShowing(object?[]? inData)
     {
-        ranges = Gate.AgeRanges is [var first, var second, var third, var last, ..]
-            ? [first, second, third, last with { MaxRange = 0 }]
-            : usual;
+        ranges = Gate.AgeRanges;
         Gate.SelectedAgeRange = -1;
         UnselectAllAgeRange();
         CvTrackManager.Instance.LogCounter("compliance_age_gate_view", 1, "view", "soft", "range", "global");

@@ -27,8 +27,10 @@ public sealed partial class ComplianceManager
 
     public ComplianceStateV2? ComplianceState { get; private set; }
 
-    /// <summary>Of the terms and the privacy policy that hold now.</summary>
-    public int TOSPP_Version { get; private set; }
+    /// <summary>
+    /// Of the terms and the privacy policy that hold now. Nobody gets past them because a setting is missing.
+    /// </summary>
+    public int TOSPP_Version { get; private set; } = 1;
     public bool gdprBlocked { get; private set; }
     public bool IsCCPAOptedOut { get; private set; }
 
@@ -54,7 +56,7 @@ public sealed partial class ComplianceManager
     {
         var experiments = OvraManager.Instance;
         experiments.UseVariables(OVRAExperimentName.NEW_PX_COMPLIANCE,
-            variables => TOSPP_Version = (int)Utils.GetLongOrDefault(variables, "tosppVersion"));
+            variables => TOSPP_Version = variables.Number("tosppVersion", TOSPP_Version));
         experiments.UseResult(OVRAExperimentName.CCPA_EXPERIMENT, GameManager.OnCCPAExperimentLoaded);
     }
 

@@ -4,24 +4,29 @@ public enum AgeGateState { None, Allowed, Cooldown }
 
 public sealed record AgeRange(int MinRange, int MaxRange);
 
-/// <summary>The cooldown is in seconds.</summary>
-public sealed record RegionalAgeGateParams(int minAge, int cooldown, List<AgeRange> ranges, string version)
+/// <summary>The cooldown is in seconds. There are four ranges, of which the last has no end.</summary>
+public sealed record RegionalAgeGateParams(int minAge, int cooldown, IReadOnlyList<AgeRange> ranges, string version)
 {
-    public static RegionalAgeGateParams ParseFromOVRA(IReadOnlyDictionary<string, string> variables) => new(
-        Number(variables.GetValueOrDefault("min_age")), Number(variables.GetValueOrDefault("cooldown")),
-        ParseAgeRanges(variables.GetValueOrDefault("ranges", "[]")), variables.GetValueOrDefault("version", ""));
+    /// <summary>What cannot be read lets no child in: it leaves what was in force.</summary>
+    public RegionalAgeGateParams ParseFromOVRA(ExperimentVariables variables) => new(
+        variables.Number("min_age", minAge, least: 1), variables.Number("cooldown", cooldown),
+        variables.Value("ranges", ranges, ParseAgeRanges), variables.Text("version") ?? version);
 
-    /// <summary>A range without its two ends counts as none.</summary>
-    public static List<AgeRange> ParseAgeRanges(string json)
+    /// <summary>Null unless there are four, each with its two ends.</summary>
+    public static IReadOnlyList<AgeRange>? ParseAgeRanges(string json)
     {
-        var ranges = Json.Deserialize(json) as List<object?> ?? [];
-        return [.. ranges.OfType<List<object?>>().Where(ends => ends.Count >= 2)
-            .Select(ends => new AgeRange(Number(ends[0]), Number(ends[1])))];
+        var ranges = (Json.Deserialize(json) as List<object?> ?? []).ConvertAll(ParseAgeRange);
+        return ranges is [{ } first, { } second, { } third, { } last]
+            ? [first, second, third, last with { MaxRange = 0 }]
+            : null;
     }
 
-    /// <summary>What cannot be read counts as 0.</summary>
-    static int Number(object? value) =>
-        StringUtil.TryParseInvariant(ConvertInvariant.ToString(value), out int number) ? number : 0;
+    static AgeRange? ParseAgeRange(object? ends) =>
+        ends is List<object?> and [var least, var most]
+        && StringUtil.TryParseInvariant(ConvertInvariant.ToString(least), out int minimum)
+        && StringUtil.TryParseInvariant(ConvertInvariant.ToString(most), out int maximum)
+            ? new(minimum, maximum)
+            : null;
 }
 
 /// <summary>
@@ -33,7 +38,7 @@ public sealed class RegionalAgeGateManager
     public const string GATED_VARIANT = "UK_AADC_Gate";
     public const string Question = "regional_age_gate", Blocked = "regional_age_gate_blocked";
 
-    RegionalAgeGateParams settings = new(0, 0, [], "");
+    RegionalAgeGateParams settings = new(13, 86400, [new(0, 12), new(13, 15), new(16, 17), new(18, 0)], "");
 
     public static RegionalAgeGateManager Instance => Game.Get<RegionalAgeGateManager>();
 
@@ -48,6 +53,8 @@ public sealed class RegionalAgeGateManager
 
     /// <summary>The place of the range that the player has chosen in the question; -1 for none.</summary>
     public int SelectedAgeRange { get; set; } = -1;
+
+    bool IsGated => GATED_VARIANT.Equals(RegionalAgeGateVariant, StringComparison.OrdinalIgnoreCase);
 
     static AgeGateState State =>
         Enum.TryParse<AgeGateState>(PlayerManager.Instance.RegionalAgeGateState, ignoreCase: true, out var state)
@@ -66,7 +73,7 @@ public sealed class RegionalAgeGateManager
         else PopupManager.Instance.Show(State == AgeGateState.Cooldown ? Blocked : Question);
     }
 
-    public bool ShouldStartAppsFlyer() => RegionalAgeGateVariant != GATED_VARIANT || State == AgeGateState.Allowed;
+    public bool ShouldStartAppsFlyer() => !IsGated || State == AgeGateState.Allowed;
 
     public AgeGateState GetAgeGateState(int minRange) =>
         minRange < MinAge ? AgeGateState.Cooldown : AgeGateState.Allowed;
@@ -90,8 +97,8 @@ public sealed class RegionalAgeGateManager
         RegionalAgeGateVariant = result.Variant;
         if (string.IsNullOrEmpty(result.Variant))
             CvTrackManager.Instance.LogCounter("compliance_age_gate_error", 1, "null value");
-        if (result.Variant != GATED_VARIANT) return;
-        settings = RegionalAgeGateParams.ParseFromOVRA(result.Variables);
+        if (!IsGated) return;
+        settings = settings.ParseFromOVRA(new(result.Variables));
         // An answer that comes after the question was due is no way round it.
         if (ComplianceManager.Instance.HasConsent && !ShouldStartAppsFlyer()) ShowAgeGateIfApplicable();
     }

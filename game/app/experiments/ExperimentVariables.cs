@@ -3,30 +3,49 @@ using System.Globalization;
 namespace Pictaro.App;
 
 /// <summary>
-/// Reads the variables of an experiment, each on its own: for one that is missing or bad the value before stays, and
-/// the complaint is logged with its key.
+/// Reads the variables of an experiment, each on its own. For one that is missing or bad the value before stays, and
+/// the log says so, once.
 /// </summary>
 public sealed class ExperimentVariables(
-    IReadOnlyDictionary<string, string> variables, string complaint = "Parsing error : ")
+    IReadOnlyDictionary<string, string> variables, string variant = "", string complaint = "Parsing error : ")
 {
+    static readonly HashSet<string> told = [];
+
     delegate bool Parser<T>(string text, out T value);
+
+    public string Variant => variant;
+    public bool IsEmpty => variables.Count == 0;
 
     public bool Flag(string key, bool before) => Read(key, before, bool.TryParse);
 
-    public T Number<T>(string key, T before) where T : struct, IBinaryInteger<T> => Read(key, before,
-        (string text, out T value) => T.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out value));
+    /// <param name="least">Anything below it is as bad as a text.</param>
+    public T Number<T>(string key, T before, T least = default) where T : struct, IBinaryInteger<T> => Read(key, before,
+        (string text, out T value) =>
+            T.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out value) && value >= least);
 
-    /// <summary>A text that is no number gives 0.</summary>
-    public float Real(string key, float before) => Text(key) is { } text ? StringUtil.ParseFloat(text, 0) : before;
+    /// <summary>Not below 0 either.</summary>
+    public float Real(string key, float before) => Read(key, before, (string text, out float value) =>
+        float.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out value)
+            && float.IsFinite(value) && value >= 0);
 
     /// <summary>By its name, spelt exactly, or its number.</summary>
     public T Choice<T>(string key, T before) where T : struct, Enum =>
         Read(key, before, (string text, out T value) => Enum.TryParse(text, out value) && Enum.IsDefined(value));
 
+    /// <summary>What stands between commas.</summary>
+    public IReadOnlyList<string> Names(string key, IReadOnlyList<string> before) => Value(key, before, text =>
+        text.Split(',', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries) is { Length: > 0 } names
+            ? names
+            : null);
+
+    /// <param name="parse">Gives null for what it cannot read.</param>
+    public T Value<T>(string key, T before, Func<string, T?> parse) where T : class =>
+        Read(key, before, (string text, out T value) => (value = parse(text)!) != null);
+
     public string? Text(string key)
     {
         if (variables.TryGetValue(key, out var text)) return text;
-        Log<OvraManager>.Error("{0}the variable \"{1}\" is missing.", complaint, key);
+        Complain($"the variable \"{key}\" is missing.");
         return null;
     }
 
@@ -55,7 +74,13 @@ public sealed class ExperimentVariables(
     {
         if (Text(key) is not { } text) return before;
         if (parse(text, out var value)) return value;
-        Log<OvraManager>.Error("{0}the variable \"{1}\" cannot be \"{2}\".", complaint, key, text);
+        Complain($"the variable \"{key}\" cannot be \"{text}\".");
         return before;
+    }
+
+    /// <summary>Experiments are read again with every load.</summary>
+    void Complain(string fault)
+    {
+        if (told.Add(complaint + fault)) Log<OvraManager>.Error("{0}{1}", complaint, fault);
     }
 }

@@ -53,8 +53,9 @@ public sealed class OvraManager(OVRAService ovra)
     /// <summary>
     /// Gives the variables of an experiment to whoever is set up by them, now or as soon as they are known.
     /// </summary>
-    public void UseVariables(OVRAExperimentName name, Action<JsonObject> apply) =>
-        UseResult(name, result => apply(Utils.GetObjectDict(result.Variables)));
+    public void UseVariables(
+        OVRAExperimentName name, Action<ExperimentVariables> apply, string complaint = "Parsing error : ") =>
+        UseResult(name, result => apply(new(result.Variables, result.Variant, complaint)));
 
     /// <summary>The same with the whole assignment.</summary>
     public void UseResult(OVRAExperimentName name, OVRALoadedCallback apply)

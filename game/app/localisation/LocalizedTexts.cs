@@ -1,7 +1,7 @@
 namespace Pictaro.App;
 
 /// <summary>
-/// One text in several languages, as settings from afar bring it. The codes of its locales are in lower case.
+/// One text in several languages, as settings from afar bring it. Their codes may be written in any case.
 /// </summary>
 public sealed class LocalizedTexts
 {
@@ -14,7 +14,7 @@ public sealed class LocalizedTexts
         if (!reader.ReadObjectStart()) return parsed;
         while (reader.ReadKey() is { } locale)
             if (reader.ReadString() is { } text && LocalizationManager.Instance.IsLocaleSupported(locale.ToString()))
-                parsed.texts[locale.ToString()] = text.ToString();
+                parsed.texts[locale.ToString().ToLowerInvariant()] = text.ToString();
         return parsed;
     }
 

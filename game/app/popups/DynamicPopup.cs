@@ -29,6 +29,9 @@ public sealed class DynamicPopupData
         return data;
     }
 
+    /// <summary>There may be none for the player's language.</summary>
+    public bool HasText(string currentLocale) => GetTitle(currentLocale) + GetSubText(currentLocale) != "";
+
     public string GetTitle(string currentLocale) => TitleTexts?.Get(currentLocale) ?? "";
     public string GetSubText(string currentLocale) => SubTexts?.Get(currentLocale) ?? "";
     public string GetActionText(string currentLocale) => ActionTexts?.Get(currentLocale) ?? "";
@@ -52,7 +55,7 @@ public sealed class DynamicPopupManager
     public void CheckAndShowDynamicPopup()
     {
         if (currentDynamicPopup is { } message && PlayerManager.Instance.DynamicPopupVersion < message.Version
-            && !FTUEManager.Instance.IsFTUEActive())
+            && message.HasText(LocaleCode) && !FTUEManager.Instance.IsFTUEActive())
             PopupManager.Instance.Show("DynamicPopup", [message]);
     }
 

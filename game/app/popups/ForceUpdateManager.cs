@@ -18,6 +18,5 @@ public static class ForceUpdateManager
 
     static bool AsksForNewerVersion(OVRAAssignmentResult? result) =>
         result != null && OvraManager.GetExperimentVariantAsInt(result.Variant) >= 1
-        && result.Variables.TryGetValue(ForceUpdateVariable, out var text)
-        && int.TryParse(text, out var required) && GameConstants.CurrentAppVersion < required;
+        && GameConstants.CurrentAppVersion < new ExperimentVariables(result.Variables).Number(ForceUpdateVariable, 0);
 }

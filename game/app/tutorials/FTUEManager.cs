@@ -28,9 +28,7 @@ public sealed partial class FTUEManager
     /// <summary>Begins anew with the tutorials that belong to the game itself.</summary>
     public void Initialize()
     {
-        var known = OvraManager.Instance.GetExperimentResult(
-            OVRAExperimentName.NEW_PX_FTUE_ACTIVE, OnOVRAExperimentLoaded);
-        if (known != null) OnOVRAExperimentLoaded(known);
+        OvraManager.Instance.UseVariables(OVRAExperimentName.NEW_PX_FTUE_ACTIVE, OnOVRAExperimentLoaded);
         ftues.Clear();
         AddFtueFromFile(AssetManifest.ftueDataFile);
     }
@@ -123,11 +121,10 @@ public sealed partial class FTUEManager
     }
 
     /// <summary>Players who were there before the tutorials are not taught what they know.</summary>
-    void OnOVRAExperimentLoaded(OVRAAssignmentResult result)
+    void OnOVRAExperimentLoaded(ExperimentVariables variables)
     {
-        if (OvraManager.GetExperimentVariantAsInt(result.Variant) >= 1
-            && result.Variables?.GetValueOrDefault("ftueStartTimestamp") is { } start
-            && long.TryParse(start, out var since) && SessionManager.Instance.InstallTimeSeconds >= since)
+        if (OvraManager.GetExperimentVariantAsInt(variables.Variant) >= 1
+            && SessionManager.Instance.InstallTimeSeconds >= variables.Number("ftueStartTimestamp", 0L))
             IsFTUEOVRAActive = true;
     }
 }

@@ -42,10 +42,15 @@ public sealed partial class AdManager : Component, IDisposable
 
     public void Initialize()
     {
-        Use(OVRAExperimentName.NEW_PX_AD_SURFACING_ON_OFF, parameters.ParseAdSurfacingOnOffParamsFromOVRA);
-        Use(OVRAExperimentName.NEW_PX_PURCHASE_PACK_PARAMETERS, parameters.ParsePurchasePackParamsFromOVRA);
-        Use(OVRAExperimentName.NEW_PX_REFRESH_WORD_AD_COOLDOWN, parameters.ParseRefreshWordAdParamsFromOVRA);
-        Use(OVRAExperimentName.NEW_PX_SPECIAL_WORD_SELECTION, parameters.ParseSpecialWordSelectionParamsFromOVRA);
+        var experiments = OvraManager.Instance;
+        experiments.UseVariables(
+            OVRAExperimentName.NEW_PX_AD_SURFACING_ON_OFF, parameters.ParseAdSurfacingOnOffParamsFromOVRA);
+        experiments.UseVariables(
+            OVRAExperimentName.NEW_PX_PURCHASE_PACK_PARAMETERS, parameters.ParsePurchasePackParamsFromOVRA);
+        experiments.UseVariables(
+            OVRAExperimentName.NEW_PX_REFRESH_WORD_AD_COOLDOWN, parameters.ParseRefreshWordAdParamsFromOVRA);
+        experiments.UseVariables(
+            OVRAExperimentName.NEW_PX_SPECIAL_WORD_SELECTION, parameters.ParseSpecialWordSelectionParamsFromOVRA);
         BuildCheckList();
         StartEngine();
     }
@@ -101,9 +106,6 @@ public sealed partial class AdManager : Component, IDisposable
 
     static void Count(string realm, string sector, string clazz = "", string family = "", string variety = "") =>
         CvTrackManager.Instance.LogCounter("ads", 1, realm, sector, clazz, family, variety);
-
-    static void Use(OVRAExperimentName experiment, Action<string, IReadOnlyDictionary<string, string>> parse) =>
-        OvraManager.Instance.UseResult(experiment, result => parse(result.Variant, result.Variables));
 
     bool IsEnabled(AdSurfacingPoint point) => adSurfacingPointCheckList.GetValueOrDefault(point).Enabled;
 

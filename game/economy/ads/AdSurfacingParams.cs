@@ -1,5 +1,3 @@
-using Variables = System.Collections.Generic.IReadOnlyDictionary<string, string>;
-
 namespace Pictaro.Economy;
 
 /// <summary>Where ads are shown at all, from which level on, and after how many turns an interstitial comes.</summary>
@@ -31,11 +29,9 @@ public sealed class AdSurfacingParams
     public RefreshWordAdParams RefreshWord { get; private set; } = new();
     public SpecialWordSelectionParams SpecialWords { get; private set; } = new();
 
-    public void ParseAdSurfacingOnOffParamsFromOVRA(string variant, Variables variables)
+    public void ParseAdSurfacingOnOffParamsFromOVRA(ExperimentVariables read)
     {
-        if (variables.Count == 0) return;
-        var read = new ExperimentVariables(variables);
-        OnOff = new(variant,
+        OnOff = new(read.Variant,
             read.Flag("bannerads", OnOff.BannerAdsEnabled),
             read.Flag("postdrawing", OnOff.PostDrawing),
             read.Flag("postguess", OnOff.PostGuess),
@@ -48,11 +44,9 @@ public sealed class AdSurfacingParams
             read.Number("ad_freq", OnOff.AdFrequency));
     }
 
-    public void ParsePurchasePackParamsFromOVRA(string variant, Variables variables)
+    public void ParsePurchasePackParamsFromOVRA(ExperimentVariables read)
     {
-        if (variables.Count == 0) return;
-        var read = new ExperimentVariables(variables);
-        Packs = new(variant,
+        Packs = new(read.Variant,
             read.Number("coins_granted", Packs.CoinsGranted),
             read.Number("coinpack_cooldown_period", Packs.CoinsGrantCooldownPeriod),
             read.Number("bombs_granted", Packs.BombsGranted),
@@ -60,22 +54,17 @@ public sealed class AdSurfacingParams
             read.Number("colorpack_extension_granted", Packs.ColorPackExtensionGranted));
     }
 
-    public void ParseRefreshWordAdParamsFromOVRA(string variant, Variables variables)
-    {
-        if (variables.Count == 0) return;
-        var read = new ExperimentVariables(variables);
-        RefreshWord = new(variant, read.Number("refresh_word_ad_cooldown_period", RefreshWord.CooldownPeriod));
-    }
+    public void ParseRefreshWordAdParamsFromOVRA(ExperimentVariables read) =>
+        RefreshWord = new(read.Variant, read.Number("refresh_word_ad_cooldown_period", RefreshWord.CooldownPeriod));
 
-    public void ParseSpecialWordSelectionParamsFromOVRA(string variant, Variables variables)
+    public void ParseSpecialWordSelectionParamsFromOVRA(ExperimentVariables read)
     {
-        if (variables.Count == 0) return;
-        var read = new ExperimentVariables(variables);
-        SpecialWords = new(variant, read.Number("cooldown", SpecialWords.CooldownPeriod), variant switch
+        var location = OvraManager.GetExperimentVariantAsInt(read.Variant) switch
         {
-            "Variant1" => AdSurfacingLocation.NEXT_TO_CATEGORY,
-            "Variant2" => AdSurfacingLocation.NEXT_TO_WORD,
+            1 => AdSurfacingLocation.NEXT_TO_CATEGORY,
+            2 => AdSurfacingLocation.NEXT_TO_WORD,
             _ => SpecialWords.AdSurfacingLocation,
-        });
+        };
+        SpecialWords = new(read.Variant, read.Number("cooldown", SpecialWords.CooldownPeriod), location);
     }
 }

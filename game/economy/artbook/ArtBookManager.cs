@@ -123,23 +123,19 @@ public sealed partial class ArtBookManager
     {
         var (settings, categories) = (artBookParams, categoryMetaDataList);
         Use(NEW_PX_ARTBOOK_ON_OFF, settings.ParseArtBookOnOffParamsFromOVRA);
-        Use(NEW_PX_ARTBOOK_TIERS, (variant, variables) =>
+        Use(NEW_PX_ARTBOOK_TIERS, variables =>
         {
-            settings.ParseArtBookTiersFromOVRA(variant, variables, categories);
+            settings.ParseArtBookTiersFromOVRA(variables, categories);
             UpdateCurrentTierProgressLimits();
         });
         Use(NEW_PX_ARTBOOK_CREDIT_MULTIPLIER, settings.ParseArtBookCreditMultiplierParamsFromOVRA);
         Use(NEW_PX_ARTBOOK_FRAMES, settings.ParseArtBookFramesParamsFromOVRA);
-        Use(NEW_PX_ARTBOOK_CATEGORY_SELECTION_PRICE, (variant, variables) =>
-            settings.ParseArtBookCategorySelectionPriceParamsFromOVRA(variant, variables, categories));
+        Use(NEW_PX_ARTBOOK_CATEGORY_SELECTION_PRICE, variables =>
+            settings.ParseArtBookCategorySelectionPriceParamsFromOVRA(variables, categories));
         Use(NEW_PX_ARTBOOK_HOME_TOASTER, settings.ParseArtBookHomeToasterParamsFromOVRA);
 
-        static void Use(OVRAExperimentName experiment, Action<string, JsonObject> parse) =>
-            OvraManager.Instance.UseResult(experiment, result =>
-            {
-                if (result.Variables is { Count: > 0 })
-                    parse(result.Variant ?? "", Utils.GetObjectDict(result.Variables));
-            });
+        static void Use(OVRAExperimentName experiment, Action<ExperimentVariables> parse) =>
+            OvraManager.Instance.UseVariables(experiment, parse);
     }
 
     /// <summary>

@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Pictaro.Economy;
 
 /// <summary>
@@ -26,30 +24,25 @@ public sealed class ArtBookParams
     /// <summary>Whether home tells of a category that has run out.</summary>
     public bool IsHomeToasterEnabled { get; private set; }
 
-    public void ParseArtBookOnOffParamsFromOVRA(string variant, JsonObject variables)
+    public void ParseArtBookOnOffParamsFromOVRA(ExperimentVariables variables)
     {
-        Variant = variant;
-        StartTimestamp = Utils.GetIntOrDefault(variables, "startTimestamp", StartTimestamp);
-        StartLevel = Utils.GetIntOrDefault(variables, "level", StartLevel);
+        Variant = variables.Variant;
+        StartTimestamp = variables.Number("startTimestamp", StartTimestamp);
+        StartLevel = variables.Number("level", StartLevel);
     }
 
-    public void ParseArtBookCreditMultiplierParamsFromOVRA(string variant, JsonObject variables)
+    public void ParseArtBookCreditMultiplierParamsFromOVRA(ExperimentVariables variables)
     {
-        CreditMultiplierVariant = variant;
-        EasyMultiplier = Real("easy") ?? EasyMultiplier;
-        MediumMultiplier = Real("medium") ?? MediumMultiplier;
-        HardMultiplier = Real("hard") ?? HardMultiplier;
-
-        float? Real(string key) =>
-            float.TryParse(variables.TextAt(key), NumberStyles.Float, CultureInfo.InvariantCulture, out var real)
-                ? real
-                : null;
+        CreditMultiplierVariant = variables.Variant;
+        EasyMultiplier = variables.Real("easy", EasyMultiplier);
+        MediumMultiplier = variables.Real("medium", MediumMultiplier);
+        HardMultiplier = variables.Real("hard", HardMultiplier);
     }
 
-    public void ParseArtBookFramesParamsFromOVRA(string variant, JsonObject variables)
+    public void ParseArtBookFramesParamsFromOVRA(ExperimentVariables variables)
     {
-        FramesVariant = variant;
-        DataFile.Read<ArtBookParams>(variables.TextAt("frameGrantInfo"), document =>
+        FramesVariant = variables.Variant;
+        DataFile.Read<ArtBookParams>(variables.Text("frameGrantInfo"), document =>
         {
             if (document == null) return;
             var grants = document as JsonObject ?? throw new FormatException("The frames are no object.");
@@ -60,31 +53,31 @@ public sealed class ArtBookParams
         });
     }
 
-    public void ParseArtBookHomeToasterParamsFromOVRA(string variant, JsonObject variables)
+    public void ParseArtBookHomeToasterParamsFromOVRA(ExperimentVariables variables)
     {
-        HomeToasterVariant = variant;
-        IsHomeToasterEnabled = Utils.GetBoolOrDefault(variables, "enabled", IsHomeToasterEnabled);
+        HomeToasterVariant = variables.Variant;
+        IsHomeToasterEnabled = variables.Flag("enabled", IsHomeToasterEnabled);
     }
 
     public void ParseArtBookTiersFromOVRA(
-        string variant, JsonObject variables, List<ArtBookCategoryMetaData> categories)
+        ExperimentVariables variables, List<ArtBookCategoryMetaData> categories)
     {
-        ArtBookTierExpVariant = variant;
+        ArtBookTierExpVariant = variables.Variant;
         Override(variables, "tierInfo", categories, (category, change) =>
             category.Tiers.Find(tier => tier.ID == change.IntAt("ID"))?.UpdateArtBookCategoryTierMetaData(change));
     }
 
     public void ParseArtBookCategorySelectionPriceParamsFromOVRA(
-        string variant, JsonObject variables, List<ArtBookCategoryMetaData> categories)
+        ExperimentVariables variables, List<ArtBookCategoryMetaData> categories)
     {
-        ArtBookCategorySelectionPriceExpVariant = variant;
+        ArtBookCategorySelectionPriceExpVariant = variables.Variant;
         Override(variables, "categoryPricing", categories, (category, change) => category.UpdatePrices(change));
     }
 
     static void Override(
-        JsonObject variables, string key, List<ArtBookCategoryMetaData> categories,
+        ExperimentVariables variables, string key, List<ArtBookCategoryMetaData> categories,
         Action<ArtBookCategoryMetaData, JsonObject> apply) =>
-        DataFile.Read<ArtBookParams>(variables.TextAt(key), changes =>
+        DataFile.Read<ArtBookParams>(variables.Text(key), changes =>
         {
             foreach (var change in DataFile.Objects(changes))
                 if (categories.Find(category => category.ID == change.IntAt("categoryID")) is { } category)

@@ -40,14 +40,17 @@ public sealed partial class RewardManager
     }
 
     /// <summary>What cannot be read leaves what was in force.</summary>
-    public void SetCurve(JsonObject variables)
+    public void SetCurve(ExperimentVariables variables)
     {
-        if (!variables.ContainsKey("coin_grant")) return;
-        CoinsToGrant = Utils.GetIntOrDefault(variables, "coin_grant", CoinsToGrant);
-        var steps = Utils.GetStringOrDefault(variables, "coin_curve").Trim('[', ']').Split(',');
-        int[] curve =
-            [.. steps.Select(step => int.TryParse(step, CultureInfo.InvariantCulture, out var streak) ? streak : 0)];
-        if (curve.All(streak => streak > 0)) coinCurve = curve;
+        CoinsToGrant = variables.Number("coin_grant", CoinsToGrant);
+        coinCurve = variables.Value("coin_curve", coinCurve, ReadCurve);
+    }
+
+    static int[]? ReadCurve(string text)
+    {
+        int[] curve = [.. text.Trim('[', ']').Split(',')
+            .Select(step => int.TryParse(step, CultureInfo.InvariantCulture, out var streak) ? streak : 0)];
+        return curve.All(streak => streak > 0) ? curve : null;
     }
 
     (int Last, int Next) StepsAround(int streak)

@@ -106,13 +106,14 @@ public sealed partial class StoreManager
         }
     }
 
-    void OnOVRAStoreExperimentLoaded(JsonObject variables) => ParseJsonContents(variables.TextAt("storeListings"));
+    void OnOVRAStoreExperimentLoaded(ExperimentVariables variables) =>
+        ParseJsonContents(variables.Text("storeListings"));
 
-    void OnOVRABombPriceExpLoaded(JsonObject variables)
+    void OnOVRABombPriceExpLoaded(ExperimentVariables variables)
     {
-        BombStartingPrice = Utils.GetIntOrDefault(variables, "starting_coin_price", BombStartingPrice);
-        BombLowerCapPrice = Utils.GetIntOrDefault(variables, "lower_cap", BombLowerCapPrice);
-        BombUpperCapPrice = Utils.GetIntOrDefault(variables, "upper_cap", BombUpperCapPrice);
-        BombPriceDelta = Utils.GetIntOrDefault(variables, "delta_step", BombPriceDelta);
+        BombStartingPrice = variables.Number("starting_coin_price", BombStartingPrice);
+        BombLowerCapPrice = variables.Number("lower_cap", BombLowerCapPrice);
+        BombUpperCapPrice = variables.Number("upper_cap", BombUpperCapPrice);
+        BombPriceDelta = variables.Number("delta_step", BombPriceDelta);
     }
 }

@@ -125,10 +125,10 @@ public sealed partial class QuestEventManager(EventRun run) : EventManager(Event
     protected override void CallBackTransition()
     {
         var (experiments, multipliers) = (OvraManager.Instance, Milestones.Params);
-        experiments.UseResult(OVRAExperimentName.NEW_PX_QUEST_TASK_MULTIPLIER,
-            result => multipliers.OnOVRAPXTaskMultiplierExperimentLoaded(result.Variables));
-        experiments.UseResult(OVRAExperimentName.NEW_PX_QUEST_REWARD_MULTIPLIER,
-            result => multipliers.OnOVRAPXRewardMultiplierExperimentLoaded(result.Variables));
+        experiments.UseVariables(OVRAExperimentName.NEW_PX_QUEST_TASK_MULTIPLIER,
+            multipliers.OnOVRAPXTaskMultiplierExperimentLoaded);
+        experiments.UseVariables(OVRAExperimentName.NEW_PX_QUEST_REWARD_MULTIPLIER,
+            multipliers.OnOVRAPXRewardMultiplierExperimentLoaded);
         base.CallBackTransition();
         // After a paid one the next is missing when a file was damaged at that time.
         if (IsEventActive && (milestone == null || milestone.Number == QuestEventMetaData?.GrantedMilestone))

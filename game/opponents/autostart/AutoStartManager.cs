@@ -21,14 +21,14 @@ public sealed partial class AutoStartManager : ITagLogger
 
     public void Initialize()
     {
-        OvraManager.Instance.UseResult(OVRAExperimentName.NEW_PX_DX_AUTOSTART, result =>
+        OvraManager.Instance.UseVariables(OVRAExperimentName.NEW_PX_DX_AUTOSTART, variables =>
         {
-            autoStartParams.ParseDxAutoStartParamsFromOVRA(result.Variant, result.Variables);
+            autoStartParams.DxAutoStartParams.ParseFromOVRA(variables);
             isDxAutoStartExperimentLoaded = true;
         });
-        OvraManager.Instance.UseResult(OVRAExperimentName.NEW_PX_TURNS_AUTOSTART, result =>
+        OvraManager.Instance.UseVariables(OVRAExperimentName.NEW_PX_TURNS_AUTOSTART, variables =>
         {
-            autoStartParams.ParseTurnsAutoStartParamsFromOVRA(result.Variant, result.Variables);
+            autoStartParams.TurnsAutoStartParams.ParseFromOVRA(variables);
             isTurnsAutoStartExperimentLoaded = true;
         });
         var notices = LocalNotificationManager.Instance;

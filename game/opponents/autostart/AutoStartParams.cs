@@ -9,16 +9,6 @@ public sealed class AutoStartParams
 
     public DxAutoStartParams DxAutoStartParams { get; } = new();
     public TurnsAutoStartParams TurnsAutoStartParams { get; } = new();
-
-    public void ParseDxAutoStartParamsFromOVRA(string? variant, IReadOnlyDictionary<string, string> variables)
-    {
-        if (variables.Count > 0) DxAutoStartParams.Read(variant, new(variables));
-    }
-
-    public void ParseTurnsAutoStartParamsFromOVRA(string? variant, IReadOnlyDictionary<string, string> variables)
-    {
-        if (variables.Count > 0) TurnsAutoStartParams.Read(variant, new(variables));
-    }
 }
 
 /// <summary>A game from this source is held back for so many seconds.</summary>
@@ -54,9 +44,9 @@ public sealed class DxAutoStartParams
             new(Utils.GetStringOrDefault(entry, "source"), Utils.GetIntOrDefault(entry, "time"));
     }
 
-    internal void Read(string? variant, ExperimentVariables read)
+    public void ParseFromOVRA(ExperimentVariables read)
     {
-        Variant = variant;
+        Variant = read.Variant;
         Enabled = read.Flag("dx_autostart_onoff", Enabled);
         PoolWindow = read.Number("dx_autostart_pool_time", PoolWindow);
         GamePoolSortOrder = read.Choice("dx_autostart_pool_sort", GamePoolSortOrder);
@@ -83,9 +73,9 @@ public sealed class TurnsAutoStartParams
     public int OpponentCheckCount { get; private set; } = 3;
     public bool LogsEnabled { get; private set; } = true;
 
-    internal void Read(string? variant, ExperimentVariables read)
+    public void ParseFromOVRA(ExperimentVariables read)
     {
-        Variant = variant;
+        Variant = read.Variant;
         Enabled = read.Flag("turns_autostart_onoff", Enabled);
         PoolWindow = read.Number("turns_autostart_pool_time", PoolWindow);
         GamePoolSortOrder = read.Choice("turns_autostart_pool_sort", GamePoolSortOrder);

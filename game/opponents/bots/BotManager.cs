@@ -35,7 +35,7 @@ public sealed partial class BotManager
     public void Initialize()
     {
         botParams.ParseBotMetaData(AssetManifest.botMetaDataFile);
-        OvraManager.Instance.UseResult(OVRAExperimentName.NEW_PX_BOT_GAMES, OnOVRABotGamesExperimentLoaded);
+        OvraManager.Instance.UseVariables(OVRAExperimentName.NEW_PX_BOT_GAMES, OnOVRABotGamesExperimentLoaded);
         LoadPersistentBotData();
         LoadNextDrawPlayback();
         PeriodicUpdate.PerSecondBeat.HeartBeat += AnswerAtHome;
@@ -102,10 +102,10 @@ public sealed partial class BotManager
         static int UpTo(int most) => Random.Shared.Next(most + 1);
     }
 
-    void OnOVRABotGamesExperimentLoaded(OVRAAssignmentResult result)
+    void OnOVRABotGamesExperimentLoaded(ExperimentVariables variables)
     {
         ovraLoadFinished = true;
-        botParams.ParseFromOVRA(result.Variant, result.Variables);
+        botParams.ParseFromOVRA(variables);
         if (botParams.Enabled || GameManager.Instance.GetBotGames().Any())
         {
             DelayRoutineManager.Instance.StartRoutine(LoadPendingBotPics());

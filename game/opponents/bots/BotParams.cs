@@ -54,11 +54,9 @@ public sealed class BotParams
     public float BotLapsedPlayerInterval { get; private set; } = 10;
     public List<BotMetaData> BotMetaDataList { get; } = [];
 
-    public void ParseFromOVRA(string? variant, IReadOnlyDictionary<string, string> variables)
+    public void ParseFromOVRA(ExperimentVariables read)
     {
-        if (variables.Count == 0) return;
-        var read = new ExperimentVariables(variables);
-        Variant = variant;
+        Variant = read.Variant;
         Enabled = read.Flag("enabled", Enabled);
         RecentlySeenBotLimit = read.Number("recentlySeenBotLimit", RecentlySeenBotLimit);
         NoPvPResponseTimeMin = read.Number("no_pvp_moves_response_time_seconds_min", NoPvPResponseTimeMin);

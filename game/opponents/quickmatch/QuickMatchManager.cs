@@ -9,29 +9,31 @@ public sealed class QuickMatchManager : ITagLogger
     const GameSource Source = GameSource.QUICKMATCH;
     const string Ready = "quickMatchReadyTimestamp", Searching = "finding_player";
 
-    /// <summary>None until an experiment has given some; so long there is no quick match.</summary>
-    QuickMatchParams? quickMatchParams;
+    readonly QuickMatchParams quickMatchParams = new();
+
+    /// <summary>There is no quick match before an experiment has said something about it.</summary>
+    bool isSetUp;
 
     public static QuickMatchManager Instance => Game.Get<QuickMatchManager>();
 
-    public bool Enabled => quickMatchParams?.QuickMatchMasterParams.QuickMatchFeatureEnabled ?? false;
+    public bool Enabled => isSetUp && Master.QuickMatchFeatureEnabled;
 
-    QuickMatchMasterParams Master => quickMatchParams!.QuickMatchMasterParams;
-    QuickMatchPlayerPoolParams Players => quickMatchParams!.QuickMatchPlayerPoolParams;
-    QuickMatchGamePoolParams Games => quickMatchParams!.QuickMatchGamePoolParams;
+    QuickMatchMasterParams Master => quickMatchParams.QuickMatchMasterParams;
+    QuickMatchPlayerPoolParams Players => quickMatchParams.QuickMatchPlayerPoolParams;
+    QuickMatchGamePoolParams Games => quickMatchParams.QuickMatchGamePoolParams;
 
     public void Initialize()
     {
-        var experiments = OvraManager.Instance;
-        experiments.UseResult(OVRAExperimentName.NEW_PX_QUICK_MATCH_MASTER, result =>
-            QuickMatchParams.ParseQuickMatchMasterParamsFromOVRA(
-                ref quickMatchParams, result.Variant, result.Variables));
-        experiments.UseResult(OVRAExperimentName.NEW_PX_QUICK_MATCH_PLAYER_POOL, result =>
-            QuickMatchParams.ParseQuickMatchPlayerPoolParamsFromOVRA(
-                ref quickMatchParams, result.Variant, result.Variables));
-        experiments.UseResult(OVRAExperimentName.NEW_PX_QUICK_MATCH_GAME_POOL, result =>
-            QuickMatchParams.ParseQuickMatchGamePoolParamsFromOVRA(
-                ref quickMatchParams, result.Variant, result.Variables));
+        Use(OVRAExperimentName.NEW_PX_QUICK_MATCH_MASTER, Master.ParseFromOVRA);
+        Use(OVRAExperimentName.NEW_PX_QUICK_MATCH_PLAYER_POOL, Players.ParseFromOVRA);
+        Use(OVRAExperimentName.NEW_PX_QUICK_MATCH_GAME_POOL, Games.ParseFromOVRA);
+
+        void Use(OVRAExperimentName name, Action<ExperimentVariables> parse) =>
+            OvraManager.Instance.UseVariables(name, variables =>
+            {
+                parse(variables);
+                isSetUp = true;
+            });
     }
 
     /// <summary>Leads the player into the first turn of a new game, or says that there is nobody.</summary>
@@ -57,7 +59,7 @@ public sealed class QuickMatchManager : ITagLogger
     /// <summary>Offers the first drawing of a new game to others as well.</summary>
     public void CreateGameClones(GameBlob gameblob, DrawingBlob drawingBlob)
     {
-        if (quickMatchParams == null) return;
+        if (!isSetUp) return;
         if (Games.NumQuickMatchGameClones > 0)
             Offer(GamePool.QuickMatch, "quick match")
                 .LogIfAnyErrors(Log<QuickMatchManager>.Instance, "CreateGameClones");
@@ -76,7 +78,7 @@ public sealed class QuickMatchManager : ITagLogger
 
     public void Log(string tag, string message)
     {
-        if (quickMatchParams == null || Master.LogsEnabled) Engine.Log(LogKind.Info, $"{tag} : {message}");
+        if (Master.LogsEnabled) Engine.Log(LogKind.Info, $"{tag} : {message}");
     }
 
     void Log(string message) => Log(Source.ToString(), message);

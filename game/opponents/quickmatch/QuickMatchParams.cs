@@ -9,27 +9,6 @@ public sealed class QuickMatchParams
     public QuickMatchMasterParams QuickMatchMasterParams { get; } = new();
     public QuickMatchPlayerPoolParams QuickMatchPlayerPoolParams { get; } = new();
     public QuickMatchGamePoolParams QuickMatchGamePoolParams { get; } = new();
-
-    /// <summary>
-    /// Here and below: without variables nothing changes, and else the parameters are made if there are none.
-    /// </summary>
-    public static void ParseQuickMatchMasterParamsFromOVRA(
-        ref QuickMatchParams? all, string? variant, IReadOnlyDictionary<string, string> variables)
-    {
-        if (variables.Count > 0) (all ??= new()).QuickMatchMasterParams.Read(variant, new(variables));
-    }
-
-    public static void ParseQuickMatchPlayerPoolParamsFromOVRA(
-        ref QuickMatchParams? all, string? variant, IReadOnlyDictionary<string, string> variables)
-    {
-        if (variables.Count > 0) (all ??= new()).QuickMatchPlayerPoolParams.Read(variant, new(variables));
-    }
-
-    public static void ParseQuickMatchGamePoolParamsFromOVRA(
-        ref QuickMatchParams? all, string? variant, IReadOnlyDictionary<string, string> variables)
-    {
-        if (variables.Count > 0) (all ??= new()).QuickMatchGamePoolParams.Read(variant, new(variables));
-    }
 }
 
 public sealed class QuickMatchMasterParams
@@ -44,9 +23,9 @@ public sealed class QuickMatchMasterParams
     public int OpponentCheckCount { get; private set; } = 3;
     public bool LogsEnabled { get; private set; } = true;
 
-    internal void Read(string? variant, ExperimentVariables read)
+    public void ParseFromOVRA(ExperimentVariables read)
     {
-        Variant = variant;
+        Variant = read.Variant;
         QuickMatchFeatureEnabled = read.Flag("qm_feature_enabled", QuickMatchFeatureEnabled);
         DrawGuessRatio = read.Real("draw_guess_ratio", DrawGuessRatio);
         OpponentCheckCount = read.Number("opponent_check_count", OpponentCheckCount);
@@ -70,9 +49,9 @@ public sealed class QuickMatchPlayerPoolParams
     /// <summary>Whoever has more turns waiting is left in peace.</summary>
     public int ActiveTurnsLimit { get; private set; } = 5;
 
-    internal void Read(string? variant, ExperimentVariables read)
+    public void ParseFromOVRA(ExperimentVariables read)
     {
-        Variant = variant;
+        Variant = read.Variant;
         QuickMatchClickWindow = read.Number("player_pool_qm_recency", QuickMatchClickWindow);
         OnlineWindow = read.Number("player_pool_online_recency", OnlineWindow);
         BotOrder = read.Number("bot_order", BotOrder);
@@ -95,9 +74,9 @@ public sealed class QuickMatchGamePoolParams
     public int NumQuickMatchGameClones { get; private set; } = 1;
     public int NumAutoStartGameClones { get; private set; } = 1;
 
-    internal void Read(string? variant, ExperimentVariables read)
+    public void ParseFromOVRA(ExperimentVariables read)
     {
-        Variant = variant;
+        Variant = read.Variant;
         GamePoolEnabled = read.Flag("game_pool_on_off", GamePoolEnabled);
         GamePoolWindow = read.Number("game_pool_recency", GamePoolWindow);
         GamePoolSortOrder = read.Choice("game_pool_sort_order", GamePoolSortOrder);

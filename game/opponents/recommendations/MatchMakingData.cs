@@ -1,5 +1,3 @@
-using Variables = System.Collections.Generic.IReadOnlyDictionary<string, string>;
-
 namespace Pictaro.Opponents;
 
 // What the experiments say about recommendations. One without variables switches everything off; a variable that is
@@ -7,10 +5,9 @@ namespace Pictaro.Opponents;
 
 public sealed record MatchMakingMasterData(bool RecoFeatureEnabled = false, long RecentRecommendRemoveInterval = 0)
 {
-    public MatchMakingMasterData ParseFromOVRA(Variables variables)
+    public MatchMakingMasterData ParseFromOVRA(ExperimentVariables read)
     {
-        if (variables.Count == 0) return new();
-        var read = new ExperimentVariables(variables);
+        if (read.IsEmpty) return new();
         return new(
             read.Flag("recoFeatureEnabled", RecoFeatureEnabled),
             read.Number("recentRecommendRemoveInterval", RecentRecommendRemoveInterval));
@@ -33,10 +30,9 @@ public sealed record MatchMakingPlayerProfileData
     public int SimilarLevelRange { get; init; }
     public int HighDrawingCount { get; init; }
 
-    public MatchMakingPlayerProfileData ParseFromOVRA(Variables variables)
+    public MatchMakingPlayerProfileData ParseFromOVRA(ExperimentVariables read)
     {
-        if (variables.Count == 0) return new();
-        var read = new ExperimentVariables(variables);
+        if (read.IsEmpty) return new();
         return new()
         {
             RecentlyActiveTime = read.Number("recentlyActiveTime", RecentlyActiveTime),
@@ -66,18 +62,15 @@ public sealed record MatchMakingSurface
     public IReadOnlyList<(string Rule, string Label)> AllowedLabels { get; init; } = [];
     public int RecommendRefreshTime { get; init; }
 
-    public MatchMakingSurface ParseFromOVRA(Variables variables, string complaint)
+    public MatchMakingSurface ParseFromOVRA(ExperimentVariables read)
     {
-        if (variables.Count == 0) return new();
-        var read = new ExperimentVariables(variables, complaint);
+        if (read.IsEmpty) return new();
         return new()
         {
             RecoFeatureEnabled = read.Flag("recoFeatureEnabled", RecoFeatureEnabled),
             MaxRecommended = read.Number("maxRecommended", MaxRecommended),
             MinRecommended = read.Number("minRecommended", MinRecommended),
-            AllowedLabels = read.Text("allowedLabels") is { } labels
-                ? MatchMakingLabelsData.Parse(labels)
-                : AllowedLabels,
+            AllowedLabels = read.Value("allowedLabels", AllowedLabels, MatchMakingLabelsData.Parse),
             RecommendRefreshTime = read.Number("recommendRefreshTime", RecommendRefreshTime),
         };
     }

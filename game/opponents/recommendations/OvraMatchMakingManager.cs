@@ -52,18 +52,19 @@ public sealed class OvraMatchMakingManager
 
     public void LoadOVRAData()
     {
-        Use(OVRAExperimentName.NEW_PX_MATCHMAKING_MASTER, variables => master = master.ParseFromOVRA(variables));
-        Use(OVRAExperimentName.NEW_PX_MATCHMAKING_PLAYERPROFILE, variables =>
-            profile = profile.ParseFromOVRA(variables));
-        Use(OVRAExperimentName.NEW_PX_MATCHMAKING_CAROUSEL, variables =>
-            MatchMakingCarousel = MatchMakingCarousel.ParseFromOVRA(
-                variables, "Match Making Carousel Params Exception "));
-        Use(OVRAExperimentName.NEW_PX_MATCHMAKING_TURNS_LIST, variables =>
-            MatchMakingTurnsList = MatchMakingTurnsList.ParseFromOVRA(variables, "Match Making Turns List Exception "));
-        Use(OVRAExperimentName.NEW_PX_MATCHMAKING_FRIENDS_TAB, variables => MatchMakingFriendsTab =
-            MatchMakingFriendsTab.ParseFromOVRA(variables, "Match Making Friends Tab Params Exception "));
-
-        static void Use(OVRAExperimentName name, Action<IReadOnlyDictionary<string, string>> apply) =>
-            OvraManager.Instance.UseResult(name, result => apply(result.Variables));
+        var experiments = OvraManager.Instance;
+        experiments.UseVariables(OVRAExperimentName.NEW_PX_MATCHMAKING_MASTER,
+            variables => master = master.ParseFromOVRA(variables));
+        experiments.UseVariables(OVRAExperimentName.NEW_PX_MATCHMAKING_PLAYERPROFILE,
+            variables => profile = profile.ParseFromOVRA(variables));
+        experiments.UseVariables(OVRAExperimentName.NEW_PX_MATCHMAKING_CAROUSEL,
+            variables => MatchMakingCarousel = MatchMakingCarousel.ParseFromOVRA(variables),
+            "Match Making Carousel Params Exception ");
+        experiments.UseVariables(OVRAExperimentName.NEW_PX_MATCHMAKING_TURNS_LIST,
+            variables => MatchMakingTurnsList = MatchMakingTurnsList.ParseFromOVRA(variables),
+            "Match Making Turns List Exception ");
+        experiments.UseVariables(OVRAExperimentName.NEW_PX_MATCHMAKING_FRIENDS_TAB,
+            variables => MatchMakingFriendsTab = MatchMakingFriendsTab.ParseFromOVRA(variables),
+            "Match Making Friends Tab Params Exception ");
     }
 }

@@ -91,10 +91,9 @@ public sealed partial class DrawingController : BaseController<DrawingModel, Dra
     {
         var experiments = OvraManager.Instance;
         experiments.UseVariables(OVRAExperimentName.NEW_PX_WORD_SELECT_AD_VARIANT, variables =>
-            showAdInSpecialWordMenu = Utils.GetBoolOrDefault(variables, "showAdInSpecialWordMenu",
-                showAdInSpecialWordMenu));
+            showAdInSpecialWordMenu = variables.Flag("showAdInSpecialWordMenu", showAdInSpecialWordMenu));
         experiments.UseVariables(OVRAExperimentName.PX_NEW_SHOW_WORDLIST, variables =>
-            autoSelectWordTillLevel = Utils.GetIntOrDefault(variables, "level_show_wordlist", autoSelectWordTillLevel));
+            autoSelectWordTillLevel = variables.Number("level_show_wordlist", autoSelectWordTillLevel));
     }
 
     void Subscribe()

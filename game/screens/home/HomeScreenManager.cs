@@ -1,10 +1,11 @@
 namespace Pictaro.Screens;
 
-/// <summary>
-/// What the home screen offers and in which order, as the experiments have it. Until they do, nothing.
-/// </summary>
+/// <summary>What the home screen offers and in which order. The experiments can change it.</summary>
 public sealed class HomeScreenManager
 {
+    static readonly string[] everything =
+        ["Activeturns", "Inactiveturns", "Recommendation", "Matchme", "Referral", "Facebook"];
+
     public static HomeScreenManager Instance => Game.Get<HomeScreenManager>();
 
     /// <summary>Called whenever the home screen opens.</summary>
@@ -14,41 +15,35 @@ public sealed class HomeScreenManager
     public Action? OnIndicatorChange { get; set; }
 
     /// <summary>The card that is in front at first.</summary>
-    public string CarouselDefaultCard { get; private set; } = "";
-    public IReadOnlyList<string> CarouselSortOrder { get; private set; } = [];
+    public string CarouselDefaultCard { get; private set; } = "Matchme";
+    public IReadOnlyList<string> CarouselSortOrder { get; private set; } =
+        ["Referral", "Matchme", "Recommendation", "Facebook", "Event"];
 
     /// <summary>A part of the list is shown only when both name it.</summary>
-    public IReadOnlyList<string> TurnsListElements { get; private set; } = [];
-    public IReadOnlyList<string> TurnsListSortOrder { get; private set; } = [];
+    public IReadOnlyList<string> TurnsListElements { get; private set; } = everything;
+    public IReadOnlyList<string> TurnsListSortOrder { get; private set; } = everything;
 
     /// <summary>The most games that a player may have.</summary>
-    public int MaxActiveGamesCap { get; private set; }
+    public int MaxActiveGamesCap { get; private set; } = 50;
     public int GameExpiry { get; private set; }
 
     /// <summary>Days between two nudges in a game.</summary>
-    public int NudgeNumDays { get; private set; }
+    public int NudgeNumDays { get; private set; } = 1;
 
     public void Initialize()
     {
-        OvraManager.Instance.UseVariables(OVRAExperimentName.NEW_PX_CAROUSEL, OnOVRAPXCarouselExperimentLoaded);
-        OvraManager.Instance.UseVariables(OVRAExperimentName.NEW_PX_TURNSLIST, OnOVRAPXTurnsListExperimentLoaded);
+        OvraManager.Instance.UseVariables(OVRAExperimentName.NEW_PX_CAROUSEL, variables =>
+        {
+            CarouselDefaultCard = variables.Text("carouselDefaultCard") ?? CarouselDefaultCard;
+            CarouselSortOrder = variables.Names("carouselSortOrder", CarouselSortOrder);
+        });
+        OvraManager.Instance.UseVariables(OVRAExperimentName.NEW_PX_TURNSLIST, variables =>
+        {
+            TurnsListElements = variables.Names("turnsListElements", TurnsListElements);
+            TurnsListSortOrder = variables.Names("turnsListSortOrder", TurnsListSortOrder);
+            MaxActiveGamesCap = variables.Number("maxActiveGamesCap", MaxActiveGamesCap, least: 1);
+            GameExpiry = variables.Number("gameExpiry", GameExpiry);
+            NudgeNumDays = variables.Number("nudgeNumDays", NudgeNumDays);
+        });
     }
-
-    void OnOVRAPXCarouselExperimentLoaded(JsonObject variables)
-    {
-        CarouselDefaultCard = Utils.GetStringOrDefault(variables, "carouselDefaultCard");
-        CarouselSortOrder = Names(variables, "carouselSortOrder");
-    }
-
-    void OnOVRAPXTurnsListExperimentLoaded(JsonObject variables)
-    {
-        TurnsListElements = Names(variables, "turnsListElements");
-        TurnsListSortOrder = Names(variables, "turnsListSortOrder");
-        MaxActiveGamesCap = Utils.GetIntOrDefault(variables, "maxActiveGamesCap");
-        GameExpiry = Utils.GetIntOrDefault(variables, "gameExpiry");
-        NudgeNumDays = Utils.GetIntOrDefault(variables, "nudgeNumDays");
-    }
-
-    static string[] Names(JsonObject variables, string key) =>
-        variables.ContainsKey(key) ? Utils.GetStringOrDefault(variables, key).Split(',') : [];
 }

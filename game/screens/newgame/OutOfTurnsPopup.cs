@@ -6,9 +6,9 @@ public sealed class OutOfTurnsPopup : MessagePopup
     public static SceneObject Build(SceneObject parent) => Build<OutOfTurnsPopup>(
         parent, Tone.Cobalt, T("Out_of_Turns_Title"), T("Out_of_Turns_Description"), T("Out_of_Turns_Button"));
 
-    /// <summary>The player may not begin another game. Until a limit is known there is none.</summary>
-    public static bool IsFull => HomeScreenManager.Instance.MaxActiveGamesCap is > 0 and var most
-        && GameManager.Instance.GetNumberOfTotalGames() >= most;
+    /// <summary>The player may not begin another game.</summary>
+    public static bool IsFull =>
+        GameManager.Instance.GetNumberOfTotalGames() >= HomeScreenManager.Instance.MaxActiveGamesCap;
 
     /// <summary>The same, and then he is told.</summary>
     public static bool ShowIfFull()

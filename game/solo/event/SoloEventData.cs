@@ -101,20 +101,18 @@ public sealed class SoloEventData
     }
 
     /// <summary>Experiments change single values; what cannot be read of them is passed over.</summary>
-    public void ApplyOverrides(Func<OVRAExperimentName, string, string?> variable)
+    public void ApplyOverrides(Func<OVRAExperimentName, ExperimentVariables?> find)
     {
-        foreach (var help in SoloHelp.All)
-        {
-            const OVRAExperimentName helps = OVRAExperimentName.NEW_PX_VQM_HELP_OPTIONS;
-            prices[help] = Changed(helps, help.Rule + "_coin_ask") ?? PriceOf(help);
-            rests[help] = Changed(helps, help.Rule + "_cooldown") ?? RestOf(help);
-        }
-        WordsUpperCap = Changed(OVRAExperimentName.NEW_PX_VQM_WORDS_PER_DAY, "upper_cap") ?? WordsUpperCap;
-        if (variable(OVRAExperimentName.NEW_PX_VQM_MILESTONES, "milestones") is { } milestones)
+        if (find(OVRAExperimentName.NEW_PX_VQM_HELP_OPTIONS) is { } helps)
+            foreach (var help in SoloHelp.All)
+            {
+                prices[help] = helps.Number(help.Rule + "_coin_ask", PriceOf(help));
+                rests[help] = helps.Number(help.Rule + "_cooldown", RestOf(help));
+            }
+        if (find(OVRAExperimentName.NEW_PX_VQM_WORDS_PER_DAY) is { } words)
+            WordsUpperCap = words.Number("upper_cap", WordsUpperCap);
+        if (find(OVRAExperimentName.NEW_PX_VQM_MILESTONES)?.Text("milestones") is { } milestones)
             OverrideMilestones(milestones);
-
-        int? Changed(OVRAExperimentName experiment, string name) =>
-            int.TryParse(variable(experiment, name), out var value) ? value : null;
     }
 
     void OverrideMilestones(string text)

@@ -112,15 +112,15 @@ public sealed partial class SoloEventManager(EventRun run) : EventManager(EventT
             case "event_data":
                 var rules = new SoloEventData();
                 rules.Parse(new(metaFile.file));
-                rules.ApplyOverrides(Variable);
+                rules.ApplyOverrides(Variables);
                 SoloGameManager.Instance.Rules = rules;
                 break;
         }
     }
 
-    static string? Variable(OVRAExperimentName experiment, string name) =>
+    static ExperimentVariables? Variables(OVRAExperimentName experiment) =>
         OvraManager.Instance.GetExperimentResult(experiment) is { } assignment
         && OvraManager.GetExperimentVariantAsInt(assignment.Variant) > 0
-            ? assignment.Variables.GetValueOrDefault(name)
+            ? new(assignment.Variables)
             : null;
 }

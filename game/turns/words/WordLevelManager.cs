@@ -41,9 +41,7 @@ public sealed class WordLevelManager
             foreach (var (level, changes) in Match(variables, "content")) level.ReadRewards(changes);
         });
         experiments.UseVariables(OVRAExperimentName.NEW_PX_LEVEL_DISPLAY, variables =>
-        {
-            if (Utils.GetIntOrDefault(variables, "MinLevelDisplay") is > 0 and var level) MinLevelDisplay = level;
-        });
+            MinLevelDisplay = variables.Number("MinLevelDisplay", MinLevelDisplay, least: 1));
     }
 
     /// <summary>
@@ -96,12 +94,12 @@ public sealed class WordLevelManager
         LevelUpEvent?.Invoke(level);
     }
 
-    void ApplyLevelCurve(JsonObject variables)
+    void ApplyLevelCurve(ExperimentVariables variables)
     {
         foreach (var (level, changes) in Match(variables, "level_curve"))
             level.Score = Utils.GetIntOrDefault(changes, "score", level.Score);
-        XpToGrantOnGuessSuccess = Utils.GetIntOrDefault(variables, "guess_success_reward_xp", XpToGrantOnGuessSuccess);
-        if (Utils.GetIntOrDefault(variables, "max_level") is > 0 and var highest
+        XpToGrantOnGuessSuccess = variables.Number("guess_success_reward_xp", XpToGrantOnGuessSuccess);
+        if (variables.Number("max_level", maxLevelId) is > 0 and var highest
             && levelData.Exists(level => level.ID <= highest))
         {
             beyond = levelData.Find(level => level.ID == highest + 1) ?? beyond;
@@ -139,9 +137,9 @@ public sealed class WordLevelManager
     }
 
     /// <summary>The levels that a text from afar changes, each with its changes.</summary>
-    IEnumerable<(WordLevelModel Level, JsonObject Changes)> Match(JsonObject variables, string key)
+    IEnumerable<(WordLevelModel Level, JsonObject Changes)> Match(ExperimentVariables variables, string key)
     {
-        foreach (var changes in ReadLevels(Json.Deserialize(Utils.GetStringOrDefault(variables, key)) as JsonObject))
+        foreach (var changes in ReadLevels(Json.Deserialize(variables.Text(key)) as JsonObject))
             if (levelData.Find(level => level.ID == Utils.GetIntOrDefault(changes, "id")) is { } level)
                 yield return (level, changes);
     }

@@ -17,7 +17,6 @@ public sealed partial class WordManager
 
     /// <summary>The word of the turn that is being prepared; it is not offered again.</summary>
     WordModel? currWordModel;
-    bool isSpecialWordOVRAIntialised;
 
     /// <summary>How many words are drawn before harder ones are offered.</summary>
     int difficultyCount = 5;
@@ -42,13 +41,13 @@ public sealed partial class WordManager
     /// <summary>Once the levels are known.</summary>
     public void InitializeWords()
     {
+        InitSpecialWordCategoryId(AssetManifest.specialCategoriesMappingFile);
         LoadOVRAData();
         foreach (var list in words.Values) list.Clear();
         foreach (var word in WordFile.ReadWords(AssetManifest.wordsFile)) words[word.Difficulty].Add(word);
         categoryDict = WordFile.ReadCategories(AssetManifest.categoriesFile).ToDictionary(category => category.ID);
         specialWordDict = WordFile.ReadSpecialWords(AssetManifest.specialWordsFile, categoryDict)
             .ToLookup(word => word.Category, word => word.Word);
-        if (!isSpecialWordOVRAIntialised) InitSpecialWordCategoryId(AssetManifest.specialCategoriesMappingFile);
         InitLevelBasedWordLists();
     }
 
@@ -95,38 +94,38 @@ public sealed partial class WordManager
         experiments.UseVariables(OVRAExperimentName.NEW_PX_WORD_SELECT_PARAMS, variables =>
         {
             var player = PlayerManager.Instance;
-            player.LastDrawnWordsLimit = Utils.GetIntOrDefault(variables, "recentDrawnWordsLimit",
-                player.LastDrawnWordsLimit);
-            player.LastGuessedWordsLimit = Utils.GetIntOrDefault(variables, "recentGuessedWordsLimit",
-                player.LastGuessedWordsLimit);
-            difficultyCount = Utils.GetIntOrDefault(variables, "difficultyCount", difficultyCount);
+            player.LastDrawnWordsLimit = variables.Number("recentDrawnWordsLimit", player.LastDrawnWordsLimit);
+            player.LastGuessedWordsLimit = variables.Number("recentGuessedWordsLimit", player.LastGuessedWordsLimit);
+            difficultyCount = variables.Number("difficultyCount", difficultyCount);
         });
-        experiments.UseVariables(OVRAExperimentName.NEW_PX_SPECIAL_WORD_CATEGORY, variables =>
-        {
-            if (!variables.TryGetValue("dayCategoryMapping", out var mapping)) return;
-            InitSpecialWordCategoryId(mapping as string);
-            isSpecialWordOVRAIntialised = true;
-        });
+        experiments.UseVariables(OVRAExperimentName.NEW_PX_SPECIAL_WORD_CATEGORY,
+            variables => InitSpecialWordCategoryId(variables.Text("dayCategoryMapping")));
         experiments.UseVariables(OVRAExperimentName.PX_NEW_WORD_SELECT_FEE, variables =>
         {
-            wordShuffleFee = Utils.GetIntOrDefault(variables, "wordlist_shuffle_fee", wordShuffleFee);
-            w2eShuffleCount = Utils.GetIntOrDefault(variables, "w2e_shuffle_count", w2eShuffleCount);
-            specialCategoryFee = Utils.GetIntOrDefault(variables, "special_cat_fee", specialCategoryFee);
+            wordShuffleFee = variables.Number("wordlist_shuffle_fee", wordShuffleFee);
+            w2eShuffleCount = variables.Number("w2e_shuffle_count", w2eShuffleCount);
+            specialCategoryFee = variables.Number("special_cat_fee", specialCategoryFee);
         });
     }
 
-    /// <summary>A list of days of the month, each with its category.</summary>
+    /// <summary>
+    /// A list of days of the month, each with its category. On a day that it does not name nothing changes.
+    /// </summary>
     void InitSpecialWordCategoryId(string? mapping)
     {
-        var today = DateTimeOffset.FromUnixTimeSeconds(Math.Max(0, SessionManager.ServerTime)).Day;
-        if (Json.Deserialize(mapping) is not List<object?> days)
+        var days = (Json.Deserialize(mapping) as List<object?>)?.ConvertAll(ReadDay);
+        if (days == null || days.Exists(entry => entry.Day < 1 || entry.Category < 1))
         {
             Log<WordManager>.Error("Parsing error : the special categories of the days cannot be read.");
             return;
         }
-        var entry = days.OfType<JsonObject>()
-            .FirstOrDefault(day => day.ContainsKey("category_id") && Utils.GetIntOrDefault(day, "day") == today);
-        if (entry != null)
-            SpecialWordCategoryID = Utils.GetIntOrDefault(entry, "category_id");
+        var today = DateTimeOffset.FromUnixTimeSeconds(Math.Max(0, SessionManager.ServerTime)).Day;
+        if (days.Find(entry => entry.Day == today) is { Day: > 0 } found) SpecialWordCategoryID = found.Category;
+    }
+
+    static (int Day, int Category) ReadDay(object? entry)
+    {
+        var day = entry as JsonObject;
+        return (Utils.GetIntOrDefault(day, "day"), Utils.GetIntOrDefault(day, "category_id"));
     }
 }

@@ -41,7 +41,7 @@ public sealed class RewardTests : IDisposable
     public void An_experiment_changes_the_curve_as_far_as_it_can_be_read(
         string grant, string curve, int streak, int paid)
     {
-        RewardManager.Instance.SetCurve(new() { ["coin_grant"] = grant, ["coin_curve"] = curve });
+        RewardManager.Instance.SetCurve(new(new Dictionary<string, string> { ["coin_grant"] = grant, ["coin_curve"] = curve }));
         Assert.Equal(paid, RewardManager.Instance.CoinsToGrantForStreak(streak));
     }
 

@@ -19,8 +19,9 @@ public sealed class QuestTests : IDisposable
         var options =
             new System.Text.Json.JsonDocumentOptions { CommentHandling = System.Text.Json.JsonCommentHandling.Skip };
         var shipped = System.Text.Json.Nodes.JsonNode.Parse(File.ReadAllText(ShippedExperiments()), null, options)!;
-        milestones.Params.OnOVRAPXTaskMultiplierExperimentLoaded(shipped["new_px_quest_task_multiplier"]!["variables"]!
-            .AsObject().ToDictionary(variable => variable.Key, variable => variable.Value!.ToJsonString()));
+        milestones.Params.OnOVRAPXTaskMultiplierExperimentLoaded(new(
+            shipped["new_px_quest_task_multiplier"]!["variables"]!.AsObject()
+                .ToDictionary(variable => variable.Key, variable => variable.Value!.ToJsonString())));
     }
 
     public void Dispose() => host.Dispose();
@@ -86,11 +87,11 @@ public sealed class QuestTests : IDisposable
     {
         milestones.Content.Read("milestone", """{"milestone":[{"id":"quest_m_1",""");
         milestones.Content.Read("bucketTasks", """{"tasks":[{"id":"t","skip_cost":"cheap"}]}""");
-        milestones.Params.OnOVRAPXTaskMultiplierExperimentLoaded(new Dictionary<string, string>
+        milestones.Params.OnOVRAPXTaskMultiplierExperimentLoaded(new(new Dictionary<string, string>
         {
             ["bucket1_task_multiplier"] = "3",
             ["bucket2_task_multiplier"] = "lots",
-        });
+        }));
         Assert.Equal((10, true), (milestones.Content.MilestoneModels.Count, milestones.Content.IsPlayable));
         Assert.Equal([3, 1.5f, 2], Enum.GetValues<BucketLevel>().Select(milestones.Params.TaskMultiplier));
     }

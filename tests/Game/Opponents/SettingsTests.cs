@@ -1,3 +1,4 @@
+using Pictaro.Account;
 using Pictaro.Notifications;
 using Pictaro.Opponents;
 
@@ -13,19 +14,31 @@ public sealed class SettingsTests : IDisposable
     [Fact]
     public void A_bad_variable_keeps_its_value_and_spoils_no_other()
     {
-        QuickMatchParams? all = null;
-        QuickMatchParams.ParseQuickMatchGamePoolParamsFromOVRA(ref all, "a", new Dictionary<string, string>());
-        Assert.Null(all);
-        QuickMatchParams.ParseQuickMatchGamePoolParamsFromOVRA(ref all, "b", new Dictionary<string, string>
+        var pool = new QuickMatchGamePoolParams();
+        var variables = new Dictionary<string, string>
         {
-            ["game_pool_recency"] = "soon",
+            ["game_pool_recency"] = "-5",
             ["game_pool_sort_order"] = "fifo",
+            ["num_game_clone_qm"] = "a few",
             ["num_game_clone_as"] = " +7 ",
-        });
-        var pool = all!.QuickMatchGamePoolParams;
+        };
+        // Again with each load, but the log says it once.
+        pool.ParseFromOVRA(new(variables, "b"));
+        pool.ParseFromOVRA(new(variables, "b"));
         Assert.Equal((true, 86400, GamePoolSortOrder.LIFO), (
             pool.GamePoolEnabled, pool.GamePoolWindow, pool.GamePoolSortOrder));
-        Assert.Equal(7, pool.NumAutoStartGameClones);
+        Assert.Equal((1, 7), (pool.NumQuickMatchGameClones, pool.NumAutoStartGameClones));
+    }
+
+    [Fact]
+    public void Damaged_settings_let_no_child_in()
+    {
+        var before = new RegionalAgeGateParams(13, 86400, [new(0, 12), new(13, 0)], "1");
+        var after = before.ParseFromOVRA(new(new Dictionary<string, string>
+        {
+            ["min_age"] = "0", ["cooldown"] = "-1", ["ranges"] = "[[0,12],[13,15],[16,17],[18]]",
+        }));
+        Assert.Equal(before, after);
     }
 
     [Theory]

@@ -71,7 +71,7 @@ public sealed class SoloRulesTests
         {
             ["milestones"] = milestones, ["upper_cap"] = "many", ["word_hint_coin_ask"] = "7",
         };
-        rules.ApplyOverrides((_, name) => variables.GetValueOrDefault(name));
+        rules.ApplyOverrides(_ => new(variables));
         Assert.Equal(targets, rules.Milestones.Select(milestone => milestone.Target));
         Assert.Equal((targets[^1], 9, 7), (rules.FreeModeUnlock, rules.WordsUpperCap, rules.WordRevealCoinAsk));
     }

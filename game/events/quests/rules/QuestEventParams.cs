@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Pictaro.Events;
 
 /// <summary>By what the experiments multiply goals, skip costs and rewards, for each difficulty.</summary>
@@ -13,27 +11,19 @@ public sealed class QuestEventParams
 
     public float RewardMultiplier(BucketLevel level) => rewards[(int)level];
 
-    public void OnOVRAPXTaskMultiplierExperimentLoaded(IReadOnlyDictionary<string, string> variables)
+    public void OnOVRAPXTaskMultiplierExperimentLoaded(ExperimentVariables variables)
     {
         ParseFromOVRA(variables, "task_multiplier", tasks);
         ParseFromOVRA(variables, "skip_cost_multiplier", skipCosts);
     }
 
-    public void OnOVRAPXRewardMultiplierExperimentLoaded(IReadOnlyDictionary<string, string> variables) =>
+    public void OnOVRAPXRewardMultiplierExperimentLoaded(ExperimentVariables variables) =>
         ParseFromOVRA(variables, "reward_multiplier", rewards);
 
     /// <summary>A missing or damaged value changes nothing: as 0 it would complete every task at once.</summary>
-    static void ParseFromOVRA(IReadOnlyDictionary<string, string> variables, string kind, float[] multipliers)
+    static void ParseFromOVRA(ExperimentVariables variables, string kind, float[] multipliers)
     {
         for (var bucket = 0; bucket < multipliers.Length; bucket++)
-        {
-            var key = $"bucket{bucket + 1}_{kind}";
-            var text = variables.GetValueOrDefault(key);
-            if (float.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out var value)
-                && float.IsFinite(value) && value >= 0)
-                multipliers[bucket] = value;
-            else
-                Log<QuestEventParams>.Error("Parsing error : the variable \"{0}\" cannot be \"{1}\".", key, text);
-        }
+            multipliers[bucket] = variables.Real($"bucket{bucket + 1}_{kind}", multipliers[bucket]);
     }
 }
