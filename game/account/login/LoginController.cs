@@ -9,8 +9,6 @@ public sealed class LoginController : BaseController<LoginModel, LoginScreen>
 {
     const string Greeted = "guest_login";
 
-    readonly UpdateManager frames = UpdateManager.Instance;
-
     /// <summary>Whoever gets no tutorials needs no explanation here either.</summary>
     static bool IsKnown => FTUEManager.Instance is var tutorials
         && (!tutorials.IsFTUEOVRAActive
@@ -27,10 +25,7 @@ public sealed class LoginController : BaseController<LoginModel, LoginScreen>
         view.Guest.OnPointerUpEvent.AddListener(PressButtonAnonymous);
         view.Connect.OnPointerUpEvent.AddListener(PressButtonFacebook);
         view.appleSignInButton.OnPointerUpEvent.AddListener(PressButtonApple);
-        frames.OnUpdate += CheckBackKey;
     }
-
-    protected override void Dispose(bool disposing) => frames.OnUpdate -= CheckBackKey;
 
     void PressButtonAnonymous()
     {
@@ -123,13 +118,5 @@ public sealed class LoginController : BaseController<LoginModel, LoginScreen>
         GameStateManager.Instance.Add<GameStateLoadingScreen, GameStateLoadingScreenContext>(
             new() { LoginTask = ended.Task });
         login().Callback(task => ended.MarshalResults(task));
-    }
-
-    void CheckBackKey()
-    {
-        if (!Keys.BackPressed || !GameStateManager.Instance.Current<LoginState>()
-            || PopupManager.Instance.IsAnyPopUpActive()) return;
-        Keys.UseBack();
-        PopupManager.Instance.Show("exitGame");
     }
 }

@@ -19,6 +19,7 @@ public sealed class LoginScreen : Screen
         var screen = parent.Group("LoginScreen");
         var view = screen.Add<LoginScreen>();
         view.id = "login_screen";
+        screen.Add<BackKey>();
         screen.Backdrop("Backdrop", Tone.Sun, FloorY);
         screen.Image("Wordmark", "wordmark", 700, 700).At(190, -135);
 

@@ -1,16 +1,36 @@
 namespace Pictaro.App;
 
-/// <summary>Lets the back key press the arrow of a page, unless something lies over it.</summary>
+/// <summary>
+/// What the back key does on a page: it presses the arrow. Where there is none it leads out of the game.
+/// </summary>
 public sealed class BackKey : Component
 {
-    public PushButton Arrow { get; set; } = null!;
+    /// <summary>Those of the pages that are open, the topmost last.</summary>
+    static readonly List<BackKey> open = [];
 
-    protected override void Update()
+    public PushButton? Arrow { get; set; }
+
+    /// <summary>
+    /// Gives the key to whatever is on top: popups, then a tutorial, which ignores it, then pages. True when it did
+    /// something.
+    /// </summary>
+    internal static bool Press()
     {
-        if (!Keys.BackPressed || !Arrow.IsInteractable() || PopupManager.Instance.IsAnyPopUpActive()
-            || FTUEManager.Instance.IsFTUEActive())
-            return;
-        Keys.UseBack();
-        Arrow.OnPointerUpEvent.Invoke();
+        var popups = PopupManager.Instance;
+        if (popups.CloseActivePopup(checkIfAndroidBackClose: true)) return true;
+        if (popups.Top is NoInternetConnection)
+        {
+            NoInternetConnection.onBackButtonClicked();
+            return true;
+        }
+        if (open.Count == 0 || FTUEManager.Instance.IsFTUEActive()) return false;
+        var arrow = open[^1].Arrow;
+        if (arrow == null) popups.Show("exitGame");
+        else if (arrow.IsInteractable()) arrow.OnPointerUpEvent.Invoke();
+        return true;
     }
+
+    protected override void OnEnabled() => open.Add(this);
+
+    protected override void OnDisabled() => open.Remove(this);
 }

@@ -20,13 +20,6 @@ public sealed class NoInternetConnection : Popup
         return base.Show(inData, callback);
     }
 
-    protected override void Update()
-    {
-        if (!Keys.BackPressed) return;
-        Keys.UseBack();
-        onBackButtonClicked();
-    }
-
     public static void onBackButtonClicked()
     {
         PopupManager.Instance.Show("exitGame");

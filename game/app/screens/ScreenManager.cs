@@ -1,6 +1,6 @@
 namespace Pictaro.App;
 
-/// <summary>Tells who asks that a screen or popup has come up, and gives the back key to the popup on top.</summary>
+/// <summary>Tells who asks that a screen or popup has come up, and hands on the back key.</summary>
 public sealed partial class ScreenManager : SingletonComponent<ScreenManager>
 {
     /// <summary>With the id of the screen or popup. Tutorials begin here.</summary>
@@ -15,7 +15,7 @@ public sealed partial class ScreenManager : SingletonComponent<ScreenManager>
 
     protected override void Update()
     {
-        if (Keys.BackPressed && (PopupManager.Instance.CloseActivePopup(true) || AskToQuit() || Back())) Keys.UseBack();
+        if (Keys.BackPressed && (BackKey.Press() || AskToQuit() || Back())) Keys.UseBack();
         else if (backStack.Count > 0 && Keys.Typed.Any(typing => typing.Text == "b")) Back();
     }
 }

@@ -116,14 +116,6 @@ public sealed partial class DrawingScreen : Screen
         if (!Tutorials.IsFTUEActive()) onBackButtonClick?.Invoke();
     }
 
-    /// <summary>The back key leads out of the game, unless something over this screen takes it.</summary>
-    protected override void Update()
-    {
-        if (!Keys.BackPressed || Popups.IsAnyPopUpActive() || Tutorials.IsFTUEActive()) return;
-        Keys.UseBack();
-        Popups.Show("exitGame");
-    }
-
     void TellOfNewColors()
     {
         if (!EventManager.HasNewColorToastToShow()) return;
@@ -133,6 +125,7 @@ public sealed partial class DrawingScreen : Screen
 
     void BuildHeader()
     {
+        Object.Add<BackKey>();
         header = Object.PhaseHeader("Header", Tone.Tomato, "");
         header.Back.OnPointerUpEvent.AddListener(onBackButtonClicked);
         header.Players.MyPen.Active = true;

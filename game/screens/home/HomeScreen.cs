@@ -26,6 +26,7 @@ public sealed class HomeScreen : Screen
         var screen = parent.Group("HomeScreen");
         var view = screen.Add<HomeScreen>();
         view.id = "homescreen";
+        screen.Add<BackKey>();
         screen.Panel("Ground", Theme.Ground, 0);
         var content = screen.Group("Pages").Fill(0, 0, 0, 188);
         view.TabBar = screen.TabBar("TabBar");
@@ -126,15 +127,6 @@ public sealed class HomeScreen : Screen
     public void ShowToast(string text, bool hasTick = false)
     {
         if (IsRunning) toast.ShowBlocking(text, hasTick);
-    }
-
-    /// <summary>The back key leads out of the game, unless something over this screen takes it.</summary>
-    protected override void Update()
-    {
-        if (!Keys.BackPressed || !GameStateManager.Instance.Current<GameStateHome>()) return;
-        if (PopupManager.Instance.IsAnyPopUpActive() || FTUEManager.Instance.IsFTUEActive()) return;
-        Keys.UseBack();
-        PopupManager.Instance.Show("exitGame");
     }
 
     /// <summary>Hidden, it would keep the next screen from being used.</summary>
