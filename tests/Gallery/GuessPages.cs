@@ -7,6 +7,8 @@ using Pictaro.Screens;
 using Pictaro.Turns;
 using Vaelo;
 
+using Mode = Pictaro.Screens.GuessResultPopup.Mode;
+
 namespace Gallery;
 
 /// <summary>Guessing and watching, their results, and the rewards.</summary>
@@ -19,12 +21,10 @@ static class GuessPages
         ["guessing"] = page => Table(page, "TURTLE", isPlayback: false),
         ["guessing-foreign"] = page => Table(page, "TURTLE", isPlayback: false, language: "pt"),
         ["watching"] = page => Table(page, "LIGHTHOUSE", isPlayback: true),
-        ["guess-result"] = page => Over(page, () => GuessResultPopup.ShowGuessed(Round(13), "Mia", 3)),
-        ["guess-result-missed"] = page =>
-            Over(page, () => GuessResultPopup.ShowMissed(GuessResultPopup.Mode.GUESS, "TURTLE")),
-        ["watch-result"] = page => Over(page, () => GuessResultPopup.ShowWatched(Round(12), "Mia")),
-        ["watch-result-missed"] = page =>
-            Over(page, () => GuessResultPopup.ShowMissed(GuessResultPopup.Mode.PLAYBACK, "LIGHTHOUSE")),
+        ["guess-result"] = page => Result(page, new(Mode.GUESS, Round(13)) { OpponentName = "Mia", Experience = 3 }),
+        ["guess-result-missed"] = page => Result(page, new(Mode.GUESS, Word: "turtle")),
+        ["watch-result"] = page => Result(page, new(Mode.PLAYBACK, Round(12)) { OpponentName = "Mia" }),
+        ["watch-result-missed"] = page => Result(page, new(Mode.PLAYBACK, Word: "lighthouse")),
         ["level-up"] = page => Over(page, () => WordLevelManager.Instance.ShowLevelRewardPopup(prizes)),
         ["reward"] = page => Popup(page, "RewardPopup", new Dictionary<string, int>(prizes) { ["Colors:meadow"] = 1 }),
         ["not-enough-coins"] = page => Popup(page, "not_enough_currency", CurrencyType.Coins),
@@ -32,7 +32,9 @@ static class GuessPages
         ["inventory-added"] = page => Popup(page, "inventory_added", true, StoreProductType.BOMB, 3),
     };
 
-    static GameBlob Round(int streak) =>
+    static void Result(SceneObject page, GuessResult result) => Over(page, () => GuessResultPopup.Tell(result));
+
+    public static GameBlob Round(int streak) =>
         new(new(1), "game_gallery", create: false) { Data = { CurrentStreak = streak } };
 
     static void Popup(SceneObject page, string id, params object?[] values) =>

@@ -34,9 +34,14 @@ static class QuestPages
         ["quest-task-drawn"] = _ =>
             PopupManager.Instance.Show(
                 "drawing_sent", [new SentDrawing("Lighthouse", 5, null, null) { Quest = oneMore }]),
-        ["quest-task-guessed"] =
-            _ => PopupManager.Instance.Show("guess_result", [1, true, 4, 5, "Mia", 3, 1, 2, 5, null, oneMore]),
-        ["quest-task-missed"] = _ => PopupManager.Instance.Show("guess_result", [1, false, "TURTLE", oneMore]),
+        ["quest-task-guessed"] = _ => GuessResultPopup.Tell(new(GuessResultPopup.Mode.GUESS, GuessPages.Round(4))
+        {
+            OpponentName = "Mia",
+            Experience = 3,
+            Quest = oneMore,
+        }),
+        ["quest-task-missed"] = _ =>
+            GuessResultPopup.Tell(new(GuessResultPopup.Mode.GUESS, Word: "turtle") { Quest = oneMore }),
     };
 
     static Milestone Enter(int number = 5)

@@ -108,12 +108,6 @@ public sealed partial class GuessResultPopup
     }
 
     /// <summary>By a picture, or by the id, which brings the frame too.</summary>
-    void ShowOpponent(object? who)
-    {
-        if (who is long playerId) opponentPicture.ShowPlayer(playerId);
-        else opponentPicture.Show(who as Sprite);
-    }
-
     /// <summary>The bar still lacks the turn that has just been played.</summary>
     void ShowStreak(StreakCoins coins)
     {

@@ -1,5 +1,16 @@
 namespace Pictaro.Screens;
 
+/// <summary>What there is to tell of a guess.</summary>
+/// <param name="Solved">The game, if the word was found.</param>
+/// <param name="Word">The one that was not.</param>
+public sealed record GuessResult(GuessResultPopup.Mode Mode, GameBlob? Solved = null, string Word = "")
+{
+    public string OpponentName { get; init; } = "";
+    public int Experience { get; init; }
+    public ArtBookResult? Credits { get; init; }
+    public QuestProgress? Quest { get; init; }
+}
+
 /// <summary>
 /// How a guess has ended, the player's own or one that was watched. A solved one shows what it brought and then the
 /// way to the next coins, and closes by itself.
@@ -14,38 +25,26 @@ public sealed partial class GuessResultPopup : Popup
     /// <summary>Seconds.</summary>
     const float AutoCloseTime = 2.2f, xpShowDelay = 0.8f, StarsDelay = 1, FlightTime = 3, StreakFillTime = 1;
 
-    Mode popUpMode;
+    GuessResult result = new(Mode.NONE);
     Routine? course;
     ArtBookToastProgress artBookProgress = null!;
 
-    /// <summary>The player has solved it. Ends when the popup closes, as do the next two.</summary>
-    public static Task ShowGuessed(
-        GameBlob game, string opponentName, int experience, ArtBookResult? credits = null, QuestProgress? quest = null)
-    {
-        var (streak, reward) = (game.Data.CurrentStreak, game.Data.CurrentWordReward);
-        return PopupManager.Instance.ShowAndWait(Id,
-            [(int)Mode.GUESS, true, streak, reward, opponentName, experience, .. StreakValues(game), quest, credits]);
-    }
+    bool IsOwn => result.Mode == Mode.GUESS;
 
-    /// <summary>The opponent has solved it.</summary>
-    public static Task ShowWatched(GameBlob game, string opponentName) => PopupManager.Instance.ShowAndWait(Id,
-        [(int)Mode.PLAYBACK, true, game.Data.CurrentStreak, 0, opponentName, .. StreakValues(game)]);
-
-    public static Task ShowMissed(Mode mode, string word, QuestProgress? quest = null) =>
-        PopupManager.Instance.ShowAndWait(Id, (int)mode, false, word.ToUpperInvariant(), quest);
+    /// <summary>Ends when the popup closes.</summary>
+    public static Task Tell(GuessResult result) => PopupManager.Instance.ShowAndWait(Id, result);
 
     public override bool Show(object?[]? inData = null, PopupClosed? callback = null)
     {
-        if (inData is not [int mode, bool isGuessSuccess, ..]) return base.Show(inData, callback);
-        popUpMode = (Mode)mode;
-        artBookProgress.SetProgressHandler(inData.OfType<ArtBookResult>().FirstOrDefault(), StarsDelay);
-        if (popUpMode == Mode.GUESS)
-            CvTrackManager.Instance.LogCounter("guess", 1, "prediction", isGuessSuccess ? "correct" : "incorrect");
-        var steps = isGuessSuccess ? ShowWin(inData) : ShowLoss($"{inData.ElementAtOrDefault(2)}");
+        if (inData is not [GuessResult told]) return base.Show(inData, callback);
+        result = told;
+        var isSolved = result.Solved != null;
+        artBookProgress.SetProgressHandler(result.Credits, StarsDelay);
+        if (IsOwn) CvTrackManager.Instance.LogCounter("guess", 1, "prediction", isSolved ? "correct" : "incorrect");
+        var steps = result.Solved is { } game ? ShowWin(game) : ShowLoss(result.Word.ToUpperInvariant());
         var isNew = base.Show(inData, callback);
-        var quest = inData.OfType<QuestProgress>().FirstOrDefault();
-        taskIndicator.SetQuestEventProgress(isGuessSuccess ? quest : null);
-        loseTaskIndicator.SetQuestEventProgress(isGuessSuccess ? null : quest);
+        taskIndicator.SetQuestEventProgress(isSolved ? result.Quest : null);
+        loseTaskIndicator.SetQuestEventProgress(isSolved ? null : result.Quest);
         Stop(course);
         course = steps == null ? null : Run(steps);
         return isNew;
@@ -58,48 +57,31 @@ public sealed partial class GuessResultPopup : Popup
         base.Hide(cancelled, outData);
     }
 
-    static object?[] StreakValues(GameBlob game)
-    {
-        var (rewards, streak) = (RewardManager.Instance, game.Data.CurrentStreak);
-        return
-        [
-            rewards.CurrentProgressForCoins(streak),
-            rewards.RequiredProgressForCoins(streak),
-            rewards.NextStreakCoinReward(streak),
-            game.OpponentId,
-        ];
-    }
-
     /// <summary>Gives what is to follow once the popup is shown.</summary>
-    IEnumerator<object?> ShowWin(object?[] inData)
+    IEnumerator<object?> ShowWin(GameBlob game)
     {
-        int Number(int place) => inData.ElementAtOrDefault(place) as int? ?? 0;
-        var isOwn = popUpMode != Mode.PLAYBACK;
-        // The values of the streak follow those that only some modes have.
-        var rest = popUpMode switch { Mode.GUESS => 6, Mode.PLAYBACK => 5, _ => 4 };
         var praise = PlayerManager.Instance.NumDrawings % Praises;
-        var opponentName = Blocks.ShortName(inData.ElementAtOrDefault(4) as string ?? "");
-        var experience = popUpMode == Mode.GUESS ? Number(5) : 0;
-        var coins = new StreakCoins(Number(2), Number(rest), Number(rest + 1), Number(rest + 2));
+        var opponentName = Blocks.ShortName(result.OpponentName);
+        var coins = StreakCoins.Of(game.Data.CurrentStreak);
 
-        Dress(Tone.Jade, "cheer", T(isOwn ? "guess_result_title" : "guess_result_watched_title"));
-        ShowOnly(opponent, isOwn ? guessResult : coinProgress);
-        ShowOpponent(inData.ElementAtOrDefault(rest + 3));
-        reaction.Text = T("guess_result_praise_" + (isOwn ? praise : Praises - 1 - praise));
-        winLine.Text = T(isOwn ? "guess_result_text" : "guess_result_watched_text", opponentName);
+        Dress(Tone.Jade, "cheer", T(IsOwn ? "guess_result_title" : "guess_result_watched_title"));
+        ShowOnly(opponent, IsOwn ? guessResult : coinProgress);
+        opponentPicture.ShowPlayer(game.OpponentId);
+        reaction.Text = T("guess_result_praise_" + (IsOwn ? praise : Praises - 1 - praise));
+        winLine.Text = T(IsOwn ? "guess_result_text" : "guess_result_watched_text", opponentName);
         streakWon.Text = ConvertInvariant.ToString(coins.Streak);
-        XPRewarded.Text = T("Reward_Text", experience);
-        levelBar.Show(experience);
+        XPRewarded.Text = T("Reward_Text", result.Experience);
+        levelBar.Show(result.Experience);
         ShowStreak(coins);
-        return Celebrate(coins, isOwn);
+        return Celebrate(coins);
     }
 
-    IEnumerator<object?> Celebrate(StreakCoins coins, bool isOwn)
+    IEnumerator<object?> Celebrate(StreakCoins coins)
     {
         Object.Celebrate();
         levelBar.FlyStars(XPRewarded.Icon, StarsDelay, FlightTime);
-        yield return new WaitSeconds(AutoCloseTime * (isOwn ? 1.6f : 0.2f));
-        SwitchToCoinProgress(coins, isOwn);
+        yield return new WaitSeconds(AutoCloseTime * (IsOwn ? 1.6f : 0.2f));
+        SwitchToCoinProgress(coins);
         yield return new WaitSeconds(xpShowDelay);
         var tutorials = FTUEManager.Instance;
         tutorials.ShowFTUE(StreakTutorial);
@@ -109,9 +91,9 @@ public sealed partial class GuessResultPopup : Popup
         Hide(false);
     }
 
-    void SwitchToCoinProgress(StreakCoins coins, bool isOwn)
+    void SwitchToCoinProgress(StreakCoins coins)
     {
-        if (isOwn)
+        if (IsOwn)
         {
             box.Title!.Text = T("guess_result_streak_title", coins.Streak);
             ShowOnly(coinProgress);
@@ -132,15 +114,14 @@ public sealed partial class GuessResultPopup : Popup
     /// <summary>Nothing follows by itself when it is for the player to close it.</summary>
     IEnumerator<object?>? ShowLoss(string word)
     {
-        var isOwn = popUpMode != Mode.PLAYBACK;
-        Dress(isOwn ? Tone.Cobalt : Tone.Jade, "oops", T("guess_result_missed_title"));
+        Dress(IsOwn ? Tone.Cobalt : Tone.Jade, "oops", T("guess_result_missed_title"));
         ShowOnly(loseSection);
         missingWord.Active = word != "";
         LayTiles(word);
-        loseReaction.Text = T(isOwn ? "guess_result_missed_text" : "guess_result_watched_missed_text");
-        acknowledge.Active = isOwn;
-        if (isOwn) CvTrackManager.Instance.LogCounter("guess", 1, "welltried", "view");
-        return isOwn ? null : DelayRoutineManager.StartAfterDelay(AutoCloseTime + xpShowDelay, () => Hide(false));
+        loseReaction.Text = T(IsOwn ? "guess_result_missed_text" : "guess_result_watched_missed_text");
+        acknowledge.Active = IsOwn;
+        if (IsOwn) CvTrackManager.Instance.LogCounter("guess", 1, "welltried", "view");
+        return IsOwn ? null : DelayRoutineManager.StartAfterDelay(AutoCloseTime + xpShowDelay, () => Hide(false));
     }
 
     void onGiveUpAcknowledged()
@@ -154,5 +135,12 @@ public sealed partial class GuessResultPopup : Popup
     {
         public bool IsReached => Progress == Goal;
         public int Missing => Goal - Progress;
+
+        public static StreakCoins Of(int streak)
+        {
+            var rewards = RewardManager.Instance;
+            return new(streak, rewards.CurrentProgressForCoins(streak), rewards.RequiredProgressForCoins(streak),
+                rewards.NextStreakCoinReward(streak));
+        }
     }
 }

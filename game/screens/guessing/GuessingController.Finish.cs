@@ -170,10 +170,17 @@ public sealed partial class GuessingController
 
     Task ShowResult(bool success, int experience)
     {
+        const GuessResultPopup.Mode mode = GuessResultPopup.Mode.GUESS;
         if (!success)
-            return GuessResultPopup.ShowMissed(GuessResultPopup.Mode.GUESS, Rack.TileRackModel.Word, questProgress);
+            return GuessResultPopup.Tell(new(mode, Word: Rack.TileRackModel.Word) { Quest = questProgress });
         view.IncreaseStreak();
-        return GuessResultPopup.ShowGuessed(game, model.OpponentName, experience, credits, questProgress);
+        return GuessResultPopup.Tell(new(mode, game)
+        {
+            OpponentName = model.OpponentName,
+            Experience = experience,
+            Credits = credits,
+            Quest = questProgress,
+        });
     }
 
     async Task ShowLevelRewards(ActionResult result)

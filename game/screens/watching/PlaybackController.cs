@@ -113,9 +113,10 @@ public sealed class PlaybackController : BaseController<PlaybackModel, GuessingS
 
     Task ShowResult(bool success)
     {
-        if (!success) return GuessResultPopup.ShowMissed(GuessResultPopup.Mode.PLAYBACK, drawingParser.DrawingWord);
+        const GuessResultPopup.Mode mode = GuessResultPopup.Mode.PLAYBACK;
+        if (!success) return GuessResultPopup.Tell(new(mode, Word: drawingParser.DrawingWord));
         view.IncreaseStreak();
-        return GuessResultPopup.ShowWatched(game, model.OpponentName);
+        return GuessResultPopup.Tell(new(mode, game) { OpponentName = model.OpponentName });
     }
 
     async Task onGuessPlaybackComplete()
