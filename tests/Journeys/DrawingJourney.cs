@@ -35,6 +35,21 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
         Assert.True(Engine.IsQuitting);
     }
 
+    [Fact]
+    public async Task Music_that_was_off_at_the_start_can_be_switched_on_and_ends_with_the_first_turn()
+    {
+        VFXManager.Instance.ToggleMusic(false);
+        await Begin(() =>
+        {
+            Click("Home/TopBar/Settings");
+            Click("Music/Switch");
+            Assert.True(VFXManager.Instance.IsMenuMusicPlaying());
+            Click("SettingScreen/Top/Back");
+        });
+        game.Host.Advance(1);
+        Assert.False(VFXManager.Instance.IsMenuMusicPlaying());
+    }
+
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
