@@ -107,7 +107,6 @@ public sealed partial class GuessResultPopup
         box.Mascot!.Sprite = Assets.Sprite("mascot-" + pose);
     }
 
-    /// <summary>By a picture, or by the id, which brings the frame too.</summary>
     /// <summary>The bar still lacks the turn that has just been played.</summary>
     void ShowStreak(StreakCoins coins)
     {
