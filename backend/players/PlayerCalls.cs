@@ -26,7 +26,7 @@ sealed class PlayerCalls(ServerContext server)
         var (query, parameters) = (json.Text("queryId") ?? "", json.Member("params") ?? default);
         var found = query == "find-player-by-emailID"
             ? FindByAddress(parameters.Text("emailID") ?? "")
-            : PlayerQueries.Run(server.Documents.All, query, parameters);
+            : PlayerQueries.Run(server.Documents, query, parameters);
         return new JsonObject { ["data"] = new JsonObject { ["matches"] = new JsonArray([.. found.Select(ToJson)]) } };
     }
 

@@ -8,6 +8,9 @@ sealed record PlayerDocument(long Player, long Version, JsonElement Json)
 
     public string Name { get; } = Json.Text("playerName") ?? "";
 
+    /// <summary>By which he is found.</summary>
+    public string FoldedName { get; } = (Json.Text("playerName") ?? "").ToLowerInvariant();
+
     /// <summary>As others know him: whoever is connected goes by the name that he has there.</summary>
     public string ShownName => Json.Text("displayName") is { Length: > 0 } name ? name : Name;
 
@@ -66,12 +69,14 @@ sealed class PlayerDocuments
     const int LargestDocument = 32 * 1024;
 
     readonly ConcurrentDictionary<long, PlayerDocument> documents = new();
+    readonly Database database;
     readonly Clock clock;
     readonly RecordKeeper records;
     readonly Pauses<(long Caller, long Player)> matches;
 
     public PlayerDocuments(Database database, RecordKeeper records, Clock clock)
     {
+        this.database = database;
         this.clock = clock;
         this.records = records;
         matches = new(clock, SecondsBetweenMatches);
@@ -80,7 +85,8 @@ sealed class PlayerDocuments
             documents[document.Player] = document;
     }
 
-    public IEnumerable<PlayerDocument> All => documents.Values;
+    /// <summary>One after another: all values together would be copied first.</summary>
+    public IEnumerable<PlayerDocument> All => documents.Select(entry => entry.Value);
 
     /// <summary>The kind of each field that a document can have.</summary>
     public static IEnumerable<(string Field, string Kind)> Mapping =>
@@ -91,6 +97,11 @@ sealed class PlayerDocuments
     ];
 
     public PlayerDocument? Find(long player) => documents.GetValueOrDefault(player);
+
+    /// <param name="name">In small letters.</param>
+    public IEnumerable<PlayerDocument> Called(string name) => database
+        .Read(db => db.All("SELECT player FROM documents WHERE name = $1", row => row.GetInt64(0), name))
+        .Select(Find).OfType<PlayerDocument>();
 
     /// <summary>
     /// Stores a document that was read at the given version. The owner writes all of it; anybody else may only take a
@@ -124,7 +135,7 @@ sealed class PlayerDocuments
     {
         var stored = new PlayerDocument(player, (current?.Version ?? 0) + 1, JsonText.TryParse(text) ?? default);
         db.Run("INSERT OR REPLACE INTO documents VALUES ($1, $2, $3, $4)", player, stored.Version,
-            stored.Name.ToLowerInvariant(), text);
+            stored.FoldedName, text);
         db.AfterCommit(() => documents[player] = stored);
         return stored;
     }

@@ -28,10 +28,10 @@ static class PlayerQueries
         ["currentturns"] = ("numOfActiveTurns", null, "minActiveTurns", null),
     };
 
-    public static IEnumerable<PlayerDocument> Run(IEnumerable<PlayerDocument> all, string query, JsonElement parameters)
+    public static IEnumerable<PlayerDocument> Run(PlayerDocuments documents, string query, JsonElement parameters)
     {
         var excluded = Ids(parameters, "excludedIds");
-        var found = Select(all, query, parameters).Where(document => !excluded.Contains(document.Player));
+        var found = Select(documents, query, parameters).Where(document => !excluded.Contains(document.Player));
         var sorting = parameters.Text("sortField") is { Length: > 0 } || parameters.Text("lastUpdatedTime") is not null;
         if (sorting)
         {
@@ -45,20 +45,20 @@ static class PlayerQueries
         return found.Skip((int)Math.Max(0, parameters.Number("page_offset") ?? 0)).Take(size);
     }
 
-    static IEnumerable<PlayerDocument> Select(IEnumerable<PlayerDocument> all, string query, JsonElement parameters)
+    static IEnumerable<PlayerDocument> Select(PlayerDocuments documents, string query, JsonElement parameters)
     {
+        var all = documents.All;
         var name = parameters.Text("playerName")?.ToLowerInvariant() ?? "";
         switch (query)
         {
             case "find-players-by-ids":
-                var ids = Ids(parameters, "playerIDs");
-                return all.Where(document => ids.Contains(document.Player));
+                return Ids(parameters, "playerIDs").Select(documents.Find).OfType<PlayerDocument>();
             case "find-player-by-name":
-                return all.Where(document => document.Name.ToLowerInvariant() == name);
+                return documents.Called(name);
             case "find-player-by-name-substring":
                 return name.Length == 0
                     ? []
-                    : all.Where(document => document.Name.ToLowerInvariant().Contains(name, StringComparison.Ordinal))
+                    : all.Where(document => document.FoldedName.Contains(name, StringComparison.Ordinal))
                         .OrderBy(document => document.Name.Length);
             case "find-players-by-timestamp-type":
                 return InWindow(all, parameters);
