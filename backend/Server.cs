@@ -33,8 +33,6 @@ public sealed class Server : IAsyncDisposable
 
     const long LargestAtRest = 128 * 1024 * 1024;
 
-    static readonly TimeSpan betweenTidyings = TimeSpan.FromSeconds(30);
-
     readonly ServerSettings settings;
     readonly DataFolder data;
     readonly ServerContext context;
@@ -216,10 +214,11 @@ public sealed class Server : IAsyncDisposable
         return call.Answer("");
     }
 
-    static Task MoveClock(Call call, int direction)
+    static async Task MoveClock(Call call, int direction)
     {
         call.Server.Clock.Advance(direction * call.RouteNumber("seconds"));
-        return Time(call);
+        await call.Server.Clearing.RunIfDue();
+        await Time(call);
     }
 
     static Task Time(Call call)
@@ -253,7 +252,6 @@ public sealed class Server : IAsyncDisposable
     public async Task UntilIdle(CancellationToken cancellation)
     {
         lastSeen = Environment.TickCount64;
-        var tidied = lastSeen;
         using var timer = new PeriodicTimer(settings.IdleTime / 5);
         using var end = CancellationTokenSource.CreateLinkedTokenSource(cancellation, ending.Token);
         try
@@ -264,31 +262,15 @@ public sealed class Server : IAsyncDisposable
                     lastSeen = Environment.TickCount64;
                 if (Environment.TickCount64 - lastSeen >= settings.IdleTime.TotalMilliseconds)
                     return;
-                if (Environment.TickCount64 - tidied < betweenTidyings.TotalMilliseconds)
-                    continue;
-                await TidyUp();
-                tidied = Environment.TickCount64;
+                // A few large drawings leave much behind that would otherwise stay until memory runs short.
+                if (Environment.WorkingSet > LargestAtRest)
+                    GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
+                await context.Clearing.RunIfDue();
             }
         }
         catch (OperationCanceledException)
         {
             // Asked to end.
-        }
-    }
-
-    async Task TidyUp()
-    {
-        // A few large drawings leave much behind that would otherwise stay until memory runs short.
-        if (Environment.WorkingSet > LargestAtRest)
-            GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
-        try
-        {
-            await context.Database.Change(db => Schema.DeleteExpired(db, context.Clock.Now));
-        }
-        catch (SqliteException error)
-        {
-            // A full disk, or a file that another program holds; the next time may go better.
-            context.Journal.Write($"What has run out stays for now: {error.Message}");
         }
     }
 

@@ -34,6 +34,7 @@ sealed class ServerContext
         Social = new SocialNetwork(this);
         Documents = new PlayerDocuments(Database, Records, Clock);
         Realtime = new Realtime(this);
+        Clearing = new Clearing(this);
     }
 
     /// <summary>Tells this data from any other, whose players have the same ids.</summary>
@@ -54,6 +55,7 @@ sealed class ServerContext
     public PlayerDocuments Documents { get; }
     public Experiments Experiments { get; }
     public Realtime Realtime { get; }
+    public Clearing Clearing { get; }
 
     /// <summary>Prices and rewards by the experiments as they are now.</summary>
     public Catalogue Catalogue
@@ -66,6 +68,22 @@ sealed class ServerContext
                 catalogue = known = new Catalogue(ContentFolder, experiments, Journal);
             return known;
         }
+    }
+
+    /// <summary>All that is kept of a player goes, but for the note that there was an account.</summary>
+    public void Erase(Connection db, long player)
+    {
+        db.Run("DELETE FROM social_identities WHERE id = $1", Accounts.PersonOf(db, player)?.Social);
+        db.Run("DELETE FROM people WHERE id = (SELECT person FROM accounts WHERE player = $1)", player);
+        db.Run("UPDATE accounts SET person = NULL, data_sale = NULL WHERE player = $1", player);
+        db.Run("DELETE FROM pushes WHERE sender = $1", player);
+        foreach (var table in new[] { "installs", "steps", "answers", "contacts", "pushes" })
+            db.Run($"DELETE FROM {table} WHERE player = $1", player);
+        Records.Erase(db, player);
+        Reports.Erase(db, player);
+        Reported.Erase(db, player);
+        ChatTables.Erase(db, player);
+        Documents.Remove(db, player);
     }
 
     /// <summary>Ends whatever a deleted player still has open.</summary>

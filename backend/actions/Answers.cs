@@ -4,7 +4,10 @@ namespace Pictaro.Backend.Actions;
 static class Answers
 {
     /// <summary>Seconds. Far longer than a game waits for its connection to come back.</summary>
-    const long Kept = 30 * 86400;
+    const long Kept = 7 * 86400;
+
+    /// <summary>Each player's last ones stay: whoever was cut off asks again when he comes back, however late.</summary>
+    const int AlwaysKept = 20;
 
     const int LongestId = 64;
 
@@ -22,4 +25,13 @@ static class Answers
         if (id != "")
             db.Run("INSERT INTO answers VALUES ($1, $2, $3, $4)", player, id, JsonText.Of(answer), now + Kept);
     }
+
+    public static List<(long Player, string Id)> FindOld(Connection db, long now) => db.All("""
+        SELECT player, id FROM (SELECT player, id, expires,
+            row_number() OVER (PARTITION BY player ORDER BY expires DESC) AS place FROM answers)
+        WHERE expires <= $1 AND place > $2
+        """, row => (row.GetInt64(0), row.GetString(1)), now, AlwaysKept);
+
+    public static void Delete(Connection db, long player, string id) =>
+        db.Run("DELETE FROM answers WHERE player = $1 AND id = $2", player, id);
 }

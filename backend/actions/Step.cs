@@ -38,13 +38,21 @@ static class Step
     public static long CountedWithin(Connection db, long player, string what, long period) =>
         Last(db, player, Within(what, period)).Number;
 
+    /// <summary>Weeks and days that nobody has counted anything in since that day.</summary>
+    public static List<(long Player, string Event)> FindPast(Connection db, long day) => db.All(
+        "SELECT player, game FROM steps WHERE day < $1 AND (game GLOB 'quest [0-9]*' OR game GLOB 'solo [0-9]*')",
+        row => (row.GetInt64(0), row.GetString(1)), day);
+
+    public static void Delete(Connection db, long player, string eventId) =>
+        db.Run("DELETE FROM steps WHERE player = $1 AND game = $2", player, eventId);
+
     static string Within(string what, long period) => FormattableString.Invariant($"{what} {period}");
 
     static (string? Step, long Number) Last(Connection db, long player, string game) =>
         db.First("SELECT last, number FROM steps WHERE player = $1 AND game = $2",
             row => (row.GetString(0), row.GetInt64(1)), player, game);
 
-    static void Store(Connection db, long player, string game, string step, long number) =>
-        db.Run("INSERT OR REPLACE INTO steps (player, game, last, number) VALUES ($1, $2, $3, $4)", player, game, step,
-            number);
+    static void Store(Connection db, long player, string game, string step, long number) => db.Run(
+        $"INSERT OR REPLACE INTO steps (player, game, last, number, day) VALUES ($1, $2, $3, $4, {Schema.Today})",
+        player, game, step, number);
 }

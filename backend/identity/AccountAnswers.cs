@@ -17,6 +17,7 @@ sealed class AccountAnswers(Sessions sessions, Clock clock)
 
     public JsonObject Updated(Work work, long player, string? verification)
     {
+        Accounts.Seen(work.Db, player);
         var person = Accounts.PersonOf(work.Db, player);
         var methods = person is null
             ? ""

@@ -25,6 +25,10 @@ sealed class Accounts(SecureRecords secureRecords)
         return player;
     }
 
+    /// <summary>Notes that he is still there.</summary>
+    public static void Seen(Connection db, long player) =>
+        db.Run($"UPDATE accounts SET day = {Schema.Today} WHERE player = $1", player);
+
     public static bool Exists(Connection db, long player) =>
         db.First("SELECT 1 FROM accounts WHERE player = $1 AND status <> 'delete'", row => true, player);
 

@@ -15,15 +15,23 @@ sealed record Game(string Id, long Creator, long First, long Second, int Type, i
 
     public long Other(long player) => player == First ? Second : First;
 
-    /// <summary>
-    /// How many games one player has begun with another lately. His older ones are not read: all who save would wait.
-    /// </summary>
-    public static int CountBegun(Connection db, long creator, long second, long now) =>
-        db.All("""
-            SELECT value FROM records WHERE (expires = 0 OR expires > $2) AND rowid IN
-                (SELECT rowid FROM records WHERE owner = $1 AND name GLOB 'game_*' ORDER BY rowid DESC LIMIT 100)
-            """,
-            row => TryRead(row.GetString(0)), creator, now).Count(game => game?.Second == second);
+    /// <summary>How many games one player has begun with another.</summary>
+    public static long CountBegun(Connection db, long creator, long second, long now) => db.First(
+        "SELECT count(*) FROM records WHERE second = $2 AND owner = $1 AND (expires = 0 OR expires > $3)",
+        row => row.GetInt64(0), creator, second, now);
+
+    /// <summary>Also those that others have begun with him.</summary>
+    public static List<Game> AllOf(Connection db, long player) =>
+    [
+        .. db.All("""
+            SELECT value FROM records WHERE owner = $1 AND name GLOB 'game_*'
+            UNION ALL SELECT value FROM records WHERE second = $1 AND owner <> $1
+            """, row => TryRead(row.GetString(0)), player).OfType<Game>(),
+    ];
+
+    /// <summary>The ids of those that nobody has saved since that day.</summary>
+    public static List<string> FindUntouched(Connection db, long day) => db.All(
+        "SELECT name FROM records WHERE second IS NOT NULL AND day < $1", row => row.GetString(0), day);
 
     public static Game? TryRead(string value)
     {

@@ -22,7 +22,9 @@ sealed class RecordKeeper(Clock clock)
     const string Guess = "guessing_";
 
     /// <summary>Games, drawings and guesses are read by whoever has been told their long random names.</summary>
-    static bool IsOpen(string name) => name.StartsWith(Game.Prefix, StringComparison.Ordinal) || IsTrack(name);
+    static bool IsOpen(string name) => IsGame(name) || IsTrack(name);
+
+    static bool IsGame(string name) => name.StartsWith(Game.Prefix, StringComparison.Ordinal);
 
     static bool IsTrack(string name) =>
         name.StartsWith(Drawing, StringComparison.Ordinal) || name.StartsWith(Guess, StringComparison.Ordinal);
@@ -51,21 +53,23 @@ sealed class RecordKeeper(Clock clock)
         // The same save may come again, because its answer was lost.
         if (!isCurrent && (stored!.Base != seen || stored.Value != value))
             return Outcome.Conflict;
-        if (!MayWrite(db, caller, owner, name, value, stored))
+        var game = IsGame(name) ? Game.TryRead(value) : null;
+        if (!MayWrite(db, caller, owner, name, value, game, stored))
             return Outcome.Denied;
-        if (stored is null && name.StartsWith(Game.Prefix, StringComparison.Ordinal)
-            && Game.TryRead(value) is { IsFree: true, ToMove: 0 } copy)
-            Turns.Copied(db, copy);
-        return new Outcome { Cas = isCurrent
-            ? RecordTable.Put(db, owner, name, value, seen, life > 0 ? clock.Now + life : 0)
-            : stored!.Cas };
+        if (!isCurrent)
+            return new Outcome { Cas = stored!.Cas };
+        if (stored is null && game is { IsFree: true, ToMove: 0 })
+            Turns.Copied(db, game);
+        var expires = life > 0 ? clock.Now + life : 0;
+        return new Outcome { Cas = RecordTable.Put(db, owner, name, value, seen, expires, game?.Second) };
     }
 
-    bool MayWrite(Connection db, long caller, long owner, string name, string value, StoredRecord? stored)
+    bool MayWrite(
+        Connection db, long caller, long owner, string name, string value, Game? game, StoredRecord? stored)
     {
-        if (name.StartsWith(Game.Prefix, StringComparison.Ordinal))
+        if (IsGame(name))
         {
-            if (Game.TryRead(value) is not { } game || game.Id != name || game.Creator != owner)
+            if (game is null || game.Id != name || game.Creator != owner)
                 return false;
             // An id is given once: whoever could copy it would have a say in another's game.
             if (stored is null)
@@ -90,30 +94,43 @@ sealed class RecordKeeper(Clock clock)
             return Outcome.Denied;
         if (RecordTable.Get(db, owner, name, clock.Now) is not { } stored)
             return Outcome.Missing;
-        var game = name.StartsWith(Game.Prefix, StringComparison.Ordinal) ? Game.TryRead(stored.Value) : null;
+        var game = IsGame(name) ? Game.TryRead(stored.Value) : null;
         if (owner != caller && !(game?.Has(caller) ?? IsShared(db, name, owner, caller)))
             return Outcome.Denied;
         if (cas.Length > 0 && cas != stored.Cas.ToString(CultureInfo.InvariantCulture))
             return Outcome.WrongToken;
 
-        RecordTable.Delete(db, owner, name);
         if (game is not null)
             Bury(db, game);
+        RecordTable.Delete(db, owner, name);
         return new Outcome { Cas = stored.Cas };
     }
 
     /// <summary>His own records, and his games, whoever has begun them: nobody could play them on.</summary>
     public void Erase(Connection db, long player)
     {
-        var games = db.All("SELECT value FROM records WHERE name GLOB 'game_*'", row => Game.TryRead(row.GetString(0)));
-        foreach (var game in games.OfType<Game>().Where(game => game.Has(player)))
+        foreach (var game in Game.AllOf(db, player))
         {
-            RecordTable.Delete(db, game.Creator, game.Id);
             Bury(db, game);
-            Append(db, player, game.Other(player), $"CommandType-DeleteGame:UniqueID-{game.Id[Game.Prefix.Length..]}");
+            TellOfEnd(db, player, game.Other(player), game);
         }
         db.Run("DELETE FROM records WHERE owner = $1", player);
     }
+
+    /// <summary>Ends a game that both players have forgotten. It goes off their lists when they come back.</summary>
+    /// <param name="day">Nobody may have touched it since.</param>
+    public void EndForgotten(Connection db, string id, long day)
+    {
+        if (db.First("SELECT value FROM records WHERE name = $1 AND day < $2", row => row.GetString(0), id, day)
+            is not { } value || Game.TryRead(value) is not { } game)
+            return;
+        Bury(db, game);
+        TellOfEnd(db, game.Second, game.First, game);
+        TellOfEnd(db, game.First, game.Second, game);
+    }
+
+    void TellOfEnd(Connection db, long sender, long recipient, Game game) =>
+        Append(db, sender, recipient, $"CommandType-DeleteGame:UniqueID-{game.Id[Game.Prefix.Length..]}");
 
     /// <summary>
     /// The other player may be in the middle of his turn, and what he saves must not bring the game back.
@@ -121,6 +138,7 @@ sealed class RecordKeeper(Clock clock)
     static void Bury(Connection db, Game game)
     {
         db.Run("INSERT OR IGNORE INTO deleted_games VALUES ($1)", game.Id);
+        RecordTable.Delete(db, game.Creator, game.Id);
         foreach (var player in new[] { game.Creator, game.First, game.Second }.Distinct())
         {
             RecordTable.Delete(db, player, Drawing + game.Id[Game.Prefix.Length..]);

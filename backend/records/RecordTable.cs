@@ -19,14 +19,18 @@ static class RecordTable
             row => row.GetString(0), name, now);
 
     /// <summary>Stores a new version and gives its token.</summary>
-    public static long Put(Connection db, long owner, string name, string value, long seen = 0, long expires = 0)
+    /// <param name="second">Of a game, who has the second seat. Its owner has the first.</param>
+    public static long Put(Connection db, long owner, string name, string value, long seen = 0, long expires = 0,
+        long? second = null)
     {
         var cas = db.Next("token");
-        db.Run("""
-            INSERT INTO records (owner, name, value, cas, base, expires) VALUES ($1, $2, $3, $4, $5, $6)
+        db.Run($"""
+            INSERT INTO records (owner, name, value, cas, base, expires, second, day)
+            VALUES ($1, $2, $3, $4, $5, $6, $7, {Schema.Today})
             ON CONFLICT DO UPDATE
-            SET value = excluded.value, cas = excluded.cas, base = excluded.base, expires = excluded.expires
-            """, owner, name, value, cas, seen, expires);
+            SET value = excluded.value, cas = excluded.cas, base = excluded.base, expires = excluded.expires,
+                second = excluded.second, day = excluded.day
+            """, owner, name, value, cas, seen, expires, second);
         return cas;
     }
 

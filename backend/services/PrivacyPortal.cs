@@ -118,22 +118,7 @@ sealed class PrivacyPortal(ServerContext server)
         db.Run("UPDATE accounts SET status = $1, status_at = $2 WHERE player = $3", status, server.Clock.Now, player);
         var state = State(db, player);
         if (status == "delete")
-            Erase(db, player);
+            server.Erase(db, player);
         return state;
-    }
-
-    void Erase(Connection db, long player)
-    {
-        db.Run("DELETE FROM social_identities WHERE id = $1", Accounts.PersonOf(db, player)?.Social);
-        db.Run("DELETE FROM people WHERE id = (SELECT person FROM accounts WHERE player = $1)", player);
-        db.Run("UPDATE accounts SET person = NULL, data_sale = NULL WHERE player = $1", player);
-        db.Run("DELETE FROM pushes WHERE sender = $1", player);
-        foreach (var table in new[] { "installs", "steps", "answers", "contacts", "pushes" })
-            db.Run($"DELETE FROM {table} WHERE player = $1", player);
-        server.Records.Erase(db, player);
-        Reports.Erase(db, player);
-        Reported.Erase(db, player);
-        Talk.ChatTables.Erase(db, player);
-        server.Documents.Remove(db, player);
     }
 }

@@ -23,6 +23,9 @@ sealed class Connection : IDisposable
     /// <summary>For what is kept in memory as well: a change that is taken back must not show there.</summary>
     public void AfterCommit(Action action) => Deferred.Add(action);
 
+    /// <summary>Lets statements of this connection call the function by that name.</summary>
+    public void Define(string name, Func<string, long> function) => connection.CreateFunction(name, function);
+
     /// <summary>Runs a statement and says how many rows it changed.</summary>
     public int Run(string sql, params ReadOnlySpan<object?> values) => Prepare(sql, values).ExecuteNonQuery();
 

@@ -6,8 +6,14 @@ static class Integrity
     /// <summary>Bytes. So much is read in a moment.</summary>
     const long LargestReadWhole = 64 * 1024 * 1024;
 
-    /// <summary>The tables that make a file large.</summary>
-    static readonly string[] bulky = ["records", "events", "reported_drawings"];
+    /// <summary>The tables that make a file large, with the column by which their rows lie in it.</summary>
+    static readonly Dictionary<string, string> bulky = new()
+    {
+        ["records"] = "rowid",
+        ["answers"] = "player",
+        ["events"] = "rowid",
+        ["reported_drawings"] = "rowid",
+    };
 
     /// <summary>Of the bulky tables of a large file only the way to the first and the last row is tried.</summary>
     public static void Check(Connection db)
@@ -16,8 +22,8 @@ static class Integrity
             row => row.GetInt64(0));
         foreach (var table in db.All("SELECT name FROM sqlite_schema WHERE type = 'table'", row => row.GetString(0)))
         {
-            if (size > LargestReadWhole && bulky.Contains(table))
-                db.First($"SELECT (SELECT min(rowid) FROM {table}), (SELECT max(rowid) FROM {table})", row => true);
+            if (size > LargestReadWhole && bulky.TryGetValue(table, out var place))
+                db.First($"SELECT (SELECT min({place}) FROM {table}), (SELECT max({place}) FROM {table})", row => true);
             else if (db.First("SELECT * FROM pragma_quick_check($1)", row => row.GetString(0), table) != "ok")
                 throw new InvalidDataException($"The table {table} is damaged.");
         }

@@ -2,6 +2,11 @@ namespace Pictaro.Backend.Store;
 
 static class Schema
 {
+    /// <summary>
+    /// The number of the present day, counted by <see cref="Clearing"/>. The age of what may leave is told by it.
+    /// </summary>
+    public const string Today = "(SELECT value FROM counters WHERE name = 'day')";
+
     /// <summary>No player has a lower id.</summary>
     public const long FirstId = 20_000_000_000;
 
@@ -130,10 +135,36 @@ static class Schema
         CREATE INDEX reports_reporter ON reports (reporter);
         CREATE INDEX reported_drawings_reporter ON reported_drawings (reporter);
         """,
+        """
+        INSERT INTO counters VALUES ('day', 0), ('day began', 0);
+        ALTER TABLE accounts ADD COLUMN day INTEGER NOT NULL DEFAULT 0;
+        ALTER TABLE steps ADD COLUMN day INTEGER NOT NULL DEFAULT 0;
+        ALTER TABLE records ADD COLUMN day INTEGER NOT NULL DEFAULT 0;
+        ALTER TABLE records ADD COLUMN second INTEGER;
+        UPDATE records SET second = second_seat(value) WHERE name GLOB 'game_*';
+        CREATE INDEX records_second ON records (second, owner) WHERE second IS NOT NULL;
+        CREATE INDEX records_day ON records (day) WHERE second IS NOT NULL;
+
+        DELETE FROM turns WHERE NOT EXISTS (SELECT 1 FROM records WHERE name = game);
+        CREATE TRIGGER game_ended AFTER DELETE ON records WHEN old.second IS NOT NULL
+            BEGIN DELETE FROM turns WHERE game = old.name; END;
+
+        CREATE INDEX conversations_expires ON conversations (expires);
+        CREATE INDEX pushes_expires ON pushes (expires);
+        CREATE INDEX pushes_sender ON pushes (sender);
+        CREATE INDEX installs_player ON installs (player);
+        CREATE INDEX events_player ON events (player);
+        CREATE INDEX reports_reported ON reports (CAST(json_extract(text, '$.reportedCvid') AS INTEGER));
+        DROP INDEX answers_expires;
+        CREATE INDEX answers_expires ON answers (player, expires);
+        """,
     ];
 
     public static void Prepare(Connection db)
     {
+        // Only a new file takes this. It has to come before anything is written.
+        db.Run("PRAGMA auto_vacuum = INCREMENTAL");
+        db.Define("second_seat", (string game) => Game.TryRead(game)?.Second ?? 0);
         db.First("PRAGMA journal_mode = WAL", row => row.GetString(0));
         db.Run("PRAGMA wal_autocheckpoint = 20000");
         var version = (int)db.First("PRAGMA user_version", row => row.GetInt64(0));
@@ -153,17 +184,4 @@ static class Schema
     public static long Next(this Connection db, string counter) =>
         db.First("UPDATE counters SET value = value + 1 WHERE name = $1 RETURNING value",
             row => row.GetInt64(0), counter);
-
-    /// <summary>
-    /// Throws away what has run out. A token is kept for a day more, so that its holder is told that it has expired.
-    /// </summary>
-    public static void DeleteExpired(Connection db, long now)
-    {
-        db.Run("DELETE FROM records WHERE expires > 0 AND expires <= $1", now);
-        db.Run("DELETE FROM turns WHERE NOT EXISTS (SELECT 1 FROM records WHERE name = game)");
-        db.Run("DELETE FROM answers WHERE expires <= $1", now);
-        Talk.ChatTables.DeleteExpired(db, now);
-        db.Run("DELETE FROM pushes WHERE expires <= $1", now);
-        db.Run("DELETE FROM tokens WHERE expires <= $1", now - 86400);
-    }
 }

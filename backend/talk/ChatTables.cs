@@ -4,12 +4,20 @@ namespace Pictaro.Backend.Talk;
 sealed class ChatTables(Connection db, long now)
 {
     const int MessagesKept = 100;
+    const long SecondsBetweenLooks = 30 * 86400;
 
     /// <summary>Every use makes a conversation last anew, and that of a game lasts as long as the game.</summary>
-    const string Lasts = "(expires > $1 OR id GLOB 'game_*' AND EXISTS (SELECT 1 FROM records WHERE name = id))";
+    const string HasGame = "id GLOB 'game_*' AND EXISTS (SELECT 1 FROM records WHERE name = id)";
+    const string Lasts = $"(expires > $1 OR {HasGame})";
 
-    public static void DeleteExpired(Connection db, long now) =>
-        db.Run($"DELETE FROM conversations WHERE NOT {Lasts}", now);
+    /// <summary>So many at a time, and gives how many there were. Those with a game need no look for a while.</summary>
+    public static int DeleteExpired(Connection db, long now, int most)
+    {
+        const string expired = "rowid IN (SELECT rowid FROM conversations WHERE expires <= $1 LIMIT $2)";
+        return db.Run($"UPDATE conversations SET expires = $3 WHERE {expired} AND {HasGame}", now, most,
+                now + SecondsBetweenLooks)
+            + db.Run($"DELETE FROM conversations WHERE {expired} AND NOT ({HasGame})", now, most);
+    }
 
     public static void Erase(Connection db, long player)
     {

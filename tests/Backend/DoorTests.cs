@@ -121,7 +121,7 @@ public sealed class DoorTests(ServerWithDoor server) : IClassFixture<ServerWithD
                 token: guest.Token, body: """{"payload":{"value":"eA=="}}""")).Status;
         Assert.Equal(200, await Save("small"));
         RunningServer.Sql(server.DataFile,
-            $"INSERT INTO records VALUES ({guest.Id}, 'large', zeroblob({128 << 20}), 1, 1, 0)");
+            $"INSERT INTO records (owner, name, value, cas, base, expires) VALUES ({guest.Id}, 'large', zeroblob({128 << 20}), 1, 1, 0)");
         Assert.Equal(413, await Save("next"));
         Assert.Equal(200, (await guest.Save("playerBlob", "{}")).Status);
         var delete = $"storage/v1/app/5002714/blob/large/user/{guest.Id}";

@@ -67,7 +67,7 @@ public class LifeTests
         var settings = new ServerSettings { Port = 0, DataFolder = folder, ContentFolder = folder };
         await (await Server.StartAsync(settings)).DisposeAsync();
         var data = Path.Combine(folder, "backend.db");
-        RunningServer.Sql(data, $"INSERT INTO records VALUES (1, 'large', zeroblob({megabytes << 20}), 1, 1, 0)");
+        RunningServer.Sql(data, $"INSERT INTO records (owner, name, value, cas, base, expires) VALUES (1, 'large', zeroblob({megabytes << 20}), 1, 1, 0)");
         var bytes = File.ReadAllBytes(data);
         var root = RunningServer.Sql(data, $"SELECT rootpage FROM sqlite_schema WHERE name = '{table}'") as long? ?? 1;
         bytes.AsSpan((int)(root - 1) * page, page).Fill((byte)'x');

@@ -50,6 +50,8 @@ public class PrivacyTests(RunningServer server) : IClassFixture<RunningServer>
         using var line = new SignalTests.Line(server.Server.RealtimePort);
         await line.Say($"5 session access_token:nat|47|1|{player.Token} cid:3\r\n");
         Assert.StartsWith("session ", await line.Hear());
+        // An invitation that he has never taken.
+        var game = await PlayedGame.Begin(other, player.Id);
         var pin = await Pin(player);
         Task<Answer> Deletion(string step) =>
             server.Send("POST", "portal/deletion", $$"""{"player":{{player.Id}},"pin":"{{pin}}","step":"{{step}}"}""");
@@ -71,6 +73,8 @@ public class PrivacyTests(RunningServer server) : IClassFixture<RunningServer>
         var told = await other.Call("PUT", "blob/inboxBlob",
             $$$"""{"payload":{"value":"{{{Player.Base64($$"""{"Creator":{{player.Id}},"Commands":"CommandType-AddGame:UniqueID-Ab3:SourceUserID-1"}""")}}}"}}""");
         Assert.Equal("No data.", (string)told.Entry("inbox", player.Id)["error_data"]!["reason"]!);
+        Assert.Equal([$"CommandType-DeleteGame:UniqueID-{game.Id[5..]}:SourceUserID-{player.Id}"],
+            (await other.Inbox()).Commands);
     }
 
     [Fact]

@@ -120,28 +120,20 @@ public class RecordTests(RunningServer server) : IClassFixture<RunningServer>
         var (reader, sender) = (await server.SignUp(), await server.SignUp());
         Task<Answer> Tell(string command, Player? from = null) => (from ?? sender).Call("PUT", "blob/inboxBlob",
             $$$"""{"payload":{"ttl":0,"value":"{{{Player.Base64($$"""{"Creator":{{reader.Id}},"Commands":"{{command}}"}""")}}}"}}""");
-        async Task<(string[] Commands, long Cas)> Read()
-        {
-            var data = (await reader.Call("GET", "blob/inboxBlob")).Entry("inbox", reader.Id)["data"]!;
-            var pieces = data["blob"]!.GetValue<string>().Split("LA==", StringSplitOptions.RemoveEmptyEntries);
-            return ([.. pieces.Select(piece => Encoding.UTF8.GetString(Convert.FromBase64String(piece)))],
-                data["cas"]!.GetValue<long>());
-        }
-
         var id = (await PlayedGame.Begin(sender, reader.Id)).Id["game_".Length..];
         await Tell($"CommandType-AddGame:UniqueID-{id}:SourceUserID-1");
         await Tell($"CommandType-AddGame:UniqueID-{id}:SourceUserID-1");
-        var (commands, cas) = await Read();
+        var (commands, cas) = await reader.Inbox();
         Assert.Equal([$"CommandType-AddGame:UniqueID-{id}:SourceUserID-{sender.Id}"], commands);
 
         await Tell("CommandType-DeleteGame:UniqueID-Ab3:SourceUserID-1");
         await reader.Call("DELETE", "blob/inboxBlob",
             $$$"""{"payload":{"ttl":0,"cas":"{{{cas}}}","value":"{{{Player.Base64($"{reader.Id},inbox")}}}"}}""");
-        Assert.Equal([$"CommandType-DeleteGame:UniqueID-Ab3:SourceUserID-{sender.Id}"], (await Read()).Commands);
+        Assert.Equal([$"CommandType-DeleteGame:UniqueID-Ab3:SourceUserID-{sender.Id}"], (await reader.Inbox()).Commands);
 
         await Tell(string.Join(',', Enumerable.Range(0, 2000).Select(n => $"CommandType-DeleteGame:UniqueID-x{n}")),
             await server.SignUp());
-        commands = (await Read()).Commands;
+        commands = (await reader.Inbox()).Commands;
         Assert.Equal((21, true), (commands.Length, commands[0].EndsWith($"-{sender.Id}")));
 
         // Nobody fills another's table, or takes a game from him that waits for anybody.
@@ -151,7 +143,7 @@ public class RecordTests(RunningServer server) : IClassFixture<RunningServer>
         await Tell("CommandType-AddGame:UniqueID-none", pest);
         for (var game = 0; game < 18; game++)
             await Tell($"CommandType-AddGame:UniqueID-{(await PlayedGame.Begin(pest, reader.Id)).Id["game_".Length..]}", pest);
-        Assert.Equal(3, (await Read()).Commands.Count(command => command.EndsWith($"-{pest.Id}")));
+        Assert.Equal(3, (await reader.Inbox()).Commands.Count(command => command.EndsWith($"-{pest.Id}")));
     }
 
     [Fact]

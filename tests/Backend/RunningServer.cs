@@ -220,6 +220,15 @@ public sealed class Player(RunningServer server, JsonNode account)
         Call("PUT", "blob/" + suffix,
             $$$"""{"payload":{"ttl":{{{ttl}}},"value":"{{{Base64(record)}}}","cas":"{{{cas}}}"}}""");
 
+    /// <summary>What others have left for him, with the version that he has seen by that.</summary>
+    public async Task<(string[] Commands, long Cas)> Inbox()
+    {
+        var data = (await Call("GET", "blob/inboxBlob")).Entry("inbox", Id)["data"]!;
+        var pieces = data["blob"]!.GetValue<string>().Split("LA==", StringSplitOptions.RemoveEmptyEntries);
+        return ([.. pieces.Select(piece => Encoding.UTF8.GetString(Convert.FromBase64String(piece)))],
+            data["cas"]!.GetValue<long>());
+    }
+
     public async Task<JsonNode> Wallet() =>
         JsonNode.Parse(Convert.FromBase64String((await Call("GET", "blob/securePlayerBlob")).Entry("secure_data", Id)["data"]!["blob"]!.GetValue<string>()))!;
 
