@@ -6,13 +6,12 @@ public sealed class GameListBlob(Pid owner, bool create)
 {
     internal override string Function => "gameListBlob";
 
-    public GameListEntry? Get(string gameId) => Data.GameList.Find(entry => entry.GameID == gameId);
+    public GameListEntry? Get(string gameId) => Data.Find(gameId);
     public bool HasGameWithGameId(string gameId) => Get(gameId) != null;
 
     /// <summary>The oldest one first, whoever created them.</summary>
     public List<string> GameIdsWithPlayer(long opponentId) =>
-        [.. Data.GameList.Where(entry => entry.OpponentID == opponentId || entry.Creator == opponentId)
-            .Select(entry => entry.GameID)];
+        [.. Data.With(opponentId).Select(entry => entry.GameID)];
 
     public List<string> GameIdsForPlayerIds(IEnumerable<long> playerIds) =>
         [.. playerIds.Where(id => id > 0).SelectMany(GameIdsWithPlayer)];
@@ -22,9 +21,9 @@ public sealed class GameListBlob(Pid owner, bool create)
     /// </summary>
     public GameListEntry AddGame(long playerId, long opponentId, string uniqueId, bool updateIfExists)
     {
-        var known = Data.GameList.Find(entry => entry.UniqueID == uniqueId);
+        var known = Data.Find(GameListEntry.GamePrefix + uniqueId);
         if (known != null && !updateIfExists) return known;
-        if (known != null) Data.GameList.Remove(known);
+        if (known != null) Data.Remove(known);
         var entry = (known ?? new()) with
         {
             UniqueID = uniqueId,
@@ -33,7 +32,7 @@ public sealed class GameListBlob(Pid owner, bool create)
             CreationTime = known is { CreationTime: > 0 } ? known.CreationTime : PXTimeUtil.SystemTimeInSeconds,
             IsMarkForDelete = false,
         };
-        Data.GameList.Add(entry);
+        Data.Add(entry);
         return entry;
     }
 
@@ -41,7 +40,7 @@ public sealed class GameListBlob(Pid owner, bool create)
     public async Task<bool> DeleteGame(string gameId)
     {
         if (Get(gameId) is not { } entry) return true;
-        Data.GameList.Remove(entry);
+        Data.Remove(entry);
         return !(await GameListManager.Instance.SaveBlob()).HasError;
     }
 
@@ -53,14 +52,49 @@ public sealed class GameListData(long owner) : BaseBlobData
     /// <summary>The list as it last stood on the server.</summary>
     List<GameListEntry> stored = [];
 
+    List<GameListEntry> games = [];
+
+    /// <summary>Made anew after each change, when somebody asks.</summary>
+    Dictionary<string, GameListEntry>? byId;
+    ILookup<long, GameListEntry>? byPlayer;
+
     public long Owner { get; } = owner;
-    public List<GameListEntry> GameList { get; private set; } = [];
+
+    public IReadOnlyList<GameListEntry> GameList => games;
+
+    public GameListEntry? Find(string gameId)
+    {
+        byId ??= games.DistinctBy(entry => entry.GameID).ToDictionary(entry => entry.GameID);
+        return byId.GetValueOrDefault(gameId);
+    }
+
+    /// <summary>Those that a player has begun or was asked to.</summary>
+    public IEnumerable<GameListEntry> With(long playerId)
+    {
+        byPlayer ??= games.SelectMany(entry => entry.Players, (entry, player) => (entry, player))
+            .ToLookup(seat => seat.player, seat => seat.entry);
+        return byPlayer[playerId];
+    }
+
+    public void Add(GameListEntry entry)
+    {
+        games.Add(entry);
+        ForgetPlaces();
+    }
+
+    public void Remove(GameListEntry entry)
+    {
+        games.Remove(entry);
+        ForgetPlaces();
+    }
+
+    void ForgetPlaces() => (byId, byPlayer) = (null, null);
 
     /// <summary>
     /// The owner goes first; the server takes it out, so that every element of the stored list is a game.
     /// </summary>
     public override string ToStringData() =>
-        RecordText.Write(GameList.Select(entry => entry.Write()).Prepend(new() { ["Owner"] = Owner }).ToList());
+        RecordText.Write(games.Select(entry => entry.Write()).Prepend(new() { ["Owner"] = Owner }).ToList());
 
     /// <summary>
     /// Games that were added or deleted here since the last save stay so: another copy of the game may have saved its
@@ -69,11 +103,12 @@ public sealed class GameListData(long owner) : BaseBlobData
     public override void MergeFrom(string text)
     {
         if (Read(text) is not { } loaded) return;
-        var changed = GameList.Except(stored).ToList();
-        var removed = stored.Except(GameList).ToHashSet();
+        var changed = games.Except(stored).ToList();
+        var removed = stored.Except(games).ToHashSet();
         var untouched = loaded.Where(entry =>
             !removed.Contains(entry) && !changed.Exists(mine => mine.UniqueID == entry.UniqueID));
-        GameList = [.. untouched, .. changed];
+        games = [.. untouched, .. changed];
+        ForgetPlaces();
         stored = loaded;
     }
 
@@ -112,6 +147,8 @@ public sealed record GameListEntry
     /// <summary>Seconds.</summary>
     public long CreationTime { get; set; }
     public bool IsMarkForDelete { get; set; }
+
+    internal IEnumerable<long> Players => Creator == OpponentID ? [Creator] : [Creator, OpponentID];
 
     /// <summary>The opponent is the player himself in a game that somebody else has begun.</summary>
     internal long OtherPlayer => OpponentID == LambdaService.PlayerId ? Creator : OpponentID;

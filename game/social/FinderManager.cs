@@ -11,6 +11,9 @@ public sealed partial class FinderManager
 {
     const int MostByNameSubstring = 20;
 
+    /// <summary>No search answers with more documents.</summary>
+    const int LargestPage = 200;
+
     /// <summary>Known players. Some are known before their documents are.</summary>
     readonly Dictionary<long, PlayerProfileDocument?> playerDocs = [];
 
@@ -60,24 +63,33 @@ public sealed partial class FinderManager
         string key, string value, string queryId, int most = MostByNameSubstring) =>
         Find(queryId, new() { ["page_offset"] = 0, ["page_size"] = most, [key] = value });
 
-    /// <summary>Brings in what has changed about all opponents, in one request.</summary>
-    public async Task<FoundPlayers> LoadOpponentDocuments()
+    /// <summary>Brings in what has changed about all opponents.</summary>
+    public Task<FoundPlayers> LoadOpponentDocuments()
     {
         foreach (var entry in GameListManager.Instance.GameList)
         {
             AddPlayer(entry.Creator);
             AddPlayer(entry.OpponentID);
         }
-        var ids = GetOpponentPlayerIDs();
-        if (ids.Count == 0) return FoundPlayers.Success([]);
-        var found = await Find(FindPlayersByIDsQueryID, new()
+        return LoadPlayerDocuments(GetOpponentPlayerIDs());
+    }
+
+    /// <summary>The newest documents of these players, in as few requests as will do.</summary>
+    public async Task<FoundPlayers> LoadPlayerDocuments(IReadOnlyCollection<long> playerIds)
+    {
+        var documents = new List<PlayerProfileDocument>();
+        foreach (var page in playerIds.Chunk(LargestPage))
         {
-            ["page_offset"] = 0,
-            ["page_size"] = ids.Count,
-            ["playerIDs"] = GetPlayersListQueryParams(ids),
-        });
-        foreach (var document in found.SuccessOrDefault() ?? []) Replace(document);
-        return found;
+            var found = await Find(FindPlayersByIDsQueryID, new()
+            {
+                ["page_offset"] = 0,
+                ["page_size"] = page.Length,
+                ["playerIDs"] = GetPlayersListQueryParams(page),
+            });
+            if (!found.IsSuccessful) return found;
+            documents.AddRange(found.SuccessValue!.Select(Replace));
+        }
+        return FoundPlayers.Success(documents);
     }
 
     /// <summary>Everybody known but the player and those whom a block hides.</summary>

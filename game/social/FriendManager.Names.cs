@@ -36,12 +36,17 @@ public sealed partial class FriendManager
     /// <summary>The default picture stands in until the real one has been fetched.</summary>
     public Sprite? GetProfilePic(long playerId)
     {
-        if (BotManager.Instance.GetBotPic(playerId) is { } portrait) return portrait;
-        if (GetFacebookFriendCachedImage(playerId) is { } known) return known;
-        if (FinderManager.Instance.GetPlayerDetails(playerId) is { } document && !IsFriendBlocked(playerId))
-            DownloadPlayerPic(playerId, document.PlayerPictureUrl, isRecommendedPlayer: false);
+        if (GetKnownPic(playerId) is { } known) return known;
+        var address = _facebookFriendInfos.GetValueOrDefault(playerId)?.PictureUrl
+            ?? FinderManager.Instance.GetPlayerDetails(playerId)?.PlayerPictureUrl;
+        if (address != null && !IsFriendBlocked(playerId))
+            DownloadPlayerPic(playerId, address, isRecommendedPlayer: false);
         return UIManager.Instance.GetSprite(UIManager.DefaultPicture);
     }
+
+    /// <summary>Fetches nothing.</summary>
+    public Sprite? GetKnownPic(long playerId) =>
+        BotManager.Instance.GetBotPic(playerId) ?? GetFacebookFriendCachedImage(playerId);
 
     public Sprite? GetFacebookFriendCachedImage(long playerId) =>
         pictures.TryGetValue(playerId, out var picture) && !IsFriendBlocked(playerId) ? picture : null;

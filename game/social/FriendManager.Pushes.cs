@@ -3,6 +3,9 @@ namespace Pictaro.Social;
 // Notices that are to bring friends back into the game.
 public sealed partial class FriendManager
 {
+    /// <summary>Some have hundreds of friends, and each notice covers a part of somebody's screen.</summary>
+    const int MostPushed = 5;
+
     const int ACTIVE_TURN_THRESHOLD_FOR_LOW_ENGAGED_PLAYERS = 2, STREAK_THRESHOLD_FOR_LOW_ENGAGEMENT = 5;
 
     static bool HasEnoughToDo => GameManager.Instance.GetYourTurnGames()
@@ -27,23 +30,28 @@ public sealed partial class FriendManager
     public void SendPushNotifToFriends()
     {
         if (HasEnoughToDo) return;
-        foreach (var id in FinderManager.Instance.GetOpponentPlayerIDs())
-            if (!BotManager.Instance.CheckIfBot(id)
-                && GameManager.Instance.GetLongestStreakWithPlayer(id) > STREAK_THRESHOLD_FOR_LOW_ENGAGEMENT)
-                Push(id, OVRAExperimentName.NEW_PX_PN_LOW_ENGAGED_FRIENDS, "low_engaged_friends");
+        var opponents = FinderManager.Instance.GetOpponentPlayerIDs().Where(id => !BotManager.Instance.CheckIfBot(id)
+            && GameManager.Instance.GetLongestStreakWithPlayer(id) > STREAK_THRESHOLD_FOR_LOW_ENGAGEMENT);
+        Push(opponents, OVRAExperimentName.NEW_PX_PN_LOW_ENGAGED_FRIENDS, "low_engaged_friends");
     }
 
     public void SendPushNotifTemplateToFacebookFriends(
         OVRAExperimentName experiment, string eventName, Func<bool>? unless = null, Func<long, bool>? notTo = null)
     {
         if (_facebookFriendInfos.Count == 0 || unless?.Invoke() == true) return;
-        foreach (var id in _facebookFriendInfos.Keys)
-            if (!IsFriendBlocked(id) && notTo?.Invoke(id) != true)
-                Push(id, experiment, eventName);
+        Push(_facebookFriendInfos.Keys.Where(id => !IsFriendBlocked(id) && notTo?.Invoke(id) != true),
+            experiment, eventName);
     }
 
-    void Push(long playerId, OVRAExperimentName experiment, string eventName) =>
-        PushNotifManager.Instance.SendPushNotification(
-            playerId, GetFacebookFriendCachedName(LambdaService.PlayerId) ?? "",
-            OvraManager.GetExperimentName(experiment), eventName);
+    /// <summary>To those whom the player has played with last, and then to those who have been there last.</summary>
+    void Push(IEnumerable<long> playerIds, OVRAExperimentName experiment, string eventName)
+    {
+        var closest = playerIds.OrderByDescending(GameManager.Instance.GetLastMoveWithPlayer)
+            .ThenByDescending(id => FinderManager.Instance.GetPlayerDetails(id)?.LastUpdatedTimeStamp)
+            .Take(MostPushed);
+        foreach (var id in closest)
+            PushNotifManager.Instance.SendPushNotification(
+                id, GetFacebookFriendCachedName(LambdaService.PlayerId) ?? "",
+                OvraManager.GetExperimentName(experiment), eventName);
+    }
 }

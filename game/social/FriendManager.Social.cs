@@ -32,15 +32,13 @@ public sealed partial class FriendManager
         // What is known stays until there is something newer, so that no list flickers.
         if (result.Error != null && AuthenticationUtil.IsFacebookLoggedIn) return;
         _facebookFriendInfos.Clear();
-        var documents = new List<Task>();
         foreach (var friend in result.Friends.Where(friend => !IsFriendBlocked(friend.PlayerId.Value)))
-        {
-            var id = friend.PlayerId.Value;
-            _facebookFriendInfos[id] = friend;
-            if (!pictures.ContainsKey(id)) DownloadPlayerPic(id, friend.PictureUrl, isRecommendedPlayer: false);
-            documents.Add(LoadDocument(id));
-        }
-        if (documents.Count == 0) return;
+            _facebookFriendInfos[friend.PlayerId.Value] = friend;
+        if (_facebookFriendInfos.Count == 0) return;
+        var finder = FinderManager.Instance;
+        long[] unknown = [.. _facebookFriendInfos.Keys.Where(id => finder.GetPlayerDetails(id) == null)];
+        (await finder.LoadPlayerDocuments(unknown)).DiscardErrors();
+        OnFriendsFetched?.Invoke();
         await (ownName ?? Task.CompletedTask);
         if (isFacebookAttachFlow) SendPushNotifToFacebookFriends("sign_in");
         if (hasPnToSend)
@@ -48,12 +46,6 @@ public sealed partial class FriendManager
             SendPushNotifToFacebookFriendsIfLapserLogin();
             SendPushNotifToLowEngagedFacebookFriends();
         }
-        await Task.WhenAll(documents);
-        OnFriendsFetched?.Invoke();
-
-        static async Task LoadDocument(long id) =>
-            (await FinderManager.Instance.LoadPlayerDocument(id, FinderManager.Instance.GetPlayerDetails(id) == null))
-                .DiscardErrors();
     }
 
     public static async Task<GetFriendsResult> GetMyFacebookFriendsInfoLambda()
@@ -122,11 +114,9 @@ public sealed partial class FriendManager
     /// <summary>Puts the friends first, the last of them in front.</summary>
     public void AddFacebookFetchedFriends(List<long> playerIds)
     {
-        foreach (var id in GetCachedFacebookFriendInfo().Keys)
-        {
-            playerIds.Remove(id);
-            playerIds.Insert(0, id);
-        }
+        var friends = GetCachedFacebookFriendInfo();
+        playerIds.RemoveAll(friends.ContainsKey);
+        playerIds.InsertRange(0, friends.Keys.Reverse());
     }
 
     /// <summary>Those of these players who count as friends and have the text in one of their names.</summary>

@@ -1,6 +1,9 @@
 namespace Pictaro.Social;
 
-/// <summary>Keeps the portrait on the same object up to date with the player whom it shows.</summary>
+/// <summary>
+/// Keeps the portrait on the same object up to date with the player whom it shows. A list can have hundreds of them, so
+/// a picture is fetched once its place comes into view.
+/// </summary>
 public sealed class PlayerPicture : Component
 {
     static readonly string[] patterns = ["plain", "stripe", "studs"];
@@ -9,6 +12,7 @@ public sealed class PlayerPicture : Component
     FriendManager? friends;
     FinderManager? finder;
     long playerId;
+    bool hasPlace, isFetched;
 
     /// <summary>Somebody else says when a new frame is put on.</summary>
     public bool HoldsFrame { get; set; }
@@ -23,6 +27,7 @@ public sealed class PlayerPicture : Component
             finder = FinderManager.Instance;
             finder.OnDocumentLoaded += OnDocumentLoaded;
         }
+        isFetched = false;
         RefreshSocialProperties(player);
         AttachFrameIcon();
         PinnedBadge.Show(this, player);
@@ -30,6 +35,18 @@ public sealed class PlayerPicture : Component
 
     public void AttachFrameIcon() =>
         FrameManager.Instance.ProfileFrameIconManagement(Object.Get<Portrait>()!, playerId, PlainFrame(playerId));
+
+    protected override void Update()
+    {
+        if (isFetched) return;
+        // In its first frame a row is not in its place yet.
+        if (hasPlace && CanvasRoot.Rect.Touches(Rect.Between(Box.ToWorld(Box.Rect.Min), Box.ToWorld(Box.Rect.Max))))
+        {
+            isFetched = true;
+            RefreshSocialProperties(playerId);
+        }
+        hasPlace = true;
+    }
 
     void OnDocumentLoaded(PlayerProfileDocument document)
     {
@@ -45,7 +62,8 @@ public sealed class PlayerPicture : Component
 
     void RefreshSocialProperties(long player)
     {
-        if (player == playerId) Object.Get<Portrait>()!.Show(friends!.GetProfilePic(player));
+        if (player == playerId)
+            Object.Get<Portrait>()!.Show(isFetched ? friends!.GetProfilePic(player) : friends!.GetKnownPic(player));
     }
 
     protected override void Destroyed()

@@ -96,6 +96,22 @@ public sealed class FriendsJourney : IAsyncLifetime
     }
 
     [Fact]
+    public async Task Somebody_with_hundreds_of_friends_sees_them_all_and_calls_five()
+    {
+        var friends = await SeedPlayers.Add(server.Server.Address, 300);
+        RunningServer.Sql(server.DataFile, """
+            INSERT INTO social_identities SELECT player, player, 'Friend', 'fox', x'', x'' FROM documents;
+            INSERT INTO people (id, social) SELECT player, player FROM documents;
+            INSERT INTO contacts SELECT player, 'pn', '{}' FROM documents;
+            UPDATE accounts SET person = player WHERE player IN (SELECT player FROM documents);
+            """);
+        Assert.True(game.Start(me));
+        Connect("New", "Nora");
+        Assert.Equal(5, Pushes().Length);
+        Assert.Equal(friends.Order(), FriendManager.Instance.GetFriends().Select(friend => friend.PlayerID).Order());
+    }
+
+    [Fact]
     public async Task A_search_lists_friends_before_strangers_and_an_exact_name_first()
     {
         await PlayWith(await Somebody("Ann", updated: 1), streak: 3, isMyTurn: false);

@@ -17,8 +17,9 @@ public sealed class FriendMenuItem : Component
         var card = Add(menu, player.PlayerID, name, player.PlayerLevel, player.LastUpdatedTimeStamp);
         if (FriendManager.Instance.GetLocalFacebookFriendCachedName(player.PlayerID) != null)
             card.Heading.Icon("Connected", "icon-connect", 36, Theme.Soft);
-        // Whoever was found by a search is in no cache that his picture could be taken from.
-        if (FriendManager.Instance.GetFacebookFriendCachedImage(player.PlayerID) == null)
+        // Of whoever was found by a search nobody else knows where his picture is.
+        if (FinderManager.Instance.GetPlayerDetails(player.PlayerID) == null
+            && FriendManager.Instance.GetFacebookFriendCachedImage(player.PlayerID) == null)
             FriendManager.Instance.DownloadPlayerPic(player.PlayerID, player.PlayerPictureUrl,
                 isRecommendedPlayer: false);
     }

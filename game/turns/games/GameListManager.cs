@@ -67,7 +67,7 @@ public sealed class GameListManager
         GameManager.Instance.RemoveFromCache(gameId);
         var entry = GetGameListEntry(gameId);
         if (entry == null) return null;
-        GameListBlob.Data.GameList.Remove(entry);
+        GameListBlob.Data.Remove(entry);
         BotManager.Instance.UnscheduleBotLN(entry.OpponentID);
         return entry;
     }

@@ -10,7 +10,7 @@ public sealed partial class GameManager
     /// </summary>
     public async Task<GameBlob?> FindQuickerGame(GameBlob game)
     {
-        if (!game.IsUnsent || !gameCache.Values.Any(other => IsDouble(game, other))) return null;
+        if (!game.IsUnsent || !GamesWith(game.OpponentId).Any(other => IsDouble(game, other))) return null;
         await LoadAllGameBlobs();
         return GameInPlaceOf(game);
     }
@@ -64,7 +64,7 @@ public sealed partial class GameManager
     }
 
     /// <summary>Both players find the same one, also when both have sent a drawing at the same moment.</summary>
-    GameBlob? GameInPlaceOf(GameBlob game) => gameCache.Values.FirstOrDefault(other => IsDouble(game, other)
+    GameBlob? GameInPlaceOf(GameBlob game) => GamesWith(game.OpponentId).FirstOrDefault(other => IsDouble(game, other)
         && !other.IsUnsent
         && (game.IsUnsent
             || IsUnanswered(game) && IsUnanswered(other) && string.CompareOrdinal(other.GameId, game.GameId) < 0));

@@ -9,6 +9,13 @@ public sealed partial class GameManager
     IEnumerable<GameBlob> Games => gameCache.Values.Where(game => game.IsKnown && List.IsGameExists(game.GameId));
 
     /// <summary>
+    /// Those with this opponent. The list knows them, so that a row for each friend is no search through all games.
+    /// </summary>
+    IEnumerable<GameBlob> GamesWith(long opponentId) => List.GetGameIdsWithPlayer(opponentId)
+        .Select(gameId => gameCache.GetValueOrDefault(gameId)).OfType<GameBlob>()
+        .Where(game => game.IsKnown && game.OpponentId == opponentId);
+
+    /// <summary>
     /// People before bots and the latest first, as all lists here. Also those in which the first drawing is still to be
     /// sent.
     /// </summary>
@@ -32,7 +39,7 @@ public sealed partial class GameManager
 
     /// <summary>A game in which this opponent is to go on.</summary>
     public string? GetGameIdWithOpponent(long opponentId) =>
-        Games.FirstOrDefault(game => IsOpponentsTurn(game) && game.OpponentId == opponentId)?.GameId;
+        GamesWith(opponentId).FirstOrDefault(IsOpponentsTurn)?.GameId;
 
     public IEnumerable<GameBlob> GetBotGames() =>
         Games.Where(IsWithBot).OrderByDescending(LastMove);
@@ -62,8 +69,10 @@ public sealed partial class GameManager
 
     /// <summary>0 without a game.</summary>
     public int GetLongestStreakWithPlayer(long playerId) =>
-        Games.Where(game => game.OpponentId == playerId)
-            .Select(game => Math.Max(1, game.Data.LongestStreak)).DefaultIfEmpty(0).Max();
+        GamesWith(playerId).Select(game => Math.Max(1, game.Data.LongestStreak)).DefaultIfEmpty(0).Max();
+
+    /// <summary>When one of the two has played last with the other; 0 without a game.</summary>
+    public long GetLastMoveWithPlayer(long playerId) => GamesWith(playerId).Select(LastMove).DefaultIfEmpty(0).Max();
 
     /// <summary>What the player has to do next with somebody: "draw" or "guess".</summary>
     public async Task<string> DrawOrGuessForStats(long playerId)

@@ -102,7 +102,7 @@ public class RecordTests
         },
         {
             With(new GameListData(7),
-                list => list.GameList.Add(new() { UniqueID = "a", Creator = 7, OpponentID = 8, CreationTime = 9 })),
+                list => list.Add(new() { UniqueID = "a", Creator = 7, OpponentID = 8, CreationTime = 9 })),
             """[{"Owner":7},{"UniqueID":"a","Creator":7,"OpponentID":8,"CreationTime":9,"IsMarkForDelete":false}]"""
         },
         { With(new BlockListData(), list => list.AddPlayerId(7, isGameDataDeleted: true)), """[{"playerId":7,"isGameDataDeleted":true}]""" },
@@ -201,7 +201,7 @@ public class RecordTests
     [InlineData("""{"UniqueID":"b"}""")]
     public void A_damaged_list_changes_nothing(string text)
     {
-        var list = With(new GameListData(7), list => list.GameList.Add(new() { UniqueID = "a" }));
+        var list = With(new GameListData(7), list => list.Add(new() { UniqueID = "a" }));
         Assert.ThrowsAny<Exception>(() => list.MergeFrom(text == "%" ? text : Stored(text)));
         Assert.Equal(["a"], list.GameList.Select(entry => entry.UniqueID));
     }
@@ -227,8 +227,8 @@ public class RecordTests
             Stored($"[{string.Join(',', ids.Select(id => $$"""{"UniqueID":"{{id}}","Creator":7}"""))}]");
         var list = new GameListData(7);
         list.MergeFrom(List("abc"));
-        list.GameList.RemoveAll(entry => entry.UniqueID == "a");
-        list.GameList.Add(new() { UniqueID = "d", Creator = 7 });
+        list.Remove(list.Find("game_a")!);
+        list.Add(new() { UniqueID = "d", Creator = 7 });
         list.MergeFrom(
             Stored("[{'UniqueID':'a','Creator':7},{'UniqueID':'c','Creator':7},{'UniqueID':'e','Creator':7}]"));
         Assert.Equal("ced", string.Concat(list.GameList.Select(entry => entry.UniqueID)));
