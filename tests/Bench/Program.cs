@@ -21,6 +21,7 @@ Dictionary<string, Action> benches = new()
     ["long-game"] = LongGameBench.Run,
     ["rest"] = RestBench.Run,
     ["backend"] = BackendBench.Run,
+    ["growth"] = GrowthBench.Run,
 };
 var display = Environment.GetEnvironmentVariable("DISPLAY") ?? Environment.GetEnvironmentVariable("WAYLAND_DISPLAY");
 if (OperatingSystem.IsLinux() && display == null) Environment.SetEnvironmentVariable("SDL_VIDEO_DRIVER", "offscreen");
