@@ -144,12 +144,17 @@ public class ActionTests(RunningServer server) : IClassFixture<RunningServer>
         for (var bombs = 5; bombs > 0; bombs--)
             Assert.Equal(200, (await player.Act("on_bomb_consumed")).Status);
         Assert.Equal(422, (await player.Act("on_bomb_consumed")).Status);
-        // Of 100 coins the first bomb takes 20, the second 30 and the third 40.
-        foreach (var (status, coins) in new[] { (200, 80), (200, 50), (200, 10), (422, 10) })
+        // The first bomb takes 20 coins, the second 30 and the third 40. Giving up begins anew.
+        var game = await PlayedGame.Begin(player, Bot, type: 1);
+        foreach (var (action, status, coins) in new[]
         {
-            Assert.Equal(status, (await player.Act("on_zero_bomb_purchase", 0)).Status);
+            ("on_zero_bomb_purchase", 200, 80), ("on_zero_bomb_purchase", 200, 50), ("on_give_up", 200, 50),
+            ("on_zero_bomb_purchase", 200, 30), ("on_zero_bomb_purchase", 200, 0), ("on_zero_bomb_purchase", 422, 0),
+        })
+        {
+            Assert.Equal(status, (await player.Act(action, game.Id)).Status);
             Assert.Equal(coins, (int)(await player.Wallet())["Coins"]!);
         }
-        Assert.Equal(3, (int)(await player.Wallet())["Bombs"]!);
+        Assert.Equal(4, (int)(await player.Wallet())["Bombs"]!);
     }
 }

@@ -80,6 +80,12 @@ public class EconomyTests(OpenServer server) : IClassFixture<OpenServer>
             wallet["ColorsData"]!.AsObject().Select(color => (color.Key, (long)color.Value!)));
         Assert.InRange(expiry - long.Parse((await server.Send("GET", "")).Headers["X-Timestamp"]),
             2 * 86400 - 60, 2 * 86400);
+
+        // Whoever has had the colours early pays no more than others for them.
+        await server.Pass(2 * 86400);
+        player = await player.SignedInAgain();
+        Assert.Equal(200, (await player.Act("on_purchase/color_packs", "pastel", "0")).Status);
+        Assert.Equal(coins - 40, (int)(await player.Wallet())["Coins"]!);
     }
 
     [Fact]

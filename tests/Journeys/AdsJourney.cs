@@ -185,6 +185,8 @@ public sealed class AdsJourney(RunningServer server) : IClassFixture<RunningServ
         Assert.True(Shows("BannerAd"), "The banner is not back.");
         Assert.True(VFXManager.Instance.IsMenuMusicPlaying(), "The music is not back.");
         Assert.Equal(mishap != Mishap.NoFill, Ads.IsRewardedAdAvailable());
+        if (told is AdManager.NoAdPopup or "generic_info")
+            Assert.True(Ads.IsAdSurfacingAllowed(AdSurfacingPoint.COIN_PACK), "It cannot be tried again.");
         AssertSettled(after);
     }
 

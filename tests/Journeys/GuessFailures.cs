@@ -72,6 +72,7 @@ public sealed class SolveFailures(RunningServer server) : GuessFailures(server)
     {
         Assert.Equal(new(5 + 10, 1, 3), won);
         Assert.Equal((3, 1), (stored.CurrentStreak, stored.Players[1].CorrectNumGuessKey));
+        if (IsOver) Assert.Contains(RawGame.Word, PlayerManager.Instance.LastGuessedWords);
         Assert.Equal(RawGame.Word.Length,
             (await StoredGuess()).GuessCommands.Count(command => command.Type == GuessCommandType.MoveTiles));
     }
@@ -122,6 +123,9 @@ public sealed class WatchFailures(RunningServer server) : TurnFailures(server)
     protected override void Play()
     {
         IsUnderWay = true;
+        Until(() => Shows("RackActions/WatchFast"));
+        // How the drawing was guessed is still to be seen.
+        Assert.Equal("2", Scene.Current.Find("GuessingScreen")!.GetAllBelow<Players>(false).Single().Streak.Text);
         Click("RackActions/WatchFast");
         Until(() => Shows("CorrectFlag"));
     }

@@ -20,7 +20,7 @@ public sealed class GuessJourney(RunningServer server) : IClassFixture<RunningSe
     [Fact]
     public async Task A_bomb_costs_what_its_button_says_also_after_a_failure_and_a_break()
     {
-        var (me, mia, round) = await Invited(bombs: 0);
+        var (me, mia, round) = await Invited(bombs: 0, coins: 90);
         Open(round, mia);
         Assert.Equal("20", Price());
         Bomb(locked: 1);
@@ -42,8 +42,8 @@ public sealed class GuessJourney(RunningServer server) : IClassFixture<RunningSe
         Assert.Equal("40", Price());
         Bomb(locked: 1);
         var wallet = await me.Wallet();
-        Assert.Equal((10, 0), ((long)wallet["Coins"]!, (long)wallet["Bombs"]!));
-        Assert.Equal((10, 0), (PlayerManager.Instance.Coins, PlayerManager.Instance.Bombs));
+        Assert.Equal((0, 0), ((long)wallet["Coins"]!, (long)wallet["Bombs"]!));
+        Assert.Equal((0, 0), (PlayerManager.Instance.Coins, PlayerManager.Instance.Bombs));
 
         Solve();
         Until(() => Shows("DrawingScreen"));
@@ -62,7 +62,7 @@ public sealed class GuessJourney(RunningServer server) : IClassFixture<RunningSe
     [Fact]
     public async Task Whoever_thinks_better_of_giving_up_or_leaving_can_still_solve_the_word()
     {
-        var (_, mia, round) = await Invited(bombs: 5);
+        var (me, mia, round) = await Invited(bombs: 5);
         Open(round, mia);
         game.Click("RackActions/GiveUp");
         game.Click("GiveUpPopup/Window/Box/Buttons/KeepGoing");
@@ -71,12 +71,18 @@ public sealed class GuessJourney(RunningServer server) : IClassFixture<RunningSe
         Assert.EndsWith(GameConstants.InviteFriendsUrl, Engine.Clipboard);
         game.Click("GenericInfoPopup/Window/Box/Buttons/Okay");
         game.Click("GuessingScreen/Header/Back");
+        game.Host.Advance(60);
         game.Click("ContinueLaterPopup/Window/Box/Buttons/Stay");
         Solve();
         game.Host.Press(Key.Escape);
         Assert.False(Shows("ContinueLaterPopup"));
         Until(() => Shows("DrawingScreen"));
         Assert.Equal(2, (await round.Stored())!.CurrentStreak);
+        // Mia does not have to sit through the questions.
+        var guess = new GuessParser();
+        guess.SetData(await round.StoredGuess(me));
+        guess.ReadCommands();
+        Assert.InRange(guess.GuessCommands.Sum(command => command.DTime * DrawingProcessor.SAMPLE_RATE), 1000, 30000);
     }
 
     [Fact]
@@ -129,13 +135,14 @@ public sealed class GuessJourney(RunningServer server) : IClassFixture<RunningSe
             (105, 3, 2), (PlayerManager.Instance.Coins, PlayerManager.Instance.PlayerXP, round.Data.CurrentStreak));
     }
 
-    async Task<(Player Me, Player Mia, RawGame Round)> Invited(int bombs)
+    async Task<(Player Me, Player Mia, RawGame Round)> Invited(int bombs, int coins = 100)
     {
         var (me, mia) = (await server.SignUp(), await server.SignUp());
         var round = new RawGame(mia, me);
         await round.Begin();
         await round.Draw(mia);
         for (var left = (int)(await me.Wallet())["Bombs"]!; left > bombs; left--) await me.Act("on_bomb_consumed");
+        for (var left = 100; left > coins; left -= 5) await me.Act("on_words_refresh");
         Assert.True(game.Start(me));
         game.ReachHome();
         return (me, mia, round);

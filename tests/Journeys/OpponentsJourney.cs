@@ -110,6 +110,8 @@ public sealed class OpponentsJourney : IAsyncLifetime
         await Start();
         var blocked = BotManager.Instance.NextActiveBot!.BotMetaData.ID;
         Here.Play(() => FriendManager.Instance.Block(blocked));
+        Assert.DoesNotContain(
+            blocked, BotManager.Instance.ChooseBots(int.MaxValue).Select(bot => bot.BotMetaData.ID));
         PlaySomeoneNew(Me);
         Me.Do("wait WordSelectPopup");
         Assert.NotEqual(blocked, GameManager.Instance.GetBotGames().Single().OpponentId);

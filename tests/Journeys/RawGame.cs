@@ -83,6 +83,10 @@ public sealed class RawGame(Player creator, Player second)
         await Store(player, game);
     }
 
+    /// <summary>As another copy of the player's game would, in whose turn nothing was done.</summary>
+    public Task Overtake(Player player, string record) =>
+        StoreTrack(player, record == "drawingBlob" ? "Drawing" : "Guessing", [1, 2, 3]);
+
     /// <summary>Without a word to the other player.</summary>
     public Task Delete(Player player) =>
         player.Call("DELETE", "blob/gameBlob",

@@ -33,6 +33,7 @@ public sealed class SendFailures(RunningServer server) : TurnFailures(server)
         await Round.GiveUp(Opponent);
         await Round.Draw(Opponent);
         await Round.Guess(Me);
+        await Round.Nudge(Opponent);
     }
 
     protected override void Play()
@@ -62,6 +63,7 @@ public sealed class SendFailures(RunningServer server) : TurnFailures(server)
         // Whoever was killed or sent home after the turn had passed has seen no more of it.
         if (!IsOver) return;
         Assert.Equal(1, PlayerManager.Instance.NumDrawings);
+        Assert.Contains(word, PlayerManager.Instance.LastDrawnWords);
     }
 
     void ListenForSignal()

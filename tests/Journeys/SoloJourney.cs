@@ -67,6 +67,7 @@ public sealed class SoloJourney(RunningServer server) : IClassFixture<RunningSer
         {
             Assert.True(won.Add(Level.ID) && Level.ID < SoloGameManager.ADDRESSABLE_SET_SIZE);
             Win();
+            Assert.False(Shows("HintImage"));
             coins += 2;
             if (Rules.Milestones.Find(milestone => milestone.Target == won.Count) is not { } prize) continue;
             Press("SoloMilestoneRewardPopup", "Collect");

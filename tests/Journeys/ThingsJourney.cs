@@ -131,7 +131,10 @@ public sealed class ThingsJourney(RunningServer server) : IClassFixture<RunningS
     [Fact]
     public async Task Colors_are_drawn_with_until_they_run_out()
     {
-        await Begin();
+        await BeginWithShop("""
+            {'products':{'colorpack':[{'enabled':true,'ID':'meadow','price':70,'expiryDuration':14,
+            'UnlockLevel':9,'earlyUnlockPrice':100,'colors':['#C6E86B']}]}}
+            """);
         await OpenWordChoice();
         Play.ChooseWord();
         game.Click("ToolsHorizontalLayoutGroup/Color");
@@ -161,7 +164,7 @@ public sealed class ThingsJourney(RunningServer server) : IClassFixture<RunningS
         Start();
         Assert.DoesNotContain(Lime, PlayerManager.Instance.ColorList);
         game.Click("TabBar/Shop");
-        Assert.Contains("100", Play.Texts("ColorsSection/meadow"));
+        Assert.Contains("70", Play.Texts("ColorsSection/meadow"));
     }
 
     [Fact]
@@ -197,6 +200,7 @@ public sealed class ThingsJourney(RunningServer server) : IClassFixture<RunningS
             ("unlockLevel", 99));
         var friend = await OpenWordChoice();
         game.Click("ArtBookCategoryButton");
+        Assert.Contains(Texts.T("Free"), Play.Texts("animals/Buy/OneDay"));
         game.Click("animals/Buy/OneDay");
         game.Click("ArtBookCategoryPurchasePopup/Window/Box/Buttons/OneDay");
         Play.Do("gone ArtBookCategorySelectPopup");

@@ -36,6 +36,9 @@ public enum Trouble
 
     /// <summary>The opponent has ended the game a moment before.</summary>
     Deleted,
+
+    /// <summary>Another copy of the game has stored a track a moment before. Only tracks meet it.</summary>
+    Overtaken,
 }
 
 /// <summary>
@@ -83,7 +86,12 @@ public abstract class TurnFailures(RunningServer server) : IClassFixture<Running
 
     /// <summary>Every trouble for each of these requests, named by the end of their paths.</summary>
     protected static TheoryData<string, Trouble> Table(params string[] requests) =>
-        [.. requests.SelectMany(request => Enum.GetValues<Trouble>().Select(trouble => (request, trouble)))];
+    [
+        .. from request in requests
+           from trouble in Enum.GetValues<Trouble>()
+           where trouble != Trouble.Overtaken || request is "drawingBlob" or "guessingBlob"
+           select (request, trouble),
+    ];
 
     protected async Task Survive(string request, Trouble trouble)
     {
@@ -159,6 +167,7 @@ public abstract class TurnFailures(RunningServer server) : IClassFixture<Running
             }
             if (!IsUnderWay || !asked.StartsWith("PUT") || !asked.EndsWith(request)) return null;
             if (trouble == Trouble.Deleted && !isStruck) Round.Delete(Opponent).Wait();
+            if (trouble == Trouble.Overtaken && !isStruck) Round.Overtake(Me, request).Wait();
             if (isStruck && trouble is Trouble.Late or Trouble.Overdue) return null;
             if (trouble == Trouble.Late) Game.Host.IsCallHeld = true;
             isStruck = true;

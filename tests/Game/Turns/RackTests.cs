@@ -66,7 +66,10 @@ public sealed class RackTests : IDisposable
         Tap('H');
         Drag(rack.LetterCells[3], rack.WordCells[4]);
         Drag(rack.LetterCells[5], rack.WordCells[4]);
+        Assert.Equal('E', rack.WordCells[4].LetterTile?.TileLetter);
         rack.OnShuffle(12345);
+        Assert.Equal([0, 1, 2, 3, 4, 5, 6, 7, 8, 9],
+            rack.LetterCells.Index().Where(cell => cell.Item.LetterTile != null).Select(cell => cell.Index));
         Drag(rack.WordCells[4], rack.LetterCells[11]);
         rack.UseBomb();
         rack.UseBomb();
@@ -79,6 +82,7 @@ public sealed class RackTests : IDisposable
         Assert.Contains(commands, c => c.Type == GuessCommandType.SwapTiles);
         Assert.Equal(
             3, commands.Count(c => c.Type is GuessCommandType.MoveTileLocked or GuessCommandType.SwapTilesLocked));
+        recorder.RecordCommand(new() { Type = GuessCommandType.GiveUp });
 
         var guess = new GuessParser();
         guess.SetBuffer(recorder.GuessingBuffer);
@@ -88,7 +92,7 @@ public sealed class RackTests : IDisposable
         bool? ended = null;
         other.Playback.StartPlayback(guess, solved => ended = solved);
         Assert.True(host.WaitUntil(() => ended != null));
-        Assert.Equal(Cells(rack), Cells(other));
+        Assert.Equal((false, Cells(rack)), (ended, Cells(other)));
     }
 
     /// <summary>
@@ -226,7 +230,7 @@ public sealed class RackTests : IDisposable
     {
         host.Advance(0.5);
         var ((x, y), (toX, toY)) = (HeadlessHost.Centre(from.Object), HeadlessHost.Centre(to.Object));
-        host.Drag(0.2, new Vector2(x, y), new Vector2(toX + 20, toY - 30));
+        host.Drag(0.2, new Vector2(x, y), new Vector2(toX - 30, toY - 30));
     }
 
     static string Row(TileRackHandler rack) =>

@@ -42,7 +42,8 @@ public sealed class WordTests : IDisposable
         Assert.Same(first, Words.GetRandomWordToDraw(round));
 
         (Me.LastDrawnWordsLimit, Me.LastGuessedWordsLimit) = (3, 3);
-        foreach (var word in offered) Me.AddToLastDrawnWords(word.WordText);
+        Me.AddToLastGuessedWords(offered[^1].WordText);
+        foreach (var word in offered.SkipLast(1)) Me.AddToLastDrawnWords(word.WordText);
         for (var i = 0; i < 50; i++) Assert.Empty(Words.GetWordsToDraw(round, refresh: true).Intersect(offered));
     }
 
