@@ -77,11 +77,17 @@ public sealed class HomeJourney(RunningServer server) : IClassFixture<RunningSer
         Assert.True(
             game.Play(() => GameManager.Instance.LoadGame(ann.Id, "game_ann", force: true)).Data.LastNudgeTime > 0);
 
-        // A picture leads to its player, and not into the game as the rest of the card does.
+        // A picture leads to its player, and not into the game as the rest of the card does. News that come under the
+        // pressed button take no click away.
         Assert.True(game.Host.WaitUntil(() => !PopupManager.Instance.IsAnyPopUpActive()));
         foreach (var picture in new[] { "Card_Ben/Face/Picture", "Card_Ann/Picture" })
         {
-            game.Click(picture);
+            game.Host.Advance(0.5);
+            var (x, y) = HeadlessHost.Centre(Scene.Current.Find(picture)!);
+            PointerInput.Feed(PointerAction.Down, new(x, CanvasRoot.Height - y));
+            game.Do(() => GameManager.RefreshGames(false));
+            game.Host.Advance(1);
+            PointerInput.Feed(PointerAction.Up, new(x, CanvasRoot.Height - y));
             Assert.True(GameStateManager.Instance.Current<GameStateProfile>());
             game.Click("ProfileScreen/Top/Back");
         }
@@ -95,6 +101,14 @@ public sealed class HomeJourney(RunningServer server) : IClassFixture<RunningSer
         game.Do(() => center.Schedule(new("Ben has drawn something for you", "") { UserData = sender }, default));
         Assert.True(game.Host.WaitUntil(() => !center.Due.Any() || Shows("Notice/Toast")));
         Assert.False(Shows("Notice/Toast"));
+
+        // What had to make way before it could be read comes again.
+        game.Do(() => center.Schedule(new("Ann has drawn something for you", ""), default));
+        Assert.True(game.Host.WaitUntil(() => Shows("Notice/Toast")));
+        game.Do(() => PopupManager.Instance.Show("generic_info", ["?", "!"]));
+        Assert.True(game.Host.WaitUntil(() => !Shows("Notice/Toast")));
+        game.Click("GenericInfoPopup/Window/Box/Buttons/Okay");
+        Assert.True(game.Host.WaitUntil(() => Shows("Notice/Toast")));
     }
 
     [Fact]

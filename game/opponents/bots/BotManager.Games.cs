@@ -142,8 +142,7 @@ public sealed partial class BotManager
     /// <summary>Whoever waits at home sees the answer come.</summary>
     void AnswerAtHome()
     {
-        // Cards that are made anew under a pressed button would lose the click.
-        if (GameStateManager.Instance.CurrentState() is not GameStateHome home || PointerInput.IsHeld) return;
+        if (GameStateManager.Instance.CurrentState() is not GameStateHome home) return;
         if (NetworkManager.Instance.IsInternetAvailable && UpdateBotGames())
             GameManager.Instance.RefreshGamesUI(0, home);
     }

@@ -69,7 +69,15 @@ public sealed class HomeController : BaseController<HomeModel, HomeScreen>
     void OnGamesRefreshed(bool reload, IGameState? gameState)
     {
         isStale = true;
-        RefreshGames(reload, gameState);
+        RefreshOnceLetGo(reload, gameState);
+    }
+
+    /// <summary>Cards that are made anew under a pressed button would lose the click.</summary>
+    void RefreshOnceLetGo(bool reload, IGameState? gameState)
+    {
+        if (disposed) return;
+        if (!PointerInput.IsHeld) RefreshGames(reload, gameState);
+        else DelayRoutineManager.Instance.DoAfterDelay(0.1f, () => RefreshOnceLetGo(reload, gameState));
     }
 
     void RefreshView() => OnGamesRefreshed(false, null);
