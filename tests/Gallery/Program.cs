@@ -1,3 +1,5 @@
+using Corvane.Core;
+using Corvane.Services;
 using Corvane.Ui;
 using Gallery;
 using Pictaro.App;
@@ -19,12 +21,14 @@ foreach (var (name, build) in PeoplePages.All) Pages.All.Add(name, build);
 foreach (var (name, build) in GuessPages.All) Pages.All.Add(name, build);
 if (args.Length == 0)
 {
-    Console.WriteLine("dotnet run --project tests/Gallery -- NAME out.png [state]\ndotnet run --project tests/Gallery -- --window NAME\n\nBlocks:");
+    Console.WriteLine("dotnet run --project tests/Gallery -- NAME out.png [state]\ndotnet run --project tests/Gallery -- --check\ndotnet run --project tests/Gallery -- --window NAME\n\nBlocks:");
     foreach (var (name, _) in Pages.All) Console.WriteLine("  " + name);
     Console.WriteLine("\nTemplates (states: press:NAME, click:NAME, draw:NAME, sketch:DRAWING, after:SECONDS, film:SECONDS, sheet:PART, several with commas):");
     foreach (var path in Templates.Paths.Order()) Console.WriteLine("  " + path);
     return 0;
 }
+
+if (args is ["--check"]) return Inspection.Run(name => Build(name)) == 0 ? 0 : 1;
 
 if (args is ["--window", var shown])
 {
@@ -108,11 +112,20 @@ void Draw(SceneObject target)
 
 static bool Build(string name)
 {
+    SignIn();
     var root = UICanvasRoot.Instance.uiRoot;
     if (!Pages.All.TryGetValue(name, out var page))
         return Templates.Create(Templates.Paths.FirstOrDefault(path => path == name || path.EndsWith('/' + name)) ?? name, root) != null;
     using (Scene.Build()) page(root.Group("Page"));
     return true;
+}
+
+// What shows the player's own things needs to know who he is.
+static void SignIn()
+{
+    var session = new ServiceSession(null, new("7"), Snid.CvisGameAccount, new("7"), null);
+    session.SetPlayerId(new(7));
+    Pictaro.App.Game.Cvk.ServiceClient.SetSession(session);
 }
 
 static void Press(SceneObject target)

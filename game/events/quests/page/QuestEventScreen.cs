@@ -27,7 +27,6 @@ public sealed class QuestEventScreen : EventScreen
             .Pin(Alignment.UpperRight, -168, HeadTop + 24);
         screen.IconButton("Info", "icon-info", clicked: view.OpenMotd).At(932, HeadTop);
         view.taskCardScroll = screen.List("Milestones", QuestEventTaskCard.Gap).Fill(0, ListTop, 0, 0);
-        screen.EverySecond(view.RefreshTime);
         return screen;
     }
 
@@ -38,6 +37,7 @@ public sealed class QuestEventScreen : EventScreen
         quest.OnTasksChanged += OnTasksChanged;
         quest.CheckForIndicator();
         RefreshTime();
+        Object.EverySecond(RefreshTime);
         PopulateEventScreen();
     }
 
