@@ -227,6 +227,14 @@ public sealed class SocialJourney(RunningServer server) : IClassFixture<RunningS
         Assert.True(game.Host.WaitUntil(() => PopupManager.Instance.IsPopUpActive("Multideviceplay")));
         game.Host.Advance(10);
         Assert.False(Pictaro.App.Game.Cvk.Palvin.IsConnected);
+
+        // So it is when the game still loads here.
+        game.Line.Choose = request => request.Contains("gameListBlob") ? Fault.AnswerHeld : null;
+        game.Restart();
+        Assert.True(game.Host.WaitUntil(() => Pictaro.App.Game.Cvk.Palvin.IsAuthenticated));
+        using var third = await Open(me);
+        Assert.True(game.Host.WaitUntil(() => PopupManager.Instance.IsPopUpActive("Multideviceplay")));
+        game.Line.Release();
     }
 
     Task<StreamReader> Open(Player player) => Open(player, server);

@@ -61,10 +61,12 @@ public sealed partial class SessionManager : IDisposable
     /// <summary>Seconds since 1970.</summary>
     public long InstallTimeSeconds { get; private set; }
 
+    /// <summary>From the first line on: the player may start the game elsewhere while it still loads here.</summary>
+    public static void ListenForTakeover() => Game.Cvk.Palvin.ErrorReceived += HandleRealtimeError;
+
     /// <summary>Once the records are loaded.</summary>
     public void Initialise()
     {
-        Game.Cvk.Palvin.ErrorReceived += HandleRealtimeError;
         var preferences = Game.Cvk.Preferences;
         InstallTimeSeconds = preferences.GetLong(PREFS_INSTALL_TIMESTAMP_SECS, TimeUtil.CurrentTimestamp());
         TrackRetention();
