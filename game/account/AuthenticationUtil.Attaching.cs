@@ -130,6 +130,7 @@ public sealed partial class AuthenticationUtil
         Kit.AccountStore.DeleteAll();
         var preferences = Game.Cvk.Preferences;
         preferences.DeleteAll();
+        preferences.SetBool(LoggedOut, true);
         preferences.Save();
         FileCache.ClearAll();
         Bootstrap.Reload();

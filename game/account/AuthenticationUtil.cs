@@ -7,6 +7,9 @@ public enum AccountState { ACCOUNT_EXIST, SSO_TOKEN_ACCOUNT_EXIST, NEW_ACCOUNT }
 /// </summary>
 public sealed partial class AuthenticationUtil
 {
+    /// <summary>Kept from logging out until somebody has signed in again.</summary>
+    public const string LoggedOut = "logged_out";
+
     public static AuthenticationUtil Instance => Game.Get<AuthenticationUtil>();
 
     static AuthenticationPackage Kit => Game.Cvk.Authentication;
@@ -16,6 +19,10 @@ public sealed partial class AuthenticationUtil
     public AccountState AccountState { get; private set; } = AccountState.NEW_ACCOUNT;
 
     public static bool HasAccount => Kit.AccountStore.GetLastUsedAccount() is not null;
+
+    /// <summary>The last player has logged out, and nobody has signed in since.</summary>
+    public static bool IsLoggedOut => !HasAccount && Game.Cvk.Preferences.GetBool(LoggedOut, false);
+
     public static bool HasSsoToken => Kit.SsoTokenStore.Get() is not null;
     public static bool HasSsoTokenUserAccount => Kit.SsoTokenStore.Get()?.UserAccount is not null;
 

@@ -165,11 +165,12 @@ public sealed partial class SignInJourney : IAsyncLifetime
         Engine.Prefs.SetInt("left over", 1);
         PopupManager.Instance.Show("allLogout");
         Click("Buttons/LogOut");
-        Reach("LoadingScreen");
+        Reach("LoginScreen/Guest");
+        Assert.False(Engine.Prefs.Has("left over"));
+        Click("LoginScreen/Guest");
         Reach("HomeScreen");
         Assert.NotEqual(player, PlayerId);
         Assert.Single(new AccountStorePreferences(new VaeloPreferences(), GameConstants.AppId).GetAccounts()!);
-        Assert.False(Engine.Prefs.Has("left over"));
     }
 
     [Theory]

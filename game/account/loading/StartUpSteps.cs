@@ -8,7 +8,7 @@ static class StartUpSteps
     public static readonly Action[] All =
     [
         () => VFXManager.Instance.PlayLoopingSound(VFXManager.LoadingMusic, AudioSourceType.Loading),
-        () => Game.Cvk.Preferences.SetBool("logged_out", false),
+        () => Game.Cvk.Preferences.SetBool(AuthenticationUtil.LoggedOut, false),
         () => FinderManager.Instance.InitializeForReloadOnAppResume(),
         () => LocalNotificationManager.Instance.Initialize(),
         SetLoginPopupThresholds,

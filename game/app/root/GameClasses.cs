@@ -49,8 +49,11 @@ public sealed class GameClasses
             Log<GameClasses>.Instance, "Faulted while waiting for services available.",
             _ => AuthenticationAcquiredSession());
         CvTrackManager.Instance.LogCounter("session", 1, "login", "loading_start", "session_start");
-        GameStateManager.Instance.Add<GameStateLoadingScreen, GameStateLoadingScreenContext>(
-            new() { LoginTask = AuthenticationUtil.Instance.SignIn() });
+        if (AuthenticationUtil.IsLoggedOut)
+            LoginState.Show("");
+        else
+            GameStateManager.Instance.Add<GameStateLoadingScreen, GameStateLoadingScreenContext>(
+                new() { LoginTask = AuthenticationUtil.Instance.SignIn() });
         FileCache.Init();
     }
 
