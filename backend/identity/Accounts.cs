@@ -97,6 +97,20 @@ sealed class Accounts(SecureRecords secureRecords)
         db.Run("UPDATE people SET verified = 1 WHERE id = $1", person.Id);
     }
 
+    /// <summary>The account stays with its installations, and the identity is free for any account.</summary>
+    public static void LetGoOfSocial(Connection db, long player)
+    {
+        if (PersonOf(db, player) is not { Social: not null } person)
+            return;
+        if (person.Email is not null)
+        {
+            Save(db, person with { Social = null });
+            return;
+        }
+        db.Run("UPDATE accounts SET person = NULL WHERE player = $1", player);
+        db.Run("DELETE FROM people WHERE id = $1", person.Id);
+    }
+
     static Person ReadPerson(Microsoft.Data.Sqlite.SqliteDataReader row) =>
         new(row.GetInt64(0), row.IsDBNull(1) ? null : row.GetString(1), row.GetBoolean(2), row.GetBoolean(3),
             row.IsDBNull(4) ? null : row.GetInt64(4));

@@ -36,6 +36,7 @@ sealed class IdentityCalls(ServerContext server)
                 && Accounts.OfPerson(work.Db, person.Id) is not null,
         });
         SignedIn(routes.Put, app + "/account/attach", Attach);
+        SignedIn(routes.Put, app + "/account/detach", Detach);
         SignedIn(routes.Put, app + "/user_account/email/update", UpdateEmail);
         SignedIn(routes.Post, app + "/user_account/email/confirm_update", ConfirmEmail);
         Open(routes.Post, "/cvis/v3/app/{app}/auth_code/request", RequestCode);
@@ -210,6 +211,16 @@ sealed class IdentityCalls(ServerContext server)
         }
         work.Db.Run("UPDATE accounts SET person = $1 WHERE player = $2", person.Id, work.Caller);
         return answers.Updated(work, work.Caller, askForCode ? "code" : null);
+    }
+
+    /// <summary>From now on the login does not open the account any more.</summary>
+    JsonNode Detach(Work work)
+    {
+        OwnInstall(work);
+        if (Login.Require(work.Json).Type != Login.Social)
+            throw new IdentityRefusal(400, "cvis.invalid.auth.type", "An account does not let go of such a login.");
+        Accounts.LetGoOfSocial(work.Db, work.Caller);
+        return answers.Updated(work, work.Caller, null);
     }
 
     /// <summary>Mails a code to the new address. The call has no data to answer with.</summary>

@@ -59,13 +59,23 @@ sealed class SocialNetwork(ServerContext server)
             return Error("badName");
         if (password.Length < ShortestPassword)
             return Error("shortPassword");
+        // Whoever has lost the first answer finds his own identity there.
+        var known = await SignIn(call, json, "nameTaken");
+        if (known.ContainsKey("token"))
+            return known;
         var salt = RandomNumberGenerator.GetBytes(16);
         var hash = await Hash(password, salt);
-        var created = await server.Database.Change(db => db.First(
-            "INSERT OR IGNORE INTO social_identities VALUES ($1, $2, $3, $4, $5, $6) RETURNING id",
+        // A name is taken only while an account has it. What was begun and given up keeps it from nobody.
+        var created = await server.Database.Change(db => db.First("""
+            INSERT INTO social_identities VALUES ($1, $2, $3, $4, $5, $6)
+            ON CONFLICT (folded) DO UPDATE
+            SET id = excluded.id, name = excluded.name, picture = excluded.picture, salt = excluded.salt,
+                hash = excluded.hash
+            WHERE NOT EXISTS (SELECT 1 FROM people WHERE social = social_identities.id)
+            RETURNING id
+            """,
             row => (long?)row.GetInt64(0), db.Next("id"), name.ToUpperInvariant(), name, picture, salt, hash));
-        // Whoever has lost the first answer finds his own identity there.
-        return created is { } identity ? Token(identity) : await SignIn(call, json, "nameTaken");
+        return created is { } identity ? Token(identity) : known;
     }
 
     /// <summary>Answers with the refusal when the password is another.</summary>

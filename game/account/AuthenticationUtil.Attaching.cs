@@ -21,7 +21,12 @@ public sealed partial class AuthenticationUtil
     {
         Kit.Tracking.AuthenticationPrompt(source, method);
         onBeforeAttachFlow?.Invoke();
-        SetConnecting(method, true);
+        if (method == AuthenticationMethod.Facebook)
+        {
+            // A token that an earlier try has left would answer in the player's place.
+            Network.Logout();
+            BarClicks(true);
+        }
         await OnAttachOrHandleConflictFlowCallback(
             Kit.Flow.Attach(method), method, onNoConflictSuccess, onConflict, onAttachTaskCancelOrFaulted);
     }
@@ -55,13 +60,13 @@ public sealed partial class AuthenticationUtil
         if (conflict is not null)
         {
             onConflict?.Invoke();
-            await ChangeAccount(conflict, method);
+            await ChangeAccount(conflict, method, onAttachTaskCancelOrFaulted);
             return;
         }
         OnNotConnected(method);
         onAttachTaskCancelOrFaulted?.Invoke();
         if (HasGoneBack(error, result.ErrorInfo)) return;
-        // Disconnecting leaves the account with its identity, so no second try with a new one can help.
+        // The token of its own identity has run out here, so no second try with a new one can help.
         var key = (method, error) is (AuthenticationMethod.Facebook, LoginError.AuthMethodAlreadyAttached)
             ? "Other_Identity_Attached"
             : GENERIC_LOGIN_ERROR(error) ?? "Authentication_Method_Failure";
@@ -71,7 +76,7 @@ public sealed partial class AuthenticationUtil
     /// <summary>
     /// Nothing of the player before may get into the records of the other one, so everything starts anew.
     /// </summary>
-    async Task ChangeAccount(AttachConflict conflict, AuthenticationMethod method)
+    async Task ChangeAccount(AttachConflict conflict, AuthenticationMethod method, Action? failed)
     {
         await PlayerManager.Instance.SaveChanges();
         await TurnSteps.BehindSpinner(ErrandManager.Instance.Finish(PatienceWithErrands));
@@ -83,23 +88,25 @@ public sealed partial class AuthenticationUtil
             Bootstrap.Reload();
             return;
         }
-        // Whoever has connected in the settings is still there.
         if (GameStateManager.Instance.Contains<GameStateRecoveryScreen>())
             GameStateManager.Instance.PopUntilAndIncluding<GameStateRecoveryScreen>();
         OnNotConnected(method);
+        failed?.Invoke();
         var error = result.ErrorValue!.LoginError;
         if (!HasGoneBack(error, result.ErrorInfo))
             OpenGenericLoginFailure(T(GENERIC_LOGIN_ERROR(error) ?? "Recover_Failure"), method);
     }
 
-    /// <summary>Lets go of one login. The account stays.</summary>
+    /// <summary>
+    /// Lets go of one login: it opens the account no more, here or elsewhere. The account stays on this computer.
+    /// </summary>
     public async Task SignOutByAuthenticationMethod(AuthenticationMethod method, Action? onSuccessLogout = null,
         Action? onBeforeSignOutFlow = null, Action? onFailureLogout = null)
     {
         onBeforeSignOutFlow?.Invoke();
         foreach (var channel in Kit.Flow.LoginChannels.Where(channel => channel.AuthenticationMethod == method))
         {
-            var result = await channel.Logout();
+            var result = await PopupManager.Instance.BehindSpinner("LoadingIndicatorPopup_Processing", LetGo(channel));
             Milestone(method, result.PeekSuccessful ? "new_px_fb_disconnect_success" : "new_px_fb_disconnect_fail");
             if (method == AuthenticationMethod.Facebook) RefreshFriends(isAttached: false);
             if (result.IsSuccessful)
@@ -113,7 +120,16 @@ public sealed partial class AuthenticationUtil
         }
     }
 
-    /// <summary>Forgets the player on this computer and starts anew.</summary>
+    static async Task<Result<LoginChannelErrorInfo>> LetGo(LoginChannelBase channel)
+    {
+        var detached = await Kit.Flow.Detach(channel.AuthenticationMethod);
+        return detached.IsSuccessful
+            ? await channel.Logout()
+            : Result<LoginChannelErrorInfo>.Error(
+                new LoginChannelErrorInfo(LoginChannelFailure.Unknown), "Detaching failed.", detached.ErrorInfo);
+    }
+
+    /// <summary>Forgets the player on this computer. Who plays next chooses on the login screen.</summary>
     public async Task LogOut()
     {
         Kit.Tracking.SettingsAction(TrackSettingsAction.Logout);

@@ -3,27 +3,12 @@ namespace Pictaro.Account;
 // Being connected with the social network, and what follows when that changes.
 public sealed partial class AuthenticationUtil
 {
-    /// <summary>From the login at the network until its token belongs to this account, or is given up.</summary>
-    bool isConnecting;
-
     /// <summary>The player has connected or disconnected.</summary>
     public event Action? OnFacebookConnect;
 
     static FacebookWrapperBase Network => Game.Cvk.LoginChannelFacebookSettings.FacebookWrapper!;
 
-    /// <summary>A token that does not belong to this account is let go of.</summary>
-    public static bool IsFacebookLoggedIn
-    {
-        get
-        {
-            if (Account is null || !Network.IsLoggedIn) return false;
-            if (Instance.isConnecting) return false;
-            if (Account.UserAccount?.Facebook is not null) return true;
-            Network.Logout();
-            if (GameStateManager.Instance.Contains<GameStateHome>()) GameStateManager.Home(checkForPopups: true);
-            return false;
-        }
-    }
+    public static bool IsFacebookLoggedIn => Account?.UserAccount?.Facebook is not null && Network.IsLoggedIn;
 
     public static bool IsAppleSignedIn => Account?.UserAccount?.Siwa is not null;
 
@@ -90,18 +75,16 @@ public sealed partial class AuthenticationUtil
     }
 
     /// <summary>Nothing else can be pressed until it is known whose the token is.</summary>
-    void SetConnecting(AuthenticationMethod method, bool value)
+    static void BarClicks(bool value)
     {
-        if (method != AuthenticationMethod.Facebook) return;
-        isConnecting = value;
         if (value) PopupManager.Instance.Show("dummy_pop_up");
         else PopupManager.Instance.CloseActivePopup("dummy_pop_up");
     }
 
     void OnConnected(AuthenticationMethod method)
     {
-        SetConnecting(method, false);
         if (method != AuthenticationMethod.Facebook) return;
+        BarClicks(false);
         Milestone(method, "new_px_fb_connect_success");
         SaveFacebookConnectedFlag();
         RefreshFriends(isAttached: true);
@@ -111,8 +94,9 @@ public sealed partial class AuthenticationUtil
     /// <summary>The token goes, or the next try would use it again without asking.</summary>
     void OnNotConnected(AuthenticationMethod method)
     {
-        if (method == AuthenticationMethod.Facebook) Network.Logout();
-        SetConnecting(method, false);
+        if (method != AuthenticationMethod.Facebook) return;
+        Network.Logout();
+        BarClicks(false);
         Milestone(method, "new_px_fb_connect_fail");
     }
 

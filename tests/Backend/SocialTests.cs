@@ -33,14 +33,37 @@ public sealed class SocialTests(RunningServer server) : IClassFixture<RunningSer
     [InlineData("Nobody", "secret word", "", "login", "wrongPassword")]
     public async Task No_token_is_given_for(string name, string password, string picture, string call, string error)
     {
-        await Identity("Änne");
+        await Attach(await server.SignUp(), (await Identity("Änne"))["token"]);
         Assert.Equal($$"""{"error":"{{error}}"}""", (await Identity(name, password, picture, call)).ToJsonString());
+    }
+
+    [Fact]
+    public async Task A_name_is_taken_only_while_an_account_has_it()
+    {
+        var (ann, ben) = (await server.SignUp(), await server.SignUp());
+        var givenUp = await Identity("Berta");
+        var berta = await Identity("berta", "another one");
+        Assert.Equal(403, (await Attach(ann, givenUp["token"])).Status);
+        Assert.Equal(200, (await Attach(ann, berta["token"])).Status);
+        Assert.Equal("nameTaken", (string?)(await Identity("Berta"))["error"]);
+        Assert.Equal($"{berta["userId"]}", $"{(await Identity("Berta", "another one"))["userId"]}");
+
+        // Asked for again, because the first answer was lost.
+        for (var times = 0; times < 2; times++)
+        {
+            var left = await ann.Send("PUT", App + "account/detach",
+                $$"""{"login":{"type":"FB"},"install_credentials":{{ann.Install.ToJsonString()}}}""");
+            Assert.Equal((200, null), (left.Status, left.Json["data"]!["user_account"]));
+        }
+        Assert.Equal(404, (await server.Send("POST", App + "account/recover",
+            $$"""{"login":{"type":"FB","secret":"{{berta["token"]}}"} }""")).Status);
+        Assert.Equal(200, (await Attach(ben, (await Identity("Berta"))["token"])).Status);
     }
 
     [Fact]
     public async Task Passwords_are_not_guessed_without_end()
     {
-        await Identity("Guessed");
+        await Attach(await server.SignUp(), (await Identity("Guessed"))["token"]);
         await Identity("Bystander");
         var guesses = await Task.WhenAll(Enumerable.Range(0, 20)
             .Select(guess => Identity("guessed", $"guess {guess}", call: guess < 10 ? "login" : "identities")));
@@ -64,8 +87,7 @@ public sealed class SocialTests(RunningServer server) : IClassFixture<RunningSer
             (await Attach(ben, $"{bens["token"]}".Replace($"{bens["userId"]}", $"{anns["userId"]}"))).Status);
         Assert.Equal(200, (await Attach(ben, bens["token"])).Status);
         Assert.NotNull((await Friends(ben, anns))["error"]);
-        Assert.Equal($"{ann.Id}",
-            $"{Assert.Single((await Friends(ben, bens))["data"]!["friends"]!.AsArray())!["playerId"]}");
+        Assert.Contains($"{ann.Id}", (await Friends(ben, bens)).ToJsonString());
 
         await ben.Send("POST", "csreport/create", $$"""{"reporterCvid":"{{ben.Id}}","reportedCvid":"{{ann.Id}}"}""");
         var pin =
@@ -73,7 +95,7 @@ public sealed class SocialTests(RunningServer server) : IClassFixture<RunningSer
         foreach (var step in new[] { "ask", "confirm" })
             await server.Send(
                 "POST", "portal/deletion", $$"""{"player":"{{ann.Id}}","pin":"{{pin}}","step":"{{step}}"}""");
-        Assert.Empty((await Friends(ben, bens))["data"]!["friends"]!.AsArray());
+        Assert.DoesNotContain($"{ann.Id}", (await Friends(ben, bens)).ToJsonString());
         Assert.Equal(403, (await Attach(await server.SignUp(), anns["token"])).Status);
         Assert.Equal(0L, RunningServer.Sql(server.DataFile, "SELECT count(*) FROM reports"));
     }

@@ -9,7 +9,6 @@ namespace Journeys.Tests;
 /// <summary>Connecting before the home screen, what friends hear of the player, and how he finds them.</summary>
 public sealed class FriendsJourney : IAsyncLifetime
 {
-    const string Password = "secret word";
     const int Day = 86400;
 
     readonly RunningServer server = new();
@@ -56,16 +55,15 @@ public sealed class FriendsJourney : IAsyncLifetime
     }
 
     [Fact]
-    public void Whoever_has_disconnected_is_told_why_a_new_identity_will_not_do()
+    public void Whose_token_has_run_out_is_told_why_a_new_identity_will_not_do()
     {
         Assert.True(game.Start(me));
         Connect("New", "Nora");
         player.Click("RewardPopup/Window/Box/Buttons/Collect");
+        Pictaro.App.Game.Cvk.Preferences.DeleteKey("social_expiry");
         GameStateManager.GoToSettingScreen();
         player.Click("AccountCard/Connect");
-        player.Click("Buttons/Disconnect");
-        player.Click("AccountCard/Connect");
-        SignIn("New", "Somebody Else");
+        player.SignIn("New", "Somebody Else");
         player.Do("wait AuthenticationErrorPopUp");
         Assert.Equal([Texts.T("Other_Identity_Attached")], player.Texts("AuthenticationErrorPopUp/Window/Box/Text"));
     }
@@ -167,18 +165,8 @@ public sealed class FriendsJourney : IAsyncLifetime
     void Connect(string way, string name)
     {
         player.Click("LoginScreen/Connect");
-        SignIn(way, name);
+        player.SignIn(way, name);
         player.Do("wait HomeScreen 60");
-    }
-
-    void SignIn(string way, string name)
-    {
-        player.Click("Ways/" + way);
-        player.Click("SocialLoginPopup/Window/Box/Name");
-        player.Do("text " + name);
-        player.Click("SocialLoginPopup/Window/Box/Password");
-        player.Do("text " + Password);
-        player.Click("SocialLoginPopup/Window/Box/Buttons/Connect");
     }
 
     string[] PushesOfStartAfter(int days)
@@ -216,7 +204,7 @@ public sealed class FriendsJourney : IAsyncLifetime
     {
         var friend = await Somebody(name);
         var identity = await server.Send("POST", "social/identities",
-            $$"""{"name":"{{name}}","password":"{{Password}}","picture":"fox"}""");
+            $$"""{"name":"{{name}}","password":"{{Playing.Password}}","picture":"fox"}""");
         await friend.Send("PUT", "cvis/v2/app/5002714/account/attach", $$"""
             {"login":{"type":"FB","secret":"{{identity.Json["token"]}}"},"install_credentials":{{friend.Install}}}
             """);

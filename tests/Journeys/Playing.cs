@@ -11,6 +11,8 @@ public abstract class Playing
     /// <summary>Popups that tell of what a new level has opened. The back key closes them.</summary>
     public static readonly string[] Introductions = ["QuestEventMotdPopup", "SoloEventMotdPopup"];
 
+    public const string Password = "secret word";
+
     /// <summary>How often the reward of a new level was taken.</summary>
     public int LevelsCollected { get; private set; }
 
@@ -47,6 +49,17 @@ public abstract class Playing
     {
         Click("GDPRWelcome/Window/Box/Buttons/Accept");
         Do("wait HomeScreen 60");
+    }
+
+    /// <summary>To the social network, as somebody "New" or "Existing" there.</summary>
+    public void SignIn(string way, string name, string password = Password)
+    {
+        Click("Ways/" + way);
+        Click("SocialLoginPopup/Window/Box/Name");
+        Do("text " + name);
+        Click("SocialLoginPopup/Window/Box/Password");
+        Do("text " + password);
+        Click("SocialLoginPopup/Window/Box/Buttons/Connect");
     }
 
     /// <summary>Waits until it is there and has come to rest.</summary>

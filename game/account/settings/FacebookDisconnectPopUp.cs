@@ -17,16 +17,15 @@ public sealed class FacebookDisconnectPopUp : Popup
     {
         AuthenticationUtil.Instance
             .SignOutByAuthenticationMethod(
-                AuthenticationMethod.Facebook, OnSuccess, AccountButtons.CloseSettings, () => Count("fail"))
+                AuthenticationMethod.Facebook, () => GoBack("success"), AccountButtons.CloseSettings,
+                () => GoBack("fail"))
             .LogIfAnyErrors(Log<FacebookDisconnectPopUp>.Instance, "disconnect");
         Hide(false);
 
-        static void OnSuccess()
+        static void GoBack(string outcome)
         {
             GameStateManager.GoToSettingScreen();
-            Count("success");
+            CvTrackManager.Instance.LogCounter("fb_connect", 1, "disconnect", outcome);
         }
-
-        static void Count(string outcome) => CvTrackManager.Instance.LogCounter("fb_connect", 1, "disconnect", outcome);
     }
 }

@@ -2,7 +2,7 @@ using Category = Corvane.Account.IdentityServiceErrorCategory;
 
 namespace Corvane.Account;
 
-// Adding logins to the account that is signed in.
+// Adding logins to the account that is signed in, and taking them away.
 public sealed partial class AuthenticationFlow
 {
     /// <summary>
@@ -34,6 +34,17 @@ public sealed partial class AuthenticationFlow
         return IsRefused(ssoToken, "ssoToken")
             ? FailAttach(LoginError.Preconditions)
             : await Attach(ToCredentials(ssoToken), null);
+    }
+
+    /// <summary>The account stays with the installations that hold it.</summary>
+    public override async Task<SignInResult> Detach(AuthenticationMethod authMethod)
+    {
+        if (isDisposed || Account is not { } account) return Fail(LoginError.Preconditions);
+        var result = await identityService.Detach(account.InstallCredentials, authMethod);
+        if (!result.IsSuccessful) return Fail(LoginError.Unknown, "Detach failed.", result.ErrorInfo);
+        var left = AccountDetails.From(result.SuccessValue!, account);
+        if (left.UserAccount is null) ForgetSignOn(account);
+        return SaveAndSucceed(left);
     }
 
     async Task<AttachResult> AttachEmail(LoginCredentials credentials)

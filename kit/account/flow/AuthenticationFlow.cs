@@ -157,6 +157,11 @@ public sealed partial class AuthenticationFlow
     {
         if (isDisposed) return; // so are the stores, and the next start finds out again
         accountStore.Delete(account.InstallCredentials.Identifier);
+        ForgetSignOn(account);
+    }
+
+    void ForgetSignOn(AccountDetails account)
+    {
         if (account.UserAccount is { } user && ssoTokenStore.Get()?.UserAccount.Id == user.Id) ssoTokenStore.Delete();
     }
 

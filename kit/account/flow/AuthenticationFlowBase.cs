@@ -16,6 +16,7 @@ public abstract class AuthenticationFlowBase : IDisposable
     public abstract Task<SignInResult> RecoverWithCredentials(InstallCredentials installCredentials);
     public abstract Task<AttachResult> Attach(AuthenticationMethod authMethod);
     public abstract Task<AttachResult> Attach(SsoToken ssoToken);
+    public abstract Task<SignInResult> Detach(AuthenticationMethod authMethod);
     public abstract Task<AttachResult> UpdateEmail();
     public abstract Task<Result<AccountDetails, VerifyErrorInfo>> VerifyAccount();
     public abstract Task<Result<AccountDetails, ImpersonateError>> Impersonate(AccountImpersonated impersonated);

@@ -62,6 +62,14 @@ public sealed partial class IdentityService(ServiceClientBase serviceClient, Ser
             () => SendSigned(WebMethod.Put, "/account/attach", body), Read(AccountUpdated.Parse));
     }
 
+    /// <summary>From now on no login of this kind opens the account.</summary>
+    public Task<UpdatedResult> Detach(InstallCredentials installCredentials, AuthenticationMethod method)
+    {
+        var body = RequestJson(new(method, null, null), install: installCredentials);
+        return Ask([HasUser(), Has(installCredentials)],
+            () => SendSigned(WebMethod.Put, "/account/detach", body), Read(AccountUpdated.Parse));
+    }
+
     /// <summary>A new token for an account that this installation holds; the old one may have expired.</summary>
     public Task<UpdatedResult> RefreshToken(
         InstallCredentials credentials, string tokenValue, SecurityLoginCredentials? securityLogin,

@@ -26,6 +26,7 @@ public sealed class AuthenticationFlowUserAcquisitionBridge(AuthenticationFlowBa
     public override Task<SignInResult> LoginExisting() => flow.LoginExisting();
     public override Task<SignInResult> RecoverWithCredentials(InstallCredentials installCredentials) =>
         flow.RecoverWithCredentials(installCredentials);
+    public override Task<SignInResult> Detach(AuthenticationMethod authMethod) => flow.Detach(authMethod);
     public override Task<AttachResult> UpdateEmail() => flow.UpdateEmail();
     public override Task<Result<AccountDetails, VerifyErrorInfo>> VerifyAccount() => flow.VerifyAccount();
     public override Task<Result<AccountDetails, ImpersonateError>> Impersonate(AccountImpersonated impersonated) =>
