@@ -1,6 +1,6 @@
 namespace Pictaro.Account;
 
-/// <summary>The account was closed by those who look after the game. It gets no further, so the popup stays.</summary>
+/// <summary>Those who look after the game have closed the account. The popup stays until they open it again.</summary>
 public sealed class CSAccountSuspended : Popup
 {
     Tag dynamicText = null!;
@@ -18,5 +18,20 @@ public sealed class CSAccountSuspended : Popup
         return popup.Object;
     }
 
-    protected override void OnShowing(object?[]? inData) => dynamicText.Text = PlayerNumber.Text;
+    protected override void OnShowing(object?[]? inData)
+    {
+        dynamicText.Text = PlayerNumber.Text;
+        WaitWhileSuspended().LogIfAnyErrors(Log<CSAccountSuspended>.Instance, "suspended");
+    }
+
+    async Task WaitWhileSuspended()
+    {
+        do
+        {
+            await DelayRoutineManager.Instance.Delay(ComplianceManager.BlockedPause);
+            if (NetworkManager.Instance.IsInternetAvailable) await PlayerManager.Instance.LoadSecurePlayerBlob();
+        }
+        while (PlayerManager.Instance.IsAccountSuspended);
+        Hide(false);
+    }
 }

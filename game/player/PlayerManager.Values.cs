@@ -96,7 +96,9 @@ public sealed partial class PlayerManager
     /// <summary>True when the way home is closed. Then the player is told, each time.</summary>
     public bool CheckForAccountSuspension()
     {
-        if (IsAccountSuspended) PopupManager.Instance.Show("CSAccountSuspended");
+        if (IsAccountSuspended)
+            PopupManager.Instance.Show("CSAccountSuspended", null,
+                (_, _) => GameStateManager.Home(checkForPopups: true));
         return IsAccountSuspended;
     }
 

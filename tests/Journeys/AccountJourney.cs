@@ -1,10 +1,12 @@
+using System.Text.RegularExpressions;
 using Backend.Tests;
 using Pictaro.Records;
+using static Journeys.Tests.GameWithoutWindow;
 
 namespace Journeys.Tests;
 
 /// <summary>The whole life of an account by clicks. At each step the screen says what is so.</summary>
-public sealed class AccountJourney : IAsyncLifetime
+public sealed partial class AccountJourney : IAsyncLifetime
 {
     readonly RunningServer server = new();
     GameWithoutWindow game = null!;
@@ -73,6 +75,46 @@ public sealed class AccountJourney : IAsyncLifetime
         Assert.Equal(me, PlayerId);
     }
 
+    [Fact]
+    public async Task What_is_asked_for_on_the_privacy_page_is_told_in_the_middle_of_a_turn()
+    {
+        var ann = await server.SignUp();
+        await ann.Call("PUT", "blob/finderDoc", $$"""{"playerID":{{ann.Id}},"playerName":"Ann"}""");
+        player.Do("wait HomeScreen 60");
+        var me = PlayerId;
+        player.Click("Home/TopBar/Settings");
+        player.Do("drag 0.3 540 1500 540 500");
+        player.Click("Settings_Help_HeadingCard/DeleteAccount");
+        player.WaitUntil(() => game.Host.Opened.Count > 0, "the page");
+        var pin = Pin().Match(game.Host.Opened[0]).Groups[1].Value;
+        player.Click("SettingScreen/Top/Back");
+        player.StartGameWith("Ann");
+        player.ChooseWord();
+        player.Draw();
+
+        await Ask("ask");
+        player.Do("wait GDPRAccountBlocked");
+        await Ask("keep");
+        player.Do("gone GDPRAccountBlocked");
+        Assert.True(Shows("DrawingScreen"));
+        await Ask("ask");
+        player.Do("wait GDPRAccountBlocked");
+        await Ask("confirm");
+        player.Do("gone GDPRAccountBlocked");
+        player.Click("AccountDeletedPopup/Window/Box/Buttons/Button");
+        player.Do("wait HomeScreen 60");
+        Assert.NotEqual(me, PlayerId);
+
+        async Task Ask(string step)
+        {
+            game.Host.SetFocused(false);
+            player.Do("wait 1");
+            Assert.Equal(200, (await server.Send("POST", "portal/deletion",
+                $$"""{"player":"{{me}}","pin":"{{pin}}","step":"{{step}}"}""")).Status);
+            game.Host.SetFocused(true);
+        }
+    }
+
     void AccountSays(string key)
     {
         player.Click("Home/TopBar/Settings");
@@ -108,4 +150,7 @@ public sealed class AccountJourney : IAsyncLifetime
         player.Click("Buttons/LogOut");
         player.Do("wait LoginScreen 60");
     }
+
+    [GeneratedRegex(@"playerPin=(\d+)")]
+    private static partial Regex Pin();
 }

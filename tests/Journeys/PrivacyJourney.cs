@@ -136,18 +136,26 @@ public sealed class PrivacyJourney : IAsyncLifetime
         player.Do("gone GDPRAccountSuspended");
         game.ReachHome();
 
-        var wallet = await me.Wallet();
-        wallet["AccountSuspended"] = true;
-        var stored = Player.Base64(wallet.ToJsonString());
-        RunningServer.Sql(server.DataFile, $"UPDATE records SET value = '{stored}' WHERE name = 'secure_data'");
+        await Close(true);
         game.Restart();
         player.Click("LoginScreen/Guest");
         player.Do("wait CSAccountSuspended");
         player.Do("key Escape");
         player.Do("wait 1");
         Assert.True(Shows("CSAccountSuspended") && !Shows("HomeScreen"));
+        await Close(false);
+        player.Do("wait HomeScreen");
+        player.Do("gone CSAccountSuspended");
 
         void SetStatus(string status) => RunningServer.Sql(server.DataFile, $"UPDATE accounts SET status = '{status}'");
+
+        async Task Close(bool isClosed)
+        {
+            var wallet = await me.Wallet();
+            wallet["AccountSuspended"] = isClosed;
+            var stored = Player.Base64(wallet.ToJsonString());
+            RunningServer.Sql(server.DataFile, $"UPDATE records SET value = '{stored}' WHERE name = 'secure_data'");
+        }
     }
 
     [Fact]

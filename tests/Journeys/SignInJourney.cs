@@ -197,10 +197,8 @@ public sealed partial class SignInJourney : IAsyncLifetime
             client.RequestString("px-lambda:release-1/blob/inboxBlob", WebMethod.Get);
     }
 
-    [Theory]
-    [InlineData(true)]
-    [InlineData(false)]
-    public async Task Deleted_account_gives_way_to_a_new_one(bool whilePlaying)
+    [Fact]
+    public async Task Deleted_account_gives_way_to_a_new_one()
     {
         Reach("HomeScreen");
         var player = PlayerId;
@@ -209,8 +207,7 @@ public sealed partial class SignInJourney : IAsyncLifetime
         foreach (var step in new[] { "ask", "confirm" })
             await server.Send(
                 "POST", "portal/deletion", $$"""{"player":"{{player}}","pin":"{{pin}}","step":"{{step}}"}""");
-        if (whilePlaying) game.Play(() => client.RequestString("storage/v1/app/1/blob/any/user/1", WebMethod.Get));
-        else game.Restart();
+        game.Restart();
         Reach("LoadingScreen");
         Reach("HomeScreen");
         Assert.NotEqual(player, PlayerId);

@@ -3,6 +3,8 @@ namespace Pictaro.Account;
 // The ways to the privacy pages. The PIN alone signs the player in there.
 public sealed partial class ComplianceManager
 {
+    bool hasPageOpened;
+
     public string? Pin { get; private set; }
 
     static Pid Me => new(LambdaService.PlayerId);
@@ -35,6 +37,8 @@ public sealed partial class ComplianceManager
             var address = ended.Result is { } pin
                 ? ComplianceUtils.PortalUrlAutoLogin(GameConstants.AppId, Me.ToString(), pin, page) + query
                 : otherwise;
-            if (address != null) Engine.OpenAddress(address);
+            if (address == null) return;
+            hasPageOpened = true;
+            Engine.OpenAddress(address);
         });
 }

@@ -5,7 +5,7 @@ public enum CCPAStatus { NotInCa, InCaNoStatus, OptedIn, OptedOut }
 /// <summary>
 /// Keeps the game in line with what the player has accepted, and with what he has asked for about his data.
 /// </summary>
-public sealed partial class ComplianceManager
+public sealed partial class ComplianceManager : IDisposable
 {
     public const string CCPA_OptedOut = "OptedOut", CCPA_OptedIn = "OptedIn", CCPA_InCaNoStatus = "InCaNoStatus";
     public const string GDPRStateKey = "gdpr";
@@ -16,12 +16,14 @@ public sealed partial class ComplianceManager
     /// <summary>
     /// Seconds between two looks at a status that keeps the player out. He may be changing it in the browser.
     /// </summary>
-    const float BlockedPause = 5;
+    public const float BlockedPause = 5;
 
     static readonly string[] questions =
         [Welcome, WelcomeBack, RegionalAgeGateManager.Question, RegionalAgeGateManager.Blocked];
 
     bool isChecked;
+
+    public ComplianceManager() => Engine.FocusChanged += OnFocusChanged;
 
     public static ComplianceManager Instance => Game.Get<ComplianceManager>();
 
@@ -80,11 +82,7 @@ public sealed partial class ComplianceManager
             await ReadStatus();
             CheckGDPR();
             isChecked = true;
-            while (gdprBlocked)
-            {
-                await DelayRoutineManager.Instance.Delay(BlockedPause);
-                if (NetworkManager.Instance.IsInternetAvailable && await ReadStatus()) CheckGDPR();
-            }
+            await WaitWhileBlocked();
         }
         catch (Exception e)
         {
@@ -98,8 +96,7 @@ public sealed partial class ComplianceManager
     {
         if (!GameConstants.FeatureGDPREnabled) return false;
         gdprBlocked = false;
-        PopupManager.Instance.CloseActivePopup(Blocked);
-        PopupManager.Instance.CloseActivePopup(Suspended);
+        CloseStatus();
         switch (Engine.Prefs.GetString(GDPRStateKey, ""))
         {
             case ComplianceStateV2.Deleted:
@@ -122,10 +119,17 @@ public sealed partial class ComplianceManager
         return gdprBlocked;
     }
 
+    /// <summary>The player is told first, also in the middle of a turn.</summary>
     public void DeleteLocalDataAndReloadGame()
     {
         DeleteLocalData();
-        Bootstrap.Reload();
+        if (GameStateManager.Instance.CurrentState() is GameStateLoadingScreen { ViewController: { } loading })
+            loading.TryAgain(T("Loading_Account_Deleted"));
+        else
+        {
+            CloseStatus();
+            PopupManager.Instance.Show("accountDeleted");
+        }
     }
 
     /// <summary>The next player here must not inherit the status, the PIN or the tokens of a deleted one.</summary>
@@ -142,6 +146,30 @@ public sealed partial class ComplianceManager
         if (popupId != null) PopupManager.Instance.Show(popupId);
     }
 
+    public void Dispose() => Engine.FocusChanged -= OnFocusChanged;
+
+    /// <summary>On the page the player may just have asked for what closes the game.</summary>
+    void OnFocusChanged(bool isFocused)
+    {
+        if (isFocused && hasPageOpened && !gdprBlocked)
+            LookAgain().LogIfAnyErrors(Log<ComplianceManager>.Instance, "status");
+    }
+
+    async Task LookAgain()
+    {
+        if (await ReadStatus() && CheckGDPR()) await WaitWhileBlocked();
+    }
+
+    /// <summary>A deleted player has no status any more.</summary>
+    async Task WaitWhileBlocked()
+    {
+        while (gdprBlocked && Game.Cvk.ServiceClient.HasUserAuth)
+        {
+            await DelayRoutineManager.Instance.Delay(BlockedPause);
+            if (NetworkManager.Instance.IsInternetAvailable && await ReadStatus()) CheckGDPR();
+        }
+    }
+
     /// <summary>True when the status is another than the stored one.</summary>
     async Task<bool> ReadStatus()
     {
@@ -151,6 +179,12 @@ public sealed partial class ComplianceManager
         Engine.Prefs.SetString(GDPRStateKey, status);
         Engine.Prefs.Save();
         return true;
+    }
+
+    static void CloseStatus()
+    {
+        PopupManager.Instance.CloseActivePopup(Blocked);
+        PopupManager.Instance.CloseActivePopup(Suspended);
     }
 
     void Block(string popupId)

@@ -48,6 +48,8 @@ public class GDPRAccountBlocked : Popup
 {
     Tag dynamicText = null!;
 
+    public override bool IsLastWord => true;
+
     public static SceneObject Build(SceneObject parent) => Build<GDPRAccountBlocked>(parent).Object;
 
     protected static PopupBox Build<TPopup>(SceneObject parent) where TPopup : GDPRAccountBlocked, new()
@@ -76,4 +78,16 @@ public sealed class GDPRAccountSuspended : GDPRAccountBlocked
             clicked: Links.OnPrivacyPolicyClicked);
         return popup.Object;
     }
+}
+
+/// <summary>There is nobody any more whose game this was.</summary>
+public sealed class AccountDeletedPopup : InfoPopup
+{
+    public override bool IsLastWord => true;
+    public override bool CanAndroidBackClose => false;
+
+    public static SceneObject Build(SceneObject parent) =>
+        Build<AccountDeletedPopup>(parent, "accountDeleted", "wave");
+
+    protected override void OnButtonClick() => Bootstrap.Reload();
 }

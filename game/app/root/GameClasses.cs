@@ -40,9 +40,9 @@ public sealed class GameClasses
     {
         var cvk = Game.Cvk;
         cvk.ServiceClient.Renew = cvk.Authentication.Flow.RenewSession;
-        cvk.ServiceClient.SessionExpired += (_, _) => Restart("Session expired. Restarting game");
-        cvk.ServiceClient.AccountDeleted += (_, _) =>
-            cvk.Authentication.Flow.Logout().Callback(_ => StartAsNewPlayer());
+        cvk.ServiceClient.SessionExpired += (_, _) => Restart();
+        cvk.ServiceClient.AccountDeleted += (_, _) => cvk.Authentication.Flow.Logout().Callback(
+            _ => ComplianceManager.Instance.DeleteLocalDataAndReloadGame());
         RegionalAgeGateManager.Instance.OnRegionalAgeGateSuccess += EnableInstallAttribution;
         cvk.Net.NetStatus.StartPeriodicCheck();
         cvk.ServiceClient.WaitForReady().CallbackOrLogErrors(
@@ -103,21 +103,15 @@ public sealed class GameClasses
         foreach (var place in places) managers.Add(place.Type, place.Make());
     }
 
-    static void StartAsNewPlayer()
-    {
-        ComplianceManager.Instance.DeleteLocalData();
-        Restart("Account deleted. Restarting new game", T("Loading_Account_Deleted"));
-    }
-
     /// <summary>
     /// While the game loads, only after a pause: a session that is refused as soon as it is there would start the game
     /// for ever.
     /// </summary>
-    static void Restart(string reason, string? toPlayer = null)
+    static void Restart()
     {
-        Log<GameClasses>.Error(reason);
+        Log<GameClasses>.Error("Session expired. Restarting game");
         if (GameStateManager.Instance.CurrentState() is GameStateLoadingScreen { ViewController: { } loading })
-            loading.TryAgain(toPlayer);
+            loading.TryAgain();
         else Bootstrap.Reload();
     }
 

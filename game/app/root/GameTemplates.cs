@@ -27,6 +27,7 @@ public static class GameTemplates
         AddPopup("GDPRPersonalDataRequest", GDPRPersonalDataRequest.Build);
         AddPopup("GDPRAccountBlocked", GDPRAccountBlocked.Build);
         AddPopup("GDPRAccountSuspended", GDPRAccountSuspended.Build);
+        AddPopup("accountDeleted", AccountDeletedPopup.Build);
         AddPopup(RegionalAgeGateManager.Question, RegionalAgeGatePopup.Build);
         AddPopup(RegionalAgeGateManager.Blocked, AgeGateBlockedPopup.Build);
         AddScreen<ProfileScreen>(ProfileScreen.Build);

@@ -46,7 +46,7 @@ static class Managers
         Plain(18, cvk => new AnalyticsManager(cvk.Analytics)),
         Plain(17, cvk => new OvraManager(cvk.Ovra)),
         Plain(Never, () => new RegionalAgeGateManager()),
-        Plain(Never, () => new ComplianceManager()),
+        Plain(48, () => new ComplianceManager()),
         Plain(16, cvk => new LambdaService(cvk.ServiceClient)),
         Plain(15, cvk => new PlayerManager(cvk.ServiceClient)),
         Plain(14, () => new InboxManager()),
