@@ -79,7 +79,7 @@ public sealed partial class AuthenticationUtil
     async Task ChangeAccount(AttachConflict conflict, AuthenticationMethod method, Action? failed)
     {
         await PlayerManager.Instance.SaveChanges();
-        await TurnSteps.BehindSpinner(ErrandManager.Instance.Finish(PatienceWithErrands));
+        await PopupManager.Instance.BehindSpinner(ErrandManager.Instance.Finish(PatienceWithErrands));
         var result = await Kit.Flow.Login(conflict.LoginCredentials, false);
         Kit.Tracking.RecoverPrompt(
             conflict, result.PeekSuccessful ? TrackPromptAction.Success : TrackPromptAction.Fail);
@@ -134,7 +134,7 @@ public sealed partial class AuthenticationUtil
     {
         Kit.Tracking.SettingsAction(TrackSettingsAction.Logout);
         await PlayerManager.Instance.SaveChanges();
-        await TurnSteps.BehindSpinner(ErrandManager.Instance.Finish(PatienceWithErrands));
+        await PopupManager.Instance.BehindSpinner(ErrandManager.Instance.Finish(PatienceWithErrands));
         var result = await Kit.Flow.Logout();
         Kit.Tracking.SettingsAction(TrackSettingsAction.Logout,
             result.PeekSuccessful ? TrackPromptAction.Success : TrackPromptAction.Fail);

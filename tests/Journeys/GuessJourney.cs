@@ -106,6 +106,7 @@ public sealed class GuessJourney(RunningServer server) : IClassFixture<RunningSe
         game.Click("RackActions/Fast");
         Until(() => !View.DrawingHandler.Playback.Enabled);
         Solve();
+        Until(() => !PopupManager.Instance.IsPopUpActive("loading_spinner"));
         game.Host.Click(View.Object.GetAllBelow<Players>(false).Single().Opponent.Object);
         Assert.True(GameStateManager.Instance.Current<GameStateProfile>());
         game.Host.Advance(3);

@@ -142,7 +142,7 @@ public sealed class FacebookMenuItem(FACEBOOK_CARD_TYPE facebookCardType, NewPXL
         }
     }
 
-    Task<ActionResult> Claim() => PopupManager.Instance.BehindSpinner("LoadingIndicatorPopup_Processing",
+    Task<ActionResult> Claim() => PopupManager.Instance.BehindSpinner(
         PlayerManager.Instance.SaveOnFacebookConnectParams(
             OvraManager.GetExperimentName(ExperimentOf(facebookCardType))));
 

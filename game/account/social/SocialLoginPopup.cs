@@ -106,7 +106,7 @@ public sealed class SocialLoginPopup : Popup
     async Task Connect()
     {
         isAsking = true;
-        var complaint = await PopupManager.Instance.BehindSpinner("LoadingIndicatorPopup_Processing", Ask());
+        var complaint = await PopupManager.Instance.BehindSpinner(Ask());
         isAsking = false;
         if (complaint != null) Say(complaint);
     }

@@ -1,22 +1,29 @@
 namespace Pictaro.App;
 
-/// <summary>Covers the game while something is under way. Takes the text; whoever opened it closes it.</summary>
+/// <summary>
+/// Covers the game while something is under way. Takes the text, and perhaps the seconds before it is seen: nothing can
+/// be pressed in them either. Whoever opened it closes it.
+/// </summary>
 public sealed class LoadingIndicatorPopup : Popup
 {
+    PopupBox card = null!;
+    Routine? appearing;
     SceneObject spinner = null!, drawingSpinner = null!;
     TextGraphic indicatorText = null!;
 
     public static SceneObject Build(SceneObject parent)
     {
-        var popup = parent.Message("LoadingIndicatorPopup", "", width: 620);
-        var view = popup.Object.Add<LoadingIndicatorPopup>();
+        var cover = parent.Group("LoadingIndicatorPopup");
+        cover.Add<HitArea>();
+        var view = cover.Add<LoadingIndicatorPopup>();
+        var popup = view.card = cover.Message("Card", "", width: 620);
         view.spinner = popup.Spinner().Object;
         view.drawingSpinner = new SceneObject("DrawingSpinner", popup.Inside).Add<PencilLoop>()
             .Sized(PencilLoop.Width, PencilLoop.Height).Object;
         view.drawingSpinner.Active = false;
         view.indicatorText = popup.Text("Text", T("LoadingIndicatorPopup_Processing"), 40);
         view.canAndroidBackClose = false;
-        return popup.Object;
+        return cover;
     }
 
     public override bool Show(object?[]? inData = null, PopupClosed? callback = null)
@@ -28,7 +35,31 @@ public sealed class LoadingIndicatorPopup : Popup
             spinner.Active = !drawingSpinner.Active;
             indicatorText.Text = text;
         }
-        return base.Show(inData, callback);
+        if (!base.Show(inData, callback)) return false;
+        card.Object.Active = false;
+        appearing = DelayRoutineManager.Instance.DoAfterDelay(inData?.ElementAtOrDefault(1) as float? ?? 0, Appear);
+        return true;
+    }
+
+    protected override Tween PlayIn()
+    {
+        CG.BlocksPointer = true;
+        return AtOnce();
+    }
+
+    protected override Tween PlayOut()
+    {
+        appearing?.Stop();
+        CG.BlocksPointer = card.Object.Active;
+        return card.Object.Active ? card.PlayOut() : AtOnce();
+    }
+
+    static Tween AtOnce() => Tween.Float(0, 1, 0, _ => { });
+
+    void Appear()
+    {
+        card.Object.Active = true;
+        card.PlayIn();
     }
 }
 

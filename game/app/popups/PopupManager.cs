@@ -49,10 +49,15 @@ public sealed class PopupManager : SingletonComponent<PopupManager>
         return answer.Task;
     }
 
-    /// <summary>The spinner says the text of this key until the work has ended, in whatever way.</summary>
-    public async Task<TResult> BehindSpinner<TResult>(string key, Task<TResult> work)
+    /// <summary>
+    /// Nothing can be pressed until the work has ended, in whatever way. The spinner with the text of this key is only
+    /// seen when that takes long enough to be noticed.
+    /// </summary>
+    public async Task<TResult> BehindSpinner<TResult>(
+        Task<TResult> work, string key = "LoadingIndicatorPopup_Processing")
     {
-        Show("loading_spinner", [T(key)]);
+        const float patience = 0.6f;
+        Show("loading_spinner", [T(key), patience]);
         if (IsPopUpActive("network_interrupt")) MoveToFront("network_interrupt");
         try
         {

@@ -6,9 +6,7 @@ public sealed partial class StoreManager
     /// <summary>With a server error nobody knows yet whether it was bought.</summary>
     public enum PurchaseStatus { INVALID, INSUFFICIENT_BALANCE, SERVER_ERROR, FAIL, SUCCESS }
 
-    const string Spinner = "loading_spinner", Transaction = "0";
-
-    bool isPurchasing;
+    const string Transaction = "0";
 
     static PopupManager Popups => PopupManager.Instance;
     static CvTrackManager Track => CvTrackManager.Instance;
@@ -17,7 +15,6 @@ public sealed partial class StoreManager
     public async Task OnPurchaseClicked(
         ProductListing listing, PopupClosed onNotEnoughCurrencyPopupClosed, Action<StoreProductBase> onPurchased)
     {
-        if (isPurchasing) return;
         var product = listing.Product;
         if (listing.AdsEnabled)
         {
@@ -26,7 +23,7 @@ public sealed partial class StoreManager
         }
         var price = GetPrice(product);
         Track.LogCounter("payments", 1, "iap_pack", "click", "", product.ID, $"{price}");
-        switch (await BehindSpinner(() => PurchaseAsync(price, product.ID)))
+        switch (await Popups.BehindSpinner(TryToPurchase(price, product), "LoadingIndicatorPopup_Purchasing"))
         {
             case PurchaseStatus.SUCCESS:
                 onPurchased(product);
@@ -97,23 +94,16 @@ public sealed partial class StoreManager
         _ => Player.CreditColorPacksPurchased(product.ID, Transaction),
     };
 
-    async Task<PurchaseStatus> BehindSpinner(Func<Task<PurchaseStatus>> purchase)
+    async Task<PurchaseStatus> TryToPurchase(int price, StoreProductBase product)
     {
-        isPurchasing = true;
-        Popups.Show(Spinner, [T("LoadingIndicatorPopup_Purchasing")]);
         try
         {
-            return await purchase();
+            return await PurchaseAsync(price, product.ID);
         }
         catch (Exception e)
         {
             Log<StoreManager>.Error(e, "A purchase has broken off.");
             return PurchaseStatus.SERVER_ERROR;
-        }
-        finally
-        {
-            isPurchasing = false;
-            Popups.CloseActivePopup(Spinner);
         }
     }
 

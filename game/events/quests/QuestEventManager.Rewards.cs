@@ -16,7 +16,7 @@ public sealed partial class QuestEventManager
         isGranting = true;
         try
         {
-            if (!await TurnSteps.BehindSpinner(OnMilestoneCompletionGrantRewards(completed))) return false;
+            if (!await PopupManager.Instance.BehindSpinner(OnMilestoneCompletionGrantRewards(completed))) return false;
         }
         catch (Exception e)
         {

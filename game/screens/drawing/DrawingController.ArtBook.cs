@@ -39,7 +39,7 @@ public sealed partial class DrawingController
     async Task<bool> ChangeCategory(int categoryId, Func<Task<ActionResult>> action)
     {
         if (Popups.IsPopUpActive("loading_spinner")) return false;
-        var result = await Popups.BehindSpinner("LoadingIndicatorPopup_Processing", action());
+        var result = await Popups.BehindSpinner(action());
         if (result is not { IsAccepted: true, IsInRecord: true })
         {
             TurnSteps.ShowRefusal(reasonToStay: TurnSteps.WhyUnpaid(result));

@@ -145,7 +145,7 @@ public sealed partial class DrawingController
             OfferCoins();
             return false;
         }
-        var result = await Popups.BehindSpinner("LoadingIndicatorPopup_" + spinner, action());
+        var result = await Popups.BehindSpinner(action(), "LoadingIndicatorPopup_" + spinner);
         if (result.IsAccepted) Player.Consume(fee, CurrencyType.Coins, eventName);
         // Another copy of the game may have spent the coins.
         else if (Player.Coins < fee) OfferCoins();

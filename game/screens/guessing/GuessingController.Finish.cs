@@ -34,7 +34,7 @@ public sealed partial class GuessingController
     {
         var seen = DelayRoutineManager.Instance.Delay(ResultDelay);
         if (success) await playbackDone.Task;
-        var result = await TurnSteps.BehindSpinner(PostGuess(success));
+        var result = await Popups.BehindSpinner(PostGuess(success));
         if (result == null)
         {
             await Fail();
@@ -43,13 +43,13 @@ public sealed partial class GuessingController
         var experience = PostOnGuessTxUpdate(success, result);
         var saved = ChangeGameModeAndBlobAction();
         // The word is only told once it cannot be guessed again.
-        var isFailed = !success && !await TurnSteps.BehindSpinner(saved);
+        var isFailed = !success && !await Popups.BehindSpinner(saved);
         await seen;
         if (!isFailed && await IsPlaying()) await ShowResult(success, experience);
         await ShowLevelRewards(result);
         if (await IsPlaying()) await EventManager.CheckForAllEventMilestoneProgress();
         if (await IsPlaying()) await ArtBookManager.ShowRewards(credits);
-        if (await IsPlaying() && await TurnSteps.BehindSpinner(saved)) ShowLoadingScreenAndAd();
+        if (await IsPlaying() && await Popups.BehindSpinner(saved)) ShowLoadingScreenAndAd();
         else if (IsShown) await TurnSteps.ShowFailure(game, then: Leave);
     }
 

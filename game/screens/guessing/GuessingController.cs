@@ -53,7 +53,7 @@ public sealed partial class GuessingController : BaseController<GuessingModel, G
     {
         var isBot = game.Data.GameType == GameType.BOT;
         var track = isBot
-            ? await TurnSteps.BehindSpinner(BotManager.Instance.TakeDrawing(game))
+            ? await Popups.BehindSpinner(BotManager.Instance.TakeDrawing(game))
             : model.OpponentDrawingBlob?.Data.DrawingData;
         if (disposed) return;
         drawingParser.SetData(track);

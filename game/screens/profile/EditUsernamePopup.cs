@@ -85,7 +85,7 @@ public sealed partial class EditUsernamePopup : Popup
     async Task Change(string name)
     {
         isPlayerNameChangeInProgress = true;
-        var complaint = await PopupManager.Instance.BehindSpinner("LoadingIndicatorPopup_SavingData", Save(name));
+        var complaint = await PopupManager.Instance.BehindSpinner(Save(name), "LoadingIndicatorPopup_SavingData");
         isPlayerNameChangeInProgress = false;
         if (complaint != null)
         {

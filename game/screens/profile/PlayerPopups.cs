@@ -40,7 +40,7 @@ public abstract class PlayerPopup : Popup
     /// <summary>Closes when the work has succeeded. Otherwise it says so, and stays for another try.</summary>
     protected async Task<bool> Try(string waiting, Task<bool> work)
     {
-        var isDone = await PopupManager.Instance.BehindSpinner(waiting, work);
+        var isDone = await PopupManager.Instance.BehindSpinner(work, waiting);
         failure.Object.Active = !isDone;
         if (isDone) Hide(false);
         return isDone;

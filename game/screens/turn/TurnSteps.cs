@@ -83,27 +83,6 @@ public static class TurnSteps
     public static string WhyUnpaid(ActionResult result) =>
         T(result.Type == SecureBlobUpdateType.INVALID ? "Payment_Refused" : "Store_Purchase_Unknown");
 
-    /// <summary>The spinner only comes when the work takes long enough to be noticed.</summary>
-    public static async Task<TResult> BehindSpinner<TResult>(Task<TResult> work)
-    {
-        const float patience = 0.6f;
-        var (popups, delays) = (PopupManager.Instance, DelayRoutineManager.Instance);
-        var spinner = delays.DoAfterDelay(patience, () =>
-        {
-            popups.Show("loading_spinner", [T("LoadingIndicatorPopup_Processing")]);
-            if (popups.IsPopUpActive("network_interrupt")) popups.MoveToFront("network_interrupt");
-        });
-        try
-        {
-            return await work;
-        }
-        finally
-        {
-            spinner.Stop();
-            popups.CloseActivePopup("loading_spinner");
-        }
-    }
-
     /// <summary>The last answer, whatever it is. Only tries with a connection count.</summary>
     public static async Task<TAnswer> Repeat<TAnswer>(Func<Task<TAnswer>> request, Func<TAnswer, bool> isOpen)
     {

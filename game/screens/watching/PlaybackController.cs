@@ -96,7 +96,7 @@ public sealed class PlaybackController : BaseController<PlaybackModel, GuessingS
     async Task<bool> CollectStreakCoins()
     {
         var player = PlayerManager.Instance;
-        var result = await TurnSteps.BehindSpinner(
+        var result = await Popups.BehindSpinner(
             TurnSteps.Act(game, GameMode.MODE_PLAYBACK, () => player.SaveOnPlaybackParams(game)));
         if (result is { IsAccepted: true })
         {
@@ -126,7 +126,7 @@ public sealed class PlaybackController : BaseController<PlaybackModel, GuessingS
         if (IsBot && drawingParser.IsDrawingEmpty) game.Data.UpdateStreak(reset: true);
         PlayerManager.Instance.UpdateOverallLongestStreak(game.Data.CurrentStreak);
         // The server pays the next guess by the streak that it has.
-        var isStored = await TurnSteps.BehindSpinner(TurnSteps.StoreGame(game));
+        var isStored = await Popups.BehindSpinner(TurnSteps.StoreGame(game));
         if (!IsShown) return;
         IsDone = isStored;
         if (isStored) GameStateManager.ShowGameLoadingScreen(game.GameId, model.OpponentName);

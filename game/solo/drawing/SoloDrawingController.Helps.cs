@@ -40,7 +40,7 @@ public sealed partial class SoloDrawingController
         StopAllPredictionWaits();
         view.Paper.TakeTouches(false);
         isBuying = true;
-        var result = await TurnSteps.BehindSpinner(PlayerManager.Instance.SaveOnHelpParams(help, occasion));
+        var result = await Popups.BehindSpinner(PlayerManager.Instance.SaveOnHelpParams(help, occasion));
         isBuying = false;
         if (!disposed) view.Paper.TakeTouches(true);
         if (!disposed && wasPending) OnStrokeCompleted();

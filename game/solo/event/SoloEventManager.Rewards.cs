@@ -14,7 +14,8 @@ public sealed partial class SoloEventManager
         // Whoever was cut off before the next level was stored wins the same one again.
         var won = SoloPlayerData.DailyWordCount?.Values.Sum() ?? 0;
         var occasion = $"{SoloPlayerData.EventStartTime} {won} {level.ID}";
-        var result = await TurnSteps.BehindSpinner(PlayerManager.Instance.SaveOnSoloModeParams(occasion, action));
+        var result = await PopupManager.Instance.BehindSpinner(
+            PlayerManager.Instance.SaveOnSoloModeParams(occasion, action));
         // Only now: a win that never arrives leaves the riddle to be won again, and one that arrives after midnight
         // counts for the same day as on the server.
         if (!result.IsUnsettled) SoloGameManager.Instance.CompleteLevel(level);

@@ -48,17 +48,17 @@ public sealed class DeleteGamePopup : Popup
     static async Task Delete(GameBlob game, GameStep? step)
     {
         var popups = PopupManager.Instance;
-        popups.Show("loading_spinner", [T("LoadingIndicatorPopup_DeletingGame")]);
         var isDone = false;
         try
         {
-            isDone = await HasGoneOn(game, step) || await End(game);
+            isDone = await popups.BehindSpinner(Finish(), "LoadingIndicatorPopup_DeletingGame");
         }
         finally
         {
-            popups.CloseActivePopup("loading_spinner");
             if (!isDone) popups.Show("invalid_tx_blob_update", null, LogError);
         }
+
+        async Task<bool> Finish() => await HasGoneOn(game, step) || await End(game);
 
         static void LogError(bool cancelled, object?[]? outData) =>
             CvTrackManager.Instance.LogCounter("dialog_box", 1, "server_error", "close");
