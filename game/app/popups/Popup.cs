@@ -13,7 +13,6 @@ public class Popup : UIComponentBase
     State state = State.Hidden;
     PopupClosed? callback;
     Tween? moving;
-    bool isAnswering;
 
     /// <summary>Whether the back key closes it.</summary>
     public bool canAndroidBackClose { get; set; } = true;
@@ -55,7 +54,7 @@ public class Popup : UIComponentBase
 
     public void Hide(bool cancelled) => Hide(cancelled, null);
 
-    /// <summary>Answers at once, and fades out afterwards.</summary>
+    /// <summary>Makes way and answers at once, and fades out afterwards. The answer may ask for it again.</summary>
     public virtual void Hide(bool cancelled, object?[]? outData)
     {
         if (state is State.Hidden or State.Hiding) return;
@@ -66,15 +65,8 @@ public class Popup : UIComponentBase
             state = State.Hidden;
             Object.Active = false;
         });
-        isAnswering = true;
-        try
-        {
-            TriggerCloseCallback(cancelled, outData);
-        }
-        finally
-        {
-            EndHiding();
-        }
+        OnHiding();
+        TriggerCloseCallback(cancelled, outData);
     }
 
     /// <summary>Answers without closing.</summary>
@@ -93,13 +85,6 @@ public class Popup : UIComponentBase
     protected virtual Tween PlayIn() => Object.Get<IPopupFrame>()?.PlayIn() ?? Fade(0, 1);
 
     protected virtual Tween PlayOut() => Object.Get<IPopupFrame>()?.PlayOut() ?? Fade(1, 0);
-
-    internal void EndHiding()
-    {
-        if (!isAnswering) return;
-        isAnswering = false;
-        OnHiding();
-    }
 
     Tween Fade(float from, float to)
     {

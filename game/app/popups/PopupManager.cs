@@ -22,8 +22,6 @@ public sealed class PopupManager : SingletonComponent<PopupManager>
             Log<PopupManager>.Error("[PopupController] Popup with id {0} does not exist", id);
             return;
         }
-        // Asked for again by its own answer, it ends the one showing before it begins the next.
-        popup.EndHiding();
         var isNew = popup.Show(inData, popupClosed);
         // One that is open already may lie below another, where nobody could answer it.
         if (!activePopups.Remove(popup) && !isNew) return;
