@@ -1,36 +1,55 @@
 namespace Pictaro.Economy;
 
-/// <summary>On the player's own picture in his profile: a new frame is put on when it has flown there.</summary>
+/// <summary>
+/// On the player's own picture in his profile: a new badge or frame is seen there once it has flown there. What he takes
+/// off goes at once.
+/// </summary>
 public sealed class FrameIconAttachment : Component
 {
-    const float EffectDelay = 1, FrameDelay = 1.6f;
+    const float EffectDelay = 1, Flight = 1.6f;
 
-    readonly FinderManager finder = FinderManager.Instance;
-    string? oldFrameIcon = Worn;
+    readonly PlayerProfileManager profiles = PlayerProfileManager.Instance;
+    string? oldBadgeIcon = WornBadge, oldFrameIcon = WornFrame;
 
-    static string? Worn => FrameManager.Instance.GetSelectedFrameIcon(LambdaService.PlayerId)?.Icon;
+    static string? WornBadge => BadgeManager.Instance.GetSelectedBadgeIcon(LambdaService.PlayerId);
+    static string? WornFrame => FrameManager.Instance.GetSelectedFrameIcon(LambdaService.PlayerId)?.Icon;
 
     PlayerPicture Picture => Object.Get<PlayerPicture>()!;
+    PinnedBadge Badge => Object.Get<PinnedBadge>()!;
 
     public static void On(Portrait portrait)
     {
         portrait.ShowPlayer(LambdaService.PlayerId);
-        portrait.Object.Get<PlayerPicture>()!.HoldsFrame = true;
-        if (portrait.Object.Get<FrameIconAttachment>() == null) portrait.Object.Add<FrameIconAttachment>();
+        portrait.Object.Get<PlayerPicture>()!.HoldsFrame = portrait.Object.Get<PinnedBadge>()!.IsHeld = true;
+        portrait.Object.Add<FrameIconAttachment>();
     }
 
     protected override void OnEnabled()
     {
-        finder.OnDocumentLoaded += RefreshFrameIcons;
+        profiles.OnSelfDocParsed += Refresh;
         Picture.AttachFrameIcon();
     }
 
-    protected override void OnDisabled() => finder.OnDocumentLoaded -= RefreshFrameIcons;
+    protected override void OnDisabled() => profiles.OnSelfDocParsed -= Refresh;
 
-    void RefreshFrameIcons(PlayerProfileDocument document)
+    void Refresh()
     {
-        if (Worn == oldFrameIcon) return;
-        oldFrameIcon = Worn;
+        RefreshBadge();
+        RefreshFrameIcons();
+    }
+
+    void RefreshBadge()
+    {
+        if (WornBadge == oldBadgeIcon) return;
+        oldBadgeIcon = WornBadge;
+        if (oldBadgeIcon == null) Badge.PinOn();
+        else Run(DelayRoutineManager.StartAfterDelay(Flight, Badge.PinOn));
+    }
+
+    void RefreshFrameIcons()
+    {
+        if (WornFrame == oldFrameIcon) return;
+        oldFrameIcon = WornFrame;
         if (oldFrameIcon == null) Picture.AttachFrameIcon();
         else Run(PutOn());
     }
@@ -39,8 +58,8 @@ public sealed class FrameIconAttachment : Component
     {
         yield return new WaitSeconds(EffectDelay);
         VFXManager.Instance.PlaySound("earn");
-        new Motion(FrameDelay - EffectDelay).Play(this, size => Box.Scale = new(size), 1, 0.85f);
-        yield return new WaitSeconds(FrameDelay - EffectDelay);
+        new Motion(Flight - EffectDelay).Play(this, size => Box.Scale = new(size), 1, 0.85f);
+        yield return new WaitSeconds(Flight - EffectDelay);
         Picture.AttachFrameIcon();
         Motion.Mascot.Play(this, size => Box.Scale = new(size), 0.85f, 1);
     }

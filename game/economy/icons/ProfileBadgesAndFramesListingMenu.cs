@@ -51,7 +51,6 @@ public sealed class ProfileBadgesAndFramesListingMenu : Component
         if (profileData == null) return;
         playerId = profileData.PlayerID;
         this.playerPic = playerPic;
-        if (playerPic != null && playerId == LambdaService.PlayerId) FrameIconAttachment.On(playerPic);
         areFramesChosen = hasFramesToShow;
         badgeTypeSelected = hasBadgeCategoryToShow ? badgeTypeToShow : BadgeType.ART_BOOK;
         AddTypes();

@@ -5,19 +5,11 @@ public sealed class BasicStatsMenu : Component
 {
     const float Height = 320, Left = 316;
 
-    /// <summary>Seconds that a new badge takes to fly to the picture.</summary>
-    const float BadgeDelay = 1.6f;
-
-    readonly PlayerProfileManager profiles = PlayerProfileManager.Instance;
-    string? _oldBadgeIcon;
     ProfileData profile = null!;
     TextGraphic playerName = null!, username = null!;
     PushButton editButton = null!;
 
     public Portrait Portrait { get; private set; } = null!;
-
-    PinnedBadge Badge => Portrait.Object.Get<PinnedBadge>()!;
-    string? WornBadge => BadgeManager.Instance.GetSelectedBadgeIcon(profile.PlayerID);
 
     static GameStatsData StatsOf(ProfileData profile) => profile.OpponentGameStatsData ?? profile.SelfGameStatsData;
 
@@ -32,7 +24,8 @@ public sealed class BasicStatsMenu : Component
         var menu = panel.Object.Add<BasicStatsMenu>();
         menu.profile = profile;
         menu.Portrait = panel.Portrait("Picture", 244, rim: true).At(38, 38);
-        menu.Portrait.ShowPlayer(profile.PlayerID);
+        if (profile.IsSelf) FrameIconAttachment.On(menu.Portrait);
+        else menu.Portrait.ShowPlayer(profile.PlayerID);
         menu.playerName = panel.Text("Name", "", TextSize.Display, tone.Text, Alignment.MiddleLeft)
             .At(Left, 36, 530, 96);
         menu.editButton = panel.IconButton("Edit", "icon-draw", clicked: edit).At(860, 32);
@@ -50,7 +43,6 @@ public sealed class BasicStatsMenu : Component
         var bar = panel.ProgressBar("LevelProgress", profile.LevelProgress).At(Left + 190, 246, 466);
         bar.Well = Theme.White;
         menu.Refresh();
-        if (profile.IsSelf) menu.WatchBadge();
         return menu;
     }
 
@@ -60,26 +52,6 @@ public sealed class BasicStatsMenu : Component
         playerName.Text = TextGraphic.Escape(Utils.formatPlayerName(NameOf(profile), TurnsMenuItem.NameLength));
         username.Text = TextGraphic.Escape(StatsOf(profile).PlayerName);
         editButton.Object.Active = profile.IsSelf && !AuthenticationUtil.IsFacebookLoggedIn;
-    }
-
-    protected override void Destroyed() => profiles.OnSelfDocParsed -= BadgeHandling;
-
-    void WatchBadge()
-    {
-        Badge.IsHeld = true;
-        _oldBadgeIcon = WornBadge;
-        profiles.OnSelfDocParsed += BadgeHandling;
-    }
-
-    /// <summary>A badge that is taken off goes at once.</summary>
-    void BadgeHandling()
-    {
-        if (WornBadge == _oldBadgeIcon) return;
-        _oldBadgeIcon = WornBadge;
-        DelayRoutineManager.Instance.DoAfterDelay(string.IsNullOrEmpty(WornBadge) ? 0 : BadgeDelay, () =>
-        {
-            if (IsAlive) Badge.PinOn();
-        });
     }
 
     void onCopyToClipboardClicked(Toast toast)
