@@ -10,9 +10,8 @@ public sealed class FTUELayerScreen : UIComponentBase, IPointerClick
 
     Spotlight light = null!;
     ThoughtBoxItem thoughtBox = null!;
-    SceneObject? target;
-    CvSelectable? button;
-    Action? clickAction, clickBGAction, lost;
+    Lit? lit;
+    Action? clickAction, clickBGAction;
     float readyAt;
     bool isFree;
     Tween? fading;
@@ -37,9 +36,7 @@ public sealed class FTUELayerScreen : UIComponentBase, IPointerClick
         SceneObject target, CvSelectable? button, FTUEFlowStep step, string? textKey, Action clicked, Action lost)
     {
         Show(target, step, textKey, hasPointer: button != null, tapToContinue: button == null);
-        this.target = target;
-        this.button = button;
-        this.lost = lost;
+        lit = new(target, button, lost);
         SetClickCallback(clicked);
         SetBGClickCallback(button == null ? clicked : null);
         button?.OnPointerUpEvent.AddListener(OnClick);
@@ -102,10 +99,9 @@ public sealed class FTUELayerScreen : UIComponentBase, IPointerClick
     /// <summary>Fades, but nothing below can be pressed.</summary>
     public void SetToFullscreen()
     {
-        button.Alive()?.OnPointerUpEvent.RemoveListener(OnClick);
-        target = null;
-        button = null;
-        clickAction = clickBGAction = lost = null;
+        lit?.Button.Alive()?.OnPointerUpEvent.RemoveListener(OnClick);
+        lit = null;
+        clickAction = clickBGAction = null;
         light.IsOpen = isFree = false;
         Fade(0);
     }
@@ -126,7 +122,7 @@ public sealed class FTUELayerScreen : UIComponentBase, IPointerClick
     public void OnPointerClick(PointerEvent e)
     {
         if (!IsReady) return;
-        if (button == null)
+        if (lit?.Button is not { } button)
         {
             VFXManager.Instance.PlaySound("tap1");
             if (light.IsOnTarget(e.Position)) OnClick();
@@ -141,27 +137,27 @@ public sealed class FTUELayerScreen : UIComponentBase, IPointerClick
 
     protected override void Update()
     {
-        var wasUsed = target != null && button == null && IsReady && PointerInput.WentUp
+        var wasUsed = lit is { Button: null } && IsReady && PointerInput.WentUp
             && light.IsOnTarget(PointerInput.Primary.PressPosition);
         if (wasUsed) OnClick();
-        if (target is { ActiveInTree: false })
+        if (lit is { Thing.ActiveInTree: false } gone)
         {
-            var told = lost;
             SetToFullscreen();
-            told?.Invoke();
+            gone.Lost();
         }
-        if (target != null) GiveWayToPopup();
+        if (lit != null) GiveWayToPopup(lit.Thing);
+        var button = lit?.Button;
         // A drag that began before the step goes on beneath it, and would carry off the only way on.
         if (button != null) ScrollTo(button.Object);
         light.IsOpen = isFree || (IsReady && (button == null || button.IsInteractable()));
     }
 
-    protected override void Destroyed() => button.Alive()?.OnPointerUpEvent.RemoveListener(OnClick);
+    protected override void Destroyed() => lit?.Button.Alive()?.OnPointerUpEvent.RemoveListener(OnClick);
 
     /// <summary>A popup that lies between this layer and its target has to be answered first.</summary>
-    void GiveWayToPopup()
+    void GiveWayToPopup(SceneObject target)
     {
-        if (PopupManager.Instance.Top is { } popup && target!.GetAbove<Popup>() != popup
+        if (PopupManager.Instance.Top is { } popup && target.GetAbove<Popup>() != popup
             && Object.Parent!.Children[^1] == Object)
             popup.Object.MoveToFront();
     }
@@ -178,4 +174,8 @@ public sealed class FTUELayerScreen : UIComponentBase, IPointerClick
         SetToFullscreen();
         clicked();
     }
+
+    /// <summary>The thing that a step is about. With a button, only that can be pressed.</summary>
+    /// <param name="Lost">When the thing is gone before the step has ended.</param>
+    sealed record Lit(SceneObject Thing, CvSelectable? Button, Action Lost);
 }
