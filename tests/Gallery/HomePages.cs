@@ -18,8 +18,8 @@ static class HomePages
             "/home/nora/.local/share/Pictaro/server/backend.db can't be used: SQLite Error 26: 'file is not a database'."), () => { }),
         ["notice"] = Notice,
         ["nudge"] = Nudge,
-        ["starting-game"] =
-            _ => PopupManager.Instance.Show("starting_game", ["Nora", "Theo", Assets.Sprite("avatar-frog")]),
+        ["starting-game"] = _ => PopupManager.Instance.Show(
+            "starting_game", [new StartingGame("Nora", "Theo", Assets.Sprite("avatar-frog"))]),
     };
 
     static void Notice(SceneObject page)

@@ -65,9 +65,8 @@ public sealed partial class DrawingScreen : Screen
     /// <summary>Announces the word. Tutorials about the tools begin when those can be seen.</summary>
     public void ShowCoverPopup(GameBlob game)
     {
-        var word = drawingWord.ToUpperInvariant();
-        object?[] values = [CoverMode.Draw, game.Data.CurrentStreak, word, game.Data.CurrentWordReward, game];
-        Popups.Show("d_and_g_cover", values, (_, _) =>
+        var cover = new Cover(CoverMode.Draw, game.Data.CurrentStreak, drawingWord.ToUpperInvariant(), Game: game);
+        Popups.Show("d_and_g_cover", [cover], (_, _) =>
         {
             TellOfNewColors();
             if (Tutorials.IsFTUEActive()) Tutorials.SetFTUECallback(Loaded);

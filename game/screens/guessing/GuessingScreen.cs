@@ -70,7 +70,8 @@ public sealed partial class GuessingScreen : Screen
         DelayRoutineManager.Instance.DoAfterDelay(isPlayback ? 0 : CoverDelay, () =>
         {
             if (!IsRunning) return;
-            PopupManager.Instance.Show("d_and_g_cover", [(int)mode, streak, opponentName, reward, game], OnCoverClosed);
+            var cover = new Cover(mode, streak, Reward: reward, Game: game);
+            PopupManager.Instance.Show("d_and_g_cover", [cover], OnCoverClosed);
             Run(DelayRoutineManager.StartAfterDelay(Motion.Cover.Seconds, () => TileRackHandler.IsOpen = true));
         });
     }

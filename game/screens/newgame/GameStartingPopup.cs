@@ -1,9 +1,9 @@
 namespace Pictaro.Screens;
 
-/// <summary>
-/// Shows the two players while their game is fetched. Takes both names, and perhaps the opponent's picture, the kind of
-/// game, where it was asked for and the opponent's id. Whoever opened it closes it.
-/// </summary>
+/// <summary>The two players, by the names and the picture under which the game knows them.</summary>
+public sealed record StartingGame(string? OwnName, string OpponentName, Sprite? Picture, long OpponentId = 0);
+
+/// <summary>Shows the two players while their game is fetched. Whoever opened it closes it.</summary>
 public sealed class GameStartingPopup : Popup
 {
     const float ExitSeconds = 1.5f, Way = 540;
@@ -27,28 +27,25 @@ public sealed class GameStartingPopup : Popup
         return page;
     }
 
-    /// <summary>Shows it with the names and the picture by which the game knows the two.</summary>
     public static void Open(long opponentId, string opponentName, GameType gameType, string gameSource)
     {
         var friends = FriendManager.Instance;
         var ownName = friends.GetFacebookFriendCachedName(LambdaService.PlayerId);
         var name = friends.NameOf(opponentId, opponentName);
-        var picture = friends.GetProfilePic(opponentId);
-        PopupManager.Instance.Show("starting_game", [ownName, name, picture, gameType, gameSource, opponentId]);
+        var shown = new StartingGame(ownName, name, friends.GetProfilePic(opponentId), opponentId);
+        PopupManager.Instance.Show("starting_game", [shown]);
+        CvTrackManager.Instance.LogCounter("game_start", 1, "game_start", gameSource, $"{gameType}",
+            ConvertInvariant.ToString(opponentId));
     }
 
     public override bool Show(object?[]? inData = null, PopupClosed? callback = null)
     {
-        me.Name = inData?.ElementAtOrDefault(0) as string;
+        if (inData is not [StartingGame game]) return base.Show(inData, callback);
+        me.Name = game.OwnName;
         me.Portrait.ShowPlayer(LambdaService.PlayerId);
-        opponent.Name = inData?.ElementAtOrDefault(1) as string;
-        if (inData is [_, _, _, var gameType, var source, long opponentId, ..])
-        {
-            opponent.Portrait.ShowPlayer(opponentId);
-            CvTrackManager.Instance.LogCounter("game_start", 1, "game_start", $"{source}", $"{gameType}",
-                ConvertInvariant.ToString(opponentId));
-        }
-        opponent.Portrait.Show(inData?.ElementAtOrDefault(2) as Sprite);
+        opponent.Name = game.OpponentName;
+        opponent.Portrait.ShowPlayer(game.OpponentId);
+        opponent.Portrait.Show(game.Picture);
         return base.Show(inData, callback);
     }
 

@@ -1,13 +1,14 @@
-using System.Globalization;
-
 namespace Pictaro.Screens;
 
 public enum CoverMode { Draw = 1, Guess, Playback }
 
-/// <summary>
-/// Covers the screen for a moment and says what comes: drawing or guessing. Takes the mode, the streak, the word to
-/// draw, the reward for a guess, and the game whose players it shows.
-/// </summary>
+/// <summary>What comes next.</summary>
+/// <param name="Word">To draw.</param>
+/// <param name="Reward">For a guess.</param>
+/// <param name="Game">Whose players are shown.</param>
+public sealed record Cover(CoverMode Mode, int Streak, string Word = "", int Reward = 0, GameBlob? Game = null);
+
+/// <summary>Covers the screen for a moment and says what comes: drawing or guessing. Takes a cover.</summary>
 public sealed class DandGCoverPopup : Popup
 {
     const float autoCloseTime = 2.2f;
@@ -42,22 +43,21 @@ public sealed class DandGCoverPopup : Popup
 
     public override bool Show(object?[]? inData = null, PopupClosed? callback = null)
     {
-        if (inData is not [var kind, var streak, var word, var reward, ..]) return base.Show(inData, callback);
-        var mode = (CoverMode)Convert.ToInt32(kind, CultureInfo.InvariantCulture);
-        if (mode == CoverMode.Playback)
+        if (inData is not [Cover cover]) return base.Show(inData, callback);
+        if (cover.Mode == CoverMode.Playback)
         {
             callback?.Invoke(false, null);
             return false;
         }
-        var isDrawing = mode == CoverMode.Draw;
+        var isDrawing = cover.Mode == CoverMode.Draw;
         backdrop.Tone = isDrawing ? Tone.Tomato : Tone.Cobalt;
         stateTextField.Text = T(isDrawing ? "Draw_Intro" : "Guess_Intro");
         mascot.Sprite = Assets.Sprite(isDrawing ? "mascot-cheer" : "mascot-think");
-        if (inData is [_, _, _, _, GameBlob game]) players.ShowGame(game);
-        players.Streak.Text = $"{streak}";
+        if (cover.Game != null) players.ShowGame(cover.Game);
+        players.Streak.Text = ConvertInvariant.ToString(cover.Streak);
         guessXP.Object.Active = !isDrawing;
-        guessXPText.Text = T("Reward_Text", reward);
-        LayTiles(isDrawing ? $"{word}" : "");
+        guessXPText.Text = T("Reward_Text", cover.Reward);
+        LayTiles(cover.Word);
 
         var isNew = base.Show(inData, callback);
         Stop(autoClose);
