@@ -21,9 +21,9 @@ public sealed class RecommendedPlayerCacheManager
     public event Action<bool>? PopulateCarouselPlayerDocs, PopulateTurnsListPlayerDocs, PopulateFriendsPlayerDocs;
 
     /// <summary>All searches of the place have ended.</summary>
-    public bool CarouselCacheReady { get; set; }
-    public bool TurnsListCacheReady { get; set; }
-    public bool FriendsCacheReady { get; set; }
+    public bool CarouselCacheReady => carousel.IsReady;
+    public bool TurnsListCacheReady => turnsList.IsReady;
+    public bool FriendsCacheReady => friends.IsReady;
 
     static OvraMatchMakingManager Settings => OvraMatchMakingManager.Instance;
 
@@ -62,27 +62,15 @@ public sealed class RecommendedPlayerCacheManager
     /// <summary>The carousel always hears of the end: it shows that it is waiting.</summary>
     public IEnumerator<object?> FetchCarouselRecommendedData(
         bool isUpdateRequired, bool clearRecommendedPlayerRulesList) =>
-        Fetch(carousel, clearRecommendedPlayerRulesList, () =>
-        {
-            CarouselCacheReady = true;
-            UpdateCarouselPlayerDocs();
-        });
+        Fetch(carousel, clearRecommendedPlayerRulesList, UpdateCarouselPlayerDocs);
 
     public IEnumerator<object?> FetchTurnsListRecommendedData(
         bool isUpdateRequired, bool clearRecommendedPlayerRulesList) =>
-        Fetch(turnsList, clearRecommendedPlayerRulesList, () =>
-        {
-            TurnsListCacheReady = true;
-            if (isUpdateRequired) UpdateTurnsListPlayerDocs();
-        });
+        Fetch(turnsList, clearRecommendedPlayerRulesList, isUpdateRequired ? UpdateTurnsListPlayerDocs : null);
 
     public IEnumerator<object?> FetchFriendsRecommendedData(
         bool isUpdateRequired, bool clearRecommendedPlayerRulesList) =>
-        Fetch(friends, clearRecommendedPlayerRulesList, () =>
-        {
-            FriendsCacheReady = true;
-            if (isUpdateRequired) UpdateFriendsListPlayerDocs();
-        });
+        Fetch(friends, clearRecommendedPlayerRulesList, isUpdateRequired ? UpdateFriendsListPlayerDocs : null);
 
     /// <summary>Every place that has the rule gets the players. When nobody is found, those from before stay.</summary>
     public async Task GetTaskForMatchMakingRules(string? rule)
@@ -98,9 +86,13 @@ public sealed class RecommendedPlayerCacheManager
     }
 
     /// <summary>One search a frame.</summary>
-    IEnumerator<object?> Fetch(Surface surface, bool isNewRound, Action ended)
+    IEnumerator<object?> Fetch(Surface surface, bool isNewRound, Action? ended)
     {
-        if (isNewRound) recommendedPlayerRulesList.Clear();
+        if (isNewRound)
+        {
+            recommendedPlayerRulesList.Clear();
+            surface.IsReady = false;
+        }
         var searches = new List<Task>();
         foreach (var (rule, label) in surface.Settings().AllowedLabels)
         {
@@ -117,12 +109,14 @@ public sealed class RecommendedPlayerCacheManager
         async Task Finish()
         {
             await TaskUtil.WhenAll(searches);
-            ended();
+            surface.IsReady = true;
+            ended?.Invoke();
         }
     }
 
     sealed record Surface(Func<MatchMakingSurface> Settings)
     {
         public PlayersByRule Players { get; } = [];
+        public bool IsReady { get; set; }
     }
 }

@@ -94,25 +94,22 @@ public sealed class HomeController : BaseController<HomeModel, HomeScreen>
         if (!settings.MMMasterDataRecoFeatureEnabled) return;
         if (session.refreshCarouselRecommendedPlayers)
             After(settings.MatchMakingCarousel, recommended.FetchCarouselRecommendedData,
-                isDue => session.refreshCarouselRecommendedPlayers = isDue,
-                () => recommended.CarouselCacheReady = false);
+                isDue => session.refreshCarouselRecommendedPlayers = isDue);
         if (session.refreshTurnsListRecommendedPlayers)
             After(settings.MatchMakingTurnsList, recommended.FetchTurnsListRecommendedData,
-                isDue => session.refreshTurnsListRecommendedPlayers = isDue,
-                () => recommended.TurnsListCacheReady = false);
+                isDue => session.refreshTurnsListRecommendedPlayers = isDue);
         if (session.refreshFriendsRecommendedPlayers)
             After(settings.MatchMakingFriendsTab, recommended.FetchFriendsRecommendedData,
-                isDue => session.refreshFriendsRecommendedPlayers = isDue, () => recommended.FriendsCacheReady = false);
+                isDue => session.refreshFriendsRecommendedPlayers = isDue);
 
         static void After(
-            MatchMakingSurface place, Func<bool, bool, IEnumerator<object?>> fetch, Action<bool> setDue, Action forget)
+            MatchMakingSurface place, Func<bool, bool, IEnumerator<object?>> fetch, Action<bool> setDue)
         {
             if (!place.RecoFeatureEnabled) return;
             setDue(false);
             DelayRoutineManager.Instance.DoAfterDelay(place.RecommendRefreshTime, () =>
             {
                 setDue(true);
-                forget();
                 DelayRoutineManager.Instance.StartRoutine(fetch(true, true));
             });
         }
