@@ -106,7 +106,7 @@ public sealed partial class AuthenticationUtil
         onBeforeSignOutFlow?.Invoke();
         foreach (var channel in Kit.Flow.LoginChannels.Where(channel => channel.AuthenticationMethod == method))
         {
-            var result = await PopupManager.Instance.BehindSpinner("LoadingIndicatorPopup_Processing", LetGo(channel));
+            var result = await PopupManager.Instance.BehindSpinner(LetGo(channel));
             Milestone(method, result.PeekSuccessful ? "new_px_fb_disconnect_success" : "new_px_fb_disconnect_fail");
             if (method == AuthenticationMethod.Facebook) RefreshFriends(isAttached: false);
             if (result.IsSuccessful)

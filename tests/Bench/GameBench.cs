@@ -69,7 +69,7 @@ static class GameBench
         PopupManager.Instance.CloseActivePopup("intro_ftue");
         // Every tab has been seen by now, with the art book still closed.
         var book = ArtBookManager.Instance.artBookParams;
-        book.ParseArtBookOnOffParamsFromOVRA("variant1", new() { ["level"] = 1 });
+        book.ParseArtBookOnOffParamsFromOVRA(new(new Dictionary<string, string> { ["level"] = "1" }, "variant1"));
         Report("the open art book for the first time, longest frame",
             Longest(20, () => home.GoToArtBookTab()), 50, "ms");
         var (afterFew, afterMany) = (ObjectsAfter(5), ObjectsAfter(195));

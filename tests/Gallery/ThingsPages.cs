@@ -76,12 +76,16 @@ static class ThingsPages
         StoreManager.Instance.Initialize();
         var book = ArtBookManager.Instance;
         book.Initialize();
-        book.artBookParams.ParseArtBookOnOffParamsFromOVRA("variant1", new() { ["startTimestamp"] = -1 });
-        book.artBookParams.ParseArtBookFramesParamsFromOVRA("variant1", new()
+        SessionManager.ServerTime = 0;
+        var settings = new ExperimentVariables(new Dictionary<string, string>
         {
+            ["startTimestamp"] = "0",
+            ["level"] = "1",
             ["frameGrantInfo"] =
                 """{"frame-leaves": 1, "frame-waves": 2, "frame-blocks": 3, "frame-pencils": 5, "frame-crown": 10}""",
-        });
+        }, "variant1");
+        book.artBookParams.ParseArtBookOnOffParamsFromOVRA(settings);
+        book.artBookParams.ParseArtBookFramesParamsFromOVRA(settings);
         _ = FinderManager.Instance.UpdateSelfPlayerDocument([], saveDoc: false);
         _ = BadgeManager.Instance.AddBadgeToSelfFinderDoc(BadgeType.ART_BOOK, new("badge-animals-1"), "animals",
             saveDoc: false);
