@@ -90,6 +90,22 @@ public sealed class ThingsJourney(RunningServer server) : IClassFixture<RunningS
         Assert.True(Shows("Toast"));
     }
 
+    [Theory]
+    [InlineData(1, 40)]
+    [InlineData(2, 60)]
+    public async Task Colors_cost_more_only_for_whoever_has_them_before_their_level(int level, int price)
+    {
+        await BeginWithShop($$"""
+            {'products':{'colorpack':[{'enabled':true,'ID':'dew','title':'Color_Pack_Meadow','price':40,
+            'UnlockLevel':{{level}},'earlyUnlockPrice':60,'expiryDuration':14,'colors':['#C6E86B']}]},
+            'store_listings':[{'title':'Colors','listings':[{'ID':'dew'}]}]}
+            """);
+        Assert.Contains($"{price}", Play.Texts("ColorsSection/dew"));
+        game.Click("ColorsSection/dew");
+        game.Click(Added);
+        AssertWallet(coins: 100 - price);
+    }
+
     [Fact]
     public async Task Damaged_listings_leave_the_old_prices_on_both_sides()
     {
