@@ -51,6 +51,7 @@ public sealed class FortnightJourney : IAsyncLifetime
         // Whoever begins on a Thursday meets the quests of three weeks.
         await BeginOn(weekday: 3);
         var me = await Somebody();
+        var levels = new Dictionary<long, long>();
         var today = 1;
         foreach (var day in new[] { 1, 2, 3, 5, 8, 9, 15 })
         {
@@ -58,6 +59,12 @@ public sealed class FortnightJourney : IAsyncLifetime
             today = day;
             await Visit(me);
             Assert.InRange(GameManager.Instance.GetYourTurnGames().Count(), 0, 5);
+            foreach (var bot in GameManager.Instance.GetBotGames().Select(round => round.OpponentId))
+            {
+                var level = PlayerProfileManager.Instance.GetLevel(bot);
+                Assert.True(level >= levels.GetValueOrDefault(bot), $"{bot} has lost a level.");
+                levels[bot] = level;
+            }
             WinFlag();
         }
         Assert.True(seen.Count >= 10);

@@ -79,18 +79,20 @@ public sealed partial class BotManager
     }
 
     /// <summary>
-    /// Makes up the figures of a bot's profile: all a little above those of the player, or all a little below.
+    /// Makes up the figures of a bot's profile: all a little above those of the player, or all a little below. The dice
+    /// fall the same for a bot each time, so that he never seems to have lost a level since yesterday.
     /// </summary>
     public void ComputeBotStats(ProfileData playerData, ProfileData botProfileData)
     {
         if (GetBotData(botProfileData.PlayerID) is not { } bot) return;
-        var sign = Random.Shared.Next(2) * 2 - 1;
+        var dice = new Random((int)bot.BotMetaData.ID);
+        var sign = dice.Next(2) * 2 - 1;
         var own = playerData.SelfGameStatsData;
         var stats = botProfileData.OpponentGameStatsData ??= new();
         stats.PlayerName = bot.BotMetaData.Name;
         stats.PlayerLevel = Math.Min(Near(own.PlayerLevel, 1), WordLevelManager.Instance.HighestLevel);
         var (least, most) = WordLevelManager.Instance.GetMinMaxXPForLevel(stats.PlayerLevel);
-        stats.PlayerXP = Math.Max(1, Random.Shared.Next(least, most + 1));
+        stats.PlayerXP = Math.Max(1, dice.Next(least, most + 1));
         stats.DrawingsCount = Near(own.DrawingsCount, 5);
         stats.DrawingsGuessed = Near(own.DrawingsGuessed, 5);
         stats.GamesPlayedCount = Near(own.GamesPlayedCount, 5);
@@ -99,7 +101,7 @@ public sealed partial class BotManager
         botProfileData.LevelProgress = WordLevelManager.Instance.GetCurrentLevelProgress(stats.PlayerXP);
 
         long Near(long figure, int farthest) => Math.Max(1, figure + sign * UpTo(farthest));
-        static int UpTo(int most) => Random.Shared.Next(most + 1);
+        int UpTo(int most) => dice.Next(most + 1);
     }
 
     void OnOVRABotGamesExperimentLoaded(ExperimentVariables variables)
