@@ -34,14 +34,17 @@ public static class Recommendations
     }
 
     /// <summary>
-    /// Different bots for the places that have stayed empty, each with a rule whose card it may wear.
+    /// Different bots for the places that have stayed empty, each with the rule whose card it wears: always the same.
     /// </summary>
     public static List<(string Rule, BotManager.BotData Bot)> Bots(int shortfall)
     {
         if (!BotManager.Instance.Enabled) return [];
         var rules = PlayerRecommendationManager.Instance.RecommendedBotLabels.ToArray();
-        Random.Shared.Shuffle(rules);
-        return [.. BotManager.Instance.ChooseBots(shortfall).Select((bot, i) => (rules[i % rules.Length], bot))];
+        return
+        [
+            .. BotManager.Instance.ChooseBots(shortfall)
+                .Select(bot => (rules[(int)(bot.BotMetaData.ID % rules.Length)], bot)),
+        ];
     }
 
     /// <summary>A stranger's document is in no cache, so his card would never learn the address.</summary>
