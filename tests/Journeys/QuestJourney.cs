@@ -51,6 +51,8 @@ public sealed class QuestJourney(RunningServer server) : IClassFixture<RunningSe
         Assert.Contains("1/10", Play.Texts("QuestCard"));
         Press("QuestCard", "Go");
         Assert.False(EventManager.HasPendingNotifications);
+        Play.Do("key Escape");
+        Assert.True(Shows("QuestCard"));
 
         // One week ends under the player's eyes, the next while the game is closed.
         foreach (var (isClosed, won) in new[] { (false, "1/10"), (true, "0/10") })

@@ -19,7 +19,8 @@ public sealed class ArtBookCategoryDetailView : Component
     public static ArtBookCategoryDetailView Build(SceneObject page, Action<ArtBookCategoryMetaData> back)
     {
         var view = page.Add<ArtBookCategoryDetailView>();
-        page.IconButton("Back", "icon-back", clicked: () => back(view.category)).At(Theme.Margin, 0);
+        page.Add<BackKey>().Arrow =
+            page.IconButton("Back", "icon-back", clicked: () => back(view.category)).At(Theme.Margin, 0);
         view.CategoryTitle = page.Text("Title", "", TextSize.Title, align: Alignment.MiddleLeft).At(172, 6, 740, 100);
         page.IconButton("Info", "icon-info", clicked: OpenInfoPopup).Pin(Alignment.UpperRight, -Theme.Margin);
         var head = page.Panel("Progress", Theme.WaitingCard, Theme.CardRadius)

@@ -19,7 +19,8 @@ public sealed class QuestEventScreen : EventScreen
     {
         var screen = parent.Group("QuestEventScreen");
         var view = screen.Add<QuestEventScreen>();
-        screen.IconButton("Back", "icon-back", clicked: view.BackButtonClick).At(Theme.Margin, HeadTop);
+        screen.Add<BackKey>().Arrow =
+            screen.IconButton("Back", "icon-back", clicked: view.BackButtonClick).At(Theme.Margin, HeadTop);
         screen.Text("Title", T("QE001_QuestEvent_Task_Tab_Title"), TextSize.Title, align: Alignment.MiddleLeft)
             .At(172, HeadTop, 400, 64);
         view.eventProgress = screen.Label("Progress", "", align: Alignment.MiddleLeft).At(172, HeadTop + 66, 400, 40);
