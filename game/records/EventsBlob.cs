@@ -15,24 +15,6 @@ public sealed class EventsData : BaseBlobData
     public JsonObject eventsStats { get; set; } = [];
     public JsonObject eventsColorPacks { get; set; } = [];
 
-    /// <summary>
-    /// Before a save. Reading changes no event by itself: <see cref="EventManager.Initialize"/> takes it from here.
-    /// </summary>
-    public void TakeFromEvents()
-    {
-        eventsBlobSave = WithOthers(EventManager.GetAllEventBlobSaves(), eventsBlobSave);
-        eventsStats = WithOthers(EventManager.GetAllEventStats(), eventsStats);
-        eventsColorPacks = WithOthers(EventManager.GetAllEventColorPacksBlobSaves(), eventsColorPacks);
-    }
-
-    /// <summary>Events that only a newer version of the game knows stay as they are stored.</summary>
-    static JsonObject WithOthers(JsonObject events, JsonObject stored)
-    {
-        foreach (var (name, entry) in stored)
-            if (!Enum.TryParse<EventType>(name, ignoreCase: true, out _)) events[name] = entry;
-        return events;
-    }
-
     public override string ToStringData() => RecordText.Write(Members.Write(List, others));
 
     public override void MergeFrom(string text)

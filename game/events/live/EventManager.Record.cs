@@ -33,6 +33,21 @@ public abstract partial class EventManager
     /// <summary>The same for an action whose server reads the record. False when it is not stored yet.</summary>
     public static Task<bool> SaveEventBlobAndWait() => State.Save();
 
+    /// <summary>Before it is saved. Events that only a newer version of the game knows stay as they are.</summary>
+    public static void WriteTo(EventsData record)
+    {
+        record.eventsBlobSave = WithOthers(GetAllEventBlobSaves(), record.eventsBlobSave);
+        record.eventsStats = WithOthers(GetAllEventStats(), record.eventsStats);
+        record.eventsColorPacks = WithOthers(GetAllEventColorPacksBlobSaves(), record.eventsColorPacks);
+
+        static JsonObject WithOthers(JsonObject events, JsonObject stored)
+        {
+            foreach (var (name, entry) in stored)
+                if (!Enum.TryParse<EventType>(name, ignoreCase: true, out _)) events[name] = entry;
+            return events;
+        }
+    }
+
     public static JsonObject GetAllEventBlobSaves() =>
         AllEventManagers.ToDictionary(manager => manager.eventType.ToString(),
             object? (manager) => manager.GetBlobSave());

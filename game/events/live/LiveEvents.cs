@@ -55,7 +55,7 @@ sealed class LiveEvents : IDisposable
             var record = player.EventsBlob;
             if (isUnsettled && !await LearnVersion(record)) return false;
             hasChanges = false;
-            record.Data.TakeFromEvents();
+            EventManager.WriteTo(record.Data);
             isUnsettled = (await player.SaveEventsBlob()).HasError;
             if (!isUnsettled) continue;
             hasChanges = true;

@@ -3,6 +3,7 @@ using System.Text;
 using System.Text.Json.Nodes;
 
 using Game.Tests.App;
+using Pictaro.Events;
 using Pictaro.Records;
 
 namespace Game.Tests.Records;
@@ -178,7 +179,7 @@ public class RecordTests
     {
         using var game = new RunningGame();
         data.MergeFrom(Stored(stored));
-        (data as EventsData)?.TakeFromEvents();
+        if (data is EventsData events) EventManager.WriteTo(events);
         var written = JsonNode.Parse(Json(data))!;
         if (data is GameListData) written.AsArray().RemoveAt(0);
         Assert.Equal("", Missing(JsonNode.Parse(stored), written));
