@@ -28,7 +28,7 @@ static class ThingsPages
         ["art-book-repurchase"] = Popup("artbook_category_purchase", () => [new CategorySale(Category(2), Offer)]),
         ["art-book-credits"] =
             Popup("drawing_sent", () => [new SentDrawing("OWL", 5, null, null) { ArtBook = new(1, 5, null, []) }]),
-        ["art-book-badge"] = Popup("artbook_tier_reward", () => [Category(1).Tiers[1], 1]),
+        ["art-book-badge"] = Popup("artbook_tier_reward", () => [new ArtBookResult(1, 0, Category(1).Tiers[1], [])]),
         ["art-book-frame"] = Popup("frames_reward", () => [new FrameIcon[] { new("frame-leaves") }]),
         ["badges"] = Collection(frames: false),
         ["frames"] = Collection(frames: true),

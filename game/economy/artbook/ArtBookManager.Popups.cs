@@ -24,8 +24,7 @@ public sealed partial class ArtBookManager
     /// <summary>The tier, then the frames. The player may follow either to his profile.</summary>
     public static async Task ShowRewards(ArtBookResult result)
     {
-        if (result.Tier is { } tier)
-            await Popups.ShowAndWait("artbook_tier_reward", tier, result.CategoryId, result.FrameIcons);
+        if (result.Tier != null) await Popups.ShowAndWait("artbook_tier_reward", result);
         if (result.FrameIcons.Count > 0) await Popups.ShowAndWait("frames_reward", result.FrameIcons);
     }
 

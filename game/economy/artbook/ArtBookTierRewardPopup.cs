@@ -1,8 +1,8 @@
 namespace Pictaro.Economy;
 
 /// <summary>
-/// A step of a category is done. Takes the tier, the id of the category, and the frames that came with it: with those
-/// the way to the profile is left to their popup.
+/// A step of a category is done. Takes the result of the turn; where that has frames, the way to the profile is left to
+/// their popup.
 /// </summary>
 public sealed class ArtBookTierRewardPopup : Popup
 {
@@ -36,12 +36,12 @@ public sealed class ArtBookTierRewardPopup : Popup
 
     public override bool Show(object?[]? inData = null, PopupClosed? callback = null)
     {
-        if (inData is not [ArtBookCategoryTierMetaData completed, int categoryId, ..]
-            || ArtBookManager.Instance.GetCategoryById(categoryId) is not { } category)
+        if (inData is not [ArtBookResult { Tier: { } completed } result]
+            || ArtBookManager.Instance.GetCategoryById(result.CategoryId) is not { } category)
             return base.Show(inData, callback);
         tier = completed;
         categoryName = category.Name;
-        hasFrames = inData is [_, _, IReadOnlyList<FrameIcon> { Count: > 0 }];
+        hasFrames = result.FrameIcons.Count > 0;
         title.Text = category.IsCompleted
             ? T("art_book_category_completion", category.Title)
             : T("artbook_tier_reward_prefix");
