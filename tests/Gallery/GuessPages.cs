@@ -29,7 +29,7 @@ static class GuessPages
         ["reward"] = page => Popup(page, "RewardPopup", new Dictionary<string, int>(prizes) { ["Colors:meadow"] = 1 }),
         ["not-enough-coins"] = page => Popup(page, "not_enough_currency", CurrencyType.Coins),
         ["not-enough-bombs"] = page => Popup(page, "not_enough_currency", CurrencyType.Bombs),
-        ["inventory-added"] = page => Popup(page, "inventory_added", true, StoreProductType.BOMB, 3),
+        ["inventory-added"] = page => Popup(page, "inventory_added", new FilmReward(StoreProductType.BOMB, 3)),
     };
 
     static void Result(SceneObject page, GuessResult result) => Over(page, () => GuessResultPopup.Tell(result));

@@ -55,23 +55,23 @@ public sealed partial class AdManager
             {
                 case COIN_PACK:
                     LogW2ECoinCredit(productID);
-                    ShowAdded(StoreProductType.COIN, CoinGrantValue);
+                    ShowAdded(new(StoreProductType.COIN, CoinGrantValue));
                     break;
                 case BOMB_PACK:
                     LogW2EBombCredit(productID);
-                    ShowAdded(StoreProductType.BOMB, BombGrantValue);
+                    ShowAdded(new(StoreProductType.BOMB, BombGrantValue));
                     break;
                 case COLOR_PACK_EXTENSION:
                     LogW2EColorPackExtension();
-                    var pack = StoreManager.Instance.GetProduct(productID);
-                    ShowAdded(StoreProductType.COLORS, pack, ColorPackExtensionValue);
+                    var pack = StoreManager.Instance.GetProduct(productID) as ColorProduct;
+                    ShowAdded(new(StoreProductType.COLORS, ColorPackExtensionValue, pack));
                     break;
             }
         }
 
-        void ShowAdded(params object?[] what)
+        void ShowAdded(FilmReward reward)
         {
-            PopupManager.Instance.Show("inventory_added", [true, .. what]);
+            PopupManager.Instance.Show("inventory_added", [reward]);
             updated?.Invoke();
         }
     }

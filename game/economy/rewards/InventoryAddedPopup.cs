@@ -1,9 +1,9 @@
 namespace Pictaro.Economy;
 
-/// <summary>
-/// Shows what the player has just got. After a purchase it takes false and the product; after an advertisement true,
-/// the type of product, and then the amount, or the pack of colours and its days.
-/// </summary>
+/// <summary>Coins or bombs for a film, or the days for which a pack of colours lasts longer.</summary>
+public sealed record FilmReward(StoreProductType Type, int Amount, ColorProduct? Pack = null);
+
+/// <summary>Shows what the player has just got. Takes the product that was bought, or the reward of a film.</summary>
 public sealed class InventoryAddedPopup : Popup
 {
     const int MostColors = 8;
@@ -31,20 +31,18 @@ public sealed class InventoryAddedPopup : Popup
     {
         product.Active = swatches.Active = false;
         message.Text = "";
-        if (inData is [true, StoreProductType.COIN, ..])
-            ShowAmount("W2E_Inventory_Added_Success", "coin", Number(2), "coin");
-        if (inData is [true, StoreProductType.BOMB, ..])
-            ShowAmount("W2E_Inventory_Added_Success_bomb", "bomb", Number(2), "Bomb");
-        if (inData is [true, StoreProductType.COLORS, ColorProduct longer, ..])
-            ShowLongerColors(longer.ColorList, longer.GetTitle(), Number(3));
-        if (inData is [false, StoreProduct { type: StoreProductType.COIN } coins])
+        if (inData is [FilmReward { Type: StoreProductType.COIN } freeCoins])
+            ShowAmount("W2E_Inventory_Added_Success", "coin", freeCoins.Amount, "coin");
+        if (inData is [FilmReward { Type: StoreProductType.BOMB } freeBombs])
+            ShowAmount("W2E_Inventory_Added_Success_bomb", "bomb", freeBombs.Amount, "Bomb");
+        if (inData is [FilmReward { Pack: { } pack } longer])
+            ShowLongerColors(pack.ColorList, pack.GetTitle(), longer.Amount);
+        if (inData is [StoreProduct { type: StoreProductType.COIN } coins])
             ShowAmount("Store_Purchase_Success", "coin", coins.Quantity, coins.ImageFile);
-        if (inData is [false, StoreProduct { type: StoreProductType.BOMB } bombs])
+        if (inData is [StoreProduct { type: StoreProductType.BOMB } bombs])
             ShowAmount("Store_Purchase_Success_bomb", "bomb", bombs.Quantity, bombs.ImageFile);
-        if (inData is [false, ColorProduct colors]) ShowNewColors(colors.ColorList);
+        if (inData is [ColorProduct colors]) ShowNewColors(colors.ColorList);
         return base.Show(inData, callback);
-
-        int Number(int place) => int.TryParse($"{inData?.ElementAtOrDefault(place)}", out var number) ? number : 0;
     }
 
     public void ShowAmount(string textKey, string unit, int amount, string sprite)
