@@ -136,7 +136,7 @@ public sealed class QuestJourney(RunningServer server) : IClassFixture<RunningSe
         var running = Stored;
         server.EditVariant("new_px_quest_event_on_off", "holdout");
         Restart();
-        Assert.False(Quest.IsEventActive);
+        Assert.False(Quest.IsEventActive || Quest.ShouldShowEventCard);
         server.Edit(RunningServer.Quest);
         game.Play(() => OvraManager.Instance.LoadExperimentVariantsAsync());
         game.Do(() => EventManager.CheckForEventInitialization());

@@ -111,7 +111,7 @@ public abstract partial class EventManager
             UnlockLevel: type == EventType.QUEST_EVENT ? QuestEventManager.LEVEL_UNLOCK : 0));
 
     /// <summary>The window that the experiment named when it was loaded has closed since.</summary>
-    static bool IsOfferOver(EventType type) =>
+    protected static bool IsOfferOver(EventType type) =>
         OvraManager.Instance.GetExperimentResult(ExperimentOf(type)) is { } assignment
         && RunOf(type, assignment) is { } offered && Now > offered.StartTime + offered.Duration;
 

@@ -45,6 +45,10 @@ public sealed partial class QuestEventManager(EventRun run) : EventManager(Event
     public string GetEventProgress => T("Tasks_Completion_Rate", CompletedMilestones, GetMilestoneCount);
     public float CompletedShare => (float)CompletedMilestones / GetMilestoneCount;
 
+    /// <summary>Nobody waits for a hunt that is switched off, or was the last one.</summary>
+    public override bool ShouldShowEventCard =>
+        HasCorrectVariant && (IsEventActive || HasEndFlowPending || !IsOfferOver(eventType));
+
     public override bool HasPendingNotification =>
         IsEventActive && QuestEventMetaData is { HasIndicatorToSeeForNewMilestone: true };
 

@@ -34,9 +34,9 @@ public sealed class EventsTabPage : TabPage
 
     public void Refresh()
     {
-        var hasEvents = EventManager.IsAnyEventNotInHoldOut;
-        ShowOnly(hasEvents ? eventsMeta : comingSoon);
-        foreach (var manager in EventManager.AllEventManagers.Where(manager => manager.ShouldShowEventCard))
+        var shown = EventManager.AllEventManagers.Where(manager => manager.ShouldShowEventCard).ToList();
+        ShowOnly(EventManager.IsAnyEventNotInHoldOut && shown.Count > 0 ? eventsMeta : comingSoon);
+        foreach (var manager in shown)
         {
             var card = Templates.Create(EventReferences.CardPath(manager.eventType), eventsListingMenu.Inside);
             card?.Get<EventMetaItemUtility>()!.Init(manager.eventType, OnEventListingClick);

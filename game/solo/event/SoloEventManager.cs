@@ -22,7 +22,11 @@ public sealed partial class SoloEventManager(EventRun run) : EventManager(EventT
     public bool IsEventUnlocked => unlockLevel >= 1 && Level >= unlockLevel;
 
     public override bool IsEventActive => IsSwitchedOn && Now > 0 && IsEventUnlocked;
-    public override bool ShouldShowEventCard => IsSwitchedOn && Now > 0 && !IsEventCompleted;
+
+    /// <summary>Also before it opens, but not to whoever has its level and is offered nothing.</summary>
+    public override bool ShouldShowEventCard => IsSwitchedOn && Now > 0 && !IsEventCompleted
+        && (unlockLevel > 0 || Level < SoloEventData.UnlockLevel);
+
     public override bool HasPendingNotification => SoloPlayerData.TabIndicatorEnabled;
     public override long GetEventEndTime => EventEndTime;
 
