@@ -17,7 +17,7 @@ sealed class ActionCalls(ServerContext server)
     {
         var player = call.Caller.Player;
         var parameters = (await call.Json()).Member("payload") is { } payload ? Payload.Decode(payload).Split(',') : [];
-        var id = Answers.IdOf(call);
+        var (id, seenPrice) = (Answers.IdOf(call), SeenPrice(call));
         try
         {
             await call.AnswerEncoded(await call.Change(db =>
@@ -25,12 +25,17 @@ sealed class ActionCalls(ServerContext server)
                 if (Answers.Find(db, player, id) is { } first)
                     return first;
                 var work = new PlayerAction(db, server, player, parameters);
+                work.Record.SeenPrice = seenPrice;
                 action(work);
                 var cas = SecureRecords.Write(db, player, work.Record);
                 var answer = Answer(player, cas, work.Rewards);
                 Answers.Keep(db, player, id, answer, work.Now);
                 return answer;
             }));
+        }
+        catch (OtherPrice changed)
+        {
+            await call.Answer(new JsonObject { ["price"] = changed.Coins }, status: 402);
         }
         catch (InvalidAction refused)
         {
@@ -43,6 +48,12 @@ sealed class ActionCalls(ServerContext server)
             await call.Answer("[Error]: Duplicate update requested", status: 202);
         }
     }
+
+    static long? SeenPrice(Call call) => call.Http.Request.Headers["Price"].ToString() is not { Length: > 0 } text
+        ? null
+        : long.TryParse(text, NumberStyles.None, CultureInfo.InvariantCulture, out var price)
+            ? price
+            : throw Refusal.BadRequest("The price is no number.");
 
     static JsonObject Answer(long player, long cas, Dictionary<string, int> rewards)
     {

@@ -45,9 +45,16 @@ sealed class SecureRecord(JsonObject json)
         ? value.TryGetValue(out long number) ? number : value.GetValue<int>()
         : 0;
 
-    /// <summary>Takes the price, or refuses the whole action when the coins do not reach.</summary>
+    /// <summary>What the player has read before he agreed. Older games do not say it.</summary>
+    public long? SeenPrice { get; set; }
+
+    /// <summary>
+    /// Takes the price, or refuses the whole action when the coins do not reach or the player has seen another price.
+    /// </summary>
     public void Pay(long coins)
     {
+        if (SeenPrice is { } seen && seen != coins)
+            throw new OtherPrice(coins);
         if (coins < 0 || Coins < coins)
             throw new InvalidAction($"{coins} coins are asked, {Coins} are there.");
         Coins -= coins;
@@ -74,6 +81,12 @@ sealed class SecureRecord(JsonObject json)
 
 /// <summary>An action that the rules do not allow. It changes nothing.</summary>
 sealed class InvalidAction(string reason) : Exception(reason);
+
+/// <summary>An action that the player would pay more or less for than he knows. It changes nothing.</summary>
+sealed class OtherPrice(long coins) : Exception($"The price is {coins} now.")
+{
+    public long Coins => coins;
+}
 
 /// <summary>An action that has been applied before. It changes nothing again.</summary>
 sealed class DuplicateAction() : Exception("The same step was taken before.");

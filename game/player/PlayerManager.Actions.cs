@@ -35,25 +35,29 @@ public sealed partial class PlayerManager
     public void OnBombExploded() => OpenAction.Close(BombConsumed);
 
     /// <summary>Buys a single bomb. It costs more with each one that was used in the same guess.</summary>
-    public Task<ActionResult> SaveOnZeroBombPurchaseParams(int bombsUsed) =>
-        Act("on_zero_bomb_purchase", Text(bombsUsed));
+    public Task<ActionResult> SaveOnZeroBombPurchaseParams(int bombsUsed, int price) =>
+        Buy(price, null, "on_zero_bomb_purchase", Text(bombsUsed));
 
     /// <param name="occasion">
     /// What the player has before it: as long as that stays, he has paid for it. So with the next ones.
     /// </param>
-    public Task<ActionResult> SaveOnWordsRefreshParams(string occasion) => ActFor(occasion, WordsRefreshed);
-    public Task<ActionResult> SaveOnSpecialCategorySelectParams(string occasion) =>
-        ActFor(occasion, SpecialCategorySelected);
-    public Task<ActionResult> SaveOnHelpParams(SoloHelp help, string occasion) => ActFor(occasion, help.Action);
-    public Task<ActionResult> SaveOnHintRevealParams(string occasion) => SaveOnHelpParams(SoloHelp.Hint, occasion);
-    public Task<ActionResult> SaveOnWordRevealParams(string occasion) => SaveOnHelpParams(SoloHelp.Reveal, occasion);
+    public Task<ActionResult> SaveOnWordsRefreshParams(string occasion, int price) =>
+        Buy(price, occasion, WordsRefreshed);
+    public Task<ActionResult> SaveOnSpecialCategorySelectParams(string occasion, int price) =>
+        Buy(price, occasion, SpecialCategorySelected);
+    public Task<ActionResult> SaveOnHelpParams(SoloHelp help, string occasion, int price) =>
+        Buy(price, occasion, help.Action);
+    public Task<ActionResult> SaveOnHintRevealParams(string occasion, int price) =>
+        SaveOnHelpParams(SoloHelp.Hint, occasion, price);
+    public Task<ActionResult> SaveOnWordRevealParams(string occasion, int price) =>
+        SaveOnHelpParams(SoloHelp.Reveal, occasion, price);
     public Task<ActionResult> SaveOnFacebookConnectParams(string experimentName) =>
         ActFor(experimentName, "on_fb_connect", experimentName);
 
     public Task<ActionResult> SaveOnQuestEventParams(string lambdaFunctionName, params string[] updationParams) =>
         Act(lambdaFunctionName, updationParams);
-    public Task<ActionResult> SaveOnQuestSkipParams(string occasion, TaskType type) =>
-        ActFor(occasion, QuestTaskSkipped, type.ToString());
+    public Task<ActionResult> SaveOnQuestSkipParams(string occasion, TaskType type, int price) =>
+        Buy(price, occasion, QuestTaskSkipped, type.ToString());
 
     /// <summary>
     /// The last star changes the name of the action, but a riddle that was won before it is not won again.
@@ -62,12 +66,12 @@ public sealed partial class PlayerManager
         secureWork.Lock(async () =>
             await Perform(await OpenAction.Take("riddle", occasion, Secure), lambdaFunctionName, []));
 
-    public Task<ActionResult> CreditCoinsPurchased(string productId, string transactionId) =>
-        Act("on_purchase/coins", productId, transactionId);
-    public Task<ActionResult> CreditBombsPurchased(string productId, string transactionId) =>
-        Act("on_purchase/bombs", productId, transactionId);
-    public Task<ActionResult> CreditColorPacksPurchased(string productId, string transactionId) =>
-        Act("on_purchase/color_packs", productId, transactionId);
+    public Task<ActionResult> CreditCoinsPurchased(string productId, string transactionId, int price) =>
+        Buy(price, null, "on_purchase/coins", productId, transactionId);
+    public Task<ActionResult> CreditBombsPurchased(string productId, string transactionId, int price) =>
+        Buy(price, null, "on_purchase/bombs", productId, transactionId);
+    public Task<ActionResult> CreditColorPacksPurchased(string productId, string transactionId, int price) =>
+        Buy(price, null, "on_purchase/color_packs", productId, transactionId);
 
     public Task<ActionResult> SaveOnLevelCurveChange() => Act("on_level_curve_change");
     public Task<ActionResult> SaveOnMaxLevelChange() => Act("on_max_level_change");
@@ -83,8 +87,8 @@ public sealed partial class PlayerManager
         return Act(action, productID == "" ? proof : [.. proof, productID]);
     }
 
-    public Task<ActionResult> SaveOnArtBookCategoryPurchasedParams(int categoryId, int numDays) =>
-        Act("on_artbook_category_purchased", Text(categoryId), Text(numDays));
+    public Task<ActionResult> SaveOnArtBookCategoryPurchasedParams(int categoryId, int numDays, int price) =>
+        Buy(price, null, "on_artbook_category_purchased", Text(categoryId), Text(numDays));
 
     public Task<ActionResult> SaveOnArtBookCategorySelectedParams(int categoryId) =>
         Act("on_artbook_category_selected", Text(categoryId));
@@ -108,17 +112,40 @@ public sealed partial class PlayerManager
         secureWork.Lock(() => Perform(OpenAction.New(Secure), action, parameters));
 
     /// <summary>For an action that the game finishes by itself.</summary>
-    Task<ActionResult> ActFor(string occasion, string action, params string[] parameters) => secureWork.Lock(async () =>
-    {
-        var result = await Perform(await OpenAction.Take(action, occasion, Secure), action, parameters);
-        if (result.Type == SecureBlobUpdateType.INVALID) OpenAction.Close(action);
-        return result;
-    });
+    Task<ActionResult> ActFor(string occasion, string action, params string[] parameters) =>
+        secureWork.Lock(() => Finish(occasion, action, parameters, price: null));
 
-    async Task<ActionResult> Perform(OpenAction open, string action, string[] parameters)
+    /// <summary>
+    /// The player pays what he has read. Where it costs something else by now he is asked again, and nothing is taken
+    /// until he agrees.
+    /// </summary>
+    /// <param name="occasion">None when the game has nothing to hand over for it.</param>
+    async Task<ActionResult> Buy(int price, string? occasion, string action, params string[] parameters)
     {
-        var version = SecurePlayerBlob.Cas;
-        var result = await LambdaService.Instance.SaveActionParams(SecurePlayerBlob, open.Id, action, parameters);
+        while (true)
+        {
+            var result = await secureWork.Lock(() => occasion == null
+                ? Perform(OpenAction.New(Secure), action, parameters, price)
+                : Finish(occasion, action, parameters, price));
+            if (result.Type != SecureBlobUpdateType.OTHER_PRICE || !await PriceChangedPopup.Ask(result.NewPrice))
+                return result;
+            price = result.NewPrice;
+        }
+    }
+
+    async Task<ActionResult> Finish(string occasion, string action, string[] parameters, int? price)
+    {
+        var result = await Perform(await OpenAction.Take(action, occasion, Secure), action, parameters, price);
+        if (result.Type is SecureBlobUpdateType.INVALID or SecureBlobUpdateType.OTHER_PRICE) OpenAction.Close(action);
+        return result;
+    }
+
+    async Task<ActionResult> Perform(OpenAction open, string action, string[] parameters, int? price = null)
+    {
+        var (version, lambda) = (SecurePlayerBlob.Cas, LambdaService.Instance);
+        var result = price is { } seen
+            ? await lambda.Buy(SecurePlayerBlob, open.Id, seen, action, parameters)
+            : await lambda.SaveActionParams(SecurePlayerBlob, open.Id, action, parameters);
         var loaded = result.Outcome.HasError
             ? await LoadWallet()
             : await TurnSteps.Repeat(LoadWallet, record => record.HasError);

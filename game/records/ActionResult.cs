@@ -8,6 +8,9 @@ public enum SecureBlobUpdateType
 
     /// <summary>The step was taken before, and the player's game knows what came of it.</summary>
     DUPLICATE,
+
+    /// <summary>It costs more or less than the player has read, and he has not agreed to that. Nothing is taken.</summary>
+    OTHER_PRICE,
 }
 
 /// <summary>How an action on the secure record has ended.</summary>
@@ -19,6 +22,9 @@ public sealed record ActionResult(
     /// The record as it was when the action went out for the first time. What has changed since is what it has brought.
     /// </summary>
     public SecurePlayerBlobData Before { get; init; } = new();
+
+    /// <summary>With <see cref="SecureBlobUpdateType.OTHER_PRICE"/> what it costs now.</summary>
+    public int NewPrice { get; init; }
 
     /// <summary>The record has been loaded since, and shows what has become of the action.</summary>
     public bool IsInRecord { get; init; }

@@ -41,6 +41,9 @@ sealed class LambdaAnswer
         Json?.GetValueOrDefault("error_data") is JsonObject error
             && Utils.GetStringOrDefault(error, "message") is { Length: > 0 } message ? message : null;
 
+    /// <summary>An action costs something else than the player has read.</summary>
+    public int? NewPrice => Status == 402 && Json != null ? Utils.GetIntOrDefault(Json, "price") : null;
+
     public bool IsInvalid => Status == 422 && Text.Contains(Invalid, StringComparison.Ordinal);
 
     /// <summary>Only plain text says so; an object is an ordinary answer.</summary>

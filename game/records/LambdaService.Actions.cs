@@ -13,6 +13,11 @@ public sealed partial class LambdaService
         SecurePlayerBlob secure, string actionId, string action, params IReadOnlyCollection<string> parameters) =>
         Act(secure, actionId, action, parameters, settings: null);
 
+    /// <summary>The same for an action that is paid. The server takes no other price than this one.</summary>
+    public Task<ActionResult> Buy(
+        SecurePlayerBlob secure, string actionId, int price, string action, IReadOnlyCollection<string> parameters) =>
+        Act(secure, actionId, action, parameters, settings: null, price);
+
     /// <summary>The same at the maker's internal service.</summary>
     public Task<ActionResult> SaveActionParamsForDebug(
         SecurePlayerBlob secure, string actionId, string action, params IReadOnlyCollection<string> parameters)
@@ -27,7 +32,7 @@ public sealed partial class LambdaService
 
     async Task<ActionResult> Act(
         SecurePlayerBlob secure, string actionId, string action, IReadOnlyCollection<string> parameters,
-        ServicesSettings? settings)
+        ServicesSettings? settings, int? price = null)
     {
         var body = parameters.Count == 0
             ? []
@@ -38,12 +43,15 @@ public sealed partial class LambdaService
             ["Client-Id"] = ConvertInvariant.ToString((int)Game.Cvk.DeviceInfoBase.GetClientId()),
             ["Action-Id"] = actionId,
         };
+        if (price is { } seen) headers["Price"] = ConvertInvariant.ToString(seen);
         var answer = await AskUntilAnswered(() => Ask(WebMethod.Put, action, null, body, headers, settings));
         if (answer.IsDuplicate)
         {
             Log<LambdaService>.Info("{0}: {1}", answer.Failure, action);
             return new(SecureBlobUpdateType.DUPLICATE, new(), null);
         }
+        if (answer.NewPrice is { } asked)
+            return new(SecureBlobUpdateType.OTHER_PRICE, new(), null) { NewPrice = asked };
         var outcome = Read(secure, answer, entry => secure.Cas = StorageAnswer.ReadCas(entry), SaveFailure);
         if (!answer.IsReadable) outcome = new(null, answer.Status);
         return new(answer.IsInvalid ? SecureBlobUpdateType.INVALID : SecureBlobUpdateType.SUCCESS, outcome,

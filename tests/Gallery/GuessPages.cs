@@ -28,6 +28,7 @@ static class GuessPages
         ["level-up"] = page => Over(page, () => WordLevelManager.Instance.ShowLevelRewardPopup(prizes)),
         ["reward"] = page => Popup(page, "RewardPopup", new Dictionary<string, int>(prizes) { ["Colors:meadow"] = 1 }),
         ["not-enough-coins"] = page => Popup(page, "not_enough_currency", CurrencyType.Coins),
+        ["price-changed"] = page => Popup(page, PriceChangedPopup.Id, 60),
         ["not-enough-bombs"] = page => Popup(page, "not_enough_currency", CurrencyType.Bombs),
         ["inventory-added"] = page => Popup(page, "inventory_added", new FilmReward(StoreProductType.BOMB, 3)),
     };

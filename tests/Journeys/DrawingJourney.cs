@@ -124,6 +124,34 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
         Assert.Equal(sent.CoinReward, PlayerManager.Instance.PlayerXP);
     }
 
+    [Fact]
+    public async Task Nobody_pays_another_price_than_he_has_read()
+    {
+        server.Edit();
+        await Begin();
+        var (coins, first) = (PlayerManager.Instance.Coins, Offered("WordSelectPopup"));
+        server.Edit(("wordlist_shuffle_fee", 60));
+        Click("Refresh/NewWords");
+        Assert.True(game.Host.WaitUntil(() => Shows("PriceChangedPopup")));
+        Assert.Equal([Texts.T("Price_Changed_Text", 60)],
+            new PlayingHere(game.Host).Texts("PriceChangedPopup/Window/Box/Text"));
+        game.Host.Press(Key.Escape);
+        game.Host.Advance(1);
+        Assert.False(Shows("InvalidTxBlobUpdatePopup"));
+        Assert.Equal(first, Offered("WordSelectPopup"));
+        AssertCoins(coins);
+
+        // By now the list has the new price.
+        server.Edit(("wordlist_shuffle_fee", 30));
+        Click("Refresh/NewWords");
+        Click("PriceChangedPopup/Window/Box/Buttons/Buy");
+        Assert.True(game.Host.WaitUntil(() => !Offered("WordSelectPopup").SequenceEqual(first)));
+        AssertCoins(coins - 30);
+        game.Host.Advance(1);
+        Click("Refresh/NewWords");
+        Assert.True(game.Host.WaitUntil(() => PlayerManager.Instance.Coins == coins - 60));
+    }
+
     [Theory]
     [InlineData(true)]
     [InlineData(false)]

@@ -167,8 +167,8 @@ public sealed class PlayerJourney(RunningServer server) : IClassFixture<RunningS
         (string Action, Func<Task<ActionResult>> Send, CurrencyType Currency, int Price)[] actions =
         [
             ("on_bomb_consumed", Me.SaveOnBombConsumedParams, CurrencyType.Bombs, 1),
-            ("on_words_refresh", () => Me.SaveOnWordsRefreshParams(""), CurrencyType.Coins, 5),
-            ("on_purchase/bombs", () => Me.CreditBombsPurchased("bombs_3", "0"), CurrencyType.Coins, 60),
+            ("on_words_refresh", () => Me.SaveOnWordsRefreshParams("", 5), CurrencyType.Coins, 5),
+            ("on_purchase/bombs", () => Me.CreditBombsPurchased("bombs_3", "0", 60), CurrencyType.Coins, 60),
         ];
         foreach (var (action, send, currency, price) in actions)
         {
@@ -217,6 +217,7 @@ public sealed class PlayerJourney(RunningServer server) : IClassFixture<RunningS
         var told = new List<bool>();
         rack.Setup(new("CAT"), TileRackMode.Guessing, bombConsumed: told.Add);
         var (coins, price) = (Me.Coins, 20);
+        rack.Actions.ShowBombs(0, price);
 
         // Nothing is sold to somebody who cannot pay it.
         Me.SecurePlayerBlob.Data.Coins.Count = price - 1;

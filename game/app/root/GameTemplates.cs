@@ -65,6 +65,7 @@ public static class GameTemplates
         AddPopup("RewardPopup", RewardPopup.Build);
         AddPopup("levelUpReward", LevelUpRewardPopup.Build);
         AddPopup("not_enough_currency", NotEnoughCurrencyPopup.Build);
+        AddPopup(PriceChangedPopup.Id, PriceChangedPopup.Build);
         AddScreen<ShopScreen>(ShopScreen.Build);
         AddPopup(ArtBookCategorySelectPopup.Id, ArtBookCategorySelectPopup.Build);
         AddPopup(ArtBookCategoryPurchasePopup.Id, ArtBookCategoryPurchasePopup.Build);

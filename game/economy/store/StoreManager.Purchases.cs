@@ -4,7 +4,7 @@ namespace Pictaro.Economy;
 public sealed partial class StoreManager
 {
     /// <summary>With a server error nobody knows yet whether it was bought.</summary>
-    public enum PurchaseStatus { INVALID, INSUFFICIENT_BALANCE, SERVER_ERROR, FAIL, SUCCESS }
+    public enum PurchaseStatus { INVALID, INSUFFICIENT_BALANCE, SERVER_ERROR, FAIL, SUCCESS, DECLINED }
 
     const string Transaction = "0";
 
@@ -37,6 +37,8 @@ public sealed partial class StoreManager
             case PurchaseStatus.SERVER_ERROR:
                 TurnSteps.ShowRefusal(reasonToStay: T("Store_Purchase_Unknown"));
                 break;
+            case PurchaseStatus.DECLINED:
+                break;
             default:
                 TellOfFailure(product);
                 break;
@@ -49,8 +51,9 @@ public sealed partial class StoreManager
         if (product is ComboProduct) return PurchaseStatus.FAIL;
         if (price > Player.Coins) return PurchaseStatus.INSUFFICIENT_BALANCE;
 
-        var result = await CreditProductContentsAsync(product);
+        var result = await CreditProductContentsAsync(product, price);
         if (result is { IsUnsettled: true, IsInRecord: false }) return PurchaseStatus.SERVER_ERROR;
+        if (result.Type == SecureBlobUpdateType.OTHER_PRICE) return PurchaseStatus.DECLINED;
         if (!result.IsAccepted) return PurchaseStatus.FAIL;
         Report(product, price);
         MarkAsOwned(product);
@@ -87,11 +90,11 @@ public sealed partial class StoreManager
         return (int)((GetProductExpiry(productID) + margin - SessionManager.ServerTime) / 86400);
     }
 
-    static Task<ActionResult> CreditProductContentsAsync(StoreProductBase product) => product.type switch
+    static Task<ActionResult> CreditProductContentsAsync(StoreProductBase product, int price) => product.type switch
     {
-        StoreProductType.COIN => Player.CreditCoinsPurchased(product.ID, Transaction),
-        StoreProductType.BOMB => Player.CreditBombsPurchased(product.ID, Transaction),
-        _ => Player.CreditColorPacksPurchased(product.ID, Transaction),
+        StoreProductType.COIN => Player.CreditCoinsPurchased(product.ID, Transaction, price),
+        StoreProductType.BOMB => Player.CreditBombsPurchased(product.ID, Transaction, price),
+        _ => Player.CreditColorPacksPurchased(product.ID, Transaction, price),
     };
 
     async Task<PurchaseStatus> TryToPurchase(int price, StoreProductBase product)

@@ -27,6 +27,11 @@ public sealed partial class StoreManager
     {
         ParseJsonContents(AssetManifest.storeProductsFile);
         EventPacks.ReadEventsColorPacks(AssetManifest.eventsColorPack);
+        LoadOVRAData();
+    }
+
+    internal void LoadOVRAData()
+    {
         OvraManager.Instance.UseVariables(OVRAExperimentName.NEW_PX_STORE, OnOVRAStoreExperimentLoaded);
         OvraManager.Instance.UseVariables(OVRAExperimentName.NEW_PX_BOMB_PRICE, OnOVRABombPriceExpLoaded);
     }

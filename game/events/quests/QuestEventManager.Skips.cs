@@ -59,6 +59,7 @@ public sealed partial class QuestEventManager
     async Task PayForSkip(MilestoneTask entry)
     {
         var result = await SaveEventBlobAndWait() ? await OnQuestTaskSkip(entry) : null;
+        if (result?.Type == SecureBlobUpdateType.OTHER_PRICE) return;
         if (result is not ({ IsAccepted: true } or { Type: SecureBlobUpdateType.DUPLICATE }))
         {
             TellSkipFailed(result is { IsUnsettled: true });
@@ -88,7 +89,7 @@ public sealed partial class QuestEventManager
         "quests", 1, milestone!.milestoneId, entry.Task.TaskType.ToString(), "skip", family, variety);
 
     Task<ActionResult> OnQuestTaskSkip(MilestoneTask entry) =>
-        Player.SaveOnQuestSkipParams(SkipOccasion, entry.Task.TaskType);
+        Player.SaveOnQuestSkipParams(SkipOccasion, entry.Task.TaskType, entry.Task.SkipCost);
 
     /// <summary>The tasks are others as soon as one has been exchanged.</summary>
     string SkipOccasion =>

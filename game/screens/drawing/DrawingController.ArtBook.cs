@@ -23,7 +23,8 @@ public sealed partial class DrawingController
             OfferCoins();
             return;
         }
-        if (!await ChangeCategory(categoryId, () => Player.SaveOnArtBookCategoryPurchasedParams(categoryId, numDays)))
+        if (!await ChangeCategory(
+                categoryId, () => Player.SaveOnArtBookCategoryPurchasedParams(categoryId, numDays, price)))
             return;
         var name = ArtBook.GetCategoryName(categoryId);
         Track.LogEconomyTracker(price, "coin", (int)Player.Coins, "category_purchase", name, currencyFlow: "free_spend",
@@ -40,6 +41,7 @@ public sealed partial class DrawingController
     {
         if (Popups.IsPopUpActive("loading_spinner")) return false;
         var result = await Popups.BehindSpinner(action());
+        if (result.Type == SecureBlobUpdateType.OTHER_PRICE) return false;
         if (result is not { IsAccepted: true, IsInRecord: true })
         {
             TurnSteps.ShowRefusal(reasonToStay: TurnSteps.WhyUnpaid(result));

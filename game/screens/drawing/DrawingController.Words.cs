@@ -13,14 +13,16 @@ public sealed partial class DrawingController
         if (isDrawingSent) return;
         Close(SpecialList);
         if (Popups.IsPopUpActive(WordList)) return;
-        var offer = new WordOffer(WordsToOffer(refresh: false), Words.wordShuffleFee, () => Start(OnRefreshClick()))
+        // They may change while the list is open, and what it shows is what is paid.
+        var (refreshFee, specialFee) = (Words.wordShuffleFee, Words.specialCategoryFee);
+        var offer = new WordOffer(WordsToOffer(refresh: false), refreshFee, () => Start(OnRefreshClick(refreshFee)))
         {
             HasSelectedWord = selectedWord != "",
             ArtBook = OfferArtBook(),
             RefreshAd = OfferAd(AdSurfacingPoint.REFRESH_WORDS, OnAdRefreshClick),
             SpecialCategory = categoryModel?.Category ?? "",
-            SpecialCategoryFee = IsSpecialListOpen ? null : Words.specialCategoryFee,
-            SpecialCategoryAccess = () => Start(OnSpecialCategoryClickedForCoins()),
+            SpecialCategoryFee = IsSpecialListOpen ? null : specialFee,
+            SpecialCategoryAccess = () => Start(OnSpecialCategoryClickedForCoins(specialFee)),
             SpecialCategoryAd = OfferAd(AdSurfacingPoint.SPECIAL_CATEGORIES_OUTSIDE, OnSpecialCategoryClickedForAd),
         };
         Popups.Show(WordList, [offer], onWordSelectPopupAction);
@@ -42,13 +44,22 @@ public sealed partial class DrawingController
         view.ShowCoverPopup(game);
     }
 
-    async Task OnRefreshClick()
+    async Task OnRefreshClick(int price)
     {
         var offered = string.Join(',', WordsToOffer(refresh: false).Select(word => word.ID));
         var occasion = $"{game.GameId} {offered}";
-        var fee = PlayerManager.StillDue(Words.wordShuffleFee, PlayerManager.WordsRefreshed, occasion);
-        if (await Pay(fee, () => Player.SaveOnWordsRefreshParams(occasion), "words_refresh", "RefreshingWords"))
-            OnWordRefreshProcessed();
+        var fee = PlayerManager.StillDue(price, PlayerManager.WordsRefreshed, occasion);
+        if (!await Pay(fee, () => Player.SaveOnWordsRefreshParams(occasion, price), "words_refresh", "RefreshingWords"))
+            return;
+        OnWordRefreshProcessed();
+        if (price != Words.wordShuffleFee) OfferAnew();
+    }
+
+    /// <summary>With the prices that hold now.</summary>
+    void OfferAnew()
+    {
+        Close(SpecialSale, SpecialList, WordList);
+        OnChangeDrawingWordClicked();
     }
 
     void OnAdRefreshClick()
@@ -60,9 +71,9 @@ public sealed partial class DrawingController
     void OnWordRefreshProcessed() =>
         (Popups.GetPopupById(WordList) as WordSelectPopup)?.ReInitWordMenu(WordsToOffer(refresh: true));
 
-    async Task OnSpecialCategoryClickedForCoins()
+    async Task OnSpecialCategoryClickedForCoins(int price)
     {
-        if (await PayForSpecialWords("")) OpenPaidCategory();
+        if (await PayForSpecialWords("", price)) OpenPaidCategory();
     }
 
     void OnSpecialCategoryClickedForAd()
@@ -104,14 +115,15 @@ public sealed partial class DrawingController
         }
         Track.LogCounter("choose_word", 1, "confirmation_dialog", "special_category", family: "view");
         var ad = OfferAd(AdSurfacingPoint.SPECIAL_CATEGORIES_INSIDE, () => BuyWithAd(word));
-        var sale = new SpecialWordSale(word, Words.specialCategoryFee, () => Start(BuyWithCoins(word)), ad);
+        var price = Words.specialCategoryFee;
+        var sale = new SpecialWordSale(word, price, () => Start(BuyWithCoins(word, price)), ad);
         Popups.Show(SpecialSale, [sale]);
     }
 
-    async Task BuyWithCoins(WordModel word)
+    async Task BuyWithCoins(WordModel word, int price)
     {
         Track.LogCounter("choose_word", 1, "coin", "special_category", "spend_coin_option", "click");
-        if (await PayForSpecialWords(word.Key)) TakePaid(word);
+        if (await PayForSpecialWords(word.Key, price)) TakePaid(word);
     }
 
     void BuyWithAd(WordModel word)
@@ -128,16 +140,15 @@ public sealed partial class DrawingController
 
     /// <summary>Once in a turn.</summary>
     /// <param name="what">A word, or nothing for all of them.</param>
-    Task<bool> PayForSpecialWords(string what)
+    Task<bool> PayForSpecialWords(string what, int price)
     {
         var occasion = $"{game.GameId} {game.Data.LastMoveTime} {what}";
-        var fee = PlayerManager.StillDue(
-            Words.specialCategoryFee, PlayerManager.SpecialCategorySelected, occasion);
-        return Pay(fee, () => Player.SaveOnSpecialCategorySelectParams(occasion),
+        var fee = PlayerManager.StillDue(price, PlayerManager.SpecialCategorySelected, occasion);
+        return Pay(fee, () => Player.SaveOnSpecialCategorySelectParams(occasion, price),
             "special_category_select", "Processing");
     }
 
-    /// <summary>True when the server has taken the coins. Otherwise the player has been told why.</summary>
+    /// <summary>True when the server has taken the coins. Otherwise the player knows why not.</summary>
     async Task<bool> Pay(int fee, Func<Task<ActionResult>> action, string eventName, string spinner)
     {
         if (Player.Coins < fee)
@@ -147,6 +158,7 @@ public sealed partial class DrawingController
         }
         var result = await Popups.BehindSpinner(action(), "LoadingIndicatorPopup_" + spinner);
         if (result.IsAccepted) Player.Consume(fee, CurrencyType.Coins, eventName);
+        else if (result.Type == SecureBlobUpdateType.OTHER_PRICE) OfferAnew();
         // Another copy of the game may have spent the coins.
         else if (Player.Coins < fee) OfferCoins();
         else TurnSteps.ShowRefusal(reasonToStay: TurnSteps.WhyUnpaid(result));

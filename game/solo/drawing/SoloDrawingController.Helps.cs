@@ -26,10 +26,11 @@ public sealed partial class SoloDrawingController
     /// <summary>True when the server has taken the price. Else the player has been told why not.</summary>
     async Task<bool> Buy(SoloHelp help, string occasion)
     {
-        var price = PlayerManager.StillDue(SoloEventManager.SoloEventData.PriceOf(help), help.Action, occasion);
+        var price = SoloEventManager.SoloEventData.PriceOf(help);
+        var due = PlayerManager.StillDue(price, help.Action, occasion);
         // Nobody pays for help with a riddle that cannot be won.
         if (!await model.IsReady || isBuying) return false;
-        if (PlayerManager.Instance.Coins < price)
+        if (PlayerManager.Instance.Coins < due)
         {
             await OfferCoins();
             return false;
@@ -40,14 +41,15 @@ public sealed partial class SoloDrawingController
         StopAllPredictionWaits();
         view.Paper.TakeTouches(false);
         isBuying = true;
-        var result = await Popups.BehindSpinner(PlayerManager.Instance.SaveOnHelpParams(help, occasion));
+        var result = await Popups.BehindSpinner(PlayerManager.Instance.SaveOnHelpParams(help, occasion, price));
         isBuying = false;
         if (!disposed) view.Paper.TakeTouches(true);
         if (!disposed && wasPending) OnStrokeCompleted();
 
-        if (result.IsAccepted) PlayerManager.Instance.Consume(price, CurrencyType.Coins, help.Report);
+        if (result.IsAccepted) PlayerManager.Instance.Consume(due, CurrencyType.Coins, help.Report);
+        else if (result.Type == SecureBlobUpdateType.OTHER_PRICE) return false;
         // Another copy of the game may have spent the coins.
-        else if (PlayerManager.Instance.Coins < price) await OfferCoins();
+        else if (PlayerManager.Instance.Coins < due) await OfferCoins();
         else Popups.Show("invalid_tx_blob_update", [TurnSteps.WhyUnpaid(result)], (_, _) => CountRefusal());
         return result.IsAccepted;
 

@@ -48,9 +48,13 @@ public sealed class RackActions : Component
         WatchFast.Object.Active = mode == TileRackMode.Playback;
     }
 
+    /// <summary>What the player reads there.</summary>
+    public int BombPrice { get; private set; }
+
     /// <summary>How many bombs there are, or what the next one costs.</summary>
     public void ShowBombs(long bombs, int nextPrice)
     {
+        BombPrice = nextPrice;
         (count.Text, price.Text) = (Math.Min(bombs, BOMB_OVERFLOW_COUNT).ToString(), nextPrice.ToString());
         count.Object.Active = bombs > 0;
         price.Object.Active = bombs <= 0;

@@ -25,7 +25,7 @@ public sealed partial class TileRackHandler
         if (!FTUEManager.Instance.CheckFTUECompleted("guessing_ftue"))
             CvTrackManager.Instance.LogCounter("tutorial", 1, "guess_ftue", "bomb_select", "success");
         var player = PlayerManager.Instance;
-        var price = StoreManager.Instance.GetBombPrice(player.BombsBought);
+        var price = Actions.BombPrice;
         IsBombLoading = player.HasBomb || player.Coins >= price;
         if (player.HasBomb || !IsBombLoading) OnBombConsumed?.Invoke(IsBombLoading);
         else BuyBomb(player, price).LogIfAnyErrors(Log<TileRackHandler>.Instance, "on_zero_bomb_purchase");
@@ -34,9 +34,12 @@ public sealed partial class TileRackHandler
     /// <summary>Only what the server has sold can be lit.</summary>
     async Task BuyBomb(PlayerManager player, int price)
     {
+        var isDeclined = false;
         try
         {
-            if ((await player.SaveOnZeroBombPurchaseParams(player.BombsBought)).IsAccepted)
+            var result = await player.SaveOnZeroBombPurchaseParams(player.BombsBought, price);
+            isDeclined = result.Type == SecureBlobUpdateType.OTHER_PRICE;
+            if (result.IsAccepted)
             {
                 player.Consume(price, CurrencyType.Coins, "use_bomb");
                 player.AddCredit(1, CurrencyType.Bombs, true, "tile_bomb_use");
@@ -48,6 +51,7 @@ public sealed partial class TileRackHandler
             IsBombLoading = player.Bombs > 0 && IsAlive && CanPlay;
         }
         if (IsBombLoading) OnBombConsumed?.Invoke(true);
+        else if (isDeclined) Actions.ShowBombs(player.Bombs, StoreManager.Instance.GetBombPrice(player.BombsBought));
         else if (IsRunning && CanPlay) TurnSteps.ShowRefusal();
     }
 

@@ -88,7 +88,7 @@ public sealed partial class WordManager
                 : words[difficulty]);
     }
 
-    void LoadOVRAData()
+    internal void LoadOVRAData()
     {
         var experiments = OvraManager.Instance;
         experiments.UseVariables(OVRAExperimentName.NEW_PX_WORD_SELECT_PARAMS, variables =>
