@@ -87,6 +87,8 @@ public sealed class NoticeBoard : Component
     {
         shown = notice;
         shownFor = 0;
+        var kind = LocalNotificationManager.KindOf(notice);
+        Engine.Log(LogKind.Info, $"Notice {notice.Id} ({kind}, {notice.NotificationProfile}) is shown.");
         toast.Show(notice.Title, notice.Text);
         LocalNotificationManager.Instance.KeepPromise(notice);
     }

@@ -166,7 +166,7 @@ public sealed class FortnightJourney : IAsyncLifetime
         var round = GameManager.Instance.GetBotGames().First();
         game.Host.Step(20);
         var card = "TurnsList/Card_" + BotManager.Instance.GetBotData(round.OpponentId)!.BotMetaData.Name;
-        Play.WaitUntil(() => Play.Texts(card).Contains("Watch"), "the bot's answer");
+        Play.WaitUntil(() => Play.Says(card, "Watch"), "the bot's answer");
         Play.Click(card + "/Face/Button");
     }
 
@@ -174,7 +174,7 @@ public sealed class FortnightJourney : IAsyncLifetime
     void OpenFirst(Player friend, string step, int streak)
     {
         var card = $"Card_player_…{friend.Id % 10_000:0000}";
-        Play.WaitUntil(() => Play.Texts("TurnsList/" + card).Contains(step), step);
+        Play.WaitUntil(() => Play.Says("TurnsList/" + card, step), step);
         Assert.Equal(card, Scene.Current.Find("TurnsList")!.Children.First(child => child.Name.StartsWith("Card_")).Name);
         Assert.Contains(streak.ToString(), Play.Texts("TurnsList/" + card));
         Play.Click($"TurnsList/{card}/Face/Button");

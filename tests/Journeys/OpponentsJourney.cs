@@ -92,7 +92,7 @@ public sealed class OpponentsJourney : IAsyncLifetime
         var (browsed, cards) = (page.NewsMenu.BrowsedPage, Me.Texts("Carousel"));
         Assert.NotNull(browsed);
         Here.Host.Step(21);
-        Me.WaitUntil(() => Me.Texts("TurnsList").Contains("Watch"), "the bot's answer");
+        Me.WaitUntil(() => Me.Says("TurnsList", "Watch"), "the bot's answer");
         Assert.Equal(browsed, page.NewsMenu.BrowsedPage);
         Assert.Equal(cards, Me.Texts("Carousel"));
 
@@ -183,7 +183,7 @@ public sealed class OpponentsJourney : IAsyncLifetime
         PlaySomeoneNew(cleo);
         Guess(cleo);
         cleo.DrawAndSend();
-        ann.WaitUntil(() => ann.Texts("TurnsList").Contains("Watch"), "Cleo's answer");
+        ann.WaitUntil(() => ann.Says("TurnsList", "Watch"), "Cleo's answer");
 
         void Guess(Playing player)
         {
@@ -264,7 +264,7 @@ public sealed class OpponentsJourney : IAsyncLifetime
         Me.Do($"wait {Notice}");
         Assert.Equal("Shall we draw again?", Me.Texts(Notice)[0]);
         Me.Click(Notice);
-        Me.WaitUntil(() => Me.Texts("TurnsList").Contains("Guess"), "the promised game");
+        Me.WaitUntil(() => Me.Says("TurnsList", "Guess"), "the promised game");
         Me.Do("wait 1");
         Assert.False(Shows(Notice));
     }

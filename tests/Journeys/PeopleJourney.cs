@@ -31,9 +31,9 @@ public sealed class PeopleJourney(ProgramServer server) : IClassFixture<ProgramS
         ben.DrawAndSend();
 
         var coins = ann.Owns("Coins");
-        ben.WaitUntil(() => ben.Texts("TurnsList").Contains("ann_draws"), "the game");
+        ben.WaitUntil(() => ben.Says("TurnsList", "ann_draws"), "the game");
         ConnectForReward(ann, "Ann Lee", "fox");
-        ben.WaitUntil(() => ben.Texts("TurnsList").Contains("Ann L."), "the new name");
+        ben.WaitUntil(() => ben.Says("TurnsList", "Ann L."), "the new name");
         ConnectForReward(ben, "Ben", "frog", inSettings: true);
         ann.Click("TabBar/Home");
         Assert.Equal(coins + 50, ann.Owns("Coins"));

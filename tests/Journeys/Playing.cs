@@ -26,9 +26,12 @@ public abstract class Playing
 
     public bool Shows(string path) => State(path)?["shown"]!.GetValue<bool>() == true;
 
-    /// <summary>What can be read on a thing.</summary>
+    /// <summary>What can be read on a thing. It has to be there, or a mistyped name would show nothing and pass.</summary>
     public string[] Texts(string path) =>
-        [.. (State(path)?["texts"]!.AsArray() ?? []).Select(text => text!.GetValue<string>())];
+        Texts(State(path) ?? throw new InvalidOperationException($"There is no {path}.\n{Trouble()}"));
+
+    /// <summary>For a thing that may still have to come.</summary>
+    public bool Says(string path, string text) => State(path) is { } thing && Texts(thing).Contains(text);
 
     /// <summary>How far right its middle is.</summary>
     public float Place(string path) => State(path)!["x"]!.GetValue<float>();
@@ -198,6 +201,8 @@ public abstract class Playing
     protected virtual string Trouble() => "";
 
     string[] PoolCells => [.. State("LetterPool")!["children"]!.AsArray().Select(cell => $"LetterPool/{cell}")];
+
+    static string[] Texts(JsonNode thing) => [.. thing["texts"]!.AsArray().Select(text => text!.GetValue<string>())];
 
     JsonNode? State(string path) => Answer("state " + path) is ['o', 'k', .. var state] ? JsonNode.Parse(state) : null;
 }

@@ -181,14 +181,14 @@ public class TurnJourney : IClassFixture<ProgramServer>, IDisposable
         ann.Do("gone HomeScreen/Toast");
         Assert.Contains("Nudged", ann.Texts(ben.Card));
 
-        ben.WaitUntil(() => ben.Texts(ann.Card).Contains("Watch"), "Ann's last drawing");
+        ben.WaitUntil(() => ben.Says(ann.Card, "Watch"), "Ann's last drawing");
         ann.Click(ben.Card + "/Delete");
         ann.Click("Buttons/End");
         // Each may be recommended to the other from now on, on a card of the same name.
-        ann.WaitUntil(() => !ann.Texts(ben.Card).Contains("Nudged"), "the game to end");
+        ann.WaitUntil(() => !ann.Says(ben.Card, "Nudged"), "the game to end");
         // Her program only runs on a command, and has yet to tell Ben.
         ann.Do("wait 2");
-        ben.WaitUntil(() => !ben.Texts(ann.Card).Contains("Watch"), "the game to end for Ben");
+        ben.WaitUntil(() => !ben.Says(ann.Card, "Watch"), "the game to end for Ben");
     }
 
     /// <summary>A new start shows what the server has.</summary>
@@ -207,7 +207,7 @@ public class TurnJourney : IClassFixture<ProgramServer>, IDisposable
     void Open(Playing player, string step)
     {
         var card = player == ann ? ben.Card : ann.Card;
-        player.WaitUntil(() => player.Texts(card).Contains(step), $"a card that says {step}");
+        player.WaitUntil(() => player.Says(card, step), $"a card that says {step}");
         player.Click(card + "/Face/Button");
     }
 

@@ -39,7 +39,7 @@ public sealed class TutorialJourney : IClassFixture<RunningServer>, IDisposable
             var opponent = GameManager.Instance.GetBotGames()
                 .Single(round => round.Data.GameSource == GameSource.QUICKMATCH);
             var card = "TurnsList/Card_" + FriendManager.Instance.GetFacebookFriendCachedName(opponent.OpponentId);
-            Player.WaitUntil(() => Player.Texts(card).Contains(Texts.T("Game_Watch")), "the bot's answer");
+            Player.WaitUntil(() => Player.Says(card, Texts.T("Game_Watch")), "the bot's answer");
             Player.Click(card + "/Face/Button");
             Follow("streak_ftue_step0");
             LearnToGuess();
@@ -85,7 +85,7 @@ public sealed class TutorialJourney : IClassFixture<RunningServer>, IDisposable
 
     void Hear(string text)
     {
-        Player.WaitUntil(() => Player.Texts("FTUELayer").Contains(Texts.T(text)), text);
+        Player.WaitUntil(() => Player.Says("FTUELayer", Texts.T(text)), text);
         Player.Do("wait 0.7");
     }
 }
@@ -157,5 +157,5 @@ public sealed class TutorialDetours : IClassFixture<RunningServer>, IDisposable
         Hear("solo_mode_intro_step0");
     }
 
-    void Hear(string text) => player.WaitUntil(() => player.Texts("FTUELayer").Contains(Texts.T(text)), text);
+    void Hear(string text) => player.WaitUntil(() => player.Says("FTUELayer", Texts.T(text)), text);
 }

@@ -28,7 +28,7 @@ public sealed class WindowJourney(ProgramServer server) : IClassFixture<ProgramS
         me.Send();
         me.GoHome();
 
-        me.WaitUntil(() => me.Texts("TurnsList").Contains("Watch"), "the bot's answer");
+        me.WaitUntil(() => me.Says("TurnsList", "Watch"), "the bot's answer");
         var cards = JsonNode.Parse(me.Do("state TurnsList"))!["children"]!.AsArray().Select(child => $"{child}");
         me.Click($"TurnsList/{cards.First(name => name.StartsWith("Card_"))}/Face/Button");
         me.Click("WatchFast");
