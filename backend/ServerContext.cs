@@ -74,10 +74,14 @@ sealed class ServerContext
     public void Erase(Connection db, long player)
     {
         db.Run("DELETE FROM social_identities WHERE id = $1", Accounts.PersonOf(db, player)?.Social);
+        db.Run("""
+            DELETE FROM social_identities WHERE id IN (SELECT identity FROM former_identities WHERE player = $1)
+                AND NOT EXISTS (SELECT 1 FROM people WHERE social = social_identities.id)
+            """, player);
         db.Run("DELETE FROM people WHERE id = (SELECT person FROM accounts WHERE player = $1)", player);
         db.Run("UPDATE accounts SET person = NULL, data_sale = NULL WHERE player = $1", player);
         db.Run("DELETE FROM pushes WHERE sender = $1", player);
-        foreach (var table in new[] { "installs", "steps", "answers", "contacts", "pushes" })
+        foreach (var table in new[] { "installs", "steps", "answers", "contacts", "pushes", "former_identities" })
             db.Run($"DELETE FROM {table} WHERE player = $1", player);
         Records.Erase(db, player);
         Reports.Erase(db, player);

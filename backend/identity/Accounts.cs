@@ -100,8 +100,10 @@ sealed class Accounts(SecureRecords secureRecords)
     /// <summary>The account stays with its installations, and the identity is free for any account.</summary>
     public static void LetGoOfSocial(Connection db, long player)
     {
-        if (PersonOf(db, player) is not { Social: not null } person)
+        if (PersonOf(db, player) is not { Social: { } identity } person)
             return;
+        // It is still his, and has to go when he has everything deleted.
+        db.Run("INSERT OR REPLACE INTO former_identities VALUES ($1, $2)", identity, player);
         if (person.Email is not null)
         {
             Save(db, person with { Social = null });

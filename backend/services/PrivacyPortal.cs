@@ -15,6 +15,7 @@ sealed class PrivacyPortal(ServerContext server)
         ["identity"] = """
             SELECT name, picture FROM social_identities
             WHERE id = (SELECT social FROM people JOIN accounts ON person = id WHERE player = $1)
+                OR id IN (SELECT identity FROM former_identities WHERE player = $1)
             """,
         ["contacts"] = "SELECT channel, text FROM contacts WHERE player = $1",
         ["notices"] = "SELECT sender, text FROM pushes WHERE player = $1",

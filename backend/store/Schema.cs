@@ -158,6 +158,10 @@ static class Schema
         DROP INDEX answers_expires;
         CREATE INDEX answers_expires ON answers (player, expires);
         """,
+        """
+        CREATE TABLE former_identities (identity INTEGER PRIMARY KEY, player INTEGER NOT NULL);
+        CREATE INDEX former_identities_player ON former_identities (player);
+        """,
     ];
 
     public static void Prepare(Connection db)

@@ -14,6 +14,9 @@ public sealed class SocialTests(RunningServer server) : IClassFixture<RunningSer
     static Task<Answer> Attach(Player player, JsonNode? token) => player.Send("PUT", App + "account/attach",
         $$"""{"login":{"type":"FB","secret":"{{token}}"},"install_credentials":{{player.Install.ToJsonString()}}}""");
 
+    static Task<Answer> Detach(Player player) => player.Send("PUT", App + "account/detach",
+        $$"""{"login":{"type":"FB"},"install_credentials":{{player.Install.ToJsonString()}}}""");
+
     static async Task<JsonNode> Friends(Player player, JsonNode identity) =>
         (await player.Call("GET", $"friends/app/5002714/snId/1/userId/{identity["userId"]}/friends/")).Json;
 
@@ -51,8 +54,7 @@ public sealed class SocialTests(RunningServer server) : IClassFixture<RunningSer
         // Asked for again, because the first answer was lost.
         for (var times = 0; times < 2; times++)
         {
-            var left = await ann.Send("PUT", App + "account/detach",
-                $$"""{"login":{"type":"FB"},"install_credentials":{{ann.Install.ToJsonString()}}}""");
+            var left = await Detach(ann);
             Assert.Equal((200, null), (left.Status, left.Json["data"]!["user_account"]));
         }
         Assert.Equal(404, (await server.Send("POST", App + "account/recover",
@@ -79,6 +81,8 @@ public sealed class SocialTests(RunningServer server) : IClassFixture<RunningSer
     {
         var (ann, ben) = (await server.SignUp(), await server.SignUp());
         var (anns, bens) = (await Identity("Ann"), await Identity("Ben"));
+        await Attach(ann, (await Identity("Anna"))["token"]);
+        await Detach(ann);
         Assert.Equal(422, (await ann.Act("on_fb_connect", "new_px_login_card_turns")).Status);
         Assert.Equal(200, (await Attach(ann, anns["token"])).Status);
         Assert.Equal(409, (await Attach(ann, bens["token"])).Status);
@@ -97,6 +101,7 @@ public sealed class SocialTests(RunningServer server) : IClassFixture<RunningSer
                 "POST", "portal/deletion", $$"""{"player":"{{ann.Id}}","pin":"{{pin}}","step":"{{step}}"}""");
         Assert.DoesNotContain($"{ann.Id}", (await Friends(ben, bens)).ToJsonString());
         Assert.Equal(403, (await Attach(await server.SignUp(), anns["token"])).Status);
+        Assert.Equal("wrongPassword", (string?)(await Identity("Anna", call: "login"))["error"]);
         Assert.Equal(0L, RunningServer.Sql(server.DataFile, "SELECT count(*) FROM reports"));
     }
 }
