@@ -12,6 +12,15 @@ public sealed class PlayedWindow(int port) : PlayedProgram("--watched", ["--port
     /// </summary>
     public bool LoseCard() => base.Answer("lose card") == "ok";
 
+    /// <summary>For six seconds, as when the computer is closed and opened.</summary>
+    public static void SleepAndWake()
+    {
+        var process = Pointer("search --onlyvisible --name Pictaro getwindowpid").Trim();
+        Tool("kill", "-STOP " + process);
+        Thread.Sleep(6000);
+        Tool("kill", "-CONT " + process);
+    }
+
     /// <summary>Milliseconds between two looks.</summary>
     const int Pause = 70;
 

@@ -18,6 +18,10 @@ public sealed class WindowJourney(ProgramServer server) : IClassFixture<ProgramS
         me.Click("QuickGameButton");
         me.ChooseWord();
         var hasCard = Environment.GetEnvironmentVariable("VAELO_OPENGL") == "1";
+        // On a still screen nothing is drawn that would tell of the loss.
+        me.Do("wait 1");
+        Assert.Equal(hasCard, me.LoseCard());
+        PlayedWindow.SleepAndWake();
         Assert.Equal(hasCard, me.LoseCard());
         AssertDrawn(me);
         Assert.Equal(hasCard, me.LoseCard());
