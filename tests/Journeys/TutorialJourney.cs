@@ -70,6 +70,10 @@ public sealed class TutorialJourney : IClassFixture<RunningServer>, IDisposable
         Follow("drawing_ftue_step1");
         Hear("drawing_ftue_step2");
         Player.Draw();
+        // Nobody is praised between two strokes.
+        Player.Do("wait 1");
+        Assert.False(GameWithoutWindow.Shows("FTUELayer"));
+        Player.Draw();
         Follow("drawing_ftue_step3");
         Player.Send();
         Follow("next_players_ftue_step0");
