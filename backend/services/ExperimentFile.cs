@@ -129,8 +129,9 @@ sealed class ExperimentFile(string path, string goodFile, Action<string> complai
     /// </summary>
     static bool IsLike(JsonElement value, JsonElement example) => example.ValueKind switch
     {
-        JsonValueKind.Number => value.AsReal() is >= 0 and var number
-            && (number % 1 == 0 || example.GetRawText().Contains('.')),
+        JsonValueKind.Number when example.GetRawText().Contains('.') => value.AsReal() >= 0,
+        JsonValueKind.Number =>
+            long.TryParse(value.AsText(), NumberStyles.None, CultureInfo.InvariantCulture, out _),
         JsonValueKind.Array => value.ValueKind == JsonValueKind.Array
             && (example.GetArrayLength() == 0 || value.EnumerateArray().All(item => IsLike(item, example[0]))),
         JsonValueKind.Object => value.ValueKind == JsonValueKind.Object
