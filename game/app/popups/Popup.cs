@@ -27,7 +27,7 @@ public class Popup : UIComponentBase
     /// <summary>For a popup that is laid out otherwise on a tablet.</summary>
     public virtual void AdjustTabletUI() { }
 
-    /// <summary>Nothing may cover it: it ends all that was under way, or that waits for its answer.</summary>
+    /// <summary>It ends all that was under way, so nothing may cover it.</summary>
     public virtual bool IsLastWord => false;
 
     internal void Initialize()

@@ -8,9 +8,6 @@ public sealed class PriceChangedPopup : Popup
     TextGraphic text = null!;
     PushButton buy = null!;
 
-    /// <summary>The purchase that waits for the answer may have a spinner, which comes late.</summary>
-    public override bool IsLastWord => true;
-
     public static SceneObject Build(SceneObject parent)
     {
         var popup = parent.Popup("PriceChangedPopup", Tone.Sun, T("Price_Changed_Title"), "think");
