@@ -227,6 +227,7 @@ public sealed class AdsJourney(RunningServer server) : IClassFixture<RunningServ
     {
         await Begin(("ad_start_level", 1), ("bannerads", true), ("postdrawing", true), ("ad_freq", 2));
         Assert.Equal(Edge("BannerAd", 0), Edge("HomeScreen", 1), 0.5f);
+        Assert.Equal(1, UICanvasRoot.Instance.uiRoot.Box.Scale.X);
 
         foreach (var isDue in new[] { false, true })
         {
