@@ -60,6 +60,20 @@ public sealed class GuessJourney(RunningServer server) : IClassFixture<RunningSe
     }
 
     [Fact]
+    public async Task A_fuse_that_burns_while_the_server_hesitates_is_not_heard_at_home()
+    {
+        var (_, mia, round) = await Invited(bombs: 5);
+        Open(round, mia);
+        game.Line.Choose = request => request.EndsWith("on_bomb_consumed") ? Fault.AnswerHeld : null;
+        game.Click("RackActions/BombButton");
+        game.Host.Press(Key.Escape);
+        game.Click("ContinueLaterPopup/Window/Box/Buttons/Leave");
+        Until(() => Shows("HomeScreen"));
+        game.Host.Advance(1);
+        Assert.False(VFXManager.Instance.IsStingerSoundPlaying);
+    }
+
+    [Fact]
     public async Task Whoever_thinks_better_of_giving_up_or_leaving_can_still_solve_the_word()
     {
         var (me, mia, round) = await Invited(bombs: 5);

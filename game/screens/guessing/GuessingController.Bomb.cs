@@ -5,6 +5,8 @@ public sealed partial class GuessingController
     /// <summary>However quickly the server answers, the fuse is heard.</summary>
     const float FuseSeconds = 0.45f, FuseFade = 0.1f;
 
+    Voice? fuse;
+
     void OnBombClicked(bool canConsumeBomb)
     {
         if (canConsumeBomb)
@@ -19,7 +21,7 @@ public sealed partial class GuessingController
     async Task LightBomb()
     {
         view.UpdateBombCount(fireBombStats: false);
-        var fuse = VFXManager.Instance.StartSound("fuse");
+        fuse = VFXManager.Instance.StartSound("fuse");
         var leastTime = DelayRoutineManager.Instance.Delay(FuseSeconds);
         try
         {

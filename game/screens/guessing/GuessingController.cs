@@ -47,7 +47,11 @@ public sealed partial class GuessingController : BaseController<GuessingModel, G
     /// <summary>Also with a popup over it.</summary>
     bool IsShown => !disposed && view.IsRunning;
 
-    protected override void Dispose(bool disposing) => frames.UpdateTimeDelta -= UpdateTime;
+    protected override void Dispose(bool disposing)
+    {
+        frames.UpdateTimeDelta -= UpdateTime;
+        fuse?.Stop(FuseFade);
+    }
 
     async Task Begin()
     {
