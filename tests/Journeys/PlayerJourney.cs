@@ -232,6 +232,14 @@ public sealed class PlayerJourney(RunningServer server) : IClassFixture<RunningS
         game.Line.Choose = _ => null;
         Assert.Equal((1, coins, 0), (told.Count, Me.Coins, Me.Bombs));
 
+        // Nor does one at another price than the button shows, which then shows the new one.
+        rack.Actions.ShowBombs(0, price - 5);
+        game.Do(rack.OnUseBombClicked);
+        Assert.True(game.Host.WaitUntil(() => PopupManager.Instance.IsPopUpActive("price_changed")));
+        game.Host.Press(Key.Escape);
+        Assert.True(game.Host.WaitUntil(() => rack.Actions.BombPrice == price));
+        Assert.Equal((1, coins, 0), (told.Count, Me.Coins, Me.Bombs));
+
         game.Do(() =>
         {
             rack.OnUseBombClicked();
