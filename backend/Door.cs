@@ -23,16 +23,21 @@ sealed class Door(IPEndPoint address, X509Certificate2 certificate, Func<Connect
     /// <summary>For whoever has not yet said what he wants.</summary>
     public static readonly TimeSpan Patience = TimeSpan.FromSeconds(10);
 
-    /// <summary>All that a computer asks. A game that starts asks some fifty things at once.</summary>
-    readonly PartitionedRateLimiter<HttpContext> calls = ForEachComputer(new()
-    {
-        TokenLimit = 300,
-        TokensPerPeriod = 30,
-        ReplenishmentPeriod = TimeSpan.FromSeconds(1),
-        QueueLimit = 300,
-    });
+    /// <summary>
+    /// All that a computer asks. A game that starts asks some fifty things at once. Answers that it is slow to take lie
+    /// in the memory meanwhile.
+    /// </summary>
+    readonly PartitionedRateLimiter<HttpContext> calls = PartitionedRateLimiter.CreateChained(
+        ForEachComputer(new TokenBucketRateLimiterOptions
+        {
+            TokenLimit = 300,
+            TokensPerPeriod = 30,
+            ReplenishmentPeriod = TimeSpan.FromSeconds(1),
+            QueueLimit = 300,
+        }),
+        ForEachComputer(new ConcurrencyLimiterOptions { PermitLimit = 20, QueueLimit = 300 }));
 
-    readonly PartitionedRateLimiter<HttpContext> newPlayers = ForEachComputer(new()
+    readonly PartitionedRateLimiter<HttpContext> newPlayers = ForEachComputer(new TokenBucketRateLimiterOptions
     {
         TokenLimit = 20,
         TokensPerPeriod = 1,
@@ -128,13 +133,19 @@ sealed class Door(IPEndPoint address, X509Certificate2 certificate, Func<Connect
             : address;
 
     static PartitionedRateLimiter<HttpContext> ForEachComputer(TokenBucketRateLimiterOptions limits) =>
+        ForEachComputer(computer => RateLimitPartition.GetTokenBucketLimiter(computer, _ => limits));
+
+    static PartitionedRateLimiter<HttpContext> ForEachComputer(ConcurrencyLimiterOptions limits) =>
+        ForEachComputer(computer => RateLimitPartition.GetConcurrencyLimiter(computer, _ => limits));
+
+    static PartitionedRateLimiter<HttpContext> ForEachComputer(Func<IPAddress, RateLimitPartition<IPAddress>> limit) =>
         PartitionedRateLimiter.Create<HttpContext, IPAddress>(http =>
         {
             var computer = Computer(http.Connection.RemoteIpAddress!);
             // A proxy on this computer stands for all who come by it.
             return computer.Equals(IPAddress.Loopback) || computer.Equals(IPAddress.IPv6Loopback)
                 ? RateLimitPartition.GetNoLimiter(computer)
-                : RateLimitPartition.GetTokenBucketLimiter(computer, _ => limits);
+                : limit(computer);
         });
 
     /// <summary>In IPv6 a computer has as many addresses as it likes, but they begin alike.</summary>

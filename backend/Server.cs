@@ -147,7 +147,7 @@ public sealed class Server : IAsyncDisposable
     void OpenPorts(KestrelServerOptions kestrel)
     {
         kestrel.AddServerHeader = false;
-        kestrel.Limits.MaxRequestBodySize = 4 * 1024 * 1024;
+        kestrel.Limits.MaxRequestBodySize = Call.LargestPacked;
         On(settings.Port, null);
         On(settings.RealtimePort, line => line.Run(context.Realtime.Serve));
         door?.Open(kestrel);

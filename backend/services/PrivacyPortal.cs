@@ -26,9 +26,6 @@ sealed class PrivacyPortal(ServerContext server)
         ["log"] = "SELECT at, kind, text FROM events WHERE player = $1",
     };
 
-    /// <summary>A long log takes much memory.</summary>
-    readonly SemaphoreSlim collecting = new(1);
-
     public void Map(Routes routes)
     {
         routes.Get("/portal", call => server.Pages.Show(call, "portal"));
@@ -70,15 +67,8 @@ sealed class PrivacyPortal(ServerContext server)
         var player = json.Number("player") ?? 0;
         if (!server.Database.Read(db => IsIn(db, player, json)))
             throw NotIn();
-        await collecting.WaitAsync(call.Http.RequestAborted);
-        try
-        {
-            await call.Answer(server.Database.Read(db => Data(db, player)));
-        }
-        finally
-        {
-            collecting.Release();
-        }
+        await call.WaitToLookBack();
+        await call.Answer(server.Database.Read(db => Data(db, player)));
     }
 
     static JsonObject Data(Connection db, long player)

@@ -7,6 +7,9 @@ sealed class Profanity(string contentFolder)
 {
     const string Mark = "<profanity>";
 
+    /// <summary>Every bad word is looked for at every letter.</summary>
+    const int LargestRequest = 16 * 1024;
+
     /// <summary>For callers who name no features.</summary>
     static readonly string[] Usual = ["leet_speak"];
 
@@ -48,7 +51,7 @@ sealed class Profanity(string contentFolder)
     async Task ForEachText(Call call, Func<JsonElement, string, List<Range>, JsonNode> judge)
     {
         _ = call.Caller;
-        var request = await call.Json();
+        var request = await call.Json(LargestRequest);
         string[] features = request.Member("features") is null
             ? Usual
             : [.. request.Items("features").Select(feature => feature.AsText() ?? "")];

@@ -6,9 +6,6 @@ static class RemoteLog
     /// <summary>A full batch holds 2000 entries, each with a stack trace.</summary>
     const int LargestBatch = 16 * 1024 * 1024, MostEntries = 10_000;
 
-    /// <summary>An unpacked batch takes many times its length, so only few are read at once.</summary>
-    static readonly SemaphoreSlim reading = new(2);
-
     const string Metrics = "/log/v1/app/{app}/perf/sn/{network}/client/{client}/metric";
 
     static readonly string[] MomentMembers = ["occurredAtTime", "loadTimeMS", "memUsageMB"];
@@ -29,24 +26,9 @@ static class RemoteLog
 
     static async Task Many(Call call, Shelf shelf, Func<JsonElement, string> kind)
     {
-        var player = call.Caller.Player;
-        await call.Receive();
-        await reading.WaitAsync(call.Http.RequestAborted);
-        int count;
-        try
-        {
-            var reports = Read(player, await call.Json(LargestBatch), kind);
-            await Reported.Keep(call, shelf, reports);
-            count = reports.Count;
-        }
-        finally
-        {
-            reading.Release();
-        }
-        await call.Answer(new JsonObject
-        {
-            ["data"] = new JsonArray([.. Enumerable.Range(0, count).Select(_ => Stored())]),
-        });
+        var reports = Read(call.Caller.Player, await call.Json(LargestBatch), kind);
+        await Reported.Keep(call, shelf, reports);
+        await call.Answer(new JsonObject { ["data"] = new JsonArray([.. reports.Select(_ => Stored())]) });
     }
 
     static List<Report> Read(long player, JsonElement json, Func<JsonElement, string> kind)

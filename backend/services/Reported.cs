@@ -30,9 +30,10 @@ static class Reported
     const int Bite = 100;
 
     /// <summary>Everybody sees what he has sent himself, the newest first.</summary>
-    public static void Map(Routes routes) => routes.Get("/track/recent", call =>
+    public static void Map(Routes routes) => routes.Get("/track/recent", async call =>
     {
         var (sender, kind) = (call.Caller.Player, call.Query("kind"));
+        await call.WaitToLookBack();
         var found = call.Server.Database.Read(db => db.All(
             "SELECT at, player, kind, text FROM events WHERE sender = $1 AND kind LIKE $2 || '%' ORDER BY id DESC",
             row => new JsonObject
@@ -42,7 +43,7 @@ static class Reported
                 ["kind"] = row.GetString(2),
                 ["record"] = row.GetString(3),
             }, sender, kind));
-        return call.Answer(new JsonArray([.. found]));
+        await call.Answer(new JsonArray([.. found]));
     });
 
     /// <summary>

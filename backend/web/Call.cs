@@ -8,12 +8,21 @@ using Microsoft.AspNetCore.WebUtilities;
 namespace Pictaro.Backend.Web;
 
 /// <summary>One request: its place in the path, its body, its caller, and the ways to answer it.</summary>
-sealed class Call(HttpContext http, ServerContext server)
+sealed class Call(HttpContext http, ServerContext server) : IDisposable
 {
+    public const int LargestPacked = 4 * 1024 * 1024;
+
     /// <summary>After inflating. The largest drawing that the game can send takes 1.64 MB.</summary>
     const int LargestBody = 2 * 1024 * 1024;
 
+    /// <summary>Most bodies are shorter.</summary>
+    const int UsualBody = 256 * 1024;
+
+    /// <summary>Places for calls that take much memory. Nobody who plays has to wait for those that look back.</summary>
+    static readonly SemaphoreSlim playing = new(2), lookingBack = new(2);
+
     Session? caller;
+    SemaphoreSlim? place;
 
     public ServerContext Server => server;
     public HttpContext Http => http;
@@ -44,12 +53,31 @@ sealed class Call(HttpContext http, ServerContext server)
     public long? QueryNumber(string name) =>
         long.TryParse(Query(name), NumberStyles.None, CultureInfo.InvariantCulture, out var number) ? number : null;
 
+    /// <summary>For what a player has sent in all his time: few such calls go on at once.</summary>
+    public Task WaitToLookBack() => WaitFor(lookingBack);
+
+    async Task WaitFor(SemaphoreSlim places)
+    {
+        if (place is not null)
+            return;
+        await places.WaitAsync(http.RequestAborted);
+        place = places;
+    }
+
+    void LeavePlace()
+    {
+        place?.Release();
+        place = null;
+    }
+
+    public void Dispose() => LeavePlace();
+
     /// <summary>
     /// Takes the body in, as packed as it comes, before anything is done with it: a slow line then holds up nobody.
     /// </summary>
-    public async Task Receive()
+    async Task Receive()
     {
-        http.Request.EnableBuffering();
+        http.Request.EnableBuffering(LargestPacked);
         await http.Request.Body.DrainAsync(http.RequestAborted);
         http.Request.Body.Position = 0;
     }
@@ -62,11 +90,12 @@ sealed class Call(HttpContext http, ServerContext server)
 
     async Task<JsonElement> Body(JsonValueKind kind, int largest)
     {
+        await Receive();
         var zipped = http.Request.Headers.ContentEncoding.ToString().Equals("gzip", StringComparison.OrdinalIgnoreCase);
         await using var unzipped = zipped ? new GZipStream(http.Request.Body, CompressionMode.Decompress) : null;
         var source = unzipped ?? http.Request.Body;
 
-        var buffer = ArrayPool<byte>.Shared.Rent((int)Math.Min(http.Request.ContentLength ?? 4096, largest) + 1);
+        var buffer = ArrayPool<byte>.Shared.Rent((int)Math.Min(http.Request.ContentLength ?? 4096, UsualBody) + 1);
         var length = 0;
         try
         {
@@ -76,6 +105,8 @@ sealed class Call(HttpContext http, ServerContext server)
                 length += read;
                 if (length > largest)
                     throw new Refusal(413, "service.tooLarge", "The body is too large.");
+                if (length > UsualBody)
+                    await WaitFor(largest > LargestBody ? lookingBack : playing);
                 if (length == buffer.Length)
                     buffer = Grow(buffer);
             }
@@ -109,6 +140,8 @@ sealed class Call(HttpContext http, ServerContext server)
 
     public async Task Answer(byte[] body, string type, int status = 200)
     {
+        // How fast the answer is read is up to the caller, and others wait.
+        LeavePlace();
         http.Response.StatusCode = status;
         http.Response.ContentType = type;
         http.Response.ContentLength = body.Length;

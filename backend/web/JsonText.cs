@@ -7,6 +7,11 @@ namespace Pictaro.Backend.Web;
 /// <summary>Reading what callers send, which may be anything, and writing what they can read.</summary>
 static class JsonText
 {
+    /// <summary>
+    /// Bytes. A value takes hundreds of them once it is read, so a long text is only read when it consists of long ones.
+    /// </summary>
+    const int Long = 64 * 1024, LeastForValue = 8;
+
     /// <summary>Leaves letters and "+" as they are: some readers drop every backslash.</summary>
     static readonly JsonSerializerOptions Relaxed = new() { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
 
@@ -56,13 +61,16 @@ static class JsonText
     {
         try
         {
-            return Utf8.IsValid(text) ? JsonElement.Parse(Mend(text), Shallow) : null;
+            return Utf8.IsValid(text) && !IsSwollen(text) ? JsonElement.Parse(Mend(text), Shallow) : null;
         }
         catch (JsonException)
         {
             return null;
         }
     }
+
+    static bool IsSwollen(ReadOnlySpan<byte> text) =>
+        text.Length > Long && text.Count((byte)',') > text.Length / LeastForValue;
 
     /// <summary>
     /// The game writes an absent value as nothing at all after the colon; here it becomes null. And it may cut a name

@@ -45,7 +45,7 @@ sealed class Routes(WebApplication app, ServerContext server, Audience audience 
 
     async Task Run(HttpContext http, Func<Call, Task> handler)
     {
-        var call = new Call(http, server);
+        using var call = new Call(http, server);
         try
         {
             if (!IsFor(call))

@@ -128,8 +128,19 @@ public class PrivacyTests(RunningServer server) : IClassFixture<RunningServer>
         Assert.All(answers, status => Assert.Equal(200, status));
         // Each entry with all that belongs to it would take 128 GB.
         Assert.InRange(GC.GetTotalAllocatedBytes() - before, 0, 4_000_000_000);
-        Assert.Equal(413, await player.SendPacked(
-            "POST", "log/v1/app/1/levels", $$"""{"data":[{{string.Join(',', new int[2_000_000])}}]}"""));
+        entries = string.Join(',', Enumerable.Repeat(entries, 6));
+        Assert.Equal(413, await player.SendPacked("POST", "log/v1/app/1/levels", $$"""{"data":[{{entries}}]}"""));
+    }
+
+    [Theory]
+    [InlineData("POST", "track/events", "batches", 400)]
+    [InlineData("POST", "px-lambda:release-1/blob/finderDoc", "params", 400)]
+    [InlineData("POST", "profanityfilter/v2/app/1/filter", "data", 413)]
+    public async Task Nobody_waits_for_a_million_values(string method, string path, string member, int status)
+    {
+        var player = await server.SignUp();
+        var values = string.Join(',', new int[1_000_000]);
+        Assert.Equal(status, await player.SendPacked(method, path, $$"""{"{{member}}":[{{values}}]}"""));
     }
 
     static async Task<string> Pin(Player player) =>
