@@ -1,4 +1,3 @@
-using System.Globalization;
 using static Pictaro.Notifications.LocalNotificationID;
 
 namespace Pictaro.Notifications;
@@ -75,8 +74,7 @@ public sealed class NoticeBoard : Component
 
     /// <summary>It may have waited while the player has blocked its sender.</summary>
     static bool IsFromBlocked(NotificationData notice) =>
-        long.TryParse(notice.UserData.GetValueOrDefault("sender"), CultureInfo.InvariantCulture, out var sender)
-        && FriendManager.Instance.IsFriendBlocked(sender);
+        PushNotifManager.SenderOf(notice) is { } sender && FriendManager.Instance.IsFriendBlocked(sender);
 
     static bool IsReminder(NotificationData notice) =>
         LocalNotificationManager.IsComeBackReminder(LocalNotificationManager.KindOf(notice));

@@ -1,13 +1,17 @@
+using System.Globalization;
+
 namespace Pictaro.Notifications;
 
 /// <summary>Has the server tell another player something, and takes in what others have told this one.</summary>
 public sealed class PushNotifManager : IDisposable
 {
     readonly PushReceiver receiver;
+    readonly NotificationCenter center;
 
     public PushNotifManager(PackageProviderCvk cvk)
     {
-        receiver = new(cvk.Notifications.Center, cvk.ServiceClient, cvk.Palvin);
+        center = cvk.Notifications.Center;
+        receiver = new(center, cvk.ServiceClient, cvk.Palvin);
         cvk.Notifications.NotificationHandler!.NotificationClicked += (_, click) =>
         {
             if (click.ClickedNotification.NotificationProfile == NotificationCenter.PushProfile)
@@ -50,6 +54,20 @@ public sealed class PushNotifManager : IDisposable
             CvTrackManager.Instance.LogMessage([], "push_notif", taxonomy: taxonomy, status: "click");
         }
     }
+
+    /// <summary>
+    /// The player has opened their game, answered or ended it, so nobody waits any more who has waited until now.
+    /// </summary>
+    public void DropFrom(long sender)
+    {
+        foreach (var notice in center.Due.Where(notice => SenderOf(notice) == sender).ToList()) center.Cancel(notice.Id);
+    }
+
+    /// <summary>None for a notice that the game gives itself.</summary>
+    public static long? SenderOf(NotificationData notice) =>
+        long.TryParse(notice.UserData.GetValueOrDefault("sender"), CultureInfo.InvariantCulture, out var sender)
+            ? sender
+            : null;
 
     public void OnPushNotifReceived(object? sender, NotificationsReceivedEventArgs received) =>
         OnPushNotifClicked(received.ReceivedNotifications.FirstOrDefault());

@@ -178,6 +178,13 @@ public sealed class OpponentsJourney : IAsyncLifetime
         ben.Click(ann.Card + "/Face/Button");
         Guess(ben);
 
+        // A nudge in the middle of the turn is no news any more when the turn has passed.
+        ann.Click(ben.Card + "/Button");
+        ben.Do("wait 1");
+        ben.DrawAndSend();
+        ben.Do("wait 3");
+        Assert.False(ben.Shows(Notice));
+
         cleo.Do("wait HomeScreen 60");
         cleo.Do("wait 150");
         PlaySomeoneNew(cleo);

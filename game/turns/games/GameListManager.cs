@@ -69,6 +69,7 @@ public sealed class GameListManager
         if (entry == null) return null;
         GameListBlob.Data.Remove(entry);
         BotManager.Instance.UnscheduleBotLN(entry.OpponentID);
+        PushNotifManager.Instance.DropFrom(entry.OpponentID);
         return entry;
     }
 }

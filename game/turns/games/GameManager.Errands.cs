@@ -38,6 +38,7 @@ public sealed partial class GameManager
         if (game.Data.GameType != GameType.REGULAR) return await TurnSteps.StoreGame(game);
         var decision = new TaskCompletionSource();
         passing[game.GameId] = decision.Task;
+        PushNotifManager.Instance.DropFrom(game.OpponentId);
         TellOpponent(game);
         try
         {

@@ -60,6 +60,7 @@ public sealed partial class GameManager
     {
         var game = info.GameBlob!;
         var states = GameStateManager.Instance;
+        PushNotifManager.Instance.DropFrom(game.OpponentId);
         switch (info.GameMode)
         {
             case GameMode.MODE_WORD_SELECTION:
