@@ -31,12 +31,19 @@ sealed class RecordKeeper(Clock clock)
 
     public Outcome Read(Connection db, long caller, long owner, string name)
     {
-        if (owner != caller && !IsOpen(name))
+        if (owner != caller && !(IsOpen(name) && MayWatch(db, caller, name)))
             return Outcome.Denied;
         return RecordTable.Get(db, owner, name, clock.Now) is { } found
             ? new Outcome { Cas = found.Cas, Value = name == Inbox ? InboxText.ForReader(found.Value) : found.Value }
             : Outcome.Missing;
     }
+
+    /// <summary>
+    /// A game that was offered to everybody has told them its name. Whoever comes too late for the free seat may see
+    /// that it is taken, but no drawings.
+    /// </summary>
+    bool MayWatch(Connection db, long caller, string name) =>
+        IsGame(name) || FindGame(db, GameOf(name)) is not { IsFree: false } game || game.Has(caller);
 
     public Outcome Save(Connection db, long caller, long owner, string name, string value, string cas, long life,
         bool mayCreate = true)

@@ -56,8 +56,12 @@ public class RecordTests(RunningServer server) : IClassFixture<RunningServer>
         var track = Player.Base64("a drawing");
         string Drawing(string data) =>
             $$"""{"Creator":{{drawer.Id}},"DrawingKey":"drawing_{{id[5..]}}","DrawingData":"{{data}}"}""";
+        var key = "drawing_" + id[5..];
+        Task<Answer> Watch(Player player) =>
+            player.Call("GET", $"blob/drawingBlob/drawingKey/{key}/ownerId/{drawer.Id}");
         var free = (await drawer.Save("gameBlob", Game(id, drawer.Id, 0, type: 2), ttl: 1000)).Cas(id, drawer.Id);
         await drawer.Save("drawingBlob", Drawing(track), ttl: 1000);
+        Assert.Equal("1.0", Result(await Watch(second), key, drawer.Id).Status);
 
         Assert.Equal("Access denied.",
             Result(await first.Save("gameBlob", Game(id, drawer.Id, second.Id), free), id, drawer.Id).Reason);
@@ -71,8 +75,8 @@ public class RecordTests(RunningServer server) : IClassFixture<RunningServer>
             Result(await second.Save("gameBlob", Game(id, drawer.Id, second.Id), taken), id, drawer.Id).Status);
 
         // Whoever has the seat makes the drawing last, and changes nothing in it.
-        var key = "drawing_" + id[5..];
-        var read = (await first.Call("GET", $"blob/drawingBlob/drawingKey/{key}/ownerId/{drawer.Id}")).Entry(key, drawer.Id)["data"]!;
+        Assert.Equal("Access denied.", Result(await Watch(second), key, drawer.Id).Reason);
+        var read = (await Watch(first)).Entry(key, drawer.Id)["data"]!;
         Assert.Equal(track, read["blob"]!.GetValue<string>());
         Assert.Equal("0.0",
             Result(await first.Save("drawingBlob", Drawing("b3RoZXI="), read["cas"]), key, drawer.Id).Status);
@@ -90,9 +94,7 @@ public class RecordTests(RunningServer server) : IClassFixture<RunningServer>
         var delete = $$$"""{"payload":{"ttl":0,"cas":"","value":"{{{Player.Base64($"{drawer.Id},{id}")}}}"}}""";
         Assert.Equal("0.0", Result(await second.Call("DELETE", "blob/gameBlob", delete), id, drawer.Id).Status);
         Assert.Equal("1.0", Result(await first.Call("DELETE", "blob/gameBlob", delete), id, drawer.Id).Status);
-        Assert.Equal("No data.",
-            Result(await first.Call("GET", $"blob/drawingBlob/drawingKey/{key}/ownerId/{drawer.Id}"), key,
-                drawer.Id).Reason);
+        Assert.Equal("No data.", Result(await Watch(first), key, drawer.Id).Reason);
 
         // The other player is still in his turn, and saves.
         Assert.Equal("No data.",
