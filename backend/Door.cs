@@ -149,7 +149,7 @@ sealed class Door(IPEndPoint address, X509Certificate2 certificate, Func<Connect
         });
 
     /// <summary>In IPv6 a computer has as many addresses as it likes, but they begin alike.</summary>
-    static IPAddress Computer(IPAddress address)
+    public static IPAddress Computer(IPAddress address)
     {
         if (address.IsIPv4MappedToIPv6)
             return address.MapToIPv4();

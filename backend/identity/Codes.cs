@@ -1,3 +1,5 @@
+using System.Net;
+
 namespace Pictaro.Backend.Identity;
 
 /// <summary>The codes that prove an e-mail address. One address has one good code at a time.</summary>
@@ -7,54 +9,56 @@ sealed class Codes(Mailbox mailbox, Pages pages, Clock clock)
     public const int Life = 10 * 60;
 
     const int LifeAfterUse = 60;
-    const int MostTries = 5;
-    const int MostMails = 10;
 
     readonly Dictionary<string, Code> codes = new(StringComparer.OrdinalIgnoreCase);
 
-    sealed class Code
-    {
-        public required string Hash;
-        public required long Expires;
-        public required List<long> Mails;
-        public int Tries;
-    }
+    /// <summary>For one address, from one computer: its owner at another is not shut out by them.</summary>
+    readonly Pauses<(string Address, IPAddress Computer)> mails = new(clock, Life, times: 10);
+    readonly Pauses<(string Address, IPAddress Computer)> tries = new(clock, Life, times: 5);
+
+    sealed record Code(string Text, long Expires);
 
     /// <param name="locale">The reader's, such as "de_DE".</param>
-    public void Mail(string address, string? locale)
+    public void Mail(string address, IPAddress computer, string? locale)
     {
-        var code = Secrets.NewCode(6);
+        if (!mails.Begin((address.ToUpperInvariant(), computer)))
+            throw new IdentityRefusal(429, "cvis.request.denied",
+                "Too many codes were asked for. Try again in a few minutes.");
+        tries.Forget((address.ToUpperInvariant(), computer));
+        var mail = pages.Read("code.txt", pages.FirstKnown([locale ?? ""])).Split('\n');
+        mailbox.Send(address, mail[0], mail[1].Replace("{0}", Renew(address)));
+    }
+
+    /// <summary>Whoever has the last mail open can still type what it says.</summary>
+    string Renew(string address)
+    {
         lock (codes)
         {
             var now = clock.Now;
             foreach (var (other, old) in codes)
-                if (old.Mails[^1] <= now - Life)
+                if (old.Expires <= now)
                     codes.Remove(other);
-            var mails = codes.GetValueOrDefault(address)?.Mails.FindAll(time => time > now - Life) ?? [];
-            if (mails.Count >= MostMails)
-                throw new IdentityRefusal(429, "cvis.request.denied",
-                    "Too many codes were asked for. Try again in a few minutes.");
-            codes[address] = new Code { Hash = Secrets.Hash(code), Expires = now + Life, Mails = [.. mails, now] };
+            var isGood = codes.TryGetValue(address, out var last) && last.Expires > now + LifeAfterUse;
+            codes[address] = new(isGood ? last!.Text : Secrets.NewCode(6), now + Life);
+            return codes[address].Text;
         }
-        var mail = pages.Read("code.txt", pages.FirstKnown([locale ?? ""])).Split('\n');
-        mailbox.Send(address, mail[0], mail[1].Replace("{0}", code));
     }
 
     /// <summary>
     /// Throws unless the code is the good one. It stays good: the same code is shown again by the step it was typed
     /// for.
     /// </summary>
-    public void Check(string address, string typed)
+    public void Check(string address, IPAddress computer, string typed)
     {
+        var attempt = (address.ToUpperInvariant(), computer);
+        Code? code;
         lock (codes)
-        {
-            if (!codes.TryGetValue(address, out var code) || code.Expires <= clock.Now || code.Tries >= MostTries)
-                throw new IdentityRefusal(400, "cvis.auth.malformed", "The code has expired.");
-            if (Secrets.Same(code.Hash, Secrets.Hash(typed.Trim())))
-                return;
-            code.Tries++;
+            code = codes.GetValueOrDefault(address);
+        if (code is null || code.Expires <= clock.Now || !tries.Begin(attempt))
+            throw new IdentityRefusal(400, "cvis.auth.malformed", "The code has expired.");
+        if (!Secrets.Same(code.Text, typed.Trim()))
             throw new IdentityRefusal(403, "cvis.auth.codeInvalid", "The code is wrong.");
-        }
+        tries.Forget(attempt);
     }
 
     /// <summary>
@@ -64,6 +68,6 @@ sealed class Codes(Mailbox mailbox, Pages pages, Clock clock)
     {
         lock (codes)
             if (codes.TryGetValue(address, out var code))
-                code.Expires = Math.Min(code.Expires, clock.Now + LifeAfterUse);
+                codes[address] = code with { Expires = Math.Min(code.Expires, clock.Now + LifeAfterUse) };
     }
 }

@@ -1,7 +1,9 @@
+using System.Net;
+
 namespace Pictaro.Backend.Identity;
 
 /// <summary>What a call works with; everything it changes is changed together or not at all.</summary>
-sealed record Work(Connection Db, JsonElement Json, int App, long Caller);
+sealed record Work(Connection Db, JsonElement Json, int App, long Caller, IPAddress Computer);
 
 /// <summary>
 /// Accounts, tokens and mailed codes. Every answer, also a refusal, has one form whose "http_code" says how it went.
@@ -63,7 +65,7 @@ sealed class IdentityCalls(ServerContext server)
                 throw new IdentityRefusal(400, "cvis.request.invalidAppId", "This is no application id.");
             var caller = signedIn ? call.Caller.Player : 0;
             var json = await call.Json();
-            var data = await server.Database.Change(db => work(new Work(db, json, app, caller)));
+            var data = await server.Database.Change(db => work(new Work(db, json, app, caller, call.Computer)));
             await call.Answer(
                 new JsonObject { ["success"] = true, ["http_code"] = 200, ["status_code"] = 0, ["data"] = data });
         }
@@ -148,7 +150,7 @@ sealed class IdentityCalls(ServerContext server)
             throw new IdentityRefusal(403, "cvis.token.invalid", "The token belongs to another account.");
         if (Proof(work.Json) is var (address, code))
         {
-            Codes.Check(address, code);
+            Codes.Check(address, work.Computer, code);
             if (Accounts.PersonOf(work.Db, player) is not { } person
                 || !address.Equals(person.Email, StringComparison.OrdinalIgnoreCase))
                 throw new IdentityRefusal(403, "cvis.auth.codeInvalid", "The code is for another address.");
@@ -163,7 +165,7 @@ sealed class IdentityCalls(ServerContext server)
     {
         var login = Login.Require(work.Json);
         if (login.IsEmail)
-            Codes.Check(login.Id, login.Secret);
+            Codes.Check(login.Id, work.Computer, login.Secret);
         var person = Find(work.Db, login)
             ?? (login.IsEmail ? Accounts.PersonByTypedEmail(work.Db, login.Id) : null)
             ?? throw NoAccount();
@@ -232,7 +234,7 @@ sealed class IdentityCalls(ServerContext server)
             ?? throw new IdentityRefusal(404, "cvis.userAccount.emailNotFound", "This account has no e-mail address.");
         if (Accounts.PersonByEmail(work.Db, login.Id) is { } other && other.Id != person.Id)
             throw new IdentityRefusal(409, "cvis.cvua.exists", "The address belongs to another account.");
-        Codes.Mail(login.Id, work.Json.Text("locale"));
+        Codes.Mail(login.Id, work.Computer, work.Json.Text("locale"));
         newAddresses[person.Id] = login.Id;
         return null;
     }
@@ -245,7 +247,7 @@ sealed class IdentityCalls(ServerContext server)
         if (person is null || !newAddresses.TryGetValue(person.Id, out var address)
             || !address.Equals(login.Id, StringComparison.OrdinalIgnoreCase))
             throw new IdentityRefusal(410, "cvis.userAccount.emailUpdateRequestExpired", "Ask for the change again.");
-        Codes.Check(address, login.Secret);
+        Codes.Check(address, work.Computer, login.Secret);
         if (Accounts.PersonByEmail(work.Db, address) is { } other && other.Id != person.Id)
             throw new IdentityRefusal(409, "cvis.cvua.exists", "The address belongs to another account.");
         work.Db.Run("UPDATE people SET email = $1, verified = 1 WHERE id = $2", address, person.Id);
@@ -260,7 +262,7 @@ sealed class IdentityCalls(ServerContext server)
             throw new IdentityRefusal(400, "cvis.invalid.auth.type", "Codes are mailed to e-mail addresses only.");
         if (work.Json.Text("context") == "VERIFY" && Accounts.PersonByEmail(work.Db, login.Id) is { Verified: true })
             throw new IdentityRefusal(409, "cvis.userAccount.emailAlreadyVerified", "The address is verified already.");
-        Codes.Mail(login.Id, work.Json.Text("locale"));
+        Codes.Mail(login.Id, work.Computer, work.Json.Text("locale"));
         return new JsonObject { ["method"] = "code" };
     }
 
@@ -283,10 +285,10 @@ sealed class IdentityCalls(ServerContext server)
         if (!login.IsEmail)
             return person;
         if (login.Secret.Length > 0)
-            Codes.Check(login.Id, login.Secret);
+            Codes.Check(login.Id, work.Computer, login.Secret);
         else if (Proof(work.Json) is var (address, code)
             && address.Equals(login.Id, StringComparison.OrdinalIgnoreCase))
-            Codes.Check(address, code);
+            Codes.Check(address, work.Computer, code);
         else
             throw IdentityRefusal.Challenge(login.Id);
         Codes.Use(login.Id);
@@ -306,11 +308,11 @@ sealed class IdentityCalls(ServerContext server)
         var proved = login.Type == Login.WithCode;
         if (proved)
         {
-            Codes.Check(login.Id, login.Secret);
+            Codes.Check(login.Id, work.Computer, login.Secret);
             Codes.Use(login.Id);
         }
         else
-            Codes.Mail(login.Id, work.Json.Text("locale"));
+            Codes.Mail(login.Id, work.Computer, work.Json.Text("locale"));
         return (Accounts.Save(work.Db, person with { Email = login.Id, Verified = proved }), !proved);
     }
 

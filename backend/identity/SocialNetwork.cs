@@ -1,3 +1,4 @@
+using System.Net;
 using System.Security.Cryptography;
 
 namespace Pictaro.Backend.Identity;
@@ -11,7 +12,7 @@ sealed class SocialNetwork(ServerContext server)
     const int ShortestName = 2, LongestName = 24, ShortestPassword = 6, Iterations = 210_000;
     const long TokenLife = 365 * 24 * 60 * 60L;
 
-    /// <summary>Wrong passwords for one name, from one place: its owner elsewhere is not shut out by them.</summary>
+    /// <summary>Wrong passwords for one name, from one computer: its owner elsewhere is not shut out by them.</summary>
     const int MostTries = 10, SecondsForTries = 600;
 
     /// <summary>Each keeps a core busy for a while, and the others have to play on.</summary>
@@ -27,7 +28,7 @@ sealed class SocialNetwork(ServerContext server)
     }).GetAwaiter().GetResult();
 
     readonly SemaphoreSlim hashing = new(MostHashedAtOnce);
-    readonly Pauses<(string Name, string Place)> tries = new(server.Clock, SecondsForTries, MostTries);
+    readonly Pauses<(string Name, IPAddress Computer)> tries = new(server.Clock, SecondsForTries, MostTries);
 
     public void Map(Routes routes)
     {
@@ -87,7 +88,7 @@ sealed class SocialNetwork(ServerContext server)
             row => (row.GetInt64(0), (byte[])row.GetValue(1), (byte[])row.GetValue(2)), name));
         if (hash is null)
             return Error(refusal);
-        var attempt = (name, $"{call.Http.Connection.RemoteIpAddress}");
+        var attempt = (name, call.Computer);
         if (!tries.Begin(attempt))
             return Error("tooManyTries");
         var typed = await Hash(json.Text("password") ?? "", salt);

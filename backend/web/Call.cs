@@ -1,6 +1,7 @@
 using System.Buffers;
 using System.Buffers.Text;
 using System.IO.Compression;
+using System.Net;
 
 using Microsoft.AspNetCore.Http;
 using Microsoft.AspNetCore.WebUtilities;
@@ -28,6 +29,8 @@ sealed class Call(HttpContext http, ServerContext server) : IDisposable
     public HttpContext Http => http;
 
     public bool IsFromHome => http.Features.Get<Door>() is null;
+
+    public IPAddress Computer => Door.Computer(http.Connection.RemoteIpAddress!);
 
     /// <summary>Who calls, as the session's token says; nothing else in a request can tell it.</summary>
     public Session Caller => caller ??= server.Sessions.Authorise(http.Request.Headers.Authorization.ToString());

@@ -5,6 +5,7 @@ using System.Net.Sockets;
 using System.Security.Cryptography;
 using System.Security.Cryptography.X509Certificates;
 using System.Text;
+using System.Text.RegularExpressions;
 
 using Pictaro.Backend;
 
@@ -110,6 +111,24 @@ public sealed class DoorTests(ServerWithDoor server) : IClassFixture<ServerWithD
         Assert.InRange(made.Count(status => status == 200), 15, 22);
         Assert.Equal(503, made[^1]);
         Assert.Equal(200, (await Ask("GET", "", server.Key.Identity, from: crowd)).Status);
+    }
+
+    [Fact]
+    public async Task A_guest_who_asks_for_codes_and_guesses_them_shuts_out_nobody()
+    {
+        const string ask = "cvis/v3/app/5002714/auth_code/request", use = "cvis/v2/app/5002714/account/info";
+        static string Login(string code) =>
+            $$"""{"login":{"type":"EMAIL_AUTHCODE","id":"owner@example.org","secret":"{{code}}"} }""";
+        await server.Send("POST", ask, Login(""));
+        var code = Regex.Match((await server.Send("GET", "mailbox.json")).Text, "[0-9]{6}").Value;
+        var answers = new List<int>();
+        for (var i = 0; i < 12; i++)
+        {
+            answers.Add((await Ask("PUT", use, server.Key.Identity, body: Login("guess"))).Status);
+            answers.Add((await Ask("POST", ask, server.Key.Identity, body: Login(""))).Status);
+        }
+        Assert.Equal(429, answers[^1]);
+        Assert.Contains("accountNotFound", (await server.Send("PUT", use, Login(code))).Text);
     }
 
     [Fact]
