@@ -1,3 +1,4 @@
+using System.Text.Json;
 using System.Text.RegularExpressions;
 using Vaelo;
 
@@ -17,12 +18,13 @@ static partial class Portraits
     public static void Paint(string content)
     {
         var folder = Directory.CreateDirectory(Path.Combine(content, "files/Bots/BotPics")).FullName;
-        foreach (var line in File.ReadLines(Path.Combine(content, "drawings/portraits.csv")).Skip(1))
+        using var bots = JsonDocument.Parse(File.ReadAllText(Path.Combine(content, "data/bots.json")));
+        foreach (var bot in bots.RootElement.EnumerateArray())
         {
-            if (line.Split(',') is not [var bot, var avatar, var ground]) throw new InvalidDataException(line);
-            var source = File.ReadAllText(Path.Combine(content, $"sprites/avatar-{avatar}.svg"));
+            var source = File.ReadAllText(Path.Combine(content, $"sprites/avatar-{bot.GetProperty("animal")}.svg"));
             // The ground is painted first.
-            Save(ground == "" ? source : Fill().Replace(source, ground, 1), Path.Combine(folder, bot + ".png"));
+            if (bot.TryGetProperty("ground", out var ground)) source = Fill().Replace(source, ground.GetString()!, 1);
+            Save(source, Path.Combine(folder, bot.GetProperty("id") + ".png"));
         }
         var social = Directory.CreateDirectory(Path.Combine(content, "files/Social")).FullName;
         foreach (var file in Directory.GetFiles(Path.Combine(content, "sprites"), "avatar-*.svg"))
