@@ -22,7 +22,10 @@ public sealed class Translator(TranslatorSettings translatorSettings, Localizati
         {
             LookupStringInterceptor?.Invoke(ref locale, ref bundleName, ref key, ref replacements);
             if (TryFind(locale, bundleName, out var localizer))
+            {
+                if (!localizer.Exists(bundleName, key)) ReportMissing(locale, bundleName, key);
                 return localizer.Translate(bundleName, key, replacements)!;
+            }
             ReportMissing(locale, bundleName, key);
         }
         catch (Exception e)
