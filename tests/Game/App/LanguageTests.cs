@@ -10,11 +10,11 @@ public sealed class LanguageTests : IDisposable
 
     [Theory]
     [InlineData("de-AT", "de-AT", "de_DE", "Zurück")]
-    [InlineData("it-IT", "de-DE", "de_DE", "Zurück")]
+    [InlineData("eo", "de-DE", "de_DE", "Zurück")]
     [InlineData("fr", "en-US", "fr_FR", "Retour")]
     [InlineData("pt-PT", "pt-PT", "pt_BR", "Voltar")]
     [InlineData("zh-Hant-TW", "en-US", "zh_CN", "返回")]
-    [InlineData("it-IT", "it-IT", "en_US", "Back")]
+    [InlineData("eo", "eo", "en_US", "Back")]
     [InlineData("", "", "en_US", "Back")]
     public void The_game_speaks_the_first_language_that_it_knows(string talks, string writes,
         string expected, string back)
@@ -37,7 +37,7 @@ public sealed class LanguageTests : IDisposable
         // In which the back end words the notices of friends.
         Assert.Equal("ja_JP", Pictaro.App.Game.Cvk.Notifications.Settings!.Locale);
         Assert.True(LocalizationManager.Instance.IsLocaleSupported("fr_CA"));
-        Assert.False(LocalizationManager.Instance.IsLocaleSupported("it_IT"));
+        Assert.False(LocalizationManager.Instance.IsLocaleSupported("eo"));
 
         static TextGraphic Label()
         {

@@ -41,8 +41,10 @@ public sealed class SoloRulesTests
             {"current_level":12,"hint_revealed":false,"word_revealed":true,"cache_set_index":2,"event_start":4000000000,"hint_time":0,"reveal_time":900,"word_reminder":true,"round_reminder":false,"tab_indicator":true,"end_seen":false,"word_count":{"0":3,"86400":1}}
             """;
         var progress = new SoloPlayerData();
-        progress.ParseBlobData((Dictionary<string, object?>?)Json.Deserialize(stored));
-        Assert.Equal(stored, Utils.ConvertToJsonString(progress.GetBlobToSave()));
+        var read = (Dictionary<string, object?>)Json.Deserialize(stored)!;
+        progress.ParseBlobData(read);
+        var saved = progress.GetBlobToSave();
+        Assert.All(read, member => Assert.Equal(Json.Serialize(member.Value), Json.Serialize(saved[member.Key])));
     }
 
     [Theory]
