@@ -158,6 +158,25 @@ public sealed class GamesJourney(RunningServer server) : IClassFixture<RunningSe
     }
 
     [Fact]
+    public async Task A_game_that_its_creator_is_about_to_end_leads_to_the_one_in_its_place()
+    {
+        var (me, friend) = (await Start(), await server.SignUp());
+        var mine = game.Play(() => Games.StartGame(friend.Id, true, GameType.REGULAR, GameSource.SEARCH))!.GameBlob!;
+        game.FinishErrands();
+        mine.SwitchTurn();
+        (mine.GameMode, mine.Data.GameType) = (GameMode.MODE_PLAYBACK, GameType.REGULAR);
+        game.Play(() => Games.SaveTurn(mine));
+
+        // His drawing is gone already, and the rest of his game follows.
+        await friend.Save("gameBlob", Round(friend, me, "zz", 2, "MODE_PLAYBACK"));
+        await Tell(friend, me, "AddGame", "zz");
+        game.Do(() => GameManager.RefreshGames(false));
+        Assert.True(game.Host.WaitUntil(() => Games.GetGameFromCache("game_zz") != null));
+        game.Do(() => Games.StartYourTurnGame("game_zz", friend.Id, "Mia", ""));
+        Assert.True(game.Host.WaitUntil(() => GameWithoutWindow.Shows("GameNudgeScreen")));
+    }
+
+    [Fact]
     public async Task What_others_do_shows_when_the_player_comes_back_to_the_window()
     {
         var (me, friend, stranger) = (await Start(), await server.SignUp(), await server.SignUp());

@@ -63,6 +63,12 @@ public sealed partial class GameManager
         }
     }
 
+    /// <summary>Whoever has begun the game may have ended it already, or is about to.</summary>
+    string? GameInPlaceOf(GameListEntry entry, long opponentId) =>
+        !List.IsGameExists(entry.GameID) ? List.GetGameIdWithPlayer(opponentId)
+        : gameCache.TryGetValue(entry.GameID, out var game) ? GameInPlaceOf(game)?.GameId
+        : null;
+
     /// <summary>Both players find the same one, also when both have sent a drawing at the same moment.</summary>
     GameBlob? GameInPlaceOf(GameBlob game) => GamesWith(game.OpponentId).FirstOrDefault(other => IsDouble(game, other)
         && !other.IsUnsent

@@ -59,8 +59,7 @@ public sealed partial class GameManager
             if (await start() is not { } info) return;
             await DelayRoutineManager.Instance.Delay(StartingTime);
             // The opponent may have begun one too, and been quicker.
-            if (info.GameListEntry is { } entry && !List.IsGameExists(entry.GameID)
-                && List.GetGameIdWithPlayer(opponentId) is { } other)
+            if (info.GameListEntry is { } entry && GameInPlaceOf(entry, opponentId) is { } other)
                 info = await StartGame(other);
             await OnGameAvailable(info, FriendManager.Instance.NameOf(opponentId, opponentName), createGameClones);
         }
