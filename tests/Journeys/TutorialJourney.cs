@@ -70,11 +70,17 @@ public sealed class TutorialJourney : IClassFixture<RunningServer>, IDisposable
         Follow("drawing_ftue_step1");
         Hear("drawing_ftue_step2");
         Player.Draw();
-        // Nobody is praised between two strokes.
+        // Nobody is praised between two strokes, and whoever draws on while he is loses none.
         Player.Do("wait 1");
         Assert.False(GameWithoutWindow.Shows("FTUELayer"));
+        var lines = 0;
+        Scene.Current.FindComponent<DrawingHandler>()!.DrawingRecorderCallback +=
+            command => lines += command.Type == DrawingCommandType.PenDown ? 1 : 0;
         Player.Draw();
-        Follow("drawing_ftue_step3");
+        Hear("drawing_ftue_step3");
+        Player.Draw();
+        Assert.Equal(2, lines);
+        Player.Do("gone FTUELayer");
         Player.Send();
         Follow("next_players_ftue_step0");
         Player.GoHome();

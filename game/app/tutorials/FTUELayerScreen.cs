@@ -52,6 +52,13 @@ public sealed class FTUELayerScreen : UIComponentBase, IPointerClick
         isFree = true;
     }
 
+    /// <summary>For custom steps that only tell something: it takes no presses, so that none is lost to it.</summary>
+    public void ShowOver(SceneObject target, FTUEFlowStep step, string? textKey)
+    {
+        ShowFree(target, step, textKey);
+        CG.BlocksPointer = false;
+    }
+
     void Show(SceneObject target, FTUEFlowStep step, string? textKey, bool hasPointer, bool tapToContinue)
     {
         SetToFullscreen();

@@ -102,6 +102,7 @@ public sealed partial class DrawingController : BaseController<DrawingModel, Dra
         GameManager.Instance.OnDrawingBlobSaveDrawingScreenConflict += onDrawingBlobSaveDrawingScreenConflict;
         Tutorials.SetOnShowCustomFTUEStep(DrawingScreen.Tutorial, DrawingScreen.PaperStep,
             view.OnShowDrawingCanvasFTUEStep);
+        Tutorials.SetOnShowCustomFTUEStep(DrawingScreen.Tutorial, DrawingScreen.SendStep, view.OnShowSendFTUEStep);
         view.onBackButtonClick += OnBackButtonClicked;
         view.onChangeDrawingWordClick += OnChangeDrawingWordClicked;
         view.onSpecialCategoryClick += OnSpecialCategoryClicked;

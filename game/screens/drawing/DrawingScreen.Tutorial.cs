@@ -1,11 +1,10 @@
 namespace Pictaro.Screens;
 
-// The step of the tutorial in which the player draws the first line.
+// The steps of the tutorial in which the player draws the first lines.
 public sealed partial class DrawingScreen
 {
     public const string Tutorial = "drawing_ftue", PaperStep = "DrawingArea/DrawingSurface";
-
-    const string SendStep = "DrawingToolbar/SendButton/SendButton";
+    public const string SendStep = "DrawingToolbar/SendButton/SendButton";
 
     /// <summary>Seconds without a stroke, before the player is told how to go on.</summary>
     const float PenRest = 2;
@@ -20,6 +19,15 @@ public sealed partial class DrawingScreen
         OnLeft += EndTutorial;
         drawingHandler.onFirstPenUpCallback = onFirstPenUp;
         Run(LightPaper(stepIndex, step));
+    }
+
+    /// <summary>The words lie over the paper, and go with the next press, which may be a line already.</summary>
+    public void OnShowSendFTUEStep(int stepIndex, FTUEFlowStep step)
+    {
+        tutorialLayer = FTUELayerScreen.Build(Object);
+        tutorialLayer.ShowOver(Scene.Current.Find(SendStep)!, step, $"{Tutorial}_step{stepIndex}");
+        CvTrackManager.Instance.LogCounter("tutorial", 1, "step_14", "great_job", "view");
+        Run(EndAtPress());
     }
 
     public void SetupButtonPositionalClickTrackingForPencilThicknessSelection() =>
@@ -38,8 +46,7 @@ public sealed partial class DrawingScreen
 
     void onFirstPenUp()
     {
-        tutorialLayer.Alive()?.Leave();
-        tutorialLayer = null;
+        TakeLayer();
         if (!Tutorials.IsFTUEActive(Tutorial)) return;
         CvTrackManager.Instance.LogCounter("tutorial", 1, "step_13", "drawing_started", "finger_lifted");
         Run(PraiseAfterRest());
@@ -53,16 +60,26 @@ public sealed partial class DrawingScreen
             if (drawingHandler.IsPenDown || Tools.IsChoosingColor || Popups.IsAnyPopUpActive()) rest = 0;
             yield return null;
         }
-        if (!Tutorials.IsFTUEActive(Tutorial)) yield break;
-        Tutorials.ResumeGenericFTUEFlow();
-        if (Tutorials.activeFTUEStep == SendStep)
-            CvTrackManager.Instance.LogCounter("tutorial", 1, "step_14", "great_job", "view");
+        if (Tutorials.IsFTUEActive(Tutorial)) Tutorials.ResumeGenericFTUEFlow();
+    }
+
+    IEnumerator<object?> EndAtPress()
+    {
+        while (!PointerInput.WentDown) yield return null;
+        EndTutorial();
+    }
+
+    void TakeLayer()
+    {
+        tutorialLayer.Alive()?.Leave();
+        tutorialLayer = null;
     }
 
     void EndTutorial()
     {
         drawingHandler.OnFinishCallback -= EndTutorial;
         OnLeft -= EndTutorial;
+        TakeLayer();
         Tutorials.Complete(Tutorial);
     }
 }
