@@ -52,8 +52,13 @@ public sealed partial class ArtBookManager
 
         static void LeadToAGame()
         {
-            // Whoever is waited for has no need of another game: his next words tell of the categories.
-            if (GameManager.Instance.GetYoursAndTheirTurn().Yours.Count > 0) Player.SetFTUECompleted(GameTutorial);
+            // Whoever is waited for has no need of another game: he may look around, and his next words tell of the
+            // categories.
+            if (GameManager.Instance.GetYoursAndTheirTurn().Yours.Count > 0)
+            {
+                Player.SetFTUECompleted(GameTutorial);
+                return;
+            }
             GameStateManager.TransitionBasedOnScreenType(SCREEN_TYPE.NONE);
             Tutorials.ShowFTUE(GameTutorial);
         }
