@@ -43,7 +43,18 @@ public sealed class PlayerProfileManager
         if (!profile.IsSelf && (!profile.IsBot || profile.OpponentGameStatsData == null))
             GetOpponentData(profile, forceRefresh)
                 .LogIfAnyErrors(Log<PlayerProfileManager>.Instance, "GetOpponentData");
+        if (profile is { IsBot: true, OpponentGameStatsData: { } stats }) CountWhatBothHavePlayed(playerID, stats);
         return profile;
+    }
+
+    /// <summary>The player has been there: a bot cannot have less behind him than their own games.</summary>
+    static void CountWhatBothHavePlayed(long bot, GameStatsData stats)
+    {
+        var streak = GameManager.Instance.GetBotGames().Where(game => game.OpponentId == bot)
+            .Select(game => game.KnownStreak).DefaultIfEmpty().Max();
+        stats.LongestStreak = Math.Max(stats.LongestStreak, streak);
+        stats.DrawingsCount = Math.Max(stats.DrawingsCount, streak / 2);
+        stats.DrawingsGuessed = Math.Max(stats.DrawingsGuessed, streak / 2);
     }
 
     /// <summary>None for a person.</summary>
