@@ -4,6 +4,7 @@ namespace Pictaro.Solo;
 public sealed class SoloEventMotdPopup : EventMotdPopup
 {
     TextGraphic text = null!;
+    PushButton okay = null!;
     Tag unlockedObject = null!, eventText = null!;
     bool isIntro;
 
@@ -21,7 +22,7 @@ public sealed class SoloEventMotdPopup : EventMotdPopup
             .Pin(Alignment.UpperLeft, 20, 20);
         view.eventText = picture.Tag("Time", "", Tone.Ink, "icon-clock").Pin(Alignment.UpperRight, -20, 20);
         view.text = popup.Paragraph("Text", "");
-        popup.Button("Okay", T("Okay"), clicked: view.OnOkayClicked);
+        view.okay = popup.Button("Okay", "", clicked: view.OnOkayClicked);
         popup.Object.EverySecond(view.RefreshTimers);
         return popup.Object;
     }
@@ -31,6 +32,7 @@ public sealed class SoloEventMotdPopup : EventMotdPopup
         PutOffHomeTutorial();
         var isFree = Solo.IsFreeModeActive;
         unlockedObject.Object.Active = isIntro = inData is not [_, "info", ..];
+        okay.Text = T(isIntro ? "Event_Go" : "Okay");
         text.Text = T(isFree ? "solo_mode_motd_free_text" : "solo_mode_motd_text");
         RefreshTimers();
         CvTrackManager.Instance.LogCounter("vqm_event", 1, "motd", isFree ? "free_mode_motd" : "introMOTD", "view",
