@@ -6,6 +6,7 @@ public sealed class FilmItem : Component
     StoreProductType type;
     StoreMenu shop = null!;
     CardButton card = null!;
+    CvImage icon = null!;
     TextGraphic line = null!;
 
     static AdManager Ads => AdManager.Instance;
@@ -22,7 +23,7 @@ public sealed class FilmItem : Component
         item.shop = shop;
         item.card = card;
         card.OnPointerUpEvent.AddListener(item.OnClick);
-        card.Icon("Icon", "icon-advert", 96).At(40, 44);
+        item.icon = card.Icon("Icon", "icon-advert", 96).At(40, 44);
         var amount = type == StoreProductType.COIN ? Ads.CoinGrantValue : Ads.BombGrantValue;
         var title = T("Counted_Thing", amount, Counted(item.Currency, amount));
         card.Text("Title", title, TextSize.Head, align: Alignment.MiddleLeft).Fill(172, 36, 24, 92);
@@ -36,6 +37,7 @@ public sealed class FilmItem : Component
     {
         var seconds = Ads.GetTimeRemainingForAdSurfacing(Point);
         card.Block.Tone = IsActive ? Tone.Jade : Tone.Disabled;
+        icon.Sprite = Assets.Sprite(seconds > 0 ? "icon-clock" : "icon-advert");
         line.Text = seconds > 0
             ? T("W2E_Ad_Next_Available", PXTimeUtil.GetTimeRemainingInTimeFormat(seconds))
             : T("Store_Watch_Film");

@@ -22,10 +22,10 @@ public sealed class QuestEventScreen : EventScreen
         screen.Add<BackKey>().Arrow =
             screen.IconButton("Back", "icon-back", clicked: view.BackButtonClick).At(Theme.Margin, HeadTop);
         screen.Text("Title", T("QE001_QuestEvent_Task_Tab_Title"), TextSize.Title, align: Alignment.MiddleLeft)
-            .At(172, HeadTop, 400, 64);
-        view.eventProgress = screen.Label("Progress", "", align: Alignment.MiddleLeft).At(172, HeadTop + 66, 400, 40);
+            .At(172, HeadTop - 8, 740, 64);
+        view.eventProgress = screen.Label("Progress", "", align: Alignment.MiddleLeft).At(172, HeadTop + 68, 400, 40);
         view.eventTimer = screen.Tag("Time", "", Tone.White, "icon-clock")
-            .Pin(Alignment.UpperRight, -168, HeadTop + 24);
+            .Pin(Alignment.UpperRight, -168, HeadTop + 60);
         screen.IconButton("Info", "icon-info", clicked: view.OpenMotd).At(932, HeadTop);
         view.taskCardScroll = screen.List("Milestones", QuestEventTaskCard.Gap).Fill(0, ListTop, 0, 0);
         return screen;
