@@ -41,8 +41,7 @@ public sealed class GameClasses
         var cvk = Game.Cvk;
         cvk.ServiceClient.Renew = cvk.Authentication.Flow.RenewSession;
         cvk.ServiceClient.SessionExpired += (_, _) => Restart();
-        cvk.ServiceClient.AccountDeleted += (_, _) => cvk.Authentication.Flow.Logout().Callback(
-            _ => ComplianceManager.Instance.DeleteLocalDataAndReloadGame());
+        cvk.ServiceClient.AccountDeleted += (_, _) => StartAsNewPlayer();
         RegionalAgeGateManager.Instance.OnRegionalAgeGateSuccess += EnableInstallAttribution;
         cvk.Net.NetStatus.StartPeriodicCheck();
         cvk.ServiceClient.WaitForReady().CallbackOrLogErrors(
@@ -101,6 +100,13 @@ public sealed class GameClasses
     void Make(ManagerPlace[] places)
     {
         foreach (var place in places) managers.Add(place.Type, place.Make());
+    }
+
+    static void StartAsNewPlayer()
+    {
+        Log<GameClasses>.Error("Account deleted. Restarting new game");
+        Game.Cvk.Authentication.Flow.Logout().Callback(
+            _ => ComplianceManager.Instance.DeleteLocalDataAndReloadGame());
     }
 
     /// <summary>
