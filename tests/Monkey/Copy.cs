@@ -99,9 +99,10 @@ sealed partial class Copy : IDisposable
         Unanswered().IsMatch(error) || error.Contains("errorCode=" + Credit.E_W2E_EXPIRED_CLAIM);
 
     /// <summary>
-    /// Two players have written one record. Refusals are judged by the back end's log, which tells why.
+    /// Two players have written one record, or one has ended the game that the other was opening. Refusals are judged
+    /// by the back end's log, which tells why.
     /// </summary>
-    [GeneratedRegex("CasMismatch|Concurrent modification|Invalid blob update")]
+    [GeneratedRegex("CasMismatch|Concurrent modification|Invalid blob update|game already deleted")]
     private static partial Regex Race();
 
     [GeneratedRegex("No Response|Possible timeout|Cannot connect|Network is unreachable|connection was lost|NoConnection|Web request error|transport error|game could not be loaded")]
