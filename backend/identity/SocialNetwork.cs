@@ -58,6 +58,9 @@ sealed class SocialNetwork(ServerContext server)
         var password = json.Text("password") ?? "";
         if (name.Length is < ShortestName or > LongestName || name.Any(char.IsControl) || !pictures.Contains(picture))
             return Error("badName");
+        // The game could not ask by itself: whoever is new may have no account yet.
+        if (server.Profanity.Clean(name, json.Text("language") ?? "") != name)
+            return Error("badName");
         if (password.Length < ShortestPassword)
             return Error("shortPassword");
         // Whoever has lost the first answer finds his own identity there.

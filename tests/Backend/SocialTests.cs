@@ -30,6 +30,7 @@ public sealed class SocialTests(RunningServer server) : IClassFixture<RunningSer
     [Theory]
     [InlineData("x", "secret word", "fox", "identities", "badName")]
     [InlineData("Otto", "secret word", "../fox", "identities", "badName")]
+    [InlineData("Shit", "secret word", "fox", "identities", "badName")]
     [InlineData("Otto", "short", "fox", "identities", "shortPassword")]
     [InlineData("ÄNNE", "another one", "fox", "identities", "nameTaken")]
     [InlineData("Änne", "another one", "", "login", "wrongPassword")]

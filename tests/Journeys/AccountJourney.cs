@@ -52,9 +52,10 @@ public sealed partial class AccountJourney : IAsyncLifetime
 
         // The first name is anybody's by now, and leads to no games.
         LogOut();
-        player.Click("LoginScreen/Guest");
+        player.Click("LoginScreen/Connect");
+        player.SignIn("New", "NORA", "another word");
         player.Do("wait HomeScreen 60");
-        Connect("New", "NORA", "another word", isFirst: true);
+        AccountSays("Logged_In");
         Disconnect();
 
         // Whoever does not get to his other account is where he was.

@@ -114,14 +114,14 @@ public sealed class SocialLoginPopup : Popup
     /// <summary>Closes with the token, or gives the key of what was wrong.</summary>
     async Task<string?> Ask()
     {
-        const string failed = "Player_Action_Failed", invalid = "User_Name_Edit_Invalid";
-        if (IsNew)
+        const string failed = "Player_Action_Failed";
+        var identity = new JsonObject
         {
-            var words = await Utils.GetProfanityResult(name.Text);
-            if (words.IsProfane) return invalid;
-            if (words.taggedText == null) return failed;
-        }
-        var identity = new JsonObject { ["name"] = name.Text, ["password"] = password.Text, ["picture"] = picture };
+            ["name"] = name.Text,
+            ["password"] = password.Text,
+            ["picture"] = picture,
+            ["language"] = LocalizationManager.Instance.GetCurrentLocaleParent(),
+        };
         var path = IsNew ? "social/identities" : "social/login";
         var answer = await Game.Cvk.ServiceClient.SimpleRequestJson(path, WebMethod.Post, identity);
         if (!answer.IsSuccessful) return failed;
@@ -132,7 +132,7 @@ public sealed class SocialLoginPopup : Popup
         }
         return Utils.GetStringOrDefault(answer.ResponseValue, "error") switch
         {
-            "badName" => invalid,
+            "badName" => "User_Name_Edit_Invalid",
             "nameTaken" => "User_Name_Edit_Already_Taken",
             "shortPassword" => "social_login_short_password",
             "wrongPassword" => "social_login_wrong",
