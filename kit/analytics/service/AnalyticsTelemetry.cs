@@ -78,6 +78,9 @@ public sealed class AnalyticsTelemetry : IDisposable
                 Record(begun.Key, begun.Key.Detail, ForegroundTime - begun.Time));
     }
 
+    /// <summary>False also for one that has been given up.</summary>
+    internal bool IsOpen(RecordedEventId eventId) => begunRecordedEvents.ContainsKey(eventId);
+
     /// <summary>For what the caller has measured itself.</summary>
     public bool OnRecordedEvent(string eventName, TimeSpan eventDuration) =>
         OnRecordedEvent(eventName, null, eventDuration);

@@ -40,6 +40,7 @@ public sealed class AnalyticsTelemetryWrapper(AnalyticsTelemetry analyticsTeleme
         };
         if (failure is null) analyticsTelemetry.EndCodeFlowWithSuccess(flow, "success");
         else analyticsTelemetry.EndCodeFlowWithFailure(flow, failure);
-        analyticsTelemetry.EndRecordedEvent(duration);
+        // The computer may have slept during the call.
+        if (analyticsTelemetry.IsOpen(duration)) analyticsTelemetry.EndRecordedEvent(duration);
     }
 }

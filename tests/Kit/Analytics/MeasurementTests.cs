@@ -105,6 +105,19 @@ public sealed class MeasurementTests : AnalyticsTest
     }
 
     [Fact]
+    public void A_call_that_outlasts_its_measurement_is_no_error()
+    {
+        Start();
+        var call = new TaskCompletionSource<Result>();
+        var ended = new AnalyticsTelemetryWrapper(Telemetry).WrapWithTelemetry("call", call.Task);
+        Seconds = TimeSpan.SecondsPerDay;
+        Service.OnHeartBeat();
+        call.SetResult(Result.Success());
+        WaitUntil(() => ended.IsCompleted);
+        Assert.Empty(Errors.Take());
+    }
+
+    [Fact]
     public void A_full_table_refuses_only_what_is_new_to_it()
     {
         Start(Usual with { TelemetryRecordEventLimit = 1 });
