@@ -116,12 +116,19 @@ public sealed class TutorialDetours : IClassFixture<RunningServer>, IDisposable
 
     public void Dispose() => game.Dispose();
 
-    [Fact]
-    public void Whoever_closed_the_game_at_once_is_led_on_from_the_login_screen()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Whoever_closed_the_game_at_once_is_led_on_from_the_login_screen(bool connects)
     {
         game.Restart();
         player.Click("LoginScreen/Guest");
-        player.Click("GuestLoginFTUEPopup/Window/Box/Buttons/Guest");
+        player.Click("GuestLoginFTUEPopup/Window/Box/Buttons/" + (connects ? "Connect" : "Guest"));
+        if (connects)
+        {
+            player.SignIn("New", "Newcomer");
+            player.Click("RewardPopup/Window/Box/Buttons/Collect");
+        }
         for (var page = 0; page < 3; page++) player.Click("IntroFTUEPopup/Window/Box/Buttons/Next");
         Hear("intro_ftue_step1");
     }

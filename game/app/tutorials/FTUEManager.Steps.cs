@@ -50,9 +50,15 @@ public sealed partial class FTUEManager
             Freeze(now.canvasToFreeze);
             yield return new WaitSeconds(now.delay);
             Freeze(null);
+            // What has come up meanwhile, such as a present, is answered first.
+            bool IsCovered() => index == 0 && screen == Place.Screen && Place.Popup is { } top && top != popup;
+            while (IsCovered())
+            {
+                while (IsCovered()) yield return null;
+                yield return new WaitSeconds(now.delay);
+            }
             // Whoever has gone on before it began would find it on top of something else.
-            var hasGoneOn = screen != Place.Screen || Place.Popup is { } top && top != popup;
-            if (index == 0 && hasGoneOn)
+            if (index == 0 && screen != Place.Screen)
             {
                 AbortFTUE();
                 yield break;
