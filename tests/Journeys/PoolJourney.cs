@@ -124,6 +124,16 @@ public sealed class PoolJourney : IAsyncLifetime
     }
 
     [Fact]
+    public async Task A_drawing_that_comes_by_itself_has_its_card_at_once()
+    {
+        await Offer(name: "Ann");
+        server.Edit(("turns_autostart_onoff", true));
+        Assert.True(game.Start(await server.SignUp()));
+        game.ReachHome();
+        Assert.True(game.Host.WaitUntil(() => Shows("TurnsList/Card_Ann")));
+    }
+
+    [Fact]
     public async Task A_drawing_that_is_held_back_stays_its_drawers_too_and_he_hears_of_its_end()
     {
         var offer = await Offer(name: "Ann: the best");

@@ -120,11 +120,9 @@ public sealed class GameAssignmentHandler
         if (told == ErrandResult.MayYetLand) return told;
         GameManager.TellOpponent(gameId, drawerId);
         taken.Log("Unassigned game assignment complete - " + gameId);
-        if (isResumed)
-        {
-            await GameManager.Instance.LoadGame(drawerId, gameId, force: false);
-            GameManager.Instance.RefreshGamesUI(0, GameStateManager.Instance.CurrentState());
-        }
+        if (isResumed) await GameManager.Instance.LoadGame(drawerId, gameId, force: false);
+        // Nobody may have known the drawer until now, and without a name there is no card.
+        GameManager.Instance.RefreshGamesUI(0, GameStateManager.Instance.CurrentState());
         return ErrandResult.Done;
     }
 
