@@ -32,7 +32,7 @@ sealed class ServerContext
         Accounts = new Accounts(new SecureRecords(() => Catalogue));
         AdClaims = new AdClaims(this);
         Social = new SocialNetwork(this);
-        Documents = new PlayerDocuments(Database, Records, Clock);
+        Documents = new PlayerDocuments(Database, Records, Profanity, Clock);
         Realtime = new Realtime(this);
         Clearing = new Clearing(this);
     }

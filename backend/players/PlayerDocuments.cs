@@ -72,13 +72,15 @@ sealed class PlayerDocuments
     readonly Database database;
     readonly Clock clock;
     readonly RecordKeeper records;
+    readonly Profanity profanity;
     readonly Pauses<(long Caller, long Player)> matches;
 
-    public PlayerDocuments(Database database, RecordKeeper records, Clock clock)
+    public PlayerDocuments(Database database, RecordKeeper records, Profanity profanity, Clock clock)
     {
         this.database = database;
         this.clock = clock;
         this.records = records;
+        this.profanity = profanity;
         matches = new(clock, SecondsBetweenMatches);
         foreach (var document in database.Read(db => db.All("SELECT player, version, text FROM documents", row =>
             new PlayerDocument(row.GetInt64(0), row.GetInt64(1), JsonText.TryParse(row.GetString(2)) ?? default))))
@@ -110,6 +112,7 @@ sealed class PlayerDocuments
     public Task<PlayerDocument?> Save(Call call, long player, JsonElement sent, long? version)
     {
         var caller = call.Caller.Player;
+        var own = player == caller ? Read(player, sent) : null;
         return call.Change(db =>
         {
             var current = Load(db, player);
@@ -117,7 +120,7 @@ sealed class PlayerDocuments
                 throw Refusal.NotFound("There is no such player document.");
             if (current is not null && current.Version != version)
                 return null;
-            var text = player == caller ? Own(db, player, sent, current) : Matched(db, caller, current!, sent);
+            var text = own is not null ? Own(db, player, own, current) : Matched(db, caller, current!, sent);
             // A new version would make the owner's next save fail.
             if (text is null)
                 return current;
@@ -140,13 +143,22 @@ sealed class PlayerDocuments
         return stored;
     }
 
-    static string Own(Connection db, long player, JsonElement sent, PlayerDocument? current)
+    JsonObject Read(long player, JsonElement sent)
     {
         var json = new JsonObject { ["playerID"] = player };
         foreach (var member in sent.EnumerateObject())
             if (IsField(member.Name, member.Value))
                 json[member.Name] = JsonNode.Parse(member.Value.GetRawText());
-        if (sent.Text("playerName") is { } name && IsTaken(db, name, player))
+        // The game refuses bad names by itself, but whoever calls need not be the game.
+        foreach (var name in new[] { "playerName", "displayName" })
+            if (sent.Text(name) is { } chosen)
+                json[name] = profanity.Clean(chosen, "en");
+        return json;
+    }
+
+    static string Own(Connection db, long player, JsonObject json, PlayerDocument? current)
+    {
+        if ((string?)json["playerName"] is { } name && IsTaken(db, name, player))
             json["playerName"] = current?.Name ?? Nameless + player;
         return JsonText.Of(json);
     }

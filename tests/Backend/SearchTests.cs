@@ -130,6 +130,15 @@ public class SearchTests(RunningServer server) : IClassFixture<RunningServer>
     }
 
     [Fact]
+    public async Task No_bad_name_stands_on_the_screens_of_others()
+    {
+        var player = await server.SignUp();
+        var names = $$"""{"playerID":{{player.Id}},"playerName":"You shit","displayName":"Shit for all"}""";
+        var saved = (await Save(player, names)).Json["data"]!;
+        Assert.Equal(("You ****", "**** for all"), ((string)saved["playerName"]!, (string)saved["displayName"]!));
+    }
+
+    [Fact]
     public async Task A_save_that_is_taken_back_does_not_show()
     {
         var player = await server.SignUp();
