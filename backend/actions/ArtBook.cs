@@ -16,6 +16,8 @@ sealed class ArtBook
     const float GuessShare = 0.2f;
     const int FreeFirstCategory = 1;
 
+    static readonly string[] difficulties = ["easy", "medium", "hard"];
+
     readonly ExperimentSet experiments;
     readonly List<ArtCategory> categories;
     readonly Dictionary<int, string> frames = [];
@@ -91,14 +93,14 @@ sealed class ArtBook
     /// <summary>Adds a turn's credits and pays the tier that they complete, one at most.</summary>
     public void AddCredits(SecureRecord record, int categoryId, int reward, int difficulty, bool guessed)
     {
-        if (difficulty is < 1 or > 3 || categories.Find(category => category.Id == categoryId) is not { } category
+        if (difficulties.ElementAtOrDefault(difficulty - 1) is not { } difficultyName
+            || categories.Find(category => category.Id == categoryId) is not { } category
             || IsCompleted(record, category))
             return;
-        var multiplier = experiments.Real("new_px_art_book_credit_multiplier", difficulty switch { 1 =>
-            "easy", 2 => "medium", _ => "hard" }, 1);
+        var multiplier = experiments.Real("new_px_art_book_credit_multiplier", difficultyName, 1);
+        var credits = (int)(multiplier * (guessed ? GuessShare : 1f) * reward);
         var progress = Progress.Read(record, category.Id);
-        progress =
-            progress with { Credits = progress.Credits + (int)(multiplier * (guessed ? GuessShare : 1f) * reward) };
+        progress = progress with { Credits = progress.Credits + credits };
 
         var tier = category.Tiers[progress.Tier];
         var limit = progress.Limit > 0 ? progress.Limit : tier.Credits;
@@ -108,13 +110,9 @@ sealed class ArtBook
             progress = progress with { Tier = progress.Tier + 1, LastLimit = limit, Limit = next };
             record.Coins += Math.Max(0, tier.Coins);
             record.Bombs += Math.Max(0, tier.Bombs);
-            if (tier.Badge.Length > 0)
-            {
-                var badges = record.Part("Badges");
-                if (badges["ART_BOOK"] is not JsonObject earned)
-                    badges["ART_BOOK"] = earned = [];
-                SecureRecord.AddIcon(earned, category.Name, "badge", tier.Badge);
-            }
+            if (tier.Badge != "")
+                SecureRecord.AddIcon(
+                    SecureRecord.Part(record.Part("Badges"), "ART_BOOK"), category.Name, "badge", tier.Badge);
         }
         progress.Write(record, category.Id);
         AddFrames(record);

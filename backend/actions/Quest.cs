@@ -91,7 +91,7 @@ sealed class Quest(
     static long TurnsFor(JsonProperty task)
     {
         var goal = task.Value.Number("goal") ?? 0;
-        return task.Name == "STREAK" ? goal * (Target(task) ?? 1)
+        return task.Name == "STREAK" ? goal * Opponents(task)
             : task.Value.Text("taskType") == "USE_BOMB" ? 1
             : goal;
     }
@@ -165,13 +165,14 @@ sealed class Quest(
         .Where(entry => entry.ValueKind == JsonValueKind.Object)
         .SelectMany(entry => entry.EnumerateObject());
 
-    static bool IsComplete(JsonProperty task) => task.Value.Number("taskProgress") >= Target(task);
+    static bool IsComplete(JsonProperty task) =>
+        task.Value.Number("taskProgress") >= (task.Name == "STREAK" ? Opponents(task) : task.Value.Number("goal"));
 
-    static long? Target(JsonProperty task) => (task.Name, task.Value.Text("taskType")) switch
+    /// <summary>With how many a streak has to reach its goal.</summary>
+    static int Opponents(JsonProperty task) => task.Value.Text("taskType") switch
     {
-        (not "STREAK", _) => task.Value.Number("goal"),
-        (_, "STREAK_OPPONENTS_3") => 3,
-        (_, "STREAK_OPPONENTS_4") => 4,
+        "STREAK_OPPONENTS_3" => 3,
+        "STREAK_OPPONENTS_4" => 4,
         _ => 1,
     };
 

@@ -22,11 +22,13 @@ sealed class SecureRecord(JsonObject json)
     /// <summary>Bombs bought since the last guess ended.</summary>
     public int BombsBought { get => (int)Number("BombsBought"); set => json["BombsBought"] = value; }
 
-    public JsonObject Part(string name)
+    public JsonObject Part(string name) => Part(json, name);
+
+    public static JsonObject Part(JsonObject whole, string name)
     {
-        if (json[name] is JsonObject part)
+        if (whole[name] is JsonObject part)
             return part;
-        json[name] = part = [];
+        whole[name] = part = [];
         return part;
     }
 

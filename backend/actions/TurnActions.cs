@@ -45,18 +45,13 @@ static class TurnActions
     static void Draw(PlayerAction action)
     {
         Turns.Draw(action);
-        var (category, difficulty) = (action.Number(4), action.Number(5));
-        var reward = action.Catalogue.Words.Reward(difficulty, action.Number(3));
-        AddCredits(action, category, reward, difficulty, guessed: false);
-        action.AddExperience(reward);
+        action.AddExperience(AddCredits(action, guessed: false));
     }
 
     static void Guess(PlayerAction action)
     {
         var streak = Turns.Guess(action);
-        var (category, difficulty) = (action.Number(4), action.Number(5));
-        AddCredits(action, category, action.Catalogue.Words.Reward(difficulty, action.Number(3)),
-            difficulty, guessed: true);
+        AddCredits(action, guessed: true);
         action.AddExperience(action.Catalogue.Levels.GuessExperience);
         action.Record.Coins += action.Catalogue.Streaks.CoinsFor(streak);
         action.Record.BombsBought = 0;
@@ -65,9 +60,15 @@ static class TurnActions
     static void Playback(PlayerAction action) =>
         action.Record.Coins += action.Catalogue.Streaks.CoinsFor(Turns.Watch(action));
 
-    static void AddCredits(PlayerAction action, int category, int reward, int difficulty, bool guessed)
+    /// <summary>
+    /// The word's reward, category and difficulty come after the game and its players. Gives the reward that counts.
+    /// </summary>
+    static int AddCredits(PlayerAction action, bool guessed)
     {
+        var (claimed, category, difficulty) = (action.Number(3), action.Number(4), action.Number(5));
+        var reward = action.Catalogue.Words.Reward(difficulty, claimed);
         if (action.Catalogue.ArtBook.IsOpen(action.Record.Level, action.Now))
             action.Catalogue.ArtBook.AddCredits(action.Record, category, reward, difficulty, guessed);
+        return reward;
     }
 }

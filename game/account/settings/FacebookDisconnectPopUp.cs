@@ -16,9 +16,10 @@ public sealed class FacebookDisconnectPopUp : Popup
     void ConfirmLogout()
     {
         AuthenticationUtil.Instance
-            .SignOutByAuthenticationMethod(
-                AuthenticationMethod.Facebook, () => GoBack("success"), AccountButtons.CloseSettings,
-                () => GoBack("fail"))
+            .SignOutByAuthenticationMethod(AuthenticationMethod.Facebook,
+                onBeforeSignOutFlow: AccountButtons.CloseSettings,
+                onSuccessLogout: () => GoBack("success"),
+                onFailureLogout: () => GoBack("fail"))
             .LogIfAnyErrors(Log<FacebookDisconnectPopUp>.Instance, "disconnect");
         Hide(false);
 
