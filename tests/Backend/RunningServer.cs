@@ -82,6 +82,8 @@ public class RunningServer : IAsyncLifetime
         (string, object)[] quiet = [("dx_autostart_onoff", false), ("turns_autostart_onoff", false),
             ("ftueStartTimestamp", long.MaxValue)];
         quiet = [.. quiet, ("startTimestamp", int.MaxValue), (Quest.Variable, 0), ("tosppVersion", 0)];
+        // Whoever changes the price of a bomb breaks nothing.
+        quiet = [.. quiet, ("starting_coin_price", 20), ("lower_cap", 20)];
         foreach (var (variable, value) in quiet.Concat(changes))
         {
             Assert.Contains($"\"{variable}\":", text);
