@@ -74,7 +74,8 @@ sealed class PrivacyPortal(ServerContext server)
     static JsonObject Data(Connection db, long player)
     {
         var records = new JsonObject();
-        var stored = db.All("SELECT name, value FROM records WHERE owner = $1 ORDER BY name",
+        // Also the games that others have begun with him.
+        var stored = db.All("SELECT name, value FROM records WHERE owner = $1 OR second = $1 ORDER BY name",
             row => (row.GetString(0), row.GetString(1)), player);
         foreach (var (name, value) in stored)
             records[name] = Payload.TryRead(value) is { } record ? JsonNode.Parse(record.GetRawText()) : value;

@@ -22,11 +22,13 @@ public class PrivacyTests(RunningServer server) : IClassFixture<RunningServer>
         await player.Send("POST", "conversation/join", """{"id":"talk","accessType":"public","ttl":99}""");
         await player.Send("POST", "conversation/message", """{"id":"talk","text":"Good morning"}""");
 
+        var game = await PlayedGame.Begin(await server.SignUp(), player.Id);
         var data = (await Enter("data")).Json;
         Assert.Equal("Zoe", (string)data["records"]!["user"]!["PlayerData"]!["PlayerName"]!);
         foreach (var (part, text) in new[]
         {
             ("identity", "Zoe Z"), ("contacts", "zoe@example.org"), ("log", "broken pencil"), ("messages", "Good morning"),
+            ("records", game.Id),
         })
             Assert.Contains(text, data[part]!.ToJsonString());
         Assert.DoesNotContain((string)player.Install["secret"]!, data.ToJsonString());
