@@ -52,7 +52,15 @@ sealed class Door(IPEndPoint address, X509Certificate2 certificate, Func<Connect
             WriteCertificate(file + ".new");
             File.Move(file + ".new", file, overwrite: true);
         }
-        return X509CertificateLoader.LoadPkcs12FromFile(file, null);
+        try
+        {
+            return X509CertificateLoader.LoadPkcs12FromFile(file, null);
+        }
+        catch (CryptographicException error)
+        {
+            // A new one would shut out all who have the key.
+            throw new IOException($"{file} can't be used: {error.Message}", error);
+        }
     }
 
     static void WriteCertificate(string file)
@@ -66,6 +74,7 @@ sealed class Door(IPEndPoint address, X509Certificate2 certificate, Func<Connect
             ownersAlone.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
         using var written = new FileStream(file, ownersAlone);
         written.Write(certificate.Export(X509ContentType.Pkcs12));
+        written.Flush(flushToDisk: true);
     }
 
     public void Open(KestrelServerOptions kestrel)
