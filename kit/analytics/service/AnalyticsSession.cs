@@ -24,7 +24,11 @@ sealed class AnalyticsSession(SharedState shared)
         shared.Count("session", 1, new("started", isColdStart ? "cold_start" : "warm_start"));
     }
 
-    public void End(DateTime end, bool isNormalClose) => Report(shared.SessionId, Start, Active, end, isNormalClose);
+    public void End(DateTime end, bool isNormalClose)
+    {
+        ForgetFuture(end);
+        Report(shared.SessionId, Start, Active, end, isNormalClose);
+    }
 
     /// <summary>A stored session that cannot go on is closed.</summary>
     public bool TryTakeOver(DateTime now)
@@ -55,6 +59,7 @@ sealed class AnalyticsSession(SharedState shared)
 
     public void RecordEnd(DateTime end)
     {
+        ForgetFuture(end);
         prefs.SetInt(startKey, Stamps.Of(Start));
         prefs.SetInt(activeKey, Stamps.Of(Active));
         prefs.SetInt(endKey, Stamps.Of(end));
@@ -66,6 +71,13 @@ sealed class AnalyticsSession(SharedState shared)
     {
         foreach (var key in new[] { startKey, activeKey, endKey, idKey }) prefs.DeleteKey(key);
         prefs.Save();
+    }
+
+    /// <summary>When the clock was set back, the session goes on from there, or it could never be reported.</summary>
+    void ForgetFuture(DateTime now)
+    {
+        if (Start > now) Start = now;
+        if (Active > now) Active = now;
     }
 
     DateTime Read(string key) => Stamps.ToTime(prefs.GetInt(key));

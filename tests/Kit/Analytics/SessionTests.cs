@@ -89,6 +89,27 @@ public sealed class SessionTests : AnalyticsTest
     }
 
     [Fact]
+    public void A_session_is_reported_although_the_clock_was_set_back()
+    {
+        Seconds = 500;
+        Start();
+        Service.OnStartInteractive();
+        foreach (var beat in new[] { 20, 100 })
+        {
+            Seconds = beat;
+            Service.OnHeartBeat();
+        }
+        // Killed, and started again.
+        Start();
+        Take();
+        Seconds = 130;
+        Service.OnAppShutdown();
+        Assert.Equal(
+            ["session startTs:T0020,endTs:T0130,attribute1:S1,activeTime:T0020,realm:online"], Take("startTs"));
+        Assert.Empty(Errors.Take());
+    }
+
+    [Fact]
     public void Renewal_and_shutdown_close_the_session_and_leave_nothing_to_take_over()
     {
         Start();
