@@ -123,6 +123,12 @@ public sealed class FriendsJourney : IAsyncLifetime
         player.Click("TabBar/Friends");
         Assert.Equal(["Hanna Play", "Ann Nudge"], Rows());
 
+        // The page may stay open for days.
+        var activity = player.Texts("Friend_Hanna/Face/Line");
+        game.Host.Step(2 * 86400);
+        player.Do("wait 2");
+        Assert.NotEqual(activity, player.Texts("Friend_Hanna/Face/Line"));
+
         player.Click("Friend_Ann/Face/Button");
         player.Do("wait InputBlocker");
         player.Do("gone InputBlocker");

@@ -5,6 +5,8 @@ namespace Pictaro.Screens;
 /// </summary>
 public sealed class FriendMenuItem : Component
 {
+    const int Minute = 60;
+
     readonly GameManager games = GameManager.Instance;
     PushButton playButton = null!;
     long playerID;
@@ -35,12 +37,13 @@ public sealed class FriendMenuItem : Component
     {
         using var building = Scene.Build();
         var shown = Utils.formatPlayerName(name, TurnsMenuItem.NameLength);
-        var away = PXTimeUtil.SystemTimeInSeconds - lastActive;
-        var active = away > 0
-            ? T("FriendsMenuItem_Active", PXTimeUtil.GetRelativeTimeString(away, "%-"))
-            : T("FriendsMenuItem_ActiveNow");
-        var card = menu.PlayerCard("Friend_" + shown, shown, level == null ? "" : active);
-        if (level != null) card.Heading.Tag("Level", T("Level_Number", level));
+        var card = menu.PlayerCard("Friend_" + shown, shown, "");
+        if (level != null)
+        {
+            card.Heading.Tag("Level", T("Level_Number", level));
+            ShowActivity();
+            card.Object.EverySecond(ShowActivity);
+        }
         card.Portrait.ShowPlayer(playerId);
         card.Portrait.Object.Add<HitArea>();
         card.Portrait.Object.Add<CvButton>()
@@ -54,6 +57,16 @@ public sealed class FriendMenuItem : Component
         item.games.OnNudge += item.CheckForNudge;
         item.CheckForNudge(true);
         return card;
+
+        void ShowActivity() => card.Line.Text = TellActivity(PXTimeUtil.SystemTimeInSeconds - lastActive);
+    }
+
+    /// <summary>After a minute without the seconds, or the line would never come to rest.</summary>
+    static string TellActivity(long away)
+    {
+        if (away <= 0) return T("FriendsMenuItem_ActiveNow");
+        if (away > Minute) away -= away % Minute;
+        return T("FriendsMenuItem_Active", PXTimeUtil.GetRelativeTimeString(away, "%-"));
     }
 
     protected override void Destroyed() => games.OnNudge -= CheckForNudge;
