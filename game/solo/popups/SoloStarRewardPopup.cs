@@ -36,7 +36,7 @@ public sealed class SoloStarRewardPopup : Popup
     protected override void OnShowing(object?[]? inData)
     {
         CelebrationHeading.Text = celebrationMessages.Next();
-        Word.Text = RoboTalk.InCapitals(inData?.FirstOrDefault()?.ToString() ?? "");
+        Word.Text = inData is [string answer, ..] ? RoboTalk.InCapitals(answer) : "";
         Word.Size = Word.Text.Length >= LongWord ? 95 : 125;
         DrawingImage.Sprite = AIManager.Instance.DrawTexture;
         var rewards = inData?.ElementAtOrDefault(2) as Dictionary<string, int> ?? [];
