@@ -36,8 +36,8 @@ public sealed partial class WordManager
     /// <param name="refresh">The player has paid for new ones.</param>
     public List<WordModel> GetWordsToDraw(GameBlob gameBlob, bool refresh)
     {
-        if (!refresh && gameBlob.Data.GetCurrentPlayerRegularWordOptions() is { Count: > 0 } stored)
-            return FindWords(stored);
+        if (!refresh && FindOffered(gameBlob.Data.GetCurrentPlayerRegularWordOptions()) is { Count: > 0 } offered)
+            return offered;
         var isFirst = !FTUEManager.Instance.CheckFTUECompleted("word_select_ftue");
         // The word that the turn began with is among those that are offered first.
         var kept = refresh || isFirst ? null : FindLevelWord(gameBlob.Data.CurrentWord);
@@ -57,7 +57,7 @@ public sealed partial class WordManager
         var categoryId = PlayerManager.Instance.SelectedArtBookCategoryID;
         if (categoryId < 1) return null;
         var stored = gameBlob.Data.GetCurrentPlayerArtBookWordOptions(categoryId);
-        if (!refresh && stored != null) return FindWords(stored);
+        if (!refresh && FindOffered(stored) is { } offered) return offered;
 
         var candidates = difficulties.ToDictionary(difficulty => difficulty,
             difficulty => words[difficulty].FindAll(word => word.CategoryId == categoryId));
@@ -156,6 +156,10 @@ public sealed partial class WordManager
         string.IsNullOrEmpty(text)
             ? null
             : difficulties.SelectMany(difficulty => levelWords[difficulty]).FirstOrDefault(word => word.Is(text));
+
+    /// <summary>None when the list has lost one of the words since they were offered.</summary>
+    List<WordModel>? FindOffered(List<int>? ids) =>
+        ids != null && FindWords(ids) is var words && words.Count == ids.Count ? words : null;
 
     List<WordModel> FindWords(IEnumerable<int> ids) =>
         [.. ids.Select(id => AllWords.FirstOrDefault(word => word.ID == id)).OfType<WordModel>()];

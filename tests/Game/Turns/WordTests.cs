@@ -41,6 +41,11 @@ public sealed class WordTests : IDisposable
         Assert.Equal(Ids(offered), Ids(Words.GetWordsToDraw(round, refresh: false)));
         Assert.Same(first, Words.GetRandomWordToDraw(round));
 
+        // A newer list has one of them no more.
+        round.Data.UpdateCurrentPlayerRegularWordChoices([offered[0].ID, int.MaxValue, offered[2].ID]);
+        offered = Words.GetWordsToDraw(round, refresh: false);
+        Assert.Equal(3, offered.Count);
+
         (Me.LastDrawnWordsLimit, Me.LastGuessedWordsLimit) = (3, 3);
         Me.AddToLastGuessedWords(offered[^1].WordText);
         foreach (var word in offered.SkipLast(1)) Me.AddToLastDrawnWords(word.WordText);
@@ -55,6 +60,9 @@ public sealed class WordTests : IDisposable
         var offered = Words.GetArtBookCategoryWordsToDraw(round, refresh: false)!;
         Assert.Equal((3, 3), (offered.Distinct().Count(), offered.Count(word => word.CategoryId == 3)));
         Assert.Equal(Ids(offered), Ids(Words.GetArtBookCategoryWordsToDraw(round, refresh: false)));
+        round.Data.UpdateArtBookWordOptions(3, [int.MaxValue]);
+        offered = Words.GetArtBookCategoryWordsToDraw(round, refresh: false)!;
+        Assert.Equal(3, offered.Count);
 
         // The next turn has other words.
         Me.LastDrawnWordsLimit = 3;
