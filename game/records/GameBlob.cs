@@ -46,9 +46,12 @@ public sealed class GameBlob : SharedBlob<GameData>
             : TurnType.THEIR_TURN;
 
     /// <summary>The streak as far as the player knows it: how his drawing was guessed he learns by watching.</summary>
-    public int KnownStreak => !IsPlayerTurn || GameMode != GameMode.MODE_PLAYBACK ? Data.CurrentStreak
+    public int KnownStreak => !HasUnseenGuess ? Data.CurrentStreak
         : Data.PreviousStreak > 0 ? Data.PreviousStreak
         : Math.Max(1, Data.CurrentStreak - 1);
+
+    /// <summary>The opponent has guessed, and draws or has drawn since.</summary>
+    bool HasUnseenGuess => GameMode == (IsPlayerTurn ? GameMode.MODE_PLAYBACK : GameMode.MODE_WORD_SELECTION);
 
     public void SetGameMode(GameMode gameMode) => GameMode = gameMode;
 

@@ -232,6 +232,28 @@ public sealed class HomeJourney(RunningServer server) : IClassFixture<RunningSer
         Assert.True(tutorials.CheckFTUECompleted("art_book_start_game"));
     }
 
+    [Fact]
+    public async Task No_card_tells_how_a_drawing_was_guessed_before_that_was_watched()
+    {
+        var (me, ben) = (await server.SignUp(), await Somebody("Benedict"));
+        var turns = new RawGame(ben, me);
+        await turns.Begin();
+        await turns.Draw(ben);
+        await turns.Guess(me);
+        await turns.Draw(me);
+        await turns.Guess(ben);
+        await Look();
+        await turns.Draw(ben);
+        await Look();
+
+        async Task Look()
+        {
+            Assert.True(game.Start(await me.SignedInAgain()));
+            game.ReachHome();
+            Assert.Equal(2, GameStateManager.GetHomeScreenFromStack()!.HomeTabPage.TurnsMenu.Items.First().StreakLength);
+        }
+    }
+
     [Theory]
     [InlineData("Matchme,Recommendation,Referral", "Referral,Matchme,Recommendation")]
     [InlineData("Referral,Event,Matchme", "Event,Matchme,Referral")]

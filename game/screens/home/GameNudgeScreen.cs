@@ -27,7 +27,7 @@ public sealed class GameNudgeController : BaseController<NudgeContext, GameNudge
         view.Init(
             friends.GetFacebookFriendCachedName(LambdaService.PlayerId),
             friends.NameOf(model.OpponentPlayerId, model.OpponentPlayerName),
-            games.GetGameFromCache(model.GameId)?.Data.CurrentStreak ?? 1);
+            games.GetGameFromCache(model.GameId)?.KnownStreak ?? 1);
         view.RefreshNudgeButton(games.CanOpponentBeNudged(model.GameId));
         view.Nudge.OnPointerUpEvent.AddListener(OnNudge);
         view.OnBack = Leave;
