@@ -1,16 +1,19 @@
 namespace Pictaro.Backend.Services;
 
 /// <summary>
-/// The file of experiments, which people write. What is damaged in it leaves what held before: of a file that cannot be
-/// read the whole, else single values. A value has to be of the same kind as the shipped one.
+/// The file of experiments, which people write. What is damaged or missing in it leaves what held before: of a file
+/// that cannot be read the whole, else single values. A value has to be of the same kind as the shipped one.
 /// </summary>
 /// <param name="goodFile">Keeps what held last for the next start.</param>
 sealed class ExperimentFile(string path, string goodFile, Action<string> complain)
 {
-    const string Variables = "variables";
+    const string Variables = "variables", Variant = "variant";
 
     /// <summary>Where 0 would lock players out, let children in, or make everybody a friend.</summary>
-    static readonly string[] aboveZero = ["maxActiveGamesCap", "min_age", "friendsStreakLength"];
+    static readonly string[] aboveZero = ["maxActiveGamesCap", "min_age", "friendsStreakLength", "max_level"];
+
+    /// <summary>Other encodings would show players broken letters.</summary>
+    static readonly UTF8Encoding utf8 = new(false, throwOnInvalidBytes: true);
 
     /// <summary>A name that stands twice is a mistake, and nobody knows which of the two was meant.</summary>
     static readonly JsonDocumentOptions byHand = new()
@@ -32,15 +35,27 @@ sealed class ExperimentFile(string path, string goodFile, Action<string> complai
         good ??= ReadGood();
         try
         {
-            good = Mend(Parse(File.ReadAllText(path)), good, fault => complain($"{path}: {fault}"));
+            good = Mend(Parse(File.ReadAllText(path, utf8)), good, fault => complain($"{path}: {fault}"));
             Keep(good);
         }
-        catch (Exception error) when (error is JsonException or IOException or UnauthorizedAccessException)
+        catch (Exception error) when (IsDamage(error))
         {
-            complain($"{path} can't be read, so all experiments stay as they were: {error.Message}");
+            complain($"{path} can't be read, so all experiments stay as they were: {Explain(error)}");
         }
         return good;
     }
+
+    /// <summary>The reader finds half a letter, such as "\ud800", only when the text is used.</summary>
+    static bool IsDamage(Exception error) => error is JsonException or IOException or UnauthorizedAccessException
+        or DecoderFallbackException or InvalidOperationException;
+
+    /// <summary>Lines count from 1, as in an editor.</summary>
+    static string Explain(Exception error) => error switch
+    {
+        JsonException { LineNumber: { } line } => $"line {line + 1}: {error.Message.Split(" LineNumber:")[0]}",
+        DecoderFallbackException => "Save it as UTF-8.",
+        _ => error.Message,
+    };
 
     static JsonObject ReadShipped()
     {
@@ -59,7 +74,7 @@ sealed class ExperimentFile(string path, string goodFile, Action<string> complai
         {
             return File.Exists(goodFile) ? Mend(Parse(File.ReadAllText(goodFile)), shipped, _ => { }) : shipped;
         }
-        catch (Exception error) when (error is JsonException or IOException or UnauthorizedAccessException)
+        catch (Exception error) when (IsDamage(error))
         {
             return shipped;
         }
@@ -91,6 +106,12 @@ sealed class ExperimentFile(string path, string goodFile, Action<string> complai
             mended[name] = shipped[name] is JsonObject model
                 ? Mend(experiment, model, before[name], fault => complain($"{name}: {fault}"))
                 : experiment?.DeepClone();
+        // Perhaps misspelt: what is to be off says so.
+        var missing = shipped.Select(experiment => experiment.Key).Where(name => !file.ContainsKey(name)).ToList();
+        if (missing.Count > 0)
+            complain($"There is no {string.Join(", ", missing)}, so what held before stays.");
+        foreach (var name in missing)
+            mended[name] = (before[name] ?? shipped[name])!.DeepClone();
         return mended;
     }
 
@@ -102,6 +123,9 @@ sealed class ExperimentFile(string path, string goodFile, Action<string> complai
         {
             var known = before?[name] ?? example!;
             var value = mended[name];
+            // The server and the game need not agree on what "5 " is.
+            if (value?.GetValueKind() == JsonValueKind.String)
+                mended[name] = value = value.GetValue<string>().Trim();
             if (name == Variables)
                 mended[name] = Mend(value, example!.AsObject(), known, complain);
             else if (value is null || !IsAllowed(name, value, example!))
@@ -116,7 +140,14 @@ sealed class ExperimentFile(string path, string goodFile, Action<string> complai
 
     static bool IsAllowed(string name, JsonNode value, JsonNode example) =>
         IsLike(Plain(value), Plain(example))
-            && (!aboveZero.Contains(name) || Plain(value).AsReal() > 0);
+            && (!aboveZero.Contains(name) || Plain(value).AsReal() > 0)
+            && (name != Variant || IsVariant($"{value}", $"{example}"));
+
+    /// <summary>A misspelt one would switch off what it is for, such as the question for the age.</summary>
+    static bool IsVariant(string value, string example) =>
+        value.Equals(example, StringComparison.OrdinalIgnoreCase)
+            || value.ToLowerInvariant() is "holdout" or "control"
+            || (ExperimentSet.NumberOf(example) is not null && ExperimentSet.NumberOf(value) is not null);
 
     /// <summary>Numbers, lists and documents may also be written as texts.</summary>
     static JsonElement Plain(JsonNode value) =>

@@ -32,16 +32,18 @@ sealed class ExperimentSet(Dictionary<string, Experiment> experiments)
             ? number
             : otherwise;
 
-    /// <summary>That of "variant1" or "1"; 0 for whoever gets no variant.</summary>
-    public int VariantNumber(string experiment)
+    /// <summary>0 for whoever gets no variant.</summary>
+    public int VariantNumber(string experiment) => NumberOf(Find(experiment)?.Variant ?? "") ?? 0;
+
+    /// <summary>That of "variant1" or "1".</summary>
+    public static int? NumberOf(string variant)
     {
         const string prefix = "variant";
-        var variant = Find(experiment)?.Variant ?? "";
         if (variant.StartsWith(prefix, StringComparison.OrdinalIgnoreCase))
             variant = variant[prefix.Length..];
         return int.TryParse(variant, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var number)
             ? number
-            : 0;
+            : null;
     }
 }
 

@@ -10,14 +10,14 @@ public sealed class OpenServer : RunningServer
         Directory.CreateDirectory(Path.Combine(content, "data"));
         foreach (var (name, text) in new Dictionary<string, string>
         {
-            ["experiments.json"] = """
+            ["experiments.json"] = Only("""
                 {"px_new_level_curve":{"on":true,"variables":{"max_level":9,"guess_success_reward_xp":3}},
                  "new_px_art_book_onoff":{"on":true,"variant":"1","variables":{"startTimestamp":0,"level":1}},
                  "new_px_art_book_category_selection_price":{"on":true,"variables":{"categoryPricing":[
                   {"categoryID":2,"actual_price_1day":15},{"categoryID":2,"actual_price_5day":60}]}},
                  "new_px_art_book_frames":{"on":true,"variables":{"frameGrantInfo":{"first_frame":1}}},
                  "new_px_vqm_event_onoff":{"on":true,"variables":{"startTime":1,"duration":9000000000,"unlockLevel":1}}}
-                """,
+                """),
             ["data/levels.json"] =
                 """{"version":1,"levels":[{"id":1,"score":0},{"id":2,"score":30,"rewards":{"grant":["paints"]}}]}""",
             ["data/lootboxes.json"] = """

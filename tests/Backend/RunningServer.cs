@@ -106,6 +106,18 @@ public class RunningServer : IAsyncLifetime
         File.ReadAllText(EditedExperiments)
             .Replace($"\"{experiment}\": {{\"on\": false", $"\"{experiment}\": {{\"on\": true"));
 
+    /// <summary>These experiments, and all others off.</summary>
+    protected static string Only(string experiments)
+    {
+        var all = JsonNode.Parse(File.ReadAllText(Path.Combine(RealContent, "experiments.json")),
+            documentOptions: new() { CommentHandling = JsonCommentHandling.Skip })!.AsObject();
+        foreach (var (_, experiment) in all)
+            experiment!["on"] = false;
+        foreach (var (name, experiment) in JsonNode.Parse(experiments)!.AsObject())
+            all[name] = experiment!.DeepClone();
+        return all.ToJsonString();
+    }
+
     public string DataFile => Path.Combine(folder, "backend.db");
 
     /// <summary>Reaches into a data file, past its server.</summary>

@@ -10,7 +10,8 @@ public sealed class ExperimentServer : RunningServer
 
     protected override string ContentFolder => content;
 
-    public void SetUp(string experiments) => File.WriteAllText(Path.Combine(content, "experiments.json"), experiments);
+    public void SetUp(string experiments) =>
+        File.WriteAllText(Path.Combine(content, "experiments.json"), Only(experiments));
 
     public override async ValueTask DisposeAsync()
     {
