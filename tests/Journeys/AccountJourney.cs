@@ -32,9 +32,9 @@ public sealed partial class AccountJourney : IAsyncLifetime
     {
         player.Do("wait HomeScreen 60");
         var me = PlayerId;
-        AccountSays("Not_Connected");
+        AccountSays("Not_Connected", $"player_{me}");
         Connect("New", "Nora", isFirst: true);
-        AccountSays("Logged_In");
+        AccountSays("Logged_In", "Nora");
         LogOut();
         player.Click("LoginScreen/Connect");
         player.SignIn("Existing", "Nora");
@@ -42,12 +42,12 @@ public sealed partial class AccountJourney : IAsyncLifetime
         Assert.Equal(me, PlayerId);
 
         Disconnect();
-        AccountSays("Not_Connected");
+        AccountSays("Not_Connected", $"player_{me}");
         Connect("Existing", "nora");
-        AccountSays("Logged_In");
+        AccountSays("Logged_In", "Nora");
         Disconnect();
         Connect("New", "Somebody Else");
-        AccountSays("Logged_In");
+        AccountSays("Logged_In", "Somebody Else");
         Assert.Equal(me, PlayerId);
 
         // The first name is anybody's by now, and leads to no games.
@@ -55,7 +55,7 @@ public sealed partial class AccountJourney : IAsyncLifetime
         player.Click("LoginScreen/Connect");
         player.SignIn("New", "NORA", "another word");
         player.Do("wait HomeScreen 60");
-        AccountSays("Logged_In");
+        AccountSays("Logged_In", "NORA");
         Disconnect();
 
         // Whoever does not get to his other account is where he was.
@@ -116,12 +116,13 @@ public sealed partial class AccountJourney : IAsyncLifetime
         }
     }
 
-    void AccountSays(string key)
+    void AccountSays(string key, string name)
     {
         player.Click("Home/TopBar/Settings");
         player.Click("AccountCard/Account");
         player.Do("wait 0.5");
         Assert.Equal([Texts.T(key)], player.Texts("AccountScreen/State/Heading"));
+        Assert.Equal([name], player.Texts("AccountScreen/Head/Name"));
         player.Click("AccountScreen/Top/Back");
         player.Click("SettingScreen/Top/Back");
     }

@@ -150,6 +150,13 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
         game.Host.Advance(1);
         Click("Refresh/NewWords");
         Assert.True(game.Host.WaitUntil(() => PlayerManager.Instance.Coins == coins - 60));
+
+        // Nobody can agree to what he cannot pay.
+        server.Edit(("wordlist_shuffle_fee", 600));
+        game.Host.Advance(1);
+        Click("Refresh/NewWords");
+        Assert.True(game.Host.WaitUntil(() => Shows("PriceChangedPopup")));
+        Assert.False(Scene.Current.Find("PriceChangedPopup/Window/Box/Buttons/Buy")!.Get<PushButton>()!.Interactable);
     }
 
     [Theory]
