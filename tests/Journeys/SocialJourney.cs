@@ -44,6 +44,7 @@ public sealed class SocialJourney(RunningServer server) : IClassFixture<RunningS
             (await server.SignUp(), await server.SignUp(), await server.SignUp(), await server.SignUp());
         await PlayWith(pest, me, "pest");
         await PlayWith(other, me, "other");
+        await Tell(liar, me, "DeleteGame", "other");
         Assert.True(game.Start(me));
         Assert.True(game.Host.WaitUntil(() => Pictaro.App.Game.Cvk.Palvin.IsAuthenticated));
         Assert.Equal(["game_other", "game_pest"], Games.Order());
