@@ -120,9 +120,13 @@ public sealed partial class AuthenticationUtil
         }
     }
 
+    /// <summary>
+    /// When only the answer is lost, the login is gone all the same, and the player must not rely on it.
+    /// </summary>
     static async Task<Result<LoginChannelErrorInfo>> LetGo(LoginChannelBase channel)
     {
-        var detached = await Kit.Flow.Detach(channel.AuthenticationMethod);
+        var detached = await NetworkManager.Instance.AskUntilAnswered(
+            () => Kit.Flow.Detach(channel.AuthenticationMethod), result => result.IsSuccessful);
         return detached.IsSuccessful
             ? await channel.Logout()
             : Result<LoginChannelErrorInfo>.Error(

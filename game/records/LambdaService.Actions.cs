@@ -2,9 +2,6 @@ namespace Pictaro.Records;
 
 public sealed partial class LambdaService
 {
-    /// <summary>Seconds before each repetition of an action that got no usable answer.</summary>
-    static readonly float[] Pauses = [0.5f, 1, 2, 4];
-
     /// <summary>
     /// Has the server change the secure record by its own rules. The record here gets the new version, but keeps its
     /// content: the caller loads it anew. However often it is sent under one id, it counts once.
@@ -44,7 +41,8 @@ public sealed partial class LambdaService
             ["Action-Id"] = actionId,
         };
         if (price is { } seen) headers["Price"] = ConvertInvariant.ToString(seen);
-        var answer = await AskUntilAnswered(() => Ask(WebMethod.Put, action, null, body, headers, settings));
+        var answer = await NetworkManager.Instance.AskUntilAnswered(
+            () => Ask(WebMethod.Put, action, null, body, headers, settings), answer => answer.IsReadable);
         if (answer.IsDuplicate)
         {
             Log<LambdaService>.Info("{0}: {1}", answer.Failure, action);
@@ -56,18 +54,5 @@ public sealed partial class LambdaService
         if (!answer.IsReadable) outcome = new(null, answer.Status);
         return new(answer.IsInvalid ? SecureBlobUpdateType.INVALID : SecureBlobUpdateType.SUCCESS, outcome,
             answer.Rewards);
-    }
-
-    /// <summary>Waits for a lost connection as long as it takes; a server that is there gets a few chances.</summary>
-    static async Task<LambdaAnswer> AskUntilAnswered(Func<Task<LambdaAnswer>> ask)
-    {
-        for (var failures = 0; ;)
-        {
-            var answer = await ask();
-            if (answer.IsReadable) return answer;
-            if (!NetworkManager.Instance.IsInternetAvailable) await NetworkManager.Instance.WaitForInternet();
-            else if (failures < Pauses.Length) await DelayRoutineManager.Instance.Delay(Pauses[failures++]);
-            else return answer;
-        }
     }
 }

@@ -45,6 +45,9 @@ public sealed partial class AccountJourney : IAsyncLifetime
         AccountSays("Not_Connected", $"player_{me}");
         Connect("Existing", "nora");
         AccountSays("Logged_In", "Nora");
+        // As often as one call is repeated, and once more.
+        var lost = 5;
+        game.Line.Choose = request => request.Contains("account/detach") && lost-- > 0 ? Fault.AnswerLost : null;
         Disconnect();
         Connect("New", "Somebody Else");
         AccountSays("Logged_In", "Somebody Else");

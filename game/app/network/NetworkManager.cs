@@ -8,6 +8,9 @@ public sealed class NetworkManager : IDisposable
 {
     const string PopupId = "network_interrupt";
 
+    /// <summary>Seconds before a server that is there is asked again.</summary>
+    static readonly float[] pauses = [0.5f, 1, 2, 4];
+
     readonly UpdateManager frames = UpdateManager.Instance;
     readonly List<(InternetRestoreCallback callback, object?[]? restoreData)> internetRestoreCallbacks = [];
 
@@ -33,6 +36,22 @@ public sealed class NetworkManager : IDisposable
         var back = new TaskCompletionSource();
         AddPostInternetRestoredCallback(_ => back.SetResult());
         return back.Task;
+    }
+
+    /// <summary>
+    /// Waits for a lost connection as long as it takes; a server that is there gets a few chances. The question has to
+    /// bear repetition.
+    /// </summary>
+    public async Task<T> AskUntilAnswered<T>(Func<Task<T>> ask, Func<T, bool> isAnswered)
+    {
+        for (var failures = 0; ;)
+        {
+            var answer = await ask();
+            if (isAnswered(answer)) return answer;
+            if (!IsInternetAvailable) await WaitForInternet();
+            else if (failures < pauses.Length) await DelayRoutineManager.Instance.Delay(pauses[failures++]);
+            else return answer;
+        }
     }
 
     public void RemovePostInternetRestoredCallback(InternetRestoreCallback callback) =>
