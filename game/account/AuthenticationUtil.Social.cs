@@ -45,6 +45,16 @@ public sealed partial class AuthenticationUtil
             onSuccessfulFacebookAttach(IsFacebookConnectFlagSet ? card with { rewards = [] } : card);
     }
 
+    /// <summary>
+    /// For a player whom nobody knows here. He is asked who he is even if an earlier try has left a token, for it may
+    /// have been somebody else's.
+    /// </summary>
+    public static Task<Result<AccountDetails, LoginErrorInfo>> SignInWithFacebook()
+    {
+        Network.Logout();
+        return Kit.Flow.Login(AuthenticationMethod.Facebook, createGameAccountIfNotFound: true);
+    }
+
     /// <summary>Attaches the social network, and counts an attempt that comes to nothing.</summary>
     /// <param name="card">The one that was clicked. What any of them has promised is paid wherever one connects.</param>
     public void Connect(TrackAuthenticationPromptSource source, Action connected, Action? before = null,

@@ -71,7 +71,14 @@ public sealed partial class AccountJourney : IAsyncLifetime
         game.Line.Choose = _ => null;
         Assert.NotEqual(me, PlayerId);
 
+        // Whoever comes after a failure has to say who he is, too.
         LogOut();
+        game.Line.Choose = request => request.Contains("account/recover") ? Fault.Error : null;
+        player.Click("LoginScreen/Connect");
+        player.SignIn("Existing", "Somebody Else");
+        player.Do("wait LoadingScreen");
+        player.Do("gone LoadingScreen");
+        game.Line.Choose = _ => null;
         game.Restart();
         player.Click("LoginScreen/Connect");
         player.SignIn("Existing", "Somebody Else");

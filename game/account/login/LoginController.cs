@@ -91,7 +91,7 @@ public sealed class LoginController : BaseController<LoginModel, LoginScreen>
     {
         Game.Cvk.Authentication.Tracking.AuthenticationPrompt(TrackAuthenticationPromptSource.TitleScreen,
             AuthenticationMethod.Facebook);
-        TransitionToLoading(() => Flow.Login(AuthenticationMethod.Facebook, true));
+        TransitionToLoading(AuthenticationUtil.SignInWithFacebook);
     }
 
     static void PressButtonApple() => AuthenticationUtil.Instance.AttachOrHandleConflictFlow(
