@@ -25,6 +25,9 @@ public sealed class TutorialJourney : IClassFixture<RunningServer>, IDisposable
     public void A_first_player_is_led_through_a_whole_round()
     {
         for (var page = 0; page < 3; page++) Player.Click("IntroFTUEPopup/Window/Box/Buttons/Next");
+        // The back key leads nobody out of a lesson.
+        Hear("intro_ftue_step1");
+        Player.Do("key Escape");
         Follow("intro_ftue_step1", "StartGameButton");
         Follow("intro_ftue_step2", "QuickGameButton");
 
