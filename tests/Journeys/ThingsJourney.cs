@@ -332,6 +332,12 @@ public sealed class ThingsJourney(RunningServer server) : IClassFixture<RunningS
         game.Host.Press(Key.Escape);
         await OpenWordChoice();
         Follow("ArtBookCategoryButton");
+        // Whoever closes the list before it is explained can go on in every direction.
+        game.Host.Press(Key.Escape);
+        Play.Do("wait 2");
+        game.Click("WordSelectPopup/Back");
+        game.Click("ContinueLaterPopup/Window/Box/Buttons/Stay");
+        game.Click("ArtBookCategoryButton");
         ClickThrough("art_book_start_category");
         Assert.True(Shows("animals/Buy/OneDay"));
         Assert.False(ArtBookManager.Instance.IsIntroductionDue);

@@ -109,6 +109,9 @@ public sealed class PopupManager : SingletonComponent<PopupManager>
     public bool IsPopUpActive(string popUpId) =>
         popups.TryGetValue(popUpId, out var popup) && activePopups.Contains(popup);
 
+    /// <summary>The topmost last.</summary>
+    public IReadOnlyList<Popup> ActivePopups => activePopups;
+
     public Popup? Top => activePopups.Count > 0 ? activePopups[^1] : null;
 
     public bool IsAnyPopUpActive() => activePopups.Count > 0;

@@ -46,12 +46,13 @@ public sealed partial class FTUEManager
         else visibleFtueLayer.Alive()?.SetToFullscreen();
         if (now.delay > 0)
         {
-            var (screen, popup) = Place;
+            var (screen, popups) = (Place.Screen, PopupManager.Instance.ActivePopups.ToArray());
             Freeze(now.canvasToFreeze);
             yield return new WaitSeconds(now.delay);
             Freeze(null);
             // What has come up meanwhile, such as a present, is answered first.
-            bool IsCovered() => index == 0 && screen == Place.Screen && Place.Popup is { } top && top != popup;
+            bool IsCovered() =>
+                index == 0 && screen == Place.Screen && Place.Popup is { } top && !popups.Contains(top);
             while (IsCovered())
             {
                 while (IsCovered()) yield return null;
