@@ -82,6 +82,13 @@ public sealed class GameListData(long owner) : BaseBlobData
         ForgetPlaces();
     }
 
+    /// <summary>In the same place.</summary>
+    public void Change(GameListEntry entry, GameListEntry changed)
+    {
+        games[games.IndexOf(entry)] = changed;
+        ForgetPlaces();
+    }
+
     public void Remove(GameListEntry entry)
     {
         games.Remove(entry);
@@ -148,6 +155,12 @@ public sealed record GameListEntry
     public long CreationTime { get; set; }
     public bool IsMarkForDelete { get; set; }
 
+    /// <summary>
+    /// The owner of the list has drawn or guessed in this game, which somebody else has begun. The game's own record says
+    /// so, too, but both players write that one.
+    /// </summary>
+    public bool HasPlayed { get; set; }
+
     internal IEnumerable<long> Players => Creator == OpponentID ? [Creator] : [Creator, OpponentID];
 
     /// <summary>The opponent is the player himself in a game that somebody else has begun.</summary>
@@ -177,5 +190,6 @@ public sealed record GameListEntry
         OpponentID = m.Number("OpponentID", OpponentID);
         CreationTime = m.Number("CreationTime", CreationTime);
         IsMarkForDelete = m.Flag("IsMarkForDelete", IsMarkForDelete);
+        HasPlayed = m.Flag("HasPlayed", HasPlayed);
     }
 }

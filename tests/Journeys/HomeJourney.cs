@@ -219,9 +219,11 @@ public sealed class HomeJourney(RunningServer server) : IClassFixture<RunningSer
     {
         var others = new List<Player>();
         for (var card = 0; card < 8; card++) others.Add(await Somebody("Fritz" + card));
+        var forger = await Somebody("Fred");
         var me = await Start();
         foreach (var other in others) await Begin(other, me, $"long{other.Id}", myTurn: true);
-        // However many invite the player, his table does not fill up by that.
+        await Begin(forger, me, "forged", myTurn: false);
+        // However many invite the player, his table does not fill up by that, whatever their records say.
         Assert.Equal(0, GameManager.Instance.GetNumberOfTotalGames());
         var tutorials = FTUEManager.Instance;
         tutorials.SetFTUECompleted("art_book_unlock");

@@ -49,6 +49,14 @@ public sealed class GameListManager
     public GameListEntry AddGame(long creator, long opponentId, string uniqueId, bool updateIfExists) =>
         GameListBlob.AddGame(creator, opponentId, uniqueId, updateIfExists);
 
+    /// <summary>The player has drawn or guessed in it. Only of an invitation that has to be noted.</summary>
+    public void TakePart(string gameId)
+    {
+        if (GetGameListEntry(gameId) is not { HasPlayed: false } entry || entry.Creator == LambdaService.PlayerId) return;
+        GameListBlob.Data.Change(entry, entry with { HasPlayed = true });
+        SaveBlob().LogIfAnyErrors(Log<GameListManager>.Instance, "TakePart");
+    }
+
     /// <summary>
     /// Takes the game off the list. Unless the opponent has ended it, its records go off the server and he hears of it,
     /// however long that takes. False when the list could not be saved.

@@ -62,8 +62,7 @@ public sealed partial class GameManager
 
     /// <summary>Somebody else has begun it, and the player has not played in it yet.</summary>
     static bool IsInvitation(GameBlob game) =>
-        game.Data.Creator != Me.Value && game is { IsPlayerTurn: true, Data.CurrentStreak: 1 }
-            && game.GameMode is GameMode.MODE_GUESSING or GameMode.MODE_PLAYBACK;
+        List.GetGameListEntry(game.GameId) is { HasPlayed: false } entry && entry.Creator != Me.Value;
 
     public static int GetOverallLongestStreak() => PlayerManager.Instance.OverallLongestStreak;
 
@@ -91,6 +90,7 @@ public sealed partial class GameManager
         var seat = OwnSeat(game);
         var isFirst = seat is { HasPlayed: false, CorrectNumGuessKey: 0, WrongNumGuessKey: 0 };
         seat.HasPlayed = true;
+        List.TakePart(game.GameId);
         return isFirst;
     }
 
