@@ -142,6 +142,8 @@ public sealed class GuessJourney(RunningServer server) : IClassFixture<RunningSe
         WaitForTiles();
         var round = GameManager.Instance.GetBotGames().Single();
         Assert.Equal(Rack.TileRackModel.Word, round.Data.CurrentWord);
+        // A beginner meets the easy words first.
+        Assert.Equal(WordComplexity.EASY, WordManager.Instance.FindLevelWord(round.Data.CurrentWord)?.Difficulty);
         Solve();
         Until(() => Shows("DrawingScreen"));
         var wallet = await me.Wallet();
