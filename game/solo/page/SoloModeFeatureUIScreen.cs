@@ -34,17 +34,18 @@ public sealed class SoloModeFeatureUIScreen : Screen
         view.eventEndText = StageTag(times, "Time", "icon-clock");
 
         screen.Text("Prizes", T("Solo_Prizes"), TextSize.Head, align: Alignment.MiddleLeft)
-            .At(Theme.Margin, 772, 600, 60);
+            .At(Theme.Margin, 772, 400, 60);
+        // It tells of the whole way, as the number beside it does, and not only of that to the next prize.
+        view.progressBar = screen.ProgressBar("Bar", 0).At(460, 784, 400);
         view.milestonesCompletedText = screen.Label("Won", "", TextSize.Text, align: Alignment.MiddleRight)
-            .At(644, 772, 400, 60);
+            .At(864, 772, 180, 60);
         view.milestoneRewardsMenu = SoloMilestoneRewardsMenu.Build(screen, Width, 280).At(Theme.Margin, 848);
 
         var way = screen.Panel("Way", Theme.Field).At(Theme.Margin, 1470, Width, 176);
         view.normalModeObject = way.Group("NormalMode");
         view.normalModeObject.Image("Star", "star", 96, 96).At(28, 40);
         view.starsNeededText = view.normalModeObject.Text("StarsNeeded", "", align: Alignment.MiddleLeft)
-            .At(148, 32, 824, 48);
-        view.progressBar = view.normalModeObject.ProgressBar("Bar", 0).At(148, 100, 824);
+            .At(148, 64, 824, 48);
         view.freeModeObject = way.Paragraph("FreeMode", T("solo_mode_motd_free_text")).Fill(36, 0, 36, 0).Object;
 
         view.startCTA = screen.Button("Start", "", Tone.Tomato, clicked: OnClickStart).At(Theme.Margin, 1752, Width);
