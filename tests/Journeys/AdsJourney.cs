@@ -53,6 +53,7 @@ public sealed class AdsJourney(RunningServer server) : IClassFixture<RunningServ
         NoAnswerAtAll,
         NeverValidated,
         Restarted,
+        PutAway,
     }
 
     public static TheoryData<string> Places => [.. Offers.Keys];
@@ -129,6 +130,7 @@ public sealed class AdsJourney(RunningServer server) : IClassFixture<RunningServ
     [InlineData(Mishap.NoAnswerAtAll, AdManager.NoAdPopup)]
     [InlineData(Mishap.NeverValidated, "generic_info")]
     [InlineData(Mishap.Restarted, null)]
+    [InlineData(Mishap.PutAway, "inventory_added")]
     public async Task Whatever_goes_wrong_the_game_comes_back_and_pays_for_a_whole_film_once(
         Mishap mishap, string? told)
     {
@@ -175,6 +177,13 @@ public sealed class AdsJourney(RunningServer server) : IClassFixture<RunningServ
             game.Line.Choose = _ => null;
         }
         if (mishap == Mishap.Restarted) Start();
+        if (mishap == Mishap.PutAway)
+        {
+            game.Host.SetMinimised(true);
+            await server.Pass(900);
+            game.Host.Step(900);
+            game.Host.SetMinimised(false);
+        }
         if (told != null) Until(() => PopupManager.Instance.IsPopUpActive(told));
         Wait(2);
 
