@@ -18,8 +18,7 @@ public sealed partial class FriendManager
     public string? GetFacebookFriendCachedName(long playerId)
     {
         if (GetLocalFacebookFriendCachedName(playerId) is { Length: > 0 } social) return social;
-        if (FinderManager.Instance.GetPlayerDetails(playerId) is { } document)
-            return document.DisplayName != "" ? document.DisplayName : document.PlayerName;
+        if (FinderManager.Instance.GetPlayerDetails(playerId) is { } document) return document.ShownName;
         if (BotManager.Instance.GetBotData(playerId) is { } bot) return bot.BotMetaData.Name;
         return playerId == LambdaService.PlayerId ? PlayerManager.Instance.PlayerName : null;
     }

@@ -44,6 +44,10 @@ public sealed class PlayerProfileDocument
     /// <summary>How the player appears on a social network.</summary>
     public string PlayerPictureUrl { get; set; } = "";
     public string DisplayName { get; set; } = "";
+
+    /// <summary>By which others know the player.</summary>
+    public string ShownName => DisplayName != "" ? DisplayName : PlayerName ?? "";
+
     public long HardDrawingsCount { get; set; }
 
     public FrameMapping AllFrameIconsAchieved { get; private set; } = [];

@@ -65,8 +65,8 @@ public sealed class PeopleJourney(ProgramServer server) : IClassFixture<ProgramS
         again.Click("SocialLoginPopup/Window/Box/Buttons/Back");
         again.Click("AccountCard/Connect");
         SignIn(again, "Ann Lee", Password);
-        again.Do("wait Card_Ben 60");
-        Assert.Equal(coins + 50, again.Owns("Coins"));
+        // As a guest he has been recommended Ben already.
+        again.WaitUntil(() => again.Shows("Home/TopBar/Chips/Coins") && again.Owns("Coins") == coins + 50, "her coins");
 
         again.Click("Card_Ben/Face/Button");
         again.WaitForGuess();

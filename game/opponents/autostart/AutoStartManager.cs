@@ -148,7 +148,7 @@ public sealed partial class AutoStartManager : ITagLogger
             if (!await GameAssignmentHandler.Instance.AssignCurrentPlayerToGame(gameId, next.Drawer, source)) continue;
             Log(source, $"Game clone {gameId} assigned successfully to player");
             Log(source, $"Assignment complete for game clone {gameId} from game pool");
-            return (gameId, next.Drawer.PlayerName ?? "");
+            return (gameId, next.Drawer.ShownName);
         }
         return null;
     }

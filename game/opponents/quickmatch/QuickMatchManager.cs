@@ -98,7 +98,7 @@ public sealed class QuickMatchManager : ITagLogger
             if (!await GameAssignmentHandler.Instance.AssignCurrentPlayerToGame(gameId, drawer, Source)) continue;
             PopupManager.Instance.CloseActivePopup(Searching);
             Log($"1-5 Assignment complete for game clone {gameId} from game pool");
-            GameManager.Instance.StartYourTurnGame(gameId, drawer.PlayerID, drawer.PlayerName ?? "", Source.ToString());
+            GameManager.Instance.StartYourTurnGame(gameId, drawer.PlayerID, drawer.ShownName, Source.ToString());
             return true;
         }
         // Others were faster. The player gets a drawing all the same.
@@ -176,7 +176,7 @@ public sealed class QuickMatchManager : ITagLogger
 
     void CreateGameWithOpponent(PlayerProfileDocument opponent)
     {
-        var name = opponent.PlayerName ?? "";
+        var name = opponent.ShownName;
         PopupManager.Instance.CloseActivePopup(Searching);
         GameManager.ShowStarting(opponent.PlayerID, name, Source.ToString());
         Log("2-3 Creating match with " + name);

@@ -76,7 +76,7 @@ public sealed class NextPlayersPopup : Popup
             settings.MMTurnsListMaxRecommended, totalVisitedPlayerTillNow, recordSkipped: true);
         foreach (var (rule, player) in players)
             TurnsMenu.AddMenuItem(TurnsMenuItem.Recommended(
-                player.PlayerID, player.PlayerName ?? "", styles.GetValueOrDefault(rule), onRecommendedPlayerClicked));
+                player.PlayerID, player.ShownName, styles.GetValueOrDefault(rule), onRecommendedPlayerClicked));
         foreach (var (_, bot) in Recommendations.Bots(shortfall))
             TurnsMenu.AddMenuItem(TurnsMenuItem.Recommended(
                 bot.BotMetaData.ID, bot.BotMetaData.Name, null, onRecommendedPlayerClicked));

@@ -52,7 +52,7 @@ public sealed partial class FriendsTabPage
         var found = RecommendedPlayerCacheManager.Instance.GetFriendsTabPlayerDocs();
         var (players, shortfall) = Recommendations.Choose(found, most, totalVisitedPlayerTillNow);
         foreach (var (rule, player) in players)
-            AddRecommended(player.PlayerID, player.PlayerName ?? "", styles.GetValueOrDefault(rule));
+            AddRecommended(player.PlayerID, player.ShownName, styles.GetValueOrDefault(rule));
         foreach (var (rule, bot) in Recommendations.Bots(shortfall))
             if (!friends.IsFriendBlocked(bot.BotMetaData.ID))
                 AddRecommended(bot.BotMetaData.ID, bot.BotMetaData.Name, styles.GetValueOrDefault(rule));

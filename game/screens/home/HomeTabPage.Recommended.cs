@@ -57,7 +57,7 @@ public sealed partial class HomeTabPage
             .Take(isCacheReady ? shortfall : 0);
         return
         [
-            .. people.Select(one => (one.Document.PlayerID, one.Document.PlayerName ?? "", Look(one.Rule))),
+            .. people.Select(one => (one.Document.PlayerID, one.Document.ShownName, Look(one.Rule))),
             .. bots.Select(one => (one.Bot.BotMetaData.ID, one.Bot.BotMetaData.Name, Look(one.Rule))),
         ];
 
