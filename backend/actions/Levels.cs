@@ -42,10 +42,15 @@ sealed class Levels
         GuessExperience = experiments.Number("px_new_level_curve", "guess_success_reward_xp", 0);
     }
 
-    static Dictionary<int, JsonElement> Override(string? text) =>
-        text is not null && JsonText.TryParse(text) is { } json
-            ? json.Items("levels").ToDictionary(level => (int)(level.Number("id") ?? 0))
-            : [];
+    /// <summary>Of two changes of the same level the later one holds, as in the game.</summary>
+    static Dictionary<int, JsonElement> Override(string? text)
+    {
+        var changes = new Dictionary<int, JsonElement>();
+        var json = JsonText.TryParse(text ?? "") ?? default;
+        foreach (var level in json.Items("levels"))
+            changes[(int)(level.Number("id") ?? 0)] = level;
+        return changes;
+    }
 
     /// <summary>What a right guess brings.</summary>
     public int GuessExperience { get; }

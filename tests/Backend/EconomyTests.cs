@@ -11,7 +11,8 @@ public sealed class OpenServer : RunningServer
         foreach (var (name, text) in new Dictionary<string, string>
         {
             ["experiments.json"] = Only("""
-                {"px_new_level_curve":{"on":true,"variables":{"max_level":9,"guess_success_reward_xp":3}},
+                {"px_new_level_curve":{"on":true,"variables":{"max_level":9,"guess_success_reward_xp":3,
+                  "level_curve":{"levels":[{"id":2,"score":90},{"id":2,"score":30}]}}},
                  "new_px_art_book_onoff":{"on":true,"variant":"1","variables":{"startTimestamp":0,"level":1}},
                  "new_px_art_book_category_selection_price":{"on":true,"variables":{"categoryPricing":[
                   {"categoryID":2,"actual_price_1day":15},{"categoryID":2,"actual_price_5day":60}]}},
