@@ -1,3 +1,5 @@
+using System.Text.RegularExpressions;
+
 namespace Pictaro.Backend.Services;
 
 /// <summary>
@@ -11,6 +13,9 @@ sealed class ExperimentFile(string path, string goodFile, Action<string> complai
 
     /// <summary>Where 0 would lock players out, let children in, or make everybody a friend.</summary>
     static readonly string[] aboveZero = ["maxActiveGamesCap", "min_age", "friendsStreakLength", "max_level"];
+
+    /// <summary>Such as "Coins:50;Bombs:2".</summary>
+    static readonly Regex rewards = new(@"^\s*\w+\s*:\s*\d+\s*(;\s*\w+\s*:\s*\d+\s*)*$");
 
     /// <summary>Other encodings would show players broken letters.</summary>
     static readonly UTF8Encoding utf8 = new(false, throwOnInvalidBytes: true);
@@ -169,6 +174,7 @@ sealed class ExperimentFile(string path, string goodFile, Action<string> complai
             && example.EnumerateObject().All(
                 member => value.Member(member.Name) is not { } own || IsLike(own, member.Value)),
         _ when bool.TryParse(example.AsText(), out _) => bool.TryParse(value.AsText(), out _),
+        _ when rewards.IsMatch(example.AsText()!) => rewards.IsMatch(value.AsText() ?? ""),
         _ => value.AsText() is { } text && (text != "" || example.AsText() == ""),
     };
 }

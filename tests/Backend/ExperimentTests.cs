@@ -15,6 +15,7 @@ public class ExperimentTests(RunningServer server) : IClassFixture<RunningServer
     [InlineData("a table without places", "\"60\"", "0", "\"maxActiveGamesCap\"")]
     [InlineData("a part of a game", "\"60\"", "50.5", "\"maxActiveGamesCap\"")]
     [InlineData("a negative price", "\"7\"", "-50", "\"special_cat_fee\" can't be -50, so \"7\" holds.")]
+    [InlineData("a reward that takes", "Coins:50", "Coins:-50", "\"rewards\"")]
     [InlineData("a missing variable", "\"special_cat_fee\": \"7\"", "", "\"special_cat_fee\" is missing")]
     [InlineData("a misspelt experiment", "px_new_word_select_fee", "px_new_word_fee", "no px_new_word_select_fee")]
     [InlineData("a misspelt variant", "UK_AADC_Gate", "UK_ADC_Gate", "\"variant\" can't be \"UK_ADC_Gate\"")]
@@ -46,7 +47,7 @@ public class ExperimentTests(RunningServer server) : IClassFixture<RunningServer
     static async Task<string> Assignments(Player player)
     {
         string[] names = ["new_px_turns_list", "px_new_word_select_fee", "regional_age_gate",
-            "new_px_ad_surfacing_onoff", "new_px_friends", "new_px_compliance"];
+            "new_px_ad_surfacing_onoff", "new_px_friends", "new_px_compliance", "new_px_login_card_friends"];
         var wanted = names.Select(name => $$"""{"experiment":"{{name}}"}""");
         var answer = await player.Send(
             "POST", "optimize/v3/assignments", $$"""{"assignments":[{{string.Join(',', wanted)}}]}""");
