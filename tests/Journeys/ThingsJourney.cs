@@ -41,6 +41,9 @@ public sealed class ThingsJourney(RunningServer server) : IClassFixture<RunningS
         game.Host.Click(card);
         Play.WaitForAny(told);
         AssertWallet(coins, bombs: coins == 100 ? 5 : 8);
+        // Under the spinner the second click has met nothing.
+        game.Host.Advance(1);
+        Assert.Equal(told, PopupManager.Instance.Top?.Object.Name);
     }
 
     [Fact]
