@@ -230,7 +230,7 @@ public sealed class SoloJourney(RunningServer server) : IClassFixture<RunningSer
         var riddle = Level;
         game.Line.Choose = request => request.Contains("on_solo") ? Fault.Error : null;
         TraceHint();
-        Wait("LoadingIndicatorPopup");
+        Wait("LoadingIndicatorPopup/Card");
         game.Host.Advance(2);
         Restart();
         Assert.Equal((riddle, 0), (Level, Wallet.Stars));
@@ -239,7 +239,7 @@ public sealed class SoloJourney(RunningServer server) : IClassFixture<RunningSer
         game.Do(SoloFeatureUIState.Open);
         StartDrawing();
         TraceHint();
-        Wait("LoadingIndicatorPopup");
+        Wait("LoadingIndicatorPopup/Card");
         await Pass(Rules.RoundCooldown + 200);
         game.Line.Choose = _ => null;
         Press("SoloStarRewardPopup", "Next");

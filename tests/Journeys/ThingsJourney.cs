@@ -251,6 +251,7 @@ public sealed class ThingsJourney(RunningServer server) : IClassFixture<RunningS
         Assert.NotSame(Assets.Sprite("badge-animals-3"), pinned.Find("Badge")?.Get<CvImage>()!.Sprite);
         game.Host.Advance(2);
         Assert.Same(Assets.Sprite("badge-animals-3"), pinned.Find("Badge")!.Get<CvImage>()!.Sprite);
+        Assert.Equal("frame-leaves", pinned.Get<Portrait>()!.FrameName);
 
         Start(friend);
         game.Play(() => FinderManager.Instance.LoadPlayerDocument(me.Id, getUpdatedDoc: true));

@@ -28,6 +28,17 @@ public class PopupTests
         Assert.Contains("[PopupController] Popup with id nothing does not exist", Assert.Single(game.TakeErrors()));
     }
 
+    [Fact]
+    public void What_is_asked_again_comes_to_the_top_and_nothing_covers_the_last_word()
+    {
+        using var game = new RunningGame();
+        foreach (var id in new[] { "exitGame", "generic_info", "exitGame" }) game.Popups.Show(id);
+        Assert.IsType<ExitGamePopup>(game.Popups.Top);
+        game.Popups.Show("accountDeleted");
+        game.Popups.Show("generic_info");
+        Assert.True(game.Popups.Top!.IsLastWord);
+    }
+
     /// <summary>Whatever is cut short, the popup ends in its place and fully visible.</summary>
     [Fact]
     public void A_popup_asked_for_while_it_goes_shows_again()
