@@ -121,8 +121,14 @@ sealed class RecordCalls(ServerContext server)
     {
         var caller = call.Caller.Player;
         var wanted = Wanted(await Payload.Of(call));
-        await call.AnswerEncoded(server.Database.Read(db =>
-            ForEach(wanted, (owner, name) => server.Records.Read(db, caller, owner, name))));
+        var room = LargestAnswer;
+        await call.AnswerEncoded(server.Database.Read(db => ForEach(wanted, (owner, name) =>
+        {
+            var outcome = room < 0 ? Outcome.Full : server.Records.Read(db, caller, owner, name);
+            room -= outcome.Value?.Length ?? 0;
+            // The first ones come all the same, or too many games from others would keep a player from his own.
+            return room < 0 ? Outcome.Full : outcome;
+        })));
     }
 
     /// <summary>The records that a request names: each by itself, or all by one name.</summary>

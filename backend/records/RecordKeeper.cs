@@ -18,6 +18,12 @@ sealed class RecordKeeper(Clock clock)
     /// </summary>
     const int MostGamesWithOne = 3;
 
+    /// <summary>
+    /// Ten times as long as any that the game writes. Whoever starts loads all his games at once, also those that
+    /// others have begun with him.
+    /// </summary>
+    const int LongestGame = 32 * 1024;
+
     const string Drawing = "drawing_";
     const string Guess = "guessing_";
 
@@ -76,7 +82,7 @@ sealed class RecordKeeper(Clock clock)
     {
         if (IsGame(name))
         {
-            if (game is null || game.Id != name || game.Creator != owner)
+            if (game is null || game.Id != name || game.Creator != owner || value.Length > LongestGame)
                 return false;
             // An id is given once: whoever could copy it would have a say in another's game.
             if (stored is null)

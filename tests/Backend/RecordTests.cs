@@ -74,6 +74,10 @@ public class RecordTests(RunningServer server) : IClassFixture<RunningServer>
         Assert.Equal("0.0",
             Result(await second.Save("gameBlob", Game(id, drawer.Id, second.Id), taken), id, drawer.Id).Status);
 
+        // Everybody loads all his games at once: no other player makes one of them as large as he likes.
+        var padded = Game(id, drawer.Id, first.Id).Replace("\"CreationTime\":5", $"\"a\":\"{new string('a', 100_000)}\"");
+        Assert.Equal("Access denied.", Result(await first.Save("gameBlob", padded, taken), id, drawer.Id).Reason);
+
         // Whoever has the seat makes the drawing last, and changes nothing in it.
         Assert.Equal("Access denied.", Result(await Watch(second), key, drawer.Id).Reason);
         var read = (await Watch(first)).Entry(key, drawer.Id)["data"]!;
