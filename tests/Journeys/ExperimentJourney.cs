@@ -113,6 +113,30 @@ public sealed class ExperimentJourney(ExperimentServer server) : IClassFixture<E
             """);
     }
 
+    [Fact]
+    public void An_event_that_will_not_come_any_more_is_not_announced()
+    {
+        const string over = """
+            "on": true, "variant": "variant1", "repeatEvery": 0,
+            "variables": {"startTime": 1, "duration": 1, "unlockLevel": 2}
+            """;
+        server.SetUp($$"""{"new_px_quest_event_on_off": { {{over}} }, "new_px_vqm_event_onoff": { {{over}} } }""");
+        var player = new PlayingHere(game.Host);
+        player.AcceptTerms();
+        player.Click("TabBar/Events");
+        player.Do("wait 1");
+        Assert.True(player.Shows("ComingSoon"));
+    }
+
+    [Fact]
+    public void What_people_write_by_hand_may_have_blanks_and_any_case()
+    {
+        var variables = new ExperimentVariables(new Dictionary<string, string> { ["parts"] = "Games, Friends ," });
+        Assert.Equal(["Games", "Friends"], variables.Names("parts", []));
+        var texts = new Dictionary<string, object?> { ["en_US"] = "New", ["DE_de"] = "Neu" };
+        Assert.Equal("Neu", LocalizedTexts.Parse(texts).Get("de_DE"));
+    }
+
     [Theory]
     [InlineData("variant3", true, 3)]
     [InlineData("VARIANT3", true, 3)]

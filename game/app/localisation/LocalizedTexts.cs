@@ -13,8 +13,8 @@ public sealed class LocalizedTexts
         var parsed = new LocalizedTexts();
         if (!reader.ReadObjectStart()) return parsed;
         while (reader.ReadKey() is { } locale)
-            if (reader.ReadString() is { } text && LocalizationManager.Instance.IsLocaleSupported(locale.ToString()))
-                parsed.texts[locale.ToString().ToLowerInvariant()] = text.ToString();
+            if (reader.ReadString() is { } text)
+                parsed.Add(locale.ToString(), text.ToString());
         return parsed;
     }
 
@@ -23,8 +23,8 @@ public sealed class LocalizedTexts
     {
         var parsed = new LocalizedTexts();
         foreach (var (locale, value) in json)
-            if (value is string text && LocalizationManager.Instance.IsLocaleSupported(locale))
-                parsed.texts[locale.ToLowerInvariant()] = text;
+            if (value is string text)
+                parsed.Add(locale, text);
         return parsed;
     }
 
@@ -40,4 +40,10 @@ public sealed class LocalizedTexts
     public string Get(string locale) =>
         texts.GetValueOrDefault(locale.ToLowerInvariant())
             ?? texts.GetValueOrDefault(LocalizationManager.DefaultLocale.ToLowerInvariant(), "");
+
+    void Add(string locale, string text)
+    {
+        locale = locale.ToLowerInvariant();
+        if (LocalizationManager.Instance.IsLocaleSupported(locale)) texts[locale] = text;
+    }
 }

@@ -25,7 +25,7 @@ public sealed partial class SoloEventManager(EventRun run) : EventManager(EventT
 
     /// <summary>Also before it opens, but not to whoever has its level and is offered nothing.</summary>
     public override bool ShouldShowEventCard => IsSwitchedOn && Now > 0 && !IsEventCompleted
-        && (unlockLevel > 0 || Level < SoloEventData.UnlockLevel);
+        && (unlockLevel > 0 || (Level < SoloEventData.UnlockLevel && !IsOfferOver(eventType)));
 
     public override bool HasPendingNotification => SoloPlayerData.TabIndicatorEnabled;
     public override long GetEventEndTime => EventEndTime;
