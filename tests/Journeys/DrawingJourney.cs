@@ -21,11 +21,15 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
     ];
 
     [Fact]
-    public async Task Who_closes_the_window_is_told_that_the_drawing_is_lost()
+    public async Task Only_a_drawing_can_be_sent_and_who_closes_the_window_is_told_that_it_is_lost()
     {
+        bool CanSend() => Scene.Current.Find("SendButton/SendButton")!.Get<CvSelectable>()!.IsInteractable();
+
         await Begin();
         Click("WordSelectPopup/Window/Box/WordMenu/Words/Word0");
+        Assert.False(CanSend());
         Draw(400);
+        Assert.True(CanSend());
         game.Host.CloseWindow();
         game.Host.Advance(1);
         Assert.False(Engine.IsQuitting);

@@ -1,6 +1,7 @@
 using Backend.Tests;
 using Corvane.Ads;
 using Pictaro.Economy;
+using Pictaro.Opponents;
 using Pictaro.Records;
 using Pictaro.Social;
 using Pictaro.Turns;
@@ -311,8 +312,10 @@ public sealed class ThingsJourney(RunningServer server) : IClassFixture<RunningS
         }
     }
 
-    [Fact]
-    public async Task The_art_book_opens_with_its_level_and_leads_to_the_first_category()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public async Task The_art_book_opens_with_its_level_and_leads_to_the_first_category(bool isWaitedFor)
     {
         server.Edit(RunningServer.ArtBook, ("level", 2), ("guess_success_reward_xp", 12), ("unlockLevel", 99));
         me = await server.SignUp();
@@ -331,7 +334,15 @@ public sealed class ThingsJourney(RunningServer server) : IClassFixture<RunningS
         game.Click("ArtBookFeatureInfoPopup/Window/Box/Buttons/Okay");
         Play.WaitUntil(() => FTUEManager.Instance.IsFTUEActive("art_book_unlock"), "the tutorial");
         Assert.True(Shows("ArtBookCategories"));
+        if (isWaitedFor)
+            game.Play(() => BotManager.Instance.StartGameInBackground(GameSource.TURNS_AUTOSTART, refreshUI: false));
         ClickThrough("art_book_unlock");
+        if (isWaitedFor)
+        {
+            Play.Do("wait 1");
+            Assert.True(Shows("ArtBookCategories"));
+            return;
+        }
         Follow("StartGameButton");
         game.Host.Press(Key.Escape);
         await OpenWordChoice();
