@@ -131,7 +131,7 @@ public sealed partial class SoloDrawingController : BaseController<SoloDrawingMo
     {
         if (isCurrentScreenChanged) return;
         SoloDrawingScreen.Count("exit_canvas");
-        Popups.Show("SoloDrawingGoBackPopup", null, (stays, _) =>
+        Popups.Show("SoloDrawingGoBackPopup", [view.Paper.GetMinMaxDrawingPosition() != null], (stays, _) =>
         {
             if (stays) SoloDrawingScreen.Count("continue_drawing");
             else Leave();
