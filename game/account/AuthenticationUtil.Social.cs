@@ -8,7 +8,10 @@ public sealed partial class AuthenticationUtil
 
     static FacebookWrapperBase Network => Game.Cvk.LoginChannelFacebookSettings.FacebookWrapper!;
 
-    public static bool IsFacebookLoggedIn => Account?.UserAccount?.Facebook is not null && Network.IsLoggedIn;
+    /// <summary>Name and password open the account, whether this computer has a token of theirs or not.</summary>
+    public static bool HasIdentity => Account?.UserAccount?.Facebook is not null;
+
+    public static bool IsFacebookLoggedIn => HasIdentity && Network.IsLoggedIn;
 
     public static bool IsAppleSignedIn => Account?.UserAccount?.Siwa is not null;
 
@@ -41,8 +44,12 @@ public sealed partial class AuthenticationUtil
     {
         if (IsFacebookLoggedIn || OvraManager.Instance.GetExperimentResult(experiment) is not { } result) return;
         var card = NewPXLoginCardPopupParams.ParseFromOVRA(result.Variables);
-        if (isAvailableForFacebookLogin(card))
-            onSuccessfulFacebookAttach(IsFacebookConnectFlagSet ? card with { rewards = [] } : card);
+        if (!isAvailableForFacebookLogin(card)) return;
+        if (IsFacebookConnectFlagSet) card = card with { rewards = [] };
+        // The games are safe already. Signing in again brings the friends back.
+        if (HasIdentity)
+            card = card with { headerId = "Method_Social", bodyId = "Connected_Text", ctaId = AccountButtons.LoginKey };
+        onSuccessfulFacebookAttach(card);
     }
 
     /// <summary>

@@ -35,6 +35,9 @@ public sealed partial class AccountJourney : IAsyncLifetime
         AccountSays("Not_Connected", $"player_{me}");
         Connect("New", "Nora", isFirst: true);
         AccountSays("Logged_In", "Nora");
+        // Without a token here they bring the games back all the same.
+        Pictaro.App.Game.Cvk.Preferences.DeleteKey("social_expiry");
+        AccountSays("Logged_In", "Nora");
         LogOut();
         player.Click("LoginScreen/Connect");
         player.SignIn("Existing", "Nora");

@@ -8,7 +8,9 @@ static class AccountButtons
     const TrackAuthenticationPromptSource Source = TrackAuthenticationPromptSource.SettingsPage;
 
     public static string LoginKey =>
-        AuthenticationUtil.IsFacebookLoggedIn || AuthenticationUtil.IsAppleSignedIn ? "Logged_In" : "Login_With";
+        AuthenticationUtil.IsFacebookLoggedIn || AuthenticationUtil.IsAppleSignedIn ? "Logged_In"
+        : AuthenticationUtil.HasIdentity ? "social_login_existing"
+        : "Login_With";
 
     public static void OnFacebookButtonClick(Action again)
     {

@@ -52,13 +52,14 @@ public sealed class AccountScreen : Screen
         picture.ShowPlayer(playerId);
         playerName.Text = TextGraphic.Escape(name);
         PidField.Text = T("Corvane_ID", ConvertInvariant.ToString(playerId));
-        facebookGreenTick.Active = isConnected;
         speech.Text = T(isConnected ? "Account_Connected_Text" : "Account_Text");
         HeadingText.Text = T(isConnected ? "Logged_In" : "Not_Connected");
         explanation.Text = T(isConnected ? "Connected_Text" : "Not_Connected_Text");
-        Connect.Text = T(isConnected ? "facebookDisconnect_button" : "Login_With");
-        Connect.Icon = isConnected ? "" : "icon-connect";
-        Connect.Tone = isConnected ? Tone.White : Tone.Jade;
+        var isSignedIn = AuthenticationUtil.IsFacebookLoggedIn;
+        facebookGreenTick.Active = isSignedIn;
+        Connect.Text = T(isSignedIn ? "facebookDisconnect_button" : AccountButtons.LoginKey);
+        Connect.Icon = isSignedIn ? "" : "icon-connect";
+        Connect.Tone = isSignedIn ? Tone.White : Tone.Jade;
     }
 }
 
@@ -85,6 +86,6 @@ public sealed class AccountController : BaseController<AccountModel, AccountScre
     {
         if (playerId != LambdaService.PlayerId) return;
         view.RefreshPropertiesAndObjects(playerId, friends.GetFacebookFriendCachedName(playerId) ?? "",
-            AuthenticationUtil.IsFacebookLoggedIn || AuthenticationUtil.IsAppleSignedIn);
+            AuthenticationUtil.HasIdentity || AuthenticationUtil.IsAppleSignedIn);
     }
 }
