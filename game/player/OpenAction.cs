@@ -13,9 +13,12 @@ sealed record OpenAction(string Id, SecurePlayerBlobData Before)
     /// <summary>None when it has not gone out for this occasion, or was refused.</summary>
     /// <param name="occasion">Says something else as soon as the action has been finished.</param>
     public static OpenAction? Find(string name, string occasion) =>
-        Engine.Prefs.GetString(Key(name)).Split(Gap, 3) is [var id, var before, var open] && open == occasion
+        Read(name) is [var id, var before, var open] && open == occasion
             ? new(id, SecurePlayerBlobData.Read(before))
             : null;
+
+    /// <summary>What the action is open for, if it is.</summary>
+    public static string? FindOccasion(string name) => Read(name) is [_, _, var open] ? open : null;
 
     /// <summary>The one that is open for this occasion, or a new one. It is on the disk before it goes out.</summary>
     public static async Task<OpenAction> Take(string name, string occasion, SecurePlayerBlobData now)
@@ -32,6 +35,8 @@ sealed record OpenAction(string Id, SecurePlayerBlobData Before)
         Engine.Prefs.Delete(Key(name));
         Engine.Prefs.Save();
     }
+
+    static string[] Read(string name) => Engine.Prefs.GetString(Key(name)).Split(Gap, 3);
 
     static string Key(string name) => $"open_{name}_{LambdaService.PlayerId}";
 }

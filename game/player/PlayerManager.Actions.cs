@@ -76,6 +76,7 @@ public sealed partial class PlayerManager
     public Task<ActionResult> SaveOnLevelCurveChange() => Act("on_level_curve_change");
     public Task<ActionResult> SaveOnMaxLevelChange() => Act("on_max_level_change");
 
+    /// <summary>Where the game gives the reward, the film stays open until <see cref="OnFilmRewarded"/>.</summary>
     public Task<ActionResult> VerifyW2ECredit(AdSurfacingPoint point, Credit credit, string productID = "")
     {
         string[] proof =
@@ -83,9 +84,18 @@ public sealed partial class PlayerManager
             credit.ProviderPayload ?? "", credit.ProviderPayloadSignature ?? "",
             credit.RewardClaim ?? "", credit.RewardClaimSignature ?? "",
         ];
-        var action = "on_rewarded_ad_watched/" + AdManager.GetCreditValidationSubAction(point);
-        return Act(action, productID == "" ? proof : [.. proof, productID]);
+        return AdManager.IsRewardedByGame(point)
+            ? ActFor(credit.ToJSON(), FilmWatched(point), proof)
+            : Act(FilmWatched(point), productID == "" ? proof : [.. proof, productID]);
     }
+
+    /// <summary>The credit of a film that was watched to its end, and for which the player has got nothing yet.</summary>
+    public static Credit? FindOpenFilm(AdSurfacingPoint point) =>
+        Credit.CreateFromJSON(OpenAction.FindOccasion(FilmWatched(point)));
+    public static void OnFilmRewarded(AdSurfacingPoint point) => OpenAction.Close(FilmWatched(point));
+
+    static string FilmWatched(AdSurfacingPoint point) =>
+        "on_rewarded_ad_watched/" + AdManager.GetCreditValidationSubAction(point);
 
     public Task<ActionResult> SaveOnArtBookCategoryPurchasedParams(int categoryId, int numDays, int price) =>
         Buy(price, null, "on_artbook_category_purchased", Text(categoryId), Text(numDays));

@@ -199,6 +199,37 @@ public sealed class AdsJourney(RunningServer server) : IClassFixture<RunningServ
         AssertSettled(after);
     }
 
+    [Theory]
+    [InlineData(Fault.AnswerLost)]
+    [InlineData(Fault.Cut)]
+    public async Task Whoever_is_cut_off_after_a_film_for_new_words_gets_them_at_the_next_start_and_once(Fault fault)
+    {
+        await Begin(("ad_start_level", 1));
+        await AskInWordChoice("Refresh/NewWordsAd");
+        var isStruck = false;
+        game.Line.Choose = asked =>
+        {
+            if (isStruck) return Fault.Cut;
+            isStruck = asked.Contains("on_rewarded_ad_watched");
+            return isStruck ? fault : null;
+        };
+        await Watch();
+        Until(() => isStruck);
+        Scene.Load(Bootstrap.StageName);
+        game.Host.Advance(20);
+        game.Line.Choose = _ => null;
+        Start();
+
+        await AskInWordChoice("Refresh/NewWordsAd");
+        Assert.False(Shows(Film));
+        Until(() => !Words().SequenceEqual(firstWords));
+        var given = Words();
+        game.Click("Refresh/NewWordsAd");
+        Assert.Equal(given, Words());
+        Assert.InRange(Ads.GetTimeRemainingForAdSurfacing(AdSurfacingPoint.REFRESH_WORDS), 500, 660);
+        AssertSettled(await me.Wallet());
+    }
+
     [Fact]
     public async Task A_credit_that_comes_too_late_is_not_taken_for_that_of_the_next_film()
     {

@@ -36,8 +36,11 @@ public sealed partial class AdManager
         if (result is { IsAccepted: true })
         {
             onSuccess?.Invoke();
+            PlayerManager.OnFilmRewarded(point);
             return true;
         }
+        // It has paid before, and must not stay open.
+        if (result?.Type == SecureBlobUpdateType.DUPLICATE) PlayerManager.OnFilmRewarded(point);
         if (result?.Type == SecureBlobUpdateType.INVALID) TurnSteps.ShowRefusal();
         else TellOfLostReward();
         return false;
@@ -85,6 +88,8 @@ public sealed partial class AdManager
 
     static void LogFreeCredit(int amount, string currency, string productID) =>
         CvTrackManager.Instance.LogEconomyTracker(amount, currency, null, productID, currencyFlow: "free_credit");
+
+    static void ShowSpinner() => PopupManager.Instance.Show(Spinner, [T("LoadingIndicatorPopup_Processing")]);
 
     static void CloseSpinner() => PopupManager.Instance.CloseActivePopup(Spinner);
 

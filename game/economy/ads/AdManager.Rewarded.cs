@@ -17,12 +17,18 @@ public sealed partial class AdManager
 
     /// <summary>
     /// True when a rewarded ad shows. The action runs only for an ad that was watched to its end, with the spinner
-    /// open; <see cref="Redeem"/> takes it from there.
+    /// open; <see cref="Redeem"/> takes it from there. One whose reward has not been handed over is not shown again.
     /// </summary>
     public bool ShowRewardedAdIfApplicable(
         AdSurfacingPoint point, Action<Credit>? onW2ECreditAvailable,
         string trackerSectorVal, string trackerClassVal = "")
     {
+        if (onW2ECreditAvailable != null && PlayerManager.FindOpenFilm(point) is { } watched)
+        {
+            ShowSpinner();
+            onW2ECreditAvailable(watched);
+            return true;
+        }
         var isAllowed =
             IsRewardedAdAvailable() && (point == AdSurfacingPoint.DEBUG_MENU || IsAdSurfacingAllowed(point));
         if (!isAllowed || IsFullScreenAdShowing || film is { IsAwaited: true }) return isRewardedAdShowing;
@@ -65,7 +71,7 @@ public sealed partial class AdManager
         if (args.DidReceiveCredit && closed.Earned != null)
         {
             closed.IsAwaited = true;
-            PopupManager.Instance.Show(Spinner, [T("LoadingIndicatorPopup_Processing")]);
+            ShowSpinner();
             Limit(SecondsToValidate, GiveUpFilm);
         }
         FinishFilm();

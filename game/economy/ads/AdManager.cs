@@ -58,9 +58,10 @@ public sealed partial class AdManager : Component, IDisposable
     public bool IsAdSurfacingAllowed(AdSurfacingPoint point, bool bypassTimeCheck = false) =>
         HasStartLevel && IsEnabled(point) && (bypassTimeCheck || GetTimeRemainingForAdSurfacing(point) < 1);
 
-    /// <summary>Seconds; 0 or less when no pause runs.</summary>
+    /// <summary>Seconds; 0 or less when no pause runs, or the last film has brought nothing yet.</summary>
     public int GetTimeRemainingForAdSurfacing(AdSurfacingPoint point)
     {
+        if (PlayerManager.FindOpenFilm(point) != null) return 0;
         if (!ShownTimes.TryGetValue(GetCreditValidationSubAction(point), out var shown)) return 0;
         if (!adSurfacingPointCheckList.TryGetValue(point, out var rule)) return 0;
         // One in the future counts as none: the clock has been set back since.
@@ -73,6 +74,10 @@ public sealed partial class AdManager : Component, IDisposable
     /// </summary>
     public static string GetCreditValidationSubAction(AdSurfacingPoint point) =>
         point is SPECIAL_CATEGORIES_INSIDE or SPECIAL_CATEGORIES_OUTSIDE ? "special_categories" : Surface(point);
+
+    /// <summary>The server pays all others.</summary>
+    public static bool IsRewardedByGame(AdSurfacingPoint point) => point
+        is REFRESH_WORDS or SPECIAL_CATEGORIES_INSIDE or SPECIAL_CATEGORIES_OUTSIDE or QUEST_EVENT_SKIP_TASK;
 
     public void UpdateLocalAdShownTimestamp(AdSurfacingPoint point)
     {

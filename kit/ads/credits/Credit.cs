@@ -34,6 +34,8 @@ public sealed class Credit
 
     public static Credit? CreateFromJSON(string? json) => Utils.FromJson<Credit>(json);
 
+    public string ToJSON() => Utils.ToJson(this);
+
     public static Credit? RetrieveCredit(string impressionId) => ProcessingCredits.GetValueOrDefault(impressionId);
 
     /// <summary>One of the two hears the answer in a later frame; a failure comes with its code and message.</summary>
