@@ -200,12 +200,14 @@ public sealed class AdsJourney(RunningServer server) : IClassFixture<RunningServ
     }
 
     [Theory]
-    [InlineData(Fault.AnswerLost)]
-    [InlineData(Fault.Cut)]
-    public async Task Whoever_is_cut_off_after_a_film_for_new_words_gets_them_at_the_next_start_and_once(Fault fault)
+    [InlineData("refresh_words", AdSurfacingPoint.REFRESH_WORDS, Fault.AnswerLost)]
+    [InlineData("special_categories", AdSurfacingPoint.SPECIAL_CATEGORIES_OUTSIDE, Fault.Cut)]
+    public async Task What_a_film_was_watched_for_comes_once_though_the_game_was_killed_after_it(
+        string place, AdSurfacingPoint point, Fault fault)
     {
+        var offer = Offers[place];
         await Begin(("ad_start_level", 1));
-        await AskInWordChoice("Refresh/NewWordsAd");
+        await offer.Ask(this);
         var isStruck = false;
         game.Line.Choose = asked =>
         {
@@ -220,14 +222,11 @@ public sealed class AdsJourney(RunningServer server) : IClassFixture<RunningServ
         game.Line.Choose = _ => null;
         Start();
 
-        await AskInWordChoice("Refresh/NewWordsAd");
+        await offer.Ask(this);
         Assert.False(Shows(Film));
-        Until(() => !Words().SequenceEqual(firstWords));
-        var given = Words();
-        game.Click("Refresh/NewWordsAd");
-        Assert.Equal(given, Words());
-        Assert.InRange(Ads.GetTimeRemainingForAdSurfacing(AdSurfacingPoint.REFRESH_WORDS), 500, 660);
+        Until(() => offer.IsGiven(this));
         AssertSettled(await me.Wallet());
+        Assert.InRange(Ads.GetTimeRemainingForAdSurfacing(point), 500, 660);
     }
 
     [Fact]
