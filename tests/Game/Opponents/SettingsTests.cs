@@ -76,6 +76,23 @@ public sealed class SettingsTests : IDisposable
     }
 
     [Fact]
+    public void A_bots_figures_are_the_same_at_each_look()
+    {
+        BotManager.Instance.Initialize();
+        var bot = BotManager.Instance.ChooseBots(1).Single().BotMetaData.ID;
+        var own = new ProfileData { SelfGameStatsData = { DrawingsCount = 50, GamesPlayedCount = 50 } };
+        Assert.Equal(Look(), Look());
+
+        (long, long, float) Look()
+        {
+            var profile = new ProfileData { PlayerID = bot };
+            BotManager.Instance.ComputeBotStats(own, profile);
+            var figures = profile.OpponentGameStatsData!;
+            return (figures.DrawingsCount, figures.GamesPlayedCount, figures.GuessRate);
+        }
+    }
+
+    [Fact]
     public void No_part_of_a_bots_drawing_passes_for_the_whole()
     {
         var track = Assets.Bytes($"files/{BotManager.BotDrawPlaybackBucketPath}/CAT/1.bytes")!;
