@@ -29,6 +29,11 @@ public class ErrandTests
         Errands.TakeUp();
         game.Host.Advance(2);
         Assert.True(Errands.IsOpen(Signal));
+        // However long it has failed, the next try is never far.
+        game.Host.Advance(150);
+        tried.Clear();
+        game.Host.Advance(31);
+        Assert.Equal([Invitation], tried);
         answers.Clear();
         tried.Clear();
         var finished = Errands.Finish(TimeSpan.FromSeconds(40));
