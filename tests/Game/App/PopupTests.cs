@@ -18,6 +18,7 @@ public class PopupTests
 
         game.Popups.Show("loading_spinner", ["One moment"]);
         game.Host.Press(Key.Escape);
+        game.Popups.CloseAll();
         Assert.True(game.Popups.IsPopUpActive("loading_spinner"));
         Assert.True(game.Popups.CloseActivePopup("loading_spinner", callback: () => answers.Add("closed")));
         Assert.False(game.Popups.CloseActivePopup("loading_spinner", callback: () => answers.Add("closed")));
@@ -26,6 +27,20 @@ public class PopupTests
 
         game.Popups.Show("nothing");
         Assert.Contains("[PopupController] Popup with id nothing does not exist", Assert.Single(game.TakeErrors()));
+    }
+
+    [Fact]
+    public void The_back_key_presses_only_an_arrow_that_can_be_clicked()
+    {
+        using var game = new RunningGame();
+        var presses = 0;
+        var arrow = UICanvasRoot.Instance.uiRoot.Group("Page").BackTitleBar("Page", () => presses++);
+        foreach (var canBeClicked in new[] { false, true })
+        {
+            arrow.Interactable = canBeClicked;
+            game.Host.Press(Key.Escape);
+            Assert.Equal(canBeClicked ? 1 : 0, presses);
+        }
     }
 
     [Fact]
