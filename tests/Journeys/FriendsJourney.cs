@@ -107,6 +107,13 @@ public sealed class FriendsJourney : IAsyncLifetime
         Connect("New", "Nora");
         Assert.Equal(5, Pushes().Length);
         Assert.Equal(friends.Order(), FriendManager.Instance.GetFriends().Select(friend => friend.PlayerID).Order());
+
+        // The page asks for them again, and a line that drops meanwhile takes nobody away.
+        player.Click("RewardPopup/Window/Box/Buttons/Collect");
+        game.Line.Choose = request => request.Contains("/friends") ? Fault.Cut : null;
+        player.Click("TabBar/Friends");
+        player.Do("wait 20");
+        Assert.Equal(friends.Length, FriendManager.Instance.GetFriends().Count);
     }
 
     [Fact]
