@@ -144,26 +144,6 @@ public sealed class GameFailures(RunningServer server) : IClassFixture<RunningSe
         };
     }
 
-    [Fact]
-    public async Task What_a_player_has_begun_waits_for_him_while_somebody_else_plays_here()
-    {
-        var (me, friend, guest) = (await server.SignUp(), await server.SignUp(), await server.SignUp());
-        Start(me);
-        game.Line.Choose = request => request.StartsWith("PUT") && request.EndsWith("inboxBlob") ? Fault.Cut : null;
-        game.Do(() => Games.CreateNewGame(friend.Id, "Mia", ""));
-        game.Host.Advance(2);
-        Scene.Load(Bootstrap.StageName);
-        // What the kit still repeats for the first player must not get through.
-        game.Host.Advance(60);
-        game.Line.Choose = _ => null;
-        Start(guest);
-        game.FinishErrands();
-        Assert.Empty(await GamesJourney.Inbox(friend));
-        Start(me);
-        game.FinishErrands();
-        Assert.Single(await GamesJourney.Inbox(friend));
-    }
-
     /// <summary>Earlier versions kept no errands: the next start of the turn was their second try.</summary>
     [Fact]
     public async Task A_game_whose_invitation_an_earlier_version_has_lost_reaches_the_other_player()

@@ -1,3 +1,5 @@
+using Corvane.Services;
+
 namespace Game.Tests.App;
 
 public class ErrandTests
@@ -43,6 +45,33 @@ public class ErrandTests
 
         game.Reload();
         Assert.False(Errands.IsOpen(Signal));
+    }
+
+    [Fact]
+    public void Errands_stay_with_their_player_whoever_signs_in()
+    {
+        using var game = new RunningGame();
+        BuildRoads();
+        answers[Invitation] = ErrandResult.MayYetLand;
+        SignIn(3);
+        Errands.Add(Invitation);
+        // The first player's game still runs for a moment.
+        SignIn(4);
+        Errands.Add(Other);
+        game.Host.Advance(0.1);
+        foreach (var player in new[] { 4, 3 })
+        {
+            game.Reload();
+            SignIn(player);
+            Assert.Equal(player == 3, Errands.IsOpen(Invitation));
+        }
+
+        static void SignIn(long player)
+        {
+            var session = new ServiceSession(null, new(player), Snid.CvisGameAccount, new($"{player}"), null);
+            session.SetPlayerId(new(player));
+            Pictaro.App.Game.Cvk.ServiceClient.SetSession(session);
+        }
     }
 
     [Fact]
