@@ -151,7 +151,8 @@ public sealed partial class AuthenticationUtil
         var preferences = Game.Cvk.Preferences;
         preferences.DeleteAll();
         preferences.SetBool(LoggedOut, true);
-        preferences.Save();
+        // What others have not heard yet, they hear when he is back.
+        ErrandManager.Instance.Write();
         FileCache.ClearAll();
         Bootstrap.Reload();
     }

@@ -1,6 +1,7 @@
 using System.Text.RegularExpressions;
 using Backend.Tests;
 using Pictaro.Records;
+using Pictaro.Turns;
 using static Journeys.Tests.GameWithoutWindow;
 
 namespace Journeys.Tests;
@@ -28,8 +29,9 @@ public sealed partial class AccountJourney : IAsyncLifetime
     }
 
     [Fact]
-    public void Name_and_password_open_the_account_until_it_lets_go_of_them()
+    public async Task Name_and_password_open_the_account_until_it_lets_go_of_them()
     {
+        var friend = await server.SignUp();
         player.Do("wait HomeScreen 60");
         var me = PlayerId;
         AccountSays("Not_Connected", $"player_{me}");
@@ -38,11 +40,16 @@ public sealed partial class AccountJourney : IAsyncLifetime
         // Without a token here they bring the games back all the same.
         Pictaro.App.Game.Cvk.Preferences.DeleteKey("social_expiry");
         AccountSays("Logged_In", "Nora");
+        game.Line.Choose = request => request.StartsWith("PUT") && request.EndsWith("inboxBlob") ? Fault.Cut : null;
+        game.Play(() => GameManager.Instance.CreateGame(friend.Id, GameType.REGULAR, GameSource.SEARCH));
         LogOut();
+        game.Line.Choose = _ => null;
         player.Click("LoginScreen/Connect");
         player.SignIn("Existing", "Nora");
         player.Do("wait HomeScreen 60");
         Assert.Equal(me, PlayerId);
+        game.FinishErrands();
+        Assert.Single(await GamesJourney.Inbox(friend));
 
         Disconnect();
         AccountSays("Not_Connected", $"player_{me}");

@@ -70,6 +70,15 @@ public sealed class ErrandManager : IDisposable
         return all.IsCompleted;
     }
 
+    /// <summary>For the next start of the same player.</summary>
+    public void Write()
+    {
+        var preferences = Game.Cvk.Preferences;
+        if (Open.Count == 0) preferences.DeleteKey(Key);
+        else preferences.SetString(Key, Utils.ConvertToJsonString(Open.ConvertAll(open => open.ToJson())));
+        preferences.Save();
+    }
+
     public void Dispose() => Engine.Quitting -= OnQuitting;
 
     /// <summary>
@@ -127,14 +136,6 @@ public sealed class ErrandManager : IDisposable
             Log<ErrandManager>.Error(e, "{0} failed.", errand);
             return ErrandResult.Refused;
         }
-    }
-
-    void Write()
-    {
-        var preferences = Game.Cvk.Preferences;
-        if (Open.Count == 0) preferences.DeleteKey(Key);
-        else preferences.SetString(Key, Utils.ConvertToJsonString(Open.ConvertAll(open => open.ToJson())));
-        preferences.Save();
     }
 
     /// <summary>A kind that this version does not know is none of its business.</summary>
