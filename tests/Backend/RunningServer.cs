@@ -237,10 +237,10 @@ public sealed class Player(RunningServer server, JsonNode account)
     /// <summary>What others have left for him, with the version that he has seen by that.</summary>
     public async Task<(string[] Commands, long Cas)> Inbox()
     {
-        var data = (await Call("GET", "blob/inboxBlob")).Entry("inbox", Id)["data"]!;
-        var pieces = data["blob"]!.GetValue<string>().Split("LA==", StringSplitOptions.RemoveEmptyEntries);
+        var data = (await Call("GET", "blob/inboxBlob")).Entry("inbox", Id)["data"];
+        var pieces = (data?["blob"]?.GetValue<string>() ?? "").Split("LA==", StringSplitOptions.RemoveEmptyEntries);
         return ([.. pieces.Select(piece => Encoding.UTF8.GetString(Convert.FromBase64String(piece)))],
-            data["cas"]!.GetValue<long>());
+            data?["cas"]?.GetValue<long>() ?? 0);
     }
 
     public async Task<JsonNode> Wallet() =>

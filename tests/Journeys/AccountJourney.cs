@@ -49,7 +49,7 @@ public sealed partial class AccountJourney : IAsyncLifetime
         player.Do("wait HomeScreen 60");
         Assert.Equal(me, PlayerId);
         game.FinishErrands();
-        Assert.Single(await GamesJourney.Inbox(friend));
+        Assert.Single((await friend.Inbox()).Commands);
 
         Disconnect();
         AccountSays("Not_Connected", $"player_{me}");

@@ -47,7 +47,7 @@ public sealed class GameFailures(RunningServer server) : IClassFixture<RunningSe
 
         var entry = Assert.Single(Listed);
         Assert.Equal([$"CommandType-AddGame:UniqueID-{entry.UniqueID}:SourceUserID-{me.Id}"],
-            await GamesJourney.Inbox(friend));
+            (await friend.Inbox()).Commands);
         Assert.Equal(GameType.REGULAR_UNSENT, Assert.Single(Games.GetYourTurnGames()).Data.GameType);
     }
 
@@ -65,7 +65,7 @@ public sealed class GameFailures(RunningServer server) : IClassFixture<RunningSe
         Assert.Empty(Listed);
         Assert.Null(await round.Stored());
         Assert.Equal([$"CommandType-DeleteGame:UniqueID-{round.Id["game_".Length..]}:SourceUserID-{me.Id}"],
-            await GamesJourney.Inbox(friend));
+            (await friend.Inbox()).Commands);
     }
 
     [Theory, MemberData(nameof(Telling))]
@@ -83,7 +83,7 @@ public sealed class GameFailures(RunningServer server) : IClassFixture<RunningSe
         Assert.Equal([friend.Id], FriendManager.Instance.GetAllBlockedPlayerIds());
         Assert.Empty(Listed);
         Assert.Null(await round.Stored());
-        Assert.Contains(await GamesJourney.Inbox(friend), command => command.StartsWith("CommandType-BlockedBy:"));
+        Assert.Contains((await friend.Inbox()).Commands, command => command.StartsWith("CommandType-BlockedBy:"));
     }
 
     [Theory, MemberData(nameof(Taking))]
@@ -102,7 +102,7 @@ public sealed class GameFailures(RunningServer server) : IClassFixture<RunningSe
         Assert.Equal((round.Id, drawer.Id), (Assert.Single(Listed).GameID, Listed[0].Creator));
         Assert.Equal(me.Id, (await round.Stored())!.Players[1].PlayerId);
         Assert.Contains(
-            await GamesJourney.Inbox(drawer), command => command.StartsWith("CommandType-UpdateAndReassignGame:"));
+            (await drawer.Inbox()).Commands, command => command.StartsWith("CommandType-UpdateAndReassignGame:"));
     }
 
     /// <summary>
@@ -162,12 +162,12 @@ public sealed class GameFailures(RunningServer server) : IClassFixture<RunningSe
         game.Play(() => BlobManager.SaveGameBlob(new(data, new(me.Id), entry.GameID, create: true)));
         game.Play(GameListManager.Instance.SaveBlob);
         Start(me);
-        Assert.Empty(await GamesJourney.Inbox(friend));
+        Assert.Empty((await friend.Inbox()).Commands);
         game.Do(() => Games.StartYourTurnGame(entry.GameID, friend.Id, "Mia", ""));
         Assert.True(game.Host.WaitUntil(() => Shows("WordMenu/Words/Word0")));
         game.FinishErrands();
         Assert.Equal([$"CommandType-AddGame:UniqueID-{entry.UniqueID}:SourceUserID-{me.Id}"],
-            await GamesJourney.Inbox(friend));
+            (await friend.Inbox()).Commands);
     }
 
     [Theory]
@@ -213,7 +213,7 @@ public sealed class GameFailures(RunningServer server) : IClassFixture<RunningSe
         game.Line.Choose = _ => null;
         game.Host.Advance(10);
         Assert.Equal(friend.Id, Assert.Single(Listed).OpponentID);
-        Assert.Single(await GamesJourney.Inbox(friend));
+        Assert.Single((await friend.Inbox()).Commands);
     }
 
     [Fact]

@@ -24,14 +24,6 @@ public sealed class GamesJourney(RunningServer server) : IClassFixture<RunningSe
 
     static string Text(string base64) => Encoding.UTF8.GetString(Convert.FromBase64String(base64));
 
-    internal static async Task<string[]> Inbox(Player player)
-    {
-        var blob =
-            (await player.Call("GET", "blob/inboxBlob")).Entry("inbox", player.Id)["data"]?["blob"]?.GetValue<string>()
-                ?? "";
-        return [.. blob.Split("LA==", StringSplitOptions.RemoveEmptyEntries).Select(Text)];
-    }
-
     [Fact]
     public async Task A_new_game_reaches_both_players_once_whatever_the_line_loses()
     {
@@ -57,7 +49,7 @@ public sealed class GamesJourney(RunningServer server) : IClassFixture<RunningSe
             game.FinishErrands();
 
             var id = created.GameListEntry!.UniqueID;
-            Assert.Equal([$"CommandType-AddGame:UniqueID-{id}:SourceUserID-{me.Id}"], await Inbox(friend));
+            Assert.Equal([$"CommandType-AddGame:UniqueID-{id}:SourceUserID-{me.Id}"], (await friend.Inbox()).Commands);
             var stored = (await me.Call("GET", "blob/gameListBlob")).Entry("gamelist", me.Id)["data"]!["blob"]!.GetValue<string>();
             Assert.Equal(2, Text(stored).Split(id).Length);
             Assert.Equal(GameType.REGULAR_UNSENT,
@@ -72,10 +64,10 @@ public sealed class GamesJourney(RunningServer server) : IClassFixture<RunningSe
         game.Line.Choose = request => request.StartsWith("PUT") && request.Contains("inboxBlob") ? Fault.Cut : null;
         var created = game.Play(() => Games.CreateGame(friend.Id, GameType.REGULAR, GameSource.SEARCH));
         game.Line.Choose = _ => null;
-        Assert.Empty(await Inbox(friend));
+        Assert.Empty((await friend.Inbox()).Commands);
         Assert.True(game.Start(me));
         game.FinishErrands();
-        Assert.Single(await Inbox(friend));
+        Assert.Single((await friend.Inbox()).Commands);
         Assert.True(game.Play(() => Games.StartGame(created.GameListEntry!.GameID)).IsValid);
     }
 
@@ -220,7 +212,7 @@ public sealed class GamesJourney(RunningServer server) : IClassFixture<RunningSe
         Assert.True(game.Host.WaitUntil(() => !GameListManager.Instance.IsGameExists("game_one")));
         Assert.Equal(["game_two"], GameListManager.Instance.GameList.Select(entry => entry.GameID));
         game.Host.Advance(0.5);
-        Assert.Empty(await Inbox(me));
+        Assert.Empty((await me.Inbox()).Commands);
     }
 
     [Fact]

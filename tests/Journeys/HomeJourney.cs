@@ -146,7 +146,7 @@ public sealed class HomeJourney(RunningServer server) : IClassFixture<RunningSer
             game.Host.Advance(0.5);
             Assert.Equal(fault != null, Cards.Any());
             string[] told = fault == null ? [$"CommandType-DeleteGame:UniqueID-ended:SourceUserID-{me.Id}"] : [];
-            Assert.Equal(told, await GamesJourney.Inbox(dora));
+            Assert.Equal(told, (await dora.Inbox()).Commands);
         }
     }
 
