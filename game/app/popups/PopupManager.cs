@@ -24,10 +24,9 @@ public sealed class PopupManager : SingletonComponent<PopupManager>
         }
         var isNew = popup.Show(inData, popupClosed);
         // One that is open already may lie below another, where nobody could answer it.
-        if (!activePopups.Remove(popup) && !isNew) return;
-        activePopups.Add(popup);
-        popup.Object.MoveToFront();
-        KeepLastWordInFront();
+        if (!isNew && !activePopups.Contains(popup)) return;
+        MoveToFront(popup);
+        if (activePopups.FindLast(open => open.IsLastWord) is { } last) MoveToFront(last);
         if (isNew) ScreenManager.Instance.ViewDoneLoading(id);
     }
 
@@ -56,7 +55,7 @@ public sealed class PopupManager : SingletonComponent<PopupManager>
     {
         const float patience = 0.6f;
         Show("loading_spinner", [T(key), patience]);
-        if (IsPopUpActive("network_interrupt")) MoveToFront("network_interrupt");
+        MoveToFront("network_interrupt");
         try
         {
             return await work;
@@ -116,7 +115,10 @@ public sealed class PopupManager : SingletonComponent<PopupManager>
 
     public bool IsAnyPopUpActive() => activePopups.Count > 0;
 
-    public void MoveToFront(string id) => GetPopupById(id)?.Object.MoveToFront();
+    public void MoveToFront(string id)
+    {
+        if (IsPopUpActive(id)) MoveToFront(popups[id]);
+    }
 
     /// <summary>What they were about is over. Popups that only their openers may close are left to those.</summary>
     /// <param name="last">The one that tells so.</param>
@@ -128,11 +130,11 @@ public sealed class PopupManager : SingletonComponent<PopupManager>
 
     internal void OnPopupHiding(Popup popup) => activePopups.Remove(popup);
 
-    void KeepLastWordInFront()
+    /// <summary>What is seen on top is on top for the back key, too.</summary>
+    void MoveToFront(Popup popup)
     {
-        if (activePopups.FindLast(popup => popup.IsLastWord) is not { } last) return;
-        activePopups.Remove(last);
-        activePopups.Add(last);
-        last.Object.MoveToFront();
+        activePopups.Remove(popup);
+        activePopups.Add(popup);
+        popup.Object.MoveToFront();
     }
 }

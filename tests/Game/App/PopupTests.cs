@@ -49,6 +49,10 @@ public class PopupTests
         using var game = new RunningGame();
         foreach (var id in new[] { "exitGame", "generic_info", "exitGame" }) game.Popups.Show(id);
         Assert.IsType<ExitGamePopup>(game.Popups.Top);
+        // A spinner bars clicks, but not the way out of a game without a connection.
+        game.Popups.Show("network_interrupt");
+        _ = game.Popups.BehindSpinner(new TaskCompletionSource<bool>().Task);
+        Assert.IsType<NoInternetConnection>(game.Popups.Top);
         game.Popups.Show("accountDeleted");
         game.Popups.Show("generic_info");
         Assert.True(game.Popups.Top!.IsLastWord);
