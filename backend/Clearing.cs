@@ -35,7 +35,7 @@ sealed class Clearing(ServerContext server)
 
     public async Task RunIfDue()
     {
-        if (HasBegun(last, Hour))
+        if (server.Clock.IsWithin(Hour, last))
             return;
         last = server.Clock.Now;
         try
@@ -91,7 +91,8 @@ sealed class Clearing(ServerContext server)
     long BeginDay(Connection db)
     {
         const string began = "day began";
-        if (HasBegun(db.First("SELECT value FROM counters WHERE name = $1", row => row.GetInt64(0), began), Day))
+        var lastDay = db.First("SELECT value FROM counters WHERE name = $1", row => row.GetInt64(0), began);
+        if (server.Clock.IsWithin(Day, lastDay))
             return 0;
         db.Run("UPDATE counters SET value = $1 WHERE name = $2", server.Clock.Now, began);
         return db.Next("day");
@@ -110,9 +111,6 @@ sealed class Clearing(ServerContext server)
         return guests.FindAll(player => SecureRecords.Read(db, player) is var record
             && record.Level <= firstLevel && record.Part("PurchasedProductIDs").Count == 0);
     }
-
-    /// <summary>A time in the future counts as none: the clock has been set back.</summary>
-    bool HasBegun(long time, long length) => server.Clock.Now - time is var passed && passed >= 0 && passed < length;
 
     async Task InBites(Func<Connection, int> work)
     {

@@ -7,5 +7,8 @@ sealed class Clock
 
     public long Now => DateTimeOffset.UtcNow.ToUnixTimeSeconds() + Interlocked.Read(ref ahead);
 
+    /// <summary>A time in the future counts as none: the clock has been set back.</summary>
+    public bool IsWithin(long seconds, long since) => Now - since is var passed && passed >= 0 && passed < seconds;
+
     public void Advance(long seconds) => Interlocked.Add(ref ahead, seconds);
 }

@@ -13,7 +13,7 @@ sealed class Pauses<TKey>(Clock clock, long seconds, int times = 1) where TKey :
         lock (begun)
         {
             var (since, done) = begun.GetValueOrDefault(key);
-            if (!IsRecent(since))
+            if (!clock.IsWithin(seconds, since))
             {
                 since = clock.Now;
                 done = 0;
@@ -36,10 +36,7 @@ sealed class Pauses<TKey>(Clock clock, long seconds, int times = 1) where TKey :
     void Forget()
     {
         foreach (var (key, (since, _)) in begun)
-            if (!IsRecent(since))
+            if (!clock.IsWithin(seconds, since))
                 begun.Remove(key);
     }
-
-    /// <summary>A time in the future counts as none: the clock has been set back.</summary>
-    bool IsRecent(long time) => clock.Now - time is var passed && passed >= 0 && passed < seconds;
 }
