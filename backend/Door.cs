@@ -48,10 +48,7 @@ sealed class Door(IPEndPoint address, X509Certificate2 certificate, Func<Connect
     public static X509Certificate2 Certificate(string file)
     {
         if (!File.Exists(file))
-        {
-            WriteCertificate(file + ".new");
-            File.Move(file + ".new", file, overwrite: true);
-        }
+            WholeFile.Write(file, NewCertificate());
         try
         {
             return X509CertificateLoader.LoadPkcs12FromFile(file, null);
@@ -63,18 +60,13 @@ sealed class Door(IPEndPoint address, X509Certificate2 certificate, Func<Connect
         }
     }
 
-    static void WriteCertificate(string file)
+    static byte[] NewCertificate()
     {
         using var secret = ECDsa.Create(ECCurve.NamedCurves.nistP256);
         var request = new CertificateRequest("CN=Pictaro", secret, HashAlgorithmName.SHA256);
         var today = DateTimeOffset.UtcNow.Date;
         using var certificate = request.CreateSelfSigned(today.AddDays(-1), today.AddYears(50));
-        var ownersAlone = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write };
-        if (!OperatingSystem.IsWindows())
-            ownersAlone.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
-        using var written = new FileStream(file, ownersAlone);
-        written.Write(certificate.Export(X509ContentType.Pkcs12));
-        written.Flush(flushToDisk: true);
+        return certificate.Export(X509ContentType.Pkcs12);
     }
 
     public void Open(KestrelServerOptions kestrel)

@@ -85,18 +85,11 @@ sealed class ExperimentFile(string path, string goodFile, Action<string> complai
         }
     }
 
-    /// <summary>In one step: a power cut leaves the old ones or the new ones.</summary>
     void Keep(JsonObject experiments)
     {
         try
         {
-            var next = goodFile + ".new";
-            using (var file = new FileStream(next, FileMode.Create))
-            {
-                file.Write(JsonText.Bytes(experiments));
-                file.Flush(flushToDisk: true);
-            }
-            File.Move(next, goodFile, overwrite: true);
+            WholeFile.Write(goodFile, JsonText.Bytes(experiments));
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
