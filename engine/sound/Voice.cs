@@ -46,6 +46,8 @@ public sealed class Voice
 
     internal bool IsReleased { get; private set; }
 
+    float Goal => isStopped ? 0 : channelVolume * volume;
+
     internal bool IsAudible => clip != null && !isPlayed && !loudness.IsSilent;
 
     /// <summary>Its owner is told in the next frame.</summary>
@@ -112,12 +114,12 @@ public sealed class Voice
         {
             if (position == 0) return;
             loudness = new(0);
-            loudness.To(isStopped ? 0 : channelVolume * volume, Smoothing);
+            loudness.To(Goal, Smoothing);
         }
     }
 
     void Move(float seconds)
     {
-        lock (mixing) loudness.To(isStopped ? 0 : channelVolume * volume, seconds);
+        lock (mixing) loudness.To(Goal, seconds);
     }
 }
