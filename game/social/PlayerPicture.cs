@@ -40,7 +40,7 @@ public sealed class PlayerPicture : Component
     {
         if (isFetched) return;
         // In its first frame a row is not in its place yet.
-        if (hasPlace && CanvasRoot.Rect.Touches(Rect.Between(Box.ToWorld(Box.Rect.Min), Box.ToWorld(Box.Rect.Max))))
+        if (hasPlace && CanvasRoot.Rect.Touches(Box.GetWorldRect()))
         {
             isFetched = true;
             RefreshSocialProperties(playerId);
