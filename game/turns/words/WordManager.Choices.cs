@@ -36,16 +36,15 @@ public sealed partial class WordManager
     /// <param name="refresh">The player has paid for new ones.</param>
     public List<WordModel> GetWordsToDraw(GameBlob gameBlob, bool refresh)
     {
-        if (!refresh && FindOffered(gameBlob.Data.GetCurrentPlayerRegularWordOptions()) is { Count: > 0 } offered)
-            return offered;
+        var stored = gameBlob.Data.GetCurrentPlayerRegularWordOptions();
+        if (!refresh && FindOffered(stored) is { Count: > 0 } offered) return offered;
         var isFirst = !FTUEManager.Instance.CheckFTUECompleted("word_select_ftue");
         // The word that the turn began with is among those that are offered first.
         var kept = refresh || isFirst ? null : FindLevelWord(gameBlob.Data.CurrentWord);
         var place = kept == null
             ? -1
             : Array.FindIndex(difficulties, difficulty => levelWords[difficulty].Contains(kept));
-        var refused = gameBlob.Data.GetCurrentPlayerRegularWordOptions();
-        var chosen = Choose(regularPlaces, isFirst ? FirstWords() : levelWords, refused, place, kept);
+        var chosen = Choose(regularPlaces, isFirst ? FirstWords() : levelWords, stored, place, kept);
         gameBlob.Data.UpdateCurrentPlayerRegularWordChoices(chosen.Select(word => word.ID));
         Save(gameBlob, "GetWordsToDraw");
         return chosen;
