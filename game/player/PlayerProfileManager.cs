@@ -50,8 +50,7 @@ public sealed class PlayerProfileManager
     /// <summary>The player has been there: a bot cannot have less behind him than their own games.</summary>
     static void CountWhatBothHavePlayed(long bot, GameStatsData stats)
     {
-        var streak = GameManager.Instance.GetBotGames().Where(game => game.OpponentId == bot)
-            .Select(game => game.KnownStreak).DefaultIfEmpty().Max();
+        var streak = GameManager.Instance.GetKnownStreakWithPlayer(bot);
         stats.LongestStreak = Math.Max(stats.LongestStreak, streak);
         stats.DrawingsCount = Math.Max(stats.DrawingsCount, streak / 2);
         stats.DrawingsGuessed = Math.Max(stats.DrawingsGuessed, streak / 2);

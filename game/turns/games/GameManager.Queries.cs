@@ -70,6 +70,10 @@ public sealed partial class GameManager
     public int GetLongestStreakWithPlayer(long playerId) =>
         GamesWith(playerId).Select(game => Math.Max(1, game.Data.LongestStreak)).DefaultIfEmpty(0).Max();
 
+    /// <summary>The longest that is running, as far as the player knows; 0 without a game.</summary>
+    public int GetKnownStreakWithPlayer(long playerId) =>
+        GamesWith(playerId).Select(game => game.KnownStreak).DefaultIfEmpty(0).Max();
+
     /// <summary>When one of the two has played last with the other; 0 without a game.</summary>
     public long GetLastMoveWithPlayer(long playerId) => GamesWith(playerId).Select(LastMove).DefaultIfEmpty(0).Max();
 
