@@ -13,7 +13,7 @@ sealed record ArtCategory(int Id, string Name, int Day, int DayAgain, int FiveDa
 sealed class ArtBook
 {
     const long Day = 86400;
-    const float GuessShare = 0.2f;
+    const float GuessFlowCreditMultiplier = 0.2f;
     const int FreeFirstCategory = 1;
 
     static readonly string[] difficulties = ["easy", "medium", "hard"];
@@ -98,7 +98,7 @@ sealed class ArtBook
             || IsCompleted(record, category))
             return;
         var multiplier = experiments.Real("new_px_art_book_credit_multiplier", difficultyName, 1);
-        var credits = (int)(multiplier * (guessed ? GuessShare : 1f) * reward);
+        var credits = (int)(multiplier * (guessed ? GuessFlowCreditMultiplier : 1f) * reward);
         var progress = Progress.Read(record, category.Id);
         progress = progress with { Credits = progress.Credits + credits };
 
