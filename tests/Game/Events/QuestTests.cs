@@ -93,7 +93,7 @@ public sealed class QuestTests : IDisposable
             ["bucket2_task_multiplier"] = "lots",
         }));
         Assert.Equal((10, true), (milestones.Content.MilestoneModels.Count, milestones.Content.IsPlayable));
-        Assert.Equal([3, 1.5f, 2], Enum.GetValues<BucketLevel>().Select(milestones.Params.TaskMultiplier));
+        Assert.Equal([3, 1.5f, 2], Enum.GetValues<BucketLevel>().Select(milestones.Params.GetTaskMultiplier));
     }
 
     [Fact]

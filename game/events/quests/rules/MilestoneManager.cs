@@ -30,8 +30,8 @@ public sealed class MilestoneManager(Random random)
         {
             milestoneId = model.id,
             rewardId = model.rewardId,
-            rewardMultiplier = Params.RewardMultiplier(level),
-            skipMultiplier = Params.SkipCostMultiplier(level),
+            rewardMultiplier = Params.GetRewardMultiplier(level),
+            skipMultiplier = Params.GetSkipCostMultiplier(level),
         };
         while (milestone.milestoneTasks.Count < model.taskLimit) milestone.milestoneTasks.Add(GetRandomTask(milestone));
         UpdateTaskSkipStatus(milestone);
@@ -56,7 +56,7 @@ public sealed class MilestoneManager(Random random)
     /// <summary>Of a milestone that is still to come.</summary>
     public List<(string Key, int Amount)> GetKeyValueRewards(MilestoneModel model) =>
         Content.GetRewardsFromId(model.rewardId)
-            .GetKeyValueRewards(Params.RewardMultiplier(Content.GetBucketLevelMapping(model.Number)));
+            .GetKeyValueRewards(Params.GetRewardMultiplier(Content.GetBucketLevelMapping(model.Number)));
 
     MilestoneModel? GetMilestoneData(Milestone? before) =>
         Content.MilestoneModels.Find(model => before == null || model.Number == before.Number + 1);
@@ -73,7 +73,7 @@ public sealed class MilestoneManager(Random random)
         {
             Id = template.Id,
             TaskType = type,
-            Goal = (int)(goal * Params.TaskMultiplier(level)),
+            Goal = (int)(goal * Params.GetTaskMultiplier(level)),
             MinGoal = template.MinGoal,
             MaxGoal = template.MaxGoal,
             SkipCost = (int)(template.SkipCost * milestone.skipMultiplier),

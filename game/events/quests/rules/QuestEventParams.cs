@@ -5,11 +5,11 @@ public sealed class QuestEventParams
 {
     readonly float[] tasks = [1, 1, 1], skipCosts = [1, 1, 1], rewards = [1, 1, 1];
 
-    public float TaskMultiplier(BucketLevel level) => tasks[(int)level];
+    public float GetTaskMultiplier(BucketLevel level) => tasks[(int)level];
 
-    public float SkipCostMultiplier(BucketLevel level) => skipCosts[(int)level];
+    public float GetSkipCostMultiplier(BucketLevel level) => skipCosts[(int)level];
 
-    public float RewardMultiplier(BucketLevel level) => rewards[(int)level];
+    public float GetRewardMultiplier(BucketLevel level) => rewards[(int)level];
 
     public void OnOVRAPXTaskMultiplierExperimentLoaded(ExperimentVariables variables)
     {
