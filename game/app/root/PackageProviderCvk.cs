@@ -59,6 +59,7 @@ public sealed class PackageProviderCvk : IDisposable
     public IdentityPackage Identity => cvk.Get<IdentityPackage>();
     public MessagingService Messaging => cvk.Get<MessagingService>();
     public FinderService Finder => cvk.Get<FinderService>();
+    public ComplianceService ComplianceServiceBase => cvk.Get<ComplianceService>();
     public CompliancePinCache CompliancePins => cvk.Get<CompliancePinCache>();
     public CsReportService CsReport => cvk.Get<CsReportService>();
     public AuthenticationFlowSettings AuthenticationFlowSettings => cvk.Get<AuthenticationFlowSettings>();
