@@ -111,11 +111,12 @@ public sealed partial class LambdaService(ServiceClientBase serviceClient)
         return AskAsPlayer(WebMethod.Get, blob.ReadPath + (options.Count > 0 ? "?" + string.Join('&', options) : ""));
     }
 
-    Task<LambdaAnswer> AskForMany(IReadOnlyCollection<BlobId> blobIds) => Ask(WebMethod.Post, RecordFunction, "multiGameBlob", Wrap(new()
-    {
-        ["ids"] = blobIds.Select(blobId => blobId.UserId.ToString()).ToList(),
-        ["blob-names"] = blobIds.Select(blobId => blobId.BlobName).ToList(),
-    }));
+    Task<LambdaAnswer> AskForMany(IReadOnlyCollection<BlobId> blobIds) =>
+        Ask(WebMethod.Post, RecordFunction, "multiGameBlob", Wrap(new()
+        {
+            ["ids"] = blobIds.Select(blobId => blobId.UserId.ToString()).ToList(),
+            ["blob-names"] = blobIds.Select(blobId => blobId.BlobName).ToList(),
+        }));
 
     static TResult Decode<TResult>(
         LambdaAnswer answer, BlobId blobId, Func<JsonObject, TResult> read,

@@ -81,7 +81,9 @@ public sealed class StorageService(ServiceClientBase serviceClient)
     /// <summary>The records of one name. Those that are deleted with the read come without a version.</summary>
     public Task<MultiResult<BlobDataResult>> GetBlobs(Pid[] pids, string blobName, bool isAppend,
         bool deleteOnGet = false) =>
-        AskMany(OfOneName(pids, blobName), $"{(isAppend ? "appendBlob" : "blob")}/{Escape(blobName)}/users/get{(deleteOnGet ? "?delete-on-get=true" : "")}", Ids(pids),
+        AskMany(OfOneName(pids, blobName),
+            $"{(isAppend ? "appendBlob" : "blob")}/{Escape(blobName)}/users/get"
+                + (deleteOnGet ? "?delete-on-get=true" : ""), Ids(pids),
             entry => new BlobDataResult(StorageAnswer.ReadBlob(entry, deleteOnGet)),
             error => new BlobDataResult(error));
 
