@@ -5,7 +5,7 @@ public sealed partial class SoloDrawingController
 {
     bool isBuying;
 
-    void OfferHelps()
+    void OnHintButtonClicked()
     {
         if (isCurrentScreenChanged) return;
         SoloDrawingScreen.Count("hint_help");

@@ -22,7 +22,7 @@ public sealed partial class SoloDrawingController : BaseController<SoloDrawingMo
         view.Paper.OnStrokeComplete += OnStrokeCompleted;
         view.OnResetAction += StopAllPredictionWaits;
         view.BackClicked += OnBackButtonClicked;
-        view.HintClicked += OfferHelps;
+        view.HintClicked += OnHintButtonClicked;
         BeginLevel();
     }
 

@@ -22,6 +22,8 @@ public abstract class BaseDrawingHandler : Component
     /// <summary>Gets every step of the drawing, for whoever records it.</summary>
     public event Action<DrawingCommand>? DrawingRecorderCallback;
 
+    public event Action? OnFinishCallback;
+
     /// <summary>Where the pen is, or was last, and whether it touches the paper.</summary>
     public Vector2 PenPosition { get; private set; }
     public bool IsPenDown => drawingPoints.IsOpen;
@@ -90,6 +92,14 @@ public abstract class BaseDrawingHandler : Component
         LiftPen();
         drawingSurface.ClearDrawing();
         Record(new() { Type = DrawingCommandType.Trash });
+    }
+
+    /// <summary>The drawing stays as it is: the hand leads the pen no longer.</summary>
+    public virtual void OnFinish()
+    {
+        PenUp();
+        Listen(false);
+        OnFinishCallback?.Invoke();
     }
 
     /// <summary>Follows the hand on the paper, or no longer.</summary>

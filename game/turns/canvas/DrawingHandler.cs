@@ -28,9 +28,6 @@ public sealed class DrawingHandler : BaseDrawingHandler
     /// <summary>Called once, when the first stroke ends.</summary>
     public Action? onFirstPenUpCallback { get; set; }
 
-    /// <summary>The drawing is to be sent. Nothing more can be drawn until the controls are enabled again.</summary>
-    public event Action? OnFinishCallback;
-
     public static DrawingHandler Build(INode parent)
     {
         var handler = Build<DrawingHandler>(parent);
@@ -137,14 +134,15 @@ public sealed class DrawingHandler : BaseDrawingHandler
         ShowWhatCanBeDone();
     }
 
-    public void OnFinish()
+    /// <summary>The drawing is to be sent. Nothing more can be drawn until the controls are enabled again.</summary>
+    public override void OnFinish()
     {
         TouchUp(Hand);
         DisableDrawingControls();
         if (isShowingDrawingFTUE)
             CvTrackManager.Instance.LogCounter("tutorial", 1, "step_15", "drawing_sent", "success");
         if (VFXManager.Exists) VFXManager.Instance.PlaySound("drawing_send");
-        OnFinishCallback?.Invoke();
+        base.OnFinish();
     }
 
     protected override void TouchDown(Vector2 position)
