@@ -136,10 +136,12 @@ sealed class ExperimentFile(string path, string goodFile, Action<string> complai
         return mended;
     }
 
+    /// <summary>Most are as shipped, and need no closer look, which would take a while at every start.</summary>
     static bool IsAllowed(string name, JsonNode value, JsonNode example) =>
-        IsLike(Plain(value), Plain(example))
-            && (!aboveZero.Contains(name) || Plain(value).AsReal() > 0)
-            && (name != Variant || IsVariant($"{value}", $"{example}"));
+        JsonText.Of(value) == JsonText.Of(example)
+            || IsLike(Plain(value), Plain(example))
+                && (!aboveZero.Contains(name) || Plain(value).AsReal() > 0)
+                && (name != Variant || IsVariant($"{value}", $"{example}"));
 
     /// <summary>A misspelt one would switch off what it is for, such as the question for the age.</summary>
     static bool IsVariant(string value, string example) =>
