@@ -20,6 +20,15 @@ public sealed class NotEnoughCurrencyPopup : Popup
         return popup.Object;
     }
 
+    /// <summary>Tells the player that he lacks the coins, and takes him to the shop if he wants more.</summary>
+    public static void OfferCoins() =>
+        PopupManager.Instance.Show("not_enough_currency", [CurrencyType.Coins], (cancelled, _) =>
+        {
+            if (!cancelled) GameStateManager.GoToShop(StoreProductType.COIN);
+            CvTrackManager.Instance.LogCounter(
+                "dialog_box", 1, "insufficient_dialog", "close", "coin", cancelled ? "cancel" : "buy");
+        });
+
     public override bool Show(object?[]? inData = null, PopupClosed? callback = null)
     {
         if (inData is [CurrencyType.Coins, ..]) DescribeCoins();

@@ -20,7 +20,7 @@ public sealed partial class DrawingController
     {
         if (ArtBook.GetCategoryPrice(categoryId, numDays) is not { } price || Player.Coins < price)
         {
-            OfferCoins();
+            NotEnoughCurrencyPopup.OfferCoins();
             return;
         }
         if (!await ChangeCategory(

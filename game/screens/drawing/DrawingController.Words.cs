@@ -153,25 +153,15 @@ public sealed partial class DrawingController
     {
         if (Player.Coins < fee)
         {
-            OfferCoins();
+            NotEnoughCurrencyPopup.OfferCoins();
             return false;
         }
         var result = await Popups.BehindSpinner(action(), "LoadingIndicatorPopup_" + spinner);
         if (result.IsAccepted) Player.Consume(fee, CurrencyType.Coins, eventName);
         else if (result.Type == SecureBlobUpdateType.OTHER_PRICE) OfferAnew();
         // Another copy of the game may have spent the coins.
-        else if (Player.Coins < fee) OfferCoins();
+        else if (Player.Coins < fee) NotEnoughCurrencyPopup.OfferCoins();
         else TurnSteps.ShowRefusal(reasonToStay: TurnSteps.WhyUnpaid(result));
         return result.IsAccepted;
-    }
-
-    static void OfferCoins() =>
-        Popups.Show("not_enough_currency", [CurrencyType.Coins], OnNotEnoughCurrencyPopupClosed);
-
-    static void OnNotEnoughCurrencyPopupClosed(bool cancelled, object?[]? outData)
-    {
-        // The lists close when the screen is left, and come back with it.
-        if (!cancelled) GameStateManager.GoToShop(StoreProductType.COIN);
-        Track.LogCounter("dialog_box", 1, "insufficient_dialog", "close", "coin", cancelled ? "cancel" : "buy");
     }
 }

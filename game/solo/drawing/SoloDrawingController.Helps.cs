@@ -32,7 +32,7 @@ public sealed partial class SoloDrawingController
         if (!await model.IsReady || isBuying) return false;
         if (PlayerManager.Instance.Coins < due)
         {
-            await OfferCoins();
+            NotEnoughCurrencyPopup.OfferCoins();
             return false;
         }
 
@@ -49,19 +49,11 @@ public sealed partial class SoloDrawingController
         if (result.IsAccepted) PlayerManager.Instance.Consume(due, CurrencyType.Coins, help.Report);
         else if (result.Type == SecureBlobUpdateType.OTHER_PRICE) return false;
         // Another copy of the game may have spent the coins.
-        else if (PlayerManager.Instance.Coins < due) await OfferCoins();
+        else if (PlayerManager.Instance.Coins < due) NotEnoughCurrencyPopup.OfferCoins();
         else Popups.Show("invalid_tx_blob_update", [TurnSteps.WhyUnpaid(result)], (_, _) => CountRefusal());
         return result.IsAccepted;
 
         static void CountRefusal() =>
             CvTrackManager.Instance.LogCounter("dialog_box", 1, "server_error", "solo_hint_use");
-    }
-
-    static async Task OfferCoins()
-    {
-        var (cancelled, _) = await Popups.ShowAndWait("not_enough_currency", CurrencyType.Coins);
-        if (!cancelled) GameStateManager.GoToShop(StoreProductType.COIN);
-        CvTrackManager.Instance.LogCounter("dialog_box", 1, "insufficient_dialog", "close", "coin",
-            cancelled ? "cancel" : "buy");
     }
 }
