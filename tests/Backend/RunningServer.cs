@@ -137,7 +137,7 @@ public class RunningServer : IAsyncLifetime
         CREATE TRIGGER full BEFORE INSERT ON records BEGIN INSERT INTO disk VALUES (NULL); END
         """);
 
-    public void EmptyDisk() => Sql(DataFile, "DROP TRIGGER full");
+    public void EmptyDisk() => Sql(DataFile, "DROP TRIGGER IF EXISTS full");
 
     public async Task<Player> SignUp()
     {

@@ -11,7 +11,12 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
     readonly GameWithoutWindow game = new(server);
     Player me = null!, friend = null!;
 
-    public void Dispose() => game.Dispose();
+    public void Dispose()
+    {
+        game.Dispose();
+        // A test that has failed may have left the server without room for the next one.
+        server.EmptyDisk();
+    }
 
     static GameBlob Round => GameManager.Instance.GameCache.Values.MaxBy(round => round.Data.CreationTime)!;
 
