@@ -40,6 +40,7 @@ if (File.Exists("/proc/loadavg")
     && float.Parse(File.ReadAllText("/proc/loadavg").Split(' ')[0], CultureInfo.InvariantCulture) is var load
     && load > Environment.ProcessorCount / 2)
     Console.WriteLine($"     The machine is busy ({load:0} tasks on {Environment.ProcessorCount} cores), so times are longer than they should be.");
+var failed = new List<string>();
 // Each in a process of its own, or nothing would be shown for the first time after the first of them.
 foreach (var name in args.Length > 0 ? args : [.. benches.Keys])
 {
@@ -50,6 +51,8 @@ foreach (var name in args.Length > 0 ? args : [.. benches.Keys])
     bench.WaitForExit();
     if (bench.ExitCode == 0) continue;
     Console.Error.Write(log);
-    return 1;
+    failed.Add(name);
 }
-return 0;
+if (failed.Count == 0) return 0;
+Console.Error.WriteLine($"Failed: {string.Join(", ", failed)}");
+return 1;
