@@ -1,7 +1,6 @@
 using System.Text.Json.Nodes;
 using Backend.Tests;
 using Pictaro.Records;
-using SkiaSharp;
 
 namespace Journeys.Tests;
 
@@ -46,9 +45,12 @@ public sealed class WindowJourney(ProgramServer server) : IClassFixture<ProgramS
     static void AssertDrawn(PlayedWindow me)
     {
         me.Click("DrawingSurface");
-        me.WaitUntil(() => me.ColorOf("DrawingSurface") == SKColors.Black, "the new dot");
+        me.WaitUntil(IsDark, "the new dot");
         me.Click("ToolsHorizontalLayoutGroup/Undo");
-        me.WaitUntil(() => me.ColorOf("DrawingSurface") == SKColors.White, "the empty paper");
+        me.WaitUntil(() => !IsDark(), "the empty paper");
+
+        // On a small screen the dot has hardly a pixel, and that is grey.
+        bool IsDark() => me.ColorOf("DrawingSurface").Red < 160;
     }
 
     GameData StoredGame()
