@@ -14,6 +14,8 @@ static class TableCompiler
     /// <summary>Compiles the texts of a content folder, unless something is wrong with them.</summary>
     public static List<Fault> Run(string content)
     {
+        // The other checks read these files as well.
+        if (DataFiles.Check(content).ToList() is { Count: > 0 } broken) return broken;
         var locales = File.ReadAllLines(Path.Combine(content, "data", "languages.txt"));
         var tables = tableNames.ToDictionary(
             name => name, name => TextTable.Read(Path.Combine(content, "texts", name + ".txt"), locales));

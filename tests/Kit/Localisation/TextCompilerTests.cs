@@ -53,6 +53,21 @@ public sealed class TextCompilerTests : IDisposable
     }
 
     [Fact]
+    public void A_data_file_that_cannot_be_read_is_named_with_the_line()
+    {
+        var file = Path.Combine(folder, "data", "titles.json");
+        var lines = File.ReadAllLines(file);
+        var comma = Array.FindIndex(lines, 1, line => line.EndsWith(','));
+        lines[comma] = lines[comma].TrimEnd(',');
+        File.WriteAllLines(file, lines);
+
+        var fault = Assert.Single(TableCompiler.Run(folder));
+
+        // It is missed where the next thing begins.
+        Assert.Equal((file, comma + 2), (fault.File, fault.Line));
+    }
+
+    [Fact]
     public void Line_ends_of_another_system_are_no_fault()
     {
         foreach (var file in Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories))
