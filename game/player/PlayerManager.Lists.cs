@@ -57,6 +57,10 @@ public sealed partial class PlayerManager
         Changed();
     }
 
+    /// <summary>That of games that are over. It is stored with the next change.</summary>
+    public void ForgetPersistentBotData(Predicate<string> isOver) =>
+        Player.PersistentBotData.RemoveAll(entry => isOver(entry.Split(':')[0]));
+
     public void AddPersistentAutoStartData(PersistentAutoStartData data)
     {
         if (data is { GameId: "" } or { Source: "" } or { OpponentName: "" } or { MaturityTimestamp: < 1 }) return;

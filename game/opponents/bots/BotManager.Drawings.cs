@@ -144,12 +144,12 @@ public sealed partial class BotManager
 
     void LoadPersistentBotData()
     {
+        PlayerManager.Instance.ForgetPersistentBotData(gameId => !GameListManager.Instance.IsGameExists(gameId));
         foreach (var entry in PlayerManager.Instance.PersistentBotDataPerGame)
         {
             if (PersistentBotData.Parse(entry) is not var (gameId, data)) continue;
             GameBlobBotDataMapping[gameId] = data;
-            if (GameListManager.Instance.IsGameExists(gameId))
-                LoadDrawPlayback(data).LogIfAnyErrors(Log<BotManager>.Instance, "LoadDrawPlayback");
+            LoadDrawPlayback(data).LogIfAnyErrors(Log<BotManager>.Instance, "LoadDrawPlayback");
         }
     }
 
