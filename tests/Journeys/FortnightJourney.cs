@@ -46,19 +46,22 @@ public sealed class FortnightJourney : IAsyncLifetime
     }
 
     [Fact]
-    public async Task A_lone_player_meets_somebody_new_wins_a_flag_and_sees_new_drawings_at_every_visit()
+    public async Task A_lone_player_finds_his_games_somebody_new_a_flag_and_new_drawings_at_every_visit()
     {
         // Whoever begins on a Thursday meets the quests of three weeks.
         await BeginOn(weekday: 3);
         var me = await Somebody();
         var levels = new Dictionary<long, long>();
+        var streaks = new Dictionary<string, int>();
         var today = 1;
         foreach (var day in new[] { 1, 2, 3, 5, 8, 9, 15 })
         {
             await Pass(day - today);
             today = day;
             await Visit(me);
-            Assert.InRange(GameManager.Instance.GetYourTurnGames().Count(), 0, 5);
+            // Every streak has waited for him.
+            foreach (var (gameId, streak) in streaks)
+                Assert.InRange(GameManager.Instance.GetGameFromCache(gameId)?.Data.CurrentStreak ?? 0, streak, streak + 1);
             foreach (var bot in GameManager.Instance.GetBotGames().Select(round => round.OpponentId))
             {
                 var level = PlayerProfileManager.Instance.GetLevel(bot);
@@ -66,6 +69,8 @@ public sealed class FortnightJourney : IAsyncLifetime
                 levels[bot] = level;
             }
             WinFlag();
+            streaks = GameManager.Instance.GetBotGames().Where(round => round.Data.CurrentStreak > 1)
+                .ToDictionary(round => round.GameId, round => round.Data.CurrentStreak);
         }
         Assert.True(seen.Count >= 10);
     }

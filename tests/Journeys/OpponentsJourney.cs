@@ -118,16 +118,23 @@ public sealed class OpponentsJourney : IAsyncLifetime
     }
 
     [Fact]
-    public async Task There_is_somebody_new_when_every_bot_plays_already()
+    public async Task There_is_somebody_when_every_bot_plays_already_and_no_streak_ends()
     {
         await Start();
         foreach (var bot in BotManager.Instance.ChooseBots(int.MaxValue).Select(bot => bot.BotMetaData.ID))
             Here.Play(() => GameManager.Instance.CreateGame(bot, GameType.BOT, GameSource.SEARCH));
         var all = GameManager.Instance.GetBotGames().ToArray();
+        foreach (var round in all[1..]) round.Data.CurrentStreak = 7;
         PlaySomeoneNew(Me);
         Me.DrawAndSend();
-        Assert.Single(GameManager.Instance.GetBotGames().Except(all));
-        Assert.Equal(all.Length, GameManager.Instance.GetBotGames().Count());
+        var begun = Assert.Single(GameManager.Instance.GetBotGames().Except(all));
+        Assert.Equal([all[0]], all.Except(GameManager.Instance.GetBotGames()));
+
+        // With a streak everywhere he goes on with somebody, and no game ends.
+        begun.Data.CurrentStreak = 7;
+        PlaySomeoneNew(Me);
+        Me.WaitForAny("WordSelectPopup");
+        Assert.Equal([begun, .. all[1..]], GameManager.Instance.GetBotGames());
     }
 
     [Fact]

@@ -5,15 +5,12 @@ namespace Pictaro.Opponents;
 // Begins games with bots, and lets them answer.
 public sealed partial class BotManager
 {
-    /// <summary>For so many days a game waits for the player. The latest ones wait for as long as he is away.</summary>
-    const int DaysOfRest = 4, LastingGames = 3;
-
     /// <summary>Begins a game and leads the player into its turn. False when bots are off.</summary>
     /// <param name="isBotInitiated">The bot has drawn already, and the player begins by guessing.</param>
     /// <param name="createGameClones">The player's first drawing is offered to others as well.</param>
     public bool StartGame(bool isBotInitiated, bool createGameClones, GameSource gameSource)
     {
-        if ((FindFreeBot() ?? FreeBot()) is not { } bot) return false;
+        if ((FindFreeBot() ?? FindKnownBot()) is not { } bot) return false;
         PopupManager.Instance.CloseActivePopup("finding_player");
         GameManager.ShowStarting(bot.ID, bot.Name, gameSource.ToString());
         GameManager.Instance.Open(bot.ID, bot.Name, () => Create(bot, isBotInitiated, gameSource), createGameClones);
@@ -34,8 +31,7 @@ public sealed partial class BotManager
     }
 
     /// <summary>
-    /// Lets every bot answer whose time has come, and every game go that the player has left lying. A bot has always
-    /// guessed the drawing. True when anything has changed.
+    /// Lets every bot answer whose time has come. A bot has always guessed the drawing. True when one has.
     /// </summary>
     public bool UpdateBotGames()
     {
@@ -48,10 +44,7 @@ public sealed partial class BotManager
             game.Data.UpdateStreak(reset: false);
             TurnSteps.StoreGame(game).LogIfAnyErrors(Log<BotManager>.Instance, "UpdateBotGames");
         }
-        var rested = GameManager.Instance.GetYourTurnGames().Where(game => game.Data.GameType == GameType.BOT)
-            .Skip(LastingGames).Where(HasRested).ToList();
-        rested.ForEach(End);
-        return due.Count + rested.Count > 0;
+        return due.Count > 0;
     }
 
     /// <summary>The player has sent a drawing: from now on the bot's answer is on its way.</summary>
@@ -102,21 +95,22 @@ public sealed partial class BotManager
             && !GameListManager.Instance.IsGameExists(id) && !FriendManager.Instance.IsFriendBlocked(id);
     }
 
-    /// <summary>Whoever wants a new game gets one, and the game that has rested longest makes way.</summary>
-    BotMetaData? FreeBot()
+    /// <summary>
+    /// Whoever has a game with each of them begins anew with one, where no streak is lost by it. Where there is one
+    /// everywhere, he goes on with the bot that has waited longest.
+    /// </summary>
+    BotMetaData? FindKnownBot()
     {
-        var oldest = GameManager.Instance.GetBotGames()
-            .LastOrDefault(game => !FriendManager.Instance.IsFriendBlocked(game.OpponentId));
-        if (!botParams.Enabled || oldest == null) return null;
-        End(oldest);
-        return botParams.Find(oldest.OpponentId);
+        if (!botParams.Enabled) return null;
+        var games = GameManager.Instance.GetBotGames().Reverse()
+            .Where(game => !FriendManager.Instance.IsFriendBlocked(game.OpponentId)).ToList();
+        var withoutStreak = games.Find(game => game.Data.CurrentStreak <= 1);
+        if (withoutStreak != null)
+            GameListManager.Instance.DeleteGame(withoutStreak.GameId, isGameAlreadyDeleted: false)
+                .LogIfAnyErrors(Log<BotManager>.Instance, "DeleteGame");
+        var game = withoutStreak ?? games.Find(game => game.IsPlayerTurn) ?? games.FirstOrDefault();
+        return game == null ? null : botParams.Find(game.OpponentId);
     }
-
-    static bool HasRested(GameBlob game) => 
-        PXTimeUtil.SystemTimeInSeconds - game.Data.LastMoveTime > DaysOfRest * 86400;
-
-    static void End(GameBlob game) => GameListManager.Instance.DeleteGame(game.GameId, isGameAlreadyDeleted: false)
-        .LogIfAnyErrors(Log<BotManager>.Instance, "End");
 
     async Task<ActiveGameInfo?> Create(BotMetaData bot, bool isBotInitiated, GameSource gameSource)
     {
