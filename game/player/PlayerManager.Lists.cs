@@ -17,13 +17,11 @@ public sealed partial class PlayerManager
     /// <summary>The drawings of bots that he has guessed at, the latest last.</summary>
     public List<string> SeenBotDrawings => Player.SeenBotDrawings;
 
-    /// <summary>Each is listed once. Those that fall out have not been seen for so long that they count as new.</summary>
+    /// <summary>Each is listed once, and none is forgotten: it would pass for a new one.</summary>
     public void AddSeenBotDrawing(string drawing)
     {
-        const int most = 300;
         SeenBotDrawings.Remove(drawing);
         SeenBotDrawings.Add(drawing);
-        if (SeenBotDrawings.Count > most) SeenBotDrawings.RemoveAt(0);
         Changed();
     }
 
