@@ -6,13 +6,20 @@ public enum SCREEN_TYPE { NONE, FRIENDS_TAB, EVENTS_TAB, ARTBOOK_TAB }
 /// <summary>The ways to the common screens.</summary>
 public sealed partial class GameStateManager
 {
-    /// <summary>Back to the home screen, or to a new one when there is none below.</summary>
+    /// <summary>
+    /// Back to the main page of the home screen, or to a new one when there is none below. Whoever only closes what lay
+    /// over another page finds that again.
+    /// </summary>
     public static void Home(GameStateHomeContext? context = null, bool isFromLoadingScreen = false,
         bool checkForPopups = false)
     {
         var states = Instance;
         if (ForceUpdateManager.CheckForForceUpgrade() || PlayerManager.Instance.CheckForAccountSuspension()) return;
-        if (states.Contains<GameStateHome>()) states.PopUntil<GameStateHome>();
+        if (states.Contains<GameStateHome>())
+        {
+            if (!states.Current<GameStateHome>()) GetHomeScreenFromStack()?.GoToMainTab();
+            states.PopUntil<GameStateHome>();
+        }
         else
             states.Add<GameStateHome, GameStateHomeContext>(
                 context ?? new() { isFromLoadingScreen = isFromLoadingScreen });

@@ -60,7 +60,6 @@ public sealed class HomeScreen : Screen
 
     public override void Show(Action? opened, bool back, bool immediate)
     {
-        GoToMainTab();
         VFXManager.Instance.PlayLoopingSound(VFXManager.MenuMusic, AudioSourceType.Menu, 3);
         base.Show(opened, back, immediate);
         var tutorials = FTUEManager.Instance;
