@@ -12,6 +12,9 @@ sealed class Launcher(Profile profile, IBackEndSearch search)
     /// <summary>The one that the running game plays with.</summary>
     Found? joined;
 
+    /// <summary>The player reads that the game waits for a server elsewhere.</summary>
+    bool isWaiting;
+
     /// <summary>Runs in the frames from the first one on. The first search may have been begun before.</summary>
     public async Task Run(Task<Found> first)
     {
@@ -32,6 +35,7 @@ sealed class Launcher(Profile profile, IBackEndSearch search)
         try
         {
             var found = await finding;
+            isWaiting = false;
             // One that was started anew may have had to take other ports, or have found its data gone.
             if (found == joined) return;
             var folder = profile.FolderFor(found);
@@ -41,12 +45,27 @@ sealed class Launcher(Profile profile, IBackEndSearch search)
         catch (StartException refusal)
         {
             // A game that runs says by itself that it waits, and loses nothing by it.
-            if (joined != null && refusal.Problem == StartProblem.BackEndSilent) return;
+            if (joined != null && refusal.Problem is StartProblem.BackEndSilent or StartProblem.ServerSilent) return;
             joined = null;
-            var asked = new TaskCompletionSource();
-            Refuse(refusal, () => asked.TrySetResult());
-            await asked.Task;
+            if (refusal.Problem == StartProblem.ServerSilent) Wait(refusal);
+            else await Ask(refusal);
         }
+    }
+
+    /// <summary>Somebody may open the server at any time, and the search goes on.</summary>
+    void Wait(StartException refusal)
+    {
+        if (!isWaiting) Refuse(refusal);
+        isWaiting = true;
+    }
+
+    /// <summary>Until the player wants another try.</summary>
+    async Task Ask(StartException refusal)
+    {
+        isWaiting = false;
+        var asked = new TaskCompletionSource();
+        Refuse(refusal, () => asked.TrySetResult());
+        await asked.Task;
     }
 
     static void Prepare(Found backEnd, string folder)

@@ -54,9 +54,11 @@ public class RunningServer : IAsyncLifetime
         await Start();
     }
 
-    public async Task Restart()
+    /// <param name="meanwhile">Done while nobody answers.</param>
+    public async Task Restart(Action? meanwhile = null)
     {
         await Server.DisposeAsync();
+        meanwhile?.Invoke();
         await Start();
     }
 

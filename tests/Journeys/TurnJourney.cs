@@ -8,7 +8,7 @@ namespace Journeys.Tests;
 public sealed class ProgramServer : RunningServer
 {
     public override int Port { get; } = ServerProcess.FreePort();
-    protected override IPEndPoint Door { get; } = new(IPAddress.Loopback, 0);
+    protected override IPEndPoint Door { get; } = new(IPAddress.Loopback, ServerProcess.FreePort());
 }
 
 /// <summary>Two copies of the program play with each other, by clicks and drags alone.</summary>
@@ -17,7 +17,7 @@ public class TurnJourney : IClassFixture<ProgramServer>, IDisposable
     const int Day = 86400;
 
     readonly ProgramServer server;
-    readonly PlayedProgram ann, ben;
+    protected readonly PlayedProgram ann, ben;
 
     public TurnJourney(ProgramServer server) : this(server, ann => new(server.Port, "ben", ann)) { }
 
@@ -204,7 +204,7 @@ public class TurnJourney : IClassFixture<ProgramServer>, IDisposable
     static string AnswerRow(Playing player) => string.Concat(player.Texts("WordGrid"));
 
     /// <summary>The card has to change without a click.</summary>
-    void Open(Playing player, string step)
+    protected void Open(Playing player, string step)
     {
         var card = player == ann ? ben.Card : ann.Card;
         player.WaitUntil(() => player.Says(card, step), $"a card that says {step}");
@@ -220,4 +220,26 @@ public class TurnJourney : IClassFixture<ProgramServer>, IDisposable
 
 /// <summary>The same, and Ben sits at another computer.</summary>
 public sealed class FarTurnJourney(ProgramServer server)
-    : TurnJourney(server, ann => new(server.Server.Invitation!, "ben", ann));
+    : TurnJourney(server, ann => new(server.Server.Invitation!, "ben", ann))
+{
+    readonly ProgramServer server = server;
+
+    [Fact]
+    public async Task A_guest_goes_on_with_his_drawing_when_the_server_is_back()
+    {
+        ann.Do("wait HomeScreen 60");
+        ben.Do("wait HomeScreen 60");
+        ben.StartGameWith("player_" + ann.PlayerId);
+        ben.ChooseWord();
+        ben.Draw();
+        await server.Restart(() =>
+        {
+            ben.Do("wait NoInternetConnection 60");
+            ben.Do("wait 30");
+        });
+        ben.Do("gone NoInternetConnection 60");
+        ben.Send();
+        ben.GoHome();
+        Open(ann, "Guess");
+    }
+}

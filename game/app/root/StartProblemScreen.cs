@@ -17,7 +17,9 @@ public static class StartProblemScreen
 
     public static void Show(StartProblem problem, string subject, Action? tryAgain)
     {
-        Scene.Register(SceneName, () => Build(CanvasRoot.Root, Describe(problem, subject), tryAgain));
+        var text = Describe(problem, subject);
+        if (problem == StartProblem.ServerSilent) text += "\n" + T("start_problem_waits");
+        Scene.Register(SceneName, () => Build(CanvasRoot.Root, text, tryAgain));
         Scene.Load(SceneName);
     }
 
