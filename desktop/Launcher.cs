@@ -9,7 +9,7 @@ sealed class Launcher(Profile profile, IBackEndSearch search)
 {
     static readonly TimeSpan Pause = TimeSpan.FromSeconds(1);
 
-    /// <summary>The one that the running game plays with.</summary>
+    /// <summary>The one that the running game plays with, where it was when the game began.</summary>
     Found? joined;
 
     /// <summary>The player reads that the game waits for a server elsewhere.</summary>
@@ -36,8 +36,12 @@ sealed class Launcher(Profile profile, IBackEndSearch search)
         {
             var found = await finding;
             isWaiting = false;
-            // One that was started anew may have had to take other ports, or have found its data gone.
-            if (found == joined) return;
+            if (joined?.Identity == found.Identity && joined.Address.Host == found.Address.Host)
+            {
+                Follow(joined, found);
+                return;
+            }
+            // The first one, or one that has found its data gone.
             var folder = profile.FolderFor(found);
             joined = found;
             GameScene.Start(() => Prepare(found, folder));
@@ -51,6 +55,10 @@ sealed class Launcher(Profile profile, IBackEndSearch search)
             else await Ask(refusal);
         }
     }
+
+    /// <summary>One that was started anew may have had to take other ports. The game goes on as if it had not.</summary>
+    static void Follow(Found known, Found now) => MovedPorts.Set(
+        known.Address.Host, (known.Address.Port, now.Address.Port), (known.RealtimePort, now.RealtimePort));
 
     /// <summary>Somebody may open the server at any time, and the search goes on.</summary>
     void Wait(StartException refusal)
@@ -70,6 +78,7 @@ sealed class Launcher(Profile profile, IBackEndSearch search)
 
     static void Prepare(Found backEnd, string folder)
     {
+        MovedPorts.Set(backEnd.Address.Host);
         Engine.UseDataFolder(folder);
         WebCall.StandingHeader = (backEnd.Address, Server.IdentityHeader, backEnd.Identity);
         AppSettings.BackEnd = backEnd.Address;

@@ -21,7 +21,7 @@ public static partial class Engine
     {
         // Addresses may come from a server, and other schemes could start programs.
         if (Uri.TryCreate(url, UriKind.Absolute, out var address) && address.Scheme is "http" or "https" or "mailto")
-            Platform.Open(address);
+            Platform.Open(MovedPorts.Find(address));
         else
             Log(LogKind.Warning, $"Not an address to open: {url}");
     }

@@ -109,7 +109,7 @@ public sealed class WebCall(string url, string method = "GET") : EngineOperation
 
     async Task Ask(Uri address)
     {
-        using var request = new HttpRequestMessage(new HttpMethod(method), address);
+        using var request = new HttpRequestMessage(new HttpMethod(method), MovedPorts.Find(address));
         if (Upload is { Length: > 0 } body) request.Content = new Body(body, part => UploadProgress = part);
         if (StandingHeader is { } standing && standing.Origin.Authority == address.Authority)
             request.Headers.Add(standing.Name, standing.Value);

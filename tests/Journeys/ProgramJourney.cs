@@ -9,13 +9,25 @@ namespace Journeys.Tests;
 public class ProgramJourney
 {
     [Fact]
-    public void A_back_end_that_dies_is_started_again()
+    public void A_back_end_that_dies_is_started_again_and_the_game_goes_on()
     {
-        using var program = new PlayedProgram(ServerProcess.FreePort());
+        var port = ServerProcess.FreePort();
+        using var program = new PlayedProgram(port);
         program.Do("wait LoadingScreen");
         program.KillBackEnd();
         program.Do("wait NoInternetConnection 30");
         program.Do("gone NoInternetConnection 600");
+        program.Click("GDPRWelcome/Window/Box/Buttons/Accept");
+        program.Click("LoginScreen/Guest");
+        program.Do("wait GuestLoginFTUEPopup");
+
+        program.KillBackEnd();
+        using var stranger = new TcpListener(IPAddress.Loopback, port);
+        stranger.Start();
+        program.Do("wait NoInternetConnection 30");
+        program.Do("gone NoInternetConnection 600");
+        program.Do("wait 5");
+        Assert.True(program.Shows("GuestLoginFTUEPopup"), "The game has begun anew.");
         program.Do("outage on");
         program.Do("wait NoInternetConnection 30");
         program.Do("outage off");

@@ -17,7 +17,7 @@ public sealed class TcpWrapper(TcpClient client) : TcpWrapperBase
     public override bool Connected => client.Connected;
     public override Stream GetStream() => client.GetStream();
     public override IAsyncResult BeginConnect(string host, int port, AsyncCallback? requestCallback, object? state) =>
-        client.BeginConnect(host, port, requestCallback, state);
+        client.BeginConnect(host, MovedPorts.Find(host, port), requestCallback, state);
     public override void EndConnect(IAsyncResult asyncResult) => client.EndConnect(asyncResult);
     public override void Close() => client.Close();
 }
