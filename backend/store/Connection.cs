@@ -15,6 +15,16 @@ sealed class Connection : IDisposable
         connection.Open();
         Run("PRAGMA busy_timeout = 10000");
         Run("PRAGMA synchronous = FULL");
+        // A large drawing goes to the disk in one piece, when it is committed, and not page by page.
+        Run("PRAGMA cache_spill = OFF");
+    }
+
+    /// <summary>Since this was last asked.</summary>
+    public int CountWrittenPages()
+    {
+        const int cacheWrite = 9;
+        SQLitePCL.raw.sqlite3_db_status(connection.Handle, cacheWrite, out var pages, out _, resetFlg: 1);
+        return pages;
     }
 
     /// <summary>What the running change wants done once it is on the disk.</summary>

@@ -9,7 +9,9 @@ namespace Pictaro.Backend.Store;
 sealed class Database : IDisposable
 {
     const int LargestBatch = 256;
-    const int ChangesBetweenCheckpoints = 500;
+
+    /// <summary>8 MB. Beyond ten times as many the writer itself would have to move them.</summary>
+    const int PagesBetweenCheckpoints = 2000;
 
     readonly string file;
     readonly Connection writing;
@@ -17,7 +19,7 @@ sealed class Database : IDisposable
     readonly ConcurrentBag<Connection> reading = [];
     readonly Thread writer;
     Task checkpoint = Task.CompletedTask;
-    int changes;
+    int pages;
 
     public Database(string file)
     {
@@ -66,11 +68,11 @@ sealed class Database : IDisposable
             while (batch.Count < LargestBatch && waiting.TryTake(out var next))
                 batch.Add(next);
             Commit(batch);
-            changes += batch.Count;
+            pages += writing.CountWrittenPages();
             batch.Clear();
-            if (changes >= ChangesBetweenCheckpoints && checkpoint.IsCompleted)
+            if (pages >= PagesBetweenCheckpoints && checkpoint.IsCompleted)
             {
-                changes = 0;
+                pages = 0;
                 checkpoint = Task.Run(Checkpoint);
             }
         }
