@@ -4,7 +4,6 @@ using System.Net.NetworkInformation;
 using System.Net.Sockets;
 using System.Security.Cryptography;
 using System.Security.Cryptography.X509Certificates;
-using System.Threading.RateLimiting;
 
 using Microsoft.AspNetCore.Connections;
 using Microsoft.AspNetCore.Hosting;
@@ -15,34 +14,16 @@ using Microsoft.AspNetCore.Server.Kestrel.Https;
 namespace Pictaro.Backend;
 
 /// <summary>
-/// The way in for other computers: one port for HTTP and the realtime lines, always in TLS. What came through it has it
-/// among its features, and that alone tells a guest from somebody at home.
+/// The way in for other computers: one port for HTTP and the realtime lines, always in TLS. What came through it has its
+/// computer's <see cref="Share"/> among its features, and that alone tells a guest from somebody at home.
 /// </summary>
-sealed class Door(IPEndPoint address, X509Certificate2 certificate, Func<ConnectionContext, Task> serveLine)
+sealed class Door(
+    IPEndPoint address, X509Certificate2 certificate, Clock clock, Func<ConnectionContext, Task> serveLine)
 {
     /// <summary>For whoever has not yet said what he wants.</summary>
     public static readonly TimeSpan Patience = TimeSpan.FromSeconds(10);
 
-    /// <summary>
-    /// All that a computer asks. A game that starts asks some fifty things at once. Answers that it is slow to take lie
-    /// in the memory meanwhile.
-    /// </summary>
-    readonly PartitionedRateLimiter<HttpContext> calls = PartitionedRateLimiter.CreateChained(
-        ForEachComputer(new TokenBucketRateLimiterOptions
-        {
-            TokenLimit = 300,
-            TokensPerPeriod = 30,
-            ReplenishmentPeriod = TimeSpan.FromSeconds(1),
-            QueueLimit = 300,
-        }),
-        ForEachComputer(new ConcurrencyLimiterOptions { PermitLimit = 20, QueueLimit = 300 }));
-
-    readonly PartitionedRateLimiter<HttpContext> newPlayers = ForEachComputer(new TokenBucketRateLimiterOptions
-    {
-        TokenLimit = 20,
-        TokensPerPeriod = 1,
-        ReplenishmentPeriod = TimeSpan.FromSeconds(10),
-    });
+    readonly ConcurrentDictionary<IPAddress, Share> shares = [];
 
     /// <summary>Made at the first opening and kept beside the data, so that the key stays the same.</summary>
     public static X509Certificate2 Certificate(string file)
@@ -79,6 +60,7 @@ sealed class Door(IPEndPoint address, X509Certificate2 certificate, Func<Connect
         void Configure(ListenOptions port)
         {
             port.Protocols = HttpProtocols.Http1;
+            port.Use(next => connection => Admit(connection, next));
             port.UseHttps(new HttpsConnectionAdapterOptions
             {
                 ServerCertificate = certificate,
@@ -88,10 +70,37 @@ sealed class Door(IPEndPoint address, X509Certificate2 certificate, Func<Connect
         }
     }
 
+    async Task Admit(ConnectionContext connection, ConnectionDelegate next)
+    {
+        var computer = Computer(((IPEndPoint)connection.RemoteEndPoint!).Address);
+        if (computer.Equals(IPAddress.Loopback) || computer.Equals(IPAddress.IPv6Loopback))
+            computer = await FindBehindProxy(connection) ?? computer;
+        var share = shares.GetOrAdd(computer, _ => new(clock));
+        connection.Features.Set(share);
+        await share.Connect(() => next(connection));
+    }
+
+    /// <summary>Only one on this computer is believed.</summary>
+    static async Task<IPAddress?> FindBehindProxy(ConnectionContext connection)
+    {
+        using var limit = new CancellationTokenSource(Patience);
+        if (await ProxyLine.Read(connection.Transport.Input, limit.Token) is not { } source)
+            return null;
+        connection.RemoteEndPoint = source;
+        return Computer(source.Address);
+    }
+
+    /// <summary>Lets go of computers that have long been away.</summary>
+    public void Forget()
+    {
+        foreach (var (computer, share) in shares)
+            if (share.IsForgotten)
+                shares.TryRemove(computer, out _);
+    }
+
     /// <summary>A realtime line begins with "5", and no request does.</summary>
     async Task Enter(ConnectionContext connection, ConnectionDelegate serveHttp)
     {
-        connection.Features.Set(this);
         using var limit = new CancellationTokenSource(Patience);
         try
         {
@@ -107,19 +116,6 @@ sealed class Door(IPEndPoint address, X509Certificate2 certificate, Func<Connect
         }
     }
 
-    /// <summary>Goes on with the call, as soon as its computer has not asked too much.</summary>
-    public async Task Admit(HttpContext http, RequestDelegate next)
-    {
-        using var call = await calls.AcquireAsync(http, cancellationToken: http.RequestAborted);
-        var isNewPlayer = http.Request.Path.Value!.EndsWith("/account/create", StringComparison.OrdinalIgnoreCase);
-        using var player = isNewPlayer ? newPlayers.AttemptAcquire(http) : null;
-        if (call.IsAcquired && player is null or { IsAcquired: true })
-            await next(http);
-        else
-            // Not 429: the game takes that for the last word about what it wants to save.
-            http.Response.StatusCode = StatusCodes.Status503ServiceUnavailable;
-    }
-
     /// <summary>Where others find the door, as far as this computer can tell.</summary>
     public static IPAddress Outside(IPAddress address) =>
         address.Equals(IPAddress.Any) || address.Equals(IPAddress.IPv6Any)
@@ -132,22 +128,6 @@ sealed class Door(IPEndPoint address, X509Certificate2 certificate, Func<Connect
                 .FirstOrDefault(own => own.AddressFamily == AddressFamily.InterNetwork && !IPAddress.IsLoopback(own))
                 ?? IPAddress.Loopback
             : address;
-
-    static PartitionedRateLimiter<HttpContext> ForEachComputer(TokenBucketRateLimiterOptions limits) =>
-        ForEachComputer(computer => RateLimitPartition.GetTokenBucketLimiter(computer, _ => limits));
-
-    static PartitionedRateLimiter<HttpContext> ForEachComputer(ConcurrencyLimiterOptions limits) =>
-        ForEachComputer(computer => RateLimitPartition.GetConcurrencyLimiter(computer, _ => limits));
-
-    static PartitionedRateLimiter<HttpContext> ForEachComputer(Func<IPAddress, RateLimitPartition<IPAddress>> limit) =>
-        PartitionedRateLimiter.Create<HttpContext, IPAddress>(http =>
-        {
-            var computer = Computer(http.Connection.RemoteIpAddress!);
-            // A proxy on this computer stands for all who come by it.
-            return computer.Equals(IPAddress.Loopback) || computer.Equals(IPAddress.IPv6Loopback)
-                ? RateLimitPartition.GetNoLimiter(computer)
-                : limit(computer);
-        });
 
     /// <summary>In IPv6 a computer has as many addresses as it likes, but they begin alike.</summary>
     public static IPAddress Computer(IPAddress address)

@@ -106,7 +106,7 @@ public sealed class Server : IAsyncDisposable
         if (settings.Door is { } address)
         {
             var certificate = Door.Certificate(data.CertificateFile);
-            door = new Door(address, certificate, context.Realtime.Serve);
+            door = new Door(address, certificate, context.Clock, context.Realtime.Serve);
             key = new ServerKey(context.Identity, certificate.GetCertHash(HashAlgorithmName.SHA256));
         }
 
@@ -117,8 +117,8 @@ public sealed class Server : IAsyncDisposable
         app = builder.Build();
         app.Use((http, next) =>
         {
-            var entrance = http.Features.Get<Door>();
-            if (!IsOwnPage(http.Request, isAtHome: entrance is null))
+            var guest = http.Features.Get<Share>();
+            if (!IsOwnPage(http.Request, isAtHome: guest is null))
             {
                 http.Response.StatusCode = 421;
                 return Task.CompletedTask;
@@ -130,7 +130,7 @@ public sealed class Server : IAsyncDisposable
                 return Task.CompletedTask;
             }
             lastSeen = Environment.TickCount64;
-            return entrance is null ? next(http) : entrance.Admit(http, next);
+            return guest is null ? next(http) : guest.Admit(() => next(http), http.RequestAborted);
         });
         var routes = new Routes(app, context);
         routes.Get("/", Greet);
@@ -265,6 +265,7 @@ public sealed class Server : IAsyncDisposable
                 // A few large drawings leave much behind that would otherwise stay until memory runs short.
                 if (Environment.WorkingSet > LargestAtRest)
                     GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
+                door?.Forget();
                 await context.Clearing.RunIfDue();
             }
         }

@@ -3,7 +3,10 @@ using System.Net;
 namespace Pictaro.Backend.Identity;
 
 /// <summary>What a call works with; everything it changes is changed together or not at all.</summary>
-sealed record Work(Connection Db, JsonElement Json, int App, long Caller, IPAddress Computer);
+sealed record Work(Connection Db, JsonElement Json, int App, long Caller, Call Call)
+{
+    public IPAddress Computer => Call.Computer;
+}
 
 /// <summary>
 /// Accounts, tokens and mailed codes. Every answer, also a refusal, has one form whose "http_code" says how it went.
@@ -65,7 +68,7 @@ sealed class IdentityCalls(ServerContext server)
                 throw new IdentityRefusal(400, "cvis.request.invalidAppId", "This is no application id.");
             var caller = signedIn ? call.Caller.Player : 0;
             var json = await call.Json();
-            var data = await server.Database.Change(db => work(new Work(db, json, app, caller, call.Computer)));
+            var data = await call.ChangeInAnyCase(db => work(new Work(db, json, app, caller, call)));
             await call.Answer(
                 new JsonObject { ["success"] = true, ["http_code"] = 200, ["status_code"] = 0, ["data"] = data });
         }
@@ -78,8 +81,13 @@ sealed class IdentityCalls(ServerContext server)
             // A bad session is told in the headers as well, where every call's answer is watched for it.
             call.Http.Response.Headers["ERROR-CATEGORY"] = refusal.Category;
             call.Http.Response.Headers["ERROR-MESSAGE"] = refusal.Message;
-            await Refuse(call, refusal.Status,
-                refusal.Status == 403 ? "cvis.auth.invalidToken" : "cvis.request.malformed", refusal.Message, null);
+            var category = refusal.Status switch
+            {
+                403 => "cvis.auth.invalidToken",
+                503 => refusal.Category,
+                _ => "cvis.request.malformed",
+            };
+            await Refuse(call, refusal.Status, category, refusal.Message, null);
         }
     }
 
@@ -110,6 +118,7 @@ sealed class IdentityCalls(ServerContext server)
 
     JsonNode Create(Work work)
     {
+        work.Call.Share?.TakePlayer();
         if (Login.Read(work.Json, "login") is not { } login)
             return answers.Created(work, server.Accounts.Create(work.Db, null), null, null);
         var person = Find(work.Db, login);

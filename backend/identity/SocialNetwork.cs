@@ -70,7 +70,7 @@ sealed class SocialNetwork(ServerContext server)
         var salt = RandomNumberGenerator.GetBytes(16);
         var hash = await Hash(password, salt);
         // A name is taken only while an account has it. What was begun and given up keeps it from nobody.
-        var created = await server.Database.Change(db => db.First("""
+        var created = await call.ChangeInAnyCase(db => db.First("""
             INSERT INTO social_identities VALUES ($1, $2, $3, $4, $5, $6)
             ON CONFLICT (folded) DO UPDATE
             SET id = excluded.id, name = excluded.name, picture = excluded.picture, salt = excluded.salt,

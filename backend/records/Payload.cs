@@ -3,8 +3,13 @@ namespace Pictaro.Backend.Records;
 /// <summary>What the game wraps its requests in, and the texts that it saves with them: JSON inside base64.</summary>
 static class Payload
 {
-    public static async Task<JsonElement> Of(Call call) =>
-        (await call.Json()).Member("payload") ?? throw Refusal.BadRequest("The body has no payload.");
+    public static async Task<JsonElement> Of(Call call) => In(await call.Json());
+
+    /// <summary>With a record as its value, which may be a drawing.</summary>
+    public static async Task<JsonElement> WithRecord(Call call) => In(await call.Json(Call.LargestRecord));
+
+    static JsonElement In(JsonElement body) =>
+        body.Member("payload") ?? throw Refusal.BadRequest("The body has no payload.");
 
     public static string Value(JsonElement payload) =>
         payload.Text("value") ?? throw Refusal.BadRequest("The payload has no value.");

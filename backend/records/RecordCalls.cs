@@ -53,7 +53,7 @@ sealed class RecordCalls(ServerContext server)
     async Task SaveOwn(Call call, string name, Func<string, string?> clean)
     {
         var caller = call.Caller.Player;
-        var payload = await Payload.Of(call);
+        var payload = await Payload.WithRecord(call);
         var value = clean(Payload.Value(payload));
         await Save(call, caller, name, value, payload);
     }
@@ -68,7 +68,7 @@ sealed class RecordCalls(ServerContext server)
     async Task SaveKeyed(Call call, string nameMember, string? trackMember)
     {
         _ = call.Caller;
-        var payload = await Payload.Of(call);
+        var payload = await Payload.WithRecord(call);
         var value = Payload.Value(payload);
         if (Payload.TryRead(value) is not { } record || record.Number("Creator") is not { } owner
             || record.Text(nameMember) is not { Length: > 0 } name)
@@ -100,7 +100,7 @@ sealed class RecordCalls(ServerContext server)
         if (Payload.TryRead(Payload.Value(payload)) is not { } inbox || inbox.Number("Creator") is not { } recipient)
             throw Refusal.BadRequest("The commands name no inbox.");
         var outcome = await call.Change(
-            db => server.Records.Append(db, caller, recipient, inbox.Text("Commands") ?? ""));
+            db => server.Records.Append(db, caller, recipient, inbox.Text("Commands") ?? "", call.Share));
         await call.AnswerEncoded(Outcome.Answer(recipient, RecordKeeper.Inbox, outcome.ToJson()));
     }
 

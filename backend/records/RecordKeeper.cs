@@ -178,7 +178,8 @@ sealed class RecordKeeper(Clock clock)
     /// Adds to somebody's inbox. Who sends it is what the session says, whatever the commands claim, and a game is only
     /// told of when it is as they say.
     /// </summary>
-    public Outcome Append(Connection db, long caller, long recipient, string commands)
+    /// <param name="guest">The caller's, unless he is at home.</param>
+    public Outcome Append(Connection db, long caller, long recipient, string commands, Share? guest = null)
     {
         var stored = RecordTable.Get(db, recipient, Inbox, clock.Now);
         if (stored is null && !Accounts.Exists(db, recipient))
@@ -192,10 +193,18 @@ sealed class RecordKeeper(Clock clock)
         bool IsTrue(string kind, string id) => kind switch
         {
             "AddGame" => IsOf(caller, recipient, id)
-                && Game.CountBegun(db, caller, recipient, clock.Now) <= MostGamesWithOne,
+                && Game.CountBegun(db, caller, recipient, clock.Now) <= MostGamesWithOne && MayInvite(id),
             "UpdateAndReassignGame" => IsOf(recipient, caller, id),
             _ => true,
         };
+
+        bool MayInvite(string id)
+        {
+            // The same may come again, because its answer was lost.
+            if (!value.Contains($"-{id}:", StringComparison.Ordinal))
+                guest?.TakeInvitation(recipient);
+            return true;
+        }
 
         bool IsOf(long creator, long second, string id) =>
             FindGame(db, Game.Prefix + id) is { } game && game.Creator == creator && game.Second == second;

@@ -35,14 +35,14 @@ sealed class StorageCalls(ServerContext server)
 
     async Task Create(Call call, StorageKind kind)
     {
-        var payload = await Payload.Of(call);
+        var payload = await Payload.WithRecord(call);
         await Change(call, (db, caller, owner, name) =>
             kind.Create(server.Records, db, caller, owner, name, Payload.Value(payload), Life(payload)));
     }
 
     async Task Save(Call call)
     {
-        var payload = await Payload.Of(call);
+        var payload = await Payload.WithRecord(call);
         await Change(call, (db, caller, owner, name) => server.Records.Save(
             db, caller, owner, name, Payload.Value(payload), payload.Text("cas") ?? "", Life(payload),
             MayCreate(payload)));
@@ -50,7 +50,7 @@ sealed class StorageCalls(ServerContext server)
 
     async Task Add(Call call, StorageKind kind)
     {
-        var payload = await Payload.Of(call);
+        var payload = await Payload.WithRecord(call);
         await Change(
             call, (db, caller, owner, name) => Add(db, kind, caller, owner, name, Payload.Value(payload), payload));
     }

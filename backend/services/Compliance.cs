@@ -22,7 +22,7 @@ sealed class Compliance(ServerContext server)
             if (call.RouteNumber("player") != player)
                 throw Refusal.Denied("A PIN is given to its own player.");
             var (pin, now) = (Secrets.NewCode(PinDigits), server.Clock.Now);
-            await call.Change(
+            await call.ChangeInAnyCase(
                 db => db.Run("INSERT INTO tokens VALUES ($1, 'pin', $2, $3, $4, '')", Hash(player, pin), player, now,
                     now + PinLife));
             await call.Answer(new JsonObject

@@ -1,5 +1,3 @@
-using Microsoft.AspNetCore.Http;
-
 namespace Pictaro.Backend.Services;
 
 /// <summary>The files that the game fetches while it runs: pictures and drawings.</summary>
@@ -14,12 +12,11 @@ sealed class ContentFiles(string contentFolder)
         // An empty file would be kept by the caller and served as a good one ever after.
         if (!path.StartsWith(root, StringComparison.Ordinal) || !File.Exists(path) || new FileInfo(path).Length == 0)
             throw Refusal.NotFound("There is no such file.");
-        call.Http.Response.ContentType = Path.GetExtension(path) switch
+        await call.AnswerFile(path, Path.GetExtension(path) switch
         {
             ".png" => "image/png",
             ".txt" => "text/plain; charset=utf-8",
             _ => "application/octet-stream",
-        };
-        await call.Http.Response.SendFileAsync(path, call.Http.RequestAborted);
+        });
     });
 }

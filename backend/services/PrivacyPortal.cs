@@ -44,7 +44,7 @@ sealed class PrivacyPortal(ServerContext server)
     {
         var json = await call.Json();
         var player = json.Number("player") ?? 0;
-        var answer = await server.Database.Change(db =>
+        var answer = await call.ChangeInAnyCase(db =>
             IsIn(db, player, json) ? work(db, player, json) : null);
         if ((string?)answer?["status"] == "delete")
             server.SignOut(player);

@@ -96,7 +96,7 @@ sealed class Pushes(ServerContext server)
         db.Run(
             "INSERT OR REPLACE INTO pushes (player, sender, template, expires, text) VALUES ($1, $2, $3, $4, $5)",
             receiver, sender, templateId, server.Clock.Now + Lifetime, text);
-        db.AfterCommit(() => server.Realtime.Publish(receiver, "push", new JsonObject()));
+        db.AfterCommit(() => server.Realtime.Publish(receiver, "push", "{}"));
     }
 
     /// <summary>

@@ -26,7 +26,7 @@ static class Tracking
 
     static async Task Batches(Call call)
     {
-        var batches = (await call.Json()).Items("batches").ToList();
+        var batches = (await call.Json(Call.LargestRecord)).Items("batches").ToList();
         await Reported.Keep(call, Shelf.Tracking,
             from batch in batches
             from record in batch.Items("records")
@@ -36,7 +36,7 @@ static class Tracking
 
     static async Task Several(Call call, string member)
     {
-        var records = (await call.Json()).Items(member).ToList();
+        var records = (await call.Json(Call.LargestRecord)).Items(member).ToList();
         await Reported.Keep(call, Shelf.Tracking, records.Select(record => Read(record, "count")));
         await call.Answer(new JsonArray([.. records.Select(_ => true)]));
     }

@@ -19,12 +19,33 @@ sealed class Connection : IDisposable
         Run("PRAGMA cache_spill = OFF");
     }
 
+    /// <summary>In the ticks of the computer.</summary>
+    long deadline = long.MaxValue;
+
+    /// <summary>Bytes that are in use.</summary>
+    public long Size => First("SELECT (page_count - freelist_count) * page_size "
+        + "FROM pragma_page_count, pragma_freelist_count, pragma_page_size", row => row.GetInt64(0));
+
     /// <summary>Since this was last asked.</summary>
     public int CountWrittenPages()
     {
         const int cacheWrite = 9;
         SQLitePCL.raw.sqlite3_db_status(connection.Handle, cacheWrite, out var pages, out _, resetFlg: 1);
         return pages;
+    }
+
+    /// <summary>Work that goes on for longer is refused at its next statement.</summary>
+    public T Within<T>(TimeSpan limit, Func<Connection, T> work)
+    {
+        deadline = Environment.TickCount64 + (long)limit.TotalMilliseconds;
+        try
+        {
+            return work(this);
+        }
+        finally
+        {
+            deadline = long.MaxValue;
+        }
     }
 
     /// <summary>What the running change wants done once it is on the disk.</summary>
@@ -56,6 +77,8 @@ sealed class Connection : IDisposable
 
     SqliteCommand Prepare(string sql, ReadOnlySpan<object?> values)
     {
+        if (Environment.TickCount64 > deadline)
+            throw Refusal.Busy("This is too much at once.");
         if (!prepared.TryGetValue(sql, out var command))
         {
             command = connection.CreateCommand();

@@ -6,15 +6,26 @@ namespace Pictaro.Backend.Talk;
 /// </summary>
 sealed partial class ChatCall(ServerContext server, Connection db, long caller, JsonElement json)
 {
-    const int LargestRequest = 20 * 1024;
+    const int LargestRequest = 4 * 1024;
     const int MostPlayers = 100;
 
-    static readonly Dictionary<string, Func<ChatCall, JsonNode>> Operations = new()
+    /// <summary>They change nothing, and are answered beside those who do.</summary>
+    static readonly Dictionary<string, Func<ChatCall, JsonNode>> Questions = new()
+    {
+        ["get"] = call => call.Get(),
+        ["getSubscribedConversations"] = call => call.ListSubscribed(),
+        ["getIncomingPendingInvites"] = call => call.ListInvitations(areIncoming: true),
+        ["getOutgoingPendingInvites"] = call => call.ListInvitations(areIncoming: false),
+        ["getUserPreferences"] = call => call.GetPreferences(),
+        ["listSupportedLanguages"] = call => call.ListLanguages(),
+        ["getUserLanguage"] = call => call.ShowSettings(),
+        ["getUserTranslationStatus"] = call => call.ShowSettings(),
+    };
+
+    static readonly Dictionary<string, Func<ChatCall, JsonNode>> Changes = new()
     {
         ["create"] = call => call.Create(),
         ["join"] = call => call.Join(),
-        ["get"] = call => call.Get(),
-        ["getSubscribedConversations"] = call => call.ListSubscribed(),
         ["subscribe"] = call => call.Subscribe(),
         ["unsubscribe"] = call => call.Unsubscribe(),
         ["editConversationMeta"] = call => call.EditMeta(),
@@ -28,8 +39,6 @@ sealed partial class ChatCall(ServerContext server, Connection db, long caller, 
         ["cancelInvite"] = call => call.CancelInvite(),
         ["accept"] = call => call.AnswerInvitation(accepts: true),
         ["decline"] = call => call.AnswerInvitation(accepts: false),
-        ["getIncomingPendingInvites"] = call => call.ListInvitations(areIncoming: true),
-        ["getOutgoingPendingInvites"] = call => call.ListInvitations(areIncoming: false),
         ["hideUsers"] = call => call.Hide(hides: true),
         ["showUsers"] = call => call.Hide(hides: false),
         ["blockUsers"] = call => call.Block(blocks: true),
@@ -40,11 +49,7 @@ sealed partial class ChatCall(ServerContext server, Connection db, long caller, 
         ["reportUsers"] = call => call.ReportUsers(),
         ["suspendUsers"] = _ => throw Denied("suspend"),
         ["reinstateUsers"] = _ => throw Denied("suspend"),
-        ["getUserPreferences"] = call => call.GetPreferences(),
-        ["listSupportedLanguages"] = call => call.ListLanguages(),
-        ["getUserLanguage"] = call => call.ShowSettings(),
         ["setUserLanguage"] = call => call.SetLanguage(),
-        ["getUserTranslationStatus"] = call => call.ShowSettings(),
         ["setUserTranslationStatus"] = call => call.SetTranslation(),
     };
 
@@ -59,13 +64,15 @@ sealed partial class ChatCall(ServerContext server, Connection db, long caller, 
     public static void Map(Routes routes) => routes.Post("/conversation/{operation}", async call =>
     {
         var caller = call.Caller.Player;
-        var operation = Operations.GetValueOrDefault(call.Route("operation")) ?? throw NotThere("Operation");
-        var json = await call.Json();
-        if (json.GetRawText().Length > LargestRequest)
-            throw BadInput("The request is too long.");
+        var name = call.Route("operation");
+        var question = Questions.GetValueOrDefault(name);
+        var change = question is null ? Changes.GetValueOrDefault(name) ?? throw NotThere("Operation") : null;
+        var json = await call.Json(LargestRequest);
         if ((json.Number("cvid") ?? caller) != caller)
             throw Denied("impersonate");
-        await call.Answer(await call.Change(db => operation(new(call.Server, db, caller, json))));
+        await call.Answer(question is null
+            ? await call.Change(db => change!(new(call.Server, db, caller, json)))
+            : call.Server.Database.Read(db => question(new(call.Server, db, caller, json))));
     });
 
     static Refusal NotThere(string what) =>
@@ -109,8 +116,9 @@ sealed partial class ChatCall(ServerContext server, Connection db, long caller, 
         };
         foreach (var (name, value) in more ?? [])
             news[name] = value?.DeepClone();
+        var text = JsonText.Of(news);
         foreach (var player in (listeners ?? conversation.Subscribers.Keys).Where(player => player != caller))
-            db.AfterCommit(() => server.Realtime.Publish(player, "conversation", news));
+            db.AfterCommit(() => server.Realtime.Publish(player, "conversation", text));
     }
 
     static JsonArray Ids(IEnumerable<long> players) => [.. players.Select(player => (JsonNode)$"{player}")];

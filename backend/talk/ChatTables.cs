@@ -3,7 +3,11 @@ namespace Pictaro.Backend.Talk;
 /// <summary>Conversations, their latest messages and the players' settings in the data file.</summary>
 sealed class ChatTables(Connection db, long now)
 {
-    const int MessagesKept = 100;
+    const int MessagesKept = 20;
+
+    /// <summary>Letters. Every use reads and writes all that is said of the players, some hundreds of them.</summary>
+    const int LargestList = 16 * 1024;
+
     const long SecondsBetweenLooks = 30 * 86400;
 
     /// <summary>Every use makes a conversation last anew, and that of a game lasts as long as the game.</summary>
@@ -36,8 +40,20 @@ sealed class ChatTables(Connection db, long now)
     public void Store(Conversation conversation)
     {
         conversation.Modified = now;
+        var before = db.First("SELECT length(text) FROM conversations WHERE id = $1", row => row.GetInt64(0),
+            conversation.Id);
         db.Run("INSERT INTO conversations VALUES ($1, $2, $3) ON CONFLICT DO UPDATE SET expires = $2, text = $3",
-            conversation.Id, now + conversation.Lifetime, JsonSerializer.Serialize(conversation));
+            conversation.Id, now + conversation.Lifetime, Write(conversation, before));
+    }
+
+    /// <summary>What is full takes no more players, and goes on for those who are there.</summary>
+    static string Write<T>(T value, long lengthBefore)
+    {
+        const int aDigitOrTwo = 8;
+        var text = JsonSerializer.Serialize(value);
+        return text.Length <= Math.Max(LargestList, lengthBefore + aDigitOrTwo)
+            ? text
+            : throw new Refusal(400, "conversation.error.badInput", "These are too many players.");
     }
 
     /// <summary>Its messages go with it.</summary>
@@ -71,7 +87,8 @@ sealed class ChatTables(Connection db, long now)
     public void Store(long player, ChatSettings settings)
     {
         settings.Modified = now;
-        db.Run("INSERT OR REPLACE INTO chat_settings VALUES ($1, $2)", player, JsonSerializer.Serialize(settings));
+        var before = db.First("SELECT length(text) FROM chat_settings WHERE player = $1", row => row.GetInt64(0), player);
+        db.Run("INSERT OR REPLACE INTO chat_settings VALUES ($1, $2)", player, Write(settings, before));
     }
 
     public bool Ignores(long player, long other) => SettingsOf(player).Ignored.ContainsKey(other);

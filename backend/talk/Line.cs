@@ -14,7 +14,7 @@ sealed class Line(ConnectionContext connection)
     /// <summary>A game asks every ten seconds whether its line still holds.</summary>
     static readonly TimeSpan LongestSilence = TimeSpan.FromSeconds(60);
 
-    readonly bool isFromHome = connection.Features.Get<Door>() is null;
+    readonly bool isFromHome = connection.Features.Get<Share>() is null;
     readonly Stopwatch opened = Stopwatch.StartNew();
     readonly SemaphoreSlim writing = new(1);
 

@@ -135,10 +135,10 @@ sealed class Realtime(ServerContext server)
     /// <summary>
     /// Tells a player something, if there is a line to him. Whoever speaks does not wait for a slow listener.
     /// </summary>
-    public void Publish(long player, string service, JsonNode message)
+    public void Publish(long player, string service, string message)
     {
         if (lines.TryGetValue(player, out var line))
-            _ = line.Send($"ipub type:{service} msg:{JsonText.Of(message)}");
+            _ = line.Send($"ipub type:{service} msg:{message}");
     }
 
     public void HangUp(long player)

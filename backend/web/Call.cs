@@ -4,6 +4,7 @@ using System.IO.Compression;
 using System.Net;
 
 using Microsoft.AspNetCore.Http;
+using Microsoft.AspNetCore.Http.Features;
 using Microsoft.AspNetCore.WebUtilities;
 
 namespace Pictaro.Backend.Web;
@@ -14,7 +15,10 @@ sealed class Call(HttpContext http, ServerContext server) : IDisposable
     public const int LargestPacked = 4 * 1024 * 1024;
 
     /// <summary>After inflating. The largest drawing that the game can send takes 1.64 MB.</summary>
-    const int LargestBody = 2 * 1024 * 1024;
+    public const int LargestRecord = 2 * 1024 * 1024;
+
+    /// <summary>Of all that is neither a record nor a report. The game sends a tenth of it.</summary>
+    const int LargestRequest = 64 * 1024;
 
     /// <summary>Most bodies are shorter.</summary>
     const int UsualBody = 256 * 1024;
@@ -22,13 +26,16 @@ sealed class Call(HttpContext http, ServerContext server) : IDisposable
     /// <summary>Places for calls that take much memory. Nobody who plays has to wait for those that look back.</summary>
     static readonly SemaphoreSlim playing = new(2), lookingBack = new(2);
 
+    readonly List<SemaphoreSlim> places = [];
     Session? caller;
-    SemaphoreSlim? place;
 
     public ServerContext Server => server;
     public HttpContext Http => http;
 
-    public bool IsFromHome => http.Features.Get<Door>() is null;
+    /// <summary>None for whoever is at home.</summary>
+    public Share? Share => http.Features.Get<Share>();
+
+    public bool IsFromHome => Share is null;
 
     public IPAddress Computer => Door.Computer(http.Connection.RemoteIpAddress!);
 
@@ -39,9 +46,19 @@ sealed class Call(HttpContext http, ServerContext server) : IDisposable
     public Task<T> Change<T>(Func<Connection, T> work)
     {
         var player = Caller.Player;
-        if (!IsFromHome && http.Request.Method != "DELETE" && !server.Database.Read(db => Room.IsLeft(db, player)))
-            throw new Refusal(413, "service.full", "This player has left as much here as a guest may.");
-        return server.Database.Change(db => Accounts.Exists(db, player) ? work(db) : throw Sessions.NoAccount());
+        return Change(db => Accounts.Exists(db, player) ? work(db) : throw Sessions.NoAccount(),
+            isNeeded: http.Request.Method == "DELETE");
+    }
+
+    /// <summary>For whoever wants to get in or to delete his data: he may have left too much here.</summary>
+    public Task<T> ChangeInAnyCase<T>(Func<Connection, T> work) => Change(work, isNeeded: true);
+
+    async Task<T> Change<T>(Func<Connection, T> work, bool isNeeded)
+    {
+        await WaitToWork();
+        return Share is { } share
+            ? await share.Change(server.Database, work, isNeeded, http.RequestAborted)
+            : await server.Database.Change(work);
     }
 
     public string Route(string name) => http.Request.RouteValues[name] as string ?? "";
@@ -56,44 +73,50 @@ sealed class Call(HttpContext http, ServerContext server) : IDisposable
     public long? QueryNumber(string name) =>
         long.TryParse(Query(name), NumberStyles.None, CultureInfo.InvariantCulture, out var number) ? number : null;
 
-    /// <summary>For what a player has sent in all his time: few such calls go on at once.</summary>
+    /// <summary>What another computer asks for is worked at bit by bit, so that it keeps nobody else waiting.</summary>
+    public Task WaitToWork() => Share is { } share ? WaitFor(share.Work) : Task.CompletedTask;
+
+    /// <summary>For answers that may be long: few are made at once.</summary>
     public Task WaitToLookBack() => WaitFor(lookingBack);
 
-    async Task WaitFor(SemaphoreSlim places)
+    async Task WaitFor(SemaphoreSlim wanted)
     {
-        if (place is not null)
+        if (places.Contains(wanted))
             return;
-        await places.WaitAsync(http.RequestAborted);
-        place = places;
+        await wanted.WaitAsync(http.RequestAborted);
+        places.Add(wanted);
     }
 
-    void LeavePlace()
+    void LeavePlaces()
     {
-        place?.Release();
-        place = null;
+        places.ForEach(place => place.Release());
+        places.Clear();
     }
 
-    public void Dispose() => LeavePlace();
+    public void Dispose() => LeavePlaces();
 
     /// <summary>
     /// Takes the body in, as packed as it comes, before anything is done with it: a slow line then holds up nobody.
     /// </summary>
-    async Task Receive()
+    async Task Receive(int largest)
     {
+        if (http.Features.Get<IHttpMaxRequestBodySizeFeature>() is { IsReadOnly: false } limit)
+            limit.MaxRequestBodySize = Math.Min(largest, LargestPacked);
         http.Request.EnableBuffering(LargestPacked);
         await http.Request.Body.DrainAsync(http.RequestAborted);
         http.Request.Body.Position = 0;
     }
 
     /// <summary>The body as a JSON object; an empty body counts as an empty object.</summary>
-    public Task<JsonElement> Json(int largest = LargestBody) => Body(JsonValueKind.Object, largest);
+    public Task<JsonElement> Json(int largest = LargestRequest) => Body(JsonValueKind.Object, largest);
 
     public async Task<List<JsonElement>> JsonList() =>
-        [.. (await Body(JsonValueKind.Array, LargestBody)).EnumerateArray()];
+        [.. (await Body(JsonValueKind.Array, LargestRequest)).EnumerateArray()];
 
     async Task<JsonElement> Body(JsonValueKind kind, int largest)
     {
-        await Receive();
+        await Receive(largest);
+        await WaitToWork();
         var zipped = http.Request.Headers.ContentEncoding.ToString().Equals("gzip", StringComparison.OrdinalIgnoreCase);
         await using var unzipped = zipped ? new GZipStream(http.Request.Body, CompressionMode.Decompress) : null;
         var source = unzipped ?? http.Request.Body;
@@ -109,7 +132,7 @@ sealed class Call(HttpContext http, ServerContext server) : IDisposable
                 if (length > largest)
                     throw new Refusal(413, "service.tooLarge", "The body is too large.");
                 if (length > UsualBody)
-                    await WaitFor(largest > LargestBody ? lookingBack : playing);
+                    await WaitFor(largest > LargestRecord ? lookingBack : playing);
                 if (length == buffer.Length)
                     buffer = Grow(buffer);
             }
@@ -144,11 +167,30 @@ sealed class Call(HttpContext http, ServerContext server) : IDisposable
     public async Task Answer(byte[] body, string type, int status = 200)
     {
         // How fast the answer is read is up to the caller, and others wait.
-        LeavePlace();
+        LeavePlaces();
         http.Response.StatusCode = status;
         http.Response.ContentType = type;
         http.Response.ContentLength = body.Length;
         await http.Response.Body.WriteAsync(body, http.RequestAborted);
+    }
+
+    public async Task AnswerFile(string path, string type)
+    {
+        LeavePlaces();
+        http.Response.ContentType = type;
+        await http.Response.SendFileAsync(path, http.RequestAborted);
+    }
+
+    /// <summary>For JSON that may be longer than the memory should hold: a piece is made when the last one is sent.</summary>
+    public async Task AnswerInPieces(IEnumerable<string> pieces)
+    {
+        http.Response.ContentType = "application/json";
+        foreach (var piece in pieces)
+        {
+            LeavePlaces();
+            await http.Response.Body.WriteAsync(Encoding.UTF8.GetBytes(piece), http.RequestAborted);
+            await WaitToWork();
+        }
     }
 
     /// <summary>For readers that strip backslashes from whatever is not marked as encoded.</summary>

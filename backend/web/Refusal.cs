@@ -12,5 +12,8 @@ sealed class Refusal(int status, string category, string message) : Exception(me
     /// <summary>Nothing was changed, so the same call may come again.</summary>
     public static Refusal DiskFull() => new(503, "service.diskFull", "The disk of the back end is full.");
 
+    /// <summary>As good as for <see cref="DiskFull"/>: the game comes again by itself.</summary>
+    public static Refusal Busy(string message) => new(503, "service.busy", message);
+
     public static Refusal Denied(string message) => new(403, "service.accessDenied", message);
 }

@@ -50,6 +50,9 @@ sealed class Routes(WebApplication app, ServerContext server, Audience audience 
         {
             if (!IsFor(call))
                 throw Unknown();
+            // Others first send what they have to say.
+            if (HttpMethods.IsGet(http.Request.Method))
+                await call.WaitToWork();
             await handler(call);
         }
         catch (Refusal refusal)

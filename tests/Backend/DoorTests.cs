@@ -21,11 +21,14 @@ public sealed class ServerWithDoor : RunningServer
     Uri Invitation => new("https://" + Server.Invitation);
 
     /// <summary>A connection as a game on another computer makes it: to this server's certificate alone.</summary>
-    public async Task<SslStream> Connect(IPAddress from, CancellationToken cancellation)
+    /// <param name="behindProxy">For whom a proxy connects.</param>
+    public async Task<SslStream> Connect(IPAddress from, CancellationToken cancellation, string? behindProxy = null)
     {
         var socket = new Socket(SocketType.Stream, ProtocolType.Tcp);
         socket.Bind(new IPEndPoint(from, 0));
         await socket.ConnectAsync(IPAddress.Loopback, DoorPort, cancellation);
+        if (behindProxy != null)
+            await socket.SendAsync(Encoding.ASCII.GetBytes($"PROXY TCP4 {behindProxy} 192.0.2.1 52100 443\r\n"));
         var secure = new SslStream(new NetworkStream(socket, ownsSocket: true), false, IsKnown);
         await secure.AuthenticateAsClientAsync("");
         return secure;
@@ -39,15 +42,15 @@ public sealed class DoorTests(ServerWithDoor server) : IClassFixture<ServerWithD
 {
     static readonly CancellationToken cancellation = TestContext.Current.CancellationToken;
 
-    static readonly IPAddress elsewhere = IPAddress.Parse("127.0.0.2"), crowd = IPAddress.Parse("127.0.0.3");
+    static readonly IPAddress elsewhere = IPAddress.Parse("127.0.0.2");
 
     async Task<(int Status, string Text)> Ask(
         string method, string path, string? identity, string? origin = null, string host = "192.168.1.20",
-        IPAddress? from = null, string? token = null, string? body = null)
+        IPAddress? from = null, string? token = null, string? body = null, string? behindProxy = null)
     {
         using var outside = new HttpClient(new SocketsHttpHandler
         {
-            ConnectCallback = async (_, token) => await server.Connect(from ?? elsewhere, token),
+            ConnectCallback = async (_, token) => await server.Connect(from ?? elsewhere, token, behindProxy),
         });
         // The connection brings its own TLS.
         using var request = new HttpRequestMessage(new HttpMethod(method), $"http://{host}:{server.DoorPort}/{path}");
@@ -101,16 +104,44 @@ public sealed class DoorTests(ServerWithDoor server) : IClassFixture<ServerWithD
         return log.ReadToEnd();
     }
 
-    [Fact]
-    public async Task One_computer_does_not_fill_the_server_with_players()
+    /// <summary>Also not when all come by one proxy, which says who they are.</summary>
+    [Theory]
+    [InlineData("127.0.0.3", null, "127.0.0.4", null)]
+    [InlineData("127.0.0.1", "192.0.2.3", "127.0.0.1", "192.0.2.4")]
+    public async Task One_computer_does_not_fill_the_server_with_players(
+        string crowd, string? behindProxy, string other, string? alsoBehindProxy)
     {
-        const string path = "cvis/v2/app/5002714/account/create";
+        const string path = "cvis/v2/app/5002714/account/create/";
         var made = new List<int>();
         for (var i = 0; i < 30; i++)
-            made.Add((await Ask("POST", path, server.Key.Identity, from: crowd)).Status);
+            made.Add(await Create(crowd, behindProxy));
         Assert.InRange(made.Count(status => status == 200), 15, 22);
         Assert.Equal(503, made[^1]);
-        Assert.Equal(200, (await Ask("GET", "", server.Key.Identity, from: crowd)).Status);
+        Assert.Equal(200, await Create(other, alsoBehindProxy));
+
+        async Task<int> Create(string from, string? client) =>
+            (await Ask("POST", path, server.Key.Identity, from: IPAddress.Parse(from), behindProxy: client)).Status;
+    }
+
+    [Fact]
+    public async Task One_computer_does_not_fill_a_players_table()
+    {
+        var host = await server.SignUp();
+        var answers = new List<int>();
+        for (var i = 0; i < 8; i++)
+        {
+            var guest = await server.SignUp();
+            for (var n = 0; n < 3; n++)
+            {
+                var id = $"{guest.Id}x{n}";
+                await guest.Save("gameBlob", $$"""{"Creator":{{guest.Id}},"GameId":"game_{{id}}","Players":[{"PlayerId":{{guest.Id}}},{"PlayerId":{{host.Id}}}]}""");
+                var inbox = $$"""{"Creator":{{host.Id}},"Commands":"CommandType-AddGame:UniqueID-{{id}}"}""";
+                var body = $$$"""{"payload":{"value":"{{{Player.Base64(inbox)}}}"}}""";
+                answers.Add((await Ask("PUT", "px-lambda:release-1/blob/inboxBlob", server.Key.Identity, token: guest.Token, body: body)).Status);
+            }
+        }
+        Assert.Equal([.. Enumerable.Repeat(200, 20), .. Enumerable.Repeat(503, 4)], answers);
+        Assert.Equal(20, (await host.Inbox()).Commands.Length);
     }
 
     [Fact]
@@ -134,18 +165,26 @@ public sealed class DoorTests(ServerWithDoor server) : IClassFixture<ServerWithD
     [Fact]
     public async Task A_guest_does_not_fill_the_disk()
     {
+        var large = $$$"""{"payload":{"value":"{{{new string('A', 1_900_000)}}}"}}""";
         var guest = await server.SignUp();
-        async Task<int> Save(string record) =>
-            (await Ask("POST", $"storage/v1/app/5002714/blob/{record}/user/{guest.Id}", server.Key.Identity,
-                token: guest.Token, body: """{"payload":{"value":"eA=="}}""")).Status;
-        Assert.Equal(200, await Save("small"));
-        RunningServer.Sql(server.DataFile,
-            $"INSERT INTO records (owner, name, value, cas, base, expires) VALUES ({guest.Id}, 'large', zeroblob({128 << 20}), 1, 1, 0)");
-        Assert.Equal(413, await Save("next"));
+        var saved = 0;
+        while (!(await Save()).Text.Contains("as much here as a guest may"))
+            // A new player has no more room than the last one.
+            if (++saved % 50 == 0)
+                guest = await server.SignUp();
+        Assert.InRange(saved, 100, 200);
         Assert.Equal(200, (await guest.Save("playerBlob", "{}")).Status);
-        var delete = $"storage/v1/app/5002714/blob/large/user/{guest.Id}";
-        Assert.Equal(200, (await Ask("DELETE", delete, server.Key.Identity, token: guest.Token)).Status);
-        Assert.Equal(200, await Save("next"));
+
+        // Nor does it keep him from what he has left.
+        var pin = $"compliance/v1/apps/1/players/{guest.Id}/pin";
+        Assert.Equal(200, (await Ask("POST", pin, server.Key.Identity, token: guest.Token, body: "{}")).Status);
+        foreach (var record in new[] { saved - 2, saved - 1 })
+            await Ask("DELETE", Place(record), server.Key.Identity, token: guest.Token);
+        Assert.Equal(200, (await Save()).Status);
+
+        Task<(int Status, string Text)> Save() =>
+            Ask("POST", Place(saved), server.Key.Identity, token: guest.Token, body: large);
+        string Place(int record) => $"storage/v1/app/5002714/blob/large{record}/user/{guest.Id}";
     }
 
     [Fact]

@@ -136,7 +136,7 @@ public class PrivacyTests(RunningServer server) : IClassFixture<RunningServer>
 
     [Theory]
     [InlineData("POST", "track/events", "batches", 400)]
-    [InlineData("POST", "px-lambda:release-1/blob/finderDoc", "params", 400)]
+    [InlineData("POST", "px-lambda:release-1/blob/finderDoc", "params", 413)]
     [InlineData("POST", "profanityfilter/v2/app/1/filter", "data", 413)]
     public async Task Nobody_waits_for_a_million_values(string method, string path, string member, int status)
     {

@@ -137,7 +137,7 @@ public class RecordTests(RunningServer server) : IClassFixture<RunningServer>
             $$$"""{"payload":{"ttl":0,"cas":"{{{cas}}}","value":"{{{Player.Base64($"{reader.Id},inbox")}}}"}}""");
         Assert.Equal([$"CommandType-DeleteGame:UniqueID-Ab3:SourceUserID-{sender.Id}"], (await reader.Inbox()).Commands);
 
-        await Tell(string.Join(',', Enumerable.Range(0, 2000).Select(n => $"CommandType-DeleteGame:UniqueID-x{n}")),
+        await Tell(string.Join(',', Enumerable.Range(0, 400).Select(n => $"CommandType-DeleteGame:UniqueID-x{n}")),
             await server.SignUp());
         commands = (await reader.Inbox()).Commands;
         Assert.Equal((21, true), (commands.Length, commands[0].EndsWith($"-{sender.Id}")));

@@ -107,10 +107,10 @@ public class SignalTests(RunningServer server) : IClassFixture<RunningServer>
         var clock = Stopwatch.StartNew();
         Task<Answer> Tell(int length) =>
             ann.Send("POST", "conversation/message", $$"""{"id":"{{id}}","text":"{{new string('x', length)}}"}""");
-        var sent = await Task.WhenAll(Enumerable.Range(0, 300).Select(_ => Tell(16_000)));
+        var sent = await Task.WhenAll(Enumerable.Range(0, 1000).Select(_ => Tell(3_900)));
         Assert.All(sent, answer => Assert.Equal(200, answer.Status));
         Assert.True(clock.Elapsed < TimeSpan.FromSeconds(4), $"It took {clock.Elapsed}.");
-        Assert.Equal(400, (await Tell(100_000)).Status);
+        Assert.Equal(413, (await Tell(100_000)).Status);
     }
 
     [Fact]

@@ -1,0 +1,131 @@
+using System.Diagnostics;
+
+namespace Pictaro.Backend;
+
+/// <summary>
+/// What one other computer may take of the server, however many players it has. Nobody who plays comes near it.
+/// </summary>
+sealed class Share(Clock clock)
+{
+    const int MostConnections = 500;
+
+    /// <summary>Games in a day that one player finds on his table, whoever there has begun them.</summary>
+    const int MostInvitations = 20;
+
+    /// <summary>Everybody waits for a change.</summary>
+    static readonly TimeSpan longestChange = TimeSpan.FromMilliseconds(100);
+
+    /// <summary>After this time all that was taken has come back.</summary>
+    static readonly TimeSpan remembered = TimeSpan.FromDays(1);
+
+    /// <summary>Bytes beyond what may be left here, for whoever wants to get in and delete it.</summary>
+    const int Reserve = 16 << 20;
+
+    readonly SemaphoreSlim connections = new(MostConnections);
+
+    /// <summary>What they send, and answers that they are slow to take, lie in the memory meanwhile.</summary>
+    readonly SemaphoreSlim callsUnderWay = new(12);
+
+    readonly SemaphoreSlim changes = new(1);
+
+    /// <summary>A game that starts asks some fifty things at once.</summary>
+    readonly Stock calls = new(most: 300, aSecond: 30);
+
+    readonly Stock newPlayers = new(most: 20, aSecond: 0.1);
+
+    /// <summary>Seconds of the one thread that writes for all.</summary>
+    readonly Stock writing = new(most: 3, aSecond: 0.25);
+
+    /// <summary>Bytes by which the data may grow.</summary>
+    readonly Stock disk = new(most: 256 << 20, aSecond: 4096);
+
+    readonly Pauses<long> invitations = new(clock, 86400, MostInvitations);
+
+    long lastSeen = Environment.TickCount64;
+
+    /// <summary>Places for calls that the server works at.</summary>
+    public SemaphoreSlim Work { get; } = new(2);
+
+    public bool IsForgotten => connections.CurrentCount == MostConnections
+        && Environment.TickCount64 - Volatile.Read(ref lastSeen) > remembered.TotalMilliseconds;
+
+    /// <summary>One connection too many ends at once.</summary>
+    public async Task Connect(Func<Task> connection)
+    {
+        if (!connections.Wait(0))
+            return;
+        try
+        {
+            await connection();
+        }
+        finally
+        {
+            Volatile.Write(ref lastSeen, Environment.TickCount64);
+            connections.Release();
+        }
+    }
+
+    /// <summary>Goes on with a call as soon as the computer has not asked too much.</summary>
+    public async Task Admit(Func<Task> call, CancellationToken gone)
+    {
+        await callsUnderWay.WaitAsync(gone);
+        try
+        {
+            await calls.Wait(gone);
+            calls.Take(1);
+            await call();
+        }
+        finally
+        {
+            callsUnderWay.Release();
+        }
+    }
+
+    public void TakePlayer()
+    {
+        if (newPlayers.Left < 1)
+            throw Refusal.Busy("This computer has made many players just now.");
+        newPlayers.Take(1);
+    }
+
+    /// <summary>One that comes too soon arrives later.</summary>
+    public void TakeInvitation(long player)
+    {
+        if (!invitations.Begin(player))
+            throw Refusal.Busy("This player has many invitations from there.");
+    }
+
+    /// <param name="isNeeded">Whoever wants to delete what he has left here must get in.</param>
+    public async Task<T> Change<T>(
+        Database database, Func<Connection, T> work, bool isNeeded, CancellationToken gone)
+    {
+        if (disk.Left < (isNeeded ? -Reserve : 0))
+            throw Refusal.Busy("This computer has left as much here as a guest may.");
+        await changes.WaitAsync(gone);
+        try
+        {
+            await writing.Wait(gone);
+            return await database.Change(db => Measure(db, work));
+        }
+        finally
+        {
+            changes.Release();
+        }
+    }
+
+    T Measure<T>(Connection db, Func<Connection, T> work)
+    {
+        var began = Stopwatch.GetTimestamp();
+        var size = db.Size;
+        try
+        {
+            var result = db.Within(longestChange, work);
+            disk.Take(db.Size - size);
+            return result;
+        }
+        finally
+        {
+            writing.Take(Stopwatch.GetElapsedTime(began).TotalSeconds);
+        }
+    }
+}
