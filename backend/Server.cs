@@ -19,8 +19,8 @@ namespace Pictaro.Backend;
 /// <summary>The back end as a whole: HTTP on one port of the loopback address, text lines on the next.</summary>
 public sealed class Server : IAsyncDisposable
 {
-    /// <summary>What the greeting tells beside the time. A request that names other data is not answered.</summary>
-    public const string IdentityHeader = "X-Data-Id", FormHeader = "X-Form";
+    /// <summary>What the greeting tells. A request that names other data is not answered.</summary>
+    public const string IdentityHeader = "X-Data-Id", FormHeader = "X-Form", TimeHeader = "X-Timestamp";
 
     /// <summary>And what it tells at home alone.</summary>
     public const string UserHeader = "X-User", RealtimeHeader = "X-Realtime-Port", InvitationHeader = "X-Invitation";
@@ -223,7 +223,7 @@ public sealed class Server : IAsyncDisposable
 
     static Task Time(Call call)
     {
-        call.Http.Response.Headers["X-Timestamp"] = call.Server.Clock.Now.ToString(CultureInfo.InvariantCulture);
+        call.Http.Response.Headers[TimeHeader] = call.Server.Clock.Now.ToString(CultureInfo.InvariantCulture);
         return call.Answer("Pictaro");
     }
 

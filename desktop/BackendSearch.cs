@@ -19,7 +19,7 @@ sealed class StartException(StartProblem problem, string subject) : Exception($"
 interface IBackEndSearch
 {
     /// <summary>Throws a <see cref="StartException"/> when there is none to play with.</summary>
-    Task<Found> Find();
+    Task<Greeting> Find();
 }
 
 /// <summary>
@@ -35,7 +35,7 @@ sealed class BackendSearch(int? askedPort) : IBackEndSearch
     /// <summary>
     /// Of two that are started in the same moment the second finds the data in use, and both callers find the first.
     /// </summary>
-    public async Task<Found> Find()
+    public async Task<Greeting> Find()
     {
         if (await Look() is { } running) return running;
         using var started = BackendProcess.Start(askedPort ?? ServerSettings.DefaultPort);
@@ -50,10 +50,10 @@ sealed class BackendSearch(int? askedPort) : IBackEndSearch
         throw new StartException(StartProblem.BackEndSilent, BackendProcess.UsualFolder);
     }
 
-    async Task<Found?> Look()
+    async Task<Greeting?> Look()
     {
         if (await Meet() is not { } met) return null;
-        if (met.IsUnderstood) return met.Found;
+        if (met.IsUnderstood) return met;
         // One that was started by an older game than this, and has not ended since, can be replaced.
         if (met.Found.IsUsual && met.Form < Server.Form && await BackendProcess.End(BackendProcess.UsualFolder))
             return null;

@@ -11,7 +11,8 @@ sealed record Found(Uri Address, int RealtimePort, string Identity, bool IsUsual
 /// <summary>What a back end says of itself.</summary>
 /// <param name="User">Whose it is. Other computers are not told.</param>
 /// <param name="Form">Older and newer ones than this game's own speak otherwise.</param>
-sealed record Greeting(Found Found, string? User, int Form)
+/// <param name="Time">Seconds since 1970, by its clock.</param>
+sealed record Greeting(Found Found, string? User, int Form, long Time)
 {
     // A proxy of the machine knows nothing of a back end beside the game, and the realtime lines to one elsewhere don't
     // pass it.
@@ -34,12 +35,12 @@ sealed record Greeting(Found Found, string? User, int Form)
             if (Header(Server.IdentityHeader) is not { Length: > 0 } told || !told.All(char.IsAsciiHexDigit))
                 return null;
             return new(
-                new(address, Number(Server.RealtimeHeader) ?? address.Port, told, IsUsual: false),
-                Header(Server.UserHeader), Number(Server.FormHeader) ?? 0);
+                new(address, (int)(Number(Server.RealtimeHeader) ?? address.Port), told, IsUsual: false),
+                Header(Server.UserHeader), (int)(Number(Server.FormHeader) ?? 0), Number(Server.TimeHeader) ?? 0);
 
             string? Header(string name) => answer.Headers.TryGetValues(name, out var values) ? values.First() : null;
-            int? Number(string name) =>
-                int.TryParse(Header(name), NumberStyles.None, CultureInfo.InvariantCulture, out var number)
+            long? Number(string name) =>
+                long.TryParse(Header(name), NumberStyles.None, CultureInfo.InvariantCulture, out var number)
                     ? number
                     : null;
         }

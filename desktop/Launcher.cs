@@ -16,7 +16,7 @@ sealed class Launcher(Profile profile, IBackEndSearch search)
     bool isWaiting;
 
     /// <summary>Runs in the frames from the first one on. The first search may have been begun before.</summary>
-    public async Task Run(Task<Found> first)
+    public async Task Run(Task<Greeting> first)
     {
         await Join(first);
         for (; !Engine.IsQuitting; await Task.Delay(Pause))
@@ -30,11 +30,13 @@ sealed class Launcher(Profile profile, IBackEndSearch search)
         StartProblemScreen.Show(refusal.Problem, refusal.Subject, tryAgain);
     }
 
-    async Task Join(Task<Found> finding)
+    async Task Join(Task<Greeting> finding)
     {
         try
         {
-            var found = await finding;
+            var (found, _, _, time) = await finding;
+            // What the game notes from its first frame on is compared with what others note.
+            if (time > 0) Engine.GoByServer(DateTime.UnixEpoch.AddSeconds(time));
             isWaiting = false;
             if (joined?.Identity == found.Identity && joined.Address.Host == found.Address.Host)
             {

@@ -85,6 +85,6 @@ IBackEndSearch Search()
     return server != "" ? new ServerSearch(server) : new BackendSearch(arguments.Port);
 }
 
-void Launch(IBackEndSearch search, Task<Found> first) =>
+void Launch(IBackEndSearch search, Task<Greeting> first) =>
     Engine.Post(
         () => new Launcher(profile, search).Run(first).LogIfAnyErrors(Log<Launcher>.Instance, "keep_back_end"));

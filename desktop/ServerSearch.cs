@@ -21,10 +21,10 @@ sealed class ServerSearch : IBackEndSearch
         AppSettings.Invitation = invitation;
     }
 
-    public async Task<Found> Find()
+    public async Task<Greeting> Find()
     {
         if (address == null || key == null || await Greeting.From(address, key.Identity) is not { } greeting)
             throw new StartException(StartProblem.ServerSilent, name);
-        return greeting.IsUnderstood ? greeting.Found : throw new StartException(StartProblem.OtherVersion, name);
+        return greeting.IsUnderstood ? greeting : throw new StartException(StartProblem.OtherVersion, name);
     }
 }

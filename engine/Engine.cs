@@ -37,7 +37,6 @@ public static partial class Engine
 
     static readonly ConcurrentQueue<(Action Action, Era Era)> posted = [];
     static readonly List<Func<bool>> lastWork = [];
-    static readonly DateTime startedAt = DateTime.UtcNow;
     static EngineSettings? settings;
     static Preferences? prefs;
     static double frameBegan;
@@ -66,8 +65,15 @@ public static partial class Engine
     public static float RealTime => (float)RealTimeExact;
     public static double RealTimeExact => Clock.Seconds;
 
-    /// <summary>The time of day on the same clock as <see cref="RealTime"/>.</summary>
-    public static DateTime UtcNow => Clock.IsMoved ? startedAt.AddSeconds(Clock.Seconds) : DateTime.UtcNow;
+    /// <summary>
+    /// The time by which machines understand each other: the server's, as soon as that has told it. It goes on with
+    /// <see cref="RealTime"/>, whatever is done to the machine's clock.
+    /// </summary>
+    public static DateTime UtcNow => Clock.Common;
+
+    /// <summary>What the machine's own clock says, right or wrong.</summary>
+    public static DateTime MachineTime => Clock.Machine;
+
     public static long FrameCount { get; private set; }
     public static int TargetFrameRate { get; set; } = 60;
 
@@ -118,6 +124,17 @@ public static partial class Engine
     /// Asks for this frame to be drawn because something changed that the scene tree does not know of.
     /// </summary>
     public static void Redraw() => NeedsDrawing = true;
+
+    /// <summary>
+    /// The server has told its time, in whole seconds. Whoever is less than two ahead has no other, and so time goes back
+    /// only when it was wrong.
+    /// </summary>
+    public static void GoByServer(DateTime told)
+    {
+        var latest = told + Clock.Lead;
+        if (UtcNow < told) Clock.SetCommon(told);
+        else if (UtcNow - latest >= TimeSpan.FromSeconds(2)) Clock.SetCommon(latest);
+    }
 
     /// <summary>Ends the program after this frame.</summary>
     public static void Quit() => IsQuitting = true;
@@ -185,6 +202,7 @@ public static partial class Engine
     {
         // Whoever runs the frames is the main thread; a test may do it from changing ones.
         MainThread = Thread.CurrentThread;
+        Clock.CountSleep();
         var now = Clock.Seconds;
         RealDeltaTime = (float)Math.Max(0, now - frameBegan - Rested);
         Rested = 0;

@@ -3,16 +3,52 @@ using System.Diagnostics;
 namespace Vaelo;
 
 /// <summary>
-/// Seconds since the program started, or the time that a host without a window has moved its clock to.
+/// Seconds since the program started, or the time that a host without a window has moved its clock to. The time of day
+/// goes on with them.
 /// </summary>
 static class Clock
 {
-    static readonly long start = Stopwatch.GetTimestamp();
+    /// <summary>From one frame to the next nothing else parts the machine's clock from the seconds by so much.</summary>
+    static readonly TimeSpan sleep = TimeSpan.FromSeconds(5);
+
+    static long start = Stopwatch.GetTimestamp();
+    static DateTime startedAt = DateTime.UtcNow;
     static double? moved;
 
-    internal static bool IsMoved => moved != null;
-    internal static double Seconds => moved ?? Stopwatch.GetElapsedTime(start).TotalSeconds;
+    /// <summary>What the common time was at no seconds.</summary>
+    static DateTime commonStart = startedAt;
+    static TimeSpan parted;
+
+    internal static double Seconds => moved ?? Passed;
+    internal static DateTime Common => commonStart.AddSeconds(Seconds);
+    internal static DateTime Machine => moved is { } seconds ? startedAt.AddSeconds(seconds) : DateTime.UtcNow;
+
+    /// <summary>By so much a host without a window is ahead of everybody else. No other ever is.</summary>
+    internal static TimeSpan Lead => TimeSpan.FromSeconds(Math.Max(0, Seconds - Passed));
+
+    static double Passed => Stopwatch.GetElapsedTime(start).TotalSeconds;
 
     /// <summary>Sets the clock; null gives it back to the machine.</summary>
-    internal static void MoveTo(double? seconds) => moved = seconds;
+    internal static void MoveTo(double? seconds)
+    {
+        if (moved == null)
+        {
+            start = Stopwatch.GetTimestamp();
+            startedAt = commonStart = DateTime.UtcNow;
+        }
+        moved = seconds;
+    }
+
+    internal static void SetCommon(DateTime time) => commonStart = time.AddSeconds(-Seconds);
+
+    /// <summary>
+    /// To be called in every frame. On some systems the seconds stand still while the computer sleeps, but not the
+    /// machine's clock. One that was set forward looks the same, until the server tells the time.
+    /// </summary>
+    internal static void CountSleep()
+    {
+        var before = parted;
+        parted = Machine - startedAt.AddSeconds(Seconds);
+        if (parted - before > sleep) commonStart += parted - before;
+    }
 }

@@ -34,7 +34,7 @@ sealed class CallBody
 
     /// <summary>When it happened on this device; now, when the caller does not say.</summary>
     public CallBody PutDeviceTime(DateTime? value) =>
-        Put("clientDeviceTs", value is { } time ? TimeUtil.DateTimeToTimestamp(time) : TimeUtil.CurrentTimestamp());
+        Put("clientDeviceTs", value is { } time ? TimeUtil.DateTimeToTimestamp(time) : TimeUtil.DeviceTimestamp());
 
     public CallBody PutIfSet(string key, string? value) => string.IsNullOrEmpty(value) ? this : Put(key, value);
     public CallBody PutIfSet(string key, long? value) => value is null ? this : Put(key, value.Value);

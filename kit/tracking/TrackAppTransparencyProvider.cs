@@ -14,7 +14,7 @@ public class TrackAppTransparencyProvider
         try
         {
             FirstColdStartInstallTimestampInSecondsSinceEpoch =
-                prefs.GetLong(firstStartKey, TimeUtil.CurrentTimestamp());
+                prefs.GetLong(firstStartKey, TimeUtil.DeviceTimestamp());
             if (prefs.HasKey(firstStartKey)) return;
             prefs.SetLong(firstStartKey, FirstColdStartInstallTimestampInSecondsSinceEpoch);
             prefs.Save();

@@ -56,7 +56,7 @@ public sealed class TrackEventBuilder(string eventName, string eventVersion)
     public TrackEventBase? Build()
     {
         if (!Preconditions.True(data is { Count: > 0 }, "track data is valid") || data is null) return null;
-        data.TryAdd(deviceTime, clientDeviceTs ?? TimeUtil.CurrentTimestamp());
+        data.TryAdd(deviceTime, clientDeviceTs ?? TimeUtil.DeviceTimestamp());
         var text = Json.Serialize(data);
         if (LogBadDataErrorsEnabled && !TrackEvent.IsSerializedDataValid(text))
             Log<TrackEventBuilder>.Error("TrackEventBase.Build formed invalid data:" + string.Join(',',

@@ -241,6 +241,6 @@ public sealed partial class TrackServiceJson : TrackServiceBase
 
     static void WriteSendTime(JsonFragment json, TrackCallBase? call)
     {
-        if (call?.Tag.HasFlag(TrackCallTag.HeartbeatStat) == true) json.Put("sector", TimeUtil.CurrentTimestamp());
+        if (call?.Tag.HasFlag(TrackCallTag.HeartbeatStat) == true) json.Put("sector", TimeUtil.DeviceTimestamp());
     }
 }

@@ -2,12 +2,13 @@ using System.Globalization;
 
 namespace Pictaro.App;
 
-/// <summary>The machine's clock in the forms that records and events store, and spans of time as text.</summary>
+/// <summary>The time in the forms that records and events store, and spans of time as text.</summary>
 public static class PXTimeUtil
 {
     const int SecondsPerDay = 86400;
 
-    public static DateTime CurrentTime() => Engine.UtcNow.ToLocalTime();
+    /// <summary>By the clock on the player's wall: his days begin and end with it.</summary>
+    public static DateTime CurrentTime() => Engine.MachineTime.ToLocalTime();
 
     /// <summary>Whole seconds, the fraction dropped.</summary>
     public static double UnixTimestamp => Math.Floor(SecondsNow);
@@ -25,7 +26,7 @@ public static class PXTimeUtil
     public static double SystemTimeInMilliseconds => SecondsNow * 1000;
 
     /// <summary>Today's midnight in UTC, as the machine writes dates.</summary>
-    public static string SystemDate => Engine.UtcNow.Date.ToString(CultureInfo.CurrentCulture);
+    public static string SystemDate => Engine.MachineTime.Date.ToString(CultureInfo.CurrentCulture);
 
     static double SecondsNow => (Engine.UtcNow - DateTime.UnixEpoch).TotalSeconds;
 

@@ -25,7 +25,7 @@ public static class CrashReporterWrapper
 
     public static void LeaveBreadcrumb(string title, string breadcrumb)
     {
-        breadcrumbs.Enqueue($"{Engine.UtcNow:u} {title}: {breadcrumb}");
+        breadcrumbs.Enqueue($"{Engine.MachineTime:u} {title}: {breadcrumb}");
         if (breadcrumbs.Count > KeptBreadcrumbs) breadcrumbs.Dequeue();
     }
 

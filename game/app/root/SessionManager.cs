@@ -128,5 +128,6 @@ public sealed partial class SessionManager : IDisposable
             return;
         }
         ServerTime = time;
+        Engine.GoByServer(TimeUtil.TimestampToDateTime(time));
     }
 }

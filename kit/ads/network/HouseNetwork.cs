@@ -76,7 +76,7 @@ public sealed partial class HouseNetwork : IAdNetwork
     {
         var details = new AdImpressionDetails(
             impressionId, slot.Name, kind, "tip", ad.Tip, ad.Drawing, mediator, NetworkName,
-            Engine.UtcNow.ToString("O"), environment);
+            Engine.MachineTime.ToString("O"), environment);
         Send(to => to.OnDidTrackImpression, mediator, Utils.ToJson(details));
         return details;
     }

@@ -123,7 +123,7 @@ public sealed class AppsFlyerTrackerStrategy(
 
     void ReportDevice()
     {
-        var now = ConvertInvariant.ToString(TimeUtil.CurrentTimestamp());
+        var now = ConvertInvariant.ToString(TimeUtil.DeviceTimestamp());
         TrackEvent(nameof(UATrackerEvent.DAU), [new(TrackerParameterKeys.ClientDeviceTs, now)]);
         TrackEvent(TrackerParameterKeys.AppsFlyerDeviceTrackingEventName, null);
         var (id, type) = deviceInfo switch

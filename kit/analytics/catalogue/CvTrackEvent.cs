@@ -18,7 +18,7 @@ public abstract class CvTrackCarrier : CvTrackEvent
     {
         EventName = eventName;
         EventVersion = eventVersion;
-        if (hasDeviceTime) Put("clientDeviceTs", TimeUtil.CurrentTimestamp());
+        if (hasDeviceTime) Put("clientDeviceTs", TimeUtil.DeviceTimestamp());
     }
 
     public string EventName { get; }

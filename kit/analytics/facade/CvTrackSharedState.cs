@@ -19,7 +19,7 @@ public sealed class CvTrackSharedState(
     /// <summary>From the start of the application until its shutdown. Outside of it, modules take no events.</summary>
     public bool HasStarted { get; internal set; }
 
-    public Func<DateTime> UtcNowFunction { get; set; } = TimeUtil.CurrentDateTime;
+    public Func<DateTime> UtcNowFunction { get; set; } = TimeUtil.DeviceDateTime;
     public DateTime UtcNow => UtcNowFunction();
 
     public string GetPrefsKey(string subKey) => $"Corvane_Metrics_CvTrack_{subKey}_{settings.AppId}";

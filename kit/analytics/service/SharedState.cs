@@ -12,7 +12,7 @@ public sealed class SharedState(AnalyticsSettings settings, TrackServiceBase tra
 
     /// <summary>When off, a call before the start is refused in silence.</summary>
     public bool EnableLoggerError { get; set; } = true;
-    public Func<DateTime> UtcNowFunction { get; set; } = TimeUtil.CurrentDateTime;
+    public Func<DateTime> UtcNowFunction { get; set; } = TimeUtil.DeviceDateTime;
     public DateTime UtcNow => UtcNowFunction();
 
     public bool HasStarted { get; internal set; }

@@ -17,6 +17,11 @@ public static class TimeUtil
     }
 
     public static DateTime CurrentDateTime() => OverrideDateTimeUtc ?? Engine.UtcNow;
+
+    /// <summary>What the device's own clock says: reports tell of it, and leave the rest to whoever reads them.</summary>
+    public static DateTime DeviceDateTime() => OverrideDateTimeUtc ?? Engine.MachineTime;
+    public static long DeviceTimestamp() => DateTimeToTimestamp(DeviceDateTime());
+
     public static long CurrentTimestamp() => DateTimeToTimestamp(CurrentDateTime());
     public static double CurrentTimestampDouble() => DateTimeToTimestampDouble(CurrentDateTime());
 

@@ -3,7 +3,7 @@ namespace Game.Tests.App;
 public class ServerClockTests
 {
     [Fact]
-    public void The_clock_runs_on_for_two_minutes_without_an_answer()
+    public void The_clock_runs_on_for_two_minutes_without_an_answer_and_what_others_compare_for_ever()
     {
         using var server = OwnMachine.Listen();
         string? time = "1800000000";
@@ -11,6 +11,7 @@ public class ServerClockTests
 
         using var game = new RunningGame(new(server.Prefixes.Single()));
         Assert.True(game.Host.WaitUntil(() => SessionManager.ServerTime is >= 1800000000 and < 1800000010));
+        Assert.InRange(PXTimeUtil.SystemTimeInSeconds, 1800000000, 1800000010);
 
         // Nobody is asked in the background, and everything goes on there by the machine's own time.
         game.Host.SetMinimised(true);
@@ -33,6 +34,7 @@ public class ServerClockTests
         Assert.InRange(SessionManager.ServerTime, 1800001100, 1800001106);
         game.Host.Advance(60);
         Assert.Equal(1800001120, SessionManager.ServerTime);
+        Assert.InRange(PXTimeUtil.SystemTimeInSeconds, 1800001160, 1800001170);
 
         async Task Answer()
         {
