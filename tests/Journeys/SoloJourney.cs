@@ -4,6 +4,7 @@ using Backend.Tests;
 using Pictaro.Content.Recogniser;
 using Pictaro.Economy;
 using Pictaro.Solo;
+using Pictaro.Turns;
 using static Journeys.Tests.GameWithoutWindow;
 
 namespace Journeys.Tests;
@@ -283,8 +284,10 @@ public sealed class SoloJourney(RunningServer server) : IClassFixture<RunningSer
         Assert.Empty(game.TakeErrors());
     }
 
-    [Fact]
-    public async Task The_mode_opens_with_the_turn_that_brings_the_second_level()
+    [Theory]
+    [InlineData(false, "NextPlayersPopup")]
+    [InlineData(true, "WordSelectPopup")]
+    public async Task The_mode_opens_with_the_step_that_brings_the_second_level(bool isGuess, string next)
     {
         me = await server.SignUp();
         Restart();
@@ -304,19 +307,32 @@ public sealed class SoloJourney(RunningServer server) : IClassFixture<RunningSer
         await turns.Draw(me);
         var third = await server.SignUp();
         Assert.True(game.Start(third));
-        Restart();
-        player.StartGameWith("player_" + third.Id);
-        player.ChooseWord();
-        player.Draw();
-        player.Click("SendButton/SendButton");
-        Press("DrawingSentPopup", "Okay");
+        if (isGuess)
+        {
+            var invitation = new RawGame(third, me);
+            await invitation.Begin();
+            await invitation.Draw(third);
+            Restart();
+            game.Do(() => GameManager.Instance.StartYourTurnGame(invitation.Id, third.Id, "", ""));
+            player.WaitForGuess();
+            player.Spell(RawGame.Word);
+        }
+        else
+        {
+            Restart();
+            player.StartGameWith("player_" + third.Id);
+            player.ChooseWord();
+            player.Draw();
+            player.Click("SendButton/SendButton");
+            Press("DrawingSentPopup", "Okay");
+        }
         Press("LevelUpRewardPopup", "Collect");
 
         // Whoever waves it away goes on with his turn.
         Wait("SoloEventMotdPopup");
         game.Host.Advance(0.5);
         game.Host.Press(Key.Escape);
-        Wait("NextPlayersPopup");
+        Wait(next);
         Assert.True(Solo.IsEventActive);
     }
 

@@ -49,8 +49,16 @@ public sealed partial class GuessingController
         await ShowLevelRewards(result);
         if (await IsPlaying()) await EventManager.CheckForAllEventMilestoneProgress();
         if (await IsPlaying()) await ArtBookManager.ShowRewards(credits);
+        if (await IsPlaying()) await TellOfNewEvent();
         if (await IsPlaying() && await Popups.BehindSpinner(saved)) ShowLoadingScreenAndAd();
         else if (IsShown) await TurnSteps.ShowFailure(game, then: Leave);
+    }
+
+    /// <summary>One may have opened with the new level.</summary>
+    static async Task TellOfNewEvent()
+    {
+        var told = new TaskCompletionSource();
+        if (EventManager.CheckForEventInitialization(motdClosed: told.SetResult)) await told.Task;
     }
 
     /// <summary>
