@@ -95,7 +95,8 @@ public sealed class WordTests : IDisposable
     [InlineData(0, 1, 0f, 12)]
     [InlineData(22, 2, 0.5f, 32)]
     [InlineData(32, 3, 0f, 60)]
-    [InlineData(10_000_000, 50, 0f, 0)]
+    [InlineData(16350, 50, 0.5f, 16744)]
+    [InlineData(10_000_000, 51, 0f, 0)]
     public void Experience_leads_from_level_to_level(int xp, int level, float progress, int end)
     {
         var levels = WordLevelManager.Instance;
