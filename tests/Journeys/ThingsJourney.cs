@@ -88,7 +88,7 @@ public sealed class ThingsJourney(RunningServer server) : IClassFixture<RunningS
         // The next film has to wait, and so have the things that it brings.
         Play.WaitUntil(() => !Play.Says("BombsSection/few", Texts.T("Free")), "the pause");
         var card = Play.Texts("BombsSection/few");
-        Assert.Contains(Texts.T("Store_discount_percent", 20), card);
+        Assert.Contains(Texts.T("Store_discount_percent", "+20"), card);
         Assert.Contains(Texts.T("Store_Tag_New"), card);
         game.Click("BombsSection/few");
         Assert.True(Shows("Toast"));

@@ -41,7 +41,7 @@ public sealed class InventoryAddedPopup : Popup
             ShowAmount("Store_Purchase_Success", "coin", coins.Quantity, coins.ImageFile);
         if (inData is [StoreProduct { type: StoreProductType.BOMB } bombs])
             ShowAmount("Store_Purchase_Success_bomb", "bomb", bombs.Quantity, bombs.ImageFile);
-        if (inData is [ColorProduct colors]) ShowNewColors(colors.ColorList);
+        if (inData is [ColorProduct colors]) ShowNewColors(colors);
         return base.Show(inData, callback);
     }
 
@@ -53,7 +53,8 @@ public sealed class InventoryAddedPopup : Popup
         message.Text = T(textKey, amount, Counted(unit, amount));
     }
 
-    public void ShowNewColors(IReadOnlyList<Color> colors) => ShowColors(colors, T("Store_Purchase_Success_colorpack"));
+    public void ShowNewColors(ColorProduct pack) => ShowColors(pack.ColorList,
+        $"{T("Store_Purchase_Success_colorpack")}\n{T("Store_Expiry_Item", pack.expiryDuration)}");
 
     public void ShowLongerColors(IReadOnlyList<Color> colors, string packTitle, int days) =>
         ShowColors(colors, T("Color_Pack_Extension_Success", packTitle, days, Counted("day", days)));

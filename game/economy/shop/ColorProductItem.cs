@@ -5,7 +5,7 @@ public sealed class ColorProductItem : ProductItem
 {
     ColorProduct pack = null!;
     TextGraphic expiryDurationTime = null!;
-    Tag levelUnlock = null!;
+    Tag levelUnlock = null!, earlyUnlock = null!;
 
     static AdManager Ads => AdManager.Instance;
 
@@ -36,11 +36,16 @@ public sealed class ColorProductItem : ProductItem
     public override void RefreshStoreProduct()
     {
         base.RefreshStoreProduct();
-        levelUnlock.Object.Active = IsEarly;
-        expiryDurationTime.Text =
-            IsOwned ? T("Store_Expiry_Time", Utils.SecondsAsFormattedString(SecondsLeft, 2, "dhms%"))
-            : IsEarly ? T("Store_Early_Unlock")
+        earlyUnlock.Object.Active = levelUnlock.Object.Active = IsEarly;
+        expiryDurationTime.Text = IsOwned
+            ? T("Store_Expiry_Time", Utils.SecondsAsFormattedString(SecondsLeft, 2, "dhms%"))
             : T("Store_Expiry_Item", pack.expiryDuration);
+    }
+
+    protected override void AddFlags()
+    {
+        base.AddFlags();
+        earlyUnlock = Flags.Tag("EarlyUnlock", T("Store_Early_Unlock"), Tone.Tomato);
     }
 
     protected override void ShowOwned()

@@ -9,11 +9,13 @@ public abstract class ProductItem : Component
 
     (string Icon, string Text, Tone? Tone) shownInField;
     Panel field = null!;
-    SceneObject flags = null!;
 
     protected ProductListing productListing { get; private set; } = null!;
     protected StoreMenu Shop { get; private set; } = null!;
     protected CardButton Card { get; private set; } = null!;
+
+    /// <summary>Over the upper edge, while it can be bought.</summary>
+    protected Row Flags { get; private set; } = null!;
 
     /// <summary>It cannot be bought now, for the player has it.</summary>
     protected virtual bool IsOwned => productListing.Product is { IsRePurchaseable: false, IsPurchased: true };
@@ -23,7 +25,7 @@ public abstract class ProductItem : Component
 
     public virtual void RefreshStoreProduct()
     {
-        flags.Active = !IsOwned;
+        Flags.Object.Active = !IsOwned;
         if (IsOwned) ShowOwned();
         else if (productListing.AdsEnabled) ShowFilm();
         else ShowInField("coin", Formatter.formatNumber(StoreManager.Instance.GetPrice(productListing.Product), ""));
@@ -73,16 +75,15 @@ public abstract class ProductItem : Component
         else Shop.OnPurchaseClicked(productListing);
     }
 
-    void AddFlags()
+    protected virtual void AddFlags()
     {
-        var row = Card.Row("Flags", 10).Hug(width: true).Sized(null, 56).Pin(Alignment.UpperLeft, 12, -14);
-        row.Box.Scale = new(0.8f);
-        flags = row.Object;
+        Flags = Card.Row("Flags", 10).Hug(width: true).Sized(null, 56).Pin(Alignment.UpperLeft, 12, -14);
+        Flags.Box.Scale = new(0.8f);
         var (discount, bonus) = (productListing.Discount.Percentage, productListing.BonusAmount.Percentage);
         if (discount > 0 || bonus > 0)
-            row.Tag("Percent", T("Store_discount_percent", bonus > 0 ? bonus : discount), Tone.Tomato);
+            Flags.Tag("Percent", T("Store_discount_percent", bonus > 0 ? $"+{bonus}" : $"−{discount}"), Tone.Tomato);
         if (discount < 1 && productListing.Tag != "")
-            row.Tag("Tag", T(productListing.Tag), Tone.Tomato);
+            Flags.Tag("Tag", T(productListing.Tag), Tone.Tomato);
     }
 
     void ShowFilm()
