@@ -24,6 +24,8 @@ public sealed class BackKey : Component
             return true;
         }
         if (open.Count == 0 || FTUEManager.Instance.IsFTUEActive()) return false;
+        // The page that is seen has been left already.
+        if (GameStateManager.Instance.IsSomethingComing) return true;
         var arrow = open[^1].Arrow;
         if (arrow == null) popups.Show("exitGame");
         else if (arrow.IsInteractable()) arrow.OnPointerUpEvent.Invoke();

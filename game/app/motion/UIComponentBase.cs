@@ -5,9 +5,40 @@ public abstract class UIComponentBase : Component
 {
     CanvasGroup? canvasGroup;
     Routine? shakeRoutine, pulseRoutine, twistRoutine;
+    Action? leaving;
+    SceneObject? shield;
 
     public CanvasGroup CG =>
         canvasGroup.Alive() ?? (canvasGroup = Object.Get<CanvasGroup>() ?? Object.Add<CanvasGroup>());
+
+    /// <summary>Also with something over it, but not when it has been left and is only still seen.</summary>
+    public bool IsOpen => IsRunning && leaving == null;
+
+    /// <summary>
+    /// What is left stays in sight until what follows can be seen, and takes no more clicks. Then it goes.
+    /// </summary>
+    protected void Leave(Action go) => leaving = go;
+
+    /// <summary>It is wanted again.</summary>
+    protected void Stay()
+    {
+        leaving = null;
+        shield?.Destroy();
+        shield = null;
+    }
+
+    /// <summary>After everything that this frame has brought up, and before it is drawn.</summary>
+    protected override void LateUpdate()
+    {
+        if (leaving is not { } go) return;
+        if (GameStateManager.Instance.IsSomethingComing)
+        {
+            shield ??= Object.Group("Leaving").Add<HitArea>().Object;
+            return;
+        }
+        Stay();
+        go();
+    }
 
     /// <summary>So many times to the left and right, and back.</summary>
     public void Shake(float origX, int shakeAmount, float shakeForce, float shakeAnimDuration)

@@ -26,6 +26,8 @@ public sealed class LoadingIndicatorPopup : Popup
         return cover;
     }
 
+    protected override bool IsWaiting => true;
+
     public override bool Show(object?[]? inData = null, PopupClosed? callback = null)
     {
         if (inData is [var message, ..])

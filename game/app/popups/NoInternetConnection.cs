@@ -4,6 +4,7 @@ namespace Pictaro.App;
 public sealed class NoInternetConnection : Popup
 {
     public override bool CanAndroidBackClose => false;
+    protected override bool IsWaiting => true;
 
     public static SceneObject Build(SceneObject parent)
     {

@@ -30,6 +30,9 @@ public class Popup : UIComponentBase
     /// <summary>It ends all that was under way, so nothing may cover it.</summary>
     public virtual bool IsLastWord => false;
 
+    /// <summary>It only says that something is under way, and goes with that.</summary>
+    protected virtual bool IsWaiting => false;
+
     internal void Initialize()
     {
         Object.Active = false;
@@ -44,6 +47,7 @@ public class Popup : UIComponentBase
     {
         this.callback = callback;
         if (state is State.Shown or State.Showing) return false;
+        Stay();
         moving?.Finish();
         state = State.Showing;
         Object.Active = true;
@@ -54,19 +58,22 @@ public class Popup : UIComponentBase
 
     public void Hide(bool cancelled) => Hide(cancelled, null);
 
-    /// <summary>Makes way and answers at once, and fades out afterwards. The answer may ask for it again.</summary>
+    /// <summary>Makes way and answers at once, and goes afterwards. The answer may ask for it again.</summary>
     public virtual void Hide(bool cancelled, object?[]? outData)
     {
         if (state is State.Hidden or State.Hiding) return;
         moving?.Finish();
         state = State.Hiding;
-        moving = PlayOut().Then(() =>
+        if (IsWaiting) Go();
+        else Leave(Go);
+        OnHiding();
+        TriggerCloseCallback(cancelled, outData);
+
+        void Go() => moving = PlayOut().Then(() =>
         {
             state = State.Hidden;
             Object.Active = false;
         });
-        OnHiding();
-        TriggerCloseCallback(cancelled, outData);
     }
 
     /// <summary>Answers without closing.</summary>

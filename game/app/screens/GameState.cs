@@ -9,6 +9,9 @@ public interface IGameState
     /// <summary>Goes for good when another one is pushed on it.</summary>
     bool RemoveOnDeactivated { get; }
 
+    /// <summary>Whether there is something to see yet.</summary>
+    bool IsReady { get; }
+
     /// <summary>Of the game that the screen belongs to, if it belongs to one.</summary>
     string? GameId { get; }
 
@@ -48,6 +51,7 @@ public abstract class GameStateBase<TContext> : IGameState where TContext : Game
     public bool isActive { get; private set; }
     public virtual bool AlwaysActive => false;
     public virtual bool RemoveOnDeactivated => false;
+    public bool IsReady => screen.Alive() is not { IsReady: false };
     public string? GameId => (Context as IGameContext)?.GameId;
     public virtual bool HasDrawingToLose => false;
 

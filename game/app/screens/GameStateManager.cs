@@ -24,6 +24,10 @@ public sealed partial class GameStateManager : IDisposable
 
     public bool HasDrawingToLose => gameStates.Any(state => state.HasDrawingToLose);
 
+    /// <summary>The next screen has nothing to show yet, or work is under way that decides what comes.</summary>
+    public bool IsSomethingComing =>
+        CurrentState() is { IsReady: false } || PopupManager.Instance.IsPopUpActive("loading_spinner");
+
     /// <summary>Shows a new screen on top; the one below closes or goes.</summary>
     public void Add<TState, TContext>(TContext context, Action? activated = null)
         where TState : GameStateBase<TContext>, new() where TContext : GameStateContextBase

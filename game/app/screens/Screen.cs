@@ -31,10 +31,18 @@ public abstract class BaseView : UIComponentBase
 /// <summary>A view that fills the window.</summary>
 public class Screen : BaseView
 {
+    /// <summary>More than any screen needs. One whose controller has failed is seen as it is.</summary>
+    const float LongestSetUp = 3;
+
     /// <summary>The name by which tutorials know the screen.</summary>
     public string id { get; set; } = "";
     public TransitionInfo showTransition { get; set; } = new();
     public TransitionInfo hideTransition { get; set; } = new();
+
+    /// <summary>
+    /// False in a screen that is still being set up. It lies behind what was there before, and that stays in sight.
+    /// </summary>
+    public bool IsReady { get; protected set; } = true;
 
     /// <summary>Once, when the screen manager takes the screen on.</summary>
     public virtual void Initialize() { }
@@ -54,9 +62,22 @@ public class Screen : BaseView
     /// <summary>For a screen that shows or hides its banner by itself.</summary>
     public virtual void SetBannerVisibility() { }
 
+    /// <summary>There is something to see, or will be after these seconds.</summary>
+    public void BeReady(float after = 0)
+    {
+        IsReady = after == 0;
+        if (!IsReady) DelayRoutineManager.Instance.DoAfterDelay(after, () => IsReady = true);
+    }
+
     /// <summary>Going back, a screen comes from the other side.</summary>
     public virtual void Show(Action? opened, bool back, bool immediate)
     {
+        Stay();
+        if (!IsReady)
+        {
+            Object.MoveToBack();
+            BeReady(LongestSetUp);
+        }
         Transition(showTransition, opened, back, immediate, true);
         showTransition.onTransition?.Invoke();
         ScreenManager.Instance.ViewDoneLoading(id);
@@ -64,8 +85,14 @@ public class Screen : BaseView
 
     public virtual void Hide(Action? closed, bool back, bool immediate)
     {
-        Transition(hideTransition, closed, back, immediate, false);
-        hideTransition.onTransition?.Invoke();
+        if (immediate || !IsRunning) Go();
+        else Leave(Go);
+
+        void Go()
+        {
+            Transition(hideTransition, closed, back, immediate, false);
+            hideTransition.onTransition?.Invoke();
+        }
     }
 
     void Transition(TransitionInfo info, Action? callback, bool back, bool immediate, bool show)

@@ -26,6 +26,7 @@ public sealed partial class DrawingController
             SpecialCategoryAd = OfferAd(AdSurfacingPoint.SPECIAL_CATEGORIES_OUTSIDE, OnSpecialCategoryClickedForAd),
         };
         Popups.Show(WordList, [offer], onWordSelectPopupAction);
+        view.BeReady();
     }
 
     void onWordSelectPopupAction(bool cancelled, object?[]? outData)

@@ -27,6 +27,7 @@ public sealed partial class DrawingScreen : Screen
         var screen = parent.Group("DrawingScreen");
         var view = screen.Add<DrawingScreen>();
         view.id = "drawing_screen";
+        view.IsReady = false;
         screen.Panel("Ground", Theme.Ground, 0);
 
         var paper = screen.Group("Paper").At(0, PhaseHeader.Height, CanvasRoot.Width, PaperHeight);
@@ -66,6 +67,7 @@ public sealed partial class DrawingScreen : Screen
     public void ShowCoverPopup(GameBlob game)
     {
         var cover = new Cover(CoverMode.Draw, game.Data.CurrentStreak, drawingWord.ToUpperInvariant(), Game: game);
+        BeReady(after: Motion.Cover.Seconds);
         Popups.Show("d_and_g_cover", [cover], (_, _) =>
         {
             TellOfNewColors();

@@ -45,7 +45,7 @@ public sealed partial class GuessingController : BaseController<GuessingModel, G
     static PlayerManager Player => PlayerManager.Instance;
 
     /// <summary>Also with a popup over it.</summary>
-    bool IsShown => !disposed && view.IsRunning;
+    bool IsShown => !disposed && view.IsOpen;
 
     protected override void Dispose(bool disposing)
     {

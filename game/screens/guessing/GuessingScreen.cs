@@ -3,7 +3,7 @@ namespace Pictaro.Screens;
 /// <summary>A drawing appears above the letter tiles. The player guesses it, or watches how the opponent did.</summary>
 public sealed partial class GuessingScreen : Screen
 {
-    const float CoverDelay = 0.5f, CanvasHeight = 960, FooterTop = PhaseHeader.Height + CanvasHeight;
+    const float CanvasHeight = 960, FooterTop = PhaseHeader.Height + CanvasHeight;
 
     PhaseHeader header = null!;
     ProgressBar progress = null!;
@@ -27,6 +27,7 @@ public sealed partial class GuessingScreen : Screen
         var screen = parent.Group("GuessingScreen");
         var view = screen.Add<GuessingScreen>();
         view.id = "guessing_screen";
+        view.IsReady = false;
         screen.Panel("Ground", Theme.Ground, 0);
         view.DrawingHandler =
             DrawingHandler.Build(screen.Group("Paper").At(0, PhaseHeader.Height, CanvasRoot.Width, CanvasHeight));
@@ -64,15 +65,14 @@ public sealed partial class GuessingScreen : Screen
         if (opponentName != "" && isPlayback)
             header.Title.Text =
                 T("Guess_Watch_Title", opponentName, TextGraphic.Escape(wordToGuess.ToUpperInvariant()));
-        // They would flash up before the cover comes.
-        TileRackHandler.IsOpen = isPlayback;
         var mode = isPlayback ? CoverMode.Playback : CoverMode.Guess;
-        DelayRoutineManager.Instance.DoAfterDelay(isPlayback ? 0 : CoverDelay, () =>
+        // The screen is only just being opened.
+        DelayRoutineManager.Instance.DoAfterDelay(0, () =>
         {
-            if (!IsRunning) return;
+            if (!IsOpen) return;
             var cover = new Cover(mode, streak, Reward: reward, Game: game);
             PopupManager.Instance.Show("d_and_g_cover", [cover], OnCoverClosed);
-            Run(DelayRoutineManager.StartAfterDelay(Motion.Cover.Seconds, () => TileRackHandler.IsOpen = true));
+            BeReady(after: isPlayback ? 0 : Motion.Cover.Seconds);
         });
     }
 
@@ -143,7 +143,7 @@ public sealed partial class GuessingScreen : Screen
 
     void OnCoverClosed(bool cancelled, object?[]? outData)
     {
-        if (!IsRunning) return;
+        if (!IsOpen) return;
         shield.Active = false;
         if (!HasLearnedToGuess) CvTrackManager.Instance.LogCounter("tutorial", 1, "guess_ftue", "start");
         ScreenManager.Instance.ViewDoneLoading(id + (isPlayback ? "_playback" : "_guessing"));

@@ -125,7 +125,7 @@ public sealed class HomeScreen : Screen
     /// <summary>Nothing can be pressed while it is there.</summary>
     public void ShowToast(string text, bool hasTick = false)
     {
-        if (IsRunning) toast.ShowBlocking(text, hasTick);
+        if (IsOpen) toast.ShowBlocking(text, hasTick);
     }
 
     /// <summary>Hidden, it would keep the next screen from being used.</summary>
@@ -133,6 +133,6 @@ public sealed class HomeScreen : Screen
 
     void CloseNextPlayers()
     {
-        if (IsRunning) PopupManager.Instance.CloseActivePopup("next_players");
+        if (IsOpen) PopupManager.Instance.CloseActivePopup("next_players");
     }
 }

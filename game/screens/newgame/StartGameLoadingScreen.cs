@@ -55,7 +55,8 @@ public abstract class LoadingStateBase<TContext> : GameStateBase<TContext> where
             await DelayRoutineManager.Instance.Delay(0);
             if (!IsOnTop) return;
             var model = Load();
-            if (await model.ActiveGameInfo is { } info && IsOnTop) await HandleGameLoadEvent(info, model.OpponentName);
+            var loaded = await PopupManager.Instance.BehindSpinner(model.ActiveGameInfo);
+            if (loaded is { } info && IsOnTop) await HandleGameLoadEvent(info, model.OpponentName);
         }
         finally
         {
@@ -72,12 +73,15 @@ public abstract class LoadingStateBase<TContext> : GameStateBase<TContext> where
     }
 }
 
+/// <summary>Only seen when the server has to be asked again and again.</summary>
 public sealed class StartGameLoadingScreen : Screen
 {
     public static SceneObject Build(SceneObject parent)
     {
         var screen = parent.Group("StartGameLoadingScreen");
-        screen.Add<StartGameLoadingScreen>().id = "start_game_loading";
+        var view = screen.Add<StartGameLoadingScreen>();
+        view.id = "start_game_loading";
+        view.IsReady = false;
         screen.Panel("Ground", Theme.Ground, 0);
         screen.Spinner().Pin(Alignment.MiddleCenter);
         return screen;

@@ -38,7 +38,7 @@ public sealed class PlaybackController : BaseController<PlaybackModel, GuessingS
     static PopupManager Popups => PopupManager.Instance;
 
     /// <summary>Also with a popup over it.</summary>
-    bool IsShown => !disposed && view.IsRunning;
+    bool IsShown => !disposed && view.IsOpen;
 
     void startPlayback() => Replay.StartPlayback(drawingParser, OnPlaybackComplete, OnPlaybackHalfComplete);
 

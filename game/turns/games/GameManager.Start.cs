@@ -4,9 +4,6 @@ namespace Pictaro.Turns;
 
 public sealed partial class GameManager
 {
-    /// <summary>A bot is given a moment to draw.</summary>
-    const float BotPause = 0.75f;
-
     /// <summary>From here on a game that waits in a pool is stored for good.</summary>
     const int LongestTimeToLive = 30 * 86400;
 
@@ -83,11 +80,7 @@ public sealed partial class GameManager
             }
         }
         if (info.GameMode != GameMode.MODE_GUESSING) return;
-        if (isBot)
-        {
-            await DelayRoutineManager.Instance.Delay(BotPause);
-            return;
-        }
+        if (isBot) return;
         var opponentDrawing =
             Load(info.OpponentDrawingBlob, OpponentOf(info), entry.DrawingKey, BlobManager.LoadDrawingBlob);
         info.PlayerGuessBlob =

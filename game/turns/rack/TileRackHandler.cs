@@ -21,9 +21,6 @@ public sealed partial class TileRackHandler : Component
 
     public WordGrid wordGrid { get; private set; } = null!;
 
-    /// <summary>Whether the letters can be seen yet.</summary>
-    public bool IsOpen { set => touch.Alpha = value ? 1 : 0; }
-
     /// <summary>The buttons below the tiles. The bomb is wired here, the others by the screen.</summary>
     public RackActions Actions { get; private set; } = null!;
 
