@@ -163,6 +163,7 @@ public static partial class Engine
         Directory.CreateDirectory(with.DataFolder);
         MainThread = Thread.CurrentThread;
         posted.Clear();
+        PointerInput.Forget();
         SpareMemory.Keep();
         Era.Begin(null);
         (GameTime, FrameCount, frameBegan) = (0, 0, Clock.Seconds);

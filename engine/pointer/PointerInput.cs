@@ -12,12 +12,18 @@ public static class PointerInput
     /// <summary>Canvas units that a press has to travel before it drags.</summary>
     public static float DragDistance { get; set; } = 50;
 
+    /// <summary>After a click; whoever presses again at the same place so soon means the same thing.</summary>
+    const float DoubleClickSeconds = 0.5f;
+
     static readonly PointerEvent[] presses = [new(), new() { Button = 1 }, new() { Button = 2 }];
     static readonly List<SceneObject> inside = [];
     static SceneObject? clickable;
     static SceneObject? selected;
     static bool isSelecting;
     static long downFrame = -1, upFrame = -1;
+
+    /// <summary>What was released last, where and when.</summary>
+    static (SceneObject Target, Vector2 Place, float Time)? last;
 
     /// <summary>The press of the primary button.</summary>
     public static PointerEvent Primary => presses[0];
@@ -90,6 +96,9 @@ public static class PointerInput
         Notify<IPointerMove>(Selected, static (c, e) => c.OnPointerMove(e));
     }
 
+    /// <summary>The engine starts anew, and with it the time.</summary>
+    internal static void Forget() => last = null;
+
     static void NotePrimary(bool isDown)
     {
         IsHeld = isDown;
@@ -99,6 +108,8 @@ public static class PointerInput
 
     static void Down(PointerEvent press)
     {
+        // The other half of a double click is not for what has only come by the first.
+        if (press == Primary && IsDoubleClick(press) && TakerOfPress(press) != last?.Target) press.Hit = null;
         press.PressPosition = press.Position;
         press.Delta = default;
         press.Pressed = Taker<IPointerDown>(press.Hit);
@@ -113,6 +124,14 @@ public static class PointerInput
         }
         Notify<IPointerDown>(press.Pressed, static (c, e) => c.OnPointerDown(e), press);
     }
+
+    static bool IsDoubleClick(PointerEvent press) =>
+        last is { } before
+        && Engine.RealTime - before.Time < DoubleClickSeconds
+        && Vector2.Distance(press.Position, before.Place) < DragThreshold;
+
+    static SceneObject? TakerOfPress(PointerEvent press) =>
+        Taker<IPointerDown>(press.Hit) ?? Taker<IPointerClick>(press.Hit);
 
     static void Drag()
     {
@@ -141,6 +160,7 @@ public static class PointerInput
             press == Primary && !press.IsDragging && clickable != null && Taker<IPointerClick>(press.Hit) == clickable
                 ? clickable
                 : null;
+        if (press == Primary && press.Pressed is { } target) last = (target, press.Position, Engine.RealTime);
         Release(press);
         if (press != Primary) return;
         clickable = null;

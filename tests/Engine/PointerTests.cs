@@ -59,6 +59,21 @@ public sealed class PointerTests : IDisposable
     }
 
     [Fact]
+    public void The_second_half_of_a_double_click_presses_nothing_new()
+    {
+        host.Click(50, 50);
+        Area<ButtonNoted>("page", 0, 0, 300, 300);
+        log.Clear();
+        host.Click(50, 50);
+        Assert.DoesNotContain("click page", log);
+        host.Click(250, 50);
+        host.Click(250, 50);
+        host.Advance(0.5);
+        host.Click(50, 50);
+        Assert.Equal(3, log.Count(notice => notice == "click page"));
+    }
+
+    [Fact]
     public void A_circle_within_one_frame_stays_round()
     {
         InputQueue.Feed(PointerAction.Down, new(590, 1870));
