@@ -236,9 +236,10 @@ public sealed class OpponentsJourney : IAsyncLifetime
         Here.Host.Step(25 * Hour);
         Me.Do("wait 1");
         Assert.False(Shows(Notice));
+        var reserved = PersistentAutoStartData.Parse(PlayerManager.Instance.PersistentAutoStartDataList[0])!;
+        var next = HeldBack.Single(game => game.GameId == reserved.GameId);
         Me.DrawAndSend();
-        var next = PersistentAutoStartData.Parse(PlayerManager.Instance.PersistentAutoStartDataList[0])!;
-        OpenByNotice(HeldBack.Single(game => game.GameId == next.GameId));
+        OpenByNotice(next);
 
         // So does a card that has offered its bot before the game was made.
         Engine.Post(() => GameManager.Instance.CreateNewGame(HeldBack[0].OpponentId, "", ""));
