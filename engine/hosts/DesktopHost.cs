@@ -13,10 +13,21 @@ public sealed unsafe class DesktopHost : IDisposable
     /// <summary>How long the program goes on without its window while something is still to be done.</summary>
     static readonly TimeSpan longestEnd = TimeSpan.FromSeconds(2);
 
+    const SDL_MouseButtonFlags left = SDL_MouseButtonFlags.SDL_BUTTON_LMASK;
+
     readonly HostWindow window;
     readonly FramePace pace;
     readonly SKColor backdrop;
     SKRect canvasPlace;
+
+    /// <summary>The game has heard that the left button went down.</summary>
+    bool isPressed;
+
+    /// <summary>
+    /// The left button was released while the window was away. On X11 SDL does not hear of it: it takes the button for
+    /// held, and keeps the next press to itself.
+    /// </summary>
+    bool missesRelease;
 
     /// <summary>Pixels to a unit of the window.</summary>
     float Density => SDL_GetWindowPixelDensity(window.Handle);
@@ -145,7 +156,10 @@ public sealed unsafe class DesktopHost : IDisposable
             {
                 case SDL_EventType.SDL_EVENT_QUIT: Engine.Close(); break;
                 case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED: Engine.SetFocused(true); break;
-                case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST: Engine.SetFocused(false); break;
+                case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST:
+                    isPressed = false;
+                    Engine.SetFocused(false);
+                    break;
                 case SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED:
                     Engine.SetPaused(true);
                     window.Surface.GiveBackMemory();
@@ -157,6 +171,7 @@ public sealed unsafe class DesktopHost : IDisposable
                 case SDL_EventType.SDL_EVENT_WINDOW_SAFE_AREA_CHANGED:
                 case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED: Engine.Redraw(); break;
                 case SDL_EventType.SDL_EVENT_MOUSE_MOTION:
+                    if (!isPressed && (e.motion.state & left) != 0) FindPress();
                     InputQueue.Feed(PointerAction.Move, ToCanvas(e.motion.x, e.motion.y));
                     break;
                 case SDL_EventType.SDL_EVENT_WINDOW_MOUSE_LEAVE: InputQueue.Feed(PointerAction.Leave); break;
@@ -175,8 +190,29 @@ public sealed unsafe class DesktopHost : IDisposable
 
     static int ToButton(byte button) => button switch { 1 => 0, 3 => 1, 2 => 2, _ => -1 };
 
+    /// <summary>SDL takes the left button for held, and the game has heard of no press.</summary>
+    void FindPress()
+    {
+        var isHeld = (SDL_GetGlobalMouseState(null, null) & left) != 0;
+        if (!isHeld) missesRelease = true;
+        else if (missesRelease) PressUnheard();
+    }
+
+    void PressUnheard()
+    {
+        InputQueue.Feed(PointerAction.Down);
+        isPressed = true;
+        missesRelease = false;
+    }
+
     void Button(SDL_MouseButtonEvent e)
     {
+        if (e.button == 1)
+        {
+            // It went down and up again where it was.
+            if (missesRelease) PressUnheard();
+            isPressed = e.down;
+        }
         var action = e.down ? PointerAction.Down : PointerAction.Up;
         if (ToButton(e.button) is >= 0 and var button) InputQueue.Feed(action, ToCanvas(e.x, e.y), button);
     }
