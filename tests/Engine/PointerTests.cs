@@ -83,8 +83,7 @@ public sealed class PointerTests : IDisposable
             InputQueue.Feed(PointerAction.Move, new(550 + 40 * cos, 1870 + 40 * sin));
         }
         host.Step();
-        // A way of 250 pixels.
-        Assert.InRange(log.Count(notice => notice == "drag paper"), 40, 70);
+        Assert.Equal(500, log.Count(notice => notice == "drag paper"));
     }
 
     [Fact]
