@@ -128,7 +128,7 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
         sent.SetBuffer(game.Play(() => BlobManager.LoadDrawingBlob(new(me.Id), key, create: false)).DrawingTrack);
         sent.ReadCommands();
         Assert.Equal((special, true), (sent.DrawingWord, Round.Data.IsSpecialWord));
-        Assert.Equal(800 - PhaseHeader.Height,
+        Assert.Equal(4 * (800 - PhaseHeader.Height),
             sent.DrawingCommands.Single(c => c.Type == DrawingCommandType.PenDown).PenPosition.Y);
         Assert.Equal(sent.CoinReward, PlayerManager.Instance.PlayerXP);
     }

@@ -57,7 +57,7 @@ public sealed class SendFailures(RunningServer server) : TurnFailures(server)
         drawing.SetData(await Round.StoredDrawing(Me));
         drawing.ReadCommands();
         Assert.Equal(word, drawing.DrawingWord);
-        Assert.Equal(height,
+        Assert.Equal(4 * height,
             drawing.DrawingCommands.Single(command => command.Type == DrawingCommandType.PenDown).PenPosition.Y);
         Assert.True(isOpponentTold);
         // Whoever was killed or sent home after the turn had passed has seen no more of it.

@@ -55,7 +55,7 @@ sealed class Paper
         ink.Begin(pen, Color.Black);
         ink.Draw([stroke[0]]);
         line.InitPoints(stroke[0]);
-        hand.Begin(stroke[0], pen);
+        hand.Begin(stroke[0]);
         for (var i = 1; i < stroke.Length; i++)
         {
             var steps = (int)(Vector2.Distance(stroke[i - 1], stroke[i]) / PointerStep) + 1;

@@ -22,7 +22,7 @@ public sealed class SoloDrawingHandler : BaseDrawingHandler
 
     public void TakeTouches(bool takes)
     {
-        if (!takes) LiftPen();
+        if (!takes) LetGo();
         Listen(takes);
     }
 

@@ -6,6 +6,11 @@ namespace Pictaro.Turns;
 /// </summary>
 public abstract class BaseDrawingHandler : Component
 {
+    /// <summary>
+    /// Tracks hold whole numbers. A line through whole pixels would waver, so the paper of a track is larger.
+    /// </summary>
+    protected const int TrackScale = 4;
+
     readonly DrawingPoints drawingPoints = new();
     readonly SteadyHand steadyHand;
     PencilSounds sounds = null!;
@@ -62,20 +67,20 @@ public abstract class BaseDrawingHandler : Component
 
     public void PendDown(Vector2 position)
     {
-        PenPosition = position = Whole(position);
+        PenPosition = position = InTrack(position);
         drawingPoints.InitPoints(position);
         drawingSurface.DrawPoint(position, currentDrawingTool);
-        Record(new() { Type = DrawingCommandType.PenDown, PenPosition = position });
+        Record(new() { Type = DrawingCommandType.PenDown, PenPosition = position * TrackScale });
     }
 
     /// <summary>Draws a line, unless the pen is in the air.</summary>
     public void PenMove(Vector2 position)
     {
-        PenPosition = position = Whole(position);
+        PenPosition = position = InTrack(position);
         if (!IsPenDown) return;
         drawingSurface.DrawLine(drawingPoints.GetInterpolatedPositions(position));
-        drawingSurface.ShowTip(drawingPoints, position, currentDrawingTool);
-        Record(new() { Type = DrawingCommandType.MovePen, PenPosition = position });
+        drawingSurface.ShowTip(drawingPoints.Foresee([]), currentDrawingTool);
+        Record(new() { Type = DrawingCommandType.MovePen, PenPosition = position * TrackScale });
     }
 
     /// <summary>The line reaches the last place of the pen, and ends.</summary>
@@ -97,7 +102,7 @@ public abstract class BaseDrawingHandler : Component
     /// <summary>The drawing stays as it is: the hand leads the pen no longer.</summary>
     public virtual void OnFinish()
     {
-        PenUp();
+        LetGo();
         Listen(false);
         OnFinishCallback?.Invoke();
     }
@@ -119,7 +124,7 @@ public abstract class BaseDrawingHandler : Component
     protected virtual void TouchDown(Vector2 position)
     {
         Hand = position;
-        steadyHand.Begin(position, currentDrawingTool.Size);
+        steadyHand.Begin(position);
         sounds.PenDown(position);
         PendDown(position);
     }
@@ -130,13 +135,21 @@ public abstract class BaseDrawingHandler : Component
         steadyHand.Move(position);
         if (!IsPenDown) return;
         // The line itself takes its time, the ink does not.
-        drawingSurface.ShowTip(drawingPoints, position, currentDrawingTool);
+        drawingSurface.ShowTip(drawingPoints.Foresee(steadyHand.Ahead), currentDrawingTool);
         sounds.PenMove(position, currentDrawingTool.ID);
     }
 
     protected virtual void TouchUp(Vector2 position)
     {
-        steadyHand.End(position);
+        Hand = position;
+        LetGo();
+    }
+
+    /// <summary>The stroke ends where the hand is.</summary>
+    protected void LetGo()
+    {
+        if (!IsPenDown) return;
+        steadyHand.End(Hand);
         PenUp();
     }
 
@@ -150,12 +163,11 @@ public abstract class BaseDrawingHandler : Component
 
     protected void Record(DrawingCommand command) => DrawingRecorderCallback?.Invoke(command);
 
-    /// <summary>
-    /// Tracks hold whole numbers, and the paper has to show what they say. No hand reaches further out than this.
-    /// </summary>
-    static Vector2 Whole(Vector2 position)
+    /// <summary>The paper has to show what the track says. No hand reaches further out than this.</summary>
+    static Vector2 InTrack(Vector2 position)
     {
-        const float far = 8192;
-        return new(MathF.Round(Math.Clamp(position.X, -far, far)), MathF.Round(Math.Clamp(position.Y, -far, far)));
+        const float far = 4096;
+        position = Vector2.Clamp(position, new(-far), new(far)) * TrackScale;
+        return new Vector2(MathF.Round(position.X), MathF.Round(position.Y)) / TrackScale;
     }
 }

@@ -5,6 +5,9 @@ namespace Pictaro.Turns;
 /// </summary>
 public sealed class DrawingArea : HitArea, IPointerDown, IPointerUp, IImmediateDrag
 {
+    /// <summary>No hand reaches further out than this.</summary>
+    const float far = 4096;
+
     public event Action<Vector2>? OnTouchDown, OnTouchDrag, OnTouchUp;
 
     public void OnPointerDown(PointerEvent e)
@@ -22,6 +25,6 @@ public sealed class DrawingArea : HitArea, IPointerDown, IPointerUp, IImmediateD
     Vector2 Place(PointerEvent e)
     {
         var (local, rect) = (Box.ToLocal(e.Position), Box.Rect);
-        return new(local.X - rect.X, rect.YMax - local.Y);
+        return Vector2.Clamp(new(local.X - rect.X, rect.YMax - local.Y), new(-far), new(far));
     }
 }

@@ -75,7 +75,7 @@ public sealed class DrawingHandler : BaseDrawingHandler
     /// <summary>The first commands of every drawing.</summary>
     public void InitRecorder(int toolSize = 0, uint toolColor = 0)
     {
-        foreach (var command in DrawingRecorder.FirstCommands(drawingSurface.Box.Size, toolSize, toolColor))
+        foreach (var command in DrawingRecorder.FirstCommands(drawingSurface.Box.Size * TrackScale, toolSize, toolColor))
             Record(command);
     }
 
@@ -158,7 +158,7 @@ public sealed class DrawingHandler : BaseDrawingHandler
         if (!IsPenDown) return;
         base.TouchDrag(position);
         // Nothing may stand on the paper that is not in the track.
-        if (drawingRecorder is { IsFull: true }) PenUp();
+        if (drawingRecorder is { IsFull: true }) LetGo();
     }
 
     protected override void TouchUp(Vector2 position)

@@ -52,9 +52,16 @@ public sealed class DrawingPoints
         if (places.Count == 0) return [];
         var line = new DrawingPoints();
         line.InitPoints(places[0]);
-        List<Vector2> points = [];
+        return line.Foresee(places);
+    }
+
+    /// <summary>What would be missing if the line went on through these places and ended. It does not go there yet.</summary>
+    public List<Vector2> Foresee(IEnumerable<Vector2> places)
+    {
+        var line = new DrawingPoints { LastPoint = LastPoint, LastlastPoint = LastlastPoint };
+        List<Vector2> points = [End];
         foreach (var place in places) points.AddRange(line.GetInterpolatedPositions(place));
-        return [.. points, places[^1]];
+        return [.. points, line.LastPoint];
     }
 
     /// <summary>What is still missing between the line and the last place.</summary>

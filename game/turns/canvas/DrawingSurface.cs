@@ -51,8 +51,7 @@ public sealed class DrawingSurface : TargetGraphic
     /// <summary>
     /// Bridges what lies between the ink and the pen. It is only shown, until the line itself gets there.
     /// </summary>
-    public void ShowTip(DrawingPoints line, Vector2 pen, DrawingTool tool) =>
-        tip.Show(line.End, line.LastPoint, pen, tool);
+    public void ShowTip(List<Vector2> way, DrawingTool tool) => tip.Show(way, tool);
 
     public void HideTip() => tip.Hide();
 
@@ -84,12 +83,12 @@ public sealed class DrawingSurface : TargetGraphic
 /// <summary>The newest bit of a line, which still follows the pen.</summary>
 sealed class StrokeTip : Graphic
 {
-    Vector2 from, handle, pen;
+    List<Vector2> way = [];
     float width;
 
-    public void Show(Vector2 from, Vector2 handle, Vector2 pen, DrawingTool tool)
+    public void Show(List<Vector2> way, DrawingTool tool)
     {
-        (this.from, this.handle, this.pen, width, Color) = (from, handle, pen, tool.Size, tool.Color);
+        (this.way, width, Color) = (way, tool.Size, tool.Color);
         Changed();
     }
 
@@ -103,11 +102,9 @@ sealed class StrokeTip : Graphic
     protected override void Paint(Painter p)
     {
         if (width <= 0) return;
-        var middle = VectorUtils.MidPoint(handle, pen);
-        using var way = new SKPathBuilder();
-        way.MoveTo(from.X, from.Y);
-        way.QuadTo(handle.X, handle.Y, middle.X, middle.Y);
-        way.LineTo(pen.X, pen.Y);
-        p.Line(way, width, Color);
+        using var path = new SKPathBuilder();
+        path.MoveTo(way[0].X, way[0].Y);
+        foreach (var place in way) path.LineTo(place.X, place.Y);
+        p.Line(path, width, Color);
     }
 }

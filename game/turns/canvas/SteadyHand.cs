@@ -1,84 +1,126 @@
 namespace Pictaro.Turns;
 
 /// <summary>
-/// Chooses the places through which a line follows the hand. The tremble of the hand and the coarse pixels of the mouse
-/// are left out; the corners are kept.
+/// Leads a line along the way of the hand. Its corners lie where the hand turned. In between it bends as little as it
+/// can, so that neither the tremble of the hand nor the coarse pixels of the mouse can be seen.
 /// </summary>
-public sealed class SteadyHand
+public sealed class SteadyHand(Action<Vector2> draw)
 {
-    /// <summary>A place with a sharper turn than this is named twice, which makes it a corner of the line.</summary>
-    static readonly float sharp = MathF.Cos(75 * MathF.PI / 180);
-
-    readonly Action<Vector2> draw;
-    readonly List<Vector2> between = [];
-    Vector2 hand, calm, last, beforeLast;
-    float way;
-
     /// <summary>
-    /// How far a tremble reaches, in pixels of the canvas. The broader the pen, the more one sees of every little turn.
+    /// From one place of the line to the next, where it is nearly straight. All lengths are pixels of the canvas.
     /// </summary>
-    float tremble;
+    const int Stride = 12;
 
-    /// <summary>Places are whole numbers. Nearer to each other than this their rounding would show.</summary>
-    float leastStep;
+    /// <summary>The same where it bends, so that the eye of a small face stays round.</summary>
+    const int ShortStride = 4;
 
-    public SteadyHand(Action<Vector2> draw) => this.draw = draw;
+    /// <summary>How far behind the hand a place is final.</summary>
+    const int Final = 6 * Stride;
 
-    public void Begin(Vector2 at, float size)
+    /// <summary>So far beside the way of the hand there is room for the line.</summary>
+    const float Room = 1;
+
+    const int Rounds = 10;
+
+    /// <summary>Where the hand was, a pixel apart.</summary>
+    readonly List<Vector2> way = [];
+
+    /// <summary>Where on the way the places of the line are, a corner twice.</summary>
+    readonly List<int> steps = [];
+
+    /// <summary>The places as the hand gave them, and as they are drawn.</summary>
+    readonly List<Vector2> given = [], line = [];
+
+    int drawn;
+
+    /// <summary>How the line would end if the hand let go now.</summary>
+    public IEnumerable<Vector2> Ahead => line.Skip(drawn);
+
+    public void Begin(Vector2 at)
     {
-        (tremble, leastStep) = (6 + size / 12, 11 + size / 7);
-        hand = calm = last = beforeLast = at;
-        between.Clear();
-        way = 0;
+        way.Clear();
+        Forget(0);
+        way.Add(at);
+        Add(0, at);
+        Add(0, at);
+        drawn = line.Count;
     }
 
     public void Move(Vector2 to)
     {
-        var step = Vector2.Distance(to, hand);
-        if (step == 0) return;
-        // A hand that goes far is followed at once, a slow one with some calm.
-        calm = Vector2.Lerp(to, calm, MathF.Exp(-step / tremble));
-        hand = to;
-        way += step;
-        // Whoever scribbles on the spot gets nowhere, but leaves ink.
-        if (Vector2.Distance(calm, last) >= leastStep || way >= 1.7f * leastStep) Reach(calm);
-        else between.Add(calm);
+        while (Vector2.Distance(way[^1], to) >= 1) way.Add(way[^1] + Vector2.Normalize(to - way[^1]));
+        Plan(to);
+        while (drawn < line.Count && steps[drawn] + Final < way.Count) draw(line[drawn++]);
     }
 
     /// <summary>The line ends exactly where the hand lets go.</summary>
     public void End(Vector2 at)
     {
         Move(at);
-        if (Vector2.Distance(at, last) >= 1) Reach(at);
+        while (drawn < line.Count) draw(line[drawn++]);
     }
 
-    void Reach(Vector2 to)
+    void Plan(Vector2 end)
     {
-        // What lies too far beside the straight way must not be cut off.
-        var (widest, corner) = (leastStep / 5, to);
-        foreach (var place in between)
+        Forget(drawn);
+        for (var i = steps[^1] + 1; i + Stride / 2 < way.Count; i++)
         {
-            var beside = Vector2.Distance(place, Nearest(last, to, place));
-            if (beside > widest) (widest, corner) = (beside, place);
+            var stride = Straightness(i, Stride) < 0.93f ? ShortStride : Stride;
+            if (IsCorner(i))
+            {
+                Add(i, way[i]);
+                Add(i, way[i]);
+            }
+            else if (i >= steps[^1] + stride) Add(i, Mean(i, stride / 2));
         }
-        if (corner != to) Place(corner);
-        Place(to);
-        between.Clear();
-        way = 0;
+        if (end != given[^1]) Add(way.Count, end);
+        for (var round = 0; round < Rounds; round++) Straighten();
     }
 
-    void Place(Vector2 to)
+    void Forget(int from)
     {
-        var (came, goes) = (last - beforeLast, to - last);
-        if (Vector2.Dot(came, goes) < sharp * came.Length() * goes.Length()) draw(last);
-        draw(to);
-        (beforeLast, last) = (last, to);
+        steps.RemoveRange(from, steps.Count - from);
+        given.RemoveRange(from, given.Count - from);
+        line.RemoveRange(from, line.Count - from);
     }
 
-    static Vector2 Nearest(Vector2 from, Vector2 to, Vector2 place)
+    void Add(int step, Vector2 place)
     {
-        var line = to - from;
-        var length = line.LengthSquared();
-        return length == 0 ? from : from + line * Math.Clamp(Vector2.Dot(place - from, line) / length, 0, 1);
+        steps.Add(step);
+        given.Add(place);
+        line.Add(place);
+    }
+
+    /// <summary>Moves each place, except corners and the end, to where the line bends least.</summary>
+    void Straighten()
+    {
+        var end = line.Count - 1;
+        for (var i = drawn; i < end; i++)
+        {
+            if (steps[i] == steps[i - 1] || steps[i] == steps[i + 1]) continue;
+            var best = (4 * (line[i - 1] + line[i + 1]) - line[i - 2] - line[Math.Min(i + 2, end)]) / 6;
+            var off = best - given[i];
+            line[i] = given[i] + off * MathF.Min(1, Room / off.Length());
+        }
+    }
+
+    /// <summary>Of the way around a place.</summary>
+    Vector2 Mean(int at, int reach)
+    {
+        reach = Math.Min(reach, at);
+        return way.GetRange(at - reach, 2 * reach + 1).Aggregate(Vector2.Add) / (2 * reach + 1);
+    }
+
+    /// <summary>The hand turned by more than 60 degrees, all at once, and nowhere near by more.</summary>
+    bool IsCorner(int at) => Straightness(at, Stride) < 0.87f && Straightness(at, 5) < 0.87f
+        && Enumerable.Range(at - Stride, 2 * Stride + 1).MinBy(i => Straightness(i, Stride)) == at;
+
+    /// <summary>From 0, where the hand went back the way it had come, to 1.</summary>
+    float Straightness(int at, int reach)
+    {
+        reach = Math.Min(reach, Math.Min(at, way.Count - 1 - at));
+        if (reach < 5) return 1;
+        var (from, to) = (way[at - reach], way[at + reach]);
+        return Vector2.Distance(from, to) / (Vector2.Distance(from, way[at]) + Vector2.Distance(way[at], to));
     }
 }

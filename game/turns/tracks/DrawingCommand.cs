@@ -48,7 +48,7 @@ public readonly record struct DrawingCommand
 
     [field: FieldOffset(8)] public DrawingToolID DrawingTool { get; init; }
 
-    /// <summary>In pixels of the canvas, from its top left corner.</summary>
+    /// <summary>From the top left corner of a canvas that is as large as the track says.</summary>
     public Vector2 PenPosition
     {
         get => new(X, Y);

@@ -1,0 +1,78 @@
+using Pictaro.Turns;
+
+namespace Game.Tests.Turns;
+
+/// <summary>
+/// What becomes of the way of a hand that trembles, told in the coarse pixels of a small window. All lengths are pixels
+/// of the canvas.
+/// </summary>
+public sealed class SteadyHandTests
+{
+    static readonly Vector2 middle = new(400.3f, 300.6f);
+
+    /// <summary>From one report of the mouse to the next, for a slow hand and a quick one.</summary>
+    [Theory, InlineData(1), InlineData(7), InlineData(20)]
+    public void Corners_stay_where_they_are_and_what_lies_between_is_smooth(int step)
+    {
+        var star = Enumerable.Range(0, 6).Select(i => middle + 150 * Turned(0.8f * MathF.PI * i + 0.1f)).ToArray();
+        var line = Draw(step, star);
+        Assert.All(star, corner => Assert.InRange(line.Min(place => Vector2.Distance(place, corner)), 0, 2));
+
+        var sides = Draw(step, middle, middle + 500 * Turned(0.3f))
+            .Select(place => Vector2.Dot(place - middle, Turned(0.3f + MathF.PI / 2))).ToList();
+        Assert.InRange(sides.Max() - sides.Min(), 0, 1.6f);
+
+        Assert.InRange(Roundness(150, step), 0, 1.2f);
+        // The eye of a small face.
+        Assert.InRange(Roundness(10, step), 0, 3);
+    }
+
+    [Fact]
+    public void What_is_foreseen_is_what_comes_if_the_hand_lets_go()
+    {
+        List<Vector2> drawn = [];
+        var hand = new SteadyHand(drawn.Add);
+        hand.Begin(default);
+        for (var i = 1; i < 60; i++) hand.Move(new(i * 5, i % 20 * 9));
+        Vector2[] all = [.. drawn, .. hand.Ahead];
+        hand.End(all[^1]);
+        Assert.Equal(all, drawn);
+    }
+
+    /// <summary>How much the distance from the middle changes around a circle.</summary>
+    static float Roundness(float radius, int step)
+    {
+        var circle = Enumerable.Range(0, 101).Select(i => middle + radius * Turned(i * MathF.Tau / 100)).ToArray();
+        var distances = Draw(step, circle).Select(place => Vector2.Distance(place, middle)).ToList();
+        return distances.Max() - distances.Min();
+    }
+
+    static Vector2 Turned(float angle) => new(MathF.Cos(angle), MathF.Sin(angle));
+
+    /// <summary>The line of a hand that goes from corner to corner.</summary>
+    static List<Vector2> Draw(int step, params Vector2[] corners)
+    {
+        List<Vector2> ink = [];
+        var line = new DrawingPoints();
+        var hand = new SteadyHand(place => ink.AddRange(line.GetInterpolatedPositions(place)));
+        var way = 0f;
+        line.InitPoints(Seen(corners[0], way));
+        hand.Begin(Seen(corners[0], way));
+        for (var i = 1; i < corners.Length; i++)
+        {
+            var steps = MathF.Ceiling(Vector2.Distance(corners[i - 1], corners[i]) / step);
+            for (var k = 1; k <= steps; k++)
+                hand.Move(Seen(Vector2.Lerp(corners[i - 1], corners[i], k / steps), way += step));
+        }
+        hand.End(Seen(corners[^1], way));
+        ink.AddRange(line.GetLastPositions());
+        return ink;
+    }
+
+    static Vector2 Seen(Vector2 hand, float way)
+    {
+        const int pixel = 2;
+        hand += 0.4f * new Vector2(MathF.Sin(way / 11), MathF.Cos(way / 13));
+        return new Vector2(MathF.Round(hand.X / pixel), MathF.Round(hand.Y / pixel)) * pixel;
+    }
+}
