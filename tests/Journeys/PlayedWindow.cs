@@ -12,6 +12,8 @@ public sealed class PlayedWindow(int port) : PlayedProgram("--watched", ["--port
     /// </summary>
     public bool LoseCard() => base.Answer("lose card") == "ok";
 
+    static string Window => Pointer("search --onlyvisible --name Pictaro").Trim();
+
     /// <summary>For six seconds, as when the computer is closed and opened.</summary>
     public static void SleepAndWake()
     {
@@ -19,6 +21,14 @@ public sealed class PlayedWindow(int port) : PlayedProgram("--watched", ["--port
         Tool("kill", "-STOP " + process);
         Thread.Sleep(6000);
         Tool("kill", "-CONT " + process);
+    }
+
+    /// <summary>In the middle of a press, which ends before the window is back.</summary>
+    public static void PutAwayAndBack()
+    {
+        var window = Window;
+        Pointer($"mousedown 1 windowunmap {window} sleep 0.5 mouseup 1 "
+            + $"windowmap {window} sleep 0.5 windowfocus {window} sleep 0.5");
     }
 
     /// <summary>Milliseconds between two looks.</summary>
@@ -54,7 +64,7 @@ public sealed class PlayedWindow(int port) : PlayedProgram("--watched", ["--port
     /// <summary>Down at the first place of the canvas, along the others, and up.</summary>
     static string Press(params float[] way)
     {
-        var window = Pointer("search --onlyvisible --name Pictaro").Trim();
+        var window = Window;
         var size = Pointer("getwindowgeometry --shell " + window).Split('\n').Single(line => line.StartsWith("WIDTH="));
         var scale = int.Parse(size["WIDTH=".Length..]) / CanvasRoot.Width;
         var moves = way.Chunk(2)

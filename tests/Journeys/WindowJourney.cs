@@ -27,6 +27,8 @@ public sealed class WindowJourney(ProgramServer server) : IClassFixture<ProgramS
         AssertDrawn(me);
         // Twice so soon, and the window does without the card.
         Assert.False(me.LoseCard());
+        PlayedWindow.PutAwayAndBack();
+        AssertDrawn(me);
         me.Draw();
         me.Send();
         me.GoHome();
