@@ -61,7 +61,9 @@ sealed class Call(HttpContext http, ServerContext server) : IDisposable
             : await server.Database.Change(work);
     }
 
-    public string Route(string name) => http.Request.RouteValues[name] as string ?? "";
+    /// <summary>The web server leaves a slash within a part of the path as it was sent.</summary>
+    public string Route(string name) =>
+        (http.Request.RouteValues[name] as string ?? "").Replace("%2F", "/", StringComparison.OrdinalIgnoreCase);
 
     public long RouteNumber(string name) =>
         long.TryParse(Route(name), NumberStyles.None, CultureInfo.InvariantCulture, out var number)

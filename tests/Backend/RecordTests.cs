@@ -153,19 +153,19 @@ public class RecordTests(RunningServer server) : IClassFixture<RunningServer>
     }
 
     [Fact]
-    public async Task The_largest_drawing_comes_through_packed()
+    public async Task The_largest_drawing_comes_through_packed_and_its_name_may_have_a_slash()
     {
         var player = await server.SignUp();
         var track = new byte[921_600];
         new Random(1).NextBytes(track);
         var data = Convert.ToBase64String(track);
         var record = Player.Base64(
-            $$"""{"Creator":{{player.Id}},"DrawingKey":"drawing_big","DrawingData":"{{data}}"}""");
+            $$"""{"Creator":{{player.Id}},"DrawingKey":"r2/big","DrawingData":"{{data}}"}""");
         Task<int> Save(string body) => player.SendPacked("PUT", "px-lambda:release-1/blob/drawingBlob", body);
 
         Assert.Equal(200, await Save($$$"""{"payload":{"ttl":0,"value":"{{{record}}}","cas":""}}"""));
-        var read = await player.Call("GET", $"blob/drawingBlob/drawingKey/drawing_big/ownerId/{player.Id}");
-        Assert.Equal(data, read.Entry("drawing_big", player.Id)["data"]!["blob"]!.GetValue<string>());
+        var read = await player.Call("GET", $"blob/drawingBlob/drawingKey/r2%2Fbig/ownerId/{player.Id}");
+        Assert.Equal(data, read.Entry("r2/big", player.Id)["data"]!["blob"]!.GetValue<string>());
         // A small body that swells is cut off.
         Assert.Equal(413, await Save(new string(' ', 50_000_000)));
     }
