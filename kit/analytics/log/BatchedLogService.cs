@@ -157,11 +157,13 @@ public sealed class BatchedLogService : LogServiceBase
         return BatchRetryType.None;
     }
 
-    /// <summary>A service that is away has refused nothing, so that attempt does not count.</summary>
+    /// <summary>
+    /// A service that is away, or waits for somebody to sign in, has refused nothing: that attempt does not count.
+    /// </summary>
     BatchRetryType RetryAfter(LogBatchResult failure)
     {
         lastFailure = TimeUtil.RunningTime;
-        return ServiceUtils.IsUnread(failure.ErrorInfo!.InnerError)
+        return failure.IsTooMuch || ServiceUtils.IsUnread(failure.ErrorInfo!.InnerError)
             ? BatchRetryType.UncountedRetry : BatchRetryType.CountedRetry;
     }
 

@@ -49,7 +49,7 @@ public sealed class LogService : LogServiceBase
         : TryQueue([entry]) ? Accept() : Refuse(tooManyEntries);
 
     protected override Task<LogBatchResult> Take(List<LogEntry> entries) =>
-        CanSend ? Send(entries) : TryQueue(entries) ? AcceptAll(entries.Count) : RefuseAll(tooManyEntries);
+        CanSend ? Send(entries) : TryQueue(entries) ? AcceptAll(entries.Count) : AskToWait(tooManyEntries);
 
     protected override Task<Result> Take(IPerformanceMetric metric) =>
         CanSend ? Post($"{MetricPath}/metric/{Uri.EscapeDataString(metric.Metric)}", metric.ToJson(),
@@ -58,7 +58,10 @@ public sealed class LogService : LogServiceBase
 
     protected override Task<LogBatchResult> Take(List<IPerformanceMetric> metrics) =>
         CanSend ? Send(metrics)
-        : queuedPerformanceMetrics.TryAdd(metrics) ? AcceptAll(metrics.Count) : RefuseAll(tooManyMetrics);
+        : queuedPerformanceMetrics.TryAdd(metrics) ? AcceptAll(metrics.Count) : AskToWait(tooManyMetrics);
+
+    static Task<LogBatchResult> AskToWait(string why) =>
+        Task.FromResult(new LogBatchResult(why) { IsTooMuch = true });
 
     protected override void Release() => serviceClient.Ready -= HandleReady;
 

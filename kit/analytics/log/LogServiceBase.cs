@@ -10,6 +10,9 @@ public sealed class LogBatchResult : Result
 
     /// <summary>The service has read the batch and does not want it, so there is no use in sending it again.</summary>
     public bool IsRefused { get; init; }
+
+    /// <summary>Nobody is signed in yet, and there is no more room for what waits for that.</summary>
+    public bool IsTooMuch { get; init; }
 }
 
 /// <summary>A request begins; the task is the one that the caller has got.</summary>

@@ -101,6 +101,21 @@ public sealed class RemoteLogTests : ServiceTest
     }
 
     [Fact]
+    public void Whatever_has_to_wait_for_a_sign_in_is_kept_however_much_it_is()
+    {
+        var dropped = 0;
+        using var roomy = new BatchedLogService(client, beat, new(1000, 16, maxBatchSize: 200, interval: 5, maxRetries: 1));
+        roomy.OnCallDropped += (_, _) => dropped++;
+        roomy.Log(Enumerable.Range(0, 300).Select(number => new LogEntry("error", new Dictionary<string, object?>())));
+        for (var round = 0; round < 5; round++)
+        {
+            TimeUtil.OverrideRunningTime += TimeSpan.FromSeconds(5);
+            beat.Pump();
+        }
+        Assert.Equal(0, dropped);
+    }
+
+    [Fact]
     public void While_nobody_listens_a_flood_stays_bounded_and_its_newest_entries_arrive_afterwards()
     {
         Client.SetSession(MakeSession());
