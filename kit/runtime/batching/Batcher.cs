@@ -68,7 +68,8 @@ public sealed class Batcher<TJob> : IDisposable
         this.heartBeat = heartBeat;
         this.runJob = runJob;
         this.settings = settings ?? new(64000, 16, 2000, 5, 3);
-        heartBeat.HeartBeat += Update;
+        if (Preconditions.NotNull(heartBeat, "heartBeat") & Preconditions.NotNull(runJob, "runJob"))
+            heartBeat.HeartBeat += Update;
     }
 
     public Batcher(IHeartBeat heartBeat, RunJobRetryDelegate<TJob> runJob, BatcherSettings? settings = null)

@@ -15,6 +15,9 @@ public sealed class SingleThreadDispatcher(int maxQueueSize, ITimerFactory timer
     public SingleThreadDispatcher(int maxQueueSize = DefaultMaxQueueSize)
         : this(maxQueueSize, new ThreadedTimerFactory(), new TimerHeartBeatFactory()) { }
 
+    public SingleThreadDispatcher(ITimerFactory timerFactory, IHeartBeatFactory heartBeatFactory)
+        : this(DefaultMaxQueueSize, timerFactory, heartBeatFactory) { }
+
     /// <summary>1 while the action queued last has not finished.</summary>
     public int Count { get { lock (stateLock) return lastTask.IsCompleted ? 0 : 1; } }
 

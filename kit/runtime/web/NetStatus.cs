@@ -11,6 +11,8 @@ public sealed class NetStatus : NetStatusBase
         : base(settings, threadDispatcher)
     {
         this.webClient = webClient;
+        if (!(Preconditions.NotNull(webClient, "webClient") & Preconditions.NotNull(threadDispatcher, "threadDispatcher")))
+            return;
         webClient.OnRequestStarted += HandleOnRequestStarted;
         webClient.OnSuccess += HandleOnSuccess;
         webClient.OnError += HandleOnError;

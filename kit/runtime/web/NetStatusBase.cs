@@ -4,7 +4,7 @@ namespace Corvane.Runtime;
 /// Whether the game is online, and whether the network lags. It counts as offline until something, a check or a
 /// request, has told otherwise.
 /// </summary>
-public abstract class NetStatusBase(NetSettings settings, ThreadDispatcherBase threadDispatcher) : IDisposable
+public abstract class NetStatusBase : IDisposable
 {
     bool online;
     bool firstCheckPerformed;
@@ -15,8 +15,15 @@ public abstract class NetStatusBase(NetSettings settings, ThreadDispatcherBase t
     TaskCompletionSource? untilOnline;
     TaskCompletionSource? untilFirstCheck;
 
-    public NetSettings Settings { get; } = settings;
-    public ThreadDispatcherBase ThreadDispatcher { get; } = threadDispatcher;
+    protected NetStatusBase(NetSettings settings, ThreadDispatcherBase threadDispatcher)
+    {
+        Preconditions.NotNull(settings, "settings");
+        Settings = settings;
+        ThreadDispatcher = threadDispatcher;
+    }
+
+    public NetSettings Settings { get; }
+    public ThreadDispatcherBase ThreadDispatcher { get; }
     public bool IsDisposed { get; protected set; }
 
     public event EventHandler? WentOnline;

@@ -1,12 +1,18 @@
 namespace Corvane.Runtime;
 
 /// <summary>Online as long as the machine says that the network can be reached.</summary>
-public class ReachabilityNetStatus(Func<Reachability> internetReachabilityFunc, NetSettings settings,
-    ThreadDispatcherBase threadDispatcher)
-    : NetStatusBase(settings, threadDispatcher)
+public class ReachabilityNetStatus : NetStatusBase
 {
+    readonly Func<Reachability> internetReachabilityFunc;
     Reachability reachability;
     bool monitoring;
+
+    public ReachabilityNetStatus(Func<Reachability> internetReachabilityFunc, NetSettings settings,
+        ThreadDispatcherBase threadDispatcher) : base(settings, threadDispatcher)
+    {
+        Preconditions.NotNull(internetReachabilityFunc, "internetReachabilityFunc");
+        this.internetReachabilityFunc = internetReachabilityFunc;
+    }
 
     public event EventHandler? LostReachability;
     public event EventHandler? GainedCarrierDataNet;
