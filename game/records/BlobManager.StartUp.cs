@@ -17,8 +17,9 @@ public sealed partial class BlobManager
             Check(player.LoadEventListBlob()),
             Check(list.LoadBlob()),
             Check(inbox.LoadBlob()),
-            Check(friends.LoadBlockListBlob()),
-            Check(friends.LoadOpponentBlockListBlob()),
+            // Nobody is kept from his games for them.
+            friends.LoadBlockListBlob(),
+            friends.LoadOpponentBlockListBlob(),
             LoadExperiments());
         var applied = GameManager.Instance.ApplyInboxCommands();
         await TaskUtil.WhenAll(
