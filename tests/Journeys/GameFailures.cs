@@ -271,6 +271,30 @@ public sealed class GameFailures(RunningServer server) : IClassFixture<RunningSe
         Assert.Equal((false, true), (Shows("GameAlreadyDeleted"), Shows("GenericInfoPopup")));
     }
 
+    /// <summary>It gives way to a game that cannot be opened, and there is nothing left to do on it.</summary>
+    [Fact]
+    public async Task Nobody_is_left_on_a_drawing_that_was_sent()
+    {
+        var (me, mia) = (await server.SignUp(), await server.SignUp());
+        Start(me);
+        game.Do(() => Games.CreateNewGame(mia.Id, "Mia", ""));
+        game.Click("WordMenu/Words/Word0");
+        Assert.True(game.Host.WaitUntil(() => !Shows("WordSelectPopup") && !Shows("DandGCoverPopup")));
+        game.Host.Drag(0.1, new(200, 700), new(800, 700));
+        var round = new RawGame(mia, me);
+        await round.Begin();
+        await round.Draw(mia);
+        game.Do(() => GameManager.RefreshGames(false));
+        Assert.True(game.Host.WaitUntil(() => Listed.Count == 2));
+        game.Click("SendButton/SendButton");
+        Assert.True(game.Host.WaitUntil(() => Shows("GenericInfoPopup")));
+        game.Line.Choose = request => request.StartsWith("GET") && request.Contains("drawingBlob") ? Fault.Error : null;
+        game.Click("GenericInfoPopup/Window/Box/Buttons/Okay");
+        Assert.True(game.Host.WaitUntil(() => Shows("InvalidTxBlobUpdatePopup"), 60));
+        game.Host.Press(Key.Escape);
+        Assert.True(game.Host.WaitUntil(GameStateManager.Instance.Current<GameStateHome>));
+    }
+
     static TheoryData<string, Trouble> Table(params string[] requests) =>
         [.. requests.SelectMany(request => troubles.Select(trouble => (request, trouble)))];
 

@@ -4,7 +4,7 @@ namespace Pictaro.Screens;
 public sealed partial class DrawingController : BaseController<DrawingModel, DrawingScreen>
 {
     readonly DrawingRecorder drawingRecorder = new();
-    readonly GameBlob game = null!;
+    readonly GameBlob game;
 
     /// <summary>When the turn began.</summary>
     readonly int currentStreak;
@@ -22,14 +22,7 @@ public sealed partial class DrawingController : BaseController<DrawingModel, Dra
 
     public DrawingController(DrawingModel model, DrawingScreen view) : base(model, view)
     {
-        if (model.GameBlob is not { } listed || !GameListManager.Instance.IsGameExists(listed.GameId))
-        {
-            Log<DrawingController>.Error("game already deleted");
-            Popups.CloseActivePopup("starting_game");
-            Popups.Show("gameAlreadyDeleted");
-            return;
-        }
-        game = listed;
+        game = model.GameBlob!;
         currentStreak = game.Data.CurrentStreak;
         ReadExperiments();
         Subscribe();

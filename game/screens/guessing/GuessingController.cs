@@ -17,13 +17,6 @@ public sealed partial class GuessingController : BaseController<GuessingModel, G
 
     public GuessingController(GuessingModel model, GuessingScreen view) : base(model, view)
     {
-        if (!GameListManager.Instance.IsGameExists(game.GameId))
-        {
-            Log<GuessingController>.Error("game already deleted");
-            Popups.CloseActivePopup("starting_game");
-            Popups.Show("gameAlreadyDeleted");
-            return;
-        }
         view.startPlayback += startPlayback;
         view.OnFastPlay += OnFastPlay;
         view.OnGiveUpButtonClicked += OnGiveUpButtonClicked;

@@ -12,7 +12,6 @@ public sealed partial class GameManager
             return;
         }
         if (OutOfTurnsPopup.ShowIfFull()) return;
-        PopupManager.Instance.CloseActivePopup("next_players");
         CreateNewGame(opponentId, opponentName, gameSource);
         if (!PlayerManager.Instance.ExcludedPlayerIds.Contains(opponentId))
             PlayerManager.Instance.UpdateExcludedPlayerIds(opponentId);

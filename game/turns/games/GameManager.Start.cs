@@ -39,10 +39,12 @@ public sealed partial class GameManager
             ? await StartGame(gameId, loadSubBlobs)
             : await StartGame(opponentId, createNewGame: true, GameType.REGULAR, GameSource.SEARCH);
 
-    /// <summary>Loads a listed game, with the drawings and guesses that the player needs in this turn.</summary>
+    /// <summary>
+    /// Loads a listed game, with the drawings and guesses that the player needs in this turn. Nothing when it is over.
+    /// </summary>
     public async Task<ActiveGameInfo> StartGame(string gameId, bool loadSubBlobs = true)
     {
-        var entry = List.GetGameListEntry(gameId) ?? throw new ArgumentException($"{gameId} is not listed.");
+        if (List.GetGameListEntry(gameId) is not { } entry) return new();
         var info = new ActiveGameInfo { GameListEntry = entry };
         if (loadSubBlobs) await LoadTurn(info);
         else info.GameBlob = await LoadGame(entry.Creator, gameId, force: false);

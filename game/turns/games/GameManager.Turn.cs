@@ -29,7 +29,6 @@ public sealed partial class GameManager
     /// <summary>Goes on with a game in which it is the player's turn.</summary>
     public void StartYourTurnGame(string gameId, long opponentId, string opponentName, string gameSource)
     {
-        PopupManager.Instance.CloseActivePopup("next_players");
         ShowStarting(opponentId, opponentName, gameSource);
         Open(opponentId, opponentName, async () => await StartGame(gameId));
     }
@@ -57,10 +56,15 @@ public sealed partial class GameManager
         async Task Begin()
         {
             if (await start() is not { } info) return;
+            // Behind the two players, and only now: whoever gets no game is still asked whom he would like to play with.
+            if (info.IsValid) PopupManager.Instance.CloseActivePopup("next_players");
+            var isWaiting = !info.IsPlayerTurn;
             await DelayRoutineManager.Instance.Delay(StartingTime);
             // The opponent may have begun one too, and been quicker.
             if (info.GameListEntry is { } entry && GameInPlaceOf(entry, opponentId) is { } other)
                 info = await StartGame(other);
+            // Or he has moved, and more is needed than for waiting.
+            else if (isWaiting && info.IsPlayerTurn) await LoadTurn(info);
             await OnGameAvailable(info, FriendManager.Instance.NameOf(opponentId, opponentName), createGameClones);
         }
     }
@@ -94,39 +98,36 @@ public sealed partial class GameManager
             if (place != CurrentPlace) return;
             if (info.IsUnfinished) await LoadTurn(info);
         }
-        if (place == CurrentPlace) continueDandGLoop(info, opponentName, createGameClones);
+        if (place == CurrentPlace) await continueDandGLoop(info, opponentName, createGameClones);
     }
 
     static Type? CurrentPlace => GameStateManager.Instance.CurrentState()?.GetType();
 
     /// <summary>
-    /// Opens the screen for what the player has to do in the game; with clones, the drawing is offered to others as
-    /// well.
+    /// The one door into a turn. Opens the screen for what the player has to do in the game, or for waiting; with
+    /// clones, the drawing is offered to others as well. Where there is nothing to open, the server says why.
     /// </summary>
-    public void continueDandGLoop(ActiveGameInfo info, string opponentName, bool createGameClones)
+    public async Task continueDandGLoop(ActiveGameInfo info, string opponentName, bool createGameClones)
     {
-        if (info is { IsValid: true, IsPlayerTurn: true })
+        var game = info.GameBlob;
+        var isListed = game != null && List.IsGameExists(game.GameId);
+        if (isListed && info is { IsPlayerTurn: true, IsValid: true })
         {
             CloseWaiting();
             OpenTurn(info, opponentName, createGameClones);
             return;
         }
-        CloseWaiting();
-        if (info.GameBlob is { StorageError: null, IsKnown: true, IsPlayerTurn: false } game)
+        if (isListed && game is { StorageError: null, IsKnown: true, IsPlayerTurn: false })
         {
+            CloseWaiting();
             ShowOpponentTurn(game.GameId, game.OpponentId, opponentName);
             return;
         }
         Log<GameManager>.Error("ActiveGameInfo invalid while starting player turn");
-        if (info.IsGameCreated || info.GameBlob is { DoesNotExist: false } left && List.IsGameExists(left.GameId))
-        {
-            ShowInvalid();
-            return;
-        }
-        PopupManager.Instance.Show("gameAlreadyDeleted");
-        if (info.GameBlob == null) return;
-        List.DeleteGame(info.GameBlob.GameId, isGameAlreadyDeleted: true)
-            .LogIfAnyErrors(Log<GameManager>.Instance, "DeleteGame");
+        var isOver = !info.IsGameCreated && (game == null || await TurnSteps.IsDeleted(game));
+        CloseWaiting();
+        if (isOver) PopupManager.Instance.Show("gameAlreadyDeleted");
+        else ShowInvalid();
     }
 
     /// <summary>The player has chosen what to draw. With 0 for the category it is an ordinary word.</summary>
@@ -153,5 +154,15 @@ public sealed partial class GameManager
     }
 
     static void ShowInvalid() => PopupManager.Instance.Show("invalid_tx_blob_update", null, (_, _) =>
-        CvTrackManager.Instance.LogCounter("dialog_box", 1, "server_error", "invalid_game"));
+    {
+        CvTrackManager.Instance.LogCounter("dialog_box", 1, "server_error", "invalid_game");
+        LeaveWhatIsOver();
+    });
+
+    /// <summary>On a drawing that has been sent there is nothing left to do but to choose who is next.</summary>
+    static void LeaveWhatIsOver()
+    {
+        if (GameStateManager.Instance.CurrentState() is { RemoveOnDeactivated: true }
+            && !PopupManager.Instance.IsPopUpActive("next_players")) GameStateManager.Home();
+    }
 }
