@@ -19,8 +19,16 @@ public sealed partial class GameStateManager : IDisposable
 
     public bool Contains<T>() => gameStates.Any(state => state is T);
 
-    /// <summary>The game that the player is in, also while a shop or a profile covers it.</summary>
-    public string? CurrentGameId => gameStates.Select(state => state.GameId).FirstOrDefault(gameId => gameId != null);
+    /// <summary>
+    /// The game that the player is in, also while a shop or a profile covers it. With the drawing he has left it.
+    /// </summary>
+    public string? CurrentGameId => gameStates
+        .Where(state => state is not GameStateDrawing { ViewController.isDrawingSent: true })
+        .Select(state => state.GameId).FirstOrDefault(gameId => gameId != null);
+
+    /// <summary>The player is in the middle of something, also while a shop or a profile covers it.</summary>
+    public bool IsInTurn => gameStates.Any(state => state is GameStateDrawing or GameStateGuessing or GameStatePlayback
+        or SoloDrawingState or LoadGameLoadingState or StartGameLoadingState or SendDrawingState);
 
     public bool HasDrawingToLose => gameStates.Any(state => state.HasDrawingToLose);
 

@@ -31,8 +31,8 @@ public sealed class ProfileScreen : Screen
     {
         var isSelf = model.ProfileData.IsSelf;
         settingsButton.Object.Active = isSelf;
-        StartGame.Object.Active = !isSelf;
-        profileMenu.Fill(0, Top, 0, isSelf ? 0 : RoomForButton);
+        var canStart = StartGame.Object.Active = !isSelf && !GameStateManager.Instance.IsInTurn;
+        profileMenu.Fill(0, Top, 0, canStart ? RoomForButton : 0);
         profileMenu.Init(model, edit, toast);
     }
 
