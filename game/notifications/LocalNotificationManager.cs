@@ -71,7 +71,8 @@ public sealed partial class LocalNotificationManager : IDisposable
     }
 
     /// <summary>
-    /// In place of those of the same kind and suffix. Without gaps, in seconds, those of the kind count.
+    /// In place of those of the same kind and suffix, which is the id of the bot that has something to say. Without
+    /// gaps, in seconds, those of the kind count.
     /// </summary>
     public void ScheduleLocalNotification(
         LocalNotificationID id, string titleTokenValue = "", string subtextTokenValue = "",
@@ -147,7 +148,11 @@ public sealed partial class LocalNotificationManager : IDisposable
             var notice = new NotificationData(kind.Title(title), kind.SubText(subText))
             {
                 NotificationProfile = GameConstants.Package,
-                UserData = new Dictionary<string, string> { [Intent] = extra == "" ? key : $"{key}:{extra}" },
+                UserData = new Dictionary<string, string>
+                {
+                    [Intent] = extra == "" ? key : $"{key}:{extra}",
+                    ["sender"] = suffix,
+                },
             };
             ids.Add(center.Schedule(notice, Engine.UtcNow.AddSeconds(gap)));
         }

@@ -20,10 +20,7 @@ public sealed class NoticeBoard : Component
     static NotificationCenter Center => Game.Cvk.Notifications.Center;
 
     static bool IsPlayerFree =>
-        GameStateManager.Instance.Contains<GameStateHome>()
-        && GameStateManager.Instance.CurrentState()
-            is not (GameStateDrawing or GameStateGuessing or GameStatePlayback or SoloDrawingState
-                or LoadGameLoadingState or StartGameLoadingState or SendDrawingState)
+        GameStateManager.Instance.Contains<GameStateHome>() && !GameStateManager.Instance.IsInTurn
         && !AdManager.Instance.IsFullScreenAdShowing
         && !PopupManager.Instance.IsAnyPopUpActive() && !FTUEManager.Instance.IsFTUEActive() && !Engine.IsPaused;
 
@@ -101,16 +98,29 @@ public sealed class NoticeBoard : Component
     }
 
     /// <summary>
-    /// As if the player had come back through it: the games are brought up to date. Under a popup that has just opened
-    /// it would lead away from a question that stays; the notice comes again after that.
+    /// As if the player had come back through it: the games are brought up to date, and it leads to its sender's. Under
+    /// a popup that has just opened it would lead away from a question that stays; the notice comes again after that.
     /// </summary>
     void OnClicked()
     {
         if (shown is not { } notice) return;
         Close();
         if (!IsPlayerFree) return;
-        GameManager.RefreshGames(false);
         Center.Click(notice.Id);
+        if (PushNotifManager.SenderOf(notice) is { } sender)
+            GoToGameWith(sender).LogIfAnyErrors(Log<NoticeBoard>.Instance, "GoToGameWith");
+        else GameManager.RefreshGames(false);
+    }
+
+    /// <summary>
+    /// What has been told may still be on its way. Without a game none is begun: it may only not have come.
+    /// </summary>
+    static async Task GoToGameWith(long sender)
+    {
+        await PopupManager.Instance.BehindSpinner(GameManager.Instance.BringUpToDate(withOwnRecords: false));
+        BotManager.Instance.UpdateBotGames();
+        if (IsPlayerFree && GameListManager.Instance.IsGameExists(sender))
+            GameManager.Instance.CreateNewGame(sender, "", "notice");
     }
 
     void Close()

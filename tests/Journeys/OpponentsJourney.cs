@@ -182,7 +182,7 @@ public sealed class OpponentsJourney : IAsyncLifetime
 
         ben.WaitUntil(() => ben.Shows(Notice), "the push");
         Assert.Equal([$"player_{ann.PlayerId} has drawn something for you", "Can you guess it?"], ben.Texts(Notice));
-        ben.Click(ann.Card + "/Face/Button");
+        ben.Click(Notice);
         Guess(ben);
 
         // A nudge in the middle of the turn is no news any more when the turn has passed.

@@ -13,7 +13,8 @@ public sealed partial class GameManager
     /// <summary>Seconds after which a refresh that has failed is tried again.</summary>
     const float RetryPause = 5;
 
-    bool isRefreshing, isRedrawAwaited;
+    Task<bool> refresh = Task.FromResult(true);
+    bool isRedrawAwaited;
     Routine? retry;
 
     /// <summary>A refresh that was asked for during the present one, and what it is to load.</summary>
@@ -122,32 +123,34 @@ public sealed partial class GameManager
     /// gets another after it.
     /// </summary>
     public static void RefreshGames(bool refreshPlayerBlobAndGameList) =>
-        Instance.Refresh(refreshPlayerBlobAndGameList).LogIfAnyErrors(Log<GameManager>.Instance, "RefreshGames");
+        Instance.BringUpToDate(refreshPlayerBlobAndGameList);
 
-    async Task Refresh(bool withOwnRecords)
+    /// <summary>The same for whoever waits for it. False when the games did not come.</summary>
+    public Task<bool> BringUpToDate(bool withOwnRecords)
     {
         nextRefresh = nextRefresh == true || withOwnRecords;
-        if (isRefreshing) return;
-        isRefreshing = true;
-        try
+        return refresh.IsCompleted
+            ? refresh = Refresh().LogIfAnyErrors(Log<GameManager>.Instance, "RefreshGames")
+            : refresh;
+    }
+
+    async Task<bool> Refresh()
+    {
+        var haveCome = false;
+        while (nextRefresh is { } isWhole)
         {
-            while (nextRefresh is { } isWhole)
+            nextRefresh = null;
+            try
             {
-                nextRefresh = null;
-                try
-                {
-                    if (!await LoadChanges(isWhole)) RefreshLater();
-                }
-                finally
-                {
-                    OnGamesRefreshed?.Invoke(isWhole, GameStateManager.Instance.CurrentState());
-                }
+                haveCome = await LoadChanges(isWhole);
+                if (!haveCome) RefreshLater();
+            }
+            finally
+            {
+                OnGamesRefreshed?.Invoke(isWhole, GameStateManager.Instance.CurrentState());
             }
         }
-        finally
-        {
-            isRefreshing = false;
-        }
+        return haveCome;
     }
 
     /// <summary>The signal that asked for the refresh does not come again.</summary>
