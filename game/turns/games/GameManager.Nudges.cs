@@ -2,6 +2,9 @@ namespace Pictaro.Turns;
 
 public sealed partial class GameManager
 {
+    /// <summary>A second press means the same nudge.</summary>
+    Task nudging = Task.CompletedTask;
+
     /// <summary>Whether the opponent has been asked to go on.</summary>
     public event Action<bool>? OnNudge;
 
@@ -18,16 +21,34 @@ public sealed partial class GameManager
     /// </summary>
     public void NudgeOpponent(string gameId, long opponentId, string opponentName, string gameSource)
     {
-        if (GetGameFromCache(gameId) is not { } game || !CanBeNudged(game))
+        if (!nudging.IsCompleted) return;
+        if (GetGameFromCache(gameId) is { } game && CanBeNudged(game))
+            nudging = Nudge(game).LogIfAnyErrors(Log<GameManager>.Instance, "NudgeOpponent");
+        else OnNudge?.Invoke(false);
+    }
+
+    /// <summary>
+    /// Stored first, which shows what the opponent has done meanwhile. One who has only watched or guessed still lets
+    /// the player wait; for one who has drawn or ended the game, that is shown in place of a nudge.
+    /// </summary>
+    async Task Nudge(GameBlob game)
+    {
+        var outcome = new Outcome();
+        for (var tries = 0; tries < 2 && !outcome.HasError && IsOpponentsTurn(game) && CanBeNudged(game); tries++)
         {
-            OnNudge?.Invoke(false);
+            var before = game.ToStringData();
+            game.Data.LastNudgeTime = PXTimeUtil.SystemTimeInSeconds;
+            game.Data.Players.First(seat => seat.PlayerId == game.OpponentId).NudgeStatus = true;
+            outcome = await SaveTurn(game);
+            if (outcome.HasError) game.TakeBack(before);
+        }
+        if (outcome.DoesNotExist || !IsOpponentsTurn(game))
+        {
+            RefreshGames(false);
             return;
         }
-        game.Data.LastNudgeTime = PXTimeUtil.SystemTimeInSeconds;
-        game.Data.Players.First(seat => seat.PlayerId == game.OpponentId).NudgeStatus = true;
-        if (!BotManager.Instance.CheckIfBot(game.OpponentId)) PushNudge(game.OpponentId);
-        SaveNudge(game).LogIfAnyErrors(Log<GameManager>.Instance, "NudgeOpponent");
-        OnNudge?.Invoke(true);
+        if (!outcome.HasError && !BotManager.Instance.CheckIfBot(game.OpponentId)) PushNudge(game.OpponentId);
+        OnNudge?.Invoke(!outcome.HasError);
     }
 
     /// <summary>Takes the mark of the player's nudge from every opponent who has moved since.</summary>
@@ -38,7 +59,7 @@ public sealed partial class GameManager
             var nudged = game.Data.Players.FirstOrDefault(seat => seat.PlayerId == game.OpponentId);
             if (nudged is not { NudgeStatus: true }) continue;
             nudged.NudgeStatus = false;
-            SaveNudge(game).LogIfAnyErrors(Log<GameManager>.Instance, "ClearAnsweredNudges");
+            SaveTurn(game).LogIfAnyErrors(Log<GameManager>.Instance, "ClearAnsweredNudges");
         }
     }
 
@@ -51,12 +72,5 @@ public sealed partial class GameManager
 
         void Count(string outcome) => CvTrackManager.Instance.LogCounter(
             "social_actions", 1, "nudge", "click", "regular", ConvertInvariant.ToString(opponentId), outcome);
-    }
-
-    /// <summary>Somebody who has gone on meanwhile needs no nudge: then the game is as the server has it.</summary>
-    async Task SaveNudge(GameBlob game)
-    {
-        if ((await SaveGame(game)).IsConflict)
-            await LoadGame(game.Owner.Value, game.GameId, force: true);
     }
 }
