@@ -151,27 +151,47 @@ public sealed class HomeJourney(RunningServer server) : IClassFixture<RunningSer
     }
 
     [Theory]
-    [InlineData("Hanna", true)]
-    [InlineData("Ida", false)]
-    public async Task What_the_player_has_waited_for_is_not_deleted_when_it_comes(string name, bool isHeardOf)
+    [InlineData("Hanna", true, true)]
+    [InlineData("Ida", true, false)]
+    [InlineData("Jana", false, false)]
+    public async Task What_the_player_has_waited_for_is_not_deleted_when_it_comes(
+        string name, bool hasDrawn, bool isHeardOf)
     {
-        var (friend, me) = (await Somebody(name), await Start());
-        var round = new RawGame(me, friend);
-        await round.Begin();
-        await round.Draw(me);
-        game.Do(() => GameListManager.Instance.AddGame(me.Id, friend.Id, round.Id["game_".Length..], false));
-        game.Play(() => GameListManager.Instance.SaveBlob());
-        game.Do(() => GameManager.RefreshGames(false));
-        Assert.True(game.Host.WaitUntil(() => Shows($"Card_{name}/Delete")));
+        var (friend, round) = await DrawFor(name);
         game.Click($"Card_{name}/Delete");
         Assert.True(game.Host.WaitUntil(() => Shows("DeleteGamePopup")));
         await round.Guess(friend);
-        await round.Draw(friend);
+        if (hasDrawn) await round.Draw(friend);
         if (isHeardOf) game.Do(() => GameManager.RefreshGames(false));
         else game.Click("DeleteGamePopup/Window/Box/Buttons/End");
         Assert.True(game.Host.WaitUntil(() => !PopupManager.Instance.IsAnyPopUpActive()));
         game.Host.Advance(1);
-        Assert.Equal([(name, TurnMenuType.YOUR_TURN)], Cards);
+        Assert.Equal(hasDrawn ? [(name, TurnMenuType.YOUR_TURN)] : [], Cards);
+    }
+
+    /// <summary>Who has only guessed is nudged all the same, and a nudge that gets lost can be sent again.</summary>
+    [Theory]
+    [InlineData("Karl", false, null)]
+    [InlineData("Lena", true, null)]
+    [InlineData("Mona", false, Fault.Error)]
+    public async Task Only_who_lets_the_player_wait_is_nudged(string name, bool hasDrawn, Fault? fault)
+    {
+        var (friend, round) = await DrawFor(name);
+        await round.Guess(friend);
+        if (hasDrawn) await round.Draw(friend);
+        var pushes = 0;
+        game.Line.Choose = request =>
+        {
+            if (request.Contains("push_notification")) pushes++;
+            return request.StartsWith("PUT") && request.EndsWith("gameBlob") ? fault : null;
+        };
+        game.Click($"Card_{name}/Button");
+        game.Host.Advance(3);
+        game.Line.Choose = _ => null;
+        var isNudged = !hasDrawn && fault == null;
+        Assert.Equal((isNudged ? 1 : 0, isNudged), (pushes, (await round.Stored())!.LastNudgeTime > 0));
+        Assert.Equal(!isNudged, GameManager.Instance.CanOpponentBeNudged(round.Id));
+        Assert.Equal([(name, hasDrawn ? TurnMenuType.YOUR_TURN : TurnMenuType.THEIR_TURN)], Cards);
     }
 
     [Fact]
@@ -278,6 +298,20 @@ public sealed class HomeJourney(RunningServer server) : IClassFixture<RunningSer
         var document = new Dictionary<string, object?> { ["playerName"] = name, ["numOfActiveTurns"] = games };
         Assert.True(game.Play(() => FinderManager.Instance.UpdateSelfPlayerDocument(document)));
         return player;
+    }
+
+    /// <summary>The player has sent a drawing to somebody of this name, who has not answered yet.</summary>
+    async Task<(Player Friend, RawGame Round)> DrawFor(string name)
+    {
+        var (friend, me) = (await Somebody(name), await Start());
+        var round = new RawGame(me, friend);
+        await round.Begin();
+        await round.Draw(me);
+        game.Do(() => GameListManager.Instance.AddGame(me.Id, friend.Id, round.Id["game_".Length..], false));
+        game.Play(() => GameListManager.Instance.SaveBlob());
+        game.Do(() => GameManager.RefreshGames(false));
+        Assert.True(game.Host.WaitUntil(() => Shows($"Card_{name}/Delete")));
+        return (friend, round);
     }
 
     /// <summary>The other one has begun a game, and the player has heard of it.</summary>

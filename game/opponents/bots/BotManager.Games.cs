@@ -133,11 +133,12 @@ public sealed partial class BotManager
         return PXTimeUtil.SecondsSince(game.Data.LastMoveTime) > GameBlobBotDataMapping[game.GameId].ResponseTime;
     }
 
-    /// <summary>Whoever waits at home sees the answer come.</summary>
+    /// <summary>Whoever waits at home, or for the bot, sees the answer come.</summary>
     void AnswerAtHome()
     {
-        if (GameStateManager.Instance.CurrentState() is not GameStateHome home) return;
+        var state = GameStateManager.Instance.CurrentState();
+        if (state is not (GameStateHome or GameStateNudge)) return;
         if (NetworkManager.Instance.IsInternetAvailable && UpdateBotGames())
-            GameManager.Instance.RefreshGamesUI(0, home);
+            GameManager.Instance.RefreshGamesUI(0, state);
     }
 }

@@ -26,6 +26,7 @@ public sealed class NextPlayersPopup : Popup
         nobody.Paragraph("Text", T("next_players_nobody"), TextSize.Head);
         nobody.Button("Home", T("gameAlreadyDeleted_button"), Tone.Jade, clicked: () => view.Hide(true));
         view.nobody = nobody.Object;
+        sheet.Object.EverySecond(view.DropEndedGames);
         return sheet.Object;
     }
 
@@ -46,6 +47,15 @@ public sealed class NextPlayersPopup : Popup
         nobody.Active = !TurnsMenu.Items.Any();
         TurnsMenu.RebuildMenu();
         list.Content.Box.Position = default;
+    }
+
+    /// <summary>Others may end their games while the player makes up his mind.</summary>
+    void DropEndedGames()
+    {
+        if (TurnsMenu.Drop(IsOver)) nobody.Active = !TurnsMenu.Items.Any();
+
+        static bool IsOver(TurnsMenuItem item) =>
+            item.GameId != "" && !GameListManager.Instance.IsGameExists(item.GameId);
     }
 
     protected override void OnShowing(object?[]? inData)

@@ -18,8 +18,7 @@ public sealed partial class GuessingController
     void OnFinishGuessing(bool success)
     {
         // A bomb may finish the word while the player is being asked. Closing the question lets the drawing go on.
-        Popups.CloseActivePopup("giveup_popup", isCancelled: true);
-        Popups.CloseActivePopup("continue_later", isCancelled: true);
+        Popups.CloseAll();
         isGuessOver = true;
         Rack.DeactivateTileRack();
         if (success)

@@ -31,6 +31,13 @@ public sealed class GameNudgeController : BaseController<NudgeContext, GameNudge
         view.RefreshNudgeButton(games.CanOpponentBeNudged(model.GameId));
         view.Nudge.OnPointerUpEvent.AddListener(OnNudge);
         view.OnBack = Leave;
+        view.Object.EverySecond(LeaveIfMoved);
+    }
+
+    /// <summary>What the player has waited for is here.</summary>
+    void LeaveIfMoved()
+    {
+        if (GameManager.Instance.GetGameFromCache(model.GameId) is { IsPlayerTurn: true }) Leave();
     }
 
     void OnNudge()

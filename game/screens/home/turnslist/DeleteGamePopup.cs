@@ -5,14 +5,15 @@ public sealed class DeleteGamePopup : Popup
 {
     GameBlob? gameBlob;
 
-    /// <summary>When the player was asked. The game may go on meanwhile.</summary>
-    GameStep? step;
+    /// <summary>When the player was asked. The opponent may move meanwhile.</summary>
+    bool? isPlayerTurn;
 
     public static SceneObject Build(SceneObject parent)
     {
         var popup = parent.Popup("DeleteGamePopup", Tone.Ink, T("delete_game_title"), "oops");
         popup.Paragraph("Text", T("delete_game_text"));
         var view = popup.Object.Add<DeleteGamePopup>();
+        popup.Object.EverySecond(view.CloseIfMoved);
         popup.Button("End", T("delete_game_button"), Tone.Pale, "icon-close", view.OnClickYes);
         popup.Button("Keep", T("delete_game_keep"), clicked: () => view.Hide(true));
         return popup.Object;
@@ -21,31 +22,24 @@ public sealed class DeleteGamePopup : Popup
     public override bool Show(object?[]? inData = null, PopupClosed? callback = null)
     {
         gameBlob = inData is [GameBlob game, ..] ? game : null;
-        step = gameBlob?.Step;
-        GameManager.Instance.OnGamesRefreshed -= CloseIfMoved;
-        GameManager.Instance.OnGamesRefreshed += CloseIfMoved;
+        isPlayerTurn = gameBlob?.IsPlayerTurn;
         return base.Show(inData, callback);
     }
 
-    protected override void OnHiding()
-    {
-        GameManager.Instance.OnGamesRefreshed -= CloseIfMoved;
-        base.OnHiding();
-    }
-
     /// <summary>What the player has waited for is here.</summary>
-    void CloseIfMoved(bool refreshedPlayerBlobAndGameList, IGameState? currentState)
+    void CloseIfMoved()
     {
-        if (gameBlob?.Step != step) Hide(true);
+        var game = GameManager.Instance.GameCache.GetValueOrDefault(gameBlob?.GameId ?? "");
+        if (game?.IsPlayerTurn != isPlayerTurn) Hide(true);
     }
 
     void OnClickYes()
     {
         Hide(false);
-        if (gameBlob != null) Delete(gameBlob, step).LogIfAnyErrors(Log<DeleteGamePopup>.Instance, "DeleteGame");
+        if (gameBlob != null) Delete(gameBlob, isPlayerTurn).LogIfAnyErrors(Log<DeleteGamePopup>.Instance, "DeleteGame");
     }
 
-    static async Task Delete(GameBlob game, GameStep? step)
+    static async Task Delete(GameBlob game, bool? wasPlayerTurn)
     {
         var popups = PopupManager.Instance;
         var isDone = false;
@@ -58,17 +52,17 @@ public sealed class DeleteGamePopup : Popup
             if (!isDone) popups.Show("invalid_tx_blob_update", null, LogError);
         }
 
-        async Task<bool> Finish() => await HasGoneOn(game, step) || await End(game);
+        async Task<bool> Finish() => await HasGoneOn(game, wasPlayerTurn) || await End(game);
 
         static void LogError(bool cancelled, object?[]? outData) =>
             CvTrackManager.Instance.LogCounter("dialog_box", 1, "server_error", "close");
     }
 
     /// <summary>Then it does not end: its card shows what has come.</summary>
-    static async Task<bool> HasGoneOn(GameBlob game, GameStep? step)
+    static async Task<bool> HasGoneOn(GameBlob game, bool? wasPlayerTurn)
     {
         var stored = await BlobManager.LoadGameBlob(game.Owner, game.GameId, create: false);
-        if (stored.HasError || stored.Step == step || game.IsNewerThan(stored)) return false;
+        if (stored.HasError || stored.IsPlayerTurn == wasPlayerTurn || game.IsNewerThan(stored)) return false;
         GameManager.RefreshGames(false);
         return true;
     }

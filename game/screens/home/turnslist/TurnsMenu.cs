@@ -32,6 +32,14 @@ public sealed class TurnsMenu : Component
         foreach (var child in container.Children.ToArray()) child.DestroyNow();
     }
 
+    /// <summary>Takes the cards of these off. False when there are none.</summary>
+    public bool Drop(Predicate<TurnsMenuItem> isOver)
+    {
+        var dropped = cards.FindAll(card => isOver(card.Item));
+        foreach (var card in dropped) card.Object.Destroy();
+        return cards.RemoveAll(dropped.Contains) > 0;
+    }
+
     /// <summary>Lays the list out at once, for whoever wants to scroll in it.</summary>
     public void RebuildMenu() => Layout.RebuildNow(container.Box);
 
