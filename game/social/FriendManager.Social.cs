@@ -13,7 +13,7 @@ public sealed partial class FriendManager
     readonly OrderedDictionary<long, FriendInfo> _facebookFriendInfos = [];
     FacebookUserInfo? _myFacebookUserInfo;
 
-    /// <summary>The friends have come, with their documents.</summary>
+    /// <summary>Other friends have come than were known, with their documents.</summary>
     public event Action? OnFriendsFetched;
 
     /// <summary>At the start, and whenever the player has connected or disconnected.</summary>
@@ -31,14 +31,15 @@ public sealed partial class FriendManager
         var result = await GetMyFacebookFriendsInfoLambda();
         // What is known stays until there is something newer, so that no list flickers.
         if (result.Error != null && AuthenticationUtil.IsFacebookLoggedIn) return;
+        FriendInfo[] known = [.. _facebookFriendInfos.Values];
         _facebookFriendInfos.Clear();
         foreach (var friend in result.Friends.Where(friend => !IsFriendBlocked(friend.PlayerId.Value)))
             _facebookFriendInfos[friend.PlayerId.Value] = friend;
         if (_facebookFriendInfos.Count == 0) return;
         var finder = FinderManager.Instance;
         long[] unknown = [.. _facebookFriendInfos.Keys.Where(id => finder.GetPlayerDetails(id) == null)];
-        (await finder.LoadPlayerDocuments(unknown)).DiscardErrors();
-        OnFriendsFetched?.Invoke();
+        var found = (await finder.LoadPlayerDocuments(unknown)).SuccessOrDefault();
+        if (found is { Count: > 0 } || !known.SequenceEqual(_facebookFriendInfos.Values)) OnFriendsFetched?.Invoke();
         await (ownName ?? Task.CompletedTask);
         if (isFacebookAttachFlow) SendPushNotifToFacebookFriends("sign_in");
         if (hasPnToSend)

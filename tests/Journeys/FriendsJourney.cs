@@ -2,6 +2,7 @@ using System.Text.Json.Nodes;
 using Backend.Tests;
 using Pictaro.Records;
 using Pictaro.Social;
+using Pictaro.Turns;
 using static Journeys.Tests.GameWithoutWindow;
 
 namespace Journeys.Tests;
@@ -153,6 +154,12 @@ public sealed class FriendsJourney : IAsyncLifetime
         Assert.False(Shows("BadgesAndFrames"));
         player.Click("ProfileScreen/Top/Back");
         Assert.Equal(["Hanna Play", "Ann Nudged"], Rows());
+
+        // A row follows its game.
+        var round = GameManager.Instance.GetTheirTurnGames().Single();
+        game.Do(round.SwitchTurn);
+        Assert.Equal(["Hanna Play", "Ann Play"], Rows());
+        game.Do(round.SwitchTurn);
 
         // It is Ann's turn, and that is what can be seen.
         player.Click("Friend_Ann/Face/Picture");

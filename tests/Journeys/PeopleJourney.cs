@@ -35,6 +35,7 @@ public sealed class PeopleJourney(ProgramServer server) : IClassFixture<ProgramS
         ConnectForReward(ann, "Ann Lee", "fox");
         ben.WaitUntil(() => ben.Says("TurnsList", "Ann L."), "the new name");
         ConnectForReward(ben, "Ben", "frog", inSettings: true);
+        ann.Do("wait Friend_Ben 60");
         ann.Click("TabBar/Home");
         Assert.Equal(coins + 50, ann.Owns("Coins"));
         SeesFriend(ben, "Friend_Ann L.", "fox");

@@ -10,7 +10,7 @@ public sealed class FriendMenuItem : Component
     readonly GameManager games = GameManager.Instance;
     PushButton playButton = null!;
     long playerID;
-    string playerName = "";
+    string playerName = "", shownLabel = "";
 
     public static void Add(INode menu, PlayerProfileDocument player)
     {
@@ -31,7 +31,10 @@ public sealed class FriendMenuItem : Component
         Add(menu, botGame.OpponentId, name, level, botGame.Data.LastMoveTime);
     }
 
-    /// <summary>Without a level nothing is known of the player but his id.</summary>
+    /// <summary>
+    /// Without a level nothing is known of the player but his id. Of whoever has a document, that tells when he was
+    /// active last.
+    /// </summary>
     public static PlayerCard Add(INode menu, long playerId, string name, long? level, long lastActive)
     {
         using var building = Scene.Build();
@@ -53,11 +56,16 @@ public sealed class FriendMenuItem : Component
         item.playerName = name;
         item.playButton = card.Button;
         card.Button.OnPointerUpEvent.AddListener(item.OnClick);
-        item.games.OnNudge += item.CheckForNudge;
-        item.CheckForNudge(true);
+        item.CheckForNudge();
+        card.Object.EverySecond(item.CheckForNudge);
         return card;
 
-        void ShowActivity() => card.Line.Text = TellActivity(PXTimeUtil.SystemTimeInSeconds - lastActive);
+        void ShowActivity()
+        {
+            var last = FinderManager.Instance.GetPlayerDetails(playerId)?.LastUpdatedTimeStamp
+                ?? Math.Max(lastActive, GameManager.Instance.GetLastMoveWithPlayer(playerId));
+            card.Line.Text = TellActivity(PXTimeUtil.SystemTimeInSeconds - last);
+        }
     }
 
     /// <summary>After a minute without the seconds, or the line would never come to rest.</summary>
@@ -68,9 +76,7 @@ public sealed class FriendMenuItem : Component
         return T("FriendsMenuItem_Active", PXTimeUtil.GetRelativeTimeString(away, "%-"));
     }
 
-    protected override void Destroyed() => games.OnNudge -= CheckForNudge;
-
-    void CheckForNudge(bool success)
+    void CheckForNudge()
     {
         var waiting = games.GetGameIdWithOpponent(playerID);
         var isNudged = waiting != null && !games.CanOpponentBeNudged(waiting);
@@ -78,6 +84,8 @@ public sealed class FriendMenuItem : Component
             : waiting != null ? ("Nudge_Push", "icon-nudge")
             : GameListManager.Instance.IsGameExists(playerID) ? ("PlayButton_Play", "")
             : ("StartGameButton_Start", "");
+        if (label == shownLabel) return;
+        shownLabel = label;
         playButton.Text = T(label);
         playButton.Icon = icon;
         playButton.Tone = waiting == null ? Tone.Cobalt : Tone.White;

@@ -5,6 +5,9 @@ namespace Pictaro.Screens;
 /// </summary>
 public sealed partial class FriendsTabPage : TabPage
 {
+    /// <summary>Seconds after which an open page looks who is there.</summary>
+    const int LookingTime = 20;
+
     readonly FriendManager friends = FriendManager.Instance;
     readonly AuthenticationUtil authentication = AuthenticationUtil.Instance;
 
@@ -13,6 +16,7 @@ public sealed partial class FriendsTabPage : TabPage
     Tag count = null!;
     SceneObject loadingIndicator = null!;
     string prevRefText = "";
+    int secondsOpen;
 
     /// <summary>Counts the lists that were begun. What is found for an earlier one is dropped.</summary>
     int refreshes;
@@ -22,6 +26,7 @@ public sealed partial class FriendsTabPage : TabPage
     public static FriendsTabPage Build(SceneObject parent)
     {
         var page = parent.Group("Friends").Add<FriendsTabPage>();
+        page.Object.EverySecond(page.LookAround);
         GameMetaTopBar.Build(page);
         page.search = page.TextInput("Search", T("Friends_Search_Hint"), 32).At(Theme.Margin, 184, 838);
         page.search.Field.Submitted += _ => page.onSearchClick();
@@ -86,9 +91,7 @@ public sealed partial class FriendsTabPage : TabPage
         prevRefText = search.Text = "";
         Refresh("");
         // Somebody may have connected since the start.
-        if (AuthenticationUtil.IsFacebookLoggedIn)
-            friends.GetMyFacebookFriendsInfos(false, false)
-                .LogIfAnyErrors(Log<FriendsTabPage>.Instance, "fetch_friends");
+        LoadFriends();
     }
 
     protected internal override void onTabFocusLost() => search.Field.Focused = false;
@@ -105,6 +108,21 @@ public sealed partial class FriendsTabPage : TabPage
         authentication.OnFacebookConnect -= RefreshView;
         friends.OnPlayerBlockedOrUnBlocked -= RefreshView;
         friends.OnFriendsFetched -= RefreshView;
+    }
+
+    /// <summary>Who connects or plays tells only those who have a game with him.</summary>
+    void LookAround()
+    {
+        if (++secondsOpen % LookingTime != 0 || !NetworkManager.Instance.IsInternetAvailable) return;
+        LoadFriends();
+        FinderManager.Instance.LoadOpponentDocuments().LogIfAnyErrors(Log<FriendsTabPage>.Instance, "load_activity");
+    }
+
+    void LoadFriends()
+    {
+        if (AuthenticationUtil.IsFacebookLoggedIn)
+            friends.GetMyFacebookFriendsInfos(false, false)
+                .LogIfAnyErrors(Log<FriendsTabPage>.Instance, "fetch_friends");
     }
 
     void OnSearchChanged(string text)
