@@ -16,11 +16,7 @@ public sealed partial class LocalNotificationManager
 
     public void OnApplicationPaused(bool paused)
     {
-        if (paused)
-        {
-            ScheduleLocalNotification(REVISIT_LN);
-            ScheduleLocalNotification(REVISIT_LN_DAY3);
-        }
+        if (paused) ScheduleRemindersOnLeaving();
         else UnscheduleReminders();
     }
 
@@ -35,6 +31,8 @@ public sealed partial class LocalNotificationManager
             && FriendManager.Instance.GetFacebookFriendCachedName(waiting[0].OpponentId) is { } name)
             ScheduleLocalNotification(ACTIVE_LN_REMINDER, name, triggerGaps: [8 * Hour]);
         ScheduleLocalNotification(REVISIT_LN_12_HR, triggerGaps: [12 * Hour]);
+        ScheduleLocalNotification(REVISIT_LN);
+        ScheduleLocalNotification(REVISIT_LN_DAY3);
     }
 
     void OnFocusChanged(bool isFocused)

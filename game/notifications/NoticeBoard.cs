@@ -88,11 +88,12 @@ public sealed class NoticeBoard : Component
         LocalNotificationManager.Instance.KeepPromise(notice);
     }
 
-    /// <summary>A reminder to come back stays until the player does.</summary>
+    /// <summary>A reminder to come back stays until the player does, or until the next one.</summary>
     void Age(NotificationData notice)
     {
         shownFor += Beat;
-        if (IsPlayerFree && Center.Due.Contains(notice) && (shownFor < ShowingTime || IsReminder(notice))) return;
+        var stays = shownFor < ShowingTime || notice == Center.Due.LastOrDefault(IsReminder);
+        if (IsPlayerFree && Center.Due.Contains(notice) && stays) return;
         if (shownFor >= ReadingTime) Center.Cancel(notice.Id);
         Close();
     }

@@ -269,9 +269,13 @@ public sealed class OpponentsJourney : IAsyncLifetime
     {
         var me = await Start();
         Here.Host.SetFocused(false);
-        Here.Host.Step(13 * Hour);
-        Me.Do("wait 10");
-        Assert.Equal("Time for a few lines?", Me.Texts(Notice)[0]);
+        foreach (var (hours, reminder) in new[]
+            { (13, "Time for a few lines?"), (12, "Your pencil misses you"), (48, "So many blank pages") })
+        {
+            Here.Host.Step(hours * Hour);
+            Me.Do("wait 10");
+            Assert.Equal(reminder, Me.Texts(Notice)[0]);
+        }
         Here.Host.SetFocused(true);
         Me.Do($"gone {Notice}");
 
