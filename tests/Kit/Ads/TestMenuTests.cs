@@ -63,7 +63,8 @@ public sealed class TestMenuTests : IDisposable
     void Click(string path, List<string>? toasts = null)
     {
         host.Click(Find(path));
-        Watch(0.3, toasts ?? []);
+        // Not a double click with the next one, which may be at the same place.
+        Watch(0.6, toasts ?? []);
     }
 
     void Watch(double seconds, List<string> toasts)
