@@ -15,6 +15,9 @@ public sealed partial class GameManager
 
     Task<bool> refresh = Task.FromResult(true);
     bool isRedrawAwaited;
+
+    /// <summary>The player's own records did not come the last time.</summary>
+    bool lacksOwnRecords;
     Routine? retry;
 
     /// <summary>A refresh that was asked for during the present one, and what it is to load.</summary>
@@ -143,6 +146,7 @@ public sealed partial class GameManager
             try
             {
                 haveCome = await LoadChanges(isWhole);
+                if (isWhole) lacksOwnRecords = !haveCome;
                 if (!haveCome) RefreshLater();
             }
             finally
@@ -159,7 +163,7 @@ public sealed partial class GameManager
         retry?.Stop();
         retry = DelayRoutineManager.Instance.DoAfterDelay(RetryPause, () =>
         {
-            if (NetworkManager.Instance.IsInternetAvailable) RefreshGames(false);
+            if (NetworkManager.Instance.IsInternetAvailable) RefreshGames(lacksOwnRecords);
             else RefreshLater();
         });
     }
