@@ -35,14 +35,13 @@ public sealed class ArtBookTabPage : TabPage
 
     protected internal override void onTabButtonClicked()
     {
+        CvTrackManager.Instance.LogCounter("navigate", 1, "artbook", "view");
         Show(ArtBook.IsFeatureEnabled ? UnlockedState : LockedState);
         if (ArtBook.IsFeatureEnabled) PopulateArtBook();
         else if (ArtBook.IsInHoldoutOrControl || SessionManager.ServerTime < ArtBook.UnlockTimestamp)
             unlockInfoMessage.Text = T("art_book_teaser_coming_soon");
         else unlockInfoMessage.Text = T("art_book_teaser_unlock_message", ArtBook.UnlockLevel);
     }
-
-    protected override void Started() => CvTrackManager.Instance.LogCounter("navigate", 1, "artbook", "view");
 
     void BuildTeaser()
     {

@@ -23,11 +23,10 @@ public sealed class ShopTabPage : TabPage
 
     public void OnAddCoinsClicked() => storeMenu.OnShortcutClicked(StoreProductType.COIN);
 
-    protected internal override void onTabButtonClicked() => storeMenu.InitializeMenus(StoreProductType.COIN);
-
-    protected override void Started()
+    protected internal override void onTabButtonClicked()
     {
         CvTrackManager.Instance.LogCounter("navigate", 1, "shop", "view");
         CvTrackManager.Instance.LogCounter("navigate", 1, "shop", "view", "coin");
+        storeMenu.InitializeMenus(StoreProductType.COIN);
     }
 }

@@ -29,9 +29,6 @@ public sealed class EventsTabPage : TabPage
         return view;
     }
 
-    /// <summary>The cards are made when the page comes up.</summary>
-    public void Init() => CvTrackManager.Instance.LogCounter("navigate", 1, "events", "view");
-
     public void Refresh()
     {
         var shown = EventManager.AllEventManagers.Where(manager => manager.ShouldShowEventCard).ToList();
@@ -63,7 +60,11 @@ public sealed class EventsTabPage : TabPage
 
     public void OnEventScreenBackButtonClick() => Refresh();
 
-    protected internal override void onTabButtonClicked() => Refresh();
+    protected internal override void onTabButtonClicked()
+    {
+        CvTrackManager.Instance.LogCounter("navigate", 1, "events", "view");
+        Refresh();
+    }
 
     void ShowOnly(SceneObject face)
     {

@@ -50,8 +50,6 @@ public sealed partial class FriendsTabPage : TabPage
         return page;
     }
 
-    public void Init() => CvTrackManager.Instance.LogCounter(Stats.Navigate, 1, "friends", "view");
-
     public void RefreshView()
     {
         if (!IsRunning) return;
@@ -88,6 +86,7 @@ public sealed partial class FriendsTabPage : TabPage
 
     protected internal override void onTabButtonClicked()
     {
+        CvTrackManager.Instance.LogCounter(Stats.Navigate, 1, "friends", "view");
         prevRefText = search.Text = "";
         Refresh("");
         // Somebody may have connected since the start.

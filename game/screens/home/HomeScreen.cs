@@ -50,8 +50,6 @@ public sealed class HomeScreen : Screen
 
     public void Init()
     {
-        EventsTabPage.Init();
-        FriendsTabPage.Init();
         HandleIndicators();
         Tabs.GetTabButton((int)TabPageIndex.SHOP)!.Tab.Interactable = OvraManager.Instance.ExperimentsLoaded;
         InitializeAdSection();
