@@ -69,7 +69,7 @@ public sealed class WordItem : Component
     {
         var book = ArtBookManager.Instance;
         var category = book.GetCategoryById(model.CategoryId);
-        credits?.Object.Active = category != null;
+        credits?.Object.Active = category is { IsCompleted: false };
         artBookCategory?.Object.Active = category != null;
         if (category == null) return;
         credits?.Text = ConvertInvariant.ToString(book.GetCreditsIncrement((int)model.Difficulty, model.XPPayout, 1));
