@@ -10,6 +10,7 @@ using Microsoft.AspNetCore.Hosting.Server.Features;
 using Microsoft.AspNetCore.Http;
 using Microsoft.AspNetCore.Http.Features;
 using Microsoft.AspNetCore.Server.Kestrel.Core;
+using Microsoft.AspNetCore.Server.Kestrel.Transport.Sockets;
 using Microsoft.Data.Sqlite;
 using Microsoft.Extensions.DependencyInjection;
 
@@ -30,6 +31,9 @@ public sealed class Server : IAsyncDisposable
     /// one: records keep what a game does not know.
     /// </summary>
     public const int Form = 1;
+
+    /// <summary>Bytes that lie here of each connection whose call has to wait.</summary>
+    const int LargestBuffer = 64 * 1024;
 
     const long LargestAtRest = 128 * 1024 * 1024;
 
@@ -114,6 +118,7 @@ public sealed class Server : IAsyncDisposable
         var builder = WebApplication.CreateEmptyBuilder(new WebApplicationOptions());
         builder.Services.AddRoutingCore();
         builder.WebHost.UseKestrelCore().ConfigureKestrel(OpenPorts);
+        builder.Services.Configure<SocketTransportOptions>(sockets => sockets.MaxReadBufferSize = LargestBuffer);
         app = builder.Build();
         app.Use((http, next) =>
         {
@@ -148,6 +153,7 @@ public sealed class Server : IAsyncDisposable
     {
         kestrel.AddServerHeader = false;
         kestrel.Limits.MaxRequestBodySize = Call.LargestPacked;
+        kestrel.Limits.MaxRequestBufferSize = LargestBuffer;
         On(settings.Port, null);
         On(settings.RealtimePort, line => line.Run(context.Realtime.Serve));
         door?.Open(kestrel);

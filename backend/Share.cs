@@ -24,7 +24,7 @@ sealed class Share(Clock clock)
     readonly SemaphoreSlim connections = new(MostConnections);
 
     /// <summary>What they send, and answers that they are slow to take, lie in the memory meanwhile.</summary>
-    readonly SemaphoreSlim callsUnderWay = new(12);
+    readonly SemaphoreSlim callsUnderWay = new(8);
 
     readonly SemaphoreSlim changes = new(1);
 
@@ -43,8 +43,9 @@ sealed class Share(Clock clock)
 
     long lastSeen = Environment.TickCount64;
 
-    /// <summary>Places for calls that the server works at.</summary>
+    /// <summary>Places for calls that the server works at, and for the one that may take much memory.</summary>
     public SemaphoreSlim Work { get; } = new(2);
+    public SemaphoreSlim LongWork { get; } = new(1);
 
     public bool IsForgotten => connections.CurrentCount == MostConnections
         && Environment.TickCount64 - Volatile.Read(ref lastSeen) > remembered.TotalMilliseconds;

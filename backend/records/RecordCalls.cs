@@ -4,7 +4,9 @@ namespace Pictaro.Backend.Records;
 sealed class RecordCalls(ServerContext server)
 {
     const string Blob = "/px-lambda:{alias}/blob/";
-    const int LargestAnswer = 16 * 1024 * 1024;
+
+    /// <summary>A thousand games as they usually are. It lies in the memory several times over.</summary>
+    const int LargestAnswer = 4 * 1024 * 1024;
 
     /// <summary>The records of which each player has one, by the word in the path.</summary>
     static readonly Dictionary<string, string> Own = new()
@@ -121,6 +123,7 @@ sealed class RecordCalls(ServerContext server)
     {
         var caller = call.Caller.Player;
         var wanted = Wanted(await Payload.Of(call));
+        await call.WaitToLookBack();
         var room = LargestAnswer;
         await call.AnswerEncoded(server.Database.Read(db => ForEach(wanted, (owner, name) =>
         {

@@ -83,6 +83,7 @@ sealed class StorageCalls(ServerContext server)
     {
         var caller = call.Caller.Player;
         var wanted = RecordCalls.Wanted(await Payload.Of(call), call.Route("name"));
+        await call.WaitToLookBack();
         var deletes = call.Query("delete-on-get") == "true";
         await call.Answer(deletes ? await call.Change(ReadAll) : server.Database.Read(ReadAll));
 

@@ -118,8 +118,8 @@ sealed class Experiments
         var set = Current;
         var events = (await call.Json()).Items("events").Select(sent => (Sent: sent, Error: FindFault(set, sent)))
             .ToList();
-        await Reported.Keep(call, Shelf.Tracking, events.Where(each => each.Error is null)
-            .Select(each => new Report("experiment." + each.Sent.Text("type"), each.Sent.GetRawText())));
+        await Reported.Keep(call, Shelf.Tracking, events.FindAll(each => each.Error is null),
+            each => new("experiment." + each.Sent.Text("type"), each.Sent.GetRawText()));
         await call.Answer(new JsonObject
         {
             ["data"] = new JsonArray([.. events.Select(each => new JsonObject

@@ -8,22 +8,23 @@ sealed class PrivacyPortal(ServerContext server)
 {
     /// <summary>
     /// What is kept of a player beside his profile and his records. Proofs of who he is stay here: whoever got hold of
-    /// the file could play in his name.
+    /// the file could play in his name. What may fill the memory names its rows first, and then each by itself.
     /// </summary>
-    static readonly Dictionary<string, string> Kept = new()
+    static readonly Dictionary<string, (string Query, string? Row)> Kept = new()
     {
-        ["identity"] = """
+        ["identity"] = ("""
             SELECT name, picture FROM social_identities
             WHERE id = (SELECT social FROM people JOIN accounts ON person = id WHERE player = $1)
                 OR id IN (SELECT identity FROM former_identities WHERE player = $1)
-            """,
-        ["contacts"] = "SELECT channel, text FROM contacts WHERE player = $1",
-        ["notices"] = "SELECT sender, text FROM pushes WHERE player = $1",
-        ["messages"] = "SELECT conversation, at, text, meta FROM chat_messages WHERE sender = $1",
-        ["chat"] = "SELECT text FROM chat_settings WHERE player = $1",
-        ["reports"] = "SELECT at, text FROM reports WHERE reporter = $1",
-        ["notes"] = "SELECT game, last, number FROM steps WHERE player = $1",
-        ["log"] = "SELECT at, kind, text FROM events WHERE player = $1",
+            """, null),
+        ["contacts"] = ("SELECT channel, text FROM contacts WHERE player = $1", null),
+        ["notices"] = ("SELECT sender, text FROM pushes WHERE player = $1", null),
+        ["messages"] = ("SELECT rowid FROM chat_messages WHERE sender = $1",
+            "SELECT conversation, at, text, meta FROM chat_messages WHERE rowid = $1"),
+        ["chat"] = ("SELECT text FROM chat_settings WHERE player = $1", null),
+        ["reports"] = ("SELECT id FROM reports WHERE reporter = $1", "SELECT at, text FROM reports WHERE id = $1"),
+        ["notes"] = ("SELECT game, last, number FROM steps WHERE player = $1", null),
+        ["log"] = ("SELECT id FROM events WHERE player = $1", "SELECT at, kind, text FROM events WHERE id = $1"),
     };
 
     public void Map(Routes routes)
@@ -67,29 +68,50 @@ sealed class PrivacyPortal(ServerContext server)
         var player = json.Number("player") ?? 0;
         if (!server.Database.Read(db => IsIn(db, player, json)))
             throw NotIn();
-        await call.WaitToLookBack();
-        await call.Answer(server.Database.Read(db => Data(db, player)));
+        await call.AnswerInPieces(Data(player));
     }
 
-    static JsonObject Data(Connection db, long player)
+    IEnumerable<byte[]> Data(long player)
     {
-        var records = new JsonObject();
+        yield return Piece(JsonText.Of(server.Database.Read(db => Profile(db, player)))[..^1] + ",\"records\":{");
+        var separator = "";
         // Also the games that others have begun with him.
-        var stored = db.All("SELECT name, value FROM records WHERE owner = $1 OR second = $1 ORDER BY name",
-            row => (row.GetString(0), row.GetString(1)), player);
-        foreach (var (name, value) in stored)
-            records[name] = Payload.TryRead(value) is { } record ? JsonNode.Parse(record.GetRawText()) : value;
+        foreach (var record in server.Database.ReadEach(
+            "SELECT rowid FROM records WHERE owner = $1 OR second = $1 ORDER BY name",
+            "SELECT name, value FROM records WHERE rowid = $1", ReadRecord, player))
+            yield return record;
+        yield return Piece("}");
+        foreach (var (name, (query, row)) in Kept)
+        {
+            yield return Piece($",{JsonText.Of(name)}:");
+            var rows = row is null
+                ? server.Database.Read(db => db.All(query, ReadRow, player))
+                : server.Database.ReadEach(query, row, ReadRow, player);
+            foreach (var piece in JsonText.Pieces(rows))
+                yield return piece;
+        }
+        yield return Piece("}");
+
+        byte[] ReadRecord(Microsoft.Data.Sqlite.SqliteDataReader row)
+        {
+            var name = Piece($"{separator}{JsonText.Of(row.GetString(0))}:");
+            separator = ",";
+            var value = row.GetString(1);
+            return [.. name, .. Payload.TryRead(value) is { } json ? Piece(json.GetRawText()) : JsonText.Bytes(value)];
+        }
+
+        static byte[] Piece(string text) => Encoding.UTF8.GetBytes(text);
+    }
+
+    static JsonObject Profile(Connection db, long player)
+    {
         var profile = db.First("SELECT text FROM documents WHERE player = $1", row => row.GetString(0), player);
-        var data = new JsonObject
+        return new JsonObject
         {
             ["player"] = player,
             ["email"] = Accounts.PersonOf(db, player)?.Email,
             ["profile"] = profile is null ? null : JsonNode.Parse(profile),
-            ["records"] = records,
         };
-        foreach (var (name, query) in Kept)
-            data[name] = new JsonArray([.. db.All(query, ReadRow, player)]);
-        return data;
     }
 
     /// <summary>Each value under the name of its column.</summary>

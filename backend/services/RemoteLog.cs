@@ -20,38 +20,45 @@ static class RemoteLog
 
     static async Task One(Call call, Shelf shelf, string kind)
     {
-        await Reported.Keep(call, shelf, [new(kind, (await call.Json()).GetRawText())]);
+        await Reported.Keep(call, shelf, [await call.Json()], entry => new(kind, entry.GetRawText()));
         await call.Answer(Stored());
     }
 
     static async Task Many(Call call, Shelf shelf, Func<JsonElement, string> kind)
     {
-        var reports = Read(call.Caller.Player, await call.Json(LargestBatch), kind);
-        await Reported.Keep(call, shelf, reports);
-        await call.Answer(new JsonObject { ["data"] = new JsonArray([.. reports.Select(_ => Stored())]) });
-    }
-
-    static List<Report> Read(long player, JsonElement json, Func<JsonElement, string> kind)
-    {
-        if (json.Items("data").Count() > MostEntries)
+        var json = await call.Json(LargestBatch);
+        var entries = json.Items("data").ToList();
+        if (entries.Count > MostEntries)
             throw new Refusal(413, "service.tooLarge", "These are too many entries.");
         var modifiers = json.Member("modifiers")?.GetRawText();
         // They are copied into every entry, of which no more than this is kept.
         if (modifiers?.Length > Report.LongestText)
             modifiers = modifiers[..Report.LongestText];
+        await Reported.Keep(call, shelf, Mark(call.Caller.Player, entries), marked => Write(marked, modifiers, kind));
+        await call.Answer(new JsonObject { ["data"] = new JsonArray([.. entries.Select(_ => Stored())]) });
+    }
+
+    /// <summary>
+    /// Entries have no id. One that marks its moment is known by its text, and by how many like it went before.
+    /// </summary>
+    static List<(JsonElement Entry, string? Mark, long? Place)> Mark(long player, List<JsonElement> entries)
+    {
         var repeats = new Dictionary<string, long>();
-        var reports = new List<Report>();
-        foreach (var entry in json.Items("data"))
+        return entries.ConvertAll(entry =>
         {
-            var text = entry.GetRawText();
-            // Entries have no id. One that marks its moment is known by its text, and by how many like it went before.
-            var mark = MarksItsMoment(entry) ? Secrets.Hash($"{player} {text}") : null;
+            var mark = MarksItsMoment(entry) ? Secrets.Hash($"{player} {entry.GetRawText()}") : null;
             var place = mark is null ? (long?)null : repeats[mark] = repeats.GetValueOrDefault(mark) + 1;
-            if (modifiers is not null && entry.Member("level") is not null)
-                text = $"{text[..^1]},\"modifiers\":{modifiers}}}";
-            reports.Add(new(kind(entry), text, null, mark, place));
-        }
-        return reports;
+            return (entry, mark, place);
+        });
+    }
+
+    static Report Write(
+        (JsonElement Entry, string? Mark, long? Place) marked, string? modifiers, Func<JsonElement, string> kind)
+    {
+        var text = marked.Entry.GetRawText();
+        if (modifiers is not null && marked.Entry.Member("level") is not null)
+            text = $"{text[..^1]},\"modifiers\":{modifiers}}}";
+        return new(kind(marked.Entry), text, null, marked.Mark, marked.Place);
     }
 
     /// <summary>By its time, or by a figure so fine that two measurements do not share it.</summary>

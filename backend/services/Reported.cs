@@ -27,41 +27,44 @@ static class Reported
 {
     const int Most = 20_000;
     const int MostOnAShelf = 3000;
-    const int Bite = 100;
+    const int Bite = 50;
 
     /// <summary>Everybody sees what he has sent himself, the newest first.</summary>
     public static void Map(Routes routes) => routes.Get("/track/recent", async call =>
     {
         var (sender, kind) = (call.Caller.Player, call.Query("kind"));
-        await call.WaitToLookBack();
-        var found = call.Server.Database.Read(db => db.All(
-            "SELECT at, player, kind, text FROM events WHERE sender = $1 AND kind LIKE $2 || '%' ORDER BY id DESC",
+        var found = call.Server.Database.ReadEach(
+            "SELECT id FROM events WHERE sender = $1 AND kind LIKE $2 || '%' ORDER BY id DESC",
+            "SELECT at, player, kind, text FROM events WHERE id = $1",
             row => new JsonObject
             {
                 ["at"] = row.GetInt64(0),
                 ["player"] = row.GetInt64(1),
                 ["kind"] = row.GetString(2),
                 ["record"] = row.GetString(3),
-            }, sender, kind));
-        await call.Answer(new JsonArray([.. found]));
+            }, sender, kind);
+        await call.AnswerInPieces(JsonText.Pieces(found));
     });
 
     /// <summary>
     /// A record is the caller's unless it names another player: that one has played on the same computer before, and
     /// left it in the queue. If he has deleted his account since, it is not kept. Many are stored in bites, between
-    /// which others save their games.
+    /// which others save their games, and written out only then.
     /// </summary>
-    public static async Task Keep(Call call, Shelf shelf, IEnumerable<Report> reports)
+    public static async Task Keep<T>(Call call, Shelf shelf, IReadOnlyCollection<T> sent, Func<T, Report> write)
     {
         var (sender, now) = (call.Caller.Player, call.Server.Clock.Now);
-        foreach (var bite in reports.TakeLast(MostOnAShelf).Chunk(Bite))
+        foreach (var bite in sent.Skip(sent.Count - MostOnAShelf).Chunk(Bite))
+        {
+            var reports = Array.ConvertAll(bite, report => write(report));
             await call.Change(db =>
             {
-                foreach (var report in bite)
+                foreach (var report in reports)
                     Store(db, sender, shelf, now, report);
                 DeleteOldest(db, sender, shelf);
                 return true;
             });
+        }
     }
 
     static void Store(Connection db, long sender, Shelf shelf, long now, Report report)
@@ -81,7 +84,10 @@ static class Reported
             DELETE FROM events WHERE sender = $1 AND shelf = $2 AND id <=
                 (SELECT id FROM events WHERE sender = $1 AND shelf = $2 ORDER BY id DESC LIMIT 1 OFFSET $3)
             """, sender, (long)shelf, MostOnAShelf);
-        db.Run("DELETE FROM events WHERE id <= (SELECT id FROM events ORDER BY id DESC LIMIT 1 OFFSET $1)", Most);
+        db.Run("""
+            DELETE FROM events WHERE id IN
+                (SELECT id FROM events ORDER BY id LIMIT max(0, (SELECT count(*) FROM events) - $1))
+            """, Most);
     }
 
     public static void Erase(Connection db, long player) =>

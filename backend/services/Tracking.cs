@@ -19,7 +19,8 @@ static class Tracking
         // Each kind of record has a call of its own as well, answered by the bare word.
         routes.Post("/track/log{kind}", async call =>
         {
-            await Reported.Keep(call, Shelf.Tracking, [Read(await call.Json(), call.Route("kind"))]);
+            await Reported.Keep(
+                call, Shelf.Tracking, [await call.Json()], record => Read(record, call.Route("kind")));
             await call.Answer("true");
         });
     }
@@ -27,17 +28,19 @@ static class Tracking
     static async Task Batches(Call call)
     {
         var batches = (await call.Json(Call.LargestRecord)).Items("batches").ToList();
-        await Reported.Keep(call, Shelf.Tracking,
-            from batch in batches
-            from record in batch.Items("records")
-            select Read(record, "") with { Batch = batch.Text("batchUuid"), Place = record.Number("index") });
+        var records = batches.SelectMany(batch => batch.Items("records"), (batch, record) => (batch, record)).ToList();
+        await Reported.Keep(call, Shelf.Tracking, records, sent => Read(sent.record, "") with
+        {
+            Batch = sent.batch.Text("batchUuid"),
+            Place = sent.record.Number("index"),
+        });
         await call.Answer(new JsonObject { ["batches"] = batches.Count });
     }
 
     static async Task Several(Call call, string member)
     {
         var records = (await call.Json(Call.LargestRecord)).Items(member).ToList();
-        await Reported.Keep(call, Shelf.Tracking, records.Select(record => Read(record, "count")));
+        await Reported.Keep(call, Shelf.Tracking, records, record => Read(record, "count"));
         await call.Answer(new JsonArray([.. records.Select(_ => true)]));
     }
 

@@ -59,6 +59,18 @@ sealed class Database : IDisposable
         }
     }
 
+    /// <summary>
+    /// For rows that together may fill the memory. Those that have gone since the first query are left out.
+    /// </summary>
+    /// <param name="keys">Finds the rows.</param>
+    /// <param name="row">Reads the one with the key $1.</param>
+    public IEnumerable<T> ReadEach<T>(string keys, string row, Func<SqliteDataReader, T> read, params object?[] values)
+    {
+        foreach (var key in Read(db => db.All(keys, found => found.GetValue(0), values)))
+            foreach (var one in Read(db => db.All(row, read, key)))
+                yield return one;
+    }
+
     void WriteAll()
     {
         var batch = new List<Job>();

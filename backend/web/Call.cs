@@ -1,4 +1,3 @@
-using System.Buffers;
 using System.Buffers.Text;
 using System.IO.Compression;
 using System.Net;
@@ -23,7 +22,9 @@ sealed class Call(HttpContext http, ServerContext server) : IDisposable
     /// <summary>Most bodies are shorter.</summary>
     const int UsualBody = 256 * 1024;
 
-    /// <summary>Places for calls that take much memory. Nobody who plays has to wait for those that look back.</summary>
+    /// <summary>
+    /// Places for calls from home that take much memory. Nobody who plays has to wait for those that look back.
+    /// </summary>
     static readonly SemaphoreSlim playing = new(2), lookingBack = new(2);
 
     readonly List<SemaphoreSlim> places = [];
@@ -78,8 +79,8 @@ sealed class Call(HttpContext http, ServerContext server) : IDisposable
     /// <summary>What another computer asks for is worked at bit by bit, so that it keeps nobody else waiting.</summary>
     public Task WaitToWork() => Share is { } share ? WaitFor(share.Work) : Task.CompletedTask;
 
-    /// <summary>For answers that may be long: few are made at once.</summary>
-    public Task WaitToLookBack() => WaitFor(lookingBack);
+    /// <summary>For what may be long: little of it is in the memory at once.</summary>
+    public Task WaitToLookBack() => WaitFor(Share?.LongWork ?? lookingBack);
 
     async Task WaitFor(SemaphoreSlim wanted)
     {
@@ -123,7 +124,8 @@ sealed class Call(HttpContext http, ServerContext server) : IDisposable
         await using var unzipped = zipped ? new GZipStream(http.Request.Body, CompressionMode.Decompress) : null;
         var source = unzipped ?? http.Request.Body;
 
-        var buffer = ArrayPool<byte>.Shared.Rent((int)Math.Min(http.Request.ContentLength ?? 4096, UsualBody) + 1);
+        // Not borrowed: each thread would keep the largest that it has ever needed.
+        var buffer = new byte[Math.Min(http.Request.ContentLength ?? 4096, UsualBody) + 1];
         var length = 0;
         try
         {
@@ -134,31 +136,19 @@ sealed class Call(HttpContext http, ServerContext server) : IDisposable
                 if (length > largest)
                     throw new Refusal(413, "service.tooLarge", "The body is too large.");
                 if (length > UsualBody)
-                    await WaitFor(largest > LargestRecord ? lookingBack : playing);
+                    await (largest > LargestRecord ? WaitToLookBack() : WaitFor(Share?.Work ?? playing));
                 if (length == buffer.Length)
-                    buffer = Grow(buffer);
+                    Array.Resize(ref buffer, 2 * length);
             }
-            var json = JsonText.TryParse(length == 0 ? "{}"u8 : buffer.AsSpan(0, length));
-            return json?.ValueKind == kind
-                ? json.Value
-                : throw Refusal.BadRequest($"The body is no JSON {kind.ToString().ToLowerInvariant()}.");
         }
         catch (InvalidDataException)
         {
             throw Refusal.BadRequest("The body is not what its encoding says.");
         }
-        finally
-        {
-            ArrayPool<byte>.Shared.Return(buffer);
-        }
-    }
-
-    static byte[] Grow(byte[] buffer)
-    {
-        var larger = ArrayPool<byte>.Shared.Rent(buffer.Length * 2);
-        buffer.CopyTo(larger, 0);
-        ArrayPool<byte>.Shared.Return(buffer);
-        return larger;
+        var json = JsonText.TryParse(length == 0 ? "{}"u8 : buffer.AsSpan(0, length));
+        return json?.ValueKind == kind
+            ? json.Value
+            : throw Refusal.BadRequest($"The body is no JSON {kind.ToString().ToLowerInvariant()}.");
     }
 
     public Task Answer(JsonNode json, int status = 200) => Answer(JsonText.Bytes(json), "application/json", status);
@@ -168,29 +158,33 @@ sealed class Call(HttpContext http, ServerContext server) : IDisposable
 
     public async Task Answer(byte[] body, string type, int status = 200)
     {
+        Begin(type, body.Length, status);
+        await http.Response.Body.WriteAsync(body, http.RequestAborted);
+    }
+
+    void Begin(string type, long? length, int status = 200)
+    {
         // How fast the answer is read is up to the caller, and others wait.
         LeavePlaces();
         http.Response.StatusCode = status;
         http.Response.ContentType = type;
-        http.Response.ContentLength = body.Length;
-        await http.Response.Body.WriteAsync(body, http.RequestAborted);
+        http.Response.ContentLength = length;
     }
 
     public async Task AnswerFile(string path, string type)
     {
-        LeavePlaces();
-        http.Response.ContentType = type;
+        Begin(type, length: null);
         await http.Response.SendFileAsync(path, http.RequestAborted);
     }
 
     /// <summary>For JSON that may be longer than the memory should hold: a piece is made when the last one is sent.</summary>
-    public async Task AnswerInPieces(IEnumerable<string> pieces)
+    public async Task AnswerInPieces(IEnumerable<byte[]> pieces)
     {
         http.Response.ContentType = "application/json";
         foreach (var piece in pieces)
         {
             LeavePlaces();
-            await http.Response.Body.WriteAsync(Encoding.UTF8.GetBytes(piece), http.RequestAborted);
+            await http.Response.Body.WriteAsync(piece, http.RequestAborted);
             await WaitToWork();
         }
     }
@@ -199,10 +193,20 @@ sealed class Call(HttpContext http, ServerContext server) : IDisposable
     public Task AnswerEncoded(JsonNode json)
     {
         http.Response.Headers["base64encoded"] = "true";
-        var plain = JsonText.Bytes(json);
-        var encoded = new byte[Base64.GetMaxEncodedToUtf8Length(plain.Length)];
-        Base64.EncodeToUtf8(plain, encoded, out _, out _);
-        return Answer(encoded, "text/plain");
+        return SendEncoded(JsonText.Bytes(json));
+    }
+
+    async Task SendEncoded(byte[] plain)
+    {
+        Begin("text/plain", Base64.GetMaxEncodedToUtf8Length(plain.Length));
+        // Of whole groups of three bytes, after which nothing has to be filled up.
+        const int piece = 3 * 16 * 1024;
+        var encoded = new byte[Base64.GetMaxEncodedToUtf8Length(Math.Min(piece, plain.Length))];
+        for (var sent = 0; sent < plain.Length; sent += piece)
+        {
+            Base64.EncodeToUtf8(plain.AsSpan(sent, Math.Min(piece, plain.Length - sent)), encoded, out _, out var length);
+            await http.Response.Body.WriteAsync(encoded.AsMemory(0, length), http.RequestAborted);
+        }
     }
 
     public Task Refuse(Refusal refusal)

@@ -13,14 +13,35 @@ static class JsonText
     const int Long = 64 * 1024, LeastForValue = 8;
 
     /// <summary>Leaves letters and "+" as they are: some readers drop every backslash.</summary>
-    static readonly JsonSerializerOptions Relaxed = new() { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
+    static readonly JsonWriterOptions Relaxed = new() { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
 
     /// <summary>What is read here is later written inside an answer, and a writer gives up at 64 levels.</summary>
     static readonly JsonDocumentOptions Shallow = new() { MaxDepth = 32 };
 
-    public static string Of(JsonNode? node) => node?.ToJsonString(Relaxed) ?? "null";
+    public static string Of(JsonNode? node) => node is null ? "null" : Encoding.UTF8.GetString(Write(node));
 
-    public static byte[] Bytes(JsonNode node) => JsonSerializer.SerializeToUtf8Bytes(node, Relaxed);
+    public static byte[] Bytes(JsonNode node) => Write(node).ToArray();
+
+    /// <summary>The serializer would borrow the memory, and each thread keeps the largest that it has ever needed.</summary>
+    static ReadOnlySpan<byte> Write(JsonNode node)
+    {
+        var buffer = new ArrayBufferWriter<byte>(1024);
+        using (var writer = new Utf8JsonWriter(buffer, Relaxed))
+            node.WriteTo(writer);
+        return buffer.WrittenSpan;
+    }
+
+    /// <summary>A list, one element after another.</summary>
+    public static IEnumerable<byte[]> Pieces(IEnumerable<JsonNode> list)
+    {
+        var separator = "[";
+        foreach (var element in list)
+        {
+            yield return Encoding.UTF8.GetBytes(separator + Of(element));
+            separator = ",";
+        }
+        yield return separator == "[" ? "[]"u8.ToArray() : "]"u8.ToArray();
+    }
 
     public static JsonElement? Member(this JsonElement json, string name) =>
         json.ValueKind == JsonValueKind.Object && json.TryGetProperty(name, out var value)
