@@ -10,6 +10,8 @@ sealed class Messaging(ServerContext server)
 
     const long BackoffSeconds = 30 * 86400;
 
+    const int LongestBlockList = 256 * 1024;
+
     public void Map(Routes routes)
     {
         foreach (var channel in new[] { "pn", "email" })
@@ -37,12 +39,19 @@ sealed class Messaging(ServerContext server)
             ? JsonText.TryParse(text)
             : null;
 
-    /// <summary>Only the player's game writes this list, and it may be damaged.</summary>
-    public static bool HasBlocked(Connection db, long player, long other) =>
-        db.First("SELECT value FROM records WHERE owner = $1 AND name = 'blockList'",
-            row => row.GetString(0), player) is { } list
-        && Payload.TryRead(list) is { ValueKind: JsonValueKind.Array } entries
-        && entries.EnumerateArray().Any(entry => entry.Number("playerId") == other);
+    /// <summary>
+    /// Only the player's game writes this list, and it may be damaged. Whoever has blocked thousands is told nothing by
+    /// anybody: everybody waits while a list is read.
+    /// </summary>
+    public static bool HasBlocked(Connection db, long player, long other)
+    {
+        var (isLong, list) = db.First("""
+            SELECT octet_length(value) > $2, iif(octet_length(value) > $2, '', value)
+            FROM records WHERE owner = $1 AND name = 'blockList'
+            """, row => (row.GetBoolean(0), row.GetString(1)), player, LongestBlockList);
+        return isLong || Payload.TryRead(list ?? "") is { ValueKind: JsonValueKind.Array } entries
+            && entries.EnumerateArray().Any(entry => entry.Number("playerId") == other);
+    }
 
     public static bool WelcomesMails(Connection db, long player) => OptOutsOf(db, player) == (0, 0);
 

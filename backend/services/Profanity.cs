@@ -68,7 +68,7 @@ sealed class Profanity(string contentFolder)
     {
         WrittenText[] readings = [new(text, features), new(text, [.. features.Except(Usual)])];
         var bad = languages.Split(',', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries)
-            .Append("en")
+            .Append("en").Distinct()
             .SelectMany(language => words.Value.GetValueOrDefault(language) ?? []);
         return [.. bad.SelectMany(word => readings.SelectMany(reading => reading.Find(word))).Distinct()
             .OrderBy(place => place.Start.Value)];

@@ -55,7 +55,7 @@ sealed class Pushes(ServerContext server)
     public (string Title, string Text)? Word(long sender, long templateId, string? locale)
     {
         if (FindTemplate(templateId) is not { } template) return null;
-        var language = (locale ?? "").Split('-', '_')[0];
+        var language = server.Pages.FirstKnown([locale ?? ""]);
         var name = NameOf(sender, language);
         return (Part("title"), Part("text"));
 

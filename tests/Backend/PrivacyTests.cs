@@ -1,3 +1,5 @@
+using System.Diagnostics;
+
 namespace Backend.Tests;
 
 public class PrivacyTests(RunningServer server) : IClassFixture<RunningServer>
@@ -143,6 +145,21 @@ public class PrivacyTests(RunningServer server) : IClassFixture<RunningServer>
         var player = await server.SignUp();
         var values = string.Join(',', new int[1_000_000]);
         Assert.Equal(status, await player.SendPacked(method, path, $$"""{"{{member}}":[{{values}}]}"""));
+    }
+
+    [Fact]
+    public async Task Nobody_waits_for_a_player_of_a_thousand_languages()
+    {
+        var player = await server.SignUp();
+        string Languages(int count) => string.Concat(Enumerable.Repeat("en       ,", count));
+        const string channel = "messaging/v1/app/1/channel/pn/";
+        await player.Send("PUT", $"{channel}id/{player.Id}", $$"""{"locale":"{{Languages(6000)}}"}""");
+        var notices = string.Join(',', Enumerable.Repeat($$"""{"cvid":{{player.Id}},"template_id":1}""", 50));
+        var clock = Stopwatch.StartNew();
+        Assert.Equal(200, (await player.Send("POST", channel + "batchsend", $"[{notices}]")).Status);
+        var text = $$"""{"data":[{"text":"{{new string('x', 8000)}}","lang":"{{Languages(800)}}"}]}""";
+        Assert.Equal(200, (await player.Send("POST", "profanityfilter/v2/app/1/filter", text)).Status);
+        Assert.True(clock.Elapsed < TimeSpan.FromSeconds(1), $"It took {clock.Elapsed}.");
     }
 
     static async Task<string> Pin(Player player) =>
