@@ -64,13 +64,8 @@ public abstract class LoadingStateBase<TContext> : GameStateBase<TContext> where
         }
     }
 
-    static async Task HandleGameLoadEvent(ActiveGameInfo info, string opponentName)
-    {
-        if (info.GameBlob is { HasError: false, IsKnown: true, IsPlayerTurn: false } game)
-            GameManager.ShowOpponentTurn(game.GameId, game.OpponentId, opponentName);
-        else
-            await GameManager.Instance.OnGameAvailable(info, opponentName);
-    }
+    static Task HandleGameLoadEvent(ActiveGameInfo info, string opponentName) =>
+        GameManager.Instance.OnGameAvailable(info, opponentName);
 }
 
 /// <summary>Only seen when the server has to be asked again and again.</summary>

@@ -48,6 +48,7 @@ public sealed partial class GameManager
             return;
         }
         if (!outcome.HasError && !BotManager.Instance.CheckIfBot(game.OpponentId)) PushNudge(game.OpponentId);
+        RefreshGamesUI(0, GameStateManager.Instance.CurrentState());
         OnNudge?.Invoke(!outcome.HasError);
     }
 

@@ -56,10 +56,11 @@ public sealed partial class GameManager
         async Task Begin()
         {
             if (await start() is not { } info) return;
-            // Behind the two players, and only now: whoever gets no game is still asked whom he would like to play with.
-            if (info.IsValid) PopupManager.Instance.CloseActivePopup("next_players");
             var isWaiting = !info.IsPlayerTurn;
-            await DelayRoutineManager.Instance.Delay(StartingTime);
+            await DelayRoutineManager.Instance.Delay(StartingTime / 2);
+            // Behind the two players, where nobody sees it go. Whoever gets no game is still asked who is next.
+            if (info.IsValid) PopupManager.Instance.CloseActivePopup("next_players");
+            await DelayRoutineManager.Instance.Delay(StartingTime / 2);
             // The opponent may have begun one too, and been quicker.
             if (info.GameListEntry is { } entry && GameInPlaceOf(entry, opponentId) is { } other)
                 info = await StartGame(other);
