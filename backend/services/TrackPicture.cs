@@ -16,8 +16,10 @@ static class TrackPicture
     /// <summary>A picture for each time that the canvas was cleared: what offends may have been wiped away.</summary>
     public static string ToSvg(ReadOnlySpan<byte> track)
     {
+        // The paper of a track may be larger than the one on the screen, to which the widths of the pens belong.
+        const int shownWidth = 1080;
         List<StringBuilder> sheets = [new()];
-        int width = 1080, height = 960, x = 0, y = 0, pen = 16;
+        int width = shownWidth, height = 960, x = 0, y = 0, pen = 16;
         uint color = 0;
         bool isDown = false, isErasing = false;
         while (Next(ref track, out var type, out var value))
@@ -36,8 +38,9 @@ static class TrackPicture
                 case PenDown:
                     Lift();
                     isDown = true;
+                    var ink = isErasing ? 0xFFFFFF : color;
                     sheets[^1].Append(CultureInfo.InvariantCulture,
-                        $"<path stroke=\"#{(isErasing ? 0xFFFFFF : color):X6}\" stroke-width=\"{pen}\" d=\"M{x} {y}h0");
+                        $"<path stroke=\"#{ink:X6}\" stroke-width=\"{pen * width / shownWidth}\" d=\"M{x} {y}h0");
                     break;
                 case Trash or Clear:
                     Lift();

@@ -153,6 +153,6 @@ public sealed class PeopleJourney(ProgramServer server) : IClassFixture<ProgramS
         var link = new Uri((string)RunningServer.Sql(server.DataFile,
             "SELECT json_extract(text, '$.otherInfo.imageUrl') FROM reports")!);
         var page = server.Send("GET", link.AbsolutePath[1..]).GetAwaiter().GetResult();
-        Assert.Matches("<path stroke=\"#000000\" [^>]* d=\"M300 748h0L.*L300 748\"/>", page.Text);
+        Assert.Matches("<path stroke=\"#000000\" stroke-width=\"64\" d=\"M1200 2992h0L.*L1200 2992\"/>", page.Text);
     }
 }
