@@ -53,9 +53,10 @@ public sealed class SteadyHand(Action<Vector2> draw)
         while (drawn < line.Count && steps[drawn] + Final < way.Count) draw(line[drawn++]);
     }
 
-    /// <summary>The line ends exactly where the hand lets go.</summary>
+    /// <summary>The line ends exactly where the hand lets go. A replay may have left the pen down without any.</summary>
     public void End(Vector2 at)
     {
+        if (way.Count == 0) return;
         Move(at);
         while (drawn < line.Count) draw(line[drawn++]);
     }
