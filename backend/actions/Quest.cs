@@ -25,12 +25,23 @@ sealed class Quest(
 
     /// <summary>
     /// The player's game stores its events, as it does at once when it begins a quest. Notes when the first one ends
-    /// that he can be in. False when there is none, or that is known already.
+    /// that he can be in. False when there is nothing to note.
     /// </summary>
-    public bool Admit(Connection db, long player, long now)
+    public bool Admit(Connection db, long player, long now) =>
+        Running(now) is { } week && (Reopen(db, player, week) | NoteFirst(db, player, week));
+
+    /// <summary>A week that is on was closed by a clock that was ahead.</summary>
+    static bool Reopen(Connection db, long player, Week week)
     {
-        if (Running(now) is not { } week || Step.Reached(db, player, FirstEnd) > 0
-            || !HasLevel(SecureRecords.Read(db, player)))
+        if (!Step.IsClosed(db, player, week.Name))
+            return false;
+        Step.Reach(db, player, week.Name, Step.Reached(db, player, week.Name));
+        return true;
+    }
+
+    bool NoteFirst(Connection db, long player, Week week)
+    {
+        if (Step.Reached(db, player, FirstEnd) > 0 || !HasLevel(SecureRecords.Read(db, player)))
             return false;
         Step.Reach(db, player, FirstEnd, week.End);
         return true;

@@ -160,11 +160,21 @@ public abstract partial class EventManager
         if (assignment == null || RunOf(type, assignment) is not { } offered) return null;
         var next = Construct(type, offered);
         if (!next.IsEventActive) return null;
-        // The run from the record has counted as off for as long as its experiment was. It goes on where it was.
-        var isResumed = offered.EventId == eventId && offered.StartTime == startTime;
-        if (isResumed) next.MergeFrom(GetBlobSave());
-        else next.OnEventActiveResourceLoad += next.EventActiveResourcesLoad;
+        var isResumed = HandOver(next);
+        if (!isResumed) next.OnEventActiveResourceLoad += next.EventActiveResourcesLoad;
         AddEventManagerAndRemoveIfExisting(next);
+        if (isResumed) SaveEventBlob();
         return isResumed ? null : next;
+    }
+
+    /// <summary>
+    /// Gives the next run what the player has done in it. The one from the record has counted as off for as long as its
+    /// experiment was. False for a run that is new to him.
+    /// </summary>
+    protected virtual bool HandOver(EventManager next)
+    {
+        if (next.eventId != eventId || next.startTime != startTime) return false;
+        next.MergeFrom(GetBlobSave());
+        return true;
     }
 }

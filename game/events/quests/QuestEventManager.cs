@@ -8,7 +8,7 @@ public sealed partial class QuestEventManager(EventRun run) : EventManager(Event
 {
     public const int LEVEL_UNLOCK = 4;
 
-    const string MILESTONEDATA = "milestone", META_DATA = "metaData";
+    const string MILESTONEDATA = "milestone", META_DATA = "metaData", NEIGHBOUR = "neighbour";
 
     /// <summary>How the server's actions call any run of the quest.</summary>
     const string ActionName = "quest_event";
@@ -19,6 +19,11 @@ public sealed partial class QuestEventManager(EventRun run) : EventManager(Event
     /// <summary>The frame of one week runs out at the end of the next.</summary>
     readonly bool wasFrameExpiryReported = GetEventManagerFromType(EventType.QUEST_EVENT)
         is not QuestEventManager { QuestEventMetaData.HasFrameExpiredStatFired: false };
+
+    /// <summary>
+    /// The entry of the week that made way for this one. Where the clock was ahead, its time comes again.
+    /// </summary>
+    JsonObject? neighbour;
 
     /// <summary>Without a registered manager, one that is never active.</summary>
     public static QuestEventManager Instance => GetEventManagerFromType(EventType.QUEST_EVENT) as QuestEventManager
@@ -67,6 +72,7 @@ public sealed partial class QuestEventManager(EventRun run) : EventManager(Event
         var entry = AddEventDataToDict();
         entry[MILESTONEDATA] = milestone.GetBlobToSave();
         entry[META_DATA] = metaData.GetBlobToSave();
+        if (neighbour != null) entry[NEIGHBOUR] = neighbour;
         return entry;
     }
 
@@ -77,6 +83,7 @@ public sealed partial class QuestEventManager(EventRun run) : EventManager(Event
             milestone = read;
         if (entry.GetValueOrDefault(META_DATA) is JsonObject metaData)
             QuestEventMetaData = QuestEventMetaData.Parse(metaData);
+        neighbour = entry.GetValueOrDefault(NEIGHBOUR) as JsonObject;
     }
 
     /// <summary>Lets a drawing, a bomb or a guess count. Gives what the popup after it has to show.</summary>
@@ -111,6 +118,19 @@ public sealed partial class QuestEventManager(EventRun run) : EventManager(Event
         if (QuestEventMetaData is not { HasFrameExpiredStatFired: false }) return;
         CvTrackManager.Instance.LogCounter("quests", 1, "rewards", "frame_expired");
         SetFrameExpiredStatFired(true);
+    }
+
+    protected override bool HandOver(EventManager next)
+    {
+        if (base.HandOver(next)) return true;
+        var isBack = neighbour != null && Utils.GetStringOrDefault(neighbour, EVENT_ID) == next.eventId;
+        if (isBack) next.MergeFrom(neighbour!);
+        // Should this one's time come again, its end is still to be shown.
+        QuestEventMetaData?.EventEndFlow = false;
+        var own = GetBlobSave();
+        own.Remove(NEIGHBOUR);
+        ((QuestEventManager)next).neighbour = own.Count > 0 ? own : neighbour;
+        return isBack;
     }
 
     protected override void SeeNewColors()
