@@ -60,7 +60,7 @@ sealed class AdClaims(ServerContext server)
         var text = json.Text("providerPayload") ?? "";
         if (Read(text, json.Text("providerPayloadSignature") ?? "") is not { } showing || showing.Player != player)
             throw Refusal.BadRequest("No such advertisement was begun here.");
-        if (server.Clock.Now < showing.Began + Length)
+        if (server.Clock.IsWithin(Length, showing.Began))
             throw new Refusal(425, "ads.tooEarly", "The advertisement has not had its time.");
         if (server.Clock.Now >= showing.Expires)
             throw new Refusal(410, "ads.expired", "The advertisement was begun too long ago.");

@@ -99,9 +99,8 @@ public sealed partial class PlayerManager
     /// <summary>True at most once in two days.</summary>
     public bool CanCheckLowEngagedFacebookFriends()
     {
-        var now = PXTimeUtil.SystemTimeInSeconds;
-        if (now - Player.FacebookFriendsLapserTime < FriendsCheckSeconds) return false;
-        Player.FacebookFriendsLapserTime = now;
+        if (PXTimeUtil.SecondsSince(Player.FacebookFriendsLapserTime) < FriendsCheckSeconds) return false;
+        Player.FacebookFriendsLapserTime = PXTimeUtil.SystemTimeInSeconds;
         return true;
     }
 

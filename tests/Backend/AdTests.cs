@@ -24,6 +24,11 @@ public sealed class AdTests(RunningServer server) : IClassFixture<RunningServer>
         Assert.Equal(200, (await player.Send("POST", "ads/claim", begun)).Status);
         await server.Pass(6 * 3600);
         Assert.Equal(410, (await player.Send("POST", "ads/claim", begun)).Status);
+
+        // Nobody is to blame for a clock that is set right during the advertisement.
+        begun = (await Begin(player, "coin_pack")).Text;
+        await server.SetBack(3600);
+        Assert.Equal(200, (await player.Send("POST", "ads/claim", begun)).Status);
     }
 
     [Fact]

@@ -147,6 +147,9 @@ public class RunningServer : IAsyncLifetime
         return new Player(this, answer.Json["data"]!);
     }
 
+    /// <summary>By its clock.</summary>
+    public async Task<long> Now() => long.Parse((await Send("GET", "")).Headers["X-Timestamp"]);
+
     /// <summary>Moves the server's clock on.</summary>
     public Task Pass(int seconds) => Send("POST", $"clock/advance/{seconds}");
 
@@ -156,7 +159,7 @@ public class RunningServer : IAsyncLifetime
     public async Task PassToNextWeek()
     {
         const int week = 604800, firstMonday = 4 * 86400;
-        var now = long.Parse((await Send("GET", "")).Headers["X-Timestamp"]);
+        var now = await Now();
         await Pass((int)(week - (now - firstMonday) % week + 3600));
     }
 

@@ -57,7 +57,7 @@ public sealed class ClockJourney(RunningServer server) : IClassFixture<RunningSe
 
     async Task LookForGame(Player stranger)
     {
-        var now = (await server.Send("GET", "")).Headers["X-Timestamp"];
+        var now = await server.Now();
         await stranger.Call("PUT", "blob/finderDoc",
             $$"""{"playerID":{{stranger.Id}},"playerName":"Stranger","quickMatchReadyTimestamp":{{now}} }""");
     }

@@ -249,6 +249,18 @@ public sealed class SoloJourney(RunningServer server) : IClassFixture<RunningSer
         Assert.Equal(Wallet, await StoredWallet());
     }
 
+    [Fact]
+    public async Task Nothing_rests_until_a_clock_that_was_set_back_has_caught_up()
+    {
+        await Enter();
+        Buy("Hint");
+        Assert.True(game.Host.WaitUntil(() => !Solo.CanUseHint));
+        await server.SetBack(3 * Day);
+        me = await me.SignedInAgain();
+        Restart();
+        Assert.Equal((1, false, true), (Solo.CurrentRoundId, Solo.IsResting, Solo.CanUseHint));
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -407,7 +419,7 @@ public sealed class SoloJourney(RunningServer server) : IClassFixture<RunningSer
     /// <summary>Early in the player's day, none ends by chance.</summary>
     async Task PassToNextMorning()
     {
-        var now = long.Parse((await server.Send("GET", "")).Headers["X-Timestamp"]);
+        var now = await server.Now();
         var sinceMidnight = (now + (long)DateTimeOffset.Now.Offset.TotalSeconds) % Day;
         await server.Pass((int)(Day - sinceMidnight + 5 * 3600));
     }

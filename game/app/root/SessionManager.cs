@@ -52,7 +52,7 @@ public sealed partial class SessionManager : IDisposable
     public long thresholdForSessionLoginCount { get; set; }
 
     /// <summary>
-    /// Each place refreshes its recommended players once after a start, and then takes its flag away.
+    /// Each place is to look for other players when home is shown. Nobody waits for that already.
     /// </summary>
     public bool refreshCarouselRecommendedPlayers { get; set; } = true;
     public bool refreshTurnsListRecommendedPlayers { get; set; } = true;
@@ -127,7 +127,9 @@ public sealed partial class SessionManager : IDisposable
             if (header != null) Log<SessionManager>.Error("Exception '{0}' is not a time.", header);
             return;
         }
-        ServerTime = time;
+        // Whole seconds are told. Whoever is less than two ahead of them is right, and time does not go back.
+        if (ServerTime - time is not (0 or 1)) ServerTime = time;
+        else Estimate = Estimate;
         Engine.GoByServer(TimeUtil.TimestampToDateTime(time));
     }
 }

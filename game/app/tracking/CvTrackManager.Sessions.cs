@@ -38,10 +38,9 @@ public sealed partial class CvTrackManager
     /// <summary>Which session of the day this is. A day begins with its first session.</summary>
     static long CountSession()
     {
-        var now = PXTimeUtil.SystemTimeInSeconds;
-        if (now - Player.SessionDayStartTime >= TimeSpan.SecondsPerDay)
+        if (PXTimeUtil.SecondsSince(Player.SessionDayStartTime) >= TimeSpan.SecondsPerDay)
         {
-            Player.SessionDayStartTime = now;
+            Player.SessionDayStartTime = PXTimeUtil.SystemTimeInSeconds;
             Player.SessionDaySessionCount = 0;
         }
         return ++Player.SessionDaySessionCount;

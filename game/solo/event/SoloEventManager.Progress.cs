@@ -51,9 +51,12 @@ public sealed partial class SoloEventManager
 
     public SoloMilestone? GetNextMilestone() => SoloEventData.Next(Stars);
 
-    /// <summary>Seconds for which the help still rests.</summary>
-    public long NextAvailableIn(SoloHelp help) =>
-        SoloPlayerData.UseOf(help).LastTime + SoloEventData.RestOf(help) - Now;
+    /// <summary>Seconds for which the help still rests. A time in the future counts as none.</summary>
+    public long NextAvailableIn(SoloHelp help)
+    {
+        var last = SoloPlayerData.UseOf(help).LastTime;
+        return (last <= Now ? last : 0) + SoloEventData.RestOf(help) - Now;
+    }
 
     public bool CanUse(SoloHelp help) => NextAvailableIn(help) < 0;
 

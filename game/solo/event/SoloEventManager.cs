@@ -85,6 +85,12 @@ public sealed partial class SoloEventManager(EventRun run) : EventManager(EventT
             CvTrackManager.Instance.LogCounter("solo_mode_event_start", SoloPlayerData.EventStartTime);
             SaveEventBlob();
         }
+        else if (SoloPlayerData.EventStartTime > Now)
+        {
+            // The clock has been set back since, and nobody waits for rounds until it has caught up.
+            SoloPlayerData.EventStartTime = Now;
+            SaveEventBlob();
+        }
         var rules = SoloEventData;
         SoloPlayerData.PopulateRounds(rules.TotalRounds, rules.RoundDuration, rules.RoundCooldown,
             NightBefore(SoloPlayerData.EventStartTime));

@@ -58,8 +58,7 @@ public sealed class NotificationCenter : IDisposable
     public NotificationData? LastClicked { get; private set; }
 
     /// <summary>What waits to be shown, the oldest first.</summary>
-    public IEnumerable<NotificationData> Due =>
-        notices.TakeWhile(entry => entry.Due <= TimeUtil.CurrentDateTime()).Select(entry => entry.Notice);
+    public IEnumerable<NotificationData> Due => notices.Where(IsDue).Select(entry => entry.Notice);
 
     public bool Initialize(bool willHandleReceivedNotifications)
     {
@@ -113,10 +112,14 @@ public sealed class NotificationCenter : IDisposable
     void Update()
     {
         if (isRegistrationDue) Register();
-        if (!willHandleReceived || notices.Count == 0 || notices[0].Due > TimeUtil.CurrentDateTime()) return;
+        if (!willHandleReceived || !notices.Exists(IsDue)) return;
         IReadOnlyList<NotificationData> fresh = [.. Due.Where(notice => received.Add(notice.Id))];
         if (fresh.Count > 0) EventsUtil.SafeInvoke(NotificationsReceived, Log<NotificationCenter>.Instance, fresh);
     }
+
+    /// <summary>What was pushed is due when it comes, whatever is done to the clock after that.</summary>
+    static bool IsDue((NotificationData Notice, DateTime Due) entry) =>
+        entry.Notice.NotificationProfile == PushProfile || entry.Due <= TimeUtil.CurrentDateTime();
 
     void Register()
     {

@@ -63,6 +63,17 @@ public sealed class NotificationTests : IDisposable
     }
 
     [Fact]
+    public void A_push_does_not_wait_for_a_clock_that_has_been_set_back()
+    {
+        using var center = Open();
+        center.Schedule(new("pushed", "") { NotificationProfile = NotificationCenter.PushProfile }, start);
+        center.Schedule(new("reminder", ""), start.AddHours(1));
+        TimeUtil.OverrideDateTimeUtc = start.AddHours(-2);
+        heartBeat.Pump();
+        Assert.Equal(["pushed"], events);
+    }
+
+    [Fact]
     public void A_profile_keeps_its_registration()
     {
         for (var run = 0; run < 2; run++)
