@@ -31,9 +31,11 @@ public sealed partial class EngagementTracker
         /// <summary>Fractions count neither here nor below.</summary>
         public double PreviousAverage => totalsHistory.Select(Math.Truncate).DefaultIfEmpty().Average();
 
-        /// <summary>The mean of the periods in which the player was there.</summary>
+        /// <summary>
+        /// The mean of the periods in which the player was there. Clocks that were set back have left negative ones.
+        /// </summary>
         public double NonZeroHistoryAverage() =>
-            totalsHistory.Select(Math.Truncate).Where(total => total != 0).DefaultIfEmpty().Average();
+            totalsHistory.Select(Math.Truncate).Where(total => total > 0).DefaultIfEmpty().Average();
 
         /// <summary>The value of today, in place of the one before.</summary>
         public void UpdateTotalHistory(double currentValue)

@@ -18,11 +18,14 @@ public sealed partial class PlayerRecommendationManager
         CalculateRandomMatchAcceptanceRate(saveDoc);
     }
 
-    /// <summary>The sample is the mean of the day's times, in seconds.</summary>
+    /// <summary>
+    /// The sample is the mean of the day's times, in seconds. A move that lies in the future tells nothing.
+    /// </summary>
     public void CalculateAveragePvPResponseTime(long pvpResponseTime, bool saveDoc)
     {
+        if (pvpResponseTime < 0) return;
         var metric = Metrics.PvpResponseTime;
-        var last = (long)metric.TotalsHistory.LastOrDefault();
+        var last = Math.Max(0, (long)metric.TotalsHistory.LastOrDefault());
         var turns = Player.NumTurns;
         Publish("pvpResponseTime", (long)metric.NonZeroHistoryAverage(), saveDoc);
         metric.UpdateTotalHistory(turns == 0 ? 0 : (pvpResponseTime + last * (turns - 1)) / turns);

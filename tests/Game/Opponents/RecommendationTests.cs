@@ -75,6 +75,15 @@ public sealed class RecommendationTests : IDisposable
     }
 
     [Fact]
+    public void A_clock_that_was_set_back_makes_nobody_reply_before_he_was_asked()
+    {
+        var metric = EngagementTracker.Instance.PvpResponseTime;
+        metric.RestoreFromBlobData($"0:600,-34542:{DateTime.MaxValue.Ticks}");
+        PlayerRecommendationManager.Instance.CalculateAveragePvPResponseTime(-100, saveDoc: false);
+        Assert.Equal(600, metric.NonZeroHistoryAverage());
+    }
+
+    [Fact]
     public void A_special_word_counts_twice_and_the_document_lags_by_one_sample()
     {
         var (manager, metrics) = (PlayerRecommendationManager.Instance, EngagementTracker.Instance);
