@@ -15,7 +15,7 @@ sealed class FinderCalls(ServerContext server, PlayerCalls players)
         routes.Put(index + "/mapping", InIndex(call => Confirm(call, "mappingId")));
         routes.Get(index + "/mapping", InIndex(call => Tell(call, Mapping())));
         routes.Post(index + "/search", InIndex(async call => await call.Answer(await players.Search(call))));
-        routes.Get(document, InIndex(call => Tell(call, PlayerCalls.ToJson(Find(call)))));
+        routes.Get(document, InIndex(call => Tell(call, players.ToJson(Find(call)))));
         routes.Put(document, InIndex(Save));
         routes.Delete(document, InIndex(Delete));
     }
@@ -39,7 +39,7 @@ sealed class FinderCalls(ServerContext server, PlayerCalls players)
         var player = call.RouteNumber("player");
         var version = call.QueryNumber("version") ?? server.Documents.Find(player)?.Version;
         var saved = await server.Documents.Save(call, player, await call.Json(), version);
-        await Tell(call, PlayerCalls.ToJson(saved ?? throw Conflict()));
+        await Tell(call, players.ToJson(saved ?? throw Conflict()));
     }
 
     async Task Delete(Call call)
@@ -50,7 +50,7 @@ sealed class FinderCalls(ServerContext server, PlayerCalls players)
         {
             var found = Find(call);
             server.Documents.Remove(db, found.Player);
-            return PlayerCalls.ToJson(found);
+            return players.ToJson(found);
         }));
     }
 

@@ -26,7 +26,7 @@ sealed class PlayerCalls(ServerContext server)
         var (query, parameters) = (json.Text("queryId") ?? "", json.Member("params") ?? default);
         var found = query == "find-player-by-emailID"
             ? FindByAddress(parameters.Text("emailID") ?? "")
-            : PlayerQueries.Run(server.Documents, query, parameters);
+            : PlayerQueries.Run(server, query, parameters);
         return new JsonObject { ["data"] = new JsonObject { ["matches"] = new JsonArray([.. found.Select(ToJson)]) } };
     }
 
@@ -49,9 +49,13 @@ sealed class PlayerCalls(ServerContext server)
             await call.Answer(Payload.Write(JsonText.Of(new JsonObject { ["error_data"] = new JsonObject { ["message"] = Conflict } })), status: 409);
     }
 
-    public static JsonNode ToJson(PlayerDocument document)
+    /// <summary>A time in the future counts as none here as well.</summary>
+    public JsonNode ToJson(PlayerDocument document)
     {
         var json = JsonNode.Parse(document.Json.GetRawText())!.AsObject();
+        foreach (var time in PlayerDocuments.NumberFields.Where(PlayerDocuments.IsTime))
+            if (document.Json.Real(time) > server.Clock.Now)
+                json[time] = 0;
         json["playerID"] = document.Player;
         json["_version"] = document.Version;
         return json;

@@ -14,11 +14,14 @@ sealed record PlayerDocument(long Player, long Version, JsonElement Json)
     /// <summary>As others know him: whoever is connected goes by the name that he has there.</summary>
     public string ShownName => Json.Text("displayName") is { Length: > 0 } name ? name : Name;
 
-    /// <summary>Reads one of the fields with numbers.</summary>
-    public static Func<PlayerDocument, double> Value(string field)
+    /// <summary>
+    /// Reads one of the fields with numbers. A time in the future counts as none: the clock has been set back.
+    /// </summary>
+    public static Func<PlayerDocument, double> Value(string field, long now)
     {
         var place = Array.IndexOf(PlayerDocuments.NumberFields, field);
-        return document => document.numbers[place];
+        var most = PlayerDocuments.IsTime(field) ? now : double.MaxValue;
+        return document => document.numbers[place] is var value && value <= most ? value : 0;
     }
 }
 
@@ -98,6 +101,8 @@ sealed class PlayerDocuments
         .. ObjectFields.Keys.Select(name => (name, "object")),
     ];
 
+    public static bool IsTime(string field) => field.EndsWith("Timestamp", StringComparison.Ordinal);
+
     public PlayerDocument? Find(long player) => documents.GetValueOrDefault(player);
 
     /// <param name="name">In small letters.</param>
@@ -148,7 +153,9 @@ sealed class PlayerDocuments
         var json = new JsonObject { ["playerID"] = player };
         foreach (var member in sent.EnumerateObject())
             if (IsField(member.Name, member.Value))
-                json[member.Name] = JsonNode.Parse(member.Value.GetRawText());
+                json[member.Name] = IsTime(member.Name) && member.Value.AsReal() > clock.Now
+                    ? clock.Now
+                    : JsonNode.Parse(member.Value.GetRawText());
         // The game refuses bad names by itself, but whoever calls need not be the game.
         foreach (var name in new[] { "playerName", "displayName" })
             if (sent.Text(name) is { } chosen)
@@ -213,7 +220,6 @@ sealed class PlayerDocuments
         var json = JsonNode.Parse(current.Json.GetRawText())!.AsObject();
         foreach (var (field, none) in left)
             json[field] = none;
-        json["lastUpdatedTimestamp"] = clock.Now;
         return JsonText.Of(json);
     }
 

@@ -7,6 +7,7 @@ namespace Pictaro.Backend.Players;
 static class PlayerQueries
 {
     const int LargestPage = 200;
+    const string WhoIsThere = "find-players-by-timestamp-type";
 
     /// <summary>
     /// The searches for recommended players: which parameter names the field, and which hold its bounds.
@@ -28,24 +29,34 @@ static class PlayerQueries
         ["currentturns"] = ("numOfActiveTurns", null, "minActiveTurns", null),
     };
 
-    public static IEnumerable<PlayerDocument> Run(PlayerDocuments documents, string query, JsonElement parameters)
+    /// <summary>
+    /// Among equals it is a matter of luck who comes first, or everybody who searches would be led to the same one.
+    /// </summary>
+    public static IEnumerable<PlayerDocument> Run(ServerContext server, string query, JsonElement parameters)
     {
+        var now = server.Clock.Now;
         var excluded = Ids(parameters, "excludedIds");
-        var found = Select(documents, query, parameters).Where(document => !excluded.Contains(document.Player));
+        var found = Select(server.Documents, query, parameters, now)
+            .Where(document => !excluded.Contains(document.Player));
         var sorting = parameters.Text("sortField") is { Length: > 0 } || parameters.Text("lastUpdatedTime") is not null;
         if (sorting)
         {
             var field = Field(
                 parameters, parameters.Text("sortField") is { Length: > 0 } ? "sortField" : "lastUpdatedTime");
-            found = parameters.Text("order") == "asc"
-                ? found.OrderBy(PlayerDocument.Value(field)).ThenBy(document => document.Player)
-                : found.OrderByDescending(PlayerDocument.Value(field)).ThenBy(document => document.Player);
+            var direction = parameters.Text("order") == "asc" ? 1 : -1;
+            var value = PlayerDocument.Value(field, now);
+            // Whoever wants to play at once is led to somebody who is there.
+            var isForNow = query.StartsWith(WhoIsThere, StringComparison.Ordinal);
+            found = found.OrderBy(document => isForNow && !server.Realtime.IsThere(document.Player))
+                .ThenBy(document => direction * value(document))
+                .ThenBy(_ => Random.Shared.Next());
         }
         var size = (int)Math.Clamp(parameters.Number("page_size") ?? LargestPage, 0, LargestPage);
         return found.Skip((int)Math.Max(0, parameters.Number("page_offset") ?? 0)).Take(size);
     }
 
-    static IEnumerable<PlayerDocument> Select(PlayerDocuments documents, string query, JsonElement parameters)
+    static IEnumerable<PlayerDocument> Select(
+        PlayerDocuments documents, string query, JsonElement parameters, long now)
     {
         var all = documents.All;
         var name = parameters.Text("playerName")?.ToLowerInvariant() ?? "";
@@ -60,40 +71,41 @@ static class PlayerQueries
                     ? []
                     : all.Where(document => document.FoldedName.Contains(name, StringComparison.Ordinal))
                         .OrderBy(document => document.Name.Length);
-            case "find-players-by-timestamp-type":
-                return InWindow(all, parameters);
-            case "find-players-by-timestamp-type-with-ut":
-                return Within(InWindow(all, parameters), Field(parameters, "upperThresholdField"), null,
+            case WhoIsThere:
+                return InWindow(all, parameters, now);
+            case WhoIsThere + "-with-ut":
+                return Within(now, InWindow(all, parameters, now), Field(parameters, "upperThresholdField"), null,
                     parameters.Real("maxValue"));
             case "find-game-from-pool":
                 var pool = parameters.Text("gameIdType") is { } type && PlayerDocuments.GameFields.Contains(type)
                     ? type
                     : throw Unknown("gameIdType");
-                return InWindow(all, parameters).Where(document => !string.IsNullOrEmpty(document.Json.Text(pool)));
+                return InWindow(all, parameters, now)
+                    .Where(document => !string.IsNullOrEmpty(document.Json.Text(pool)));
         }
         const string prefix = "find-players-by-";
         if (!query.StartsWith(prefix, StringComparison.Ordinal)
             || !Rules.TryGetValue(query[prefix.Length..], out var rule))
             throw Refusal.NotFound("There is no such search.");
-        var candidates = Within(all, Field(parameters, "timestampType"), parameters.Real("minTimestamp"), null);
-        candidates = Within(candidates, Field(parameters, "activeTurns"), null, parameters.Real("maxActiveTurns"));
+        var candidates = Within(now, all, Field(parameters, "timestampType"), parameters.Real("minTimestamp"), null);
+        candidates = Within(now, candidates, Field(parameters, "activeTurns"), null, parameters.Real("maxActiveTurns"));
         if (query.EndsWith("pvpresponsetime", StringComparison.Ordinal))
-            candidates = Within(candidates, rule.Field, double.Epsilon, null);
+            candidates = Within(now, candidates, rule.Field, double.Epsilon, null);
         var field = rule.FieldParameter is { } named && parameters.Member(named) is not null
             ? Field(parameters, named)
             : rule.Field;
-        return Within(candidates, field, rule.Least is null ? null : parameters.Real(rule.Least),
+        return Within(now, candidates, field, rule.Least is null ? null : parameters.Real(rule.Least),
             rule.Most is null ? null : parameters.Real(rule.Most));
     }
 
-    static IEnumerable<PlayerDocument> InWindow(IEnumerable<PlayerDocument> all, JsonElement parameters) =>
-        Within(all, Field(parameters, "timestampType"), parameters.Real("minTimestamp"),
+    static IEnumerable<PlayerDocument> InWindow(IEnumerable<PlayerDocument> all, JsonElement parameters, long now) =>
+        Within(now, all, Field(parameters, "timestampType"), parameters.Real("minTimestamp"),
             parameters.Real("maxTimestamp"));
 
-    static IEnumerable<PlayerDocument> Within(IEnumerable<PlayerDocument> all, string field,
+    static IEnumerable<PlayerDocument> Within(long now, IEnumerable<PlayerDocument> all, string field,
         double? least, double? most)
     {
-        var value = PlayerDocument.Value(field);
+        var value = PlayerDocument.Value(field, now);
         return all.Where(
             document => value(document) >= (least ?? double.MinValue) && value(document) <= (most ?? double.MaxValue));
     }

@@ -22,6 +22,9 @@ sealed class Realtime(ServerContext server)
 
     public int Connected => Volatile.Read(ref connected);
 
+    /// <summary>The player's game runs, and is signed in.</summary>
+    public bool IsThere(long player) => lines.ContainsKey(player);
+
     /// <summary>Only the application itself may publish to players, and nobody signs in here as that.</summary>
     public static void Map(Routes routes) => routes.Post("/palvin/{operation}", _ =>
         throw Refusal.Denied("Only the application may publish."));

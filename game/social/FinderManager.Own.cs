@@ -176,8 +176,7 @@ public sealed partial class FinderManager
     {
         if (document.PlayerID == LambdaService.PlayerId) return await UpdateSelfPlayerDocument(changes);
         document = playerDocs.GetValueOrDefault(document.PlayerID) ?? document;
-        var time = changes.GetValueOrDefault(LastUpdated) ?? PXTimeUtil.SystemTimeInSeconds;
-        document.Update(new(changes) { [LastUpdated] = time });
+        document.Update(changes);
         var name = document.PlayerName;
         Tell("0-0 Updating doc of " + name);
         var result = await LambdaService.Instance.UpdateFinderDocument(document.Version, document.GetParams());

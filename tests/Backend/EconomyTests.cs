@@ -79,7 +79,7 @@ public class EconomyTests(OpenServer server) : IClassFixture<OpenServer>
         var expiry = (long)wallet["PurchasedProductExpiryTimestamps"]!["pastel"]![0]!;
         Assert.Equal([("FFAABBFF", expiry), ("00FF0080", expiry)],
             wallet["ColorsData"]!.AsObject().Select(color => (color.Key, (long)color.Value!)));
-        Assert.InRange(expiry - long.Parse((await server.Send("GET", "")).Headers["X-Timestamp"]),
+        Assert.InRange(expiry - await server.Now(),
             2 * 86400 - 60, 2 * 86400);
 
         // Whoever has had the colours early pays no more than others for them.

@@ -17,7 +17,7 @@ public class SearchTests(RunningServer server) : IClassFixture<RunningServer>
         var (drawer, pest, guesser) = (await server.SignUp(), await server.SignUp(), await server.SignUp());
         var offer = await PlayedGame.Begin(drawer, second: 0, type: 2, seat: 2);
         var version = (int)(await Save(drawer, $$"""
-            {"playerID":{{drawer.Id}},"quickMatchGameID":"{{offer.Id}}","quickMatchReadyTimestamp":9}
+            {"playerID":{{drawer.Id}},"quickMatchGameID":"{{offer.Id}}","quickMatchReadyTimestamp":9,"lastUpdatedTimestamp":8}
             """)).Json["data"]!["_version"]!;
         Assert.Equal((offer.Id, 9, version), await Clear(pest));
 
@@ -32,6 +32,8 @@ public class SearchTests(RunningServer server) : IClassFixture<RunningServer>
             var json = (await Save(player, $$"""
                 {"playerID":{{drawer.Id}},"quickMatchGameID":"","quickMatchReadyTimestamp":0,"version":{{version}}}
                 """)).Json["data"]!;
+            // He has not been here himself.
+            Assert.Equal(8, (int)json["lastUpdatedTimestamp"]!);
             return ((string)json["quickMatchGameID"]!, (int)json["quickMatchReadyTimestamp"]!, (int)json["_version"]!);
         }
     }
@@ -70,19 +72,20 @@ public class SearchTests(RunningServer server) : IClassFixture<RunningServer>
     [Fact]
     public async Task Searches_select_and_sort_by_the_fields_they_name()
     {
+        // Far ahead of the seeded players' times and figures.
+        await server.Pass(2 * 86400);
+        var now = await server.Now();
         var players = new[] { await server.SignUp(), await server.SignUp(), await server.SignUp() };
         var ids = players.Select(player => player.Id).ToArray();
-        // Far ahead of the seeded players' times and figures.
         for (var i = 0; i < 3; i++)
-            await Save(players[i], $$"""{"playerID":{{ids[i]}},"playerName":"Searcher{{i}}","quickMatchReadyTimestamp":{{9_000_000_000 + i}},"lastGameAccessedTimestamp":9000000000,"numOfActiveTurns":{{i * 10}},"quickMatchGameTimestamp":9000000000,"quickMatchGameID":"{{(i == 1 ? "game_x" : "")}}","guessSuccessRate":{{i * 100}}.5}""");
-        const string window =
-            "\"timestampType\":\"quickMatchReadyTimestamp\",\"minTimestamp\":9000000000,\"maxTimestamp\":9000000009";
-        const string rule = "\"page_offset\":0,\"page_size\":80,\"lastUpdatedTime\":\"lastUpdatedTimestamp\",\"timestampType\":\"lastGameAccessedTimestamp\",\"minTimestamp\":8999999999,\"order\":\"asc\",\"activeTurns\":\"numOfActiveTurns\",\"maxActiveTurns\":100";
+            await Save(players[i], $$"""{"playerID":{{ids[i]}},"playerName":"Searcher{{i}}","quickMatchReadyTimestamp":{{now - 9 + i}},"lastGameAccessedTimestamp":{{now}},"numOfActiveTurns":{{i * 10}},"quickMatchGameTimestamp":{{now}},"quickMatchGameID":"{{(i == 1 ? "game_x" : "")}}","guessSuccessRate":{{i * 100}}.5}""");
+        var window = $"\"timestampType\":\"quickMatchReadyTimestamp\",\"minTimestamp\":{now - 9},\"maxTimestamp\":{now}";
+        var rule = $"\"page_offset\":0,\"page_size\":80,\"lastUpdatedTime\":\"lastUpdatedTimestamp\",\"timestampType\":\"lastGameAccessedTimestamp\",\"minTimestamp\":{now},\"order\":\"asc\",\"activeTurns\":\"numOfActiveTurns\",\"maxActiveTurns\":100";
         var cases = new (string Query, string Parameters, int[] Found)[]
         {
             ("find-players-by-timestamp-type", $$"""{"page_offset":0,"page_size":3,{{window}},"sortField":"quickMatchReadyTimestamp","order":"desc","excludedIds":[{"value":{{ids[2]}},"comma":false}]}""", [1, 0]),
             ("find-players-by-timestamp-type-with-ut", $$"""{"page_offset":0,"page_size":3,{{window}},"upperThresholdField":"numOfActiveTurns","maxValue":10,"sortField":"quickMatchReadyTimestamp","order":"asc"}""", [0, 1]),
-            ("find-game-from-pool", """{"page_offset":0,"page_size":3,"timestampType":"quickMatchGameTimestamp","minTimestamp":9000000000,"maxTimestamp":9000000009,"gameIdType":"quickMatchGameID","sortField":"quickMatchGameTimestamp","order":"desc"}""", [1]),
+            ("find-game-from-pool", $$"""{"page_offset":0,"page_size":3,"timestampType":"quickMatchGameTimestamp","minTimestamp":{{now}},"maxTimestamp":{{now}},"gameIdType":"quickMatchGameID","sortField":"quickMatchGameTimestamp","order":"desc"}""", [1]),
             ("find-players-by-gsr", $$"""{{{rule}},"gsr":"guessSuccessRate","minGSR":100}""", [1, 2]),
             ("find-player-by-name-substring", """{"page_offset":0,"page_size":20,"playerName":"archer2"}""", [2]),
             ("find-players-by-ids", $$"""{"page_offset":0,"page_size":2,"playerIDs":[{"value":{{ids[0]}},"comma":true},{"value":{{ids[2]}},"comma":false}]}""", [0, 2]),
@@ -102,6 +105,50 @@ public class SearchTests(RunningServer server) : IClassFixture<RunningServer>
         var bad =
             """{"queryId":"find-players-by-timestamp-type","params":{"timestampType":"1; DROP TABLE documents"}}""";
         Assert.Equal(400, (await players[0].Call("POST", "blob/finderDoc", bad)).Status);
+    }
+
+    [Fact]
+    public async Task Who_is_there_comes_first_and_then_luck_decides()
+    {
+        var now = await server.Now();
+        var players = new List<Player>();
+        for (var i = 0; i < 12; i++)
+        {
+            players.Add(await server.SignUp());
+            await Save(players[i], $$"""
+                {"playerID":{{players[i].Id}},"lastUpdatedTimestamp":{{now}},"randomMatchAcceptanceRate":{{(i < 4 ? 50 : 0)}} }
+                """);
+        }
+        var present = players[3..10];
+        var lines = await Task.WhenAll(present.Select(player => SignalTests.Line.Open(server, player)));
+        var found = new HashSet<long>();
+        for (var search = 0; search < 40; search++)
+        {
+            var first = await Find(players[0], "find-players-by-timestamp-type", $$"""
+                {"page_size":2,"timestampType":"lastUpdatedTimestamp","minTimestamp":{{now}},
+                 "sortField":"randomMatchAcceptanceRate","order":"desc"}
+                """);
+            Assert.Equal(present[0].Id, first[0]);
+            found.Add(first[1]);
+        }
+        Assert.Empty(found.Except(present.Select(player => player.Id)));
+        Assert.True(found.Count > 3);
+        foreach (var line in lines) line.Dispose();
+    }
+
+    [Fact]
+    public async Task Nobody_has_been_here_in_the_future()
+    {
+        var player = await server.SignUp();
+        var now = await server.Now();
+        var ahead = $$"""{"playerID":{{player.Id}},"lastUpdatedTimestamp":{{now + 86400}} }""";
+        Assert.InRange((long)(await Save(player, ahead)).Json["data"]!["lastUpdatedTimestamp"]!, now, now + 60);
+
+        await server.SetBack(7200);
+        var window = $$"""{"timestampType":"lastUpdatedTimestamp","minTimestamp":{{now - 9000}} }""";
+        Assert.DoesNotContain(player.Id, await Find(player, "find-players-by-timestamp-type", window));
+        var seen = await player.Call("GET", $"blob/finderDoc/ownerId/{player.Id}/version/0");
+        Assert.Equal(0, (long)seen.Json["data"]!["lastUpdatedTimestamp"]!);
     }
 
     [Fact]

@@ -32,7 +32,7 @@ public class StartUpTests(RunningServer server) : IClassFixture<RunningServer>
         Assert.Equal("50", assigned[0]!["variables"]!["maxActiveGamesCap"]!.GetValue<string>());
         Assert.Equal("EXPERIMENT_DOES_NOT_EXIST", assigned[1]!["error"]!["code"]!.GetValue<string>());
 
-        Assert.InRange(long.Parse((await server.Send("GET", "")).Headers["X-Timestamp"]), 1_700_000_000, long.MaxValue);
+        Assert.InRange(await server.Now(), 1_700_000_000, long.MaxValue);
         Assert.Equal(0, (await player.Send("PUT", $"messaging/v1/app/5002714/channel/pn/id/{player.Id}", """{"client_id":3,"platform":"GCM","token":"t"}""")).Json["status"]!.GetValue<int>());
         Assert.Equal("""{"batches":1}""", (await player.Send("POST", "track/events", """{"batches":[{"batchUuid":"u","records":[{"playerId":1,"playerId":1,"cvtrackEvent":"count","index":0}]}]}""")).Text);
     }

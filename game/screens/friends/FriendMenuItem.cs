@@ -64,7 +64,8 @@ public sealed class FriendMenuItem : Component
         {
             var last = FinderManager.Instance.GetPlayerDetails(playerId)?.LastUpdatedTimeStamp
                 ?? Math.Max(lastActive, GameManager.Instance.GetLastMoveWithPlayer(playerId));
-            card.Line.Text = TellActivity(PXTimeUtil.SystemTimeInSeconds - last);
+            // It is unknown where the clock of all has been set back since.
+            card.Line.Text = last <= 0 ? "" : TellActivity(PXTimeUtil.SystemTimeInSeconds - last);
         }
     }
 
