@@ -72,13 +72,18 @@ public sealed class RecommendedPlayerCacheManager
         bool isUpdateRequired, bool clearRecommendedPlayerRulesList) =>
         Fetch(friends, clearRecommendedPlayerRulesList, isUpdateRequired ? UpdateFriendsListPlayerDocs : null);
 
-    /// <summary>Every place that has the rule gets the players. When nobody is found, those from before stay.</summary>
+    /// <summary>
+    /// Every place that has the rule gets the players. When nobody is found, those from before stay, but nobody is said
+    /// to play now who has left.
+    /// </summary>
     public async Task GetTaskForMatchMakingRules(string? rule)
     {
         if (PlayerRecommendationManager.Instance.GetQueryParamsForRule(rule) is not { } parameters) return;
         var found = await FinderManager.Instance.FindPlayerByMatchMakingRules(
             FinderManager.RuleQueryID(rule!), parameters);
-        if (found.SuccessOrDefault() is not { Count: > 0 } players) return;
+        if (found.SuccessOrDefault() is not { } players) return;
+        if (players.Count == 0 && rule is not (PlayerRecommendationManager.LastActiveTime
+            or PlayerRecommendationManager.LastOnlineTime)) return;
         foreach (var surface in new[] { turnsList, carousel, friends })
             if (surface.Settings() is { RecoFeatureEnabled: true } settings
                 && settings.AllowedLabels.Any(label => label.Rule == rule))

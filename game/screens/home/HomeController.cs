@@ -23,6 +23,7 @@ public sealed class HomeController : BaseController<HomeModel, HomeScreen>
         recommended.PopulateFriendsPlayerDocs += view.UpdateFriendsPlayerDocs;
         authentication.OnFacebookConnect += RefreshView;
         friends.OnFriendsFetched += RefreshView;
+        HomeScreenManager.Instance.OnHomeScreenLoaded += OnShown;
         EventManager.OnReminder += view.ShowReminder;
         HomeScreenManager.Instance.OnIndicatorChange += view.HandleIndicators;
         if (model.IsFromLoadingScreen && !OvraManager.Instance.ExperimentsLoaded)
@@ -39,7 +40,7 @@ public sealed class HomeController : BaseController<HomeModel, HomeScreen>
         view.Init();
         if (NetworkManager.Instance.DidInternetGetInterrupted)
             NetworkManager.Instance.AddPostInternetRestoredCallback(onInternetRestoredCallback);
-        RefreshRecommendedPlayers();
+        RefreshRecommendedPlayers(isShownAgain: false);
     }
 
     public HomeScreen View => view;
@@ -86,8 +87,13 @@ public sealed class HomeController : BaseController<HomeModel, HomeScreen>
 
     void OnPlayersFound(bool success) => RefreshView();
 
-    /// <summary>Has each place look for other players once its time is up. One such wait at a time is enough.</summary>
-    void RefreshRecommendedPlayers()
+    void OnShown() => RefreshRecommendedPlayers(isShownAgain: true);
+
+    /// <summary>
+    /// Has each place look for other players whenever its time is up, or as soon as somebody sees it again: who plays
+    /// now will have left by then. One such wait at a time is enough.
+    /// </summary>
+    void RefreshRecommendedPlayers(bool isShownAgain)
     {
         var settings = OvraMatchMakingManager.Instance;
         var session = SessionManager.Instance;
@@ -102,16 +108,23 @@ public sealed class HomeController : BaseController<HomeModel, HomeScreen>
             After(settings.MatchMakingFriendsTab, recommended.FetchFriendsRecommendedData,
                 isDue => session.refreshFriendsRecommendedPlayers = isDue);
 
-        static void After(
-            MatchMakingSurface place, Func<bool, bool, IEnumerator<object?>> fetch, Action<bool> setDue)
+        void After(MatchMakingSurface place, Func<bool, bool, IEnumerator<object?>> fetch, Action<bool> setDue)
         {
-            if (!place.RecoFeatureEnabled) return;
-            setDue(false);
-            DelayRoutineManager.Instance.DoAfterDelay(place.RecommendRefreshTime, () =>
+            if (place.RecoFeatureEnabled) Wait(isShownAgain ? 0 : place.RecommendRefreshTime);
+
+            void Wait(float seconds)
             {
-                setDue(true);
-                DelayRoutineManager.Instance.StartRoutine(fetch(true, true));
-            });
+                setDue(false);
+                DelayRoutineManager.Instance.DoAfterDelay(seconds, Look);
+            }
+
+            void Look()
+            {
+                var isSeen = GameStateManager.Instance.Current<GameStateHome>();
+                if (isSeen) DelayRoutineManager.Instance.StartRoutine(fetch(true, true));
+                if (isSeen && place.RecommendRefreshTime > 0) Wait(place.RecommendRefreshTime);
+                else setDue(true);
+            }
         }
     }
 
@@ -141,5 +154,6 @@ public sealed class HomeController : BaseController<HomeModel, HomeScreen>
         recommended.PopulateFriendsPlayerDocs -= view.UpdateFriendsPlayerDocs;
         authentication.OnFacebookConnect -= RefreshView;
         friends.OnFriendsFetched -= RefreshView;
+        HomeScreenManager.Instance.OnHomeScreenLoaded -= OnShown;
     }
 }
