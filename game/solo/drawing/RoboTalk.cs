@@ -5,15 +5,17 @@ sealed class RoboTalk
 {
     public const string Thinking = "???";
 
+    const string Table = "robot";
+
     /// <summary>Below this score its best guess is none.</summary>
     const float Clueless = 0.2f;
 
     readonly ShuffledTexts clueless = new("clueless", 3), guesses = new("guess", 5), predictionTexts = new("start", 23);
 
-    public static string Say(string key, params object?[] values) => Texts.Translator.T("robot", key, values);
+    public static string Say(string key, params object?[] values) => Texts.Translator.T(Table, key, values);
 
     /// <summary>The player's word for a label of the network.</summary>
-    public static string NameOf(string label) => Say(label.Replace(' ', '_'));
+    public static string NameOf(string label) => Say(KeyOf(label));
 
     public static string InCapitals(string label) => NameOf(label).ToUpperInvariant();
 
@@ -24,5 +26,7 @@ sealed class RoboTalk
     public string GetRandomErrorMessage(Prediction wrong) =>
         wrong.IsNear ? Say("near")
         : wrong.Score < Clueless ? clueless.Next()
-        : guesses.Next(NameOf(wrong.Result));
+        : guesses.Next(Texts.Translator.TK(Table, KeyOf(wrong.Result), "indefinite", null));
+
+    static string KeyOf(string label) => label.Replace(' ', '_');
 }
