@@ -37,11 +37,12 @@ public static partial class Utils
         left -= kept;
         foreach (var unit in (ReadOnlySpan<long>)[3600, 60, 1])
         {
+            if (parts >= partLimit) break;
             var part = left / unit * unit;
             left -= part;
-            if (part == 0 || parts >= partLimit) continue;
             kept += part;
-            parts++;
+            // After 19 hours and no minute nobody counts the seconds.
+            if (kept > 0) parts++;
         }
         return Formatter.formatRelativeTime(kept, format);
     }

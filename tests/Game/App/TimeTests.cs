@@ -25,6 +25,8 @@ public class TimeTests
             Utils.SecondsAsFormattedString(100000, 0, "dhms"));
         Assert.Equal(Utils.SecondsAsFormattedString(3660, int.MaxValue, "hms"),
             Utils.SecondsAsFormattedString(3661, 2, "hms"));
+        Assert.Equal(Utils.SecondsAsFormattedString(19 * 3600, int.MaxValue, "hms"),
+            Utils.SecondsAsFormattedString(19 * 3600 + 2, 2, "hms"));
     }
 
     [Fact]
