@@ -70,8 +70,12 @@ public sealed class QuestJourney(RunningServer server) : IClassFixture<RunningSe
             WaitMinutesFor(End);
             Assert.Contains(won, Play.Texts(End));
             Press(End, "Okay");
-            Press(Motd, "Go");
+            Play.WaitUntil(() => EventManager.HasPendingNotifications, "the next week");
             Assert.Equal((ended + 604800, 1, 0), (Quest.startTime, Current.Number, Current.GetMilestoneProgress));
+            // Nothing is explained twice.
+            Play.Do("wait 2");
+            Assert.False(PopupManager.Instance.IsAnyPopUpActive());
+            Play.Click("TabBar/Events");
             Assert.Contains("0/10", Play.Texts("QuestCard"));
         }
         var closedWeeks = $"SELECT count(*) FROM steps WHERE player = {me.Id} AND last = 'closed'";
@@ -176,7 +180,7 @@ public sealed class QuestJourney(RunningServer server) : IClassFixture<RunningSe
         Play.Do($"wait {End}");
         Assert.Contains("1/10", Play.Texts(End));
         Press(End, "Okay");
-        Press(Motd, "Go");
+        Play.WaitUntil(() => EventManager.HasPendingNotifications, "the next week");
         Assert.Equal((1, coins + 10), (Current.Number, await SameCoins()));
     }
 
@@ -264,18 +268,18 @@ public sealed class QuestJourney(RunningServer server) : IClassFixture<RunningSe
     }
 
     /// <summary>
-    /// Past whatever else a player of that level is told, from the quest's announcement to its tasks.
+    /// Past whatever a player of that level is told, to the tasks of the quest.
     /// </summary>
     internal static void OpenNewQuest(GameWithoutWindow game)
     {
-        for (var minute = 0; !Shows(Motd); minute++)
+        for (var minute = 0; !Quest.IsRunning; minute++)
         {
-            Assert.True(minute < 6, "The quest is not announced.");
+            Assert.True(minute < 6, "There is no quest.");
             game.Do(() => PopupManager.Instance.CloseActivePopup(checkIfAndroidBackClose: false));
             game.Do(FTUEManager.Instance.AbortFTUE);
             PassMinute(game);
         }
-        game.Click(Motd + "/Window/Box/Buttons/Go");
+        game.Click(Shows(Motd) ? Motd + "/Window/Box/Buttons/Go" : "TabBar/Events");
         game.Click("QuestCard");
         Assert.True(Shows("QuestEventScreen"));
     }

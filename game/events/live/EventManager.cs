@@ -75,6 +75,9 @@ public abstract partial class EventManager(EventType type, EventRun run) : IDisp
 
     protected virtual bool HasExtraConditionForEventActive => false;
 
+    /// <summary>The player knows what it is about, and has just been told that it comes.</summary>
+    protected virtual bool IsAnnounced => false;
+
     /// <summary>"Quest_Event" and "Solo_Mode".</summary>
     public static string GetLocEventName(EventType type) =>
         string.Join('_', type.ToString().Split('_').Select(part => part[0] + part[1..].ToLowerInvariant()));
@@ -107,7 +110,7 @@ public abstract partial class EventManager(EventType type, EventRun run) : IDisp
 
     public void ShowEventMotdIfPresent(Action? closed = null) => WhenInGame(() =>
     {
-        if (AssetManifest.GetPopupById(GetEventMotdPopupId) == null) closed?.Invoke();
+        if (IsAnnounced || AssetManifest.GetPopupById(GetEventMotdPopupId) == null) closed?.Invoke();
         else PopupManager.Instance.Show(GetEventMotdPopupId, [type.ToString()], (_, _) => closed?.Invoke());
     });
 

@@ -25,6 +25,10 @@ public sealed partial class QuestEventManager(EventRun run) : EventManager(Event
     /// </summary>
     JsonObject? neighbour;
 
+    /// <summary>The end of one week leads on to the next.</summary>
+    protected override bool IsAnnounced { get; } =
+        GetEventManagerFromType(EventType.QUEST_EVENT) is QuestEventManager { hasShownEnd: true };
+
     /// <summary>Without a registered manager, one that is never active.</summary>
     public static QuestEventManager Instance => GetEventManagerFromType(EventType.QUEST_EVENT) as QuestEventManager
         ?? new(new(OvraManager.Holdout, UnlockLevel: LEVEL_UNLOCK));
@@ -157,8 +161,12 @@ public sealed partial class QuestEventManager(EventRun run) : EventManager(Event
         // After a paid one the next is missing when a file was damaged at that time.
         if (IsEventActive && (milestone == null || milestone.Number == QuestEventMetaData?.GrantedMilestone))
             milestone = Milestones.CreateNewMilestone(milestone) ?? milestone;
-        QuestEventMetaData ??=
-            new() { MilestonesCount = GetMilestoneCount, HasFrameExpiredStatFired = wasFrameExpiryReported };
+        QuestEventMetaData ??= new()
+        {
+            MilestonesCount = GetMilestoneCount,
+            HasFrameExpiredStatFired = wasFrameExpiryReported,
+            HasIndicatorToSeeForNewMilestone = IsAnnounced,
+        };
         if (milestone != null) Milestones.PostMilestoneCreation(milestone);
     }
 
