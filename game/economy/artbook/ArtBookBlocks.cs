@@ -55,7 +55,7 @@ static class ArtBookBlocks
     {
         var seconds = ArtBookManager.Instance.GetTimeRemaining(categoryId);
         line.Text = T("art_book_category_valid_till", Utils.SecondsAsFormattedString(seconds, 2, "dhms%"));
-        line.Color = seconds < ArtBookManager.ExpiryTimeRemainingThreshold ? Tone.Tomato.Face : Theme.Soft;
+        line.Color = seconds < ArtBookManager.ExpiryTimeRemainingThreshold ? Theme.Letters[0] : Theme.Soft;
     }
 
     public static string PriceText(int price) => price == 0 ? T("Free") : Formatter.formatNumber(price, "");
@@ -64,7 +64,10 @@ static class ArtBookBlocks
     public static TextGraphic StruckPrice(this PushButton button, Color color)
     {
         var price = button.Text("Undiscounted", "", TextSize.Label, color);
-        price.Panel("Stroke", color, 0).Sized(56, 4).Pin(Alignment.MiddleCenter).BlocksPointer = false;
+        // Aslant and thin, so that the figures can still be read.
+        var stroke = price.Panel("Stroke", color, 0).Sized(54, 2.5f).Pin(Alignment.MiddleCenter);
+        stroke.BlocksPointer = false;
+        stroke.Box.Rotation = 16;
         return price;
     }
 

@@ -99,8 +99,11 @@ public sealed class WordSelectPopup : Popup
         field.Label("Line", T("Special_Words"), align: Alignment.MiddleLeft).At(32, 70, 330, 38);
         var buttons = field.Row("Buttons", 14, Alignment.MiddleRight).Fill(366, 0, 20, 0);
         specialCategoryAd = AdCooldownButton.On(buttons.Button("OpenAd", "", Tone.White, ButtonSize.Small), toast);
-        specialCategoryButton = buttons.Button("Open", "", Tone.White, ButtonSize.Small,
-            clicked: OnSpecialCategoryOpenClicked);
+        specialCategoryButton = buttons.Button("Open", "", Tone.White, ButtonSize.Small);
+        // The whole row can be pressed, as those above. The button only shows it.
+        specialCategoryButton.Object.Add<CanvasGroup>().BlocksPointer = false;
+        field.Object.Add<CvButton>().OnPointerUpEvent.AddListener(OnSpecialCategoryOpenClicked);
+        field.Object.Add<SinkTransition>().Block = specialCategoryButton.Block;
     }
 
     void Fill(WordOffer given)
