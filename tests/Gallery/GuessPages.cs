@@ -28,7 +28,8 @@ static class GuessPages
         ["level-up"] = page => Over(page, () => WordLevelManager.Instance.ShowLevelRewardPopup(prizes)),
         ["reward"] = page => Popup(page, "RewardPopup", new Dictionary<string, int>(prizes) { ["Colors:meadow"] = 1 }),
         ["not-enough-coins"] = page => Popup(page, "not_enough_currency", CurrencyType.Coins),
-        ["price-changed"] = page => Popup(page, PriceChangedPopup.Id, 60),
+        ["price-changed"] = page => PriceChanged(page, coins: 1240),
+        ["price-too-high"] = page => PriceChanged(page, coins: 40),
         ["not-enough-bombs"] = page => Popup(page, "not_enough_currency", CurrencyType.Bombs),
         ["inventory-added"] = page => Popup(page, "inventory_added", new FilmReward(StoreProductType.BOMB, 3)),
     };
@@ -37,6 +38,12 @@ static class GuessPages
 
     public static GameBlob Round(int streak) =>
         new(new(1), "game_gallery", create: false) { Data = { CurrentStreak = streak } };
+
+    static void PriceChanged(SceneObject page, int coins) => Over(page, () =>
+    {
+        PlayerManager.Instance.SecurePlayerBlob.Data.Coins.Count = coins;
+        return PopupManager.Instance.ShowAndWait(PriceChangedPopup.Id, 60);
+    });
 
     static void Popup(SceneObject page, string id, params object?[] values) =>
         Over(page, () => PopupManager.Instance.ShowAndWait(id, values));

@@ -20,6 +20,7 @@ static class PeoplePages
         ["account"] = page =>
             AccountScreen.Build(page).Get<AccountScreen>()!.RefreshPropertiesAndObjects(20000000007, "Nora", false),
         ["age-blocked"] = _ => PopupManager.Instance.Show(RegionalAgeGateManager.Blocked),
+        ["terms-changed"] = _ => PopupManager.Instance.Show("GDPRWelcomeBack"),
         ["on-hold"] = _ => PopupManager.Instance.Show("GDPRAccountSuspended"),
         ["change-name"] = _ => PopupManager.Instance.Show("editUsernamePopup", ["Nora"]),
     };

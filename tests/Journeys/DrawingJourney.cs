@@ -165,7 +165,11 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
         game.Host.Advance(1);
         Click("Refresh/NewWords");
         Assert.True(game.Host.WaitUntil(() => Shows("PriceChangedPopup")));
-        Assert.False(Scene.Current.Find("PriceChangedPopup/Window/Box/Buttons/Buy")!.Get<PushButton>()!.Interactable);
+        Click("PriceChangedPopup/Window/Box/Buttons/Buy");
+        Assert.True(game.Host.WaitUntil(() => Shows("ShopScreen")));
+        Assert.False(PopupManager.Instance.IsAnyPopUpActive());
+        game.Host.Press(Key.Escape);
+        Assert.True(game.Host.WaitUntil(() => Shows("WordSelectPopup")));
     }
 
     [Theory]

@@ -21,7 +21,8 @@ public class GDPRWelcome : Popup, IRichTextLinkHandler
         view.canAndroidBackClose = false;
         var text = T("text_GDPRWelcome_Text_main_2", Terms, Privacy)
             .Replace("<link=", $"<color={LinkColor}><link=").Replace("</link>", "</link></color>");
-        var description = popup.Paragraph("Text", greeting + text);
+        if (greeting != "") popup.Paragraph("Greeting", greeting);
+        var description = popup.Paragraph("Text", text);
         description.Object.Add<RichTextLinkHandler>().LinkHandlers = [view];
         popup.Button("Accept", T("GDPR_Accept"), clicked: view.OnAccept);
         return popup.Object;

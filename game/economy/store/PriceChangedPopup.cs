@@ -1,6 +1,6 @@
 namespace Pictaro.Economy;
 
-/// <summary>Asks whether the player still wants it. Takes the new price.</summary>
+/// <summary>Asks whether the player still wants it, or wants more coins first. Takes the new price.</summary>
 public sealed class PriceChangedPopup : Popup
 {
     public const string Id = "price_changed";
@@ -13,8 +13,8 @@ public sealed class PriceChangedPopup : Popup
         var popup = parent.Popup("PriceChangedPopup", Tone.Sun, T("Price_Changed_Title"), "think");
         var view = popup.Object.Add<PriceChangedPopup>();
         view.text = popup.Paragraph("Text", "");
-        view.buy = popup.Button("Buy", T("Okay"), clicked: () => view.Hide(false));
         popup.Button("Leave", T("Marketing_No"), Tone.Pale, clicked: () => view.Hide(true));
+        view.buy = popup.Button("Buy", "", clicked: () => view.Hide(false));
         return popup.Object;
     }
 
@@ -27,13 +27,20 @@ public sealed class PriceChangedPopup : Popup
             StoreManager.Instance.LoadOVRAData();
         });
         var (cancelled, _) = await PopupManager.Instance.ShowAndWait(Id, price);
-        return !cancelled;
+        if (cancelled) return false;
+        if (CanPay(price)) return true;
+        // In the next frame, so that whoever has asked offers his things anew below the shop, and not over it.
+        DelayRoutineManager.Instance.DoAfterDelay(0, () => GameStateManager.GoToShop(StoreProductType.COIN));
+        return false;
     }
 
     protected override void OnShowing(object?[]? inData)
     {
         if (inData is not [int price, ..]) return;
-        text.Text = T("Price_Changed_Text", price);
-        buy.Interactable = PlayerManager.Instance.Coins >= price;
+        var canPay = CanPay(price);
+        text.Text = T(canPay ? "Price_Changed_Text" : "Price_Changed_Lacking", price, Counted("coin", price));
+        buy.Text = canPay ? T("Price_Changed_Buy", price) : T("NotEnoughCurrencyPopup_cta_coin");
     }
+
+    static bool CanPay(int price) => PlayerManager.Instance.Coins >= price;
 }
