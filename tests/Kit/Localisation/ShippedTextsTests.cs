@@ -60,6 +60,16 @@ public class ShippedTextsTests
             translator.T("specialwords", "wordlist_captain"), translator.T("categories", "breakfast")));
     }
 
+    [Theory]
+    [InlineData("en_US", "apple", "Is it an apple?")]
+    [InlineData("en_US", "scissors", "Is it scissors?")]
+    [InlineData("de_DE", "apple", "Ich sage.. Apfel?")]
+    public void The_robot_names_things_with_an_article_where_there_has_to_be_one(string locale, string key, string guess)
+    {
+        var translator = Load(locale).Translator;
+        Assert.Equal(guess, translator.T("robot", "guess_5", translator.TK("robot", key, "indefinite", null)));
+    }
+
     /// <summary>
     /// Places that do not grow with their text: its keys, the room for it, and the smallest size that is still read
     /// well.
