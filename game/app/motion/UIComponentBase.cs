@@ -14,6 +14,9 @@ public abstract class UIComponentBase : Component
     /// <summary>Also with something over it, but not when it has been left and is only still seen.</summary>
     public bool IsOpen => IsRunning && leaving == null;
 
+    /// <summary>False for what only says that something is under way: it goes with that.</summary>
+    protected virtual bool StaysInSight => true;
+
     /// <summary>
     /// What is left stays in sight until what follows can be seen, and takes no more clicks. Then it goes.
     /// </summary>
@@ -31,7 +34,7 @@ public abstract class UIComponentBase : Component
     protected override void LateUpdate()
     {
         if (leaving is not { } go) return;
-        if (GameStateManager.Instance.IsSomethingComing)
+        if (StaysInSight && GameStateManager.Instance.IsSomethingComing)
         {
             shield ??= Object.Group("Leaving").Add<HitArea>().Object;
             return;

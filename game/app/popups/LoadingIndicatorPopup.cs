@@ -26,7 +26,7 @@ public sealed class LoadingIndicatorPopup : Popup
         return cover;
     }
 
-    protected override bool IsWaiting => true;
+    protected override bool StaysInSight => false;
 
     public override bool Show(object?[]? inData = null, PopupClosed? callback = null)
     {

@@ -4,7 +4,7 @@ namespace Pictaro.App;
 public sealed class NoInternetConnection : Popup
 {
     public override bool CanAndroidBackClose => false;
-    protected override bool IsWaiting => true;
+    protected override bool StaysInSight => false;
 
     public static SceneObject Build(SceneObject parent)
     {

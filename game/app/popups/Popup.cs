@@ -30,9 +30,6 @@ public class Popup : UIComponentBase
     /// <summary>It ends all that was under way, so nothing may cover it.</summary>
     public virtual bool IsLastWord => false;
 
-    /// <summary>It only says that something is under way, and goes with that.</summary>
-    protected virtual bool IsWaiting => false;
-
     internal void Initialize()
     {
         Object.Active = false;
@@ -64,16 +61,13 @@ public class Popup : UIComponentBase
         if (state is State.Hidden or State.Hiding) return;
         moving?.Finish();
         state = State.Hiding;
-        if (IsWaiting) Go();
-        else Leave(Go);
-        OnHiding();
-        TriggerCloseCallback(cancelled, outData);
-
-        void Go() => moving = PlayOut().Then(() =>
+        Leave(() => moving = PlayOut().Then(() =>
         {
             state = State.Hidden;
             Object.Active = false;
-        });
+        }));
+        OnHiding();
+        TriggerCloseCallback(cancelled, outData);
     }
 
     /// <summary>Answers without closing.</summary>

@@ -25,7 +25,7 @@ public sealed class PopupBox : Component, IPopupFrame
     CanvasGroup? fade;
     readonly List<Tween> playing = [];
 
-    public Panel Scrim { get; internal set; } = null!;
+    public Scrim Scrim { get; internal set; } = null!;
 
     /// <summary>Everything but the scrim.</summary>
     public SceneObject Window { get; internal set; } = null!;
@@ -64,8 +64,8 @@ public sealed class PopupBox : Component, IPopupFrame
         if (fade != null) fade.Alpha = 1;
         var window = Window.Get<CanvasGroup>()!;
         window.BlocksPointer = false;
-        var dark = Theme.Scrim;
-        Begin(Motion.Scrim, alpha => Scrim.Color = dark.WithAlpha(alpha), 0, dark.A);
+        Scrim.Come();
+        Begin(Motion.Scrim, part => Scrim.Part = part, 0, 1);
         if (Lid is { } lid) Begin(Motion.PopupIn, Shift(lid.Box), LidDrop, 0, LidDelay);
         if (Mascot is { } mascot) Begin(Motion.Mascot, Shift(mascot.Box), -0.7f * mascot.Box.Height, 0, MascotDelay);
         var shift = Shift(Window.Box);
@@ -82,6 +82,7 @@ public sealed class PopupBox : Component, IPopupFrame
     {
         Settle();
         fade ??= Object.Get<CanvasGroup>() ?? Object.Add<CanvasGroup>();
+        Scrim.Go();
         Window.Get<CanvasGroup>()!.BlocksPointer = false;
         var tween = Motion.PopupOut.Play(this, part =>
         {
@@ -166,7 +167,7 @@ public static partial class Blocks
         Padding outside, Padding inside, float gap)
     {
         var popup = parent.Group(name).Add<PopupBox>();
-        popup.Scrim = popup.Object.Panel("Scrim", Theme.Scrim, 0);
+        popup.Scrim = new(popup.Object.Panel("Scrim", Theme.Scrim, 0));
         // The window is as high as its box, and the box as high as what is in it.
         var window = popup.Object.Column("Window", 0, outside).Hug(height: true).Sized(width, null)
             .Pin(Alignment.MiddleCenter, 0, mascot == "" ? 0 : 0.22f * mascotSize);

@@ -5,7 +5,7 @@ public sealed class Sheet : Component, IPopupFrame
 {
     Tween? playing;
 
-    public Panel Scrim { get; internal set; } = null!;
+    public Scrim Scrim { get; internal set; } = null!;
     public SceneObject Window { get; internal set; } = null!;
     public Block Lid { get; internal set; } = null!;
     public TextGraphic Title { get; internal set; } = null!;
@@ -17,13 +17,20 @@ public sealed class Sheet : Component, IPopupFrame
     public override SceneObject Inside => Ground.Object;
 
     /// <summary>Slides in by its height.</summary>
-    public Tween PlayIn() => Slide(-Window.Box.Height, 0);
+    public Tween PlayIn()
+    {
+        Scrim.Come();
+        return Slide(-Window.Box.Height, 0);
+    }
 
-    public Tween PlayOut() => Slide(0, -Window.Box.Height);
+    public Tween PlayOut()
+    {
+        Scrim.Go();
+        return Slide(0, -Window.Box.Height);
+    }
 
     Tween Slide(float from, float to)
     {
-        var dark = Theme.Scrim;
         var window = Window.Get<CanvasGroup>()!;
         playing?.Finish();
         window.BlocksPointer = false;
@@ -33,7 +40,7 @@ public sealed class Sheet : Component, IPopupFrame
         void Step(float y)
         {
             Window.Box.Position = new(0, y);
-            Scrim.Color = dark.WithAlpha(dark.A * (1 + y / Window.Box.Height));
+            Scrim.Part = 1 + y / Window.Box.Height;
         }
     }
 }
@@ -45,7 +52,7 @@ public static partial class Blocks
     {
         const float lidHeight = 148, mascotSize = 400;
         var sheet = parent.Group(name).Add<Sheet>();
-        sheet.Scrim = sheet.Object.Panel("Scrim", Theme.Scrim, 0);
+        sheet.Scrim = new(sheet.Object.Panel("Scrim", Theme.Scrim, 0));
         var window = sheet.Window = sheet.Object.Group("Window");
         window.Add<CanvasGroup>();
         (window.Box.AnchorMin, window.Box.AnchorMax, window.Box.Pivot) = (Vector2.Zero, Vector2.UnitX, new(0.5f, 0));

@@ -89,6 +89,35 @@ public class PopupTests
     }
 
     [Fact]
+    public void From_one_popup_to_the_next_the_ground_gets_no_lighter()
+    {
+        using var game = new RunningGame();
+        GameStateManager.Home();
+        using var corner = new SkiaSharp.SKBitmap(1, 1);
+        using var canvas = new SkiaSharp.SKCanvas(corner);
+        var open = "exitGame";
+        game.Popups.Show(open);
+        game.Host.Advance(1);
+        var dark = Ground();
+        foreach (var next in new[] { "generic_info", "loading_spinner", "exitGame" })
+        {
+            game.Popups.CloseActivePopup(open);
+            game.Popups.Show(open = next);
+            for (var frame = 0; frame < 30; frame++)
+            {
+                game.Host.Step();
+                Assert.InRange(Ground(), 0, dark + 3);
+            }
+        }
+
+        int Ground()
+        {
+            TreePainter.Paint(canvas, 1);
+            return corner.GetPixel(0, 0).Red;
+        }
+    }
+
+    [Fact]
     public void A_popup_that_its_own_answer_asks_for_is_open_like_any_other()
     {
         using var game = new RunningGame();
