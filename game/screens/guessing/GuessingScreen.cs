@@ -95,7 +95,9 @@ public sealed partial class GuessingScreen : Screen
     {
         TileRackHandler.Actions.Object.Active = false;
         correctFlag.Active = true;
-        Motion.Mascot.Play(correctFlag, size => correctFlag.Box.Scale = new(size));
+        correctFlag.Box.Scale = Vector2.Zero;
+        // The last tile is still in the air.
+        Motion.Mascot.Play(correctFlag, size => correctFlag.Box.Scale = new(size)).After(Motion.Tile.Seconds);
     }
 
     /// <summary>Takes back the end of a guess.</summary>

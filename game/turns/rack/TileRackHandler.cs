@@ -245,20 +245,19 @@ public sealed partial class TileRackHandler : Component
             delay += stagger;
             answered |= tile != returning && (cell.IsInWord || tile.Cell.IsInWord);
         }
-        if (answered) OnProgress();
+        if (answered) OnProgress(motion.Seconds + delay);
     }
 
-    void OnProgress()
+    /// <summary>It counts at once, and is seen and heard when the last tile has landed.</summary>
+    void OnProgress(float landing = 0)
     {
         var answer = string.Concat(WordCells.Select(cell => cell.LetterTile?.TileLetter));
         var state = answer == TileRackModel.Word
             ? TileRackState.Win
             : answer.Length == TileRackModel.Word.Length ? TileRackState.Lose : TileRackState.Normal;
-        wordGrid.UpdateState(state);
-        if (state == TileRackState.Lose) VFXManager.Instance.PlaySound("invalid");
+        wordGrid.UpdateState(state, landing);
         if (state != TileRackState.Win) return;
         OnFinish?.Invoke(true);
-        VFXManager.Instance.PlaySound("fanfare");
         if (!FTUEManager.Instance.CheckFTUECompleted("streak_ftue"))
             CvTrackManager.Instance.LogCounter("tutorial", 1, "guess_ftue", "complete", "success");
     }

@@ -13,6 +13,7 @@ public sealed class WordGrid : Component, ITileRackStateUpdate
 {
     Block answerPanelBg = null!;
     Tone phase = Tone.Cobalt;
+    Tween? landing;
 
     public TileRackState State { get; private set; }
 
@@ -34,20 +35,33 @@ public sealed class WordGrid : Component, ITileRackStateUpdate
         UpdateState(TileRackState.Normal);
     }
 
-    /// <summary>Colours the row and the tiles that lie in it.</summary>
-    public void UpdateState(TileRackState state)
+    /// <summary>The row and the tiles in it take their colours, and a sound, when the last one has landed.</summary>
+    public void UpdateState(TileRackState state, float secondsToLand = 0)
     {
-        UpdateUI(state);
+        State = state;
+        landing?.Kill();
+        if (state == TileRackState.Normal) ShowState();
+        else landing = Tween.Float(0, 1, secondsToLand, _ => { }, Object).Then(Announce);
+    }
+
+    void Announce()
+    {
+        ShowState();
+        VFXManager.Instance.PlaySound(State == TileRackState.Win ? "fanfare" : "invalid");
+    }
+
+    void ShowState()
+    {
+        UpdateUI(State);
         foreach (var cell in contents.GetAllBelow<GridLetterCell>(true))
         {
             cell.Tone = answerPanelBg.Tone;
-            cell.LetterTile?.UpdateUI(state);
+            cell.LetterTile?.UpdateUI(State);
         }
     }
 
     public void UpdateUI(TileRackState state)
     {
-        State = state;
         answerPanelBg.Tone = state switch
         {
             TileRackState.Win => Tone.Jade,
