@@ -6,7 +6,7 @@ namespace Pictaro.Screens;
 /// </summary>
 public sealed partial class GuessingController
 {
-    /// <summary>How long the tiles are seen as they were left, before the result covers them.</summary>
+    /// <summary>How long the solved word is seen before the result covers it.</summary>
     const float ResultDelay = 1;
     const float ResetDelay = 0.5f;
 
@@ -31,7 +31,7 @@ public sealed partial class GuessingController
 
     async Task OnGuessDone(bool success)
     {
-        var seen = DelayRoutineManager.Instance.Delay(ResultDelay);
+        var seen = success ? DelayRoutineManager.Instance.Delay(ResultDelay) : Task.CompletedTask;
         if (success) await playbackDone.Task;
         var result = await Popups.BehindSpinner(PostGuess(success));
         if (result == null)
