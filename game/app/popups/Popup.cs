@@ -80,6 +80,13 @@ public class Popup : UIComponentBase
 
     protected virtual void OnShowing(object?[]? inData) { }
 
+    /// <summary>Confetti and a fanfare. Whoever has just sent a drawing has heard one already.</summary>
+    protected void Celebrate()
+    {
+        Object.Celebrate();
+        VFXManager.Instance.PlaySound("fanfare", volume: GameStateDrawing.OnTop == null ? 1 : 0.6f);
+    }
+
     protected virtual void OnHiding() => PopupManager.Instance.OnPopupHiding(this);
 
     /// <summary>A popup without a frame of the usual kind only fades.</summary>

@@ -65,8 +65,7 @@ public sealed class ArtBookTierRewardPopup : Popup
 
     protected override void OnShowing(object?[]? inData)
     {
-        Object.Celebrate();
-        VFXManager.Instance.PlaySound("fanfare");
+        Celebrate();
         if (HasBadge) FTUEManager.Instance.ShowFTUE(ArtBookManager.BadgeTutorial);
     }
 

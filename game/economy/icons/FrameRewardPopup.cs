@@ -32,7 +32,7 @@ public sealed class FrameRewardPopup : Popup
         return base.Show(inData, callback);
     }
 
-    protected override void OnShowing(object?[]? inData) => Object.Celebrate();
+    protected override void OnShowing(object?[]? inData) => Celebrate();
 
     void GoToProfileScreen()
     {

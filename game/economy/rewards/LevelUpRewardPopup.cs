@@ -38,8 +38,6 @@ public sealed class LevelUpRewardPopup : RewardPopup
     protected override void OnShowing(object?[]? inData)
     {
         base.OnShowing(inData);
-        // A drawing that was sent has just had its own.
-        VFXManager.Instance.PlaySound("fanfare", volume: GameStateDrawing.OnTop == null ? 1 : 0.6f);
         PopUp(badge.Box, Motion.PopupIn.Seconds);
         // The fields keep their room meanwhile, or the button would move away under the pointer.
         foreach (var (place, item) in rewardsMenu.Items.Index())

@@ -43,7 +43,7 @@ public class RewardPopup : Popup
         return base.Show(inData, callback);
     }
 
-    protected override void OnShowing(object?[]? inData) => Object.Celebrate();
+    protected override void OnShowing(object?[]? inData) => Celebrate();
 
     protected static IReadOnlyDictionary<string, int> RewardsIn(object?[]? inData) =>
         inData?.ElementAtOrDefault(0) as IReadOnlyDictionary<string, int> ?? new Dictionary<string, int>();

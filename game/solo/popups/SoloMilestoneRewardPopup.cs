@@ -44,7 +44,7 @@ public sealed class SoloMilestoneRewardPopup : Popup
         rewardsMenu.ClearMenu();
         foreach (var (currency, amount) in _rewards) rewardsMenu.AddRewardMenuItem(currency, amount);
         RefreshMilestoneRewards(showsFrame: false);
-        Object.Celebrate();
+        Celebrate();
         Count("milestone_reward_popup", ConvertInvariant.ToString(PlayerManager.Instance.SoloStars), "view");
     }
 

@@ -43,7 +43,7 @@ public sealed class SoloStarRewardPopup : Popup
         rewardsMenu.ClearMenu();
         foreach (var (currency, amount) in rewards) rewardsMenu.AddRewardMenuItem(currency, amount);
         CTA.Interactable = false;
-        Object.Celebrate();
+        Celebrate();
         Run(DelayRoutineManager.StartAfterDelay(EntranceSeconds, () => HandOut(rewards)));
         var summary = string.Concat(rewards.Select(reward => $"{reward.Key}:{reward.Value};"));
         CvTrackManager.Instance.LogCounter("vqm_reward_screen", 1, "star_reward_popup", clazz: "view",

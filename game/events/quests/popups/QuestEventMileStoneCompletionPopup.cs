@@ -68,7 +68,7 @@ public sealed class QuestEventMileStoneCompletionPopup : EventMotdPopup
 
     protected override void OnShowing(object?[]? inData)
     {
-        Object.Celebrate();
+        Celebrate();
         var count = QuestEventManager.GetMilestoneCount;
         milestoneCompletionMenu.DestroyChildren();
         int[] marked = [1, (count + 1) / 2, count];
