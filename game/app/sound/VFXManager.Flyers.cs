@@ -2,16 +2,20 @@ namespace Pictaro.App;
 
 public sealed partial class VFXManager
 {
-    const int MostFlyers = 30;
-    const float FlyerSize = 64;
+    public const int MostFlyers = 30;
+
+    const float FlyerSize = 64, LongestFlight = 1.4f;
 
     /// <summary>
     /// Lets copies of a picture fly from one place of the canvas to another, and calls back as each arrives. They are
     /// made from a template if one is named, and lie over everything unless a screen is given.
     /// </summary>
+    /// <param name="number">Stands beside the source, and can be read all the while.</param>
     public void FlyerSprite(string name, int amount, Vector2 source, Vector2 target, float duration,
-        Action? callback = null, SceneObject? screen = null, string? templateToSpawn = null)
+        Action? callback = null, SceneObject? screen = null, string? templateToSpawn = null,
+        TextGraphic? number = null)
     {
+        if (number != null) KeepAbove(number);
         var parent = screen ?? UICanvasRoot.Instance.PopupContainer;
         for (var i = 0; i < Math.Min(MostFlyers, amount); i++)
         {
@@ -43,6 +47,20 @@ public sealed partial class VFXManager
             var arrived = place == rewards.Count - 1 ? callback : null;
             FlyerSprite(RewardManager.GetValidSpriteKey(key), amount, source, target, duration, arrived, screen);
         }
+    }
+
+    /// <summary>What has flown there is seen and heard to arrive.</summary>
+    public void Land(INode place)
+    {
+        place.Swell();
+        PlaySound("earn", volume: 0.5f);
+    }
+
+    static void KeepAbove(TextGraphic number)
+    {
+        var above = number.Object.Add<DrawOrder>();
+        above.Order = 1;
+        Tween.Float(0, 1, LongestFlight, _ => { }, number.Object).Then(above.Destroy);
     }
 
     static SceneObject Picture(SceneObject parent, string name)

@@ -3,7 +3,7 @@ namespace Pictaro.Economy;
 /// <summary>On the popup after a turn: the drops that it has brought fly into the bar of their category.</summary>
 public sealed class ArtBookToastProgress : Component
 {
-    const float BarDelay = 0.3f, BarSeconds = 1, FlightSeconds = 3;
+    const float BarSeconds = 1, FlightSeconds = 3;
 
     Panel categoryIcon = null!;
     TextGraphic categoryName = null!, subtitleText = null!, nthTierText = null!, nPlusOneTierText = null!;
@@ -55,13 +55,20 @@ public sealed class ArtBookToastProgress : Component
         float span = tier.Credits - category.CreditsBefore(tier);
         var current = (category.Progress?.CurrentCredits ?? 0) - category.CreditsBefore(tier);
         progressBar.Value = (current - addedCredits) / span;
+        Tween? filling = null;
         waiting = Tween.Float(0, 1, initialDelay, _ => { }, Object).Then(() =>
         {
             var bar = progressBar.Box;
             var tip = bar.WorldPosition + new Vector2((progressBar.Value - 0.5f) * bar.Width, 0);
             VFXManager.Instance.FlyerSprite("credit_coin", addedCredits, credits.Icon.Box.WorldPosition, tip,
-                FlightSeconds);
-            progressBar.FillTo(current / span, BarSeconds).After(BarDelay);
+                FlightSeconds, OnDropArrived, number: credits.Number);
         });
+
+        void OnDropArrived()
+        {
+            if (!Object.ActiveInTree) return;
+            VFXManager.Instance.Land(progressBar);
+            filling ??= progressBar.FillTo(current / span, BarSeconds);
+        }
     }
 }

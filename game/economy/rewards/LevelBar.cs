@@ -46,7 +46,7 @@ public sealed class LevelBar : Component
     /// <summary>
     /// After a wait a star for each point flies into the bar, and the first one to arrive lets it grow.
     /// </summary>
-    public void FlyStars(INode source, float wait, float seconds)
+    public void FlyStars(Amount source, float wait, float seconds)
     {
         if (xpRewardAdded <= 0) return;
         hasSliderToProgress = true;
@@ -55,17 +55,15 @@ public sealed class LevelBar : Component
             if (!Object.ActiveInTree) return;
             var bar = levelProgress.Box;
             var tip = bar.WorldPosition + new Vector2((levelProgress.Value - 0.5f) * bar.Width, 0);
-            var from = source.Object.Box.WorldPosition;
-            VFXManager.Instance.FlyerSprite(
-                "XPstar", xpRewardAdded, from, tip, seconds, OnStarArrived, templateToSpawn: StarTemplate);
+            VFXManager.Instance.FlyerSprite("XPstar", xpRewardAdded, source.Icon.Box.WorldPosition, tip, seconds,
+                OnStarArrived, templateToSpawn: StarTemplate, number: source.Number);
         });
     }
 
     void OnStarArrived()
     {
         if (!Object.ActiveInTree) return;
-        levelProgress.Swell();
-        VFXManager.Instance.PlaySound("earn", volume: 0.5f);
+        VFXManager.Instance.Land(levelProgress);
         if (!hasSliderToProgress) return;
         hasSliderToProgress = false;
         var levels = WordLevelManager.Instance;

@@ -36,7 +36,7 @@ public sealed class QuestIndicator : Component
         bar.FillTo((float)after / total, FillSeconds).After(FillDelay).Then(() =>
         {
             completion.Text = T("Tasks_Completion_Rate", after, total);
-            flag.Swell();
+            VFXManager.Instance.Land(flag);
         });
     }
 }

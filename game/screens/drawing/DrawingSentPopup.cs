@@ -59,7 +59,7 @@ public sealed class DrawingSentPopup : Popup
     {
         Object.Celebrate();
         questIndicator.SetQuestEventProgress(sent.Quest);
-        levelBar.FlyStars(xpRewardField.Icon, StarsDelay, StarsSeconds);
+        levelBar.FlyStars(xpRewardField, StarsDelay, StarsSeconds);
         if (FTUEManager.Instance.CheckFTUECompleted(NextPlayersPopup.Tutorial)) return;
         Run(DelayRoutineManager.StartAfterDelay(StarsDelay, () =>
             CvTrackManager.Instance.LogCounter("tutorial", 1, "step_16", "collect_xp", "continue")));

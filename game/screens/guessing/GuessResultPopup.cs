@@ -79,7 +79,7 @@ public sealed partial class GuessResultPopup : Popup
     IEnumerator<object?> Celebrate(StreakCoins coins)
     {
         Object.Celebrate();
-        levelBar.FlyStars(XPRewarded.Icon, StarsDelay, FlightTime);
+        levelBar.FlyStars(XPRewarded, StarsDelay, FlightTime);
         yield return new WaitSeconds(AutoCloseTime * (IsOwn ? 1.6f : 0.2f));
         SwitchToCoinProgress(coins);
         yield return new WaitSeconds(xpShowDelay);
@@ -104,11 +104,8 @@ public sealed partial class GuessResultPopup : Popup
         Layout.RebuildNow(box.Window.Box);
         var sounds = VFXManager.Instance;
         sounds.PlaySound("earn");
-        sounds.FlyerSprite("coin", FlyingCoins, flame.Icon.Box.WorldPosition, prize.Box.WorldPosition, FlightTime, () =>
-        {
-            prize.Swell();
-            sounds.PlaySound("earn", volume: 0.5f);
-        });
+        sounds.FlyerSprite("coin", FlyingCoins, flame.Icon.Box.WorldPosition, prize.Box.WorldPosition, FlightTime,
+            () => sounds.Land(prize), number: flame.Number);
     }
 
     /// <summary>Nothing follows by itself when it is for the player to close it.</summary>

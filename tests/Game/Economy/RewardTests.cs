@@ -90,7 +90,7 @@ public sealed class RewardTests : IDisposable
             (game.Find("Badge/Face/Number").Get<TextGraphic>()!.Text, game.Find("LevelBar/Progress")
                 .Get<ProgressBar>()!.Value);
         bar.Show(8);
-        bar.FlyStars(bar, wait: 1, seconds: 2);
+        bar.FlyStars(CanvasRoot.Root.Amount("Stars", "star", ""), wait: 1, seconds: 2);
         game.Host.Advance(1.4);
         Assert.Equal(("1", 0.75f), Shown());
         game.Host.Advance(3);

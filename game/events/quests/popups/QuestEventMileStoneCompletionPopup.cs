@@ -79,7 +79,7 @@ public sealed class QuestEventMileStoneCompletionPopup : EventMotdPopup
             foreach (var (_, flag) in flags.Where(tag => tag.Number == completed.Number))
             {
                 flag.Sprite = Assets.Sprite("token-quest");
-                flag.Swell();
+                VFXManager.Instance.Land(flag);
             }
             grandReward.Object.Active = MilestoneManager.Instance.Content.GetRewardsFromId(completed.rewardId)
                 .HasFrameIcons;
@@ -103,9 +103,11 @@ public sealed class QuestEventMileStoneCompletionPopup : EventMotdPopup
         selfPic.ShowPlayer(LambdaService.PlayerId);
         foreach (var (place, (key, amount)) in rewards.Index())
         {
+            var item = rewardsMenu.Items[place];
             if (key != nameof(TaskCurrencyType.Colors))
                 VFXManager.Instance.FlyerSprite(RewardManager.GetValidSpriteKey(key), amount,
-                    rewardsMenu.Items[place].rewardImage.Box.WorldPosition, selfPic.Box.WorldPosition, FlightTime);
+                    item.rewardImage.Box.WorldPosition, selfPic.Box.WorldPosition, FlightTime,
+                    () => VFXManager.Instance.Land(selfPic), number: item.rewardText);
             yield return new WaitSeconds(place + 1 < rewards.Count ? FlightGap : CloseDelay);
         }
         Hide(false);
