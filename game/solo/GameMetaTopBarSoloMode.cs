@@ -35,18 +35,33 @@ public sealed class GameMetaTopBarSoloMode : Component
     public Vector2 GetFlyerReference(string currency) => ChipOf(currency).Icon.Box.WorldPosition;
 
     /// <summary>Lets what the server has granted fly here.</summary>
-    public void Collect(IReadOnlyDictionary<string, int> rewards, INode from, string realm)
+    public void Collect(IReadOnlyDictionary<string, int> rewards, RewardsMenu from, string realm)
     {
-        const float seconds = 3;
         VFXManager.Instance.PlaySound("earn");
-        foreach (var (currency, amount) in rewards)
+        foreach (var item in from.Items)
         {
-            var sprite = RewardManager.GetValidSpriteKey(currency);
-            var (start, end) = (from.Object.Box.WorldPosition, GetFlyerReference(currency));
-            VFXManager.Instance.FlyerSprite(sprite, amount, start, end, seconds, ChipOf(currency).Swell);
-            CvTrackManager.Instance.LogEconomyTracker(amount, currency, null, realm, currencyFlow: "free_credit");
+            Fly(item);
+            CvTrackManager.Instance.LogEconomyTracker(item.RewardAmount, item.RewardKey, null, realm,
+                currencyFlow: "free_credit");
         }
         if (rewards.Count > 0) RewardManager.Instance.GrantRewards(rewards, null, realm);
+    }
+
+    /// <summary>Each piece is counted as it arrives.</summary>
+    void Fly(RewardMenuItem item)
+    {
+        const float seconds = 3;
+        var (currency, amount) = (item.RewardKey, item.RewardAmount);
+        var inOnePiece = Math.Max(1, (int)MathF.Ceiling((float)amount / VFXManager.MostFlyers));
+        VFXManager.Instance.FlyerSprite(RewardManager.GetValidSpriteKey(currency), amount,
+            item.rewardImage.Box.WorldPosition, GetFlyerReference(currency), seconds, OnArrived,
+            number: item.rewardText);
+
+        void OnArrived()
+        {
+            RewardManager.Instance.Arrive(currency, inOnePiece);
+            VFXManager.Instance.Land(ChipOf(currency));
+        }
     }
 
     Amount ChipOf(string currency) =>

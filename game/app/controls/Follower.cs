@@ -32,13 +32,14 @@ public sealed class Follower : Component
 
 public static class Followers
 {
-    public static Amount ShowsCoins(this Amount chip) => chip.Shows(() => PlayerManager.Instance.Coins);
-    public static Amount ShowsBombs(this Amount chip) => chip.Shows(() => PlayerManager.Instance.Bombs);
-    public static Amount ShowsStars(this Amount chip) => chip.Shows(() => PlayerManager.Instance.SoloStars);
+    public static Amount ShowsCoins(this Amount chip) => chip.Shows("Coins", () => PlayerManager.Instance.Coins);
+    public static Amount ShowsBombs(this Amount chip) => chip.Shows("Bombs", () => PlayerManager.Instance.Bombs);
+    public static Amount ShowsStars(this Amount chip) => chip.Shows("SoloStars", () => PlayerManager.Instance.SoloStars);
 
-    static Amount Shows(this Amount chip, Func<long> value)
+    static Amount Shows(this Amount chip, string currency, Func<long> owned)
     {
-        chip.Object.Add<Follower>().Init(value, now => chip.Text = Formatter.formatNumber(now, ""));
+        chip.Object.Add<Follower>().Init(() => RewardManager.Instance.Arrived(currency, owned()),
+            now => chip.Text = Formatter.formatNumber(now, ""));
         return chip;
     }
 }

@@ -5,7 +5,7 @@ namespace Pictaro.Solo;
 /// </summary>
 public sealed partial class SoloDrawingController : BaseController<SoloDrawingModel, SoloDrawingScreen>
 {
-    const float SettleSeconds = 1, PauseAfterCelebration = 0.2f;
+    const float SettleSeconds = 1;
 
     Routine? predictionWait;
 
@@ -112,7 +112,6 @@ public sealed partial class SoloDrawingController : BaseController<SoloDrawingMo
             Leave();
             return;
         }
-        await DelayRoutineManager.Instance.Delay(PauseAfterCelebration);
         if (disposed) return;
         if (Solo.IsEventCompleted) Popups.Show("SoloEventEndedPopup", null, (_, _) => GameStateManager.Home());
         else if (Solo.IsWordLimitReached) Popups.Show("SoloWordLimitReachedPopup", null, (_, _) => Leave());

@@ -3,6 +3,9 @@ namespace Pictaro.Solo;
 // What a won level brings. The server grants it, and the popups show it.
 public sealed partial class SoloEventManager
 {
+    /// <summary>How long the robot's answer is seen before the popup covers it.</summary>
+    const float AnswerSeconds = 1.2f;
+
     bool _shouldGrantFrame;
 
     /// <summary>
@@ -14,6 +17,7 @@ public sealed partial class SoloEventManager
         // Whoever was cut off before the next level was stored wins the same one again.
         var won = SoloPlayerData.DailyWordCount?.Values.Sum() ?? 0;
         var occasion = $"{SoloPlayerData.EventStartTime} {won} {level.ID}";
+        var answered = DelayRoutineManager.Instance.Delay(AnswerSeconds);
         var result = await PopupManager.Instance.BehindSpinner(
             PlayerManager.Instance.SaveOnSoloModeParams(occasion, action));
         // Only now: a win that never arrives leaves the riddle to be won again, and one that arrives after midnight
@@ -32,11 +36,17 @@ public sealed partial class SoloEventManager
             var group = isForWord ? currencyRewards : key.EndsWith("_milestone") ? milestoneRewards : null;
             var currency = key.Split('_')[0];
             group?[currency] = group.GetValueOrDefault(currency) + amount;
+            if (group != null) RewardManager.Instance.Expect(currency, amount);
             _shouldGrantFrame |= key == "frame_icon";
         }
+        // Nothing can be pressed meanwhile.
+        PopupManager.Instance.Show("dummy_pop_up");
+        await answered;
+        PopupManager.Instance.CloseActivePopup("dummy_pop_up");
         if (currencyRewards.Count > 0)
             await PopupManager.Instance.ShowAndWait("confetti", level.Answer, level.ID, currencyRewards);
         if (milestoneRewards.Count > 0) await ShowMilestoneRewardPopup(milestoneRewards);
+        RewardManager.Instance.ExpectNothing();
         return true;
     }
 
