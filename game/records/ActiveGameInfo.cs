@@ -28,7 +28,7 @@ public sealed class ActiveGameInfo
     /// <summary>Something is still to be loaded for the turn.</summary>
     public bool IsUnfinished =>
         IsUnanswered(GameBlob) || IsSelfDrawingBlobLoadError || IsSelfGuessingBlobLoadError
-        || IsOpponentDrawingBlobLoadError || IsOpponentGuessingBlobLoadError;
+        || IsOpponentDrawingBlobLoadError || IsOpponentGuessingBlobLoadError || HasJustCome;
 
     public bool IsPlayerTurn => GameBlob is { IsPlayerTurn: true };
     public TurnType TurnType => GameBlob?.GetTurnType() ?? TurnType.THEIR_TURN;
@@ -57,6 +57,14 @@ public sealed class ActiveGameInfo
             };
         }
     }
+
+    /// <summary>The opponent has moved since the game was loaded, so that nobody has asked for the records yet.</summary>
+    bool HasJustCome => IsPlayerTurn && GameMode switch
+    {
+        GameMode.MODE_WORD_SELECTION or GameMode.MODE_PLAYBACK => PlayerDrawingBlob == null,
+        GameMode.MODE_GUESSING => OpponentDrawingBlob == null && GameBlob!.Data.GameType != GameType.BOT,
+        _ => false,
+    };
 
     static bool IsLoaded(BaseBlob? blob) => blob is { HasError: false };
     static bool IsUnanswered(BaseBlob? blob) => blob is { StorageResponseErrorCode: not null };

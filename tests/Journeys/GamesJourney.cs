@@ -109,6 +109,46 @@ public sealed class GamesJourney(RunningServer server) : IClassFixture<RunningSe
         }
     }
 
+    [Fact]
+    public async Task Whoever_opens_the_turn_of_another_leaves_no_trace_and_gets_his_own_when_it_comes_meanwhile()
+    {
+        var (me, friend) = (await Start(), await server.SignUp());
+        var created = game.Play(() => Games.CreateGame(friend.Id, GameType.REGULAR, GameSource.SEARCH));
+        game.FinishErrands();
+        var round = created.GameBlob!;
+        round.SwitchTurn();
+        round.UpdateGameMode();
+        Assert.False(game.Play(() => Games.SaveGame(round)).HasError);
+
+        var opened = game.Play(() => Games.StartGame(round.GameId));
+        var guess = opened.GameListEntry!.GuessTrackKey;
+        var stored = await me.Call("GET", $"blob/guessingBlob/guessingKey/{guess}/ownerId/{me.Id}");
+        Assert.Null(stored.Entry(guess, me.Id)["data"]);
+        Assert.Equal(GameMode.MODE_PLAYBACK, round.GameMode);
+
+        round.SwitchTurn();
+        round.GameMode = GameMode.MODE_WORD_SELECTION;
+        game.Do(() => Games.OnGameAvailable(opened, "Friend"));
+        Assert.True(game.Host.WaitUntil(() => GameStateManager.Instance.Current<GameStateDrawing>()));
+    }
+
+    [Fact]
+    public async Task Whoever_is_led_home_while_a_game_is_asked_for_is_not_left_before_its_two_players()
+    {
+        await Start();
+        var friend = await server.SignUp();
+        var round = game.Play(() => Games.CreateGame(friend.Id, GameType.REGULAR, GameSource.SEARCH)).GameBlob!;
+        game.FinishErrands();
+        game.Line.Choose = request => request.StartsWith("GET") && request.Contains("drawingBlob") ? Fault.Error : null;
+        game.Do(GameStateManager.GoToSettingScreen);
+        game.Do(() => Games.StartYourTurnGame(round.GameId, friend.Id, "Friend", ""));
+        game.Host.Advance(3);
+        Assert.True(PopupManager.Instance.IsPopUpActive("starting_game"));
+        game.Do(() => GameStateManager.Home());
+        Assert.True(game.Host.WaitUntil(() => !PopupManager.Instance.IsAnyPopUpActive()));
+        Assert.True(GameStateManager.Instance.Current<GameStateHome>());
+    }
+
     internal static string Round(Player creator, Player second, string id, int turn, string mode, int streak = 1) => $$"""
         {"Creator":{{creator.Id}},"CurrentPlayer":{{turn}},"CurrentStreak":{{streak}},"CurrentWord":"CAT","GameId":"game_{{id}}","GameMode":"{{mode}}","LastMoveTime":5,"Players":[{"PlayerId":{{creator.Id}}},{"PlayerId":{{second.Id}}}]}
         """;

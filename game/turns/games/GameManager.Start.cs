@@ -64,6 +64,8 @@ public sealed partial class GameManager
         // An earlier version may have ended before it invited the opponent. Whoever is invited twice has the game once.
         if (info.GameBlob.Data.GameType == GameType.REGULAR_UNSENT && entry.Creator == Me.Value)
             _ = StoreNewGame(info.GameBlob);
+        // Whatever is asked for comes into being, and the opponent's game would take it for a move.
+        if (!info.IsPlayerTurn) return;
         var isBot = info.GameBlob.Data.GameType == GameType.BOT;
         if (info.GameMode == GameMode.MODE_WORD_SELECTION) info.PlayerDrawingBlob = await LoadOwnDrawing(info);
         if (info.GameMode == GameMode.MODE_PLAYBACK)

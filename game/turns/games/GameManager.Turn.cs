@@ -56,7 +56,6 @@ public sealed partial class GameManager
         async Task Begin()
         {
             if (await start() is not { } info) return;
-            var isWaiting = !info.IsPlayerTurn;
             await DelayRoutineManager.Instance.Delay(StartingTime / 2);
             // Behind the two players, where nobody sees it go. Whoever gets no game is still asked who is next.
             if (info.IsValid) PopupManager.Instance.CloseActivePopup("next_players");
@@ -65,7 +64,7 @@ public sealed partial class GameManager
             if (info.GameListEntry is { } entry && GameInPlaceOf(entry, opponentId) is { } other)
                 info = await StartGame(other);
             // Or he has moved, and more is needed than for waiting.
-            else if (isWaiting && info.IsPlayerTurn) await LoadTurn(info);
+            else if (info.IsUnfinished) await LoadTurn(info);
             await OnGameAvailable(info, FriendManager.Instance.NameOf(opponentId, opponentName), createGameClones);
         }
     }
@@ -96,10 +95,12 @@ public sealed partial class GameManager
                 await DelayRoutineManager.Instance.Delay(pause);
                 pause *= 2;
             }
-            if (place != CurrentPlace) return;
+            if (place != CurrentPlace) break;
             if (info.IsUnfinished) await LoadTurn(info);
         }
         if (place == CurrentPlace) await continueDandGLoop(info, opponentName, createGameClones);
+        // Nobody else would take the two players away.
+        else PopupManager.Instance.CloseActivePopup("starting_game");
     }
 
     static Type? CurrentPlace => GameStateManager.Instance.CurrentState()?.GetType();
