@@ -9,6 +9,8 @@ public sealed class ExitGamePopup : Popup
 
     TextGraphic text = null!;
 
+    public override bool IsLastWord => true;
+
     public static SceneObject Build(SceneObject parent)
     {
         var popup = parent.Popup("ExitGamePopup", Tone.Ink, T("exitGame_title"), "wave");
@@ -25,7 +27,6 @@ public sealed class ExitGamePopup : Popup
         var popups = PopupManager.Instance;
         if (!GameStateManager.Instance.HasDrawingToLose || popups.IsPopUpActive(Id)) return;
         popups.Show(Id);
-        popups.MoveToFront(Id);
         closing.Cancel = true;
     }
 

@@ -5,6 +5,7 @@ public sealed class NoInternetConnection : Popup
 {
     public override bool CanAndroidBackClose => false;
     protected override bool StaysInSight => false;
+    public override bool IsLastWord => true;
 
     public static SceneObject Build(SceneObject parent)
     {
@@ -21,9 +22,5 @@ public sealed class NoInternetConnection : Popup
         return base.Show(inData, callback);
     }
 
-    public static void onBackButtonClicked()
-    {
-        PopupManager.Instance.Show("exitGame");
-        PopupManager.Instance.MoveToFront("exitGame");
-    }
+    public static void onBackButtonClicked() => PopupManager.Instance.Show("exitGame");
 }

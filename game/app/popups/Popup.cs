@@ -27,7 +27,7 @@ public class Popup : UIComponentBase
     /// <summary>For a popup that is laid out otherwise on a tablet.</summary>
     public virtual void AdjustTabletUI() { }
 
-    /// <summary>It ends all that was under way, so nothing may cover it.</summary>
+    /// <summary>It tells or asks something beside which all else has to wait, so nothing may cover it.</summary>
     public virtual bool IsLastWord => false;
 
     internal void Initialize()

@@ -26,7 +26,7 @@ public sealed class PopupManager : SingletonComponent<PopupManager>
         // One that is open already may lie below another, where nobody could answer it.
         if (!isNew && !activePopups.Contains(popup)) return;
         MoveToFront(popup);
-        if (activePopups.FindLast(open => open.IsLastWord) is { } last) MoveToFront(last);
+        foreach (var last in activePopups.FindAll(open => open.IsLastWord)) MoveToFront(last);
         if (isNew) ScreenManager.Instance.ViewDoneLoading(id);
     }
 
@@ -55,7 +55,6 @@ public sealed class PopupManager : SingletonComponent<PopupManager>
     {
         const float patience = 0.6f;
         Show("loading_spinner", [T(key), patience]);
-        MoveToFront("network_interrupt");
         try
         {
             return await work;
@@ -114,11 +113,6 @@ public sealed class PopupManager : SingletonComponent<PopupManager>
     public Popup? Top => activePopups.Count > 0 ? activePopups[^1] : null;
 
     public bool IsAnyPopUpActive() => activePopups.Count > 0;
-
-    public void MoveToFront(string id)
-    {
-        if (IsPopUpActive(id)) MoveToFront(popups[id]);
-    }
 
     /// <summary>What they were about is over. Popups that only their openers may close are left to those.</summary>
     /// <param name="last">The one that tells so.</param>

@@ -112,8 +112,6 @@ public sealed partial class DrawingScreen : Screen
     {
         if (EventManager.AllEventManagers.Any(manager => Popups.IsPopUpActive(manager.GetEventMotdPopupId))) return;
         if (Popups.IsPopUpActive("network_interrupt")) return;
-        // The word list may have come up over the question, and this click is the answer to it.
-        Popups.CloseActivePopup("exitGame", isCancelled: true);
         if (!Tutorials.IsFTUEActive()) onBackButtonClick?.Invoke();
     }
 
