@@ -76,7 +76,7 @@ public sealed partial class PlayerManager
     public Task<ActionResult> SaveOnLevelCurveChange() => Act("on_level_curve_change");
     public Task<ActionResult> SaveOnMaxLevelChange() => Act("on_max_level_change");
 
-    /// <summary>Where the game gives the reward, the film stays open until <see cref="OnFilmRewarded"/>.</summary>
+    /// <summary>The film stays open until <see cref="OnFilmRewarded"/>.</summary>
     public Task<ActionResult> VerifyW2ECredit(AdSurfacingPoint point, Credit credit, string productID = "")
     {
         string[] proof =
@@ -84,9 +84,7 @@ public sealed partial class PlayerManager
             credit.ProviderPayload ?? "", credit.ProviderPayloadSignature ?? "",
             credit.RewardClaim ?? "", credit.RewardClaimSignature ?? "",
         ];
-        return AdManager.IsRewardedByGame(point)
-            ? ActFor(credit.ToJSON(), FilmWatched(point), proof)
-            : Act(FilmWatched(point), productID == "" ? proof : [.. proof, productID]);
+        return ActFor(credit.ToJSON(), FilmWatched(point), productID == "" ? proof : [.. proof, productID]);
     }
 
     /// <summary>The credit of a film that was watched to its end, and for which the player has got nothing yet.</summary>

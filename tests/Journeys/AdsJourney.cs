@@ -202,6 +202,7 @@ public sealed class AdsJourney(RunningServer server) : IClassFixture<RunningServ
     [Theory]
     [InlineData("refresh_words", AdSurfacingPoint.REFRESH_WORDS, Fault.AnswerLost)]
     [InlineData("special_categories", AdSurfacingPoint.SPECIAL_CATEGORIES_OUTSIDE, Fault.Cut)]
+    [InlineData("coin_pack", AdSurfacingPoint.COIN_PACK, Fault.Cut)]
     public async Task What_a_film_was_watched_for_comes_once_though_the_game_was_killed_after_it(
         string place, AdSurfacingPoint point, Fault fault)
     {

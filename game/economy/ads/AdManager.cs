@@ -75,10 +75,6 @@ public sealed partial class AdManager : Component, IDisposable
     public static string GetCreditValidationSubAction(AdSurfacingPoint point) =>
         point is SPECIAL_CATEGORIES_INSIDE or SPECIAL_CATEGORIES_OUTSIDE ? "special_categories" : Surface(point);
 
-    /// <summary>The server pays all others.</summary>
-    public static bool IsRewardedByGame(AdSurfacingPoint point) => point
-        is REFRESH_WORDS or SPECIAL_CATEGORIES_INSIDE or SPECIAL_CATEGORIES_OUTSIDE or QUEST_EVENT_SKIP_TASK;
-
     public void UpdateLocalAdShownTimestamp(AdSurfacingPoint point)
     {
         var key = GetCreditValidationSubAction(point);
