@@ -43,7 +43,7 @@ public sealed class NoticeBoard : Component
         {
             yield return beat;
             if (shown != null) Age(shown);
-            else if (IsPlayerFree) ShowNext();
+            else if (IsPlayerFree && !GameManager.Instance.GoOnSending()) ShowNext();
         }
     }
 

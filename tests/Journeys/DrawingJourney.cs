@@ -26,7 +26,7 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
     ];
 
     [Fact]
-    public async Task Only_a_drawing_can_be_sent_and_who_closes_the_window_is_told_that_it_is_lost()
+    public async Task Only_a_drawing_can_be_sent_and_who_closes_the_window_does_not_lose_it()
     {
         bool CanSend() => Scene.Current.Find("SendButton/SendButton")!.Get<CvSelectable>()!.IsInteractable();
 
@@ -36,12 +36,12 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
         Draw(400);
         Assert.True(CanSend());
         game.Host.CloseWindow();
-        game.Host.Advance(1);
-        Assert.False(Engine.IsQuitting);
-        Assert.Equal([Texts.T("exitGame_drawing")],
-            new PlayingHere(game.Host).Texts("ExitGamePopup/Window/Box/Text"));
-        game.Host.CloseWindow();
         Assert.True(Engine.IsQuitting);
+
+        Assert.True(game.Start(me));
+        game.ReachHome();
+        OpenAgain();
+        Assert.True(CanSend());
     }
 
     [Fact]
@@ -112,11 +112,8 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
         AssertHome();
         Assert.True(game.Start(me));
         game.ReachHome();
-        var round = Round;
-        Engine.Post(() => GameManager.Instance.StartYourTurnGame(round.GameId, round.OpponentId, "Friend", ""));
-        Assert.True(game.Host.WaitUntil(() => Shows("DandGCoverPopup")));
+        OpenAgain();
         Assert.Equal((special, true), (Round.Data.CurrentWord, Round.Data.IsSpecialWord));
-        Draw(800);
         AssertCoins(coins - 10);
 
         Click("SendButton/SendButton");
@@ -128,7 +125,7 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
         sent.SetBuffer(game.Play(() => BlobManager.LoadDrawingBlob(new(me.Id), key, create: false)).DrawingTrack);
         sent.ReadCommands();
         Assert.Equal((special, true), (sent.DrawingWord, Round.Data.IsSpecialWord));
-        Assert.Equal(4 * (800 - PhaseHeader.Height),
+        Assert.Equal(4 * (600 - PhaseHeader.Height),
             sent.DrawingCommands.Single(c => c.Type == DrawingCommandType.PenDown).PenPosition.Y);
         Assert.Equal(sent.CoinReward, PlayerManager.Instance.PlayerXP);
     }
@@ -203,6 +200,8 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
         var round = Round;
         Click("SendButton/SendButton");
         Assert.True(game.Host.WaitUntil(() => round is { IsPlayerTurn: false, IsStored: true }));
+        game.Host.Advance(0.1);
+        Assert.Equal(1, PlayerManager.Instance.NumDrawings);
         await GamesJourney.Tell(friend, me, "DeleteGame", round.GameId["game_".Length..]);
         game.Do(() => GameManager.RefreshGames(false));
         Assert.True(game.Host.WaitUntil(() => Shows("GameAlreadyDeleted")));
@@ -219,7 +218,7 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public async Task Who_was_elsewhere_goes_on_with_the_drawing_unless_the_game_has(bool hasMoved)
+    public async Task Who_was_elsewhere_finds_the_drawing_again_unless_the_game_has_gone_on(bool hasMoved)
     {
         server.Edit();
         await Begin();
@@ -235,14 +234,10 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
             Assert.False(game.Play(() => BlobManager.SaveGameBlob(copy)).HasError);
         }
         Click("MultiDevicePlayPopup/Window/Box/Buttons/Button");
-        if (hasMoved)
-        {
-            Click("GenericInfoPopup/Window/Box/Buttons/Okay");
-            Assert.True(game.Host.WaitUntil(() => !GameStateManager.Instance.Contains<GameStateDrawing>()));
-            return;
-        }
-        Assert.True(game.Host.WaitUntil(() => Pictaro.App.Game.Cvk.Palvin.IsAuthenticated));
-        Assert.False(PopupManager.Instance.IsAnyPopUpActive());
+        game.ReachHome();
+        Assert.Equal(!hasMoved, Round.IsPlayerTurn);
+        if (hasMoved) return;
+        OpenAgain();
         Click("SendButton/SendButton");
         Assert.True(game.Host.WaitUntil(() => Shows("DrawingSentPopup")));
     }
@@ -352,9 +347,22 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
     /// <summary>Begins as soon as the cover makes way, and not only when it has gone.</summary>
     void Draw(float y)
     {
+        WaitForCover();
+        game.Host.Drag(0.2, new(200, y), new(800, y));
+    }
+
+    /// <summary>The turn that was left.</summary>
+    void OpenAgain()
+    {
+        var round = Round;
+        Engine.Post(() => GameManager.Instance.StartYourTurnGame(round.GameId, round.OpponentId, "Friend", ""));
+        WaitForCover();
+    }
+
+    void WaitForCover()
+    {
         Assert.True(game.Host.WaitUntil(() => PopupManager.Instance.IsPopUpActive("d_and_g_cover")));
         Assert.True(game.Host.WaitUntil(() => !PopupManager.Instance.IsPopUpActive("d_and_g_cover")));
-        game.Host.Drag(0.2, new(200, y), new(800, y));
     }
 
     void Click(string path, Func<SceneObject, SceneObject>? part = null)

@@ -34,13 +34,14 @@ public sealed class GuessJourney(RunningServer server) : IClassFixture<RunningSe
         game.Host.Press(Key.Escape);
         Bomb(locked: 2);
 
+        var dealt = Rack.TileRackModel.StringLetterPool;
         game.Host.Press(Key.Escape);
         game.Click("ContinueLaterPopup/Window/Box/Buttons/Leave");
         Assert.True(game.Start(me));
         game.ReachHome();
         Open(round, mia);
-        Assert.Equal("40", Price());
-        Bomb(locked: 1);
+        Assert.Equal((dealt, 2, "40"), (Rack.TileRackModel.StringLetterPool, Locked, Price()));
+        Bomb(locked: 3);
         var wallet = await me.Wallet();
         Assert.Equal((0, 0), ((long)wallet["Coins"]!, (long)wallet["Bombs"]!));
         Assert.Equal((0, 0), (PlayerManager.Instance.Coins, PlayerManager.Instance.Bombs));

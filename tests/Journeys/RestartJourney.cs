@@ -92,7 +92,9 @@ public sealed class RestartJourney(RunningServer server) : IClassFixture<Running
         }
         switch (GameStateManager.Instance.CurrentState())
         {
-            case GameStateHome when !isOpened && GameManager.Instance.GetGameFromCache(round.Id) is { IsPlayerTurn: true } turn:
+            // A drawing that was being sent opens its turn by itself.
+            case GameStateHome when !isOpened && !PopupManager.Instance.IsAnyPopUpActive()
+                && GameManager.Instance.GetGameFromCache(round.Id) is { IsPlayerTurn: true } turn:
                 isOpened = true;
                 Engine.Post(() => GameManager.Instance.StartYourTurnGame(round.Id, turn.OpponentId, "Mia", ""));
                 break;

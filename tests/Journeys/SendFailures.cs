@@ -9,8 +9,7 @@ public sealed class SendFailures(RunningServer server) : TurnFailures(server)
 {
     string word = "";
 
-    /// <summary>Of the one line that is drawn; another at each try.</summary>
-    int height = 300;
+    const int Height = 400;
     volatile bool isOpponentTold;
 
     public static TheoryData<string, Trouble> Cases => Table("on_draw", "drawingBlob", "gameBlob");
@@ -41,10 +40,19 @@ public sealed class SendFailures(RunningServer server) : TurnFailures(server)
         Click("WordMenu/Words/Word0");
         Until(() => !Shows("WordSelectPopup") && !Shows("DandGCoverPopup"));
         word = GameManager.Instance.GameCache[Round.Id].Data.CurrentWord!;
-        height += 100;
-        Game.Host.Drag(0.1, new(200, PhaseHeader.Height + height), new(800, PhaseHeader.Height + height));
+        Game.Host.Drag(0.1, new(200, PhaseHeader.Height + Height), new(800, PhaseHeader.Height + Height));
         ListenForSignal();
         IsUnderWay = true;
+        Click("SendButton/SendButton");
+    }
+
+    protected override bool GoesOnByItself => true;
+
+    /// <summary>The drawing is there again.</summary>
+    protected override void GoOn(bool wasKilled)
+    {
+        if (wasKilled) return;
+        Until(() => Shows("DrawingScreen") && !Shows("GameStartingPopup") && !Shows("DandGCoverPopup"));
         Click("SendButton/SendButton");
     }
 
@@ -57,7 +65,7 @@ public sealed class SendFailures(RunningServer server) : TurnFailures(server)
         drawing.SetData(await Round.StoredDrawing(Me));
         drawing.ReadCommands();
         Assert.Equal(word, drawing.DrawingWord);
-        Assert.Equal(4 * height,
+        Assert.Equal(4 * Height,
             drawing.DrawingCommands.Single(command => command.Type == DrawingCommandType.PenDown).PenPosition.Y);
         Assert.True(isOpponentTold);
         // Whoever was killed or sent home after the turn had passed has seen no more of it.

@@ -67,6 +67,12 @@ public abstract class TurnFailures(RunningServer server) : IClassFixture<Running
     /// <summary>From the opening of the game to the last thing that the player has to do.</summary>
     protected abstract void Play();
 
+    /// <summary>The same, when the game is opened again in the middle of the step.</summary>
+    protected virtual void GoOn(bool wasKilled) => Play();
+
+    /// <summary>After the program was killed, the next start takes the step up.</summary>
+    protected virtual bool GoesOnByItself => false;
+
     /// <summary>The screen has reached what follows the step.</summary>
     protected abstract bool IsOver { get; }
 
@@ -205,7 +211,7 @@ public abstract class TurnFailures(RunningServer server) : IClassFixture<Running
                 Click("InvalidTxBlobUpdatePopup/Window/Box/Buttons/Button");
                 Until(() => Shows("HomeScreen"));
                 isMended = true;
-                await PlayAgain();
+                await PlayAgain(wasKilled: false);
                 break;
             case Trouble.KilledBefore or Trouble.KilledAfter:
                 Scene.Load(Bootstrap.StageName);
@@ -213,7 +219,7 @@ public abstract class TurnFailures(RunningServer server) : IClassFixture<Running
                 Wait(20);
                 isMended = true;
                 Start();
-                await PlayAgain();
+                await PlayAgain(wasKilled: true);
                 break;
             case Trouble.Late:
                 await Game.Line.Delivered;
@@ -248,15 +254,15 @@ public abstract class TurnFailures(RunningServer server) : IClassFixture<Running
         }
     }
 
-    async Task PlayAgain()
+    async Task PlayAgain(bool wasKilled)
     {
         Game.Do(() => GameManager.RefreshGames(false));
         Wait(1);
         if (HasGoneOn((await Round.Stored())!)) return;
         var known = GameManager.Instance.GetGameFromCache(Round.Id)!;
         var isKept = HasGoneOn(known.Data);
-        Open();
-        if (!isKept) Play();
+        if (!wasKilled || !GoesOnByItself) Open();
+        if (!isKept) GoOn(wasKilled);
         Until(() => IsOver);
         // A step that only lacks its save is not made again; it is stored with the next one.
         if (isKept) Game.Play(() => GameManager.Instance.SaveTurn(known));

@@ -225,7 +225,7 @@ public sealed class FarTurnJourney(ProgramServer server)
     readonly ProgramServer server = server;
 
     [Fact]
-    public async Task A_guest_goes_on_with_his_drawing_when_the_server_is_back()
+    public async Task A_guest_goes_on_with_his_drawing_after_an_outage_and_what_he_has_sent_in_one_arrives()
     {
         ann.Do("wait HomeScreen 60");
         ben.Do("wait HomeScreen 60");
@@ -238,8 +238,16 @@ public sealed class FarTurnJourney(ProgramServer server)
             ben.Do("wait 30");
         });
         ben.Do("gone NoInternetConnection 60");
-        ben.Send();
-        ben.GoHome();
+        ben.Draw();
+        await server.Restart(() =>
+        {
+            ben.Do("click SendButton/SendButton");
+            ben.Do("wait NoInternetConnection 60");
+            ben.Kill();
+        });
+        ben.Restart();
+        ben.Click("LoginScreen/Guest");
+        ben.Do("wait DrawingSentPopup 60");
         Open(ann, "Guess");
     }
 }

@@ -114,6 +114,7 @@ public sealed class LoadingController : BaseController<LoadingModel, LoadingScre
     {
         Game.Cvk.Preferences.DeleteAll();
         Game.Cvk.Preferences.Save();
+        BegunTurn.ForgetAll();
         Bootstrap.Reload();
     }
 

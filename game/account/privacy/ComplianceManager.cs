@@ -138,6 +138,7 @@ public sealed partial class ComplianceManager : IDisposable
         CvTrackManager.Instance.LogCounter(Stats.Settings, 1, "delete_account", "success");
         Engine.Prefs.DeleteAll();
         Engine.Prefs.Save();
+        BegunTurn.ForgetAll();
         gdprBlocked = true;
     }
 

@@ -24,7 +24,7 @@ public sealed class MultiDevicePlayPopup : InfoPopup
     async Task GoOn()
     {
         isGoingOn = true;
-        var isUntouched = await GameManager.Instance.TakeBackTurn();
+        var isUntouched = await GameManager.TakeBackRiddle();
         isGoingOn = false;
         if (isUntouched == null) return;
         Hide(false);

@@ -23,8 +23,22 @@ public sealed partial class DrawingController
         else Start(Send());
     }
 
+    /// <summary>Before the spinner comes, the player sees which drawing it is.</summary>
+    async Task GoOnSending()
+    {
+        const float glance = 1.2f;
+        Keep(isSent: true);
+        view.BeReady();
+        Popups.Show("dummy_pop_up");
+        await DelayRoutineManager.Instance.Delay(glance);
+        Close("dummy_pop_up");
+        if (!disposed) view.drawingHandler.OnFinish();
+    }
+
+    /// <summary>If the program ends before the drawing is there, the next start opens this turn and sends it.</summary>
     async Task Send()
     {
+        Keep(isSent: true);
         // It may still be shared when this screen has gone.
         using var drawTexture = view.drawingHandler.drawingSurface.GetCurrentRenderTextureCopy();
         Popups.Show("loading_spinner", [T("LoadingIndicatorPopup_SendingDrawing")]);
@@ -41,6 +55,7 @@ public sealed partial class DrawingController
         var lastMoveTime = game.Data.LastMoveTime;
         if (await TrySend() is not { } result)
         {
+            Keep(isSent: false);
             // The server may have paid already, and a new level has other words.
             Words.FollowExperience();
             await TurnSteps.ShowFailure(game, reasonToStay: IsToDraw ? T("Drawing_Not_Sent") : null);
@@ -49,6 +64,7 @@ public sealed partial class DrawingController
         }
         // At once: the player may close the window without waiting for the fanfare.
         if (game.Data.GameType == GameType.REGULAR) PushNotice();
+        CountDrawing(word, lastMoveTime, result);
         if (result.Type == SecureBlobUpdateType.DUPLICATE)
             Log<DrawingController>.Warn("[Error]: Duplicate update requested");
         await animation;
@@ -58,7 +74,6 @@ public sealed partial class DrawingController
         WordManager.ReportExperience(result, "draw");
         var credits = ArtBook.UpdateArtBookProgress(result.Before);
         ArtBook.LogCredits(credits, "draw", word.Text);
-        CountDrawing(word, lastMoveTime, result);
         if (game.Data.GameType == GameType.BOT) TellBot();
         await ShowWhatWasWon(word, drawTexture, result, credits);
     }
@@ -71,6 +86,7 @@ public sealed partial class DrawingController
         Close("loading_spinner");
         if (!hasGivenWay)
         {
+            Keep(isSent: false);
             TurnSteps.ShowRefusal(reasonToStay: T("Drawing_Not_Sent"));
             view.ReEnableDrawingControls();
             return;
@@ -116,7 +132,11 @@ public sealed partial class DrawingController
         game.Data.LastNudgeTime = 0;
         if (game.Data.GameType == GameType.REGULAR_UNSENT) game.Data.GameType = GameType.REGULAR;
         sentGame = game.Copy();
-        if (await GameManager.Instance.PassTurn(game)) return true;
+        if (await GameManager.Instance.PassTurn(game))
+        {
+            BegunTurn.Forget(game.GameId);
+            return true;
+        }
         // Home must not show the game as the opponent's.
         game.TakeBack(before);
         return false;

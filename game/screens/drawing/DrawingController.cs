@@ -9,6 +9,9 @@ public sealed partial class DrawingController : BaseController<DrawingModel, Dra
     /// <summary>When the turn began.</summary>
     readonly int currentStreak;
 
+    /// <summary>Of the track that is kept.</summary>
+    int keptLength;
+
     /// <summary>Empty until the player has chosen.</summary>
     string selectedWord = "";
 
@@ -76,7 +79,7 @@ public sealed partial class DrawingController : BaseController<DrawingModel, Dra
 
     protected override void Dispose(bool disposing)
     {
-        UpdateManager.Instance.UpdateTimeDelta -= drawingRecorder.UpdateTime;
+        UpdateManager.Instance.UpdateTimeDelta -= Record;
         GameManager.Instance.OnDrawingBlobSaveDrawingScreenConflict -= onDrawingBlobSaveDrawingScreenConflict;
     }
 
@@ -91,7 +94,7 @@ public sealed partial class DrawingController : BaseController<DrawingModel, Dra
 
     void Subscribe()
     {
-        UpdateManager.Instance.UpdateTimeDelta += drawingRecorder.UpdateTime;
+        UpdateManager.Instance.UpdateTimeDelta += Record;
         GameManager.Instance.OnDrawingBlobSaveDrawingScreenConflict += onDrawingBlobSaveDrawingScreenConflict;
         Tutorials.SetOnShowCustomFTUEStep(DrawingScreen.Tutorial, DrawingScreen.PaperStep,
             view.OnShowDrawingCanvasFTUEStep);
@@ -118,7 +121,8 @@ public sealed partial class DrawingController : BaseController<DrawingModel, Dra
             var word = Words.GetWordModelForWord(selectedWord, setAsCurrentWord: false, 0);
             selectedWordCategoryId = word?.CategoryId ?? 0;
             if (model.BegunDrawing is { } begun) view.drawingHandler.GoOnWith(begun);
-            view.ShowCoverPopup(game);
+            if (BegunTurn.IsSent(game)) Start(GoOnSending());
+            else view.ShowCoverPopup(game);
             return;
         }
         // One thing after the other: what lay over the screen has all but faded first.
@@ -128,6 +132,20 @@ public sealed partial class DrawingController : BaseController<DrawingModel, Dra
         });
         if (!Tutorials.CheckFTUECompleted("word_select_ftue"))
             Track.LogCounter("tutorial", 1, "step_8", "choose_a_word", "line_highlighted", "view");
+    }
+
+    /// <summary>Whenever the pen rests, what is on the paper can be gone on with after any end.</summary>
+    void Record(float seconds)
+    {
+        drawingRecorder.UpdateTime(seconds);
+        var hasChanged = drawingRecorder.DrawingBuffer.Length != keptLength;
+        if (hasChanged && selectedWord != "" && !view.drawingHandler.IsPenDown) Keep(isSent: false);
+    }
+
+    void Keep(bool isSent)
+    {
+        keptLength = drawingRecorder.DrawingBuffer.Length;
+        if (IsToDraw) BegunTurn.Keep(game, drawingRecorder.DrawingBuffer.Contents, isSent);
     }
 
     void RecordWord() => drawingRecorder.RecordCurrentDrawingData(

@@ -23,9 +23,6 @@ public sealed class GameStateDrawing : GameState<DrawingContext, DrawingScreen, 
     /// <summary>Whoever goes from game to game would pile up a canvas for each.</summary>
     public override bool RemoveOnDeactivated => ViewController is { isDrawingSent: true, showNextPlayersPopup: false };
 
-    public override bool HasDrawingToLose =>
-        ViewController is { isDrawingSent: false, DrawingScreenView.drawingHandler.HasDrawing: true };
-
     protected override DrawingController Control(DrawingScreen view) => new(new DrawingModel(Context), view);
 }
 

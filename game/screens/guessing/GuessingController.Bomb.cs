@@ -45,6 +45,7 @@ public sealed partial class GuessingController
     {
         VFXManager.Instance.PlaySound("explosion");
         Rack.UseBomb();
+        Keep();
         Player.OnBombExploded();
         CountForQuest(GameAction.Bomb);
     }

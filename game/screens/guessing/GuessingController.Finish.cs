@@ -220,7 +220,10 @@ public sealed partial class GuessingController
         await DelayRoutineManager.Instance.Delay(ResetDelay);
         if (disposed) return;
         guessRecorder.Init();
+        var paid = Rack.WordCells.Where(cell => cell.LetterTile is { BombLocked: true });
+        int[] paidPlaces = [.. paid.Select(cell => cell.Index)];
         Rack.Reset(TileRackMode.Guessing, guessRecorder.RecordCommand);
+        foreach (var place in paidPlaces) Rack.MoveLetter(Rack.TileRackModel.Word[place], place, bombLock: true);
         view.UpdateBombCount(fireBombStats: false);
         isGuessOver = false;
         if (!playbackDone.Task.IsCompleted) startPlayback();

@@ -12,6 +12,9 @@ public sealed partial class GuessingController : BaseController<GuessingModel, G
     /// <summary>Ends when the drawing has been seen to its end for the first time.</summary>
     readonly TaskCompletionSource playbackDone = new();
 
+    /// <summary>Of the track that is kept.</summary>
+    int keptLength;
+
     /// <summary>Solved or given up: from here on the turn runs by itself.</summary>
     bool isGuessOver;
 
@@ -66,8 +69,34 @@ public sealed partial class GuessingController : BaseController<GuessingModel, G
         if (isBot) StoreWord(word);
         guessRecorder.Init();
         frames.UpdateTimeDelta += UpdateTime;
-        Rack.Setup(new(word), TileRackMode.Guessing, guessRecorder.RecordCommand, OnFinishGuessing, OnBombClicked);
+        GoOnWith(word, BegunTurn.Find(game));
         view.Begin(game, word, WordLevelManager.Instance.XpToGrantOnGuessSuccess);
+    }
+
+    /// <summary>Moves the tiles as the player has before, and records it as if it was done now.</summary>
+    void GoOnWith(string word, byte[] track)
+    {
+        var begun = new GuessParser();
+        begun.SetData(track);
+        begun.ReadCommands();
+        // A robot may have had to take another drawing since.
+        if (!TileRackModel.CanSpell(word, begun.StringTiles)) begun = new();
+        var rack = new TileRackModel(word, begun.StringTiles);
+        Rack.Setup(rack, TileRackMode.Guessing, guessRecorder.RecordCommand, OnFinishGuessing, OnBombClicked);
+        foreach (var command in begun.GuessCommands)
+        {
+            guessRecorder.UpdateTime(command.DTime * DrawingProcessor.SAMPLE_RATE / 1000f);
+            Rack.Playback.ProcessCommand(command);
+        }
+    }
+
+    /// <summary>So that the player comes back to the same letters, and to those that a bomb has placed.</summary>
+    void Keep()
+    {
+        var track = guessRecorder.GuessingBuffer;
+        if (track.Length == keptLength || game is not { IsPlayerTurn: true, GameMode: GameMode.MODE_GUESSING }) return;
+        keptLength = track.Length;
+        BegunTurn.Keep(game, track.Contents);
     }
 
     void StoreWord(string word) => GameManager.Instance.SetDrawingWordInGameBlobAsync(game, word, 0)
@@ -80,6 +109,7 @@ public sealed partial class GuessingController : BaseController<GuessingModel, G
     {
         if (IsShown && !Popups.IsAnyPopUpActive() && !FTUEManager.Instance.IsFTUEActive())
             guessRecorder.UpdateTime(seconds);
+        Keep();
     }
 
     /// <summary>From the first stroke, on new paper.</summary>

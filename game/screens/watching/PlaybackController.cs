@@ -23,8 +23,7 @@ public sealed class PlaybackController : BaseController<PlaybackModel, GuessingS
         view.OnFastPlay += OnFastPlay;
         view.onBackButtonClick += OnBackButtonClicked;
         view.Init(game, model.OpponentName, game.KnownStreak, isPlayback: true);
-        var dealt = guessParser.StringTiles is { Length: > 0 } letters ? letters : null;
-        Rack.Setup(new(drawingParser.DrawingWord, dealt), TileRackMode.Playback);
+        Rack.Setup(new(drawingParser.DrawingWord, guessParser.StringTiles), TileRackMode.Playback);
         view.Begin(game, drawingParser.DrawingWord, reward: 0);
     }
 

@@ -73,6 +73,7 @@ public sealed class GameListManager
     public GameListEntry? RemoveGame(string gameId)
     {
         GameManager.Instance.RemoveFromCache(gameId);
+        BegunTurn.Forget(gameId);
         var entry = GetGameListEntry(gameId);
         if (entry == null) return null;
         GameListBlob.Data.Remove(entry);

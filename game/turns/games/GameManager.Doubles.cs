@@ -34,15 +34,23 @@ public sealed partial class GameManager
         return await List.DeleteGame(game.GameId, isGameAlreadyDeleted: false);
     }
 
-    /// <summary>A drawing that waits for this turn: the player has sent none in this game yet.</summary>
+    /// <summary>
+    /// A drawing that waits for this turn. Beside one that was left there may be one of a game that gave way to this:
+    /// then the player has sent none here yet.
+    /// </summary>
     static DrawingParser? FindBegunDrawing(GameBlob game, DrawingBlob drawing)
     {
         var seat = OwnSeat(game);
-        if (game.Data.Creator == Me.Value || seat.CorrectNumGuessKey + seat.WrongNumGuessKey != 1) return null;
-        var begun = new DrawingParser();
-        begun.SetBuffer(drawing.DrawingTrack);
-        begun.ReadCommands();
-        return begun is { IsValid: true, IsDrawingEmpty: false } ? begun : null;
+        var isFirst = game.Data.Creator != Me.Value && seat.CorrectNumGuessKey + seat.WrongNumGuessKey == 1;
+        return Read(BegunTurn.Find(game)) ?? (isFirst ? Read(drawing.Data.DrawingData) : null);
+
+        static DrawingParser? Read(byte[]? track)
+        {
+            var begun = new DrawingParser();
+            begun.SetData(track);
+            begun.ReadCommands();
+            return begun is { IsValid: true, IsDrawingEmpty: false } ? begun : null;
+        }
     }
 
     /// <summary>
@@ -59,7 +67,7 @@ public sealed partial class GameManager
                 : await BlobManager.LoadDrawingBlob(Me, List.GetGameListEntry(game.GameId)!.DrawingKey, create: false);
             // Without an answer the next refresh does it.
             if (drawing is { LastLoad.MayYetLand: true }) continue;
-            await GiveWay(game, other, drawing?.Data.DrawingData ?? []);
+            await GiveWay(game, other, drawing?.Data.DrawingData ?? BegunTurn.Find(game));
         }
     }
 

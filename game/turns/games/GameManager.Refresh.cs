@@ -192,28 +192,15 @@ public sealed partial class GameManager
     }
 
     /// <summary>
-    /// The player has been elsewhere while a drawing lay here. True when it can still be sent: in its game, or for its
-    /// riddle, nothing has gone on without it. None when the server does not say.
+    /// The player has been elsewhere while a drawing for a riddle lay here. True when nothing has gone on without it.
+    /// None when the server does not say.
     /// </summary>
-    public async Task<bool?> TakeBackTurn()
+    public static async Task<bool?> TakeBackRiddle()
     {
-        if (GetGameFromCache(GameStateManager.Instance.CurrentGameId) is not { } game)
-        {
-            var player = PlayerManager.Instance;
-            var version = player.SecurePlayerBlob.Cas;
-            var wallet = await TurnSteps.Repeat(player.LoadSecurePlayerBlob, record => record.HasError);
-            return wallet.HasError ? null : wallet.Cas == version;
-        }
-        var stored = await TurnSteps.Repeat(
-            () => BlobManager.LoadGameBlob(game.Owner, game.GameId, create: false),
-            record => record.LastLoad.MayYetLand);
-        if (stored.LastLoad.MayYetLand) return null;
-        if (stored.HasError || game.Step != stored.Step) return false;
-        // Elsewhere he may have looked at other words.
-        CopyConcurrentGameBlobUpdateParams(game, stored);
-        await SaveTurn(game);
-        RefreshGames(refreshPlayerBlobAndGameList: true);
-        return true;
+        var player = PlayerManager.Instance;
+        var version = player.SecurePlayerBlob.Cas;
+        var wallet = await TurnSteps.Repeat(player.LoadSecurePlayerBlob, record => record.HasError);
+        return wallet.HasError ? null : wallet.Cas == version;
     }
 
     /// <summary>Only has the lists drawn anew. One such call at a time is enough.</summary>

@@ -69,12 +69,6 @@ public sealed partial class TileRackHandler
         var to = open.First(cell => word[cell.Index] == letter);
         if (AllCells.FirstOrDefault(cell => cell.LetterTile?.TileLetter == letter && !IsRight(cell)) is not { } from)
             return;
-        Report(new()
-        {
-            Type = to.LetterTile == null ? GuessCommandType.MoveTileLocked : GuessCommandType.SwapTilesLocked,
-            SourceIndex = (uint)from.Index,
-            DestinationIndex = (uint)to.Index,
-        });
         Explosion.At(from);
         Exchange(from, to, true);
     }

@@ -172,7 +172,7 @@ public sealed partial class TileRackHandler : Component
 
     void OnTileTapped(LetterTile tile)
     {
-        if (CanPlay && TapTarget(tile) is { } free) Move(tile.Cell, free);
+        if (CanPlay && TapTarget(tile) is { } free) Exchange(tile.Cell, free, false);
     }
 
     GridLetterCell? TapTarget(LetterTile tile) => FirstEmpty(tile.Cell.IsInWord ? LetterCells : WordCells);
@@ -185,7 +185,8 @@ public sealed partial class TileRackHandler : Component
         if (to == tile.Cell && tile.HasOnlySlipped) to = TapTarget(tile);
         // Thrown out of the answer.
         if (to == null && tile.Cell.IsInWord) to = FirstEmpty(LetterCells);
-        if (CanPlay && to != null && to != tile.Cell && to.LetterTile is not { BombLocked: true }) Move(tile.Cell, to);
+        if (CanPlay && to != null && to != tile.Cell && to.LetterTile is not { BombLocked: true })
+            Exchange(tile.Cell, to, false);
         else
         {
             Arrange(Motion.Tile, () => tile.Put(tile.Cell), tile);
@@ -196,20 +197,21 @@ public sealed partial class TileRackHandler : Component
     /// <summary>A solved word is left in peace until the rack is laid out again or the answer is recalled.</summary>
     bool CanPlay => tileRackActive && mode == TileRackMode.Guessing && wordGrid.State != TileRackState.Win;
 
-    void Move(GridLetterCell from, GridLetterCell to)
-    {
-        Report(new()
-        {
-            Type = to.LetterTile == null ? GuessCommandType.MoveTiles : GuessCommandType.SwapTiles,
-            SourceIndex = (uint)from.Index,
-            DestinationIndex = (uint)to.Index,
-        });
-        Exchange(from, to, false);
-    }
-
     void Exchange(GridLetterCell from, GridLetterCell to, bool bombLock)
     {
         if (!tileRackActive || from.LetterTile is { BombLocked: true } || to.LetterTile is { BombLocked: true }) return;
+        Report(new()
+        {
+            Type = (to.LetterTile == null, bombLock) switch
+            {
+                (true, true) => GuessCommandType.MoveTileLocked,
+                (true, false) => GuessCommandType.MoveTiles,
+                (false, true) => GuessCommandType.SwapTilesLocked,
+                (false, false) => GuessCommandType.SwapTiles,
+            },
+            SourceIndex = (uint)from.Index,
+            DestinationIndex = (uint)to.Index,
+        });
         Arrange(Motion.Tile, () =>
         {
             Swap(from, to);

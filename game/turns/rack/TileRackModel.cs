@@ -18,10 +18,10 @@ public sealed class TileRackModel
     const int PoolSize = 12;
 
     /// <summary>Deals the letters of the word with others among them, or exactly those of a recorded guess.</summary>
-    public TileRackModel(string word, string? letterPool = null)
+    public TileRackModel(string word, string letterPool = "")
     {
         Word = word;
-        StringLetterPool = letterPool ?? Deal(word);
+        StringLetterPool = letterPool != "" ? letterPool : Deal(word);
         LetterPool = [.. StringLetterPool.Select(letter => new LetterTileModel(letter))];
         WordCells = [.. word.Select((_, place) => new GridLetterCellModel(place))];
         LetterPoolCells = [.. LetterPool.Select((tile, place) => new GridLetterCellModel(word.Length + place, tile))];
@@ -34,6 +34,9 @@ public sealed class TileRackModel
 
     /// <summary>All letters of the pool in their order.</summary>
     public string StringLetterPool { get; }
+
+    public static bool CanSpell(string word, string letterPool) =>
+        word.All(letter => word.Count(letter) <= letterPool.Count(letter));
 
     static string Deal(string word)
     {

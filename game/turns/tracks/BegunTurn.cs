@@ -1,0 +1,104 @@
+namespace Pictaro.Turns;
+
+/// <summary>
+/// What the player has made of his turns so far: the tracks of drawings and guesses. He goes on with them when he comes
+/// back, whatever has ended in between. Each has a file of its own, for a drawing may be large and is kept at every
+/// stroke.
+/// </summary>
+static class BegunTurn
+{
+    const string Unfinished = ".new";
+
+    /// <summary>No server keeps a game for longer in which nobody plays.</summary>
+    const int MostDays = 365;
+
+    static string Folder => Path.Combine(Engine.DataFolder, "turns");
+    static string OwnFolder => Path.Combine(Folder, ConvertInvariant.ToString(LambdaService.PlayerId));
+
+    /// <param name="isSent">The player waits for it to arrive.</param>
+    public static void Keep(GameBlob game, ReadOnlySpan<byte> track, bool isSent = false)
+    {
+        // The opponent may have ended it, and then nobody would throw this away.
+        if (!GameListManager.Instance.IsGameExists(game.GameId)) return;
+        var path = PathOf(game.GameId);
+        try
+        {
+            Directory.CreateDirectory(OwnFolder);
+            using (var file = new BinaryWriter(File.Create(path + Unfinished)))
+            {
+                file.Write(StepOf(game));
+                file.Write(isSent);
+                file.Write(track);
+            }
+            File.Move(path + Unfinished, path, overwrite: true);
+        }
+        catch (Exception problem) when (problem is IOException or UnauthorizedAccessException)
+        {
+            Engine.LogException(problem, "The turn could not be kept");
+        }
+    }
+
+    /// <summary>Empty when there is none, or when the game has gone on since, here or elsewhere.</summary>
+    public static byte[] Find(GameBlob game) => Read(game).Track;
+
+    public static bool IsSent(GameBlob game) => Read(game).IsSent;
+
+    public static void Forget(string gameId)
+    {
+        if (File.Exists(PathOf(gameId))) OnDisk(() => File.Delete(PathOf(gameId)));
+    }
+
+    /// <summary>Of all players, with whatever else is kept on this computer.</summary>
+    public static void ForgetAll()
+    {
+        if (Directory.Exists(Folder)) OnDisk(() => Directory.Delete(Folder, recursive: true));
+    }
+
+    /// <summary>The games in which the player has begun something. Throws away what is too old.</summary>
+    public static HashSet<string> TakeStock()
+    {
+        HashSet<string> games = [];
+        if (!Directory.Exists(Folder)) return games;
+        OnDisk(() =>
+        {
+            foreach (var file in new DirectoryInfo(Folder).EnumerateFiles("*", SearchOption.AllDirectories))
+                if (file.LastWriteTimeUtc < DateTime.UtcNow.AddDays(-MostDays)) file.Delete();
+                else if (file.DirectoryName == OwnFolder) games.Add(Uri.UnescapeDataString(file.Name));
+        });
+        return games;
+    }
+
+    static (bool IsSent, byte[] Track) Read(GameBlob game)
+    {
+        var found = (false, Array.Empty<byte>());
+        if (!File.Exists(PathOf(game.GameId))) return found;
+        OnDisk(() =>
+        {
+            using var file = new BinaryReader(File.OpenRead(PathOf(game.GameId)));
+            if (file.ReadString() == StepOf(game))
+                found = (file.ReadBoolean(), file.ReadBytes((int)file.BaseStream.Length));
+        });
+        return found;
+    }
+
+    /// <summary>
+    /// A game in which nobody has moved yet may have been made anew since, because the server had never heard of it.
+    /// </summary>
+    static string StepOf(GameBlob game) =>
+        (game.Data.LastMoveTime == game.Data.CreationTime ? game.Step with { LastMove = 0 } : game.Step).ToString();
+
+    /// <summary>The ids of games come from other players, too.</summary>
+    static string PathOf(string gameId) => Path.Combine(OwnFolder, Uri.EscapeDataString(gameId));
+
+    static void OnDisk(Action work)
+    {
+        try
+        {
+            work();
+        }
+        catch (Exception problem) when (problem is IOException or UnauthorizedAccessException)
+        {
+            Engine.LogException(problem, "Begun turns");
+        }
+    }
+}
