@@ -11,7 +11,7 @@ sealed class Profanity(string contentFolder)
     const int LargestRequest = 16 * 1024;
 
     /// <summary>For callers who name no features.</summary>
-    static readonly string[] Usual = ["leet_speak"];
+    static readonly string[] Usual = ["leet_speak", "confusables", "txt_speak"];
 
     readonly Lazy<Dictionary<string, HashSet<string>>> words = new(
         () => Load(Path.Combine(contentFolder, "profanity")));

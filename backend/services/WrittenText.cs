@@ -7,49 +7,117 @@ namespace Pictaro.Backend.Services;
 /// </summary>
 sealed partial class WrittenText
 {
-    readonly string plain, letters;
+    const string Digits = "01!34@5$7", AsLetters = "oiieaasst";
+
+    readonly string text, letters;
     readonly List<(int Start, int End)> places = [];
+    readonly bool seesDigits, seesLookAlikes, seesStretched;
 
     /// <summary>The features name the disguises to see through.</summary>
     public WrittenText(string text, string[] features)
     {
-        plain = text.ToLowerInvariant();
-        if (features.Contains("confusables"))
-            plain = Swap(plain, "аеіорсѕухкαιοκνı", "aeiopcsyxkaiokvi");
-        if (features.Contains("leet_speak"))
-            plain = Swap(plain, "01!34@5$7", "oiieaasst");
-        foreach (Match letter in (features.Contains("txt_speak") ? StretchedLetter() : Letter()).Matches(plain))
-            places.Add((letter.Index, letter.Index + letter.Length));
-        letters = string.Concat(places.Select(place => plain[place.Start]));
+        this.text = text;
+        seesDigits = features.Contains("leet_speak");
+        seesLookAlikes = features.Contains("confusables");
+        seesStretched = features.Contains("txt_speak");
+        var read = new StringBuilder();
+        var at = 0;
+        foreach (var rune in text.EnumerateRunes())
+        {
+            var end = at + rune.Utf16SequenceLength;
+            foreach (var letter in Read(rune).Where(char.IsLetter))
+            {
+                read.Append(letter);
+                places.Add((at, end));
+            }
+            at = end;
+        }
+        letters = read.ToString();
     }
 
     public static IEnumerable<string> Words(string text) => Word().Matches(text).Select(word => word.Value);
 
     public static bool HasNoBlanks(string word) => word[0] >= '\u3000';
 
-    /// <summary>Short words stand inside many harmless ones, so they count only by themselves.</summary>
+    /// <summary>
+    /// Short words stand inside many harmless ones, so they count only by themselves, and so does a longer one that
+    /// begins with "=".
+    /// </summary>
     public IEnumerable<Range> Find(string word)
     {
-        var isClearInside = word.Length > 4 || HasNoBlanks(word) || letters == word;
-        for (var at = -1; (at = letters.IndexOf(word, at + 1, StringComparison.Ordinal)) >= 0;)
+        var isClearInside = word[0] != '=' && (word.Length > 4 || HasNoBlanks(word));
+        word = word.TrimStart('=');
+        for (var start = 0; (start = letters.IndexOf(word[0], start)) >= 0; start++)
         {
-            var (start, end) = (places[at].Start, places[at + word.Length - 1].End);
-            if (isClearInside || !IsLetter(start - 1) && !IsLetter(end) && plain[start..end].All(char.IsLetter))
-                yield return start..end;
+            if (EndOf(word, start) is not { } end)
+                continue;
+            var isAll = start == 0 && end == letters.Length;
+            if (isAll || (isClearInside ? IsOne(start, end) : StandsAlone(start, end)))
+                yield return places[start].Start..places[end - 1].End;
+            start = end - 1;
         }
     }
 
-    bool IsLetter(int at) => at >= 0 && at < plain.Length && char.IsLetter(plain[at]);
+    string Read(Rune rune)
+    {
+        if (seesDigits && rune.IsAscii && Digits.IndexOf((char)rune.Value) is >= 0 and var digit)
+            return AsLetters[digit].ToString();
+        return seesLookAlikes ? WithoutAccents(LookAlikes.Plain(rune)) : Rune.ToLowerInvariant(rune).ToString();
+    }
 
-    static string Swap(string text, string these, string those) =>
-        string.Concat(text.Select(letter => these.IndexOf(letter) is >= 0 and var at ? those[at] : letter));
+    /// <summary>Only in Latin: elsewhere they make another letter.</summary>
+    static string WithoutAccents(string letter) =>
+        letter[0] is > '\u007f' and < '\u0250' ? letter.Normalize(NormalizationForm.FormD)[..1] : letter;
 
-    [GeneratedRegex(@"\p{L}")]
-    private static partial Regex Letter();
+    /// <summary>None when the word does not begin there.</summary>
+    int? EndOf(string word, int start)
+    {
+        var end = start;
+        for (var i = 0; i < word.Length; i++)
+        {
+            if (end == letters.Length || letters[end] != word[i])
+                return null;
+            end++;
+            var isLastOfItsKind = i + 1 == word.Length || word[i + 1] != word[i];
+            if (seesStretched && isLastOfItsKind)
+                end = EndOfStretched(end);
+        }
+        return end;
+    }
 
-    /// <summary>Three or more of a kind stand for one.</summary>
-    [GeneratedRegex(@"(\p{L})(\1{2,})?")]
-    private static partial Regex StretchedLetter();
+    /// <summary>Three or more of a kind stand for as many as it takes; of vowels two are too many already.</summary>
+    int EndOfStretched(int end)
+    {
+        var letter = letters[end - 1];
+        var (first, last) = (end - 1, end);
+        while (first > 0 && letters[first - 1] == letter && Touch(first))
+            first--;
+        while (last < letters.Length && letters[last] == letter && Touch(last))
+            last++;
+        return last - first > 2 || "aeiou".Contains(letter) ? last : end;
+    }
+
+    /// <summary>The end of a word and the beginning of the next make none, unless each letter stands apart.</summary>
+    bool IsOne(int start, int end)
+    {
+        var inner = Enumerable.Range(start + 1, end - start - 1);
+        return !inner.Any(HasBlankBefore) || !inner.Any(Touch);
+    }
+
+    /// <summary>A name has no blanks: there a capital begins the next word.</summary>
+    bool StandsAlone(int start, int end) =>
+        (start == 0 || !Touch(start) || IsCapitalAfterSmall(start))
+        && (end == letters.Length || !Touch(end) || IsCapitalAfterSmall(end))
+        && Enumerable.Range(start + 1, end - start - 1).All(Touch);
+
+    /// <summary>Nothing stands between this letter and the one before.</summary>
+    bool Touch(int at) => places[at - 1].End >= places[at].Start;
+
+    bool HasBlankBefore(int at) =>
+        text.AsSpan(places[at - 1].End..Math.Max(places[at - 1].End, places[at].Start)).ContainsAny(" '’\n");
+
+    bool IsCapitalAfterSmall(int at) =>
+        char.IsUpper(text[places[at].Start]) && char.IsLower(text[places[at - 1].Start]);
 
     [GeneratedRegex(@"[\p{L}\p{M}\p{N}']+")]
     private static partial Regex Word();

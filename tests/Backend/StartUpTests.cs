@@ -1,3 +1,5 @@
+using System.Text.Json.Nodes;
+
 namespace Backend.Tests;
 
 public class StartUpTests(RunningServer server) : IClassFixture<RunningServer>
@@ -116,11 +118,41 @@ public class StartUpTests(RunningServer server) : IClassFixture<RunningServer>
     [InlineData("sh1t", "de,en", true)]
     [InlineData("S.c.h.e.i.s.s.e", "de,en", true)]
     [InlineData("大混蛋", "zh,en", true)]
+    [InlineData("Fuuuck", "en", true)]
+    [InlineData("fück", "en", true)]
+    [InlineData("𝐟𝐮𝐜𝐤", "en", true)]
+    [InlineData("f\u0430ggot", "en", true)]
+    [InlineData("HeilHitler88", "en", true)]
+    [InlineData("NaziBoy", "en", true)]
+    [InlineData("xXSchwuchtelXx", "de,en", true)]
+    [InlineData("Niger", "en", false)]
+    [InlineData("Dick_Hitchcock", "en", false)]
+    [InlineData("Therapist", "en", false)]
+    [InlineData("Who read it?", "en", false)]
+    [InlineData("Marschek", "de,en", false)]
+    [InlineData("Dominique", "fr,en", false)]
+    [InlineData("Vergara", "es,en", false)]
     public async Task Bad_names_are_marked(string name, string language, bool bad)
     {
         var player = await server.SignUp();
         var answer = await player.Send("POST", "profanityfilter/v2/app/5002714/filter",
             $$"""{"features":null,"operation":"tag","data":[{"text":"{{name}}","lang":"{{language}}"}]}""");
         Assert.Equal((bad ? "<profanity>" : "") + name, (string)answer.Json["data"]![0]!);
+    }
+
+    [Fact]
+    public async Task Whatever_is_drawn_can_be_said()
+    {
+        var player = await server.SignUp();
+        var lines = File.ReadLines(Path.Combine(RunningServer.RealContent, "texts", "words.txt"))
+            .Where(line => !line.StartsWith('#'));
+        foreach (var some in lines.Chunk(100))
+            foreach (var language in new[] { "de", "es", "fr", "pt" })
+            {
+                var texts = some.Select(line => new JsonObject { ["text"] = line, ["lang"] = language });
+                var answer = await player.Send("POST", "profanityfilter/v2/app/5002714/filter",
+                    new JsonObject { ["operation"] = "wildcard", ["data"] = new JsonArray([.. texts]) }.ToJsonString());
+                Assert.Equal(some, answer.Json["data"]!.AsArray().Select(text => (string)text!));
+            }
     }
 }
