@@ -32,7 +32,8 @@ sealed class ServerContext
         Accounts = new Accounts(new SecureRecords(() => Catalogue));
         AdClaims = new AdClaims(this);
         Social = new SocialNetwork(this);
-        Documents = new PlayerDocuments(Database, Records, Profanity, Clock);
+        Names = new PlayerNames(ContentFolder);
+        Documents = new PlayerDocuments(Database, Records, Profanity, Names, Clock);
         Realtime = new Realtime(this);
         Clearing = new Clearing(this);
     }
@@ -52,6 +53,7 @@ sealed class ServerContext
     public SocialNetwork Social { get; }
     public RecordKeeper Records { get; }
     public AdClaims AdClaims { get; }
+    public PlayerNames Names { get; }
     public PlayerDocuments Documents { get; }
     public Experiments Experiments { get; }
     public Realtime Realtime { get; }

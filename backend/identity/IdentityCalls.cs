@@ -221,6 +221,7 @@ sealed class IdentityCalls(ServerContext server)
                     "The login has another account.", detail);
         }
         work.Db.Run("UPDATE accounts SET person = $1 WHERE player = $2", person.Id, work.Caller);
+        server.Documents.Introduce(work.Db, work.Caller);
         return answers.Updated(work, work.Caller, askForCode ? "code" : null);
     }
 
@@ -231,6 +232,7 @@ sealed class IdentityCalls(ServerContext server)
         if (Login.Require(work.Json).Type != Login.Social)
             throw new IdentityRefusal(400, "cvis.invalid.auth.type", "An account does not let go of such a login.");
         Accounts.LetGoOfSocial(work.Db, work.Caller);
+        server.Documents.Introduce(work.Db, work.Caller);
         return answers.Updated(work, work.Caller, null);
     }
 

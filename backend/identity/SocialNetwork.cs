@@ -67,6 +67,8 @@ sealed class SocialNetwork(ServerContext server)
         var known = await SignIn(call, json, "nameTaken");
         if (known.ContainsKey("token"))
             return known;
+        if (IsOfAnother(name, call))
+            return Error("nameTaken");
         var salt = RandomNumberGenerator.GetBytes(16);
         var hash = await Hash(password, salt);
         // A name is taken only while an account has it. What was begun and given up keeps it from nobody.
@@ -80,6 +82,13 @@ sealed class SocialNetwork(ServerContext server)
             """,
             row => (long?)row.GetInt64(0), db.Next("id"), name.ToUpperInvariant(), name, picture, salt, hash));
         return created is { } identity ? Token(identity) : known;
+    }
+
+    /// <summary>Nobody gets an identity by which others would take him for somebody else.</summary>
+    bool IsOfAnother(string name, Call call)
+    {
+        long? caller = call.Http.Request.Headers.Authorization.Count > 0 ? call.Caller.Player : null;
+        return server.Names.IsOfBot(name) || server.Documents.Called(name).Any(found => found.Player != caller);
     }
 
     /// <summary>Answers with the refusal when the password is another.</summary>
@@ -132,6 +141,20 @@ sealed class SocialNetwork(ServerContext server)
                 ["pictureUrl"] = PictureUrl(row.GetString(2)),
             }, identity)]),
     };
+
+    /// <summary>
+    /// Whoever is connected stands in his document with the name and the picture of his identity, whatever he sends.
+    /// </summary>
+    public static void Introduce(Connection db, long player, JsonObject document)
+    {
+        var (name, picture) = db.First("""
+            SELECT s.name, s.picture FROM social_identities s
+            JOIN people p ON p.social = s.id JOIN accounts a ON a.person = p.id WHERE a.player = $1
+            """,
+            row => (row.GetString(0), row.GetString(1)), player);
+        document["displayName"] = name ?? "";
+        document["playerPictureUrl"] = picture is null ? "" : Uri.EscapeDataString(PictureUrl(picture));
+    }
 
     static JsonObject UserInfo(Connection db, long identity)
     {

@@ -8,11 +8,15 @@ sealed record PlayerDocument(long Player, long Version, JsonElement Json)
 
     public string Name { get; } = Json.Text("playerName") ?? "";
 
-    /// <summary>By which he is found.</summary>
-    public string FoldedName { get; } = (Json.Text("playerName") ?? "").ToLowerInvariant();
-
     /// <summary>As others know him: whoever is connected goes by the name that he has there.</summary>
     public string ShownName => Json.Text("displayName") is { Length: > 0 } name ? name : Name;
+
+    /// <summary>He has chosen none.</summary>
+    public bool IsNameless => ShownName == PlayerNames.Nameless + Player;
+
+    /// <summary>By these he is found.</summary>
+    public string FoldedName { get; } = LookAlikes.Fold(Json.Text("playerName") ?? "");
+    public string FoldedShownName { get; } = LookAlikes.Fold(Json.Text("displayName") ?? "");
 
     /// <summary>
     /// Reads one of the fields with numbers. A time in the future counts as none: the clock has been set back.
@@ -62,9 +66,6 @@ sealed class PlayerDocuments
         ["frameSelected"] = 1,
     };
 
-    /// <summary>With his id after it, the name of a player who has chosen none.</summary>
-    const string Nameless = "player_";
-
     /// <summary>Two who have a game with each other are not matched again.</summary>
     const long SecondsBetweenMatches = 3600;
 
@@ -76,14 +77,17 @@ sealed class PlayerDocuments
     readonly Clock clock;
     readonly RecordKeeper records;
     readonly Profanity profanity;
+    readonly PlayerNames names;
     readonly Pauses<(long Caller, long Player)> matches;
 
-    public PlayerDocuments(Database database, RecordKeeper records, Profanity profanity, Clock clock)
+    public PlayerDocuments(
+        Database database, RecordKeeper records, Profanity profanity, PlayerNames names, Clock clock)
     {
         this.database = database;
         this.clock = clock;
         this.records = records;
         this.profanity = profanity;
+        this.names = names;
         matches = new(clock, SecondsBetweenMatches);
         foreach (var document in database.Read(db => db.All("SELECT player, version, text FROM documents", row =>
             new PlayerDocument(row.GetInt64(0), row.GetInt64(1), JsonText.TryParse(row.GetString(2)) ?? default))))
@@ -105,10 +109,26 @@ sealed class PlayerDocuments
 
     public PlayerDocument? Find(long player) => documents.GetValueOrDefault(player);
 
-    /// <param name="name">In small letters.</param>
-    public IEnumerable<PlayerDocument> Called(string name) => database
-        .Read(db => db.All("SELECT player FROM documents WHERE name = $1", row => row.GetInt64(0), name))
-        .Select(Find).OfType<PlayerDocument>();
+    /// <summary>Who has this name, and then who is shown by it.</summary>
+    public IEnumerable<PlayerDocument> Called(string name)
+    {
+        var folded = LookAlikes.Fold(name);
+        return folded == ""
+            ? []
+            : All.Where(document => document.FoldedName == folded || document.FoldedShownName == folded)
+                .OrderBy(document => document.FoldedName != folded);
+    }
+
+    /// <summary>The shortest names first: they are closest to what was typed.</summary>
+    public IEnumerable<PlayerDocument> WithInName(string text)
+    {
+        var folded = LookAlikes.Fold(text);
+        return folded == ""
+            ? []
+            : All.Where(document => document.FoldedName.Contains(folded, StringComparison.Ordinal)
+                    || document.FoldedShownName.Contains(folded, StringComparison.Ordinal))
+                .OrderBy(document => document.ShownName.Length);
+    }
 
     /// <summary>
     /// Stores a document that was read at the given version. The owner writes all of it; anybody else may only take a
@@ -157,17 +177,27 @@ sealed class PlayerDocuments
                     ? clock.Now
                     : JsonNode.Parse(member.Value.GetRawText());
         // The game refuses bad names by itself, but whoever calls need not be the game.
-        foreach (var name in new[] { "playerName", "displayName" })
-            if (sent.Text(name) is { } chosen)
-                json[name] = profanity.Clean(chosen, "en");
+        if (sent.Text("playerName") is { } chosen)
+            json["playerName"] = profanity.Clean(chosen, "en");
         return json;
     }
 
-    static string Own(Connection db, long player, JsonObject json, PlayerDocument? current)
+    string Own(Connection db, long player, JsonObject json, PlayerDocument? current)
     {
-        if ((string?)json["playerName"] is { } name && IsTaken(db, name, player))
-            json["playerName"] = current?.Name ?? Nameless + player;
+        if (names.IsTaken(db, (string?)json["playerName"] ?? "", player))
+            json["playerName"] = current is { Name.Length: > 0 } ? current.Name : PlayerNames.Nameless + player;
+        SocialNetwork.Introduce(db, player, json);
         return JsonText.Of(json);
+    }
+
+    /// <summary>The player has got another identity, or has none any more.</summary>
+    public void Introduce(Connection db, long player)
+    {
+        if (Load(db, player) is not { } current)
+            return;
+        var json = JsonNode.Parse(current.Json.GetRawText())!.AsObject();
+        SocialNetwork.Introduce(db, player, json);
+        Store(db, player, current, JsonText.Of(json));
     }
 
     /// <summary>Refuses a value of the wrong kind: everybody who searches would have to read it.</summary>
@@ -193,17 +223,6 @@ sealed class PlayerDocuments
         JsonValueKind.Array => 1 + value.EnumerateArray().Select(Levels).DefaultIfEmpty().Max(),
         _ => 0,
     };
-
-    static bool IsReservedForAnother(string name, long player) =>
-        name.StartsWith(Nameless, StringComparison.OrdinalIgnoreCase)
-        && long.TryParse(name.AsSpan(Nameless.Length), NumberStyles.None, CultureInfo.InvariantCulture, out var owner)
-        && owner >= Schema.FirstId && owner != player;
-
-    /// <summary>Two players may ask for a free name in the same moment.</summary>
-    static bool IsTaken(Connection db, string name, long player) =>
-        IsReservedForAnother(name, player)
-        || db.First("SELECT 1 FROM documents WHERE name = $1 AND player <> $2", row => true,
-            name.ToLowerInvariant(), player);
 
     /// <summary>Nothing when there is no match that would take this player, or a game of his, out of a pool.</summary>
     string? Matched(Connection db, long caller, PlayerDocument current, JsonElement sent)

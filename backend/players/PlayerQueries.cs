@@ -59,7 +59,7 @@ static class PlayerQueries
         PlayerDocuments documents, string query, JsonElement parameters, long now)
     {
         var all = documents.All;
-        var name = parameters.Text("playerName")?.ToLowerInvariant() ?? "";
+        var name = parameters.Text("playerName") ?? "";
         switch (query)
         {
             case "find-players-by-ids":
@@ -67,10 +67,7 @@ static class PlayerQueries
             case "find-player-by-name":
                 return documents.Called(name);
             case "find-player-by-name-substring":
-                return name.Length == 0
-                    ? []
-                    : all.Where(document => document.FoldedName.Contains(name, StringComparison.Ordinal))
-                        .OrderBy(document => document.Name.Length);
+                return documents.WithInName(name);
             case WhoIsThere:
                 return InWindow(all, parameters, now);
             case WhoIsThere + "-with-ut":

@@ -55,7 +55,7 @@ sealed class Connection : IDisposable
     public void AfterCommit(Action action) => Deferred.Add(action);
 
     /// <summary>Lets statements of this connection call the function by that name.</summary>
-    public void Define(string name, Func<string, long> function) => connection.CreateFunction(name, function);
+    public void Define<T>(string name, Func<string, T> function) => connection.CreateFunction(name, function);
 
     /// <summary>Runs a statement and says how many rows it changed.</summary>
     public int Run(string sql, params ReadOnlySpan<object?> values) => Prepare(sql, values).ExecuteNonQuery();

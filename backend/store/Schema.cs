@@ -162,12 +162,20 @@ static class Schema
         CREATE TABLE former_identities (identity INTEGER PRIMARY KEY, player INTEGER NOT NULL);
         CREATE INDEX former_identities_player ON former_identities (player);
         """,
+        """
+        WITH shown AS (SELECT a.player, s.name, '%2Ffiles%2FSocial%2F' || s.picture || '.png' AS picture
+            FROM accounts a JOIN people p ON p.id = a.person JOIN social_identities s ON s.id = p.social)
+        UPDATE documents SET name = folded_name(coalesce(json_extract(text, '$.playerName'), '')), text = json_set(text,
+            '$.displayName', coalesce((SELECT name FROM shown WHERE player = documents.player), ''),
+            '$.playerPictureUrl', coalesce((SELECT picture FROM shown WHERE player = documents.player), ''));
+        """,
     ];
 
     public static void Prepare(Connection db)
     {
         // Only a new file takes this. It has to come before anything is written.
         db.Run("PRAGMA auto_vacuum = INCREMENTAL");
+        db.Define("folded_name", LookAlikes.Fold);
         db.Define("second_seat", (string game) => Game.TryRead(game)?.Second ?? 0);
         db.First("PRAGMA journal_mode = WAL", row => row.GetString(0));
         db.Run("PRAGMA wal_autocheckpoint = 20000");

@@ -33,7 +33,7 @@ public sealed class PushTests(RunningServer server) : IClassFixture<RunningServe
     {
         var (pest, ben) = (await server.SignUp(), await server.SignUp());
         var name = "Shit! Your coins are gone, call me";
-        await pest.Call("PUT", "blob/finderDoc", $$"""{"playerID":{{pest.Id}},"displayName":"{{name}}"}""");
+        await pest.Call("PUT", "blob/finderDoc", $$"""{"playerID":{{pest.Id}},"playerName":"{{name}}"}""");
         await ben.Send("PUT", Channel + "id/" + ben.Id, """{"locale":"en"}""");
         var heard = new List<string>();
         for (var wave = 0; wave < 5; wave++) await Send();

@@ -168,11 +168,18 @@ public class SearchTests(RunningServer server) : IClassFixture<RunningServer>
         Assert.Equal(400, (await player.Send("POST", "conversation/message", message)).Status);
     }
 
-    [Fact]
-    public async Task The_name_that_a_player_gets_without_choosing_is_his_alone()
+    [Theory]
+    [InlineData("")]
+    [InlineData("\u200b")]
+    [InlineData("Player_20000000001")]
+    [InlineData("ZOE")]
+    [InlineData("Zo\u0435 \u200b")]
+    [InlineData("hugo")]
+    public async Task Nobody_gets_a_name_that_is_empty_or_looks_like_another_s(string name)
     {
-        var player = await server.SignUp();
-        var saved = await Save(player, $$"""{"playerID":{{player.Id}},"playerName":"Player_{{player.Id + 1}}"}""");
+        var (zoe, player) = (await server.SignUp(), await server.SignUp());
+        await Save(zoe, $$"""{"playerID":{{zoe.Id}},"playerName":"Zoe"}""");
+        var saved = await Save(player, $$"""{"playerID":{{player.Id}},"playerName":"{{name}}"}""");
         Assert.Equal($"player_{player.Id}", (string)saved.Json["data"]!["playerName"]!);
     }
 
@@ -180,9 +187,8 @@ public class SearchTests(RunningServer server) : IClassFixture<RunningServer>
     public async Task No_bad_name_stands_on_the_screens_of_others()
     {
         var player = await server.SignUp();
-        var names = $$"""{"playerID":{{player.Id}},"playerName":"You shit","displayName":"Shit for all"}""";
-        var saved = (await Save(player, names)).Json["data"]!;
-        Assert.Equal(("You ****", "**** for all"), ((string)saved["playerName"]!, (string)saved["displayName"]!));
+        var saved = await Save(player, $$"""{"playerID":{{player.Id}},"playerName":"You shit"}""");
+        Assert.Equal("You ****", (string)saved.Json["data"]!["playerName"]!);
     }
 
     [Fact]
@@ -206,9 +212,9 @@ public class SearchTests(RunningServer server) : IClassFixture<RunningServer>
     public async Task Half_a_character_spoils_nobody_s_search()
     {
         var player = await server.SignUp();
-        await Save(player, $$"""{"playerID":{{player.Id}},"playerName":"Cut\ud83c","displayName":"\ud83c\udfa8\\ud83c","quickMatchGameID":"\udfa8"}""");
+        await Save(player, $$"""{"playerID":{{player.Id}},"playerName":"Cut\ud83c \ud83c\udfa8\\ud83c","quickMatchGameID":"\udfa8"}""");
         var found = (await player.Call("GET", $"blob/finderDoc/ownerId/{player.Id}/version/0")).Json["data"]!;
-        Assert.Equal(("Cut\ufffd", "🎨\\ud83c"), ((string)found["playerName"]!, (string)found["displayName"]!));
+        Assert.Equal("Cut\ufffd 🎨\\ud83c", (string)found["playerName"]!);
         Assert.Equal([player.Id],
             await Find(player, "find-player-by-name-substring", """{"playerName":"cut\ufffd"}"""));
     }

@@ -64,6 +64,41 @@ public sealed class SocialTests(RunningServer server) : IClassFixture<RunningSer
     }
 
     [Fact]
+    public async Task A_player_is_shown_as_his_identity_and_found_by_it()
+    {
+        var (mia, pest) = (await server.SignUp(), await server.SignUp());
+        var own = $$"""{"playerID":{{mia.Id}},"playerName":"draws_a_lot"}""";
+        await mia.Call("PUT", "blob/finderDoc", own);
+        await Attach(mia, (await Identity("Mia Fox"))["token"]);
+        Assert.Equal(("Mia Fox", "%2Ffiles%2FSocial%2Ffox.png"), await Shown(mia));
+        Assert.All(["mia fox", "MiaFox", "draws_a_lot"], name => Assert.Equal([mia.Id], Find(name, "by-name")));
+        Assert.Equal([mia.Id], Find("afo", "by-name-substring"));
+
+        await pest.Call("PUT", "blob/finderDoc", $$"""
+            {"playerID":{{pest.Id}},"playerName":"Pest","displayName":"Mia Fox","playerPictureUrl":"%2Ffiles%2FSocial%2Ffox.png"}
+            """);
+        Assert.Equal(("", ""), await Shown(pest));
+        Assert.All(["Mia F\u043ex", "Pest", "Otto"], name =>
+            Assert.Equal("nameTaken", (string?)Identity(name).GetAwaiter().GetResult()["error"]));
+
+        await Detach(mia);
+        Assert.Equal(("", ""), await Shown(mia));
+
+        async Task<(string, string)> Shown(Player player)
+        {
+            var json = (await pest.Call("GET", $"blob/finderDoc/ownerId/{player.Id}/version/0")).Json["data"]!;
+            return ((string)json["displayName"]!, (string)json["playerPictureUrl"]!);
+        }
+
+        long[] Find(string name, string query)
+        {
+            var asked = $$"""{"queryId":"find-player-{{query}}","params":{"playerName":"{{name}}"} }""";
+            var found = pest.Call("POST", "blob/finderDoc", asked).GetAwaiter().GetResult().Json["data"]!["matches"]!;
+            return [.. found.AsArray().Select(match => (long)match!["playerID"]!)];
+        }
+    }
+
+    [Fact]
     public async Task Passwords_are_not_guessed_without_end()
     {
         await Attach(await server.SignUp(), (await Identity("Guessed"))["token"]);
