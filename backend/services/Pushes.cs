@@ -54,20 +54,22 @@ sealed class Pushes(ServerContext server)
     /// </summary>
     public (string Title, string Text)? Word(long sender, long templateId, string? locale)
     {
-        if (FindTemplate(templateId) is not { } template) return null;
+        if (Find(templateId.ToString(CultureInfo.InvariantCulture)) is not { } template) return null;
         var language = server.Pages.FirstKnown([locale ?? ""]);
         var name = NameOf(sender, language);
         return (Part("title"), Part("text"));
 
-        string Part(string part) =>
-            (template.Member(part)?.Text(language) ?? template.Member(part)?.Text("en") ?? "")
-                .Replace("{username}", name);
+        string Part(string part) => In(language, template.Member(part)).Replace("{username}", name);
     }
+
+    static string In(string language, JsonElement? texts) => texts?.Text(language) ?? texts?.Text("en") ?? "";
 
     /// <summary>A document holds whatever its owner likes, and this stands on somebody else's screen.</summary>
     string NameOf(long player, string language)
     {
-        var name = server.Documents.Find(player)?.ShownName ?? $"player_{player}";
+        if (server.Documents.Find(player) is not { IsNameless: false } document)
+            return In(language, Find("nameless")).Replace("{number}", $"{player % 10_000:0000}");
+        var name = document.ShownName;
         name = server.Profanity.Clean(name, language);
         name = string.Concat(name.Select(letter => char.IsControl(letter) ? ' ' : letter));
         if (name.Length <= LongestName)
@@ -121,10 +123,10 @@ sealed class Pushes(ServerContext server)
         await call.Answer(new JsonObject { ["data"] = new JsonArray([.. waiting.TakeLast(MostDelivered)]) });
     }
 
-    JsonElement? FindTemplate(long id)
+    JsonElement? Find(string template)
     {
         var path = Path.Combine(server.ContentFolder, "data", "pushes.json");
         if (!File.Exists(path)) return null;
-        return JsonText.TryParse(File.ReadAllText(path))?.Member(id.ToString(CultureInfo.InvariantCulture));
+        return JsonText.TryParse(File.ReadAllText(path))?.Member(template);
     }
 }
