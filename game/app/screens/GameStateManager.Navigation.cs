@@ -54,6 +54,15 @@ public sealed partial class GameStateManager
     public static void GoToProfileOf(long playerId) =>
         GoToProfile(PlayerProfileManager.Instance.GetPlayerProfileData(playerId));
 
+    /// <summary>In place of the one that is open, with what has changed.</summary>
+    public static void ShowProfileAgain()
+    {
+        if (Instance.CurrentState() is not GameStateProfile open) return;
+        var model = open.Context.Model;
+        Instance.Pop(activateNextState: false);
+        GoToProfile(model);
+    }
+
     static void GoToProfile(ProfileModel model) =>
         Instance.Add<GameStateProfile, ProfileContext>(new() { Model = model });
 

@@ -146,6 +146,7 @@ public sealed partial class FriendsTabPage : TabPage
         var players = Sort(friends.GetFriends(text), text);
         players.ForEach(player => FriendMenuItem.Add(friendsMenu, player));
         var hasFailed = false;
+        var hasBlocked = false;
         if (text != "")
         {
             noFriends.Object.Active = false;
@@ -154,9 +155,11 @@ public sealed partial class FriendsTabPage : TabPage
             if (refresh != refreshes || !IsAlive) return;
             hasFailed = !found.IsSuccessful;
             AddStrangers(players, found.SuccessOrDefault() ?? []);
+            hasBlocked = AddBlocked(text, found.SuccessOrDefault() ?? []);
         }
         List<string?> names = [.. players.Select(player => player.PlayerName), .. AddRelevantBotEntries(text)];
         ShowCount(names.Count, text);
+        if (hasBlocked) noFriends.Object.Active = false;
         if (hasFailed) noFriends.Text = T("Player_Action_Failed");
         if (text != "")
             CvTrackManager.Instance.LogCounter("search", 1, "view_results", ConvertInvariant.ToString(names.Count),

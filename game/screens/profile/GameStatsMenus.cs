@@ -57,9 +57,10 @@ public static class OpponentGameStatsCompareMenu
 
         var buttons = parent.Group("Actions").Sized(PlayerCard.Width, 112);
         var id = profile.PlayerID;
-        buttons.Button("Block", T("Block"), Tone.White, ButtonSize.Medium, "icon-block", () => BlockFriend(id)).At(0, 0,
-            497)
-            .Object.Active = !FriendManager.Instance.BlockListBlob.Data.ContainsPlayerId(id);
+        var isBlocked = FriendManager.Instance.BlockListBlob.Data.ContainsPlayerId(id);
+        buttons.Button("Block", T(isBlocked ? "Unblock" : "Block"), Tone.White, ButtonSize.Medium, "icon-block",
+            isBlocked ? () => UnblockFriend(id) : () => BlockFriend(id))
+            .At(0, 0, 497);
         buttons.Button("Report", T("Report"), Tone.White, ButtonSize.Medium, "icon-give-up",
             () => ReportFriend(id, currentDrawing))
             .At(511, 0, 497);
@@ -83,6 +84,20 @@ public static class OpponentGameStatsCompareMenu
     {
         PopupManager.Instance.Show("BlockPlayerPopup", [playerId]);
         PlayerPopup.Count(playerId, "block", "click");
+    }
+
+    static void UnblockFriend(long playerId)
+    {
+        PlayerPopup.Count(playerId, "unblock", "click");
+        Unblock().LogIfAnyErrors(Log<FriendManager>.Instance, "unblock");
+
+        async Task Unblock()
+        {
+            var popups = PopupManager.Instance;
+            var isDone = await popups.BehindSpinner(FriendManager.Instance.UnBlock(playerId));
+            if (isDone) GameStateManager.ShowProfileAgain();
+            else popups.Show("generic_info", [T("Player_Action_Failed"), T("Okay")]);
+        }
     }
 
     static void ReportFriend(long playerId, BlobId? currentDrawing)

@@ -31,7 +31,8 @@ public sealed class ProfileScreen : Screen
     {
         var isSelf = model.ProfileData.IsSelf;
         settingsButton.Object.Active = isSelf;
-        var canStart = StartGame.Object.Active = !isSelf && !GameStateManager.Instance.IsInTurn;
+        var canStart = StartGame.Object.Active = !isSelf && !GameStateManager.Instance.IsInTurn
+            && !FriendManager.Instance.IsFriendBlocked(model.ProfileData.PlayerID);
         profileMenu.Fill(0, Top, 0, canStart ? RoomForButton : 0);
         profileMenu.Init(model, edit, toast);
     }
