@@ -88,7 +88,7 @@ sealed class SocialNetwork(ServerContext server)
     bool IsOfAnother(string name, Call call)
     {
         long? caller = call.Http.Request.Headers.Authorization.Count > 0 ? call.Caller.Player : null;
-        return server.Names.IsOfBot(name) || server.Documents.Called(name).Any(found => found.Player != caller);
+        return server.Names.IsOfBot(name) || server.Documents.ShownAs(name).Any(found => found.Player != caller);
     }
 
     /// <summary>Answers with the refusal when the password is another.</summary>

@@ -16,7 +16,7 @@ sealed record PlayerDocument(long Player, long Version, JsonElement Json)
 
     /// <summary>By these he is found.</summary>
     public string FoldedName { get; } = LookAlikes.Fold(Json.Text("playerName") ?? "");
-    public string FoldedShownName { get; } = LookAlikes.Fold(Json.Text("displayName") ?? "");
+    public string FoldedShownName => field ??= LookAlikes.Fold(ShownName);
 
     /// <summary>
     /// Reads one of the fields with numbers. A time in the future counts as none: the clock has been set back.
@@ -109,14 +109,20 @@ sealed class PlayerDocuments
 
     public PlayerDocument? Find(long player) => documents.GetValueOrDefault(player);
 
-    /// <summary>Who has this name, and then who is shown by it.</summary>
+    public IEnumerable<PlayerDocument> ShownAs(string name)
+    {
+        var folded = LookAlikes.Fold(name);
+        return All.Where(document => document.FoldedShownName == folded);
+    }
+
+    /// <summary>Who is shown by this name, and then who has it behind another.</summary>
     public IEnumerable<PlayerDocument> Called(string name)
     {
         var folded = LookAlikes.Fold(name);
         return folded == ""
             ? []
             : All.Where(document => document.FoldedName == folded || document.FoldedShownName == folded)
-                .OrderBy(document => document.FoldedName != folded);
+                .OrderBy(document => document.FoldedShownName != folded);
     }
 
     /// <summary>The shortest names first: they are closest to what was typed.</summary>

@@ -5,7 +5,7 @@ public sealed partial class PlayerManager
 {
     const int NameTries = 4;
 
-    string GivenName => "player_" + PlayerId;
+    string GivenName => PlayerProfileDocument.GivenName(PlayerId);
 
     /// <summary>Empty for whoever still has the name that he was given.</summary>
     public string ChosenName => PlayerName == GivenName || PlayerName == PlayerBlob.NoName ? "" : PlayerName;
@@ -25,6 +25,13 @@ public sealed partial class PlayerManager
         }
     }
 
+    /// <summary>By the name that others see they look for him, and nobody else is to have it.</summary>
+    public async Task TakeNameOf(FacebookUserInfo identity)
+    {
+        var letters = identity.UserName.Where(letter => !char.IsWhiteSpace(letter) && !char.IsPunctuation(letter));
+        if (string.Concat(letters) is { Length: > 0 } name) await UpdatePlayerNameWithRetries(name);
+    }
+
     /// <summary>
     /// A name that somebody has gets a number, and another one after it. In the end the player's id makes the name.
     /// </summary>
@@ -32,9 +39,9 @@ public sealed partial class PlayerManager
     {
         for (var tries = 0; tries < NameTries; tries++)
         {
-            var found = await FinderManager.Instance.LoadPlayerDocumentByPlayerName(playerName, getUpdatedDoc: true);
-            if (!found.IsSuccessful) break;
-            if (found.SuccessValue is not { } owner || owner.PlayerID == PlayerId)
+            var isTaken = await FinderManager.Instance.IsNameTaken(playerName);
+            if (isTaken == null) break;
+            if (isTaken == false)
             {
                 UpdatePlayerName(playerName);
                 return;

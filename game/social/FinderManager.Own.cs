@@ -25,7 +25,7 @@ public sealed partial class FinderManager
         {
             var id = LambdaService.PlayerId;
             if (playerDocs.GetValueOrDefault(id) is { } known) return known;
-            var document = new PlayerProfileDocument { PlayerID = id, PlayerName = $"player_{id}" };
+            var document = new PlayerProfileDocument { PlayerID = id, PlayerName = PlayerProfileDocument.GivenName(id) };
             playerDocs[id] = document;
             return document;
         }

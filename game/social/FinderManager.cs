@@ -41,7 +41,18 @@ public sealed partial class FinderManager
             : FoundPlayer.Error(result.ErrorInfo?.Message ?? "The document cannot be read.");
     }
 
-    /// <summary>The one player of this name. Names are the same whatever their letters' size.</summary>
+    /// <summary>Whether another player has the name. Null when the server does not answer.</summary>
+    public async Task<bool?> IsNameTaken(string name)
+    {
+        var found = await SearchPlayerDocuments("playerName", name.ToLowerInvariant(), FindPlayerByNameQueryID);
+        // Also those are found who are only shown by it.
+        return found.SuccessOrDefault()?.Exists(player => player.PlayerID != LambdaService.PlayerId
+            && string.Equals(player.PlayerName, name, StringComparison.OrdinalIgnoreCase));
+    }
+
+    /// <summary>
+    /// The one player who goes by this name. Names are the same whatever their letters' size.
+    /// </summary>
     public async Task<FoundPlayer> LoadPlayerDocumentByPlayerName(string name, bool getUpdatedDoc)
     {
         if (!getUpdatedDoc && playerDocs.Values.FirstOrDefault(HasName) is { } known) return FoundPlayer.Success(known);

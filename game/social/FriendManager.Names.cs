@@ -18,10 +18,21 @@ public sealed partial class FriendManager
     public string? GetFacebookFriendCachedName(long playerId)
     {
         if (GetLocalFacebookFriendCachedName(playerId) is { Length: > 0 } social) return social;
-        if (FinderManager.Instance.GetPlayerDetails(playerId) is { } document) return document.ShownName;
-        if (BotManager.Instance.GetBotData(playerId) is { } bot) return bot.BotMetaData.Name;
-        return playerId == LambdaService.PlayerId ? PlayerManager.Instance.PlayerName : null;
+        if (playerId == LambdaService.PlayerId) return OwnName;
+        return FinderManager.Instance.GetPlayerDetails(playerId)?.ShownName
+            ?? BotManager.Instance.GetBotData(playerId)?.BotMetaData.Name;
     }
+
+    /// <summary>By which others find the player; also whoever has chosen none has one.</summary>
+    public string NameToSearch => _myFacebookUserInfo?.UserName ?? PlayerManager.Instance.PlayerName;
+
+    /// <summary>As the player reads it himself.</summary>
+    static string OwnName => FinderManager.Instance.GetPlayerDetails(LambdaService.PlayerId) switch
+    {
+        { DisplayName.Length: > 0 } document => document.DisplayName,
+        _ when PlayerManager.Instance.ChosenName is { Length: > 0 } chosen => chosen,
+        _ => T("Player_You"),
+    };
 
     /// <summary>The given name stands in for somebody of whom nothing is known yet.</summary>
     public string NameOf(long playerId, string given) =>

@@ -23,6 +23,13 @@ public sealed partial class FriendManager
         me.LogIfAnyErrors(Log<FriendManager>.Instance, "GetMySnIdUserInfo");
         GetMyFacebookFriendsInfos(isFacebookAttachFlow, hasPnToSend, me)
             .LogIfAnyErrors(Log<FriendManager>.Instance, "Facebook Friends FinderQueryResults");
+        GiveName().LogIfAnyErrors(Log<FriendManager>.Instance, "social_name");
+
+        async Task GiveName()
+        {
+            if (await me is { } identity && PlayerManager.Instance.ChosenName == "")
+                await PlayerManager.Instance.TakeNameOf(identity);
+        }
     }
 
     /// <param name="ownName">Awaited before the pushes: the server takes the name from the document.</param>
@@ -132,7 +139,7 @@ public sealed partial class FriendManager
             var streak = GameManager.Instance.GetLongestStreakWithPlayer(player.PlayerID);
             var isFriend = !string.IsNullOrEmpty(socialName)
                 || streak >= PlayerProfileManager.Instance.FriendsTabStreakLimit;
-            string?[] names = [player.PlayerName, player.DisplayName, socialName];
+            string?[] names = [player.PlayerName, player.ShownName, socialName];
             return isFriend
                 && names.Any(name => name?.Contains(searchText, StringComparison.InvariantCultureIgnoreCase) == true);
         }

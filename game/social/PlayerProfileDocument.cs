@@ -45,8 +45,11 @@ public sealed class PlayerProfileDocument
     public string PlayerPictureUrl { get; set; } = "";
     public string DisplayName { get; set; } = "";
 
-    /// <summary>By which others know the player.</summary>
-    public string ShownName => DisplayName != "" ? DisplayName : PlayerName ?? "";
+    /// <summary>By which others know the player. Whoever has chosen no name has a number.</summary>
+    public string ShownName => DisplayName != "" ? DisplayName
+        : string.IsNullOrEmpty(PlayerName) || PlayerName == GivenName(PlayerID)
+            ? T("Player_Nameless", $"{PlayerID % 10_000:0000}")
+        : PlayerName;
 
     public long HardDrawingsCount { get; set; }
 
@@ -59,6 +62,9 @@ public sealed class PlayerProfileDocument
     public int? Version { get; private set; }
 
     string others = "";
+
+    /// <summary>The name of a player who has chosen none. Nobody else can have it.</summary>
+    public static string GivenName(long playerId) => "player_" + ConvertInvariant.ToString(playerId);
 
     /// <summary>
     /// None for whatever is no document. A member of the wrong kind keeps its value: one bad member must not hide a

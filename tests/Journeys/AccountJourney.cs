@@ -34,7 +34,7 @@ public sealed partial class AccountJourney : IAsyncLifetime
         var friend = await server.SignUp();
         player.Do("wait HomeScreen 60");
         var me = PlayerId;
-        AccountSays("Not_Connected", $"player_{me}");
+        AccountSays("Not_Connected", Texts.T("Player_You"));
         Connect("New", "Nora", isFirst: true);
         AccountSays("Logged_In", "Nora");
         // Without a token here they bring the games back all the same.
@@ -52,7 +52,7 @@ public sealed partial class AccountJourney : IAsyncLifetime
         Assert.Single((await friend.Inbox()).Commands);
 
         Disconnect();
-        AccountSays("Not_Connected", $"player_{me}");
+        AccountSays("Not_Connected", "Nora");
         Connect("Existing", "nora");
         AccountSays("Logged_In", "Nora");
         // As often as one call is repeated, and once more.

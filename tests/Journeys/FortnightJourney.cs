@@ -178,7 +178,7 @@ public sealed class FortnightJourney : IAsyncLifetime
     /// <summary>The card tells the streak as it was before the guess that is to be watched.</summary>
     void OpenFirst(Player friend, string step, int streak)
     {
-        var card = $"Card_player_…{friend.Id % 10_000:0000}";
+        var card = $"Card_Player {friend.Id % 10_000:0000}";
         Play.WaitUntil(() => Play.Says("TurnsList/" + card, step), step);
         Assert.Equal(card, Scene.Current.Find("TurnsList")!.Children.First(child => child.Name.StartsWith("Card_")).Name);
         Assert.Contains(streak.ToString(), Play.Texts("TurnsList/" + card));

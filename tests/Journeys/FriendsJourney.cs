@@ -143,7 +143,7 @@ public sealed class FriendsJourney : IAsyncLifetime
         player.Click("Friends/Search");
         player.Do("text Ann");
         player.Do("key Enter");
-        Assert.Equal(["Ann Nudged", "Hanna Play", "Joanne Start", "Annika Play"], Rows());
+        Assert.Equal(["Ann Nudged", "Hanna Play", "Joanne Start", "Annika Play", "Annoying Profile"], Rows());
         game.Host.Press(Key.A, control: true);
         game.Host.Press(Key.Backspace);
         Assert.Equal(["Hanna Play", "Ann Nudged"], Rows());
@@ -223,7 +223,7 @@ public sealed class FriendsJourney : IAsyncLifetime
     async Task<Player> Friend(string name)
     {
         var friend = await Somebody(name);
-        var identity = await server.Send("POST", "social/identities",
+        var identity = await friend.Send("POST", "social/identities",
             $$"""{"name":"{{name}}","password":"{{Playing.Password}}","picture":"fox"}""");
         await friend.Send("PUT", "cvis/v2/app/5002714/account/attach", $$"""
             {"login":{"type":"FB","secret":"{{identity.Json["token"]}}"},"install_credentials":{{friend.Install}}}

@@ -181,7 +181,7 @@ public sealed class OpponentsJourney : IAsyncLifetime
         var word = ann.DrawAndSend();
 
         ben.WaitUntil(() => ben.Shows(Notice), "the push");
-        Assert.Equal([$"player_{ann.PlayerId} has drawn something for you", "Can you guess it?"], ben.Texts(Notice));
+        Assert.Equal([$"{ann.Nameless} has drawn something for you", "Can you guess it?"], ben.Texts(Notice));
         ben.Click(Notice);
         Guess(ben);
 

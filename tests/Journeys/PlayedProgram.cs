@@ -61,7 +61,9 @@ public partial class PlayedProgram : Playing, IDisposable
     public long PlayerId => long.Parse(StoredPlayer().Match(File.ReadAllText(Preferences(profile))).Groups[1].Value);
 
     /// <summary>What stands for this player on the home screens of others, as long as he has chosen no name.</summary>
-    public string Card => $"TurnsList/Card_player_…{PlayerId % 10_000:0000}";
+    public string Card => $"TurnsList/Card_{Nameless}";
+
+    public string Nameless => $"Player {PlayerId % 10_000:0000}";
 
     /// <summary>The file in which a profile keeps everything, its account among it.</summary>
     public string Preferences(string profile) =>

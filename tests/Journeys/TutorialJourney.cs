@@ -106,11 +106,13 @@ public sealed class TutorialJourney : IClassFixture<RunningServer>, IDisposable
 /// <summary>On a back end of their own, or the first player would be matched with these.</summary>
 public sealed class TutorialDetours : IClassFixture<RunningServer>, IDisposable
 {
+    readonly RunningServer server;
     readonly GameWithoutWindow game;
     readonly PlayingHere player;
 
     public TutorialDetours(RunningServer server)
     {
+        this.server = server;
         server.Edit(("ftueStartTimestamp", 0));
         game = new(server);
         player = new(game.Host);
@@ -157,6 +159,8 @@ public sealed class TutorialDetours : IClassFixture<RunningServer>, IDisposable
         player.Click("GuestLoginFTUEPopup/Window/Box/Buttons/Guest");
         player.WaitUntil(() => GameWithoutWindow.Shows("StartGameButton"), "home");
         game.Do(QuickMatchManager.Instance.SearchForQuickMatch);
+        if (player.WaitForAny("GuessingScreen", "WordSelectPopup", "EditUsernamePopup") == "EditUsernamePopup")
+            player.Click("EditUsernamePopup/Window/Box/Buttons/Back");
         player.WaitForAny("GuessingScreen", "WordSelectPopup");
         Assert.False(GameWithoutWindow.Shows("IntroFTUEPopup"));
         game.Do(FTUEManager.Instance.AbortFTUE);
@@ -175,6 +179,21 @@ public sealed class TutorialDetours : IClassFixture<RunningServer>, IDisposable
         game.Do(() => PopupManager.Instance.Show("solo_mode_motd"));
         player.Click("SoloEventMotdPopup/Window/Box/Buttons/Okay");
         Hear("solo_mode_intro_step0");
+    }
+
+    [Fact]
+    public async Task Whoever_first_plays_with_a_person_is_asked_for_his_name()
+    {
+        game.Do(() => FTUEManager.Instance.SetFTUECompleted("intro_ftue"));
+        game.Do(() => PopupManager.Instance.CloseActivePopup("intro_ftue"));
+        Assert.Equal(Texts.T("Player_You"), FriendManager.Instance.NameOf(LambdaService.PlayerId, ""));
+        var friend = await server.SignUp();
+        game.Do(() => GameManager.Instance.CreateNewGame(friend.Id, "Ben", ""));
+        player.Do("wait EditUsernamePopup");
+        player.Do("text Wanda");
+        player.Click("Buttons/Save");
+        player.Do("wait WordSelectPopup 60");
+        Assert.Equal("Wanda", FriendManager.Instance.NameOf(LambdaService.PlayerId, ""));
     }
 
     void Hear(string text) => player.WaitUntil(() => player.Says("FTUELayer", Texts.T(text)), text);

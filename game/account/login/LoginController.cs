@@ -103,10 +103,9 @@ public sealed class LoginController : BaseController<LoginModel, LoginScreen>
 
     static async Task UpdatePlayerNameOnFacebookLogin()
     {
+        var hasName = PlayerManager.Instance.ChosenName != "";
         var me = await FriendManager.Instance.GetMySnIdUserInfo();
-        var letters = me?.UserName.Where(letter => !char.IsWhiteSpace(letter) && !char.IsPunctuation(letter));
-        var name = string.Concat(letters ?? "");
-        if (name != "") await PlayerManager.Instance.UpdatePlayerNameWithRetries(name);
+        if (hasName && me != null) await PlayerManager.Instance.TakeNameOf(me);
     }
 
     /// <summary>

@@ -17,13 +17,12 @@ public static partial class Utils
     public static string formatPlayerName(string? PlayerName, int characterLimit)
     {
         var name = (PlayerName ?? "").Trim();
-        // The names of those who have chosen none differ only at their ends.
-        if (name.Length > characterLimit && name.StartsWith("player_", StringComparison.Ordinal))
-            return Blocks.ShortName(name);
         var blank = name.IndexOf(' ');
         if (blank < 0) return name.Length <= characterLimit ? name : Cut(name, characterLimit) + "...";
         if (blank - 1 > characterLimit) return Cut(name, characterLimit) + "...";
         var second = name[blank..].TrimStart();
+        // A number is no surname: it tells the player from others.
+        if (second.Length <= 4 && second.All(char.IsAsciiDigit)) return name;
         return $"{name[..blank]} {Cut(second, char.IsHighSurrogate(second[0]) ? 2 : 1)}.";
     }
 

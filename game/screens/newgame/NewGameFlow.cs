@@ -64,7 +64,7 @@ public static class NewGameFlow
         FriendManager.Instance.AddFacebookFetchedFriends(ids);
         return ids.Select(finder.GetPlayerDetails)
             .OfType<PlayerProfileDocument>()
-            .Where(player => player.PlayerName == typed || IsShownAs(player.DisplayName))
+            .Where(player => player.PlayerName == typed || IsShownAs(player.ShownName))
             .MaxBy(player => player.LastUpdatedTimeStamp);
 
         bool IsShownAs(string name) =>
@@ -90,7 +90,7 @@ public static class NewGameFlow
         if (cancelled || outData is not [long opponentId, string typed, ..]) return;
         var opponent = FinderManager.Instance.GetPlayerDetails(opponentId);
         if (opponent != null && IsBusy(opponent)) OutOfTurnsPopup.ShowForOpponent();
-        else GameManager.Instance.CreateNewGame(opponentId, opponent?.PlayerName ?? typed, nameof(GameSource.SEARCH));
+        else GameManager.Instance.CreateNewGame(opponentId, opponent?.ShownName ?? typed, nameof(GameSource.SEARCH));
     }
 
     static void Count(string what, string detail = "") =>

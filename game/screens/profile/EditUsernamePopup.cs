@@ -3,7 +3,8 @@ using System.Text.RegularExpressions;
 namespace Pictaro.Screens;
 
 /// <summary>
-/// Asks for the name under which others find the player. Takes the present one, and who is told of the new one.
+/// Asks for the name under which others find the player. Takes the present one, if he has chosen one, and who is told of
+/// the new one.
 /// </summary>
 public sealed partial class EditUsernamePopup : Popup
 {
@@ -13,6 +14,7 @@ public sealed partial class EditUsernamePopup : Popup
 
     TextInput playerNameField = null!;
     TextGraphic playerNameError = null!;
+    PushButton back = null!;
     Action<string>? onUsernameUpdated;
     string playerName = "";
     bool isPlayerNameChangeInProgress;
@@ -25,7 +27,7 @@ public sealed partial class EditUsernamePopup : Popup
         view.playerNameField.Field.Submitted += _ => view.onSaveButtonClicked();
         view.playerNameError = popup.Paragraph("Error", "", color: Tone.Tomato.Edge);
         view.ShowError(null);
-        popup.Button("Back", T("CancelGameButton_Start"), Tone.Pale, clicked: () => view.Hide(true));
+        view.back = popup.Button("Back", "", Tone.Pale, clicked: () => view.Hide(true));
         popup.Button("Save", T("User_Name_Edit_Save"), clicked: view.onSaveButtonClicked);
         return popup.Object;
     }
@@ -43,6 +45,7 @@ public sealed partial class EditUsernamePopup : Popup
     protected override void OnShowing(object?[]? inData)
     {
         playerName = playerNameField.Text = inData?.FirstOrDefault()?.ToString() ?? "";
+        back.Text = T(playerName == "" ? "Not_Now" : "CancelGameButton_Start");
         onUsernameUpdated = inData?.ElementAtOrDefault(1) as Action<string>;
         ShowError(null);
         playerNameField.Field.Focused = true;
@@ -68,9 +71,13 @@ public sealed partial class EditUsernamePopup : Popup
     {
         var name = playerNameField.Text.Trim(' ');
         if (isPlayerNameChangeInProgress) return;
-        var complaint = name == playerName ? null : Complaint(name);
+        if (name != "" && name == playerName)
+        {
+            Hide(true);
+            return;
+        }
+        var complaint = Complaint(name);
         ShowError(complaint);
-        if (name == playerName) return;
         var work = complaint == null ? Change(name) : CheckWords(name);
         work.LogIfAnyErrors(Log<EditUsernamePopup>.Instance, "change_name");
     }
@@ -104,13 +111,13 @@ public sealed partial class EditUsernamePopup : Popup
         if (words.taggedText == null) return "Profanity_Cancelled";
 
         var finder = FinderManager.Instance;
-        var found = await finder.LoadPlayerDocumentByPlayerName(name, getUpdatedDoc: true);
-        if (!found.IsSuccessful) return Failed;
-        if (found.SuccessValue is { } owner && owner.PlayerID != LambdaService.PlayerId) return Taken;
+        var isTaken = await finder.IsNameTaken(name);
+        if (isTaken != false) return isTaken == null ? Failed : Taken;
         if (!await finder.UpdateSelfPlayerDocument(new() { ["playerName"] = name }))
         {
             // Or the next save would take it along after all.
-            await finder.UpdateSelfPlayerDocument(new() { ["playerName"] = playerName }, saveDoc: false);
+            var before = PlayerManager.Instance.PlayerName;
+            await finder.UpdateSelfPlayerDocument(new() { ["playerName"] = before }, saveDoc: false);
             return Failed;
         }
         // The server keeps the old name when somebody else was faster.

@@ -47,7 +47,7 @@ public sealed class ProfileController : BaseController<ProfileModel, ProfileScre
 
     void OnEditButtonClicked() =>
         PopupManager.Instance.Show(
-            "editUsernamePopup", [PlayerManager.Instance.PlayerName, new Action<string>(UpdatePlayerDetails)]);
+            "editUsernamePopup", [PlayerManager.Instance.ChosenName, new Action<string>(UpdatePlayerDetails)]);
 
     void UpdatePlayerDetails(string name)
     {

@@ -59,6 +59,7 @@ public sealed partial class GameManager
             await DelayRoutineManager.Instance.Delay(StartingTime / 2);
             // Behind the two players, where nobody sees it go. Whoever gets no game is still asked who is next.
             if (info.IsValid) PopupManager.Instance.CloseActivePopup("next_players");
+            await NameQuestion.AskBeforeGameWith(opponentId);
             await DelayRoutineManager.Instance.Delay(StartingTime / 2);
             // The opponent may have begun one too, and been quicker.
             if (info.GameListEntry is { } entry && GameInPlaceOf(entry, opponentId) is { } other)

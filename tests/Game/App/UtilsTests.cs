@@ -42,7 +42,7 @@ public class UtilsTests
     [InlineData("Maximilianisch Muster", "Maximilian...")]
     [InlineData("Abcdefghijk Lm", "Abcdefghijk L.")]
     [InlineData("Abcdefghijk", "Abcdefghij...")]
-    [InlineData("player_20000000042", "player_…0042")]
+    [InlineData("Spieler 0042", "Spieler 0042")]
     [InlineData("Mia", "Mia")]
     [InlineData("Mia ", "Mia")]
     [InlineData(" Mia  Lee", "Mia L.")]
