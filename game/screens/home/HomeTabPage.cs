@@ -121,8 +121,12 @@ public sealed partial class HomeTabPage : TabPage
     {
         CvTrackManager.Instance.LogCounter("social_actions", 1, "invite", "click");
         UAManager.Instance.LogCustomEvent("invite_click");
-        SharePanel.ShareTextAndLink(T("Referral_Subject") + "\n" + T("Referral_Text"), GameConstants.InviteFriendsUrl);
-        Object.GetAbove<HomeScreen>()!.ShowToast(T("Referral_Copied"), hasTick: true);
+        Invite().LogIfAnyErrors(Log<HomeTabPage>.Instance, "invite");
+
+        async Task Invite()
+        {
+            if (await Invitation.Copy()) Object.GetAbove<HomeScreen>()!.ShowToast(T("Referral_Copied"), hasTick: true);
+        }
     }
 
     static void onDeleteGameOnPlayerCard(string gameId, long playerId)
