@@ -63,7 +63,7 @@ public sealed class PushNotifManager : IDisposable
         foreach (var notice in center.Due.Where(notice => SenderOf(notice) == sender).ToList()) center.Cancel(notice.Id);
     }
 
-    /// <summary>None for a notice that the game gives itself.</summary>
+    /// <summary>Another player, or a bot. None for a notice that comes from nobody.</summary>
     public static long? SenderOf(NotificationData notice) =>
         long.TryParse(notice.UserData.GetValueOrDefault("sender"), CultureInfo.InvariantCulture, out var sender)
             ? sender
