@@ -61,7 +61,7 @@ public sealed class PeopleJourney(ProgramServer server) : IClassFixture<ProgramS
         again.Click("Home/TopBar/Settings");
         again.Click("AccountCard/Connect");
         SignIn(again, "Ann Lee", "guessed");
-        again.WaitUntil(() => again.Texts("SocialLoginPopup/Window/Box/Text")[0].Contains("don't go together"),
+        again.WaitUntil(() => again.Texts("SocialLoginPopup/Window/Box/Text")[0].Contains("don't match"),
             "the refusal");
         again.Click("SocialLoginPopup/Window/Box/Buttons/Back");
         again.Click("AccountCard/Connect");
