@@ -160,7 +160,9 @@ public static class PointerInput
             press == Primary && !press.IsDragging && clickable != null && Taker<IPointerClick>(press.Hit) == clickable
                 ? clickable
                 : null;
-        if (press == Primary && press.Pressed is { } target) last = (target, press.Position, Engine.RealTime);
+        // One that nobody has released was no click, and the next press is no second half of it.
+        if (press is { IsCancelled: false, Pressed: { } target } && press == Primary)
+            last = (target, press.Position, Engine.RealTime);
         Release(press);
         if (press != Primary) return;
         clickable = null;
