@@ -59,6 +59,7 @@ public sealed class SteadyHand(Action<Vector2> draw)
         if (way.Count == 0) return;
         Move(at);
         while (drawn < line.Count) draw(line[drawn++]);
+        way.Clear();
     }
 
     void Plan(Vector2 end)
