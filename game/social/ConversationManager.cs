@@ -23,15 +23,26 @@ public sealed class ConversationManager : IDisposable
 {
     const string TypeKey = "MessageType";
 
+    /// <summary>Seconds in which the same counts once. What has come meanwhile counts after them.</summary>
+    const float Pause = 2;
+
+    /// <summary>Nobody has so many opponents that send at once. What else they tell is in the records.</summary>
+    const int MostHeard = 50;
+
+    const long Everybody = 0;
+
     static readonly TimeSpan usualLife = TimeSpan.FromDays(30);
 
     readonly ConversationPackage package;
+
+    /// <summary>What was heard just now, and what to do when it has come again since.</summary>
+    readonly Dictionary<(MessageType Type, long Sender), Func<Task>?> heard = [];
 
     public ConversationManager(ConversationPackage package)
     {
         this.package = package;
         package.Notifier.ChatMessageReceived += HandleChatMessageReceived;
-        Game.Cvk.Palvin.SessionEstablished += CatchUp;
+        Game.Cvk.Palvin.SessionEstablished += OnSessionEstablished;
     }
 
     public static ConversationManager Instance => Game.Get<ConversationManager>();
@@ -72,7 +83,32 @@ public sealed class ConversationManager : IDisposable
     {
         if (e?.Message is not { } message || message.Pid.Value == LambdaService.PlayerId) return;
         if (ReadType(message) is not { } type) return;
-        React(type, e.ConversationId, message.Pid).LogIfAnyErrors(Log<ConversationManager>.Instance, type.ToString());
+        if (type == MessageType.GameUpdate) CatchUp();
+        Once((type, message.Pid.Value), () => React(type, e.ConversationId, message.Pid));
+    }
+
+    void Once((MessageType Type, long Sender) signal, Func<Task> react)
+    {
+        if (heard.ContainsKey(signal)) heard[signal] = react;
+        else if (heard.Count < MostHeard || signal.Sender == Everybody)
+            ReactWithPauses(signal, react).LogIfAnyErrors(Log<ConversationManager>.Instance, signal.Type.ToString());
+    }
+
+    async Task ReactWithPauses((MessageType Type, long Sender) signal, Func<Task> react)
+    {
+        try
+        {
+            for (var next = react; next != null; next = heard[signal])
+            {
+                heard[signal] = null;
+                await next();
+                await DelayRoutineManager.Instance.Delay(Pause);
+            }
+        }
+        finally
+        {
+            heard.Remove(signal);
+        }
     }
 
     /// <summary>By its name or its number. Any other text throws, which the realtime client logs.</summary>
@@ -95,7 +131,6 @@ public sealed class ConversationManager : IDisposable
         switch (type)
         {
             case MessageType.GameUpdate:
-                GameManager.RefreshGames(false);
                 PlayerProfileManager.Instance.GetPlayerProfileData(sender.Value, forceRefresh: true);
                 return Task.CompletedTask;
             case MessageType.BlockedMe:
@@ -110,14 +145,21 @@ public sealed class ConversationManager : IDisposable
     }
 
     /// <summary>What was said while the line was down is lost.</summary>
-    static void CatchUp(object? sender, EventArgs e)
+    void OnSessionEstablished(object? sender, EventArgs e)
     {
-        if (GameManager.Instance.GameLoaded) GameManager.RefreshGames(false);
+        if (GameManager.Instance.GameLoaded) CatchUp();
     }
+
+    /// <summary>One refresh brings what all have done.</summary>
+    void CatchUp() => Once((MessageType.GameUpdate, Everybody), () =>
+    {
+        GameManager.RefreshGames(false);
+        return Task.CompletedTask;
+    });
 
     public void Dispose()
     {
         package.Notifier.ChatMessageReceived -= HandleChatMessageReceived;
-        Game.Cvk.Palvin.SessionEstablished -= CatchUp;
+        Game.Cvk.Palvin.SessionEstablished -= OnSessionEstablished;
     }
 }

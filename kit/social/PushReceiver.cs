@@ -13,6 +13,8 @@ public sealed class PushReceiver : IDisposable
     readonly PalvinClient line;
     readonly TaskLock turns = new();
 
+    /// <summary>A collection is about to begin, which brings all that is there by then.</summary>
+    bool isAsked;
     bool isDisposed;
 
     public PushReceiver(NotificationCenter center, ServiceClientBase serviceClient, PalvinClient line)
@@ -33,11 +35,17 @@ public sealed class PushReceiver : IDisposable
 
     void OnSessionEstablished(object? sender, SessionEstablishedEventArgs e) => Collect();
 
-    void Collect() => turns.Lock(CollectAll).LogIfAnyErrors(Log<PushReceiver>.Instance, "Collecting pushes");
+    void Collect()
+    {
+        if (isAsked) return;
+        isAsked = true;
+        turns.Lock(CollectAll).LogIfAnyErrors(Log<PushReceiver>.Instance, "Collecting pushes");
+    }
 
     /// <summary>Each request tells the back end what it may forget.</summary>
     async Task CollectAll()
     {
+        isAsked = false;
         long received = 0;
         while (!isDisposed)
         {

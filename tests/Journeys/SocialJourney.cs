@@ -38,6 +38,30 @@ public sealed class SocialJourney(RunningServer server) : IClassFixture<RunningS
     static string[] Games => [.. GameListManager.Instance.GameList.Select(entry => entry.GameID)];
 
     [Fact]
+    public async Task A_flood_of_signals_is_one_refresh_and_then_another()
+    {
+        var (me, friend) = (await server.SignUp(), await server.SignUp());
+        Assert.True(game.Start(me));
+        var requests = new List<string>();
+        game.Line.Choose = request =>
+        {
+            lock (requests) requests.Add(request);
+            return null;
+        };
+        await PlayWith(friend, me, "flood");
+        game.Do(() =>
+        {
+            for (var sender = 1; sender <= 20_000; sender++)
+                ConversationManager.Instance.HandleChatMessageReceived(null, new("x", new(
+                    1, new(sender), default, "", new() { ["MessageType"] = "GameUpdate" })));
+        });
+        Assert.True(game.Host.WaitUntil(() => Games.Contains("game_flood")));
+        game.Host.Advance(5);
+        Assert.Equal(2, requests.Count(request => request.Contains("inboxBlob") && request.StartsWith("GET")));
+        Assert.InRange(requests.Count, 2, 200);
+    }
+
+    [Fact]
     public async Task Blocks_end_games_and_stay_whoever_else_writes()
     {
         var (me, pest, other, liar) =
