@@ -10,6 +10,9 @@ namespace Vaelo;
 /// </summary>
 public sealed class WebCall(string url, string method = "GET") : EngineOperation, IDisposable
 {
+    /// <summary>Bytes, unpacked: several times as many as any honest answer has, and for all that arrive together.</summary>
+    const int LongestAnswer = 16 << 20, MostAtOnce = 64 << 20;
+
     static readonly HttpClient client = new(new SocketsHttpHandler
     {
         AutomaticDecompression = DecompressionMethods.All,
@@ -20,6 +23,7 @@ public sealed class WebCall(string url, string method = "GET") : EngineOperation
     }) { Timeout = System.Threading.Timeout.InfiniteTimeSpan };
 
     static int underWay;
+    static long arriving;
 
     readonly List<(string Name, string Value)> headers = [];
     readonly Dictionary<string, string> responseHeaders = new(StringComparer.OrdinalIgnoreCase);
@@ -132,15 +136,24 @@ public sealed class WebCall(string url, string method = "GET") : EngineOperation
         await using var stream = await content.ReadAsStreamAsync(ending.Token);
         var expected = content.Headers.ContentLength ?? 0;
         var buffer = new byte[32 * 1024];
-        for (int count; (count = await stream.ReadAsync(buffer, ending.Token)) > 0;)
+        try
         {
-            received.Write(buffer, 0, count);
-            // Without a length the figure only shows that something moves.
-            DownloadProgress = expected > 0
-                ? (float)received.Length / expected
-                : 1 - 1 / (1 + received.Length / 65536f);
+            for (int count; (count = await stream.ReadAsync(buffer, ending.Token)) > 0;)
+            {
+                received.Write(buffer, 0, count);
+                if (Interlocked.Add(ref arriving, count) > MostAtOnce || received.Length > LongestAnswer)
+                    throw new InvalidDataException("The answer is too long.");
+                // Without a length the figure only shows that something moves.
+                DownloadProgress = expected > 0
+                    ? (float)received.Length / expected
+                    : 1 - 1 / (1 + received.Length / 65536f);
+            }
+            return received.ToArray();
         }
-        return received.ToArray();
+        finally
+        {
+            Interlocked.Add(ref arriving, -received.Length);
+        }
     }
 
     /// <summary>The texts by which the web client above tells the causes apart.</summary>

@@ -60,6 +60,7 @@ public sealed class WebCallTests
             (Serve("HTTP/1.1 2").Url, 0, 0, "The network connection was lost.", ""),
             (Serve("HTTP/1.1 200 OK\r\nContent-Length: 50\r\n\r\nhalf").Url, 0, 0,
                 "The network connection was lost.", ""),
+            (Serve("HTTP/1.1 200 OK\r\n\r\n" + new string('x', 17 << 20)).Url, 0, 0, "The answer is too long.", ""),
             (Serve("HTTP/1.1 200 OK\r\n\r\n", 30).Url, 1, 0, "Request timeout", ""),
             ("http://127.0.0.1:1/", 0, 0, "Cannot connect to destination host", ""),
             ("http://nowhere.invalid/", 0, 0, "Could not resolve host: nowhere.invalid", ""),
