@@ -13,7 +13,10 @@ sealed class Clearing(ServerContext server)
     const long Hour = 3600, Day = 24 * Hour;
     const int Bite = 100;
 
-    /// <summary>A game that neither player has touched for so many days.</summary>
+    /// <summary>
+    /// A game that neither player has touched for so many days. The note that one was deleted stays for as long: somebody
+    /// may still have a turn for it.
+    /// </summary>
     const int GameKept = 365;
 
     /// <summary>A guest who has looked in and left nothing behind that he, or a friend, could miss.</summary>
@@ -68,6 +71,9 @@ sealed class Clearing(ServerContext server)
             (db, step) => Step.Delete(db, step.Player, step.Event));
         await Delete(db => Game.FindUntouched(db, today - GameKept),
             (db, game) => server.Records.EndForgotten(db, game, today - GameKept));
+        await InBites(db => db.Run(
+            "DELETE FROM deleted_games WHERE id IN (SELECT id FROM deleted_games WHERE day < $1 LIMIT $2)",
+            today - GameKept, Bite));
         await Delete(db => FindPassingGuests(db, today - GuestKept), (db, player) =>
         {
             // He may have come back just now.

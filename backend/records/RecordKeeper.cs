@@ -150,7 +150,7 @@ sealed class RecordKeeper(Clock clock)
     /// </summary>
     static void Bury(Connection db, Game game)
     {
-        db.Run("INSERT OR IGNORE INTO deleted_games VALUES ($1)", game.Id);
+        db.Run($"INSERT OR IGNORE INTO deleted_games VALUES ($1, {Schema.Today})", game.Id);
         RecordTable.Delete(db, game.Creator, game.Id);
         foreach (var player in new[] { game.Creator, game.First, game.Second }.Distinct())
         {

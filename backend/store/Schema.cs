@@ -169,6 +169,10 @@ static class Schema
             '$.displayName', coalesce((SELECT name FROM shown WHERE player = documents.player), ''),
             '$.playerPictureUrl', coalesce((SELECT picture FROM shown WHERE player = documents.player), ''));
         """,
+        """
+        ALTER TABLE deleted_games ADD COLUMN day INTEGER NOT NULL DEFAULT 0;
+        UPDATE deleted_games SET day = (SELECT value FROM counters WHERE name = 'day');
+        """,
     ];
 
     public static void Prepare(Connection db)
