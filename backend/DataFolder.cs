@@ -14,6 +14,8 @@ public sealed class DataFolder : IDisposable
 
     readonly string folder, address;
     readonly FileStream ownership;
+    readonly bool wasKilled;
+    readonly Reserve reserve;
     Database? database;
     Announcement? announced;
 
@@ -29,7 +31,9 @@ public sealed class DataFolder : IDisposable
                 Directory.CreateDirectory(
                     folder, UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute);
             ownership = Own(folder) ?? throw new DataInUseException(folder);
+            wasKilled = File.Exists(address);
             Change(() => File.Delete(address));
+            reserve = new(Path.Combine(folder, "server.reserve"));
             Journal = new Journal(folder);
         }
         catch (UnauthorizedAccessException error)
@@ -70,9 +74,19 @@ public sealed class DataFolder : IDisposable
         announced = word;
         Change(() => File.WriteAllText(address, JsonSerializer.Serialize(word)));
         Journal.Write($"Process {Environment.ProcessId} answers at {word.Address}");
+        reserve.Fill();
     }
 
-    internal Database OpenDatabase() => database = new Database(DatabaseFile);
+    /// <param name="complain">Hears when the last back end was killed, and what it had stored has not come through.</param>
+    internal Database OpenDatabase(Action<string> complain)
+    {
+        var log = new ChangeLog(DatabaseFile);
+        var isWhole = !wasKilled || log.IsWhole();
+        database = new Database(DatabaseFile);
+        if (!isWhole)
+            complain($"{log.File} is missing or damaged. The last changes before the back end was killed may be lost.");
+        return database;
+    }
 
     public void Dispose()
     {

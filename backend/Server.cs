@@ -66,7 +66,7 @@ public sealed class Server : IAsyncDisposable
         var data = new DataFolder(settings.DataFolder);
         try
         {
-            var context = new ServerContext(settings, data.Journal, data.OpenDatabase());
+            var context = new ServerContext(settings, data.Journal, data.OpenDatabase(Complain));
             var server = await Listen(settings, data, context);
             data.Announce(new(server.Address, settings.Port, context.Identity, server.endWord));
             return server;
@@ -78,6 +78,12 @@ public sealed class Server : IAsyncDisposable
             data.Journal.Write(reason);
             data.Dispose();
             throw new IOException(reason, error);
+        }
+
+        void Complain(string fault)
+        {
+            data.Journal.Write(fault);
+            settings.Complain?.Invoke(fault);
         }
     }
 

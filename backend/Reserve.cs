@@ -1,0 +1,31 @@
+namespace Pictaro.Backend;
+
+/// <summary>
+/// Room on the disk that is kept free for the next start: on a full one the database could not even be read. What is
+/// saved then is refused until there is room again.
+/// </summary>
+sealed class Reserve
+{
+    const int Size = 1024 * 1024;
+
+    readonly string path;
+
+    public Reserve(string path)
+    {
+        this.path = path;
+        File.Delete(path);
+    }
+
+    /// <summary>As much of it as there is.</summary>
+    public void Fill()
+    {
+        try
+        {
+            File.WriteAllBytes(path, new byte[Size]);
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            // The disk is full now.
+        }
+    }
+}

@@ -1,0 +1,65 @@
+using System.Buffers.Binary;
+
+namespace Pictaro.Backend.Store;
+
+/// <summary>
+/// The file beside the database in which the last changes lie until they are moved to their place. SQLite takes what it
+/// can read of it, and says nothing of the rest.
+/// </summary>
+sealed class ChangeLog(string database)
+{
+    const int HeaderLength = 32, FrameHeaderLength = 24;
+
+    /// <summary>The last bit tells in which order the bytes of a number are added up.</summary>
+    const uint Magic = 0x377F0682;
+
+    public string File { get; } = database + "-wal";
+
+    /// <summary>
+    /// Whether all is there that was once stored in it: each page belongs to those before it by its checksum. Of the
+    /// change that was just being written the end may be missing.
+    /// </summary>
+    public bool IsWhole()
+    {
+        if (!System.IO.File.Exists(File))
+            return false;
+        using var file = new FileStream(File, FileMode.Open, FileAccess.Read, FileShare.ReadWrite);
+        var header = new byte[HeaderLength];
+        if (file.ReadAtLeast(header, HeaderLength, throwOnEndOfStream: false) < HeaderLength)
+            return file.Length == 0;
+        var magic = Number(header, 0);
+        var sum = Add(default, header.AsSpan(0, 24), magic);
+        if ((magic & ~1u) != Magic || sum != (Number(header, 24), Number(header, 28)))
+            return false;
+
+        var isDamaged = false;
+        var frame = new byte[FrameHeaderLength + Number(header, 8)];
+        while (file.ReadAtLeast(frame, frame.Length, throwOnEndOfStream: false) == frame.Length
+            && frame.AsSpan(8, 8).SequenceEqual(header.AsSpan(16, 8)))
+        {
+            sum = Add(Add(sum, frame.AsSpan(0, 8), magic), frame.AsSpan(FrameHeaderLength), magic);
+            isDamaged |= sum != (Number(frame, 16), Number(frame, 20));
+            // The last page of a change that was stored says how large the file is then.
+            if (isDamaged && Number(frame, 4) > 0)
+                return false;
+        }
+        return true;
+    }
+
+    static uint Number(byte[] bytes, int at) => BinaryPrimitives.ReadUInt32BigEndian(bytes.AsSpan(at));
+
+    static (uint, uint) Add((uint First, uint Second) sum, ReadOnlySpan<byte> bytes, uint magic)
+    {
+        var isBigEndian = (magic & 1) == 1;
+        for (; bytes.Length >= 8; bytes = bytes[8..])
+        {
+            sum.First += Read(bytes) + sum.Second;
+            sum.Second += Read(bytes[4..]) + sum.First;
+        }
+        return sum;
+
+        uint Read(ReadOnlySpan<byte> word) => isBigEndian
+            ? BinaryPrimitives.ReadUInt32BigEndian(word)
+            : BinaryPrimitives.ReadUInt32LittleEndian(word);
+    }
+}
