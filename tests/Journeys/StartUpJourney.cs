@@ -21,6 +21,17 @@ public sealed class StartUpJourney(RunningServer server) : IClassFixture<Running
     }
 
     [Fact]
+    public void Who_cannot_begin_because_the_disk_is_full_is_told_so()
+    {
+        var screen = new PlayingHere(game.Host);
+        server.FillDisk();
+        Assert.True(game.Host.WaitUntil(() => GameWithoutWindow.Shows("LoadingScreen")
+            && screen.Texts("LoadingScreen/Error") is [var reason] && reason == Texts.T("Disk_Full"), 60));
+        server.EmptyDisk();
+        Assert.True(game.Host.WaitUntil(() => !GameWithoutWindow.Shows("LoadingScreen"), 60));
+    }
+
+    [Fact]
     public async Task Whatever_fails_at_the_start_nothing_stored_is_lost()
     {
         var (me, friend) = (await server.SignUp(), await server.SignUp());

@@ -13,13 +13,21 @@ public sealed class LoadingController : BaseController<LoadingModel, LoadingScre
     /// <summary>Starts in a row that have failed.</summary>
     static int failures;
 
-    bool isTryingAgain;
+    readonly WebClientBase web = Game.Cvk.Net.WebClient;
+    bool isTryingAgain, isDiskFull;
 
     public LoadingController(LoadingModel model, LoadingScreen view) : base(model, view)
     {
+        web.OnError += LookForFullDisk;
         ShowPlayer().LogIfAnyErrors(Log<LoadingController>.Instance, "show_player");
         Load().LogIfAnyErrors(Log<LoadingController>.Instance, "load_game");
     }
+
+    protected override void Dispose(bool disposing) => web.OnError -= LookForFullDisk;
+
+    /// <summary>The back end answers, and has no room even for a new session.</summary>
+    void LookForFullDisk(object? sender, WebRequestEventArgs e) =>
+        isDiskFull |= e.Result?.Response?.GetHeader("ERROR-CATEGORY") == "service.diskFull";
 
     async Task ShowPlayer()
     {
@@ -98,7 +106,7 @@ public sealed class LoadingController : BaseController<LoadingModel, LoadingScre
         if (isTryingAgain) return;
         isTryingAgain = true;
         Game.Instance.isInitializationDone = false;
-        view.SetErrorMessage(reason ?? T("Loading_Error"));
+        view.SetErrorMessage(reason ?? T(isDiskFull ? "Disk_Full" : "Loading_Error"));
         var pause = Math.Min(LongestPause, ShortestPause * Math.Pow(2, failures++));
         DelayRoutineManager.Instance.DoAfterDelay((float)pause, () =>
         {
