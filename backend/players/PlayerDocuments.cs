@@ -69,8 +69,11 @@ sealed class PlayerDocuments
     /// <summary>Two who have a game with each other are not matched again.</summary>
     const long SecondsBetweenMatches = 3600;
 
-    /// <summary>A search answers with up to 200 of them.</summary>
-    const int LargestDocument = 32 * 1024;
+    /// <summary>
+    /// Twice as long as that of a player who has every badge. All of them are in the memory, and a search answers with up
+    /// to 200.
+    /// </summary>
+    const int LargestDocument = 8 * 1024;
 
     readonly ConcurrentDictionary<long, PlayerDocument> documents = new();
     readonly Database database;
