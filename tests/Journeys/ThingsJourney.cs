@@ -276,12 +276,11 @@ public sealed class ThingsJourney(RunningServer server) : IClassFixture<RunningS
     public async Task A_tier_completed_by_a_turn_that_was_cut_off_is_announced_with_the_turn()
     {
         await Begin(RunningServer.ArtBook, ("level", 1), ("easy", 100), ("unlockLevel", 99));
-        var friend = await OpenWordChoice();
+        await OpenWordChoice();
         game.Click("ArtBookCategoryButton");
         game.Click("animals/Buy/OneDay");
         game.Click("ArtBookCategoryPurchasePopup/Window/Box/Buttons/OneDay");
         Play.Do("gone ArtBookCategorySelectPopup");
-        var round = GameManager.Instance.GameCache.Keys.Single();
 
         // The drawing is paid, but the game is closed before it hears of that.
         var isPaid = false;
@@ -291,25 +290,17 @@ public sealed class ThingsJourney(RunningServer server) : IClassFixture<RunningS
             isPaid = request.Contains("on_draw");
             return isPaid ? Fault.AnswerLost : null;
         };
-        Draw();
+        Play.ChooseWord();
+        Play.Draw();
+        game.Click("SendButton/SendButton");
         Assert.True(game.Host.WaitUntil(() => isPaid));
         Scene.Load(Bootstrap.StageName);
         game.Host.Advance(20);
         game.Line.Choose = _ => null;
         Start();
-        Engine.Post(() => GameManager.Instance.StartYourTurnGame(round, friend.Id, "Friend", ""));
-        Play.WaitForAny("WordSelectPopup");
-        Draw();
         game.Click("DrawingSentPopup/Window/Box/Buttons/Okay");
         Play.CollectUntil("ArtBookTierRewardPopup");
         AssertWallet();
-
-        void Draw()
-        {
-            Play.ChooseWord();
-            Play.Draw();
-            game.Click("SendButton/SendButton");
-        }
     }
 
     [Theory]
