@@ -7,14 +7,14 @@ public class PopupTests
     {
         using var game = new RunningGame();
         var answers = new List<string>();
-        game.Popups.Show("exitGame", null, (cancelled, _) => answers.Add("exit " + cancelled));
+        game.Popups.Show("continue_later", null, (cancelled, _) => answers.Add("later " + cancelled));
         game.Popups.Show("generic_info", ["Full", "Okay"], (cancelled, _) => answers.Add("info " + cancelled));
         game.Host.Advance(1);
         Assert.Equal("Full", game.Find("GenericInfoPopup/Window/Box/Text").Get<TextGraphic>()!.Text);
 
         game.Host.Press(Key.Escape);
         game.Host.Press(Key.Escape);
-        Assert.Equal(["info True", "exit True"], answers);
+        Assert.Equal(["info True", "later True"], answers);
 
         game.Popups.Show("loading_spinner", ["One moment"]);
         game.Host.Press(Key.Escape);
