@@ -46,6 +46,17 @@ public sealed class GuessJourney(RunningServer server) : IClassFixture<RunningSe
         Assert.Equal((0, 0), ((long)wallet["Coins"]!, (long)wallet["Bombs"]!));
         Assert.Equal((0, 0), (PlayerManager.Instance.Coins, PlayerManager.Instance.Bombs));
 
+        // What was paid for stays, also when the solved word cannot be stored.
+        game.Line.Choose = request => request.EndsWith("guessingBlob") ? Fault.Error : null;
+        Solve();
+        Until(() => Shows("InvalidTxBlobUpdatePopup"));
+        game.Line.Choose = _ => null;
+        game.Host.Advance(0.5);
+        game.Host.Press(Key.Escape);
+        Until(() => Locked == 3 && Rack.WordCells.Any(cell => cell.LetterTile == null));
+        game.Host.Advance(1);
+        Assert.Equal(3, Locked);
+
         Solve();
         Until(() => Shows("DrawingScreen"));
         Assert.Equal((0, 0), ((int)(await me.Wallet())["BombsBought"]!, PlayerManager.Instance.BombsBought));
