@@ -27,6 +27,12 @@ sealed class Pauses<TKey>(Clock clock, long seconds, int times = 1) where TKey :
         }
     }
 
+    public bool IsUsedUp(TKey key)
+    {
+        lock (begun)
+            return begun.TryGetValue(key, out var last) && last.Times >= times && clock.IsWithin(seconds, last.Since);
+    }
+
     public void Forget(TKey key)
     {
         lock (begun)

@@ -14,6 +14,8 @@ sealed class Codes(Mailbox mailbox, Pages pages, Clock clock)
 
     /// <summary>For one address, from one computer: its owner at another is not shut out by them.</summary>
     readonly Pauses<(string Address, IPAddress Computer)> mails = new(clock, Life, times: 10);
+
+    /// <summary>Whoever has used them up gets no other code before they come back.</summary>
     readonly Pauses<(string Address, IPAddress Computer)> tries = new(clock, Life, times: 5);
 
     sealed record Code(string Text, long Expires);
@@ -21,10 +23,10 @@ sealed class Codes(Mailbox mailbox, Pages pages, Clock clock)
     /// <param name="locale">The reader's, such as "de_DE".</param>
     public void Mail(string address, IPAddress computer, string? locale)
     {
-        if (!mails.Begin((address.ToUpperInvariant(), computer)))
+        var asked = (address.ToUpperInvariant(), computer);
+        if (tries.IsUsedUp(asked) || !mails.Begin(asked))
             throw new IdentityRefusal(429, "cvis.request.denied",
                 "Too many codes were asked for. Try again in a few minutes.");
-        tries.Forget((address.ToUpperInvariant(), computer));
         var mail = pages.Read("code.txt", pages.FirstKnown([locale ?? ""])).Split('\n');
         mailbox.Send(address, mail[0], mail[1].Replace("{0}", Renew(address)));
     }

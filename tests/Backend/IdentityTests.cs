@@ -108,7 +108,10 @@ public partial class IdentityTests(RunningServer server) : IClassFixture<Running
         for (var i = 0; i < 5; i++)
             Assert.Equal("cvis.auth.codeInvalid", Category(await Try("wrong")));
         Assert.Equal("cvis.auth.malformed", Category(await Try(code)));
+        Assert.Equal("cvis.request.denied",
+            Category(await Ask("POST", "cvis/v3/app/5002714/auth_code/request", request)));
 
+        await server.Send("POST", "clock/advance/601");
         await Ask("POST", "cvis/v3/app/5002714/auth_code/request", request);
         code = await MailedCode("bob@example.org");
         Assert.Equal("cvis.account.accountNotFound", Category(await Try(code)));
