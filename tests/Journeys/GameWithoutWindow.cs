@@ -76,6 +76,16 @@ public sealed class GameWithoutWindow : HeadlessGame
         Host.Advance(0.5);
     }
 
+    /// <summary>Clicks the letters that the answer still lacks.</summary>
+    public void Solve()
+    {
+        var rack = Scene.Current.Find("GuessingScreen")!.Get<GuessingScreen>()!.TileRackHandler;
+        Host.Advance(0.5);
+        foreach (var cell in rack.WordCells.Where(cell => cell.LetterTile == null).ToArray())
+            Host.Click(rack.LetterCells.First(
+                pool => pool.LetterTile?.TileLetter == rack.TileRackModel.Word[cell.Index]).Object);
+    }
+
     public void Do(Action action)
     {
         Engine.Post(action);

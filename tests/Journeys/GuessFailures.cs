@@ -64,8 +64,7 @@ public sealed class SolveFailures(RunningServer server) : GuessFailures(server)
     protected override void Play()
     {
         WaitForTiles();
-        foreach (var letter in RawGame.Word)
-            Game.Host.Click(Rack.LetterCells.First(cell => cell.LetterTile?.TileLetter == letter).Object);
+        Game.Solve();
     }
 
     protected override async Task Check(GameData stored, Wallet won)

@@ -48,7 +48,7 @@ public sealed class GuessJourney(RunningServer server) : IClassFixture<RunningSe
 
         // What was paid for stays, also when the solved word cannot be stored.
         game.Line.Choose = request => request.EndsWith("guessingBlob") ? Fault.Error : null;
-        Solve();
+        game.Solve();
         Until(() => Shows("InvalidTxBlobUpdatePopup"));
         game.Line.Choose = _ => null;
         game.Host.Advance(0.5);
@@ -57,7 +57,7 @@ public sealed class GuessJourney(RunningServer server) : IClassFixture<RunningSe
         game.Host.Advance(1);
         Assert.Equal(3, Locked);
 
-        Solve();
+        game.Solve();
         Until(() => Shows("DrawingScreen"));
         Assert.Equal((0, 0), ((int)(await me.Wallet())["BombsBought"]!, PlayerManager.Instance.BombsBought));
 
@@ -99,7 +99,7 @@ public sealed class GuessJourney(RunningServer server) : IClassFixture<RunningSe
         game.Click("GuessingScreen/Header/Back");
         game.Host.Advance(60);
         game.Click("ContinueLaterPopup/Window/Box/Buttons/Stay");
-        Solve();
+        game.Solve();
         game.Host.Press(Key.Escape);
         Assert.False(Shows("ContinueLaterPopup"));
         Until(() => Shows("DrawingScreen"));
@@ -131,7 +131,7 @@ public sealed class GuessJourney(RunningServer server) : IClassFixture<RunningSe
         Open(round, mia);
         game.Click("RackActions/Fast");
         Until(() => !View.DrawingHandler.Playback.Enabled);
-        Solve();
+        game.Solve();
         Until(() => !PopupManager.Instance.IsPopUpActive("loading_spinner"));
         game.Host.Click(View.Object.GetAllBelow<Players>(false).Single().Opponent.Object);
         Assert.True(GameStateManager.Instance.Current<GameStateProfile>());
@@ -156,7 +156,7 @@ public sealed class GuessJourney(RunningServer server) : IClassFixture<RunningSe
         Assert.Equal(Rack.TileRackModel.Word, round.Data.CurrentWord);
         // A beginner meets the easy words first.
         Assert.Equal(WordComplexity.EASY, WordManager.Instance.FindLevelWord(round.Data.CurrentWord)?.Difficulty);
-        Solve();
+        game.Solve();
         Until(() => Shows("DrawingScreen"));
         var wallet = await me.Wallet();
         Assert.Equal((105, 3), ((long)wallet["Coins"]!, (int)wallet["XP"]!));
@@ -187,15 +187,6 @@ public sealed class GuessJourney(RunningServer server) : IClassFixture<RunningSe
     {
         Until(() => Shows("GuessingScreen") && !Shows("GuessingScreen/Shield"));
         game.Host.Advance(0.5);
-    }
-
-    void Solve()
-    {
-        game.Host.Advance(0.5);
-        foreach (var cell in Rack.WordCells.Where(cell => cell.LetterTile == null).ToArray())
-            game.Host.Click(
-                Rack.LetterCells.First(
-                    pool => pool.LetterTile?.TileLetter == Rack.TileRackModel.Word[cell.Index]).Object);
     }
 
     void Until(Func<bool> condition) => Assert.True(game.Host.WaitUntil(condition, 30));

@@ -243,7 +243,7 @@ public sealed class QuestJourney(RunningServer server) : IClassFixture<RunningSe
         Play.Do("wait HomeScreen");
         game.Do(() => GameManager.Instance.StartYourTurnGame(round.Id, mia.Id, "Mia", ""));
         Play.WaitForGuess();
-        if (isNewAndSolved) Play.Spell(RawGame.Word);
+        if (isNewAndSolved) game.Solve();
         else
         {
             Play.Click("RackActions/GiveUp");
