@@ -31,6 +31,6 @@ public sealed class AuthCallbacks : AuthenticationFlowCallbacksBase
     public override async Task<ConfirmCreateResult> OnConfirmCreateAccount(string emailAddress, bool displayOptIn)
     {
         if (!displayOptIn) return new(true);
-        return await PopupManager.Instance.ShowInReturnToConfirmation("marketing_opt", emailAddress);
+        return await MarketingOptPopup.Ask(emailAddress);
     }
 }

@@ -1,8 +1,10 @@
 namespace Pictaro.Account;
 
-/// <summary>A login has failed. Takes the message.</summary>
+/// <summary>A login has failed.</summary>
 public sealed class AuthenticationErrorPopUp : Popup
 {
+    public const string Id = "authenticationErrorPopUp";
+
     TextGraphic error = null!;
 
     public static SceneObject Build(SceneObject parent)
@@ -13,6 +15,11 @@ public sealed class AuthenticationErrorPopUp : Popup
         popup.Button("Okay", T("Okay"), clicked: () => view.Hide(false));
         return popup.Object;
     }
+
+    public static void Open(string message, AuthenticationMethod method, PopupClosed closed) =>
+        PopupManager.Instance.Show(Id, [message, method], closed);
+
+    public override bool Takes(object?[] values) => values is [string, AuthenticationMethod];
 
     protected override void OnShowing(object?[]? inData) => error.Text = inData is [string message, ..] ? message : "";
 }

@@ -26,7 +26,7 @@ public sealed partial class AuthenticationUtil
     /// <summary>The callback does not wait for the popup.</summary>
     public static void OpenGenericLoginFailure(string message, AuthenticationMethod method, Action? callback = null)
     {
-        PopupManager.Instance.Show("authenticationErrorPopUp", [message, method], (_, _) => Count("close"));
+        AuthenticationErrorPopUp.Open(message, method, (_, _) => Count("close"));
         Count("view");
         callback?.Invoke();
 

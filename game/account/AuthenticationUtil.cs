@@ -37,8 +37,7 @@ public sealed partial class AuthenticationUtil
 
     /// <summary>Whether the player wants the account back that a sign-on token leads to.</summary>
     public static Task<bool> SsoAccountRecoveryOption(SsoTokenInfo info) =>
-        PopupManager.Instance.ShowInReturnToSelection(
-            "welcome_popup", info.UserAccount.Email?.Id is { Length: > 0 } address ? address : info.UserAccount.Name);
+        WelcomePopup.Ask(info.UserAccount.Email?.Id is { Length: > 0 } address ? address : info.UserAccount.Name ?? "");
 
     public static AccountState GetAccountState() =>
         HasAccount ? AccountState.ACCOUNT_EXIST

@@ -1,10 +1,10 @@
 namespace Pictaro.Account;
 
-/// <summary>
-/// Asks whether mails about news are welcome. Takes the address, and answers yes or no; no answer is a no.
-/// </summary>
+/// <summary>Asks whether mails about news are welcome. Answers yes or no; no answer is a no.</summary>
 public sealed class MarketingOptPopup : Popup
 {
+    public const string Id = "marketing_opt";
+
     TextGraphic question = null!;
 
     public static SceneObject Build(SceneObject parent)
@@ -17,7 +17,12 @@ public sealed class MarketingOptPopup : Popup
         return popup.Object;
     }
 
-    protected override void OnShowing(object?[]? inData) => question.Text = T("Marketing_Title", inData?[0]);
+    public static Task<ConfirmCreateResult> Ask(string emailAddress) =>
+        PopupManager.Instance.ShowInReturnToConfirmation(Id, emailAddress);
+
+    public override bool Takes(object?[] values) => values is [string];
+
+    protected override void OnShowing(object?[]? inData) => question.Text = T("Marketing_Title", inData?.FirstOrDefault());
 
     void OnOptedForMarketing() => Hide(false, [true]);
 

@@ -8,7 +8,7 @@ public static class Invitation
     {
         if (AppSettings.Invitation == "")
         {
-            PopupManager.Instance.Show("generic_info", [T("Referral_Closed"), T("Okay")]);
+            GenericInfoPopup.Open(T("Referral_Closed"));
             return false;
         }
         await NameQuestion.Ask();

@@ -18,6 +18,5 @@ public static class NameQuestion
     }
 
     /// <summary>Ends when he has answered, or does not want to.</summary>
-    public static Task Ask() =>
-        IsNameless ? PopupManager.Instance.ShowAndWait("editUsernamePopup", "") : Task.CompletedTask;
+    public static Task Ask() => IsNameless ? EditUsernamePopup.Ask() : Task.CompletedTask;
 }

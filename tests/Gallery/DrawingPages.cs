@@ -14,18 +14,22 @@ static class DrawingPages
     public static readonly Dictionary<string, Action<SceneObject>> All = new()
     {
         ["drawing"] = page => Screen(page, "LIGHTHOUSE"),
-        ["word-choice"] = Over("word_select", Offer with { RefreshAd = Ad(0), SpecialCategoryFee = 15 }),
-        ["word-choice-plain"] = Over("word_select", Offer with { HasSelectedWord = true }),
-        ["word-choice-waiting"] = Over("word_select",
-            Offer with { RefreshAd = Ad(754), SpecialCategoryFee = 15, SpecialCategoryAd = Ad(754) }),
-        ["special-words"] = Over("special_word_select", new SpecialWordOffer("Ocean", SeaWords, 15, _ => { })),
-        ["special-word-buy"] = Over("special_word_buy", new SpecialWordSale(SeaWords[1], 15, () => { }, Ad(0))),
-        ["cover-draw"] = Over("d_and_g_cover", new Cover(CoverMode.Draw, 12, "LIGHTHOUSE")),
-        ["cover-guess"] = Over("d_and_g_cover", new Cover(CoverMode.Guess, 12, Reward: 3)),
-        ["drawing-not-sent"] = page => Over("invalid_tx_blob_update", Texts.T("Drawing_Not_Sent"))(page),
+        ["word-choice"] = Over(() => WordSelectPopup.Open(
+            Offer with { RefreshAd = Ad(0), SpecialCategoryFee = 15 }, (_, _) => { })),
+        ["word-choice-plain"] = Over(() => WordSelectPopup.Open(
+            Offer with { HasSelectedWord = true }, (_, _) => { })),
+        ["word-choice-waiting"] = Over(() => WordSelectPopup.Open(
+            Offer with { RefreshAd = Ad(754), SpecialCategoryFee = 15, SpecialCategoryAd = Ad(754) }, (_, _) => { })),
+        ["special-words"] = Over(() => SpecialWordSelectPopup.Open(
+            new("Ocean", SeaWords, 15, _ => { }), (_, _) => { })),
+        ["special-word-buy"] = Over(() => SpecialWordBuyPopup.Open(new(SeaWords[1], 15, () => { }, Ad(0)))),
+        ["cover-draw"] = Cover(new(CoverMode.Draw, 12, "LIGHTHOUSE")),
+        ["cover-guess"] = Cover(new(CoverMode.Guess, 12, Reward: 3)),
+        ["drawing-not-sent"] = Over(() => InvalidTxBlobUpdatePopup.Open(
+            reasonToStay: Texts.T("Drawing_Not_Sent"))),
         ["drawing-sent"] = Sent,
         ["next-players"] = NextPlayers,
-        ["next-players-nobody"] = Over("next_players"),
+        ["next-players-nobody"] = Over(OpenNextPlayers),
     };
 
     static WordOffer Offer => new(Words("ACORN LIGHTHOUSE ORCHESTRA"), 20, () => { }) { SpecialCategory = "Ocean" };
@@ -42,11 +46,15 @@ static class DrawingPages
 
     static AdOffer Ad(long secondsLeft) => new(() => secondsLeft, () => { });
 
-    static Action<SceneObject> Over(string popup, params object[] values) => page =>
+    static Action<SceneObject> Over(Action open) => page =>
     {
         Screen(page, "");
-        Engine.Post(() => PopupManager.Instance.Show(popup, values));
+        Engine.Post(open);
     };
+
+    static Action<SceneObject> Cover(Cover cover) => Over(() => DandGCoverPopup.Open(cover, (_, _) => { }));
+
+    static void OpenNextPlayers() => PopupManager.Instance.Show("next_players");
 
     static void Screen(SceneObject page, string word)
     {
@@ -64,12 +72,12 @@ static class DrawingPages
         Pictaro.Economy.LootBoxManager.Instance.Initialize();
         WordLevelManager.Instance.Initialize();
         PlayerManager.Instance.SecurePlayerBlob.Data.PlayerXP = 400;
-        Over("drawing_sent", new SentDrawing("SEAHORSE", 7, "Ocean", null))(page);
+        Over(() => DrawingSentPopup.Open(new("SEAHORSE", 7, "Ocean", null)))(page);
     }
 
     static void NextPlayers(SceneObject page)
     {
-        Over("next_players")(page);
+        Over(OpenNextPlayers)(page);
         Engine.Post(() =>
         {
             var popup = (NextPlayersPopup)PopupManager.Instance.GetPopupById("next_players")!;

@@ -26,12 +26,13 @@ static class GuessPages
         ["watch-result"] = page => Result(page, new(Mode.PLAYBACK, Round(12)) { OpponentName = "Mia" }),
         ["watch-result-missed"] = page => Result(page, new(Mode.PLAYBACK, Word: "lighthouse")),
         ["level-up"] = page => Over(page, () => WordLevelManager.Instance.ShowLevelRewardPopup(prizes)),
-        ["reward"] = page => Popup(page, "RewardPopup", new Dictionary<string, int>(prizes) { ["Colors:meadow"] = 1 }),
-        ["not-enough-coins"] = page => Popup(page, "not_enough_currency", CurrencyType.Coins),
+        ["reward"] = page => Popup(page, () => RewardPopup.Open(
+            new Dictionary<string, int>(prizes) { ["Colors:meadow"] = 1 }, new Dictionary<string, string>())),
+        ["not-enough-coins"] = page => Popup(page, () => NotEnoughCurrencyPopup.Open(CurrencyType.Coins, (_, _) => { })),
         ["price-changed"] = page => PriceChanged(page, coins: 1240),
         ["price-too-high"] = page => PriceChanged(page, coins: 40),
-        ["not-enough-bombs"] = page => Popup(page, "not_enough_currency", CurrencyType.Bombs),
-        ["inventory-added"] = page => Popup(page, "inventory_added", new FilmReward(StoreProductType.BOMB, 3)),
+        ["not-enough-bombs"] = page => Popup(page, () => NotEnoughCurrencyPopup.Open(CurrencyType.Bombs, (_, _) => { })),
+        ["inventory-added"] = page => Popup(page, () => InventoryAddedPopup.Open(new FilmReward(StoreProductType.BOMB, 3))),
     };
 
     static void Result(SceneObject page, GuessResult result) => Over(page, () => GuessResultPopup.Tell(result));
@@ -45,8 +46,11 @@ static class GuessPages
         return PopupManager.Instance.ShowAndWait(PriceChangedPopup.Id, 60);
     });
 
-    static void Popup(SceneObject page, string id, params object?[] values) =>
-        Over(page, () => PopupManager.Instance.ShowAndWait(id, values));
+    static void Popup(SceneObject page, Action open) => Over(page, () =>
+    {
+        open();
+        return Task.CompletedTask;
+    });
 
     static void Over(SceneObject page, Func<Task> show)
     {

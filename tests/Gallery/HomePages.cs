@@ -19,7 +19,7 @@ static class HomePages
         ["notice"] = Notice,
         ["nudge"] = Nudge,
         ["starting-game"] = _ => PopupManager.Instance.Show(
-            "starting_game", [new StartingGame("Nora", "Theo", Assets.Sprite("avatar-frog"))]),
+            GameStartingPopup.Id, [new StartingGame("Nora", "Theo", Assets.Sprite("avatar-frog"))]),
     };
 
     static void Notice(SceneObject page)

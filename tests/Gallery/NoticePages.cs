@@ -1,4 +1,5 @@
 using Corvane.Runtime;
+using Pictaro.Account;
 using Pictaro.App;
 using Vaelo;
 using static Pictaro.App.Texts;
@@ -15,12 +16,13 @@ static class NoticePages
     public static readonly Dictionary<string, Action<SceneObject>> All = new()
     {
         ["drawing-shared"] = _ => ShareUtil.TellPlace(),
-        ["generic_info"] = _ => Show("generic_info", T("DrawingBlob_Size_Reached"), T("Okay")),
-        ["DynamicPopup"] = _ => Show("DynamicPopup", DynamicPopupData.Parse(new JsonReader(News))),
-        ["authenticationErrorPopUp"] = _ => Show("authenticationErrorPopUp", T("Email_Auth_NoResult")),
-        ["marketing_opt"] = _ => Show("marketing_opt", "mia@example.org"),
-        ["welcome_popup"] = _ => Show("welcome_popup", "mia@example.org"),
+        ["generic_info"] = _ => Show(() => GenericInfoPopup.Open(T("DrawingBlob_Size_Reached"))),
+        ["DynamicPopup"] = _ => Show(() => DynamicPopup.Open(DynamicPopupData.Parse(new JsonReader(News))!)),
+        ["authenticationErrorPopUp"] = _ =>
+            Show(() => AuthenticationErrorPopUp.Open(T("Email_Auth_NoResult"), default, (_, _) => { })),
+        ["marketing_opt"] = _ => Show(() => MarketingOptPopup.Ask("mia@example.org")),
+        ["welcome_popup"] = _ => Show(() => WelcomePopup.Ask("mia@example.org")),
     };
 
-    static void Show(string id, params object?[] values) => Engine.Post(() => PopupManager.Instance.Show(id, values));
+    static void Show(Action open) => Engine.Post(open);
 }

@@ -22,7 +22,7 @@ static class PeoplePages
         ["age-blocked"] = _ => PopupManager.Instance.Show(RegionalAgeGateManager.Blocked),
         ["terms-changed"] = _ => PopupManager.Instance.Show("GDPRWelcomeBack"),
         ["on-hold"] = _ => PopupManager.Instance.Show("GDPRAccountSuspended"),
-        ["change-name"] = _ => PopupManager.Instance.Show("editUsernamePopup", ["Nora"]),
+        ["change-name"] = _ => PopupManager.Instance.Show(EditUsernamePopup.Id, ["Nora"]),
     };
 
     static FacebookMenuItem Card(FACEBOOK_CARD_TYPE type) => new(type, new(new NewPXLoginCardParams

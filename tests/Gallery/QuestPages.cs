@@ -12,7 +12,6 @@ namespace Gallery;
 static class QuestPages
 {
     const long Monday = 1767571200, Day = 86400;
-    const string Name = "QUEST_EVENT";
 
     static readonly QuestProgress oneMore = new(5, 1, 2, 3);
 
@@ -26,14 +25,13 @@ static class QuestPages
             home.GoToEventsTab();
             home.EventsTabPage.PressCard(EventType.QUEST_EVENT);
         }),
-        ["quest-motd"] = _ => Popup("quest_event_motd"),
-        ["quest-prize"] = _ => Popup(QuestEventMileStoneCompletionPopup.Id),
-        ["quest-last-prize"] = _ => Popup(QuestEventMileStoneCompletionPopup.Id, number: 10),
-        ["quest-next"] = _ => Popup(QuestNewMilestoneUnlockPopup.Id),
-        ["quest-over"] = _ => Popup(QuestEventEndPopup.Id),
+        ["quest-motd"] = _ => Popup(_ => PopupManager.Instance.Show("quest_event_motd", [nameof(EventType.QUEST_EVENT)])),
+        ["quest-prize"] = _ => Popup(Complete),
+        ["quest-last-prize"] = _ => Popup(Complete, number: 10),
+        ["quest-next"] = _ => Popup(_ => QuestNewMilestoneUnlockPopup.Open(EventType.QUEST_EVENT)),
+        ["quest-over"] = _ => Popup(_ => QuestEventEndPopup.Open(EventType.QUEST_EVENT)),
         ["quest-task-drawn"] = _ =>
-            PopupManager.Instance.Show(
-                "drawing_sent", [new SentDrawing("Lighthouse", 5, null, null) { Quest = oneMore }]),
+            DrawingSentPopup.Open(new("Lighthouse", 5, null, null) { Quest = oneMore }),
         ["quest-task-guessed"] = _ => GuessResultPopup.Tell(new(GuessResultPopup.Mode.GUESS, GuessPages.Round(4))
         {
             OpponentName = "Mia",
@@ -71,6 +69,8 @@ static class QuestPages
         Engine.Post(() => show(home));
     }
 
-    static void Popup(string id, int number = 5) =>
-        Engine.Post(() => PopupManager.Instance.Show(id, [Name, Enter(number)]));
+    static void Complete(Milestone milestone) =>
+        QuestEventMileStoneCompletionPopup.Open(EventType.QUEST_EVENT, milestone);
+
+    static void Popup(Action<Milestone> open, int number = 5) => Engine.Post(() => open(Enter(number)));
 }

@@ -23,12 +23,12 @@ static class SoloPages
         ["solo-drawing-helped"] = _ => Riddle(isHelped: true),
         ["solo-riddles"] = Riddles,
         ["solo-reminder"] = Reminder,
-        ["solo-motd"] = _ => Popup("solo_mode_motd", "SOLO_MODE"),
+        ["solo-motd"] = _ => Popup(() => PopupManager.Instance.Show("solo_mode_motd", [nameof(EventType.SOLO_MODE)])),
         ["solo-round"] = _ => Popup("SoloRoundIntroPopup"),
-        ["solo-helps"] = _ => Popup("SoloHintPopup"),
-        ["solo-word"] = _ => Popup("hint", Texts.Translator.T("robot", "snowman")),
-        ["solo-won"] = _ => Popup("confetti", "snowman", 16L, forWord),
-        ["solo-prize"] = _ => Popup("SoloMilestoneRewardPopup", forPrize),
+        ["solo-helps"] = _ => Popup(() => SoloHintPopup.Open(_ => { })),
+        ["solo-word"] = _ => Popup(() => SoloWordRevealPopup.Open(Texts.Translator.T("robot", "snowman"))),
+        ["solo-won"] = _ => Popup(() => SoloStarRewardPopup.Open(new(16) { Answer = "snowman" }, forWord)),
+        ["solo-prize"] = _ => Popup(() => SoloMilestoneRewardPopup.Open(forPrize)),
         ["solo-round-over"] = _ => Popup("SoloRoundEndedPopup"),
         ["solo-word-limit"] = _ => Popup("SoloWordLimitReachedPopup"),
         ["solo-over"] = _ => Popup("SoloEventEndedPopup"),
@@ -76,9 +76,11 @@ static class SoloPages
         .Init(new(Texts.T("Solo_Round_Has_Started", 4), SoloEventReminderToaster.Template, "",
             Texts.T("Solo_Round_Ends", EventManager.Countdown(85_000))));
 
-    static void Popup(string id, params object?[] values) => Engine.Post(() =>
+    static void Popup(string id) => Popup(() => PopupManager.Instance.Show(id));
+
+    static void Popup(Action open) => Engine.Post(() =>
     {
         Enter();
-        PopupManager.Instance.Show(id, values);
+        open();
     });
 }

@@ -21,15 +21,15 @@ static class ThingsPages
             Tab(TabPageIndex.ARTBOOK,
                 home => home.Object.GetAllBelow<ArtBookTabPage>(true).First().OpenDetailedView(1)),
         ["art-book-closed"] = page => HomeScreen.Build(page).Get<HomeScreen>()!.GoToArtBookTab(),
-        ["art-book-opens"] = Popup("artbook_feature_info", () => [true, false]),
-        ["art-book-words"] = Popup("word_select", () =>
-            [new WordOffer(Words, 5, () => { }) { ArtBook = Offer, SpecialCategory = "Ocean" }]),
-        ["art-book-choice"] = Popup("artbook_category_select", () => [Offer]),
-        ["art-book-repurchase"] = Popup("artbook_category_purchase", () => [new CategorySale(Category(2), Offer)]),
+        ["art-book-opens"] = Show(_ => ArtBookFeatureInfoPopup.Ask(hasOpened: true, canBackClose: false)),
+        ["art-book-words"] = Show(_ => WordSelectPopup.Open(
+            new(Words, 5, () => { }) { ArtBook = Offer, SpecialCategory = "Ocean" }, (_, _) => { })),
+        ["art-book-choice"] = Show(_ => ArtBookCategorySelectPopup.Open(Offer)),
+        ["art-book-repurchase"] = Show(_ => ArtBookCategoryPurchasePopup.Ask(new(Category(2), Offer))),
         ["art-book-credits"] =
-            Popup("drawing_sent", () => [new SentDrawing("OWL", 5, null, null) { ArtBook = new(1, 5, null, []) }]),
-        ["art-book-badge"] = Popup("artbook_tier_reward", () => [new ArtBookResult(1, 0, Category(1).Tiers[1], [])]),
-        ["art-book-frame"] = Popup("frames_reward", () => [new FrameIcon[] { new("frame-leaves") }]),
+            Show(_ => DrawingSentPopup.Open(new("OWL", 5, null, null) { ArtBook = new(1, 5, null, []) })),
+        ["art-book-badge"] = Show(_ => ArtBookTierRewardPopup.Open(new(1, 0, Category(1).Tiers[1], []))),
+        ["art-book-frame"] = Show(_ => FrameRewardPopup.Open([new("frame-leaves")])),
         ["badges"] = Collection(frames: false),
         ["frames"] = Collection(frames: true),
     };
@@ -42,9 +42,6 @@ static class ThingsPages
     })];
 
     static ArtBookCategoryMetaData Category(int id) => ArtBookManager.Instance.GetCategoryById(id)!;
-
-    static Action<SceneObject> Popup(string id, Func<object[]> values) =>
-        Show(_ => PopupManager.Instance.Show(id, values()));
 
     static Action<SceneObject> Tab(TabPageIndex tab, Action<HomeScreen>? then = null) => Show(page =>
     {

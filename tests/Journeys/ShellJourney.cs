@@ -30,6 +30,8 @@ public sealed class ShellJourney
                 Assert.Equal(asks, PopupManager.Instance.IsPopUpActive("exitGame"));
             }
             OpenAndCloseEveryPopup(game.Host);
+            // Most of them would be given something.
+            Assert.All(game.TakeErrors(), error => Assert.Contains("does not take []", error));
             objects.Add(Scene.Current.Roots.Sum(Count));
             if (run == 3) break;
             Bootstrap.Reload();

@@ -176,7 +176,7 @@ public sealed class TutorialDetours : IClassFixture<RunningServer>, IDisposable
         game.Do(() => PopupManager.Instance.CloseActivePopup("intro_ftue"));
         player.Click("Home/TopBar/Settings");
         player.Do("wait SettingScreen");
-        game.Do(() => PopupManager.Instance.Show("solo_mode_motd"));
+        game.Do(() => PopupManager.Instance.Show("solo_mode_motd", ["SOLO_MODE"]));
         player.Click("SoloEventMotdPopup/Window/Box/Buttons/Okay");
         Hear("solo_mode_intro_step0");
     }

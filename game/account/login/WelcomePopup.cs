@@ -1,10 +1,10 @@
 namespace Pictaro.Account;
 
-/// <summary>
-/// Asks a player whom this computer knows from before whether it is him. Takes his address or name; answers yes or no.
-/// </summary>
+/// <summary>Asks a player whom this computer knows from before whether it is him. Answers yes or no.</summary>
 public sealed class WelcomePopup : Popup
 {
+    public const string Id = "welcome_popup";
+
     TextGraphic title = null!;
 
     public static SceneObject Build(SceneObject parent)
@@ -16,6 +16,11 @@ public sealed class WelcomePopup : Popup
         popup.Button("UseExisting", T("Sso_Use_Existing"), clicked: () => view.Hide(false, [true]));
         return popup.Object;
     }
+
+    public static Task<bool> Ask(string addressOrName) =>
+        PopupManager.Instance.ShowInReturnToSelection(Id, addressOrName);
+
+    public override bool Takes(object?[] values) => values is [string];
 
     protected override void OnShowing(object?[]? inData)
     {

@@ -116,17 +116,16 @@ public sealed class FacebookMenuItem(FACEBOOK_CARD_TYPE facebookCardType, NewPXL
     /// <summary>What the card has promised for connecting.</summary>
     public async Task Collect()
     {
-        var popups = PopupManager.Instance;
         var result = await Claim();
         while (result.IsUnsettled)
         {
-            if ((await popups.ShowAndWait("generic_info", T(Failed), T("Try_Again"))).Cancelled) return;
+            if (!await GenericInfoPopup.Ask(T(Failed), T("Try_Again"))) return;
             result = await Claim();
         }
         if (result.Type == SecureBlobUpdateType.INVALID)
         {
-            popups.Show("invalid_tx_blob_update", null,
-                (_, _) => CvTrackManager.Instance.LogCounter("dialog_box", 1, "server_error", "close"));
+            InvalidTxBlobUpdatePopup.Open((_, _) =>
+                CvTrackManager.Instance.LogCounter("dialog_box", 1, "server_error", "close"));
         }
         else if (result.HasLanded)
         {
@@ -154,6 +153,6 @@ public sealed class FacebookMenuItem(FACEBOOK_CARD_TYPE facebookCardType, NewPXL
             ["body"] = "Reward_Body",
             ["cta"] = "Reward_Cta",
         };
-        PopupManager.Instance.Show("RewardPopup", [rewards, texts]);
+        RewardPopup.Open(rewards ?? new Dictionary<string, int>(), texts);
     }
 }

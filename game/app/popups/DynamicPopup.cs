@@ -56,7 +56,7 @@ public sealed class DynamicPopupManager
     {
         if (currentDynamicPopup is { } message && PlayerManager.Instance.DynamicPopupVersion < message.Version
             && message.HasText(LocaleCode) && !FTUEManager.Instance.IsFTUEActive())
-            PopupManager.Instance.Show("DynamicPopup", [message]);
+            DynamicPopup.Open(message);
     }
 
     void Take(OVRAAssignmentResult result)
@@ -75,9 +75,11 @@ public sealed class DynamicPopupManager
     }
 }
 
-/// <summary>Takes the message. However it is closed, this version of it does not come again.</summary>
+/// <summary>Shows the message. However it is closed, this version of it does not come again.</summary>
 public sealed class DynamicPopup : Popup
 {
+    public const string Id = "DynamicPopup";
+
     TextGraphic title = null!, subtitle = null!;
     PushButton cta = null!;
     int version;
@@ -91,6 +93,10 @@ public sealed class DynamicPopup : Popup
         view.cta = popup.Button("Okay", T("Okay"), clicked: () => view.Hide(false));
         return popup.Object;
     }
+
+    public static void Open(DynamicPopupData message) => PopupManager.Instance.Show(Id, [message]);
+
+    public override bool Takes(object?[] values) => values is [DynamicPopupData];
 
     public override bool Show(object?[]? inData = null, PopupClosed? callback = null)
     {

@@ -1,17 +1,19 @@
 namespace Pictaro.App;
 
 /// <summary>
-/// The back end has refused a change. Where the way home would cost the player something, it takes a text that says
-/// so, and offers to stay.
+/// The back end has refused a change. Where the way home would cost the player something, a text says so, and he may
+/// stay.
 /// </summary>
 public sealed class InvalidTxBlobUpdatePopup : InfoPopup
 {
+    public const string Id = "invalid_tx_blob_update";
+
     TextGraphic message = null!;
     PushButton home = null!, stay = null!;
 
     public static SceneObject Build(SceneObject parent)
     {
-        var popup = Build<InvalidTxBlobUpdatePopup>(parent, "invalid_tx_blob_update", "oops");
+        var popup = Build<InvalidTxBlobUpdatePopup>(parent, Id, "oops");
         var view = popup.Get<InvalidTxBlobUpdatePopup>()!;
         view.message = popup.Find("Box/Text")!.Get<TextGraphic>()!;
         view.home = popup.Find("Buttons/Button")!.Get<PushButton>()!;
@@ -19,6 +21,11 @@ public sealed class InvalidTxBlobUpdatePopup : InfoPopup
         view.stay.Object.Active = false;
         return popup;
     }
+
+    public static void Open(PopupClosed? closed = null, string? reasonToStay = null) =>
+        PopupManager.Instance.Show(Id, [reasonToStay], closed);
+
+    public override bool Takes(object?[] values) => values is [] or [string or null];
 
     public override bool Show(object?[]? inData = null, PopupClosed? callback = null)
     {

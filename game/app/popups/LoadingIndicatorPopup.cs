@@ -1,11 +1,10 @@
 namespace Pictaro.App;
 
-/// <summary>
-/// Covers the game while something is under way. Takes the text, and perhaps the seconds before it is seen: nothing can
-/// be pressed in them either. Whoever opened it closes it.
-/// </summary>
+/// <summary>Covers the game while something is under way. Whoever opened it closes it.</summary>
 public sealed class LoadingIndicatorPopup : Popup
 {
+    public const string Id = "loading_spinner";
+
     PopupBox card = null!;
     Routine? appearing;
     SceneObject spinner = null!, drawingSpinner = null!;
@@ -27,6 +26,11 @@ public sealed class LoadingIndicatorPopup : Popup
     }
 
     protected override bool StaysInSight => false;
+
+    /// <param name="patience">The seconds before it is seen. Nothing can be pressed in them either.</param>
+    public static void Open(string text, float patience = 0) => PopupManager.Instance.Show(Id, [text, patience]);
+
+    public override bool Takes(object?[] values) => values is [string] or [string, float];
 
     public override bool Show(object?[]? inData = null, PopupClosed? callback = null)
     {

@@ -18,6 +18,8 @@ public abstract class MessagePopup : Popup
         return popup.Object;
     }
 
+    public override bool Takes(object?[] values) => values is [_, _, _];
+
     public override bool Show(object?[]? inData = null, PopupClosed? callback = null)
     {
         if (inData is [var heading, var message, var label, ..])

@@ -29,8 +29,6 @@ public sealed class MultiDevicePlayPopup : InfoPopup
         if (isUntouched == null) return;
         Hide(false);
         if (isUntouched == true) Game.Cvk.Palvin.Connect();
-        else
-            PopupManager.Instance.Show(
-                "generic_info", [T("Multideviceplay_moved"), T("Okay")], (_, _) => Bootstrap.Reload());
+        else GenericInfoPopup.Open(T("Multideviceplay_moved"), (_, _) => Bootstrap.Reload());
     }
 }

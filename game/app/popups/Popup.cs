@@ -30,6 +30,12 @@ public class Popup : UIComponentBase
     /// <summary>It tells or asks something beside which all else has to wait, so nothing may cover it.</summary>
     public virtual bool IsLastWord => false;
 
+    /// <summary>
+    /// A popup that shows what it is given says here what that is, and has a typed <c>Open</c> or <c>Ask</c> for the
+    /// game's code. By its id it may be opened from data, and what does not fit is an error. A plain one does not mind.
+    /// </summary>
+    public virtual bool Takes(object?[] values) => true;
+
     internal void Initialize()
     {
         Object.Active = false;

@@ -22,6 +22,9 @@ public sealed class PopupManager : SingletonComponent<PopupManager>
             Log<PopupManager>.Error("[PopupController] Popup with id {0} does not exist", id);
             return;
         }
+        if (!popup.Takes(inData ?? []))
+            Log<PopupManager>.Error("[PopupController] Popup {0} does not take [{1}]", id,
+                string.Join(", ", (inData ?? []).Select(value => value?.GetType().Name ?? "null")));
         var isNew = popup.Show(inData, popupClosed);
         // One that is open already may lie below another, where nobody could answer it.
         if (!isNew && !activePopups.Contains(popup)) return;
@@ -54,14 +57,14 @@ public sealed class PopupManager : SingletonComponent<PopupManager>
         Task<TResult> work, string key = "LoadingIndicatorPopup_Processing")
     {
         const float patience = 0.6f;
-        Show("loading_spinner", [T(key), patience]);
+        LoadingIndicatorPopup.Open(T(key), patience);
         try
         {
             return await work;
         }
         finally
         {
-            CloseActivePopup("loading_spinner");
+            CloseActivePopup(LoadingIndicatorPopup.Id);
         }
     }
 

@@ -10,7 +10,7 @@ public static class ShareUtil
     public static void TellPlace()
     {
         var place = SharePanel.GetShareImagePath().Replace("/", "/\u200b").Replace("\\", "\\\u200b");
-        PopupManager.Instance.Show("generic_info", [T("Share_Place") + "\n\n" + TextGraphic.Escape(place), T("Okay")]);
+        GenericInfoPopup.Open(T("Share_Place") + "\n\n" + TextGraphic.Escape(place));
     }
 
     /// <summary>Saves a drawing and shares it. False, and nothing is shared, when it cannot be saved.</summary>

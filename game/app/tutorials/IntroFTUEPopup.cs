@@ -1,8 +1,7 @@
 namespace Pictaro.App;
 
 /// <summary>
-/// Explains the game on three pages. Takes the id of the tutorial that opens it, and stays on the page where it was
-/// left.
+/// Explains the game on three pages, for the tutorial whose id it is given, and stays on the page where it was left.
 /// </summary>
 public sealed class IntroFTUEPopup : Popup
 {
@@ -32,6 +31,8 @@ public sealed class IntroFTUEPopup : Popup
         view.ShowPage();
         return popup.Object;
     }
+
+    public override bool Takes(object?[] values) => values is [string];
 
     protected override void OnShowing(object?[]? inData) =>
         _ftueName = inData is [var name, ..] ? ConvertInvariant.ToString(name) : _ftueName;

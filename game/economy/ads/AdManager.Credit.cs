@@ -7,8 +7,6 @@ public sealed partial class AdManager
 {
     public const string NoAdPopup = "ad_not_available_popup";
 
-    const string Spinner = "loading_spinner";
-
     public static SceneObject BuildNoAdPopup(SceneObject parent)
     {
         var popup = parent.Message("AdNotAvailablePopup", T("ad_not_available_popup_text"), "oops");
@@ -74,7 +72,7 @@ public sealed partial class AdManager
 
         void ShowAdded(FilmReward reward)
         {
-            PopupManager.Instance.Show("inventory_added", [reward]);
+            InventoryAddedPopup.Open(reward);
             updated?.Invoke();
         }
     }
@@ -89,13 +87,13 @@ public sealed partial class AdManager
     static void LogFreeCredit(int amount, string currency, string productID) =>
         CvTrackManager.Instance.LogEconomyTracker(amount, currency, null, productID, currencyFlow: "free_credit");
 
-    static void ShowSpinner() => PopupManager.Instance.Show(Spinner, [T("LoadingIndicatorPopup_Processing")]);
+    static void ShowSpinner() => LoadingIndicatorPopup.Open(T("LoadingIndicatorPopup_Processing"));
 
-    static void CloseSpinner() => PopupManager.Instance.CloseActivePopup(Spinner);
+    static void CloseSpinner() => PopupManager.Instance.CloseActivePopup(LoadingIndicatorPopup.Id);
 
     static void TellOfLostReward()
     {
         CloseSpinner();
-        PopupManager.Instance.Show("generic_info", [T("Ad_Reward_Failed"), T("Okay")]);
+        GenericInfoPopup.Open(T("Ad_Reward_Failed"));
     }
 }

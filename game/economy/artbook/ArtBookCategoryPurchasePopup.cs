@@ -8,9 +8,7 @@ namespace Pictaro.Economy;
 public sealed record CategorySale(
     ArtBookCategoryMetaData Category, ArtBookOffer Offer, int? Days = null, Action? UpdateState = null);
 
-/// <summary>
-/// Asks before a category is paid for. Takes a <see cref="CategorySale"/>, and closes when it is bought.
-/// </summary>
+/// <summary>Asks before a category is paid for, and closes when it is bought.</summary>
 public sealed class ArtBookCategoryPurchasePopup : Popup
 {
     public const string Id = "artbook_category_purchase";
@@ -42,6 +40,12 @@ public sealed class ArtBookCategoryPurchasePopup : Popup
         view.strikeThroughPricing = view.fiveDays.StruckPrice(Theme.White);
         return popup.Object;
     }
+
+    /// <summary>Whether it was bought.</summary>
+    public static async Task<bool> Ask(CategorySale sale) =>
+        !(await PopupManager.Instance.ShowAndWait(Id, sale)).Cancelled;
+
+    public override bool Takes(object?[] values) => values is [CategorySale];
 
     public override bool Show(object?[]? inData = null, PopupClosed? callback = null)
     {

@@ -7,7 +7,7 @@ namespace Pictaro.Economy;
 /// <param name="Select">0 is for words of all kinds.</param>
 public sealed record ArtBookOffer(Action<int, int, Action> Purchase, Action<int> Select);
 
-/// <summary>All categories, to be bought or chosen. Takes an <see cref="ArtBookOffer"/>.</summary>
+/// <summary>All categories, to be bought or chosen.</summary>
 public sealed class ArtBookCategorySelectPopup : Popup
 {
     public const string Id = "artbook_category_select", Realm = "categoryselectiondialog";
@@ -30,6 +30,10 @@ public sealed class ArtBookCategorySelectPopup : Popup
             () => view.OnCategorySelected(0));
         return popup.Object;
     }
+
+    public static void Open(ArtBookOffer offer) => PopupManager.Instance.Show(Id, [offer]);
+
+    public override bool Takes(object?[] values) => values is [ArtBookOffer];
 
     public override bool Show(object?[]? inData = null, PopupClosed? callback = null)
     {
@@ -133,8 +137,7 @@ public sealed class ArtbookCategorySelectItem : Component
     {
         var length = days == 1 ? "short" : "long";
         Count(ArtBookCategorySelectPopup.Realm, "categorypurchase", category.Name, "", length, days);
-        PopupManager.Instance.Show(ArtBookCategoryPurchasePopup.Id,
-            [new CategorySale(category, offer, days, OnCategorySelected)]);
+        _ = ArtBookCategoryPurchasePopup.Ask(new(category, offer, days, OnCategorySelected));
     }
 
     void OnCategorySelected() => offer.Select(category.ID);

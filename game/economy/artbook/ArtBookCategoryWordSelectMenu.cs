@@ -66,8 +66,7 @@ public sealed class ArtBookCategoryWordSelectMenu : Component
     static async Task Repurchase(ArtBookCategoryMetaData category, ArtBookOffer offer)
     {
         if (!Popups.IsPopUpActive("word_select")) return;
-        var sale = new CategorySale(category, offer);
-        if ((await Popups.ShowAndWait(ArtBookCategoryPurchasePopup.Id, sale)).Cancelled) offer.Select(0);
+        if (!await ArtBookCategoryPurchasePopup.Ask(new(category, offer))) offer.Select(0);
     }
 
     void RefreshCategoryExpiryTime()
@@ -78,6 +77,6 @@ public sealed class ArtBookCategoryWordSelectMenu : Component
     void OnChangeArtBookCategoryClicked()
     {
         ArtBookBlocks.Count("wordselectiondialog", "changebutton", "click");
-        Popups.Show(ArtBookCategorySelectPopup.Id, [offer]);
+        if (offer != null) ArtBookCategorySelectPopup.Open(offer);
     }
 }

@@ -1,8 +1,10 @@
 namespace Pictaro.Economy;
 
-/// <summary>Explains the art book. Takes whether it has just opened, and whether the back key may close this.</summary>
+/// <summary>Explains the art book.</summary>
 public sealed class ArtBookFeatureInfoPopup : Popup
 {
+    public const string Id = "artbook_feature_info";
+
     TextGraphic title = null!;
     PushButton button = null!;
     bool isUnlockTriggered;
@@ -19,6 +21,13 @@ public sealed class ArtBookFeatureInfoPopup : Popup
         view.button = popup.Button("Okay", T("art_book_got_it"), clicked: view.OnAssertClick);
         return popup.Object;
     }
+
+    /// <summary>Whether the player wants to go on.</summary>
+    /// <param name="hasOpened">It has just opened.</param>
+    public static async Task<bool> Ask(bool hasOpened, bool canBackClose = true) =>
+        !(await PopupManager.Instance.ShowAndWait(Id, hasOpened, canBackClose)).Cancelled;
+
+    public override bool Takes(object?[] values) => values is [bool, bool];
 
     public override bool Show(object?[]? inData = null, PopupClosed? callback = null)
     {

@@ -15,7 +15,6 @@ public sealed partial class ArtBookManager
     const float TutorialDelay = 0.2f;
 
     static FTUEManager Tutorials => FTUEManager.Instance;
-    static PopupManager Popups => PopupManager.Instance;
 
     /// <summary>It is open, and the player has not been told yet.</summary>
     public bool IsIntroductionDue => IsFeatureEnabled
@@ -24,17 +23,17 @@ public sealed partial class ArtBookManager
     /// <summary>The tier, then the frames. The player may follow either to his profile.</summary>
     public static async Task ShowRewards(ArtBookResult result)
     {
-        if (result.Tier != null) await Popups.ShowAndWait("artbook_tier_reward", result);
-        if (result.FrameIcons.Count > 0) await Popups.ShowAndWait("frames_reward", result.FrameIcons);
+        if (result.Tier != null) await ArtBookTierRewardPopup.Open(result);
+        if (result.FrameIcons.Count > 0) await FrameRewardPopup.Open(result.FrameIcons);
     }
 
     /// <summary>Tells that it has opened. True when the player has gone to see it.</summary>
     public async Task<bool> Introduce()
     {
         Tutorials.AbortFTUE();
-        var (cancelled, _) = await Popups.ShowAndWait("artbook_feature_info", true, true);
+        var wantsToSeeIt = await ArtBookFeatureInfoPopup.Ask(hasOpened: true);
         Player.SetFTUECompleted(Announcement);
-        if (cancelled) return false;
+        if (!wantsToSeeIt) return false;
         GameStateManager.TransitionBasedOnScreenType(SCREEN_TYPE.ARTBOOK_TAB, checkForPopups: true);
         StartArtbookFTUE();
         return true;

@@ -130,7 +130,7 @@ public sealed class ArtBookTabPage : TabPage
     static void OnInfoClick()
     {
         Count("tab", "helpMOTD", "click");
-        PopupManager.Instance.Show("artbook_feature_info", [false, true]);
+        _ = ArtBookFeatureInfoPopup.Ask(hasOpened: false);
     }
 
     static void OnBadgesClick()

@@ -1,11 +1,12 @@
 namespace Pictaro.Economy;
 
 /// <summary>
-/// A step of a category is done. Takes the result of the turn; where that has frames, the way to the profile is left to
-/// their popup.
+/// A step of a category is done. Where the turn has brought frames, the way to the profile is left to their popup.
 /// </summary>
 public sealed class ArtBookTierRewardPopup : Popup
 {
+    public const string Id = "artbook_tier_reward";
+
     ArtBookCategoryTierMetaData tier = new();
     string categoryName = "";
     bool hasFrames;
@@ -33,6 +34,10 @@ public sealed class ArtBookTierRewardPopup : Popup
             popup.Button("AcceptBadgeButton", T("My_Badges"), icon: "icon-badge", clicked: view.GoToProfileScreen);
         return popup.Object;
     }
+
+    public static Task Open(ArtBookResult result) => PopupManager.Instance.ShowAndWait(Id, result);
+
+    public override bool Takes(object?[] values) => values is [ArtBookResult { Tier: not null }];
 
     public override bool Show(object?[]? inData = null, PopupClosed? callback = null)
     {

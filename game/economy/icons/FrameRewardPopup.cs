@@ -1,8 +1,10 @@
 namespace Pictaro.Economy;
 
-/// <summary>Takes the frames that the art book has just brought.</summary>
+/// <summary>Shows the frames that the art book has just brought.</summary>
 public sealed class FrameRewardPopup : Popup
 {
+    public const string Id = "frames_reward";
+
     TextGraphic info = null!;
     SceneObject frameMenu = null!;
 
@@ -16,6 +18,10 @@ public sealed class FrameRewardPopup : Popup
         popup.Button("Accept", T("frames_reward_button"), icon: "icon-frame", clicked: view.GoToProfileScreen);
         return popup.Object;
     }
+
+    public static Task Open(IReadOnlyList<FrameIcon> frames) => PopupManager.Instance.ShowAndWait(Id, frames);
+
+    public override bool Takes(object?[] values) => values is [IReadOnlyList<FrameIcon>];
 
     public override bool Show(object?[]? inData = null, PopupClosed? callback = null)
     {

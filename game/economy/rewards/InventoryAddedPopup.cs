@@ -3,9 +3,11 @@ namespace Pictaro.Economy;
 /// <summary>Coins or bombs for a film, or the days for which a pack of colours lasts longer.</summary>
 public sealed record FilmReward(StoreProductType Type, int Amount, ColorProduct? Pack = null);
 
-/// <summary>Shows what the player has just got. Takes the product that was bought, or the reward of a film.</summary>
+/// <summary>Shows what the player has just got.</summary>
 public sealed class InventoryAddedPopup : Popup
 {
+    public const string Id = "inventory_added";
+
     const int MostColors = 8;
 
     SceneObject product = null!, swatches = null!;
@@ -26,6 +28,12 @@ public sealed class InventoryAddedPopup : Popup
         popup.Button("Okay", T("Okay"), clicked: () => view.Hide(false));
         return popup.Object;
     }
+
+    public static void Open(StoreProductBase bought) => PopupManager.Instance.Show(Id, [bought]);
+
+    public static void Open(FilmReward reward) => PopupManager.Instance.Show(Id, [reward]);
+
+    public override bool Takes(object?[] values) => values is [StoreProductBase or FilmReward];
 
     public override bool Show(object?[]? inData = null, PopupClosed? callback = null)
     {

@@ -3,6 +3,8 @@ namespace Pictaro.Economy;
 /// <summary>The player has reached a level. What it brings is revealed a moment later.</summary>
 public sealed class LevelUpRewardPopup : RewardPopup
 {
+    public new const string Id = "levelUpReward";
+
     const float RewardsDelay = 1, Stagger = 0.12f;
 
     TextGraphic oldLevel = null!, newLevel = null!;
@@ -23,6 +25,10 @@ public sealed class LevelUpRewardPopup : RewardPopup
         view.newLevel = badge.Text("Number", "", TextSize.Letter);
         return popup.Object;
     }
+
+    public static new Task Open(
+        IReadOnlyDictionary<string, int> rewards, IReadOnlyDictionary<string, string> texts) =>
+        PopupManager.Instance.ShowAndWait(Id, rewards, texts);
 
     public override bool Show(object?[]? inData = null, PopupClosed? callback = null)
     {

@@ -1,8 +1,10 @@
 namespace Pictaro.Economy;
 
-/// <summary>Takes the currency that is lacking. Unless it is cancelled, the player wants to get more.</summary>
+/// <summary>Names the currency that is lacking. Unless it is cancelled, the player wants to get more.</summary>
 public sealed class NotEnoughCurrencyPopup : Popup
 {
+    public const string Id = "not_enough_currency";
+
     TextGraphic title = null!, message = null!;
     PushButton buttonText = null!;
     CvImage mainImage = null!;
@@ -20,14 +22,19 @@ public sealed class NotEnoughCurrencyPopup : Popup
         return popup.Object;
     }
 
+    public static void Open(CurrencyType lacking, PopupClosed closed) =>
+        PopupManager.Instance.Show(Id, [lacking], closed);
+
     /// <summary>Tells the player that he lacks the coins, and takes him to the shop if he wants more.</summary>
     public static void OfferCoins() =>
-        PopupManager.Instance.Show("not_enough_currency", [CurrencyType.Coins], (cancelled, _) =>
+        Open(CurrencyType.Coins, (cancelled, _) =>
         {
             if (!cancelled) GameStateManager.GoToShop(StoreProductType.COIN);
             CvTrackManager.Instance.LogCounter(
                 "dialog_box", 1, "insufficient_dialog", "close", "coin", cancelled ? "cancel" : "buy");
         });
+
+    public override bool Takes(object?[] values) => values is [CurrencyType];
 
     public override bool Show(object?[]? inData = null, PopupClosed? callback = null)
     {

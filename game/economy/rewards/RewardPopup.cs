@@ -1,11 +1,13 @@
 namespace Pictaro.Economy;
 
 /// <summary>
-/// Shows a gift. Takes the amounts by reward, and the keys of its texts by "header", "body" and "cta"; an
-/// "extraHeaderText" is added to the header as it is.
+/// Shows a gift: the amounts by reward, and the keys of its texts by "header", "body" and "cta". An "extraHeaderText" is
+/// added to the header as it is.
 /// </summary>
 public class RewardPopup : Popup
 {
+    public const string Id = "RewardPopup";
+
     TextGraphic headerText = null!, bodyText = null!;
     PushButton ctaText = null!;
 
@@ -30,6 +32,12 @@ public class RewardPopup : Popup
         view.ctaText.Object.Add<AudioButtonOverride>().audioId = "earn";
         return view;
     }
+
+    public static void Open(IReadOnlyDictionary<string, int> rewards, IReadOnlyDictionary<string, string> texts) =>
+        PopupManager.Instance.Show(Id, [rewards, texts]);
+
+    public override bool Takes(object?[] values) =>
+        values is [IReadOnlyDictionary<string, int>, IReadOnlyDictionary<string, string>];
 
     public override bool Show(object?[]? inData = null, PopupClosed? callback = null)
     {

@@ -110,7 +110,7 @@ public sealed class StoreMenu : Component
     void OnPurchased(StoreProductBase product)
     {
         Refresh();
-        PopupManager.Instance.Show("inventory_added", [product]);
+        InventoryAddedPopup.Open(product);
     }
 
     void OnNotEnoughCurrencyPopupClosed(bool cancelled, object?[]? outData)

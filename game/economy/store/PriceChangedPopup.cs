@@ -1,6 +1,6 @@
 namespace Pictaro.Economy;
 
-/// <summary>Asks whether the player still wants it, or wants more coins first. Takes the new price.</summary>
+/// <summary>Asks whether the player still wants it at its new price, or wants more coins first.</summary>
 public sealed class PriceChangedPopup : Popup
 {
     public const string Id = "price_changed";
@@ -33,6 +33,8 @@ public sealed class PriceChangedPopup : Popup
         DelayRoutineManager.Instance.DoAfterDelay(0, () => GameStateManager.GoToShop(StoreProductType.COIN));
         return false;
     }
+
+    public override bool Takes(object?[] values) => values is [int];
 
     protected override void OnShowing(object?[]? inData)
     {

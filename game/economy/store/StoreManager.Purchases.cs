@@ -32,7 +32,7 @@ public sealed partial class StoreManager
                     Track.LogCounter("economy", coins.Quantity, "coin_wallet", "coins_purchased", variety: $"{price}");
                 break;
             case PurchaseStatus.INSUFFICIENT_BALANCE:
-                Popups.Show("not_enough_currency", [CurrencyType.Coins], onNotEnoughCurrencyPopupClosed);
+                NotEnoughCurrencyPopup.Open(CurrencyType.Coins, onNotEnoughCurrencyPopupClosed);
                 break;
             case PurchaseStatus.SERVER_ERROR:
                 TurnSteps.ShowRefusal(reasonToStay: T("Store_Purchase_Unknown"));
@@ -146,7 +146,7 @@ public sealed partial class StoreManager
     {
         const string title = "Store_Purchase_Failed";
         Track.LogCounter("dialog_box", 1, "purchase_failed", "view", nameof(PurchaseStatus.FAIL), product.ID, title);
-        Popups.Show("purchaseFailed", [T(title), T("Purchase_Failed_Message"), T("Okay")],
+        PurchaseFailedPopup.Open(T(title), T("Purchase_Failed_Message"), T("Okay"),
             (_, _) => Track.LogCounter("dialog_box", 1, "purchase_failed", "close"));
     }
 }

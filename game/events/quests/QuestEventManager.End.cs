@@ -75,7 +75,7 @@ public sealed partial class QuestEventManager
             hasShownEnd = true;
             QuestEventMetaData!.HasIndicatorToSeeForNewMilestone = false;
             RecommendedPlayerCacheManager.UpdateCarouselPlayerDocs();
-            await PopupManager.Instance.ShowAndWait(QuestEventEndPopup.Id, eventType.ToString());
+            await QuestEventEndPopup.Open(eventType);
             GameStateManager.GetHomeScreenFromStack()?.EventsTabPage.OnEventScreenBackButtonClick();
         }
         if (await booking is not ({ IsAccepted: true } or { Type: SecureBlobUpdateType.DUPLICATE })) return;

@@ -72,9 +72,8 @@ public sealed partial class QuestEventManager
         SaveEventBlob();
         OnTasksChanged?.Invoke();
 
-        var popups = PopupManager.Instance;
-        await popups.ShowAndWait(QuestEventMileStoneCompletionPopup.Id, eventType.ToString(), completed);
-        if (next != null) await popups.ShowAndWait(QuestNewMilestoneUnlockPopup.Id, eventType.ToString());
+        await QuestEventMileStoneCompletionPopup.Open(eventType, completed);
+        if (next != null) await QuestNewMilestoneUnlockPopup.Open(eventType);
     }
 
     static Task<ActionResult> OnMilestoneCompletion(int milestoneTaskLimit) =>

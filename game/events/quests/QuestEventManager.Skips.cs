@@ -71,7 +71,7 @@ public sealed partial class QuestEventManager
 
     void OnCoinSkipFailed(MilestoneTask entry)
     {
-        PopupManager.Instance.Show("not_enough_currency", [CurrencyType.Coins], (cancelled, _) =>
+        NotEnoughCurrencyPopup.Open(CurrencyType.Coins, (cancelled, _) =>
         {
             if (!cancelled) GameStateManager.GoToShop(StoreProductType.COIN);
         });

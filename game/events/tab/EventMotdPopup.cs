@@ -1,9 +1,11 @@
 namespace Pictaro.Events;
 
-/// <summary>A popup about an event. Its first value is the name of the event's type.</summary>
+/// <summary>A popup about an event, which it knows by the name of its type.</summary>
 public abstract class EventMotdPopup : Popup
 {
     protected EventManager? _eventManager { get; private set; }
+
+    public override bool Takes(object?[] values) => values is [string];
 
     public override bool Show(object?[]? inData = null, PopupClosed? callback = null)
     {

@@ -13,7 +13,7 @@ public sealed partial class DrawingController
             Quest = questProgress,
         };
         // The opponent may have ended the game in the meantime.
-        if (IsOnTop) await Popups.ShowAndWait("drawing_sent", sent);
+        if (IsOnTop) await DrawingSentPopup.Open(sent);
         await WordLevelManager.Instance.ShowLevelRewardPopup(paid.Rewards);
         await EventManager.CheckForAllEventMilestoneProgress();
         if (!IsOnTop) return;

@@ -41,7 +41,7 @@ public sealed partial class DrawingController
         Keep(isSent: true);
         // It may still be shared when this screen has gone.
         using var drawTexture = view.drawingHandler.drawingSurface.GetCurrentRenderTextureCopy();
-        Popups.Show("loading_spinner", [T("LoadingIndicatorPopup_SendingDrawing")]);
+        LoadingIndicatorPopup.Open(T("LoadingIndicatorPopup_SendingDrawing"));
         var animation = DelayRoutineManager.Instance.Delay(sendAnimationDuration);
 
         if (await GameManager.Instance.FindQuickerGame(game) is { } other)
@@ -93,7 +93,7 @@ public sealed partial class DrawingController
         }
         isDrawingSent = true;
         var message = T("Drawing_Guess_First", Blocks.ShortName(model.OpponentName));
-        await Popups.ShowAndWait("generic_info", message, T("Okay"));
+        await GenericInfoPopup.Ask(message);
         games.StartYourTurnGame(other.GameId, other.OpponentId, model.OpponentName, "");
     }
 

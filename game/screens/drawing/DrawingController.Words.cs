@@ -3,7 +3,8 @@ namespace Pictaro.Screens;
 // The choice of the word, and what it may cost.
 public sealed partial class DrawingController
 {
-    const string WordList = "word_select", SpecialList = "special_word_select", SpecialSale = "special_word_buy";
+    const string WordList = WordSelectPopup.Id, SpecialList = SpecialWordSelectPopup.Id;
+    const string SpecialSale = SpecialWordBuyPopup.Id;
 
     /// <summary>Looking costs nothing: the whole list has been paid for, or each of its words has a price.</summary>
     bool IsSpecialListOpen => !IsCategoryCharged || Words.GetPaidWords(game).Count > 0;
@@ -25,7 +26,7 @@ public sealed partial class DrawingController
             SpecialCategoryAccess = () => Start(OnSpecialCategoryClickedForCoins(specialFee)),
             SpecialCategoryAd = OfferAd(AdSurfacingPoint.SPECIAL_CATEGORIES_OUTSIDE, OnSpecialCategoryClickedForAd),
         };
-        Popups.Show(WordList, [offer], onWordSelectPopupAction);
+        WordSelectPopup.Open(offer, onWordSelectPopupAction);
         view.BeReady();
     }
 
@@ -99,7 +100,7 @@ public sealed partial class DrawingController
             PaidWords = Words.GetPaidWords(game),
             EnableAds = showAdInSpecialWordMenu,
         };
-        Popups.Show(SpecialList, [offer], onSpecialWordSelectPopupCloseAction);
+        SpecialWordSelectPopup.Open(offer, onSpecialWordSelectPopupCloseAction);
     }
 
     void onSpecialWordSelectPopupCloseAction(bool cancelled, object?[]? outData)
@@ -118,7 +119,7 @@ public sealed partial class DrawingController
         var ad = OfferAd(AdSurfacingPoint.SPECIAL_CATEGORIES_INSIDE, () => BuyWithAd(word));
         var price = Words.specialCategoryFee;
         var sale = new SpecialWordSale(word, price, () => Start(BuyWithCoins(word, price)), ad);
-        Popups.Show(SpecialSale, [sale]);
+        SpecialWordBuyPopup.Open(sale);
     }
 
     async Task BuyWithCoins(WordModel word, int price)

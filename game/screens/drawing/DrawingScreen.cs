@@ -68,7 +68,7 @@ public sealed partial class DrawingScreen : Screen
     {
         var cover = new Cover(CoverMode.Draw, game.Data.CurrentStreak, drawingWord.ToUpperInvariant(), Game: game);
         BeReady(after: Motion.Cover.Seconds);
-        Popups.Show("d_and_g_cover", [cover], (_, _) =>
+        DandGCoverPopup.Open(cover, (_, _) =>
         {
             TellOfNewColors();
             if (Tutorials.IsFTUEActive()) Tutorials.SetFTUECallback(Loaded);

@@ -8,9 +8,11 @@ public sealed record SentDrawing(string Word, int Reward, string? SpecialCategor
     public QuestProgress? Quest { get; init; }
 }
 
-/// <summary>Celebrates a <see cref="SentDrawing"/>: its stars fly into the level bar.</summary>
+/// <summary>Celebrates a drawing: its stars fly into the level bar.</summary>
 public sealed class DrawingSentPopup : Popup
 {
+    public const string Id = "drawing_sent";
+
     const float StarsDelay = 1.5f, StarsSeconds = 2, CreditsDelay = 4.5f;
 
     SentDrawing sent = new("", 0, null, null);
@@ -37,6 +39,10 @@ public sealed class DrawingSentPopup : Popup
         popup.Button("Okay", T("Okay"), clicked: () => view.Hide(false));
         return popup.Object;
     }
+
+    public static Task Open(SentDrawing sent) => PopupManager.Instance.ShowAndWait(Id, sent);
+
+    public override bool Takes(object?[] values) => values is [SentDrawing];
 
     public override bool Show(object?[]? inData = null, PopupClosed? callback = null)
     {

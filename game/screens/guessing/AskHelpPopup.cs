@@ -1,10 +1,10 @@
 namespace Pictaro.Screens;
 
-/// <summary>
-/// Offers to show the puzzle to a friend. Takes a picture of the screen, and keeps it until the next one comes.
-/// </summary>
+/// <summary>Offers to show the puzzle to a friend. Keeps its picture until the next one comes.</summary>
 public sealed class AskHelpPopup : Popup
 {
+    public const string Id = "askhelp_popup";
+
     const float PreviewWidth = 360, PreviewHeight = 640, CloseDelay = 0.1f;
 
     TargetGraphic preview = null!;
@@ -24,6 +24,10 @@ public sealed class AskHelpPopup : Popup
         popup.Button("Share", T("Share"), icon: "icon-share", clicked: view.onShareClick);
         return popup.Object;
     }
+
+    public static void Open(RenderTarget screenshot) => PopupManager.Instance.Show(Id, [screenshot]);
+
+    public override bool Takes(object?[] values) => values is [RenderTarget];
 
     public override bool Show(object?[]? inData = null, PopupClosed? callback = null)
     {

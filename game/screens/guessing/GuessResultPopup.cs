@@ -19,7 +19,9 @@ public sealed partial class GuessResultPopup : Popup
 {
     public enum Mode { NONE, GUESS, PLAYBACK }
 
-    const string Id = "guess_result", StreakTutorial = "streak_ftue";
+    public const string Id = "guess_result";
+
+    const string StreakTutorial = "streak_ftue";
     const int Praises = 10, FlyingCoins = 5;
 
     /// <summary>Seconds.</summary>
@@ -33,6 +35,8 @@ public sealed partial class GuessResultPopup : Popup
 
     /// <summary>Ends when the popup closes.</summary>
     public static Task Tell(GuessResult result) => PopupManager.Instance.ShowAndWait(Id, result);
+
+    public override bool Takes(object?[] values) => values is [GuessResult];
 
     public override bool Show(object?[]? inData = null, PopupClosed? callback = null)
     {

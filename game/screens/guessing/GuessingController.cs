@@ -61,7 +61,7 @@ public sealed partial class GuessingController : BaseController<GuessingModel, G
         if (isBot && drawingParser.DrawingWord == "")
         {
             Leave();
-            Popups.Show("generic_info", [T("Guess_No_Drawing"), T("Okay")]);
+            GenericInfoPopup.Open(T("Guess_No_Drawing"));
             return;
         }
         // The game knows the word too, should the track have lost it.

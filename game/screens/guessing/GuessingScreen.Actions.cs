@@ -75,6 +75,6 @@ public sealed partial class GuessingScreen
         var scale = CanvasRoot.ScaleFactor;
         var screenshot = new RenderTarget((int)(CanvasRoot.Width * scale), (int)(CanvasRoot.Height * scale));
         screenshot.Draw(canvas => TreePainter.Paint(canvas, scale));
-        PopupManager.Instance.Show("askhelp_popup", [screenshot]);
+        AskHelpPopup.Open(screenshot);
     }
 }

@@ -71,7 +71,7 @@ public sealed partial class GuessingScreen : Screen
         {
             if (!IsOpen) return;
             var cover = new Cover(mode, streak, Reward: reward, Game: game);
-            PopupManager.Instance.Show("d_and_g_cover", [cover], OnCoverClosed);
+            DandGCoverPopup.Open(cover, OnCoverClosed);
             BeReady(after: isPlayback ? 0 : Motion.Cover.Seconds);
         });
     }

@@ -137,7 +137,7 @@ public sealed class HomeController : BaseController<HomeModel, HomeScreen>
 
     static void onInternetRestoredCallback(object?[]? restoreData)
     {
-        PopupManager.Instance.Show("loading_spinner", [T("LoadingIndicatorPopup_ReloadingData")]);
+        LoadingIndicatorPopup.Open(T("LoadingIndicatorPopup_ReloadingData"));
         GameManager.RefreshGames(true);
     }
 

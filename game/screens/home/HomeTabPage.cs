@@ -133,7 +133,7 @@ public sealed partial class HomeTabPage : TabPage
     {
         // Also a game that the server no longer has must be got rid of.
         if (GameManager.Instance.GameCache.TryGetValue(gameId, out var game))
-            PopupManager.Instance.Show("delete_game", [game, playerId]);
+            DeleteGamePopup.Open(game, playerId);
     }
 
     static void CountCard(SurfacingPoints place, string card)

@@ -6,6 +6,8 @@ public sealed record StartingGame(string? OwnName, string OpponentName, Sprite? 
 /// <summary>Shows the two players while their game is fetched. Whoever opened it closes it.</summary>
 public sealed class GameStartingPopup : Popup
 {
+    public const string Id = "starting_game";
+
     const float ExitSeconds = 1.5f, Way = 540;
 
     /// <summary>The part of the exit after which the turn is seen.</summary>
@@ -33,10 +35,12 @@ public sealed class GameStartingPopup : Popup
         var ownName = friends.GetFacebookFriendCachedName(LambdaService.PlayerId);
         var name = friends.NameOf(opponentId, opponentName);
         var shown = new StartingGame(ownName, name, friends.GetProfilePic(opponentId), opponentId);
-        PopupManager.Instance.Show("starting_game", [shown]);
+        PopupManager.Instance.Show(Id, [shown]);
         CvTrackManager.Instance.LogCounter("game_start", 1, "game_start", gameSource, $"{gameType}",
             ConvertInvariant.ToString(opponentId));
     }
+
+    public override bool Takes(object?[] values) => values is [StartingGame];
 
     public override bool Show(object?[]? inData = null, PopupClosed? callback = null)
     {

@@ -13,7 +13,7 @@ public static class NewGameFlow
     {
         if (OutOfTurnsPopup.ShowIfFull()) return;
         Count("click");
-        PopupManager.Instance.Show("start_game", [QuickMatchManager.Instance.Enabled], OnOptionClicked);
+        StartGamePopup.Open(QuickMatchManager.Instance.Enabled, OnOptionClicked);
     }
 
     /// <summary>Who is meant by a name or an address, and whether the player can have a game with him.</summary>
@@ -51,8 +51,7 @@ public static class NewGameFlow
 
     static void StartGameWithUsernameOrEmailID()
     {
-        var ownId = ConvertInvariant.ToString(LambdaService.PlayerId);
-        PopupManager.Instance.Show("start_game_search", [ownId, new ValidateOpponent(ValidateOpponent)], StartGame);
+        StartGameSearchPopup.Open(ValidateOpponent, StartGame);
         GameManager.UpdateSelfPlayerDocumentIfApplicable();
     }
 

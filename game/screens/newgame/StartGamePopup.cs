@@ -1,10 +1,10 @@
 namespace Pictaro.Screens;
 
-/// <summary>
-/// The three ways to an opponent. Takes whether there are quick matches, and answers with the choice.
-/// </summary>
+/// <summary>The three ways to an opponent. Answers with the choice.</summary>
 public sealed class StartGamePopup : Popup
 {
+    public const string Id = "start_game";
+
     public enum GameOption { NONE, QUICK_GAME, FRIENDS, USERNAME }
 
     SceneObject quickMatch = null!;
@@ -24,6 +24,11 @@ public sealed class StartGamePopup : Popup
         SceneObject Option(string name, string icon, string key, GameOption option) =>
             popup.Option(name, Tone.Pale, icon, T(key), T(key + "_text"), () => view.Choose(option)).Object;
     }
+
+    public static void Open(bool hasQuickMatches, PopupClosed closed) =>
+        PopupManager.Instance.Show(Id, [hasQuickMatches], closed);
+
+    public override bool Takes(object?[] values) => values is [bool];
 
     protected override void OnShowing(object?[]? inData)
     {

@@ -1,11 +1,12 @@
 namespace Pictaro.Screens;
 
 /// <summary>
-/// Asks for an opponent's name or address. Takes the player's own id and who checks what is typed; answers with the
-/// opponent's id and the text.
+/// Asks for an opponent's name or address. Answers with the opponent's id and the text.
 /// </summary>
 public sealed class StartGameSearchPopup : Popup
 {
+    public const string Id = "start_game_search";
+
     public enum OpponentValidation
     {
         VALID, SELF_GAME_USERNAME, SELF_GAME_EMAIL, NOT_EXISTS, OPPONENT_TOO_MANY_GAMES, BLOCKED,
@@ -38,6 +39,12 @@ public sealed class StartGameSearchPopup : Popup
         view.Refresh();
         return popup.Object;
     }
+
+    /// <param name="validate">Checks what is typed.</param>
+    public static void Open(ValidateOpponent validate, PopupClosed closed) =>
+        PopupManager.Instance.Show(Id, [ConvertInvariant.ToString(LambdaService.PlayerId), validate], closed);
+
+    public override bool Takes(object?[] values) => values is [string, ValidateOpponent];
 
     protected override void OnShowing(object?[]? inData)
     {

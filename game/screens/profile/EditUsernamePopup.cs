@@ -2,12 +2,11 @@ using System.Text.RegularExpressions;
 
 namespace Pictaro.Screens;
 
-/// <summary>
-/// Asks for the name under which others find the player. Takes the present one, if he has chosen one, and who is told of
-/// the new one.
-/// </summary>
+/// <summary>Asks for the name under which others find the player.</summary>
 public sealed partial class EditUsernamePopup : Popup
 {
+    public const string Id = "editUsernamePopup";
+
     const int Shortest = 3, Longest = 18;
     const string Invalid = "User_Name_Edit_Invalid", Taken = "User_Name_Edit_Already_Taken";
     const string Failed = "User_Name_Edit_Failed";
@@ -41,6 +40,12 @@ public sealed partial class EditUsernamePopup : Popup
         > Longest => "User_Name_Edit_Long",
         _ => null,
     };
+
+    /// <summary>Ends when he has answered, or does not want to.</summary>
+    public static Task Ask(Action<string>? onUpdated = null) =>
+        PopupManager.Instance.ShowAndWait(Id, PlayerManager.Instance.ChosenName, onUpdated);
+
+    public override bool Takes(object?[] values) => values is [string] or [string, Action<string> or null];
 
     protected override void OnShowing(object?[]? inData)
     {

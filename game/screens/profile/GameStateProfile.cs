@@ -45,9 +45,7 @@ public sealed class ProfileController : BaseController<ProfileModel, ProfileScre
         GameManager.Instance.CreateNewGame(profile.PlayerID, BasicStatsMenu.NameOf(profile), nameof(GameSource.SEARCH));
     }
 
-    void OnEditButtonClicked() =>
-        PopupManager.Instance.Show(
-            "editUsernamePopup", [PlayerManager.Instance.ChosenName, new Action<string>(UpdatePlayerDetails)]);
+    void OnEditButtonClicked() => _ = EditUsernamePopup.Ask(UpdatePlayerDetails);
 
     void UpdatePlayerDetails(string name)
     {

@@ -82,7 +82,7 @@ public static class OpponentGameStatsCompareMenu
 
     static void BlockFriend(long playerId)
     {
-        PopupManager.Instance.Show("BlockPlayerPopup", [playerId]);
+        BlockPlayerPopup.Open(playerId);
         PlayerPopup.Count(playerId, "block", "click");
     }
 
@@ -93,16 +93,15 @@ public static class OpponentGameStatsCompareMenu
 
         async Task Unblock()
         {
-            var popups = PopupManager.Instance;
-            var isDone = await popups.BehindSpinner(FriendManager.Instance.UnBlock(playerId));
+            var isDone = await PopupManager.Instance.BehindSpinner(FriendManager.Instance.UnBlock(playerId));
             if (isDone) GameStateManager.ShowProfileAgain();
-            else popups.Show("generic_info", [T("Player_Action_Failed"), T("Okay")]);
+            else GenericInfoPopup.Open(T("Player_Action_Failed"));
         }
     }
 
     static void ReportFriend(long playerId, BlobId? currentDrawing)
     {
-        PopupManager.Instance.Show("ReportPlayerPopup", [playerId, currentDrawing]);
+        ReportPlayerPopup.Open(playerId, currentDrawing);
         CvTrackManager.Instance.LogCounter(Stats.SocialActions, 1, "report", "click");
     }
 }

@@ -2,12 +2,14 @@ using System.Globalization;
 
 namespace Pictaro.Screens;
 
-/// <summary>A question about the player whose id it takes. Its texts begin with the name of its class.</summary>
+/// <summary>A question about a player. Its texts begin with the name of its class.</summary>
 public abstract class PlayerPopup : Popup
 {
     TextGraphic failure = null!;
 
     protected long playerId { get; private set; }
+
+    public override bool Takes(object?[] values) => values is [long];
 
     public static void Count(long playerId, string what, string step, string outcome = "") =>
         CvTrackManager.Instance.LogCounter(
@@ -47,12 +49,19 @@ public abstract class PlayerPopup : Popup
     }
 }
 
-/// <summary>Takes the drawing that is being guessed as well, if there is one.</summary>
 public sealed class ReportPlayerPopup : PlayerPopup
 {
+    public const string Id = "ReportPlayerPopup";
+
     BlobId? currentDrawing;
 
     public static SceneObject Build(SceneObject parent) => Build<ReportPlayerPopup>(parent, "Report", "think");
+
+    /// <param name="currentDrawing">The one that is being guessed.</param>
+    public static void Open(long playerId, BlobId? currentDrawing) =>
+        PopupManager.Instance.Show(Id, [playerId, currentDrawing]);
+
+    public override bool Takes(object?[] values) => values is [long, BlobId or null];
 
     protected override void OnShowing(object?[]? inData)
     {
@@ -63,7 +72,7 @@ public sealed class ReportPlayerPopup : PlayerPopup
     protected override async Task Confirm()
     {
         if (!await Try("Report_Player_loading", Report())) return;
-        PopupManager.Instance.Show("ReportPlayerConfirmationPopup", [playerId]);
+        ReportPlayerConfirmationPopup.Open(playerId);
         Count(playerId, "report", "confirm");
     }
 
@@ -81,20 +90,28 @@ public sealed class ReportPlayerPopup : PlayerPopup
 
 public sealed class ReportPlayerConfirmationPopup : PlayerPopup
 {
+    public const string Id = "ReportPlayerConfirmationPopup";
+
     public static SceneObject Build(SceneObject parent) =>
         Build<ReportPlayerConfirmationPopup>(parent, "Block", "wave");
+
+    public static void Open(long playerId) => PopupManager.Instance.Show(Id, [playerId]);
 
     protected override Task Confirm()
     {
         Hide(false);
-        PopupManager.Instance.Show("BlockPlayerPopup", [playerId]);
+        BlockPlayerPopup.Open(playerId);
         return Task.CompletedTask;
     }
 }
 
 public sealed class BlockPlayerPopup : PlayerPopup
 {
+    public const string Id = "BlockPlayerPopup";
+
     public static SceneObject Build(SceneObject parent) => Build<BlockPlayerPopup>(parent, "Block", "think");
+
+    public static void Open(long playerId) => PopupManager.Instance.Show(Id, [playerId]);
 
     protected override async Task Confirm()
     {

@@ -8,9 +8,11 @@ public enum CoverMode { Draw = 1, Guess, Playback }
 /// <param name="Game">Whose players are shown.</param>
 public sealed record Cover(CoverMode Mode, int Streak, string Word = "", int Reward = 0, GameBlob? Game = null);
 
-/// <summary>Covers the screen for a moment and says what comes: drawing or guessing. Takes a cover.</summary>
+/// <summary>Covers the screen for a moment and says what comes: drawing or guessing.</summary>
 public sealed class DandGCoverPopup : Popup
 {
+    public const string Id = "d_and_g_cover";
+
     const float autoCloseTime = 2.2f;
     const float TilesTop = 746, TileDelay = 0.045f, PictureWay = 140;
 
@@ -40,6 +42,10 @@ public sealed class DandGCoverPopup : Popup
         view.mascot = sheet.Mascot("Mascot", "cheer", 800, 540, 1790);
         return cover;
     }
+
+    public static void Open(Cover cover, PopupClosed closed) => PopupManager.Instance.Show(Id, [cover], closed);
+
+    public override bool Takes(object?[] values) => values is [Cover];
 
     public override bool Show(object?[]? inData = null, PopupClosed? callback = null)
     {

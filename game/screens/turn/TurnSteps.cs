@@ -73,11 +73,11 @@ public static class TurnSteps
     }
 
     public static void ShowRefusal(Action? then = null, string? reasonToStay = null) =>
-        PopupManager.Instance.Show("invalid_tx_blob_update", [reasonToStay], (_, _) =>
+        InvalidTxBlobUpdatePopup.Open((_, _) =>
         {
             CvTrackManager.Instance.LogCounter("dialog_box", 1, "server_error", "close");
             then?.Invoke();
-        });
+        }, reasonToStay);
 
     /// <summary>Nobody loses what he has begun because something beside it could not be had.</summary>
     public static string WhyUnpaid(ActionResult result) =>

@@ -3,11 +3,11 @@ namespace Pictaro.Screens;
 /// <summary>A special word, and the ways to pay for it.</summary>
 public sealed record SpecialWordSale(WordModel Word, int Price, Action PayWithCoins, AdOffer? Ad);
 
-/// <summary>
-/// Asks before a special word is paid for. Takes a <see cref="SpecialWordSale"/>; whoever is paid closes it.
-/// </summary>
+/// <summary>Asks before a special word is paid for. Whoever is paid closes it.</summary>
 public sealed class SpecialWordBuyPopup : Popup
 {
+    public const string Id = "special_word_buy";
+
     SpecialWordSale? sale;
     TextGraphic word = null!, difficultyName = null!, message = null!;
     Difficulty squares = null!;
@@ -34,6 +34,10 @@ public sealed class SpecialWordBuyPopup : Popup
         view.adButton = AdCooldownButton.On(popup.Button("Watch", "", Tone.Pale), popup.Object.Toast("Toast"));
         return popup.Object;
     }
+
+    public static void Open(SpecialWordSale sale) => PopupManager.Instance.Show(Id, [sale]);
+
+    public override bool Takes(object?[] values) => values is [SpecialWordSale];
 
     public override bool Show(object?[]? inData = null, PopupClosed? callback = null)
     {

@@ -9,12 +9,11 @@ public sealed record SpecialWordOffer(
     public bool EnableAds { get; init; }
 }
 
-/// <summary>
-/// The special words of the day, five on a page. Takes a <see cref="SpecialWordOffer"/>,
-/// and stays open when one is picked.
-/// </summary>
+/// <summary>The special words of the day, five on a page. Stays open when one is picked.</summary>
 public sealed class SpecialWordSelectPopup : Popup
 {
+    public const string Id = "special_word_select";
+
     const int PageSize = 5;
     const float CancelDelay = 0.5f;
 
@@ -46,6 +45,11 @@ public sealed class SpecialWordSelectPopup : Popup
             .Pin(Alignment.MiddleRight);
         return popup.Object;
     }
+
+    public static void Open(SpecialWordOffer offer, PopupClosed closed) =>
+        PopupManager.Instance.Show(Id, [offer], closed);
+
+    public override bool Takes(object?[] values) => values is [SpecialWordOffer];
 
     public override bool Show(object?[]? inData = null, PopupClosed? callback = null)
     {

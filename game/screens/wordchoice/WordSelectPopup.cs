@@ -23,11 +23,12 @@ public sealed record WordOffer(IReadOnlyList<WordModel> Words, int RefreshFee, A
 }
 
 /// <summary>
-/// Where the player picks what to draw. Takes a <see cref="WordOffer"/>, and answers with a
-/// <see cref="WordSelectAction"/> and the word.
+/// Where the player picks what to draw. Answers with a <see cref="WordSelectAction"/> and the word.
 /// </summary>
 public sealed class WordSelectPopup : Popup
 {
+    public const string Id = "word_select";
+
     WordOffer offer = new([], 0, () => { });
     WordMenu wordMenu = null!;
     ArtBookCategoryWordSelectMenu artBookSection = null!;
@@ -55,6 +56,10 @@ public sealed class WordSelectPopup : Popup
         view.BuildSpecialCategory(popup, toast);
         return popup.Object;
     }
+
+    public static void Open(WordOffer offer, PopupClosed closed) => PopupManager.Instance.Show(Id, [offer], closed);
+
+    public override bool Takes(object?[] values) => values is [WordOffer];
 
     public override bool Show(object?[]? inData = null, PopupClosed? callback = null)
     {

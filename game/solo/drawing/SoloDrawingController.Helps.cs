@@ -9,7 +9,7 @@ public sealed partial class SoloDrawingController
     {
         if (isCurrentScreenChanged) return;
         SoloDrawingScreen.Count("hint_help");
-        Popups.Show("SoloHintPopup", [(SoloHelp help) => Start(OnHelpClicked(help))]);
+        SoloHintPopup.Open(help => Start(OnHelpClicked(help)));
     }
 
     async Task OnHelpClicked(SoloHelp help)
@@ -50,7 +50,7 @@ public sealed partial class SoloDrawingController
         else if (result.Type == SecureBlobUpdateType.OTHER_PRICE) return false;
         // Another copy of the game may have spent the coins.
         else if (PlayerManager.Instance.Coins < due) NotEnoughCurrencyPopup.OfferCoins();
-        else Popups.Show("invalid_tx_blob_update", [TurnSteps.WhyUnpaid(result)], (_, _) => CountRefusal());
+        else InvalidTxBlobUpdatePopup.Open((_, _) => CountRefusal(), TurnSteps.WhyUnpaid(result));
         return result.IsAccepted;
 
         static void CountRefusal() =>

@@ -107,7 +107,7 @@ public sealed partial class SoloDrawingController : BaseController<SoloDrawingMo
         view.ShowCurrentLevelCompletedUI();
         if (!await Solo.GrantRewards(model.LevelData))
         {
-            await Popups.ShowAndWait("invalid_tx_blob_update");
+            await Popups.ShowAndWait(InvalidTxBlobUpdatePopup.Id);
             CvTrackManager.Instance.LogCounter("dialog_box", 1, "server_error", "close");
             Leave();
             return;
@@ -130,7 +130,7 @@ public sealed partial class SoloDrawingController : BaseController<SoloDrawingMo
     {
         if (isCurrentScreenChanged) return;
         SoloDrawingScreen.Count("exit_canvas");
-        Popups.Show("SoloDrawingGoBackPopup", [view.Paper.GetMinMaxDrawingPosition() != null], (stays, _) =>
+        SoloDrawingGoBackPopup.Open(view.Paper.GetMinMaxDrawingPosition() != null, (stays, _) =>
         {
             if (stays) SoloDrawingScreen.Count("continue_drawing");
             else Leave();

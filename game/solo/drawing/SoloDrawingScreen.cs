@@ -133,7 +133,7 @@ public sealed class SoloDrawingScreen : Screen
     public void ShowWordRevealPopup()
     {
         SetLevelStartPredictionText();
-        PopupManager.Instance.Show("hint", [Utils.FirstCharToUpper(RoboTalk.NameOf(currentLevelData.Answer))]);
+        SoloWordRevealPopup.Open(Utils.FirstCharToUpper(RoboTalk.NameOf(currentLevelData.Answer)));
     }
 
     public static void OnClickInfo() => SoloEventManager.Instance.ShowInfo();

@@ -1,20 +1,26 @@
 namespace Pictaro.Solo;
 
-/// <summary>Offers the helps. Takes what to do with the one that is chosen.</summary>
+/// <summary>Offers the helps.</summary>
 public sealed class SoloHintPopup : Popup
 {
+    public const string Id = "SoloHintPopup";
+
     Offer[] offers = [];
     Action<SoloHelp>? onChosen;
 
     public static SceneObject Build(SceneObject parent)
     {
-        var popup = parent.Popup("SoloHintPopup", Tone.Tomato, T("SoloHintPopup_title"), "think", closable: true);
+        var popup = parent.Popup(Id, Tone.Tomato, T("SoloHintPopup_title"), "think", closable: true);
         var view = popup.Object.Add<SoloHintPopup>();
         view.offers = Array.ConvertAll(SoloHelp.All, help => new Offer(popup, help, () => view.Choose(help)));
         popup.Close!.OnPointerUpEvent.AddListener(() => view.Hide(true));
         popup.Object.EverySecond(view.RefreshProperties);
         return popup.Object;
     }
+
+    public static void Open(Action<SoloHelp> onChosen) => PopupManager.Instance.Show(Id, [onChosen]);
+
+    public override bool Takes(object?[] values) => values is [Action<SoloHelp>];
 
     public override bool Show(object?[]? inData = null, PopupClosed? callback = null)
     {

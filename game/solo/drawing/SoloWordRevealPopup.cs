@@ -1,8 +1,10 @@
 namespace Pictaro.Solo;
 
-/// <summary>Tells the word. Takes it.</summary>
+/// <summary>Tells the word.</summary>
 public sealed class SoloWordRevealPopup : Popup
 {
+    public const string Id = "hint";
+
     const int LongWord = 12;
 
     TextGraphic hintText = null!;
@@ -15,6 +17,10 @@ public sealed class SoloWordRevealPopup : Popup
         popup.Button("Okay", T("Solo_Start_Drawing"), clicked: () => view.Hide(false));
         return popup.Object;
     }
+
+    public static void Open(string word) => PopupManager.Instance.Show(Id, [word]);
+
+    public override bool Takes(object?[] values) => values is [string];
 
     public override bool Show(object?[]? inData = null, PopupClosed? callback = null)
     {

@@ -43,15 +43,14 @@ public sealed partial class SoloEventManager
         PopupManager.Instance.Show("dummy_pop_up");
         await answered;
         PopupManager.Instance.CloseActivePopup("dummy_pop_up");
-        if (currencyRewards.Count > 0)
-            await PopupManager.Instance.ShowAndWait("confetti", level.Answer, level.ID, currencyRewards);
+        if (currencyRewards.Count > 0) await SoloStarRewardPopup.Open(level, currencyRewards);
         if (milestoneRewards.Count > 0) await ShowMilestoneRewardPopup(milestoneRewards);
         RewardManager.Instance.ExpectNothing();
         return true;
     }
 
     public Task ShowMilestoneRewardPopup(Dictionary<string, int> milestoneRewards) =>
-        PopupManager.Instance.ShowAndWait("SoloMilestoneRewardPopup", milestoneRewards);
+        SoloMilestoneRewardPopup.Open(milestoneRewards);
 
     /// <summary>The frame stands in the secure record already; now the player has claimed it.</summary>
     public void GrantFrameReward()

@@ -73,7 +73,7 @@ public sealed partial class SoloEventManager(EventRun run) : EventManager(EventT
     /// <summary>Does nothing: all progress is in the player's records.</summary>
     public void LoadLocalData() { }
 
-    public void ShowInfo() => PopupManager.Instance.Show(GetEventMotdPopupId, [eventType.ToString(), "info"]);
+    public void ShowInfo() => SoloEventMotdPopup.Explain(this);
 
     public void InitializeSoloEvent()
     {

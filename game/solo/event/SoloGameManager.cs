@@ -80,7 +80,7 @@ public sealed class SoloGameManager
 
     /// <summary>Without its levels or its recogniser the mode cannot be played; the rest of the game can.</summary>
     public static void TellUnavailable(PopupClosed? closed = null) =>
-        PopupManager.Instance.Show("generic_info", [T("Solo_Unavailable"), T("Okay")], closed);
+        GenericInfoPopup.Open(T("Solo_Unavailable"), closed);
 
     void StartOverIfAllPlayed()
     {

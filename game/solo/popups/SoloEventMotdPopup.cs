@@ -1,6 +1,6 @@
 namespace Pictaro.Solo;
 
-/// <summary>Presents the solo mode and leads to its card. With "info" as its second value it only explains.</summary>
+/// <summary>Presents the solo mode and leads to its card, or only explains it.</summary>
 public sealed class SoloEventMotdPopup : EventMotdPopup
 {
     TextGraphic text = null!;
@@ -26,6 +26,11 @@ public sealed class SoloEventMotdPopup : EventMotdPopup
         popup.Object.EverySecond(view.RefreshTimers);
         return popup.Object;
     }
+
+    public static void Explain(SoloEventManager solo) =>
+        PopupManager.Instance.Show(solo.GetEventMotdPopupId, [solo.eventType.ToString(), "info"]);
+
+    public override bool Takes(object?[] values) => values is [string, "info"] || base.Takes(values);
 
     public override bool Show(object?[]? inData = null, PopupClosed? callback = null)
     {

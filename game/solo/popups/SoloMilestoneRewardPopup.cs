@@ -1,10 +1,10 @@
 namespace Pictaro.Solo;
 
-/// <summary>
-/// Hands out a prize, and after the last one the frame. Takes the rewards.
-/// </summary>
+/// <summary>Hands out a prize, and after the last one the frame.</summary>
 public sealed class SoloMilestoneRewardPopup : Popup
 {
+    public const string Id = "SoloMilestoneRewardPopup";
+
     const float FlightSeconds = 3, FrameSeconds = 2;
 
     TextGraphic milestoneText = null!;
@@ -21,7 +21,7 @@ public sealed class SoloMilestoneRewardPopup : Popup
 
     public static SceneObject Build(SceneObject parent)
     {
-        var popup = parent.Popup("SoloMilestoneRewardPopup", Tone.Jade, T("SoloMilestoneRewardPopup_title"), "cheer");
+        var popup = parent.Popup(Id, Tone.Jade, T("SoloMilestoneRewardPopup_title"), "cheer");
         var view = popup.Object.Add<SoloMilestoneRewardPopup>();
         view.canAndroidBackClose = false;
         view.milestoneText = popup.Paragraph("Text", "", TextSize.Head);
@@ -37,6 +37,10 @@ public sealed class SoloMilestoneRewardPopup : Popup
             hasBombs: true);
         return popup.Object;
     }
+
+    public static Task Open(Dictionary<string, int> rewards) => PopupManager.Instance.ShowAndWait(Id, rewards);
+
+    public override bool Takes(object?[] values) => values is [Dictionary<string, int>];
 
     protected override void OnShowing(object?[]? inData)
     {

@@ -1,10 +1,10 @@
 namespace Pictaro.Solo;
 
-/// <summary>
-/// Celebrates a recognised drawing. Takes the word, the level's id and the rewards.
-/// </summary>
+/// <summary>Celebrates a recognised drawing.</summary>
 public sealed class SoloStarRewardPopup : Popup
 {
+    public const string Id = "confetti";
+
     const float EntranceSeconds = 0.7f;
     const int LongWord = 13;
 
@@ -32,6 +32,11 @@ public sealed class SoloStarRewardPopup : Popup
         view.TopBar = GameMetaTopBarSoloMode.Build(popup.Object, CanvasRoot.Width - Theme.Margin, 32, hasCoins: true);
         return popup.Object;
     }
+
+    public static Task Open(LevelData won, Dictionary<string, int> rewards) =>
+        PopupManager.Instance.ShowAndWait(Id, won.Answer, won.ID, rewards);
+
+    public override bool Takes(object?[] values) => values is [string, long, Dictionary<string, int>];
 
     protected override void OnShowing(object?[]? inData)
     {

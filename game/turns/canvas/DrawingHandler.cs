@@ -203,7 +203,7 @@ public sealed class DrawingHandler : BaseDrawingHandler
     bool DrawingSizeLimitReached()
     {
         if (drawingRecorder is not { IsFull: true }) return false;
-        PopupManager.Instance.Show("generic_info", [T("DrawingBlob_Size_Reached"), T("Okay")]);
+        GenericInfoPopup.Open(T("DrawingBlob_Size_Reached"));
         return true;
     }
 }

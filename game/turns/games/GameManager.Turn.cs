@@ -156,7 +156,7 @@ public sealed partial class GameManager
         PopupManager.Instance.CloseActivePopup("starting_game");
     }
 
-    static void ShowInvalid() => PopupManager.Instance.Show("invalid_tx_blob_update", null, (_, _) =>
+    static void ShowInvalid() => InvalidTxBlobUpdatePopup.Open((_, _) =>
     {
         CvTrackManager.Instance.LogCounter("dialog_box", 1, "server_error", "invalid_game");
         LeaveWhatIsOver();

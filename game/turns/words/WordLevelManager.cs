@@ -83,7 +83,7 @@ public sealed class WordLevelManager
         if (rewards is not { Count: > 0 }) return;
         var level = GetLevelForXP(PlayerManager.Instance.PlayerXP).ID;
         RewardManager.Instance.GrantRewards(rewards, null, "level_up");
-        await PopupManager.Instance.ShowAndWait("levelUpReward", rewards, new Dictionary<string, string>
+        await LevelUpRewardPopup.Open(rewards, new Dictionary<string, string>
         {
             ["header"] = "LevelUp_Reward_Title",
             ["body"] = "LevelUp_Reward_Body",

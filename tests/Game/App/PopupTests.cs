@@ -27,6 +27,8 @@ public class PopupTests
 
         game.Popups.Show("nothing");
         Assert.Contains("[PopupController] Popup with id nothing does not exist", Assert.Single(game.TakeErrors()));
+        game.Popups.Show("levelUpReward", [40]);
+        Assert.Contains("Popup levelUpReward does not take [Int32]", Assert.Single(game.TakeErrors()));
     }
 
     [Fact]

@@ -9,7 +9,7 @@ public sealed class TutorialTests : IDisposable
           {"id": "first", "startingView": "home_loaded", "steps": [
             {"actionButton": "Tutorial/Start", "showMascot": true},
             {"areaToHighlight": "Tutorial/List", "delay": 1, "canvasToFreeze": "Tutorial/List"}]},
-          {"id": "second", "startingView": "home_loaded", "completedFTUEs": ["first"], "steps": [{"popupToShow": "generic_info"}, {"custom": true, "actionButton": "Paper"}]},
+          {"id": "second", "startingView": "home_loaded", "completedFTUEs": ["first"], "steps": [{"popupToShow": "badges_and_frames"}, {"custom": true, "actionButton": "Paper"}]},
           {"id": "hidden", "base": true, "startingView": "home_loaded", "steps": [{"areaToHighlight": "Tutorial/List"}]},
           {"id": "broken", "startingView": "broken", "steps": [{"delay": null}, {"colour": "red"}, {"actionButton": "Nowhere", "showMascot": true}]}
         ]}
@@ -73,7 +73,7 @@ public sealed class TutorialTests : IDisposable
         tutorials.SetOnShowCustomFTUEStep("second", "Paper", (index, _) => shown.Add(index));
         tutorials.ShowFTUE("second");
         game.Host.Advance(0.5);
-        game.Popups.CloseActivePopup("generic_info");
+        game.Popups.CloseActivePopup("badges_and_frames");
         Assert.Equal([1], shown);
         tutorials.ResumeGenericFTUEFlow();
         Assert.True(tutorials.CheckFTUECompleted("second"));

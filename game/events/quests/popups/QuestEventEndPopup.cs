@@ -20,6 +20,8 @@ public sealed class QuestEventEndPopup : EventMotdPopup
         return popup.Object;
     }
 
+    public static Task Open(EventType type) => PopupManager.Instance.ShowAndWait(Id, type.ToString());
+
     public override void OnClickYes()
     {
         CvTrackManager.Instance.LogCounter("quests", 1, "quest_complete", "quest_end_dialog", "close");

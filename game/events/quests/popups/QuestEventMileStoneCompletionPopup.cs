@@ -1,8 +1,8 @@
 namespace Pictaro.Events;
 
 /// <summary>
-/// Celebrates the <see cref="Milestone"/> that is its second value, and hands over what it has brought. That is in the
-/// wallet already, and the quest has gone on to the next milestone.
+/// Celebrates a milestone, and hands over what it has brought. That is in the wallet already, and the quest has gone on
+/// to the next milestone.
 /// </summary>
 public sealed class QuestEventMileStoneCompletionPopup : EventMotdPopup
 {
@@ -42,6 +42,11 @@ public sealed class QuestEventMileStoneCompletionPopup : EventMotdPopup
         view.selfPic = popup.Object.Portrait("Picture", 128, rim: true).At(Theme.Margin, 28);
         return popup.Object;
     }
+
+    public static Task Open(EventType type, Milestone completed) =>
+        PopupManager.Instance.ShowAndWait(Id, type.ToString(), completed);
+
+    public override bool Takes(object?[] values) => values is [string, Milestone];
 
     public override bool Show(object?[]? inData = null, PopupClosed? callback = null)
     {

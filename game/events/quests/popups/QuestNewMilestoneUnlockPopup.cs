@@ -18,6 +18,8 @@ public sealed class QuestNewMilestoneUnlockPopup : EventMotdPopup
         return popup.Object;
     }
 
+    public static Task Open(EventType type) => PopupManager.Instance.ShowAndWait(Id, type.ToString());
+
     public override bool Show(object?[]? inData = null, PopupClosed? callback = null)
     {
         taskCardPopulate.Object.DestroyChildren();

@@ -1,8 +1,10 @@
 namespace Pictaro.Screens;
 
-/// <summary>Asks before a game ends for both of its players. Takes the game.</summary>
+/// <summary>Asks before a game ends for both of its players.</summary>
 public sealed class DeleteGamePopup : Popup
 {
+    public const string Id = "delete_game";
+
     GameBlob? gameBlob;
 
     /// <summary>When the player was asked. The opponent may move meanwhile.</summary>
@@ -18,6 +20,10 @@ public sealed class DeleteGamePopup : Popup
         popup.Button("Keep", T("delete_game_keep"), clicked: () => view.Hide(true));
         return popup.Object;
     }
+
+    public static void Open(GameBlob game, long opponentId) => PopupManager.Instance.Show(Id, [game, opponentId]);
+
+    public override bool Takes(object?[] values) => values is [GameBlob, long];
 
     public override bool Show(object?[]? inData = null, PopupClosed? callback = null)
     {
@@ -41,15 +47,14 @@ public sealed class DeleteGamePopup : Popup
 
     static async Task Delete(GameBlob game, bool? wasPlayerTurn)
     {
-        var popups = PopupManager.Instance;
         var isDone = false;
         try
         {
-            isDone = await popups.BehindSpinner(Finish(), "LoadingIndicatorPopup_DeletingGame");
+            isDone = await PopupManager.Instance.BehindSpinner(Finish(), "LoadingIndicatorPopup_DeletingGame");
         }
         finally
         {
-            if (!isDone) popups.Show("invalid_tx_blob_update", null, LogError);
+            if (!isDone) InvalidTxBlobUpdatePopup.Open(LogError);
         }
 
         async Task<bool> Finish() => await HasGoneOn(game, wasPlayerTurn) || await End(game);
