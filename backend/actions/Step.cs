@@ -38,9 +38,12 @@ static class Step
     public static long CountedWithin(Connection db, long player, string what, long period) =>
         Last(db, player, Within(what, period)).Number;
 
-    /// <summary>Weeks and days that nobody has counted anything in since that day.</summary>
+    /// <summary>
+    /// Weeks and days that nobody has counted anything in since that day. Whatever belongs to one has its number in its
+    /// name, and nothing else has a number there.
+    /// </summary>
     public static List<(long Player, string Event)> FindPast(Connection db, long day) => db.All(
-        "SELECT player, game FROM steps WHERE day < $1 AND (game GLOB 'quest [0-9]*' OR game GLOB 'solo [0-9]*')",
+        "SELECT player, game FROM steps WHERE day < $1 AND game GLOB '* [0-9]*'",
         row => (row.GetInt64(0), row.GetString(1)), day);
 
     public static void Delete(Connection db, long player, string eventId) =>

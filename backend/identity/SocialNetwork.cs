@@ -9,7 +9,10 @@ namespace Pictaro.Backend.Identity;
 /// </summary>
 sealed class SocialNetwork(ServerContext server)
 {
-    const int ShortestName = 2, LongestName = 24, ShortestPassword = 6, Iterations = 210_000;
+    /// <summary>The game's field takes no more letters either (game/account/social/SocialLoginPopup.cs).</summary>
+    public const int LongestName = 24;
+
+    const int ShortestName = 2, ShortestPassword = 6, Iterations = 210_000;
     const long TokenLife = 365 * 24 * 60 * 60L;
 
     /// <summary>Wrong passwords for one name, from one computer: its owner elsewhere is not shut out by them.</summary>

@@ -18,7 +18,7 @@ sealed class Pushes(ServerContext server)
     const long SecondsBetween = 120;
 
     /// <summary>Nobody who has a longer name chose it in the game.</summary>
-    const int LongestName = 24;
+    const int LongestName = SocialNetwork.LongestName;
 
     readonly Pauses<(long Sender, long Receiver, long Template)> pauses = new(server.Clock, SecondsBetween);
 

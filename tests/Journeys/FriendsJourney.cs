@@ -64,7 +64,7 @@ public sealed class FriendsJourney : IAsyncLifetime
         Pictaro.App.Game.Cvk.Preferences.DeleteKey("social_expiry");
         GameStateManager.GoToSettingScreen();
         player.Click("AccountCard/Connect");
-        player.SignIn("New", "Somebody Else");
+        player.SignIn("New", "Somebody whose name is longer than the field");
         player.Do("wait AuthenticationErrorPopUp");
         Assert.Equal([Texts.T("Other_Identity_Attached")], player.Texts("AuthenticationErrorPopUp/Window/Box/Text"));
     }

@@ -6,7 +6,10 @@ namespace Pictaro.Account;
 public sealed class SocialLoginPopup : Popup
 {
     const float Side = 126, Gap = 16.8f;
-    const int PerRow = 6, LongestName = 24, LongestPassword = 128;
+    const int PerRow = 6, LongestPassword = 128;
+
+    /// <summary>The server refuses a longer one (backend/identity/SocialNetwork.cs).</summary>
+    const int LongestName = 24;
 
     static readonly string[] animals =
         ["fox", "rabbit", "bear", "cat", "dog", "frog", "owl", "penguin", "lion", "hedgehog", "octopus", "robot"];
