@@ -113,9 +113,24 @@ public sealed class SteadyHand(Action<Vector2> draw)
         return way.GetRange(at - reach, 2 * reach + 1).Aggregate(Vector2.Add) / (2 * reach + 1);
     }
 
-    /// <summary>The hand turned by more than 60 degrees, all at once, and nowhere near by more.</summary>
-    bool IsCorner(int at) => Straightness(at, Stride) < 0.87f && Straightness(at, 5) < 0.87f
+    /// <summary>The hand turned all at once, and nowhere near by more.</summary>
+    bool IsCorner(int at) => (IsSharp(at) || IsBetweenStraights(at))
         && Enumerable.Range(at - Stride, 2 * Stride + 1).MinBy(i => Straightness(i, Stride)) == at;
+
+    /// <summary>By more than 60 degrees.</summary>
+    bool IsSharp(int at) => Straightness(at, Stride) < 0.87f && Straightness(at, 5) < 0.87f;
+
+    /// <summary>
+    /// By more than 36 degrees, as from a wall to a roof. A bend turns less near by than further away.
+    /// </summary>
+    bool IsBetweenStraights(int at)
+    {
+        const int far = 2 * Stride;
+        const float turned = 0.95f;
+        if (at < far || at + far >= way.Count) return false;
+        var (near, around) = (Straightness(at, Stride), Straightness(at, far));
+        return near < turned && around < turned && near < around + 0.03f;
+    }
 
     /// <summary>From 0, where the hand went back the way it had come, to 1.</summary>
     float Straightness(int at, int reach)

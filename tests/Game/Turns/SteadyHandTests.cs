@@ -17,6 +17,10 @@ public sealed class SteadyHandTests
         var star = Enumerable.Range(0, 6).Select(i => middle + 150 * Turned(0.8f * MathF.PI * i + 0.1f)).ToArray();
         var line = Draw(step, star);
         Assert.All(star, corner => Assert.InRange(line.Min(place => Vector2.Distance(place, corner)), 0, 2));
+        // Where the roof begins, the hand turns by much less than at the tips of a star.
+        Vector2[] house = [new(100, 400), new(100, 200), new(250, 80), new(400, 200), new(400, 400)];
+        line = Draw(step, house);
+        Assert.All(house, corner => Assert.InRange(line.Min(place => Vector2.Distance(place, corner)), 0, 2));
 
         var sides = Draw(step, middle, middle + 500 * Turned(0.3f))
             .Select(place => Vector2.Dot(place - middle, Turned(0.3f + MathF.PI / 2))).ToList();
