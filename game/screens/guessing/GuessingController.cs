@@ -88,6 +88,7 @@ public sealed partial class GuessingController : BaseController<GuessingModel, G
             guessRecorder.UpdateTime(command.DTime * DrawingProcessor.SAMPLE_RATE / 1000f);
             Rack.Playback.ProcessCommand(command);
         }
+        Rack.Settle();
     }
 
     /// <summary>So that the player comes back to the same letters, and to those that a bomb has placed.</summary>

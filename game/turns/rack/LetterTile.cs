@@ -87,6 +87,9 @@ public sealed class LetterTile : DragHandeler, ITileRackStateUpdate
         }
     }
 
+    /// <summary>Skips the rest of the way.</summary>
+    internal void Settle() => moving?.Finish();
+
     /// <summary>Stays here for good: flat, since it cannot be pressed any more, and with a lock.</summary>
     public void UseBombHint()
     {

@@ -141,6 +141,13 @@ public sealed partial class TileRackHandler : Component
         Report(new() { Type = GuessCommandType.Recall });
     }
 
+    /// <summary>What has moved lies in its place: nobody has seen where it came from.</summary>
+    public void Settle()
+    {
+        foreach (var cell in AllCells) cell.LetterTile?.Settle();
+        wordGrid.Settle();
+    }
+
     /// <summary>Ends the puzzle unsolved.</summary>
     public void OnGiveUp()
     {

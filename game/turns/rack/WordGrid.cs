@@ -44,6 +44,13 @@ public sealed class WordGrid : Component, ITileRackStateUpdate
         else landing = Tween.Float(0, 1, secondsToLand, _ => { }, Object).Then(Announce);
     }
 
+    /// <summary>The colours are there at once, and nothing is heard.</summary>
+    internal void Settle()
+    {
+        landing?.Kill();
+        ShowState();
+    }
+
     void Announce()
     {
         ShowState();
