@@ -25,7 +25,8 @@ public sealed class LoadingIndicatorPopup : Popup
         return cover;
     }
 
-    protected override bool StaysInSight => false;
+    /// <summary>What lies under it would light up for a moment before the next screen comes.</summary>
+    protected override bool StaysInSight => card.Object.Active;
 
     /// <param name="patience">The seconds before it is seen. Nothing can be pressed in them either.</param>
     public static void Open(string text, float patience = 0) => PopupManager.Instance.Show(Id, [text, patience]);
@@ -41,7 +42,9 @@ public sealed class LoadingIndicatorPopup : Popup
             spinner.Active = !drawingSpinner.Active;
             indicatorText.Text = text;
         }
+        var isStillSeen = IsRunning && !IsOpen && StaysInSight;
         if (!base.Show(inData, callback)) return false;
+        if (isStillSeen) return true;
         card.Object.Active = false;
         appearing = DelayRoutineManager.Instance.DoAfterDelay(inData?.ElementAtOrDefault(1) as float? ?? 0, Appear);
         return true;

@@ -125,8 +125,8 @@ public sealed partial class DrawingController : BaseController<DrawingModel, Dra
             else view.ShowCoverPopup(game);
             return;
         }
-        // One thing after the other: what lay over the screen has all but faded first.
-        DelayRoutineManager.Instance.DoAfterDelay(Motion.Cover.Seconds * 2 / 3, () =>
+        // The screen is only just being opened.
+        DelayRoutineManager.Instance.DoAfterDelay(0, () =>
         {
             if (IsOnTop) OnChangeDrawingWordClicked();
         });
