@@ -3,8 +3,9 @@ namespace Pictaro.App;
 public sealed partial class VFXManager
 {
     public const int MostFlyers = 30;
+    public const float LongestFlight = 1.4f;
 
-    const float FlyerSize = 64, LongestFlight = 1.4f;
+    const float FlyerSize = 64;
 
     /// <summary>
     /// Lets copies of a picture fly from one place of the canvas to another, and calls back as each arrives. They are

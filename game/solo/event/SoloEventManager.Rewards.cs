@@ -45,7 +45,8 @@ public sealed partial class SoloEventManager
         PopupManager.Instance.CloseActivePopup("dummy_pop_up");
         if (currencyRewards.Count > 0) await SoloStarRewardPopup.Open(level, currencyRewards);
         if (milestoneRewards.Count > 0) await ShowMilestoneRewardPopup(milestoneRewards);
-        RewardManager.Instance.ExpectNothing();
+        // Whoever goes on at once still sees the rest arrive.
+        DelayRoutineManager.Instance.DoAfterDelay(VFXManager.LongestFlight, RewardManager.Instance.ExpectNothing);
         return true;
     }
 
