@@ -64,6 +64,20 @@ public sealed class ThingsJourney(RunningServer server) : IClassFixture<RunningS
     }
 
     [Fact]
+    public async Task Whoever_lacks_the_coins_for_a_risen_price_finds_them_in_the_same_shop()
+    {
+        await BeginWithShop(BombsFor(60));
+        List(BombsFor(600));
+        game.Click("BombsSection/bombs_3");
+        game.Click("PriceChangedPopup/Window/Box/Buttons/Buy");
+        Assert.False(Shows("ShopScreen"));
+        Assert.True(Scene.Current.Find("Shortcuts/Coins")!.Get<Choice>()!.IsSelected);
+
+        static string BombsFor(int price) =>
+            $"{{'products':{{'bomb':[{{'enabled':true,'ID':'bombs_3','quantity':3,'price':{price}}}]}}}}";
+    }
+
+    [Fact]
     public async Task A_product_that_is_listed_for_a_film_is_had_only_so_and_a_bundle_costs_nothing()
     {
         await BeginWithShop("""
@@ -398,10 +412,15 @@ public sealed class ThingsJourney(RunningServer server) : IClassFixture<RunningS
     }
 
     /// <param name="listings">With single quotes.</param>
-    async Task BeginWithShop(string listings)
+    void List(string listings)
     {
         server.Edit(("ad_start_level", 1), ("storeListings", listings.ReplaceLineEndings("").Replace("'", "\\\"")));
         server.SwitchOn("new_px_store");
+    }
+
+    async Task BeginWithShop(string listings)
+    {
+        List(listings);
         me = await server.SignUp();
         Start();
         game.Click("TabBar/Shop");

@@ -66,9 +66,14 @@ public sealed partial class GameStateManager
     static void GoToProfile(ProfileModel model) =>
         Instance.Add<GameStateProfile, ProfileContext>(new() { Model = model });
 
-    public static void GoToShop(StoreProductType targetSectionType, Action? onCloseCallback = null) =>
-        Instance.Add<GameStateShop, ShopModel>(
-            new() { TargetSectionType = targetSectionType, OnCloseCallback = onCloseCallback });
+    /// <summary>Whoever is there already is only led to the section.</summary>
+    public static void GoToShop(StoreProductType targetSectionType, Action? onCloseCallback = null)
+    {
+        if (StoreManager.Instance.OpenMenu is { } open) open.OnShortcutClicked(targetSectionType);
+        else
+            Instance.Add<GameStateShop, ShopModel>(
+                new() { TargetSectionType = targetSectionType, OnCloseCallback = onCloseCallback });
+    }
 
     public static void GoToSettingScreen() => Instance.Add<GameStateSetting, GameStateContextBase>(new());
 

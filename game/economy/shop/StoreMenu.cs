@@ -79,11 +79,16 @@ public sealed class StoreMenu : Component
 
     public void onInactiveAdButtonClicked() => AdCooldownButton.TellOfNoAd(toast);
 
-    protected override void OnEnabled() => store.UpdateStoreUI += RefreshStoreProduct;
+    protected override void OnEnabled()
+    {
+        store.UpdateStoreUI += RefreshStoreProduct;
+        store.OpenMenu = this;
+    }
 
     protected override void OnDisabled()
     {
         store.UpdateStoreUI -= RefreshStoreProduct;
+        if (store.OpenMenu == this) store.OpenMenu = null;
         toast?.Hide();
     }
 

@@ -10,6 +10,9 @@ public sealed partial class StoreManager
     /// <summary>The player has got this product, or has it for longer.</summary>
     public event Action<StoreProductBase>? UpdateStoreUI;
 
+    /// <summary>The shop that the player is in.</summary>
+    public StoreMenu? OpenMenu { get; set; }
+
     public IReadOnlyList<ProductListingSection> ProductListingSections { get; private set; } = [];
 
     /// <summary>The colours that events give away, and that are sold after them.</summary>
