@@ -72,6 +72,7 @@ public sealed class ThingsJourney(RunningServer server) : IClassFixture<RunningS
         game.Click("PriceChangedPopup/Window/Box/Buttons/Buy");
         Assert.False(Shows("ShopScreen"));
         Assert.True(Scene.Current.Find("Shortcuts/Coins")!.Get<Choice>()!.IsSelected);
+        Assert.Contains("600", Play.Texts("BombsSection/bombs_3"));
 
         static string BombsFor(int price) =>
             $"{{'products':{{'bomb':[{{'enabled':true,'ID':'bombs_3','quantity':3,'price':{price}}}]}}}}";

@@ -8,6 +8,7 @@ public sealed class StoreMenu : Component
     readonly Dictionary<StoreProductType, Choice> shortcuts = [];
     readonly List<ProductListingMenu> productListingMenuList = [];
     readonly StoreManager store = StoreManager.Instance;
+    IReadOnlyList<ProductListingSection> sections = [];
     ScrollList list = null!;
     Toast toast = null!;
 
@@ -33,9 +34,16 @@ public sealed class StoreMenu : Component
     /// <summary>Builds all sections anew: films, events and prices may have changed.</summary>
     public void InitializeMenus(StoreProductType target)
     {
+        BuildSections();
+        ScrollToSection(target);
+    }
+
+    void BuildSections()
+    {
         list.Content.DestroyChildren();
         productListingMenuList.Clear();
-        foreach (var section in store.ProductListingSections)
+        sections = store.ProductListingSections;
+        foreach (var section in sections)
         {
             // The first one is that of the coins, also when none are sold.
             var otherwise = productListingMenuList.Count == 0 ? StoreProductType.COIN : StoreProductType.NONE;
@@ -45,7 +53,6 @@ public sealed class StoreMenu : Component
         var rest = list.Box.Height - (productListingMenuList.LastOrDefault()?.GetMenuHeight() ?? 0);
         list.Group("End").Sized(PageParts.Width, MathF.Max(0, rest));
         Layout.RebuildNow(list.Content.Box);
-        ScrollToSection(target);
     }
 
     /// <summary>To the first one when there is none of this type.</summary>
@@ -109,6 +116,8 @@ public sealed class StoreMenu : Component
     void Refresh()
     {
         if (!IsAlive) return;
+        // Prices that have changed meanwhile.
+        if (sections != store.ProductListingSections) BuildSections();
         foreach (var item in list.Content.GetAllBelow<ProductItem>(true)) item.RefreshStoreProduct();
     }
 
