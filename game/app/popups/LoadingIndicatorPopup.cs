@@ -7,6 +7,7 @@ public sealed class LoadingIndicatorPopup : Popup
 
     PopupBox card = null!;
     Routine? appearing;
+    float patience;
     SceneObject spinner = null!, drawingSpinner = null!;
     TextGraphic indicatorText = null!;
 
@@ -46,7 +47,8 @@ public sealed class LoadingIndicatorPopup : Popup
         if (!base.Show(inData, callback)) return false;
         if (isStillSeen) return true;
         card.Object.Active = false;
-        appearing = DelayRoutineManager.Instance.DoAfterDelay(inData?.ElementAtOrDefault(1) as float? ?? 0, Appear);
+        patience = inData?.ElementAtOrDefault(1) as float? ?? 0;
+        BePatient();
         return true;
     }
 
@@ -65,8 +67,16 @@ public sealed class LoadingIndicatorPopup : Popup
 
     static Tween AtOnce() => Tween.Float(0, 1, 0, _ => { });
 
+    void BePatient() => appearing = DelayRoutineManager.Instance.DoAfterDelay(patience, Appear);
+
+    /// <summary>Not below a question: there it is the player who takes his time.</summary>
     void Appear()
     {
+        if (PopupManager.Instance.Top != this)
+        {
+            BePatient();
+            return;
+        }
         card.Object.Active = true;
         card.PlayIn();
     }
