@@ -125,6 +125,9 @@ public sealed class OpponentsJourney : IAsyncLifetime
             Here.Play(() => GameManager.Instance.CreateGame(bot, GameType.BOT, GameSource.SEARCH));
         var all = GameManager.Instance.GetBotGames().ToArray();
         foreach (var round in all[1..]) round.Data.CurrentStreak = 7;
+        // Its bot has guessed the first drawing, and the player has never looked at it.
+        all[0].GameMode = GameMode.MODE_PLAYBACK;
+        all[0].Data.CurrentStreak = 2;
         PlaySomeoneNew(Me);
         Me.DrawAndSend();
         var begun = Assert.Single(GameManager.Instance.GetBotGames().Except(all));

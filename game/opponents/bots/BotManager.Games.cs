@@ -96,15 +96,15 @@ public sealed partial class BotManager
     }
 
     /// <summary>
-    /// Whoever has a game with each of them begins anew with one, where no streak is lost by it. Where there is one
-    /// everywhere, he goes on with the bot that has waited longest.
+    /// Whoever has a game with each of them begins anew with one, where no streak is lost by it and nothing that he has
+    /// begun. Where there is one everywhere, he goes on with the bot that has waited longest.
     /// </summary>
     BotMetaData? FindKnownBot()
     {
         if (!botParams.Enabled) return null;
         var games = GameManager.Instance.GetBotGames().Reverse()
             .Where(game => !FriendManager.Instance.IsFriendBlocked(game.OpponentId)).ToList();
-        var withoutStreak = games.Find(game => game.Data.CurrentStreak <= 1);
+        var withoutStreak = games.Find(game => game.KnownStreak <= 1 && BegunTurn.Find(game) is []);
         if (withoutStreak != null)
             GameListManager.Instance.DeleteGame(withoutStreak.GameId, isGameAlreadyDeleted: false)
                 .LogIfAnyErrors(Log<BotManager>.Instance, "DeleteGame");
