@@ -132,6 +132,8 @@ public sealed class OpponentsJourney : IAsyncLifetime
         Me.DrawAndSend();
         var begun = Assert.Single(GameManager.Instance.GetBotGames().Except(all));
         Assert.Equal([all[0]], all.Except(GameManager.Instance.GetBotGames()));
+        // Nobody with whom he plays is proposed to him as well.
+        Assert.DoesNotContain("Play", Me.Texts("TurnsList"));
 
         // With a streak everywhere he goes on with somebody, and no game ends.
         begun.Data.CurrentStreak = 7;

@@ -34,7 +34,8 @@ public static class Recommendations
     }
 
     /// <summary>
-    /// Different bots for the places that have stayed empty, each with the rule whose card it wears: always the same.
+    /// Different bots for the places that have stayed empty, none of whom the player has a game with. Each has the rule
+    /// whose card it wears: always the same.
     /// </summary>
     public static List<(string Rule, BotManager.BotData Bot)> Bots(int shortfall)
     {
@@ -43,6 +44,7 @@ public static class Recommendations
         return
         [
             .. BotManager.Instance.ChooseBots(shortfall)
+                .Where(bot => !GameListManager.Instance.IsGameExists(bot.BotMetaData.ID))
                 .Select(bot => (rules[(int)(bot.BotMetaData.ID % rules.Length)], bot)),
         ];
     }
