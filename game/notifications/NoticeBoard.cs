@@ -118,10 +118,13 @@ public sealed class NoticeBoard : Component
     /// </summary>
     static async Task GoToGameWith(long sender)
     {
+        var list = GameListManager.Instance;
+        var wasListed = list.IsGameExists(sender);
         await PopupManager.Instance.BehindSpinner(GameManager.Instance.BringUpToDate(withOwnRecords: false));
         BotManager.Instance.UpdateBotGames();
-        if (IsPlayerFree && GameListManager.Instance.IsGameExists(sender))
-            GameManager.Instance.CreateNewGame(sender, "", "notice");
+        if (!IsPlayerFree) return;
+        if (list.IsGameExists(sender)) GameManager.Instance.CreateNewGame(sender, "", "notice");
+        else if (wasListed) PopupManager.Instance.Show("gameAlreadyDeleted");
     }
 
     void Close()
