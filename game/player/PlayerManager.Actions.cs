@@ -11,11 +11,6 @@ public sealed partial class PlayerManager
     public const string BombConsumed = "on_bomb_consumed", SpecialCategorySelected = "on_special_category_select",
         WordsRefreshed = "on_words_refresh", QuestTaskSkipped = "on_quest_task_skip";
 
-    /// <summary>Seconds between two tries to load a record that did not come after an action.</summary>
-    const float LoadPause = 5;
-
-    Task lateLoad = Task.CompletedTask;
-
     /// <param name="onRewardsEarned">Called before the task ends, when the player has won something by it.</param>
     public Task<ActionResult> SaveOnDrawParams(GameBlob gameBlob, int categoryId, Action? onRewardsEarned = null) =>
         SaveWord("on_draw", gameBlob, categoryId, onRewardsEarned);
@@ -156,10 +151,10 @@ public sealed partial class PlayerManager
             : await lambda.SaveActionParams(SecurePlayerBlob, open.Id, action, parameters);
         var loaded = result.Outcome.HasError
             ? await LoadWallet()
-            : await TurnSteps.Repeat(LoadWallet, record => record.HasError);
+            : await NetworkManager.Instance.AskUntilAnswered(LoadWallet, record => !record.HasError);
         var isLoaded = !loaded.HasError;
         // The player does not wait for it any longer, but the wallet must not stay short.
-        if (!isLoaded && lateLoad.IsCompleted) lateLoad = LoadUntilItComes();
+        if (!isLoaded) NetworkManager.Instance.TryLater(LoadLater);
         return result with
         {
             Before = open.Before,
@@ -175,10 +170,12 @@ public sealed partial class PlayerManager
         return loaded;
     }
 
-    async Task LoadUntilItComes()
+    void LoadLater()
     {
-        do await DelayRoutineManager.Instance.Delay(LoadPause);
-        while ((await LoadSecurePlayerBlob()).HasError);
+        LoadSecurePlayerBlob().Callback(loaded =>
+        {
+            if (loaded.Result.HasError) NetworkManager.Instance.TryLater(LoadLater);
+        });
     }
 
     /// <summary>The game, who created it, and the other player.</summary>

@@ -7,7 +7,6 @@ public sealed partial class FinderManager
     const string ConcurrencyError = "Concurrent modification detected";
     const int MostRepetitions = 5;
     const float FirstPause = 0.25f;
-    const float PauseWithoutAnswer = 3;
 
     readonly TaskLock saves = new();
 
@@ -16,7 +15,6 @@ public sealed partial class FinderManager
     /// </summary>
     readonly JsonObject unsaved = [];
 
-    bool isRepeatAwaited;
     bool isInitializeForReloadOnAppResume;
 
     PlayerProfileDocument OwnDocument
@@ -101,7 +99,7 @@ public sealed partial class FinderManager
     }
 
     /// <summary>Saves what is not saved yet, with a fresh time.</summary>
-    public void ResaveFinderDoc(object?[]? restoreData = null) =>
+    public void ResaveFinderDoc() =>
         UpdateSelfPlayerDocument([]).LogIfAnyErrors(Log<FinderManager>.Instance, "ResaveFinderDoc");
 
     async Task<bool> SaveOwnDocument()
@@ -121,7 +119,7 @@ public sealed partial class FinderManager
             }
             if (result.ErrorInfo!.Message is "0" or "100" or "408")
             {
-                RepeatWithConnection();
+                NetworkManager.Instance.TryLater(ResaveFinderDoc);
                 return false;
             }
             if (result.ErrorInfo.Message != ConcurrencyError) return false;
@@ -130,24 +128,8 @@ public sealed partial class FinderManager
             if (repetition > 0) await DelayRoutineManager.Instance.Delay(FirstPause * (1 << repetition));
             await LoadPlayerDocument(LambdaService.PlayerId, getUpdatedDoc: true);
         }
-        RepeatWithConnection();
+        NetworkManager.Instance.TryLater(ResaveFinderDoc);
         return false;
-    }
-
-    void RepeatWithConnection()
-    {
-        if (NetworkManager.Instance is { IsInternetAvailable: false } network)
-        {
-            network.AddPostInternetRestoredCallback(ResaveFinderDoc);
-            return;
-        }
-        if (isRepeatAwaited) return;
-        isRepeatAwaited = true;
-        DelayRoutineManager.Instance.DoAfterDelay(PauseWithoutAnswer, () =>
-        {
-            isRepeatAwaited = false;
-            ResaveFinderDoc();
-        });
     }
 
     /// <summary>From here on the document is brought up to date whenever the game comes back to the front.</summary>

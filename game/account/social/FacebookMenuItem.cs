@@ -123,10 +123,7 @@ public sealed class FacebookMenuItem(FACEBOOK_CARD_TYPE facebookCardType, NewPXL
             result = await Claim();
         }
         if (result.Type == SecureBlobUpdateType.INVALID)
-        {
-            InvalidTxBlobUpdatePopup.Open((_, _) =>
-                CvTrackManager.Instance.LogCounter("dialog_box", 1, "server_error", "close"));
-        }
+            InvalidTxBlobUpdatePopup.Open();
         else if (result.HasLanded)
         {
             ShowRewards(card.rewards);

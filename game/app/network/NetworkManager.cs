@@ -11,7 +11,10 @@ public sealed class NetworkManager : IDisposable
     /// <summary>Seconds before a server that is there is asked again.</summary>
     static readonly float[] pauses = [0.5f, 1, 2, 4];
 
+    const float LatePause = 3;
+
     readonly UpdateManager frames = UpdateManager.Instance;
+    readonly HashSet<Action> putOff = [];
     readonly List<(InternetRestoreCallback callback, object?[]? restoreData)> internetRestoreCallbacks = [];
 
     public NetworkManager() => frames.UpdateTimeDelta += Check;
@@ -39,18 +42,41 @@ public sealed class NetworkManager : IDisposable
     }
 
     /// <summary>
-    /// Waits for a lost connection as long as it takes; a server that is there gets a few chances. The question has to
-    /// bear repetition.
+    /// Waits for a lost connection as long as it takes; a server that is there gets a few chances. Gives the last answer,
+    /// whatever it is. The question has to bear repetition.
     /// </summary>
     public async Task<T> AskUntilAnswered<T>(Func<Task<T>> ask, Func<T, bool> isAnswered)
     {
-        for (var failures = 0; ;)
+        for (var failures = 0; ; failures++)
         {
+            if (!IsInternetAvailable)
+            {
+                await WaitForInternet();
+                failures = 0;
+            }
             var answer = await ask();
-            if (isAnswered(answer)) return answer;
-            if (!IsInternetAvailable) await WaitForInternet();
-            else if (failures < pauses.Length) await DelayRoutineManager.Instance.Delay(pauses[failures++]);
-            else return answer;
+            if (isAnswered(answer) || failures == pauses.Length) return answer;
+            await DelayRoutineManager.Instance.Delay(pauses[failures]);
+        }
+    }
+
+    /// <summary>
+    /// For what nobody waits for: does it again in a moment, with a connection. What is put off already is done once. A
+    /// step that fails again has to say so again.
+    /// </summary>
+    public void TryLater(Action step)
+    {
+        if (putOff.Add(step)) DelayRoutineManager.Instance.DoAfterDelay(LatePause, Try);
+
+        void Try()
+        {
+            if (!IsInternetAvailable)
+            {
+                AddPostInternetRestoredCallback(_ => Try());
+                return;
+            }
+            putOff.Remove(step);
+            step();
         }
     }
 

@@ -22,8 +22,23 @@ public sealed class InvalidTxBlobUpdatePopup : InfoPopup
         return popup;
     }
 
-    public static void Open(PopupClosed? closed = null, string? reasonToStay = null) =>
-        PopupManager.Instance.Show(Id, [reasonToStay], closed);
+    /// <param name="closed">In either way.</param>
+    /// <param name="counted">How its end is called in the statistics.</param>
+    public static void Open(Action? closed = null, string? reasonToStay = null, string counted = "close") =>
+        PopupManager.Instance.Show(Id, [reasonToStay], (_, _) =>
+        {
+            CvTrackManager.Instance.LogCounter("dialog_box", 1, "server_error", counted);
+            closed?.Invoke();
+        });
+
+    /// <summary>Nobody loses what he has begun because something beside it could not be had.</summary>
+    /// <param name="price">Another copy of the game may have spent the coins.</param>
+    public static void TellWhyUnpaid(ActionResult result, int price = 0, string counted = "close")
+    {
+        var isRefused = result.Type == SecureBlobUpdateType.INVALID;
+        if (PlayerManager.Instance.Coins < price) NotEnoughCurrencyPopup.OfferCoins();
+        else Open(reasonToStay: T(isRefused ? "Payment_Refused" : "Store_Purchase_Unknown"), counted: counted);
+    }
 
     public override bool Takes(object?[] values) => values is [] or [string or null];
 

@@ -39,7 +39,7 @@ public sealed partial class AdManager
         }
         // It has paid before, and must not stay open.
         if (result?.Type == SecureBlobUpdateType.DUPLICATE) PlayerManager.OnFilmRewarded(point);
-        if (result?.Type == SecureBlobUpdateType.INVALID) TurnSteps.ShowRefusal();
+        if (result?.Type == SecureBlobUpdateType.INVALID) InvalidTxBlobUpdatePopup.Open();
         else TellOfLostReward();
         return false;
     }

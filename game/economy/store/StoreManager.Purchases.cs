@@ -35,7 +35,7 @@ public sealed partial class StoreManager
                 NotEnoughCurrencyPopup.Open(CurrencyType.Coins, onNotEnoughCurrencyPopupClosed);
                 break;
             case PurchaseStatus.SERVER_ERROR:
-                TurnSteps.ShowRefusal(reasonToStay: T("Store_Purchase_Unknown"));
+                InvalidTxBlobUpdatePopup.Open(reasonToStay: T("Store_Purchase_Unknown"));
                 break;
             case PurchaseStatus.DECLINED:
                 break;

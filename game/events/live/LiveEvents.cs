@@ -6,18 +6,13 @@ namespace Pictaro.Events;
 /// </summary>
 sealed class LiveEvents : IDisposable
 {
-    readonly ManualHeartBeat retryBeat = PeriodicUpdate.ThreeSecondBeat;
     Task<bool> saving = Task.FromResult(true);
     bool hasChanges;
 
     /// <summary>The last save has failed, and perhaps only its answer was lost.</summary>
     bool isUnsettled;
 
-    public LiveEvents()
-    {
-        retryBeat.HeartBeat += Retry;
-        Engine.Quitting += OnQuitting;
-    }
+    public LiveEvents() => Engine.Quitting += OnQuitting;
 
     public List<EventManager> Managers { get; } = [];
     public Dictionary<EventType, object> Stats { get; } = [];
@@ -27,7 +22,7 @@ sealed class LiveEvents : IDisposable
     public Task<bool> Save()
     {
         hasChanges = true;
-        return saving.IsCompleted ? saving = SaveChanges() : saving;
+        return saving.IsCompleted ? saving = SaveOrTryLater() : saving;
     }
 
     public void Clear()
@@ -40,9 +35,15 @@ sealed class LiveEvents : IDisposable
 
     public void Dispose()
     {
-        retryBeat.HeartBeat -= Retry;
         Engine.Quitting -= OnQuitting;
         Clear();
+    }
+
+    async Task<bool> SaveOrTryLater()
+    {
+        var isSaved = await SaveChanges();
+        if (!isSaved) NetworkManager.Instance.TryLater(Retry);
+        return isSaved;
     }
 
     async Task<bool> SaveChanges()
@@ -73,7 +74,7 @@ sealed class LiveEvents : IDisposable
 
     void Retry()
     {
-        if (hasChanges && saving.IsCompleted && NetworkManager.Instance.IsInternetAvailable) saving = SaveChanges();
+        if (hasChanges && saving.IsCompleted) saving = SaveOrTryLater();
     }
 
     void OnQuitting()

@@ -29,8 +29,8 @@ public sealed class GameAssignmentHandler
         try
         {
             // Without an answer the save may have landed all the same, which the next try finds out.
-            var isClaimed = await TurnSteps.Repeat(
-                () => Claim(gameId, opponentDoc, gameSource), isMine => isMine == null);
+            var isClaimed = await NetworkManager.Instance.AskUntilAnswered(
+                () => Claim(gameId, opponentDoc, gameSource), isMine => isMine != null);
             if (isClaimed == true) List(new(gameId, opponentDoc.PlayerID, gameSource, Claimed));
             else GameManager.Instance.RemoveFromCache(gameId);
             return isClaimed == true;

@@ -44,7 +44,7 @@ public sealed partial class DrawingController
         if (result.Type == SecureBlobUpdateType.OTHER_PRICE) return false;
         if (result is not { IsAccepted: true, IsInRecord: true })
         {
-            TurnSteps.ShowRefusal(reasonToStay: TurnSteps.WhyUnpaid(result));
+            InvalidTxBlobUpdatePopup.TellWhyUnpaid(result);
             return false;
         }
         ArtBook.ResetCategoryExpiredToastMessageShownStatus();

@@ -87,7 +87,7 @@ public sealed partial class DrawingController
         if (!hasGivenWay)
         {
             Keep(isSent: false);
-            TurnSteps.ShowRefusal(reasonToStay: T("Drawing_Not_Sent"));
+            InvalidTxBlobUpdatePopup.Open(reasonToStay: T("Drawing_Not_Sent"));
             view.ReEnableDrawingControls();
             return;
         }

@@ -161,9 +161,7 @@ public sealed partial class DrawingController
         var result = await Popups.BehindSpinner(action(), "LoadingIndicatorPopup_" + spinner);
         if (result.IsAccepted) Player.Consume(fee, CurrencyType.Coins, eventName);
         else if (result.Type == SecureBlobUpdateType.OTHER_PRICE) OfferAnew();
-        // Another copy of the game may have spent the coins.
-        else if (Player.Coins < fee) NotEnoughCurrencyPopup.OfferCoins();
-        else TurnSteps.ShowRefusal(reasonToStay: TurnSteps.WhyUnpaid(result));
+        else InvalidTxBlobUpdatePopup.TellWhyUnpaid(result, fee);
         return result.IsAccepted;
     }
 }

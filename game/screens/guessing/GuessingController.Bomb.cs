@@ -32,7 +32,7 @@ public sealed partial class GuessingController
             if (disposed) return;
             view.UpdateBombCount(fireBombStats: isPaid);
             if (isPaid) Explode();
-            else TurnSteps.ShowRefusal(reasonToStay: TurnSteps.WhyUnpaid(result));
+            else InvalidTxBlobUpdatePopup.TellWhyUnpaid(result);
         }
         finally
         {

@@ -105,7 +105,7 @@ public sealed class PlaybackController : BaseController<PlaybackModel, GuessingS
         }
         if (result?.Type == SecureBlobUpdateType.DUPLICATE || !IsShown) return true;
         var goesOn = result?.Type == SecureBlobUpdateType.INVALID && !await TurnSteps.IsDeleted(game);
-        if (goesOn) TurnSteps.ShowRefusal();
+        if (goesOn) InvalidTxBlobUpdatePopup.Open();
         else await TurnSteps.ShowFailure(game, then: Leave);
         return goesOn;
     }

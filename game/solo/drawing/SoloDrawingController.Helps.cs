@@ -48,12 +48,7 @@ public sealed partial class SoloDrawingController
 
         if (result.IsAccepted) PlayerManager.Instance.Consume(due, CurrencyType.Coins, help.Report);
         else if (result.Type == SecureBlobUpdateType.OTHER_PRICE) return false;
-        // Another copy of the game may have spent the coins.
-        else if (PlayerManager.Instance.Coins < due) NotEnoughCurrencyPopup.OfferCoins();
-        else InvalidTxBlobUpdatePopup.Open((_, _) => CountRefusal(), TurnSteps.WhyUnpaid(result));
+        else InvalidTxBlobUpdatePopup.TellWhyUnpaid(result, due, counted: "solo_hint_use");
         return result.IsAccepted;
-
-        static void CountRefusal() =>
-            CvTrackManager.Instance.LogCounter("dialog_box", 1, "server_error", "solo_hint_use");
     }
 }

@@ -10,15 +10,11 @@ public sealed partial class GameManager
     /// <summary>The game that another player has ended last.</summary>
     string? deletedGameId;
 
-    /// <summary>Seconds after which a refresh that has failed is tried again.</summary>
-    const float RetryPause = 5;
-
     Task<bool> refresh = Task.FromResult(true);
     bool isRedrawAwaited;
 
     /// <summary>The player's own records did not come the last time.</summary>
     bool lacksOwnRecords;
-    Routine? retry;
 
     /// <summary>A refresh that was asked for during the present one, and what it is to load.</summary>
     bool? nextRefresh;
@@ -147,7 +143,8 @@ public sealed partial class GameManager
             {
                 haveCome = await LoadChanges(isWhole);
                 if (isWhole) lacksOwnRecords = !haveCome;
-                if (!haveCome) RefreshLater();
+                // The signal that asked for the refresh does not come again.
+                if (!haveCome) NetworkManager.Instance.TryLater(RefreshAgain);
             }
             finally
             {
@@ -157,16 +154,7 @@ public sealed partial class GameManager
         return haveCome;
     }
 
-    /// <summary>The signal that asked for the refresh does not come again.</summary>
-    void RefreshLater()
-    {
-        retry?.Stop();
-        retry = DelayRoutineManager.Instance.DoAfterDelay(RetryPause, () =>
-        {
-            if (NetworkManager.Instance.IsInternetAvailable) RefreshGames(lacksOwnRecords);
-            else RefreshLater();
-        });
-    }
+    void RefreshAgain() => RefreshGames(lacksOwnRecords);
 
     /// <summary>
     /// The commands stay in the inbox until the list that they have changed is saved. False when the games did not
@@ -199,7 +187,8 @@ public sealed partial class GameManager
     {
         var player = PlayerManager.Instance;
         var version = player.SecurePlayerBlob.Cas;
-        var wallet = await TurnSteps.Repeat(player.LoadSecurePlayerBlob, record => record.HasError);
+        var wallet = await NetworkManager.Instance.AskUntilAnswered(
+            player.LoadSecurePlayerBlob, record => !record.HasError);
         return wallet.HasError ? null : wallet.Cas == version;
     }
 

@@ -156,11 +156,7 @@ public sealed partial class GameManager
         PopupManager.Instance.CloseActivePopup("starting_game");
     }
 
-    static void ShowInvalid() => InvalidTxBlobUpdatePopup.Open((_, _) =>
-    {
-        CvTrackManager.Instance.LogCounter("dialog_box", 1, "server_error", "invalid_game");
-        LeaveWhatIsOver();
-    });
+    static void ShowInvalid() => InvalidTxBlobUpdatePopup.Open(LeaveWhatIsOver, counted: "invalid_game");
 
     /// <summary>On a drawing that has been sent there is nothing left to do but to choose who is next.</summary>
     static void LeaveWhatIsOver()

@@ -52,7 +52,7 @@ public sealed partial class TileRackHandler
         }
         if (IsBombLoading) OnBombConsumed?.Invoke(true);
         else if (isDeclined) Actions.ShowBombs(player.Bombs, StoreManager.Instance.GetBombPrice(player.BombsBought));
-        else if (IsRunning && CanPlay) TurnSteps.ShowRefusal();
+        else if (IsRunning && CanPlay) InvalidTxBlobUpdatePopup.Open();
     }
 
     /// <summary>Puts one letter where it belongs, for good. Nothing happens when all are there.</summary>

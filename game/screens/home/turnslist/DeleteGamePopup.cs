@@ -54,13 +54,10 @@ public sealed class DeleteGamePopup : Popup
         }
         finally
         {
-            if (!isDone) InvalidTxBlobUpdatePopup.Open(LogError);
+            if (!isDone) InvalidTxBlobUpdatePopup.Open();
         }
 
         async Task<bool> Finish() => await HasGoneOn(game, wasPlayerTurn) || await End(game);
-
-        static void LogError(bool cancelled, object?[]? outData) =>
-            CvTrackManager.Instance.LogCounter("dialog_box", 1, "server_error", "close");
     }
 
     /// <summary>Then it does not end: its card shows what has come.</summary>

@@ -1,4 +1,4 @@
-namespace Pictaro.Screens;
+namespace Pictaro.Turns;
 
 /// <summary>
 /// The requests with which a player ends a step of his turn. Each waits for a lost connection to come back, and is
@@ -6,9 +6,6 @@ namespace Pictaro.Screens;
 /// </summary>
 public static class TurnSteps
 {
-    /// <summary>Seconds before each repetition.</summary>
-    static readonly float[] pauses = [0, 1, 2, 4, 8];
-
     /// <summary>
     /// The server pays by the game that it has, so that is brought up to date first. None when it could not be asked.
     /// </summary>
@@ -34,7 +31,7 @@ public static class TurnSteps
     public static async Task<bool> StoreTrack(BaseBlob track)
     {
         var outcome = new Outcome();
-        await Repeat(Save, saved => saved.MayYetLand);
+        await NetworkManager.Instance.AskUntilAnswered(Save, saved => !saved.MayYetLand);
         return !outcome.HasError;
 
         async Task<Outcome> Save()
@@ -45,7 +42,8 @@ public static class TurnSteps
     }
 
     public static async Task<bool> StoreGame(GameBlob game) =>
-        !(await Repeat(() => GameManager.Instance.SaveTurn(game), outcome => outcome.MayYetLand)).HasError;
+        !(await NetworkManager.Instance.AskUntilAnswered(
+            () => GameManager.Instance.SaveTurn(game), outcome => !outcome.MayYetLand)).HasError;
 
     /// <summary>The other player has ended the game, though the word of it may not have come yet.</summary>
     public static async Task<bool> IsDeleted(GameBlob game)
@@ -69,35 +67,7 @@ public static class TurnSteps
         var isDeleted = await IsDeleted(game);
         PopupManager.Instance.CloseActivePopup("loading_spinner");
         if (isDeleted) PopupManager.Instance.Show("gameAlreadyDeleted");
-        else ShowRefusal(then, reasonToStay);
-    }
-
-    public static void ShowRefusal(Action? then = null, string? reasonToStay = null) =>
-        InvalidTxBlobUpdatePopup.Open((_, _) =>
-        {
-            CvTrackManager.Instance.LogCounter("dialog_box", 1, "server_error", "close");
-            then?.Invoke();
-        }, reasonToStay);
-
-    /// <summary>Nobody loses what he has begun because something beside it could not be had.</summary>
-    public static string WhyUnpaid(ActionResult result) =>
-        T(result.Type == SecureBlobUpdateType.INVALID ? "Payment_Refused" : "Store_Purchase_Unknown");
-
-    /// <summary>The last answer, whatever it is. Only tries with a connection count.</summary>
-    public static async Task<TAnswer> Repeat<TAnswer>(Func<Task<TAnswer>> request, Func<TAnswer, bool> isOpen)
-    {
-        var network = NetworkManager.Instance;
-        for (var tries = 0; ; tries++)
-        {
-            if (!network.IsInternetAvailable)
-            {
-                await network.WaitForInternet();
-                tries = 0;
-            }
-            var answer = await request();
-            if (!isOpen(answer) || tries == pauses.Length) return answer;
-            await DelayRoutineManager.Instance.Delay(pauses[tries]);
-        }
+        else InvalidTxBlobUpdatePopup.Open(then, reasonToStay);
     }
 
     static async Task<BaseBlob> LoadAgain(BaseBlob track) => track is DrawingBlob
