@@ -11,7 +11,6 @@ sealed class Quest(
     const string Event = "QUEST_EVENT";
     const string Switch = "new_px_quest_event_on_off";
     const string Skips = "quest skips", FirstEnd = "first quest";
-    const int UnlockLevel = 4;
     const long FrameLife = 7 * 86400;
 
     /// <summary>No milestone is done in fewer turns: its tasks are of several groups.</summary>
@@ -158,7 +157,8 @@ sealed class Quest(
         return (week, entry.Member("milestone") ?? throw new InvalidAction("The quest has no milestone."));
     }
 
-    bool HasLevel(SecureRecord record) => Math.Max(record.Level, levels.For(record.Experience).Id) >= UnlockLevel;
+    bool HasLevel(SecureRecord record) => Math.Max(record.Level, levels.For(record.Experience).Id)
+        >= experiments.Number(Switch, "unlockLevel", otherwise: 4);
 
     Week? Running(long now) =>
         experiments.VariantNumber(Switch) == 1 && experiments.Find(Switch)?.WindowAt(now) is var (start, duration)

@@ -83,6 +83,30 @@ public sealed class QuestJourney(RunningServer server) : IClassFixture<RunningSe
     }
 
     [Fact]
+    public async Task Events_open_at_the_level_that_the_experiments_name()
+    {
+        await Enter();
+        var begun = Stored;
+        server.Edit(RunningServer.Quest, ("unlockLevel", 6));
+        Restart();
+        Play.Click("TabBar/Events");
+        foreach (var card in new[] { "QuestCard", "SoloModeCard" })
+            Assert.Contains(Texts.T("Event_Unlocks_At", "6"), Play.Texts(card));
+        server.Edit(RunningServer.Quest);
+        Restart();
+        Assert.Equal(begun, Stored);
+
+        server.Edit(RunningServer.Quest, ("unlockLevel", 1));
+        me = await server.SignUp();
+        Restart();
+        OpenNewQuest(game);
+        var coins = PlayerManager.Instance.Coins;
+        Play.Click(Skip);
+        Play.Do("wait 1");
+        Assert.Equal(coins - 10, await SameCoins());
+    }
+
+    [Fact]
     public async Task What_fails_or_stays_unanswered_is_paid_once_or_not_at_all()
     {
         await Enter();

@@ -68,18 +68,18 @@ public abstract partial class EventManager
         {
             if (value is not JsonObject entry || !new[] { EVENT_ID, START_TIME, DURATION }.All(entry.ContainsKey))
                 continue;
-            var manager = Construct(type, MergeEventData(entry, VariantOf(type)));
+            var manager = Construct(type, MergeEventData(type, entry));
             manager.MergeFrom(entry);
             AddEventManagerAndRemoveIfExisting(manager);
         }
     }
 
-    static EventRun MergeEventData(JsonObject entry, string variant) => new(
-        variant,
+    static EventRun MergeEventData(EventType type, JsonObject entry) => new(
+        VariantOf(type),
         Utils.GetStringOrDefault(entry, EVENT_ID),
         Utils.GetLongOrDefault(entry, START_TIME),
         Utils.GetLongOrDefault(entry, DURATION),
-        Utils.GetIntOrDefault(entry, UNLOCK_LEVEL));
+        UnlockLevelOf(type));
 
     static void MergeAllEventStatSaves(EventsData record)
     {

@@ -107,8 +107,17 @@ public abstract partial class EventManager
 
     /// <summary>A manager without a run, which is never active.</summary>
     static EventManager ConstructEvent(EventType type) =>
-        Construct(type, new(VariantOf(type),
-            UnlockLevel: type == EventType.QUEST_EVENT ? QuestEventManager.LEVEL_UNLOCK : 0));
+        Construct(type, new(VariantOf(type), UnlockLevel: type == EventType.QUEST_EVENT ? UnlockLevelOf(type) : 0));
+
+    /// <summary>
+    /// The experiment alone opens an event, here and on the server: also one that the player had begun when another
+    /// level was enough.
+    /// </summary>
+    static int UnlockLevelOf(EventType type) =>
+        int.TryParse(OvraManager.Instance.GetExperimentResult(ExperimentOf(type))?.Variables
+            .GetValueOrDefault(UNLOCK_LEVEL), CultureInfo.InvariantCulture, out var level)
+            ? level
+            : type == EventType.QUEST_EVENT ? QuestEventManager.LEVEL_UNLOCK : 0;
 
     /// <summary>The window that the experiment named when it was loaded has closed since.</summary>
     protected static bool IsOfferOver(EventType type) =>
@@ -143,11 +152,10 @@ public abstract partial class EventManager
         if (!variables.TryGetValue(START_TIME, out var startText)) return null;
         if (!variables.TryGetValue(DURATION, out var durationText)) return null;
         var invariant = CultureInfo.InvariantCulture;
-        if (long.TryParse(startText, invariant, out var start) && long.TryParse(durationText, invariant, out var length)
-            && int.TryParse(variables.GetValueOrDefault(UNLOCK_LEVEL, "0"), invariant, out var level))
+        if (long.TryParse(startText, invariant, out var start) && long.TryParse(durationText, invariant, out var length))
         {
             var id = type == EventType.SOLO_MODE ? "VQM001" : $"{type.ToString().ToLowerInvariant()}_{start}";
-            return new(assignment.Variant ?? "", id, start, length, level);
+            return new(assignment.Variant ?? "", id, start, length, UnlockLevelOf(type));
         }
         Log<EventManager>.Error("The window of {0} cannot be read.", type);
         return null;

@@ -58,7 +58,7 @@ public sealed partial class QuestEventManager
             // The end closes the week on the server, and with it the way to a prize that has had no answer yet.
             if (HasMilestoneProgress && !wasGrantRefused) return;
             if (HasEndFlowPending) await ShowEventEndPopupAndLogEventEnd();
-            if (!HasEndFlowPending && WordManager.Instance.CurrentLevel >= LEVEL_UNLOCK) await BeginNextRun(eventType);
+            if (!HasEndFlowPending && WordManager.Instance.CurrentLevel >= unlockLevel) await BeginNextRun(eventType);
         }
         finally
         {

@@ -6,6 +6,7 @@ public sealed record QuestProgress(int Milestone, int Before, int After, int Tot
 /// <summary>One week's quest: a chain of milestones, each with a few tasks that are done by playing.</summary>
 public sealed partial class QuestEventManager(EventRun run) : EventManager(EventType.QUEST_EVENT, run)
 {
+    /// <summary>Where the experiment names no other.</summary>
     public const int LEVEL_UNLOCK = 4;
 
     const string MILESTONEDATA = "milestone", META_DATA = "metaData", NEIGHBOUR = "neighbour";
@@ -61,7 +62,7 @@ public sealed partial class QuestEventManager(EventRun run) : EventManager(Event
     public override bool HasPendingNotification =>
         IsEventActive && QuestEventMetaData is { HasIndicatorToSeeForNewMilestone: true };
 
-    protected override bool HasExtraConditionForEventActive => Level >= LEVEL_UNLOCK;
+    protected override bool HasExtraConditionForEventActive => Level >= unlockLevel;
 
     protected override bool HasUnseenColors =>
         QuestEventMetaData is { HasGotColorPacks: true, HasSeenNewColors: false };

@@ -103,6 +103,8 @@ public sealed class SoloEventData
     /// <summary>Experiments change single values; what cannot be read of them is passed over.</summary>
     public void ApplyOverrides(Func<OVRAExperimentName, ExperimentVariables?> find)
     {
+        if (find(OVRAExperimentName.NEW_PX_VQM_EVENT_ON_OFF) is { } offer)
+            UnlockLevel = offer.Number("unlockLevel", UnlockLevel);
         if (find(OVRAExperimentName.NEW_PX_VQM_HELP_OPTIONS) is { } helps)
             foreach (var help in SoloHelp.All)
             {

@@ -48,8 +48,7 @@ public sealed partial class HomeTabPage
             case "Matchme" when QuickMatchManager.Instance.Enabled:
                 NewsMenu.AddItemToCarousel(CarouselCardType.MATCHME, RandomMatchCarousel.Build, onMatchMeCardClicked);
                 break;
-            case "Event" when QuestEventManager.Instance is { IsRunning: true } quest
-                && WordManager.Instance.CurrentLevel >= quest.unlockLevel:
+            case "Event" when QuestEventManager.Instance.IsRunning:
                 NewsMenu.AddItemToCarousel(CarouselCardType.EVENTS, QuestEventCarousel.Build, onCarouselEventsClicked);
                 break;
             case "Facebook" when FacebookMenuItem.Offer(FACEBOOK_CARD_TYPE.CAROUSEL) is { } offer:
