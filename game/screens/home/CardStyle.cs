@@ -1,8 +1,6 @@
 namespace Pictaro.Screens;
 
-/// <summary>
-/// Reads the properties of a recommended player's card. Its colours are those of the theme, not of the data.
-/// </summary>
+/// <summary>Reads the properties of a recommended player's card.</summary>
 public static class CardStyle
 {
     /// <summary>Why the player is recommended.</summary>
