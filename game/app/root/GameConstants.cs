@@ -43,16 +43,38 @@ public static class GameConstants
     public static string HelpshiftWebpage => WebRoot + "support";
     static string WebRoot => new Uri(AppSettings.BackEnd, "web/").AbsoluteUri;
 
+    public static string IOSProductId => AppSettings.Get("bundleId");
     public static string AndroidProductId => AppSettings.Get("pushProjectNumber");
     public static string FacebookAppId => AppSettings.Get("socialAppId");
     public static readonly string[] FacebookPermissions = ["public_profile", "email", "user_friends"];
+    public static FacebookWrapperBase FacebookWrapperSettings { get; } = new FacebookWrapperNoOp();
     public const string FacebookFriendsFreshness = "1d";
     public static string HelpshiftAppID => AppSettings.Get("supportId");
     public static string HelpshiftDomain => AppSettings.Get("supportDomain");
     public static string AppsFlyerDevKeyAndroid => AppSettings.Get("attributionKey");
+    public static string AppsFlyerDevKeyIOS => AppSettings.Get("attributionKeyIOS");
+    public static string AppsFlyerAppId => AppSettings.Get("attributionAppId");
     public const bool DisableCaptcha = false;
     public static bool FeatureGDPREnabled { get; set; } = true;
     public static bool FeatureCCPAEnabled { get; set; } = true;
 
     static string InLanguage(string page) => Utils.PreProcessLink(WebRoot + page, LocaleCode);
+
+    /// <summary>For counting installations from a shop. Nobody does that on a computer.</summary>
+    public static class AdjustConfig
+    {
+        public static long SecretID => Number("installSecretId");
+        public static long Info1 => Number("installInfo1");
+        public static long Info2 => Number("installInfo2");
+        public static long Info3 => Number("installInfo3");
+        public static long Info4 => Number("installInfo4");
+        public static string AppToken => AppSettings.Get("installAppToken");
+        public static string DeviceTrackingToken => AppSettings.Get("installDeviceToken");
+        public static string AppOpenToken => AppSettings.Get("installOpenToken");
+        public static string FTUECompleteToken => AppSettings.Get("installTutorialToken");
+        public static string GameUpdatedToken => AppSettings.Get("installUpdateToken");
+        public static string RegistrationToken => AppSettings.Get("installRegistrationToken");
+
+        static long Number(string name) => long.TryParse(AppSettings.Get(name), out var number) ? number : 0;
+    }
 }
