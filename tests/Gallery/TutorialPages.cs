@@ -10,7 +10,7 @@ static class TutorialPages
     public static readonly Dictionary<string, Action<SceneObject>> All = new()
     {
         ["tutorial"] = page => OnTools(page, "Pencil", "drawing_ftue_step0"),
-        ["tutorial-right"] = page => OnTools(page, "Send", "drawing_ftue_step3"),
+        ["tutorial-right"] = page => OnTools(page, "Send", "drawing_ftue_step4"),
         ["tutorial-tab"] = page => OnHome(page, "TabBar/ArtBook", "art_book_unlock_step0", true),
         ["tutorial-middle"] = page => OnHome(page, "FirstGame", "homescreen_step0", false),
         ["tutorial-free"] = OnPaper,
@@ -21,7 +21,7 @@ static class TutorialPages
     {
         Pages.All["tools"](page);
         var paper = page.Panel("Paper", Theme.White, 0).At(0, 252, 1080, 960).Object;
-        Engine.Post(() => FTUELayerScreen.Build(page).ShowFree(paper, Step("bottom"), "drawing_ftue_step2"));
+        Engine.Post(() => FTUELayerScreen.Build(page).ShowFree(paper, Step("bottom"), "drawing_ftue_step3"));
     }
 
     static void OnTools(SceneObject page, string name, string text)

@@ -70,8 +70,10 @@ public sealed class TutorialJourney : IClassFixture<RunningServer>, IDisposable
         Hear("word_select_ftue_step0");
         Player.ChooseWord();
         Follow("drawing_ftue_step0", "ToolsHorizontalLayoutGroup/Pencil");
-        Follow("drawing_ftue_step1");
-        Hear("drawing_ftue_step2");
+        Follow("drawing_ftue_step1", "PencilMenu/Face/Size_Medium");
+        Assert.Equal(1, Scene.Current.FindComponent<DrawingToolsMenu>()!.selectedPencilIndex);
+        Follow("drawing_ftue_step2");
+        Hear("drawing_ftue_step3");
         Player.Draw();
         // Nobody is praised between two strokes, and whoever draws on while he is loses none.
         Player.Do("wait 1");
@@ -80,7 +82,7 @@ public sealed class TutorialJourney : IClassFixture<RunningServer>, IDisposable
         Scene.Current.FindComponent<DrawingHandler>()!.DrawingRecorderCallback +=
             command => lines += command.Type == DrawingCommandType.PenDown ? 1 : 0;
         Player.Draw();
-        Hear("drawing_ftue_step3");
+        Hear("drawing_ftue_step4");
         Player.Draw();
         Assert.Equal(2, lines);
         Player.Do("gone FTUELayer");

@@ -10,8 +10,9 @@ public sealed class DrawingToolsMenu : Component
 
     const float ColorFadeSeconds = 0.25f;
 
-    /// <summary>The pencil as the tutorials call it.</summary>
-    const string PencilStep = "Footer/DrawingToolbar/ToolSet/ToolsHorizontalLayoutGroup/Pencil";
+    /// <summary>The pencil and its widths as the tutorials call them.</summary>
+    const string PencilStep = "Footer/DrawingToolbar/ToolSet/ToolsHorizontalLayoutGroup/Pencil",
+        PencilSizeStep = "DrawingToolbar/PencilMenu";
 
     SizeMenu pencilMenu = null!, eraserMenu = null!;
     SceneObject[] menus = [];
@@ -149,13 +150,13 @@ public sealed class DrawingToolsMenu : Component
         if (window.Width <= 0) return;
         var part = (window.ToLocal(place).X - window.Rect.X) / window.Width;
         var index = Math.Max(0, Array.FindIndex(DrawingToolSettings.SizeVisibleProportionEndLimits, end => part < end));
-        if (FTUEManager.Instance is { activeFTUEid: "drawing_ftue", activeFTUEStep: PencilStep + "/PencilFTUEWindow" })
-            CvTrackManager.Instance.LogCounter("tutorial", 1, "step_11", "choose_pencil_size", $"{index + 1}");
         OnPencilSizeBtnClicked(index);
     }
 
     public void OnPencilSizeBtnClicked(int index)
     {
+        if (FTUEManager.Instance is { activeFTUEid: "drawing_ftue", activeFTUEStep: PencilSizeStep })
+            CvTrackManager.Instance.LogCounter("tutorial", 1, "step_11", "choose_pencil_size", $"{index + 1}");
         Choose(DrawingToolID.Pencil, selectedPencilIndex = index);
         ResetMenus();
         Count("select_pencil", "select", family: index.ToString());
