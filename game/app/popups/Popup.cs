@@ -59,6 +59,9 @@ public class Popup : UIComponentBase
         return true;
     }
 
+    /// <summary>The back key was pressed, and may close it.</summary>
+    public virtual void GoBack() => Hide(true);
+
     public void Hide(bool cancelled) => Hide(cancelled, null);
 
     /// <summary>Makes way and answers at once, and goes afterwards. The answer may ask for it again.</summary>

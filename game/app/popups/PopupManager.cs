@@ -93,8 +93,8 @@ public sealed class PopupManager : SingletonComponent<PopupManager>
         var top = activePopups[^1];
         if (checkIfAndroidBackClose && !top.CanAndroidBackClose && !top.CanAndroidBackCloseWithDelay) return true;
         if (top.CanAndroidBackCloseWithDelay)
-            DelayRoutineManager.Instance.DoAfterDelay(BackDelay, () => top.Hide(true));
-        else top.Hide(true);
+            DelayRoutineManager.Instance.DoAfterDelay(BackDelay, top.GoBack);
+        else top.GoBack();
         return true;
     }
 

@@ -68,6 +68,13 @@ public sealed class WordSelectPopup : Popup
         return base.Show(inData, callback);
     }
 
+    /// <summary>Without a word there is only the way that the arrow leads.</summary>
+    public override void GoBack()
+    {
+        if (offer.HasSelectedWord) Hide(true);
+        else GameStateDrawing.OnTop?.DrawingScreenView.onBackButtonClicked();
+    }
+
     public override void Hide(bool cancelled, object?[]? outData)
     {
         if (PopupManager.Instance.IsPopUpActive("starting_game")) return;
