@@ -113,6 +113,17 @@ public sealed partial class GameStateManager
         else home.GoToMainTab();
     }
 
+    /// <summary>
+    /// The way back from a screen that was opened on this page. The page is found as it was left, with what was searched
+    /// there.
+    /// </summary>
+    public static void GoBackTo(SCREEN_TYPE screenType)
+    {
+        var below = GetCurrentScreenTypeFromGameStateHome(Instance.gameStates.ElementAtOrDefault(1) as GameStateHome);
+        if (screenType != SCREEN_TYPE.NONE && screenType == below) Instance.Pop();
+        else TransitionBasedOnScreenType(screenType, checkForPopups: true);
+    }
+
     /// <summary>The player has come by the notice of a game that was started for him.</summary>
     public static bool PossibleDeepLinkFlow =>
         LocalNotificationManager.Instance.ClickedLNID == LocalNotificationID.DX_AUTOSTART_LN;

@@ -18,6 +18,9 @@ public sealed partial class FriendsTabPage : TabPage
     string prevRefText = "";
     int secondsOpen;
 
+    /// <summary>Something has changed while the page was covered.</summary>
+    bool isOld;
+
     /// <summary>Counts the lists that were begun. What is found for an earlier one is dropped.</summary>
     int refreshes;
 
@@ -52,8 +55,8 @@ public sealed partial class FriendsTabPage : TabPage
 
     public void RefreshView()
     {
-        if (!IsRunning) return;
-        Refresh(prevRefText);
+        isOld = !IsRunning;
+        if (!isOld) Refresh(prevRefText);
     }
 
     public void Refresh(string searchText) =>
@@ -100,6 +103,11 @@ public sealed partial class FriendsTabPage : TabPage
         authentication.OnFacebookConnect += RefreshView;
         friends.OnPlayerBlockedOrUnBlocked += RefreshView;
         friends.OnFriendsFetched += RefreshView;
+    }
+
+    protected override void OnEnabled()
+    {
+        if (isOld) RefreshView();
     }
 
     protected override void Destroyed()

@@ -48,7 +48,7 @@ public sealed class GameNudgeController : BaseController<NudgeContext, GameNudge
             games.NudgeOpponent(model.GameId, model.OpponentPlayerId, model.OpponentPlayerName, "");
     }
 
-    void Leave() => GameStateManager.TransitionBasedOnScreenType(model.ScreenType, checkForPopups: true);
+    void Leave() => GameStateManager.GoBackTo(model.ScreenType);
 }
 
 /// <summary>A game in which the opponent is to go on.</summary>

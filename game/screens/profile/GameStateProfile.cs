@@ -57,6 +57,6 @@ public sealed class ProfileController : BaseController<ProfileModel, ProfileScre
     void OnBackButtonClicked()
     {
         if (model.ScreenType == SCREEN_TYPE.NONE) GameStateManager.Instance.Pop();
-        else GameStateManager.TransitionBasedOnScreenType(model.ScreenType, checkForPopups: true);
+        else GameStateManager.GoBackTo(model.ScreenType);
     }
 }
