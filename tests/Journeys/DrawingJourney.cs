@@ -68,8 +68,12 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
         await Begin();
         var coins = PlayerManager.Instance.Coins;
         var first = Offered("WordSelectPopup");
+        // The key presses the arrow: there is no drawing yet to which it could lead back.
         game.Host.Press(Key.Escape);
-        Assert.True(PopupManager.Instance.IsPopUpActive("word_select"));
+        Assert.True(Shows("ContinueLaterPopup"));
+        game.Host.Press(Key.Escape);
+        game.Host.Advance(1);
+        Assert.True(Shows("WordSelectPopup") && !Shows("ContinueLaterPopup"));
 
         var lost = 5;
         game.Line.Choose = request => request.Contains("on_words_refresh") && lost-- > 0 ? Fault.AnswerLost : null;
@@ -167,6 +171,19 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
         Assert.False(PopupManager.Instance.IsAnyPopUpActive());
         game.Host.Press(Key.Escape);
         Assert.True(game.Host.WaitUntil(() => Shows("WordSelectPopup")));
+
+        // What was too dear is offered anew when it costs less.
+        server.Edit(("wordlist_shuffle_fee", 20));
+        game.Host.Advance(1);
+        Click("Refresh/NewWords");
+        Assert.True(game.Host.WaitUntil(() => Shows("NotEnoughCurrencyPopup")));
+        game.Host.Press(Key.Escape);
+        game.Host.Advance(1);
+        Click("Refresh/NewWords");
+        game.Host.Advance(1);
+        Assert.Contains("20", new PlayingHere(game.Host).Texts("Refresh/NewWords"));
+        Click("Refresh/NewWords");
+        Assert.True(game.Host.WaitUntil(() => PlayerManager.Instance.Coins == coins - 80));
     }
 
     [Theory]

@@ -109,6 +109,34 @@ public sealed class ThingsJourney(RunningServer server) : IClassFixture<RunningS
         Assert.True(Shows("Toast"));
     }
 
+    [Fact]
+    public async Task An_open_shop_and_the_art_book_follow_the_prices_of_the_server()
+    {
+        await BeginWithShop(Bombs(9));
+        SellBombsFor(70);
+        game.Click("BombsSection/few");
+        game.Click("PriceChangedPopup/Window/Box/Buttons/Leave");
+        Assert.Contains("70", Play.Texts("BombsSection/few"));
+        AssertWallet(coins: 100, bombs: 5);
+        SellBombsFor(200);
+        game.Click("BombsSection/few");
+        game.Click("PriceChangedPopup/Window/Box/Buttons/Leave");
+        // What is lacking is asked for again.
+        SellBombsFor(30, "[{'categoryID':2,'actual_price_1day':77}]");
+        game.Click("BombsSection/few");
+        Play.WaitForAny("NotEnoughCurrencyPopup");
+        Play.WaitUntil(() => Play.Says("BombsSection/few", "30"), "the new price");
+        Assert.Equal(77, ArtBookManager.Instance.GetCategoryPrice(2, 1));
+
+        void SellBombsFor(int price, string categories = "[]") =>
+            List(Bombs(price), ("categoryPricing", Escaped(categories)));
+
+        static string Bombs(int price) => $$"""
+            {'products':{'bomb':[{'enabled':true,'ID':'few','quantity':3,'price':{{price}},'image_file':'pack-bombs-1'}]},
+            'store_listings':[{'title':'Bombs','listings':[{'ID':'few'}]}]}
+            """;
+    }
+
     [Theory]
     [InlineData(1, 40)]
     [InlineData(2, 60)]
@@ -413,11 +441,13 @@ public sealed class ThingsJourney(RunningServer server) : IClassFixture<RunningS
     }
 
     /// <param name="listings">With single quotes.</param>
-    void List(string listings)
+    void List(string listings, params (string, object)[] changes)
     {
-        server.Edit(("ad_start_level", 1), ("storeListings", listings.ReplaceLineEndings("").Replace("'", "\\\"")));
+        server.Edit([("ad_start_level", 1), ("storeListings", Escaped(listings)), .. changes]);
         server.SwitchOn("new_px_store");
     }
+
+    static string Escaped(string json) => json.ReplaceLineEndings("").Replace("'", "\\\"");
 
     async Task BeginWithShop(string listings)
     {

@@ -15,6 +15,7 @@ public sealed class ArtBookCategoryPurchasePopup : Popup
 
     const string ExpiryRealm = "categoryexpirydialog";
 
+    readonly StoreManager store = StoreManager.Instance;
     CategorySale? sale;
     TextGraphic CategoryName = null!, requiredCredits = null!, lastsForDaysInfoMessage = null!,
         strikeThroughPricing = null!;
@@ -62,9 +63,7 @@ public sealed class ArtBookCategoryPurchasePopup : Popup
             5 => "art_book_five_day_purchase_info_message",
             _ => "art_book_category_expired",
         });
-        ShowPrice(oneDay, oneDayPrice, 1);
-        ShowPrice(fiveDays, fiveDayPrice, 5);
-        strikeThroughPricing.Text = PriceText(5 * category.ActualPrice1Day);
+        ShowPrices();
         CountDialog("view");
         return base.Show(inData, callback);
     }
@@ -73,6 +72,19 @@ public sealed class ArtBookCategoryPurchasePopup : Popup
     {
         if (cancelled) CountDialog("close");
         base.Hide(cancelled, outData);
+    }
+
+    protected override void OnEnabled() => store.PricesChanged += ShowPrices;
+
+    protected override void OnDisabled() => store.PricesChanged -= ShowPrices;
+
+    void ShowPrices()
+    {
+        if (sale == null) return;
+        ShowPrice(oneDay, oneDayPrice, 1);
+        ShowPrice(fiveDays, fiveDayPrice, 5);
+        var fullPrice = ArtBookManager.Instance.GetCategoryById(sale.Category.ID)?.ActualPrice1Day ?? 0;
+        strikeThroughPricing.Text = PriceText(5 * fullPrice);
     }
 
     void ShowPrice(PushButton button, Amount price, int days)

@@ -12,6 +12,7 @@ public sealed class ArtBookCategorySelectPopup : Popup
 {
     public const string Id = "artbook_category_select", Realm = "categoryselectiondialog";
 
+    readonly StoreManager store = StoreManager.Instance;
     ArtBookOffer? offer;
     ScrollList ListView = null!;
     PushButton random = null!;
@@ -40,17 +41,26 @@ public sealed class ArtBookCategorySelectPopup : Popup
         offer = inData?.FirstOrDefault() as ArtBookOffer;
         random.Object.Parent!.Active = Selected != 0;
         Count(Realm, "wordcategorylist", "view", ArtBook.GetCategoryName(Selected));
-        ListView.Content.DestroyChildren();
-        if (offer != null)
-            foreach (var category in ArtBook.ArtBookCategoryList.OrderBy(Rank))
-                ArtbookCategorySelectItem.Build(ListView, category, offer with { Select = OnCategorySelected });
+        Fill();
         ListView.Content.Box.Position = default;
         return base.Show(inData, callback);
     }
 
+    protected override void OnEnabled() => store.PricesChanged += Fill;
+
+    protected override void OnDisabled() => store.PricesChanged -= Fill;
+
     /// <summary>A frame later: the tutorial that has led here ends with the same click.</summary>
     protected override void OnShowing(object?[]? inData) => Run(DelayRoutineManager.StartAfterDelay(0,
         () => FTUEManager.Instance.ShowFTUE(ArtBookManager.CategoryTutorial)));
+
+    void Fill()
+    {
+        ListView.Content.DestroyChildren();
+        if (offer == null) return;
+        foreach (var category in ArtBook.ArtBookCategoryList.OrderBy(Rank))
+            ArtbookCategorySelectItem.Build(ListView, category, offer with { Select = OnCategorySelected });
+    }
 
     /// <summary>The chosen one, then those that were bought, the oldest first, then the rest.</summary>
     static long Rank(ArtBookCategoryMetaData category) => category.ID == Selected ? 0

@@ -45,6 +45,13 @@ public sealed class NotEnoughCurrencyPopup : Popup
         return base.Show(inData, callback);
     }
 
+    /// <summary>What the player lacks the coins for may cost less by now, and is offered at that price from then on.</summary>
+    protected override void OnShowing(object?[]? inData)
+    {
+        if (NetworkManager.Instance.IsInternetAvailable)
+            StoreManager.Instance.RefreshPrices().LogIfAnyErrors(Log<NotEnoughCurrencyPopup>.Instance, "refresh_prices");
+    }
+
     /// <summary>In the next frame, so that the press that closes it is over for whatever comes then.</summary>
     public override void Hide(bool cancelled, object?[]? outData) =>
         DelayRoutineManager.Instance.DoAfterDelay(0, () => base.Hide(cancelled, outData));

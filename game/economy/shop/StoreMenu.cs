@@ -90,12 +90,14 @@ public sealed class StoreMenu : Component
     {
         store.UpdateStoreUI += RefreshStoreProduct;
         store.OpenMenu = this;
+        store.PricesChanged += Refresh;
     }
 
     protected override void OnDisabled()
     {
         store.UpdateStoreUI -= RefreshStoreProduct;
         if (store.OpenMenu == this) store.OpenMenu = null;
+        store.PricesChanged -= Refresh;
         toast?.Hide();
     }
 

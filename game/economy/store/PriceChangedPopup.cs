@@ -21,11 +21,7 @@ public sealed class PriceChangedPopup : Popup
     /// <summary>What is offered from now on has the new prices too.</summary>
     public static async Task<bool> Ask(int price)
     {
-        await OvraManager.Instance.LoadExperimentVariantsAsync(() =>
-        {
-            WordManager.Instance.LoadOVRAData();
-            StoreManager.Instance.LoadOVRAData();
-        });
+        await StoreManager.Instance.RefreshPrices();
         var (cancelled, _) = await PopupManager.Instance.ShowAndWait(Id, price);
         if (cancelled) return false;
         if (CanPay(price)) return true;

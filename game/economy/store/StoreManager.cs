@@ -13,6 +13,9 @@ public sealed partial class StoreManager
     /// <summary>The shop that the player is in.</summary>
     public StoreMenu? OpenMenu { get; set; }
 
+    /// <summary>What is shown from now on costs what the server asks.</summary>
+    public event Action? PricesChanged;
+
     public IReadOnlyList<ProductListingSection> ProductListingSections { get; private set; } = [];
 
     /// <summary>The colours that events give away, and that are sold after them.</summary>
@@ -33,7 +36,18 @@ public sealed partial class StoreManager
         LoadOVRAData();
     }
 
-    internal void LoadOVRAData()
+    /// <summary>Everything that has a price: the server may have changed it since the game was started.</summary>
+    public Task RefreshPrices() => OvraManager.Instance.LoadExperimentVariantsAsync(() =>
+    {
+        WordManager.Instance.LoadOVRAData();
+        SoloEventManager.LoadOVRAData();
+        // A sale may also be over, and then the shipped prices hold again.
+        ArtBookManager.Instance.Initialize();
+        Initialize();
+        PricesChanged?.Invoke();
+    });
+
+    void LoadOVRAData()
     {
         OvraManager.Instance.UseVariables(OVRAExperimentName.NEW_PX_STORE, OnOVRAStoreExperimentLoaded);
         OvraManager.Instance.UseVariables(OVRAExperimentName.NEW_PX_BOMB_PRICE, OnOVRABombPriceExpLoaded);

@@ -6,6 +6,10 @@ public sealed partial class DrawingController
     const string WordList = WordSelectPopup.Id, SpecialList = SpecialWordSelectPopup.Id;
     const string SpecialSale = SpecialWordBuyPopup.Id;
 
+    (int Refresh, int Special) offeredFees;
+
+    static (int Refresh, int Special) CurrentFees => (Words.wordShuffleFee, Words.specialCategoryFee);
+
     /// <summary>Looking costs nothing: the whole list has been paid for, or each of its words has a price.</summary>
     bool IsSpecialListOpen => !IsCategoryCharged || Words.GetPaidWords(game).Count > 0;
 
@@ -15,7 +19,7 @@ public sealed partial class DrawingController
         Close(SpecialList);
         if (Popups.IsPopUpActive(WordList)) return;
         // They may change while the list is open, and what it shows is what is paid.
-        var (refreshFee, specialFee) = (Words.wordShuffleFee, Words.specialCategoryFee);
+        var (refreshFee, specialFee) = offeredFees = CurrentFees;
         var offer = new WordOffer(WordsToOffer(refresh: false), refreshFee, () => Start(OnRefreshClick(refreshFee)))
         {
             HasSelectedWord = selectedWord != "",
@@ -155,7 +159,9 @@ public sealed partial class DrawingController
     {
         if (Player.Coins < fee)
         {
-            NotEnoughCurrencyPopup.OfferCoins();
+            // The prices were asked for when the coins were lacking before.
+            if (offeredFees != CurrentFees) OfferAnew();
+            else NotEnoughCurrencyPopup.OfferCoins();
             return false;
         }
         var result = await Popups.BehindSpinner(action(), "LoadingIndicatorPopup_" + spinner);

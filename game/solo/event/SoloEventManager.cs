@@ -73,6 +73,8 @@ public sealed partial class SoloEventManager(EventRun run) : EventManager(EventT
     /// <summary>Does nothing: all progress is in the player's records.</summary>
     public void LoadLocalData() { }
 
+    internal static void LoadOVRAData() => SoloEventData.ApplyOverrides(Variables);
+
     public void ShowInfo() => SoloEventMotdPopup.Explain(this);
 
     public void InitializeSoloEvent()
@@ -122,8 +124,8 @@ public sealed partial class SoloEventManager(EventRun run) : EventManager(EventT
             case "event_data":
                 var rules = new SoloEventData();
                 rules.Parse(new(metaFile.file));
-                rules.ApplyOverrides(Variables);
                 SoloGameManager.Instance.Rules = rules;
+                LoadOVRAData();
                 break;
         }
     }
