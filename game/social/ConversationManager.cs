@@ -63,21 +63,22 @@ public sealed class ConversationManager : IDisposable
     {
         var metadata = new JsonObject { [TypeKey] = type.ToString() };
         var sent = await package.Service.Message(new(gameID, text, "en_us") { MetaData = metadata });
-        if (sent.IsSuccessful) return ErrandResult.Done;
-        return sent.ErrorValue == ConversationMessageError.InternalError
-            ? ErrandResult.MayYetLand
-            : ErrandResult.Refused;
+        return sent.IsSuccessful ? ErrandResult.Done : WhatRemains(sent.ErrorInfo!);
     }
 
     /// <summary>Both in one: for a conversation that may not exist yet.</summary>
     public async Task<ErrandResult> Tell(string conversationId, List<Pid> subscribers, MessageType type)
     {
         var joined = await CreateConversation(conversationId, subscribers);
-        if (joined.IsSuccessful) return await SendMessage(conversationId, type);
-        return joined.ErrorValue == JoinConversationError.InternalError
+        return joined.IsSuccessful ? await SendMessage(conversationId, type) : WhatRemains(joined.ErrorInfo!);
+    }
+
+    /// <summary>A server that is busy has refused nothing, though it says so in words of its own.</summary>
+    static ErrandResult WhatRemains(ErrorInfo error) =>
+        error.Error is JoinConversationError.InternalError or ConversationMessageError.InternalError
+        || ServiceUtils.IsPutOff(error.InnerError)
             ? ErrandResult.MayYetLand
             : ErrandResult.Refused;
-    }
 
     public void HandleChatMessageReceived(object? sender, ConversationMessageEventArgs? e)
     {

@@ -16,7 +16,7 @@ public enum Fault
     /// <summary>The server has done it, and says that it has failed.</summary>
     AnswerWrong,
 
-    /// <summary>The server gives up on the request.</summary>
+    /// <summary>The server has no time for the request, and says so.</summary>
     Error,
     TimedOut,
 
@@ -92,7 +92,8 @@ public sealed class FaultyLine : IDisposable
         }
         if (fault is Fault.Error or Fault.TimedOut)
         {
-            call.Response.StatusCode = fault == Fault.Error ? 500 : 408;
+            call.Response.StatusCode = fault == Fault.Error ? 503 : 408;
+            if (fault == Fault.Error) call.Response.Headers["ERROR-CATEGORY"] = "service.busy";
             return;
         }
         // Joined as text: a path that begins with "px-lambda:" would be taken for an address of its own.

@@ -202,6 +202,10 @@ public static class ServiceUtils
     public static bool IsUnread(ErrorInfo? error) =>
         error is ErrorInfo<WebErrorInfo<TransportError>> { Error.Response: null or { Status: 0 or 401 or 403 } };
 
+    /// <summary>The service had no time or no room for it, and may do the same later.</summary>
+    public static bool IsPutOff(ErrorInfo? error) =>
+        error is ErrorInfo<WebErrorInfo<TransportError>> { Error.Response.Status: >= 500 };
+
     /// <summary>Closing it leaves the stream below open.</summary>
     public static GZipStream CreateGzipCompressionStream(MemoryStream stream) =>
         new(stream, CompressionLevel.Fastest, leaveOpen: true);
