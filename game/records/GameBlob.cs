@@ -126,6 +126,7 @@ public sealed class GameBlob : SharedBlob<GameData>
     public GameStep Step => new(CurrentPlayer, GameMode, Data.LastMoveTime, Data.Players[1].PlayerId);
 }
 
+/// <summary>Its text is on the players' disks: under other names nobody would find again what he has begun.</summary>
 public readonly record struct GameStep(TurnPlayer Player, GameMode Mode, long LastMove, long SecondSeat);
 
 /// <summary>A seat in the list of players; 0 when nobody's turn is known.</summary>
