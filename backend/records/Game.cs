@@ -11,6 +11,18 @@ sealed record Game(string Id, long Creator, long First, long Second, int Type, i
 
     public bool Has(long player) => player == Creator || player == First || player == Second;
 
+    /// <summary>Whoever may still sit down knows what he would play.</summary>
+    public bool IsFor(long player) => IsFree || Has(player);
+
+    /// <summary>All that others learn of it: the record with its seats alone.</summary>
+    public string Seats => Payload.Write(JsonText.Of(new JsonObject
+    {
+        ["GameId"] = Id,
+        ["Creator"] = Creator,
+        ["Players"] = new JsonArray(
+            new JsonObject { ["PlayerId"] = First }, new JsonObject { ["PlayerId"] = Second }),
+    }));
+
     public bool IsWithBot => Type == Bot;
 
     public long Other(long player) => player == First ? Second : First;

@@ -37,19 +37,22 @@ sealed class RecordKeeper(Clock clock)
 
     public Outcome Read(Connection db, long caller, long owner, string name)
     {
-        if (owner != caller && !(IsOpen(name) && MayWatch(db, caller, name)))
+        if (owner != caller && !(IsOpen(name) && (IsGame(name) || MayWatch(db, caller, name))))
             return Outcome.Denied;
-        return RecordTable.Get(db, owner, name, clock.Now) is { } found
-            ? new Outcome { Cas = found.Cas, Value = name == Inbox ? InboxText.ForReader(found.Value) : found.Value }
-            : Outcome.Missing;
+        if (RecordTable.Get(db, owner, name, clock.Now) is not { } found)
+            return Outcome.Missing;
+        var value = name == Inbox ? InboxText.ForReader(found.Value)
+            : IsGame(name) && Game.TryRead(found.Value) is { } game && !game.IsFor(caller) ? game.Seats
+            : found.Value;
+        return new Outcome { Cas = found.Cas, Value = value };
     }
 
     /// <summary>
     /// A game that was offered to everybody has told them its name. Whoever comes too late for the free seat may see
-    /// that it is taken, but no drawings.
+    /// that it is taken, but neither the word nor drawings.
     /// </summary>
-    bool MayWatch(Connection db, long caller, string name) =>
-        IsGame(name) || FindGame(db, GameOf(name)) is not { IsFree: false } game || game.Has(caller);
+    bool MayWatch(Connection db, long caller, string track) =>
+        FindGame(db, GameOf(track)) is not { } game || game.IsFor(caller);
 
     public Outcome Save(Connection db, long caller, long owner, string name, string value, string cas, long life,
         bool mayCreate = true)

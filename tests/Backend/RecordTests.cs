@@ -93,6 +93,11 @@ public class RecordTests(RunningServer server) : IClassFixture<RunningServer>
         var many = await second.Call("POST", "blob/multiGameBlob",
             $$$"""{"payload":{"ids":["{{{drawer.Id}}}","7"],"blob-names":["{{{id}}}","game_none"]}}""");
         Assert.Equal(("1.0", null), Result(many, id, drawer.Id));
+        // He sees that the seat is taken, and nothing of what is played.
+        var seen = Encoding.UTF8.GetString(
+            Convert.FromBase64String(many.Entry(id, drawer.Id)["data"]!["blob"]!.GetValue<string>()));
+        Assert.Contains($"{first.Id}", seen);
+        Assert.DoesNotContain("Word", seen);
         Assert.Equal(("0.0", "No data."), Result(many, "game_none", 7));
 
         var delete = $$$"""{"payload":{"ttl":0,"cas":"","value":"{{{Player.Base64($"{drawer.Id},{id}")}}}"}}""";
