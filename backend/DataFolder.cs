@@ -72,7 +72,7 @@ public sealed class DataFolder : IDisposable
     internal void Announce(Announcement word)
     {
         announced = word;
-        Change(() => File.WriteAllText(address, JsonSerializer.Serialize(word)));
+        Change(() => WholeFile.Write(address, JsonSerializer.SerializeToUtf8Bytes(word)));
         Journal.Write($"Process {Environment.ProcessId} answers at {word.Address}");
         reserve.Fill();
     }
@@ -80,12 +80,22 @@ public sealed class DataFolder : IDisposable
     /// <param name="complain">Hears when the last back end was killed, and what it had stored has not come through.</param>
     internal Database OpenDatabase(Action<string> complain)
     {
+        KeepDatabaseFromOthers();
         var log = new ChangeLog(DatabaseFile);
         var isWhole = !wasKilled || log.IsWhole();
         database = new Database(DatabaseFile);
         if (!isWhole)
             complain($"{log.File} is missing or damaged. The last changes before the back end was killed may be lost.");
         return database;
+    }
+
+    /// <summary>The files that SQLite makes beside it are as open as the first.</summary>
+    void KeepDatabaseFromOthers()
+    {
+        OwnFile.Open(DatabaseFile, FileMode.OpenOrCreate, FileShare.ReadWrite).Dispose();
+        // Left by one that was killed.
+        OwnFile.KeepFromOthers(DatabaseFile + "-wal");
+        OwnFile.KeepFromOthers(DatabaseFile + "-shm");
     }
 
     public void Dispose()
@@ -124,7 +134,7 @@ public sealed class DataFolder : IDisposable
         var path = Path.Combine(folder, LockFile);
         try
         {
-            return new FileStream(path, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
+            return OwnFile.Open(path, FileMode.OpenOrCreate);
         }
         catch (IOException) when (File.Exists(path))
         {

@@ -15,8 +15,11 @@ sealed class Journal : IDisposable
         file = Open();
     }
 
-    StreamWriter Open() =>
-        new(path, append: File.Exists(path) && new FileInfo(path).Length < Largest) { AutoFlush = true };
+    StreamWriter Open()
+    {
+        var isShort = File.Exists(path) && new FileInfo(path).Length < Largest;
+        return new(OwnFile.Open(path, isShort ? FileMode.Append : FileMode.Create, FileShare.Read)) { AutoFlush = true };
+    }
 
     public void Write(string line)
     {

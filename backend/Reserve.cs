@@ -21,7 +21,8 @@ sealed class Reserve
     {
         try
         {
-            File.WriteAllBytes(path, new byte[Size]);
+            using var file = OwnFile.Open(path, FileMode.Create);
+            file.Write(new byte[Size]);
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {

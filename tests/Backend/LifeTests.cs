@@ -1,3 +1,5 @@
+using System.Runtime.Versioning;
+
 using Pictaro.Backend;
 
 namespace Backend.Tests;
@@ -32,6 +34,19 @@ public class LifeTests
             Assert.Equal(server.Address, DataFolder.Announced(folder)?.Address);
         }
         Assert.Null(DataFolder.Announced(folder));
+        Directory.Delete(folder, recursive: true);
+    }
+
+    [Fact, UnsupportedOSPlatform("windows")]
+    public async Task No_other_user_of_the_computer_reads_the_data()
+    {
+        Assert.SkipWhen(OperatingSystem.IsWindows(), "Folders say there who may read what is in them.");
+        var folder = Directory.CreateTempSubdirectory("pictaro-open-").FullName;
+        const UnixFileMode others = UnixFileMode.GroupRead | UnixFileMode.OtherRead;
+        File.SetUnixFileMode(folder, File.GetUnixFileMode(folder) | others);
+        File.WriteAllBytes(Path.Combine(folder, "backend.db"), []);
+        await using (await Server.StartAsync(new() { Port = 0, DataFolder = folder, ContentFolder = folder }))
+            Assert.DoesNotContain(Directory.GetFiles(folder), file => (File.GetUnixFileMode(file) & others) != 0);
         Directory.Delete(folder, recursive: true);
     }
 
