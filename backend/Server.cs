@@ -244,6 +244,10 @@ public sealed class Server : IAsyncDisposable
 
     /// <summary>The name "localhost" leads elsewhere on some machines.</summary>
     public Uri Address => new($"http://{IPAddress.Loopback}:{Addresses[0].Port}/");
+
+    /// <summary>Shows mails and reports to whoever has the data.</summary>
+    public Uri Mailbox => new(Address, "mailbox?key=" + context.HostKey);
+
     public int RealtimePort => Addresses[1].Port;
 
     /// <summary>By which others can play here, unless it is closed to them.</summary>

@@ -1,3 +1,5 @@
+using System.Buffers.Text;
+
 using Pictaro.Backend.Actions;
 using Pictaro.Backend.Players;
 using Pictaro.Backend.Talk;
@@ -15,6 +17,7 @@ sealed class ServerContext
         Journal = journal;
         Database = database;
         Identity = Database.Read(db => db.First("SELECT id FROM identity", row => row.GetString(0)))!;
+        HostKey = Base64Url.EncodeToString(Secrets.Key(Database, "host"));
         Experiments = new Experiments(new ExperimentFile(
             settings.ExperimentsFile ?? Path.Combine(ContentFolder, "experiments.json"),
             Path.Combine(settings.DataFolder, "experiments.good"),
@@ -40,6 +43,9 @@ sealed class ServerContext
 
     /// <summary>Tells this data from any other, whose players have the same ids.</summary>
     public string Identity { get; }
+
+    /// <summary>Only who may read the data can know it.</summary>
+    public string HostKey { get; }
     public string ContentFolder { get; }
     public Journal Journal { get; }
     public Clock Clock { get; } = new();
@@ -103,7 +109,7 @@ sealed class ServerContext
     {
         new IdentityCalls(this).Map(routes);
         Social.Map(routes);
-        Mailbox.Map(routes.For(Audience.Home));
+        Mailbox.Map(routes.For(Audience.Host));
         Pages.Map(routes.For(Audience.Everybody));
         new RecordCalls(this).Map(routes);
         new StorageCalls(this).Map(routes);

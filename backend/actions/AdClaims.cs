@@ -13,11 +13,7 @@ sealed class AdClaims(ServerContext server)
     const int Length = 5, Life = 6 * 3600;
     const string Begun = "begun", Earned = "earned";
 
-    readonly byte[] key = server.Database.Change(db =>
-    {
-        db.Run("INSERT OR IGNORE INTO keys VALUES ('ad-claims', $1)", RandomNumberGenerator.GetBytes(32));
-        return db.First("SELECT secret FROM keys WHERE name = 'ad-claims'", row => (byte[])row.GetValue(0))!;
-    }).GetAwaiter().GetResult();
+    readonly byte[] key = Secrets.Key(server.Database, "ad-claims");
 
     public void Map(Routes routes)
     {

@@ -9,6 +9,13 @@ static class Secrets
 
     public static string NewCode(int digits) => RandomNumberGenerator.GetString("0123456789", digits);
 
+    /// <summary>A key that is made once and stays with the data.</summary>
+    public static byte[] Key(Database database, string name) => database.Change(db =>
+    {
+        db.Run("INSERT OR IGNORE INTO keys VALUES ($1, $2)", name, RandomNumberGenerator.GetBytes(32));
+        return db.First("SELECT secret FROM keys WHERE name = $1", row => (byte[])row.GetValue(0), name)!;
+    }).GetAwaiter().GetResult();
+
     public static string Hash(string secret) =>
         Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(secret)));
 

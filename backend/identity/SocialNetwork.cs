@@ -24,11 +24,7 @@ sealed class SocialNetwork(ServerContext server)
     static readonly string[] pictures =
         ["bear", "cat", "dog", "fox", "frog", "hedgehog", "lion", "octopus", "owl", "penguin", "rabbit", "robot"];
 
-    readonly byte[] key = server.Database.Change(db =>
-    {
-        db.Run("INSERT OR IGNORE INTO keys VALUES ('social', $1)", RandomNumberGenerator.GetBytes(32));
-        return db.First("SELECT secret FROM keys WHERE name = 'social'", row => (byte[])row.GetValue(0))!;
-    }).GetAwaiter().GetResult();
+    readonly byte[] key = Secrets.Key(server.Database, "social");
 
     readonly SemaphoreSlim hashing = new(MostHashedAtOnce);
     readonly Pauses<(string Name, IPAddress Computer)> tries = new(server.Clock, SecondsForTries, MostTries);

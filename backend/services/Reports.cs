@@ -6,7 +6,7 @@ sealed class Reports(ServerContext server)
     public void Map(Routes routes)
     {
         routes.Post("/csreport/create", Create);
-        routes.For(Audience.Home).Get("/px-drawing/{app}/{player}/{name}", ShowDrawing);
+        routes.For(Audience.Host).Get("/px-drawing/{app}/{player}/{name}", ShowDrawing);
     }
 
     /// <summary>Those by a player and those about him.</summary>

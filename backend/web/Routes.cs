@@ -14,6 +14,9 @@ enum Audience
     /// <summary>Whoever sits at this computer.</summary>
     Home,
 
+    /// <summary>Whoever has the data: its key is in the address that he is told.</summary>
+    Host,
+
     /// <summary>Browsers anywhere.</summary>
     Everybody,
 }
@@ -50,6 +53,8 @@ sealed class Routes(WebApplication app, ServerContext server, Audience audience 
         {
             if (!IsFor(call))
                 throw Unknown();
+            if (audience == Audience.Host && !Secrets.Same(call.Query("key"), server.HostKey))
+                throw Refusal.Denied("This page opens by the address that the server prints when it starts.");
             // Others first send what they have to say.
             if (HttpMethods.IsGet(http.Request.Method))
                 await call.WaitToWork();

@@ -81,7 +81,7 @@ public sealed class DoorTests(ServerWithDoor server) : IClassFixture<ServerWithD
         var answers = new Dictionary<string, string>
         {
             ["home"] = (await server.Send(method, path)).Text,
-            ["guest"] = (await Ask(method, path, server.Key.Identity)).Text,
+            ["guest"] = (await Ask(method, path + server.Server.Mailbox.Query, server.Key.Identity)).Text,
             ["stranger"] = (await Ask(method, path, null)).Text,
         };
         Assert.Equal(audience, string.Join(' ',
@@ -94,6 +94,8 @@ public sealed class DoorTests(ServerWithDoor server) : IClassFixture<ServerWithD
         await Assert.ThrowsAsync<HttpRequestException>(() => Ask("GET", "", identity: new string('0', 32)));
         Assert.Equal(421, (await Ask("GET", "portal", null, origin: "https://elsewhere.example")).Status);
         Assert.Equal(404, (await Ask("GET", "mailbox", server.Key.Identity, host: "localhost")).Status);
+        // Nor does it help to use this computer, too.
+        Assert.Equal(403, (await server.Send("GET", "mailbox.json")).Status);
         Assert.DoesNotContain("127.0.0.2", ReadLog());
     }
 
@@ -151,7 +153,7 @@ public sealed class DoorTests(ServerWithDoor server) : IClassFixture<ServerWithD
         static string Login(string code) =>
             $$"""{"login":{"type":"EMAIL_AUTHCODE","id":"owner@example.org","secret":"{{code}}"} }""";
         await server.Send("POST", ask, Login(""));
-        var code = Regex.Match((await server.Send("GET", "mailbox.json")).Text, "[0-9]{6}").Value;
+        var code = Regex.Match((await server.SendAsHost("GET", "mailbox.json")).Text, "[0-9]{6}").Value;
         var answers = new List<int>();
         for (var i = 0; i < 12; i++)
         {

@@ -14,7 +14,7 @@ public partial class IdentityTests(RunningServer server) : IClassFixture<Running
 
     async Task<string> MailedCode(string address)
     {
-        var mails = (await server.Send("GET", "mailbox.json")).Json.AsArray();
+        var mails = (await server.SendAsHost("GET", "mailbox.json")).Json.AsArray();
         return SixDigits()
             .Match(mails.First(mail => mail!["to"]!.GetValue<string>() == address)!["text"]!.GetValue<string>()).Value;
     }
@@ -32,7 +32,7 @@ public partial class IdentityTests(RunningServer server) : IClassFixture<Running
         Assert.Equal("code", attached["data"]!["verification_method"]!.GetValue<string>());
         Assert.False(attached["data"]!["user_account"]!["email"]!["verified"]!.GetValue<bool>());
 
-        Assert.Contains("Dein Code ist ", (await server.Send("GET", "mailbox.json")).Json.ToJsonString());
+        Assert.Contains("Dein Code ist ", (await server.SendAsHost("GET", "mailbox.json")).Json.ToJsonString());
 
         // The typed code is tried first and then sent again with the refresh, which verifies the address.
         var code = await MailedCode(address);

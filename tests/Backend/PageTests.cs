@@ -13,7 +13,7 @@ public partial class PageTests(RunningServer server) : IClassFixture<RunningServ
     [InlineData("web/de/terms", "fr", "de", "Nutzungsbedingungen")]
     [InlineData("web/zh_CN/privacy", "", "zh", "隐私")]
     [InlineData("web/support?language=pt", "", "pt", "Ajuda")]
-    [InlineData("mailbox", "fr-FR", "fr", "Boîte aux lettres")]
+    [InlineData("mailboxKEY", "fr-FR", "fr", "Boîte aux lettres")]
     [InlineData("portal", "sv-SE,ja;q=0.9,en;q=0.8", "ja", "あなたのデータ")]
     [InlineData("web/sv/terms", "", "en", "Terms of service")]
     public async Task A_page_speaks_the_language_of_its_link_or_else_of_its_reader(
@@ -21,7 +21,7 @@ public partial class PageTests(RunningServer server) : IClassFixture<RunningServ
     {
         using var browser = new HttpClient();
         browser.DefaultRequestHeaders.TryAddWithoutValidation("Accept-Language", wanted);
-        var page = await browser.GetStringAsync(server.Server.Address + path);
+        var page = await browser.GetStringAsync(server.Server.Address + path.Replace("KEY", server.Server.Mailbox.Query));
         Assert.Contains($"<html lang=\"{language}\">", page);
         Assert.Matches($"<h1>\\s*{heading}\\s*</h1>", page);
     }

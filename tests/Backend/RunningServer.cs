@@ -177,6 +177,9 @@ public class RunningServer : IAsyncLifetime
         return new Answer((int)response.StatusCode, await response.Content.ReadAsStringAsync(), headers);
     }
 
+    /// <summary>As whoever has the data: on his pages, by the key that he is told.</summary>
+    public Task<Answer> SendAsHost(string method, string path) => Send(method, path + Server.Mailbox.Query);
+
     public virtual async ValueTask DisposeAsync()
     {
         GC.SuppressFinalize(this);

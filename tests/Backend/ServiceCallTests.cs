@@ -50,7 +50,7 @@ public sealed class ServiceCallTests(RunningServer server) : IClassFixture<Runni
         ben POST email/id/BEN/optouts | {"apps":[{"app_id":"5002714","opt_out":0}],"global":{"opt_out":0}} | 200 "status":0
         ben GET email/id/BEN/optouts | | 200 {"global":{"opt_out":0},"apps":[{"app_id":"5002714","opt_out":0}]}
         ann POST email/id/BEN/send | {"template_id":1} | 200 {"status_code":0}
-        ann GET /mailbox.json | | 200 is waiting for you
+        ann GET /mailbox.jsonKEY | | 200 is waiting for you
         ann POST email/batchsend | [{"template_id":2,"cvid":"BEN"}] | 200 "code":4047
         """;
 
@@ -104,7 +104,9 @@ public sealed class ServiceCallTests(RunningServer server) : IClassFixture<Runni
     public async Task Every_call_is_answered(string root)
     {
         var (ann, ben) = (await server.SignUp(), await server.SignUp());
-        foreach (var line in calls[root].Replace("ANN", $"{ann.Id}").Replace("BEN", $"{ben.Id}").Split('\n'))
+        var text = calls[root].Replace("ANN", $"{ann.Id}").Replace("BEN", $"{ben.Id}")
+            .Replace("KEY", server.Server.Mailbox.Query);
+        foreach (var line in text.Split('\n'))
         {
             var parts = line.Split('|', StringSplitOptions.TrimEntries);
             var (call, expected) = (parts[0].Split(' '), parts[2].Split(' ', 2));

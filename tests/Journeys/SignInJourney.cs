@@ -46,7 +46,7 @@ public sealed partial class SignInJourney : IAsyncLifetime
 
     async Task<string> MailedCode()
     {
-        var mails = (await server.Send("GET", "mailbox.json")).Json.AsArray();
+        var mails = (await server.SendAsHost("GET", "mailbox.json")).Json.AsArray();
         return SixDigits().Match(mails[0]!["text"]!.GetValue<string>()).Value;
     }
 
