@@ -87,7 +87,7 @@ sealed class ServerContext
                 AND NOT EXISTS (SELECT 1 FROM people WHERE social = social_identities.id)
             """, player);
         db.Run("DELETE FROM people WHERE id = (SELECT person FROM accounts WHERE player = $1)", player);
-        db.Run("UPDATE accounts SET person = NULL, data_sale = NULL WHERE player = $1", player);
+        db.Run("UPDATE accounts SET person = NULL, data_sale = NULL, suspended_at = 0 WHERE player = $1", player);
         db.Run("DELETE FROM pushes WHERE sender = $1", player);
         foreach (var table in new[] { "installs", "steps", "answers", "contacts", "pushes", "former_identities" })
             db.Run($"DELETE FROM {table} WHERE player = $1", player);
@@ -127,6 +127,7 @@ sealed class ServerContext
         new Messages(this, pushes).Map(routes);
         Profanity.Map(routes);
         new Reports(this).Map(routes);
+        new ReportsPage(this).Map(routes.For(Audience.Host));
         new Compliance(this).Map(routes);
         new PrivacyPortal(this).Map(routes.For(Audience.Everybody));
         Tracking.Map(routes);

@@ -173,6 +173,9 @@ static class Schema
         ALTER TABLE deleted_games ADD COLUMN day INTEGER NOT NULL DEFAULT 0;
         UPDATE deleted_games SET day = (SELECT value FROM counters WHERE name = 'day');
         """,
+        """
+        ALTER TABLE accounts ADD COLUMN suspended_at INTEGER NOT NULL DEFAULT 0;
+        """,
     ];
 
     public static void Prepare(Connection db)

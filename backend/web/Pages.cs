@@ -11,7 +11,7 @@ sealed partial class Pages(string contentFolder)
     const string English = "en";
 
     /// <summary>No pages by themselves.</summary>
-    static readonly string[] parts = ["frame", "mailbox"];
+    static readonly string[] parts = ["frame", "mailbox", "reports"];
 
     readonly string folder = Path.Combine(contentFolder, "web");
 

@@ -73,6 +73,8 @@ public sealed class DoorTests(ServerWithDoor server) : IClassFixture<ServerWithD
     [InlineData("GET", "track/recent", "home guest")]
     [InlineData("GET", "mailbox", "home")]
     [InlineData("GET", "mailbox.json", "home")]
+    [InlineData("GET", "reports.json", "home")]
+    [InlineData("POST", "reports/1/suspend", "home")]
     [InlineData("GET", "px-drawing/5002714/1/drawing_a", "home")]
     [InlineData("POST", "clock/advance/0", "home")]
     [InlineData("POST", "end/now", "home")]

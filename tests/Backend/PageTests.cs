@@ -14,6 +14,7 @@ public partial class PageTests(RunningServer server) : IClassFixture<RunningServ
     [InlineData("web/zh_CN/privacy", "", "zh", "隐私")]
     [InlineData("web/support?language=pt", "", "pt", "Ajuda")]
     [InlineData("mailboxKEY", "fr-FR", "fr", "Boîte aux lettres")]
+    [InlineData("reportsKEY", "de", "de", "Meldungen")]
     [InlineData("portal", "sv-SE,ja;q=0.9,en;q=0.8", "ja", "あなたのデータ")]
     [InlineData("web/sv/terms", "", "en", "Terms of service")]
     public async Task A_page_speaks_the_language_of_its_link_or_else_of_its_reader(

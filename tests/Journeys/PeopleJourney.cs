@@ -150,9 +150,10 @@ public sealed class PeopleJourney(ProgramServer server) : IClassFixture<ProgramS
 
     void TheReportShowsTheDrawing()
     {
-        var link = new Uri((string)RunningServer.Sql(server.DataFile,
-            "SELECT json_extract(text, '$.otherInfo.imageUrl') FROM reports")!);
-        var page = server.Send("GET", link.AbsolutePath[1..]).GetAwaiter().GetResult();
+        var reported = Assert.Single(AskAsHost("reports.json").Json.AsArray())!;
+        var page = AskAsHost($"px-drawing/0/{reported["player"]}/{Assert.Single(reported["drawings"]!.AsArray())}");
         Assert.Matches("<path stroke=\"#000000\" stroke-width=\"64\" d=\"M1200 2992h0L.*L1200 2992\"/>", page.Text);
+
+        Answer AskAsHost(string path) => server.SendAsHost("GET", path).GetAwaiter().GetResult();
     }
 }

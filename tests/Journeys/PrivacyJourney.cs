@@ -151,10 +151,9 @@ public sealed class PrivacyJourney : IAsyncLifetime
 
         async Task Close(bool isClosed)
         {
-            var wallet = await me.Wallet();
-            wallet["AccountSuspended"] = isClosed;
-            var stored = Player.Base64(wallet.ToJsonString());
-            RunningServer.Sql(server.DataFile, $"UPDATE records SET value = '{stored}' WHERE name = 'secure_data'");
+            var listed = await server.SendAsHost("POST", $"reports/{me.Id}/{(isClosed ? "suspend" : "restore")}");
+            // Nobody has reported him, but he can be let back in.
+            Assert.Equal(isClosed, listed.Text.Contains($"{me.Id}"));
         }
     }
 

@@ -1,0 +1,73 @@
+using Pictaro.Backend.Actions;
+
+namespace Pictaro.Backend.Services;
+
+/// <summary>Here the host of a server sees who was reported, and closes accounts or opens them again.</summary>
+sealed class ReportsPage(ServerContext server)
+{
+    const int MostPlayers = 100;
+
+    /// <summary>Reports about one player, and drawings of his.</summary>
+    const int MostOfEach = 10;
+
+    public void Map(Routes routes)
+    {
+        routes.Get("/reports", call =>
+        {
+            var language = server.Pages.LanguageFor(call);
+            return server.Pages.Frame(call, server.Pages.Read("reports.html", language), language);
+        });
+        routes.Get("/reports.json", call => call.Answer(server.Database.Read(ListPlayers)));
+        routes.Post("/reports/{player}/suspend", call => Decide(call, isSuspended: true));
+        routes.Post("/reports/{player}/restore", call => Decide(call, isSuspended: false));
+    }
+
+    /// <summary>Whoever was suspended stays on the list, so that it can be taken back.</summary>
+    JsonArray ListPlayers(Connection db) => [.. db.All("""
+        SELECT player, suspended_at,
+            (SELECT max(at) FROM reports WHERE CAST(json_extract(text, '$.reportedCvid') AS INTEGER) = player) AS reported_at
+        FROM accounts WHERE status <> 'delete' AND (suspended_at > 0 OR reported_at IS NOT NULL)
+        ORDER BY max(suspended_at, coalesce(reported_at, 0)) DESC LIMIT $1
+        """, row => (Player: row.GetInt64(0), IsSuspended: row.GetInt64(1) > 0), MostPlayers)
+        .Select(found => new JsonObject
+        {
+            ["player"] = found.Player,
+            ["name"] = NameOf(found.Player),
+            ["isSuspended"] = found.IsSuspended,
+            ["reports"] = ListReports(db, found.Player),
+            ["drawings"] = ListDrawings(db, found.Player),
+        })];
+
+    JsonArray ListReports(Connection db, long player) => [.. db.All("""
+        SELECT at, reporter, json_extract(text, '$.reason') FROM reports
+        WHERE CAST(json_extract(text, '$.reportedCvid') AS INTEGER) = $1 ORDER BY at DESC LIMIT $2
+        """, row => new JsonObject
+        {
+            ["at"] = row.GetInt64(0),
+            ["by"] = NameOf(row.GetInt64(1)),
+            ["reason"] = row.IsDBNull(2) ? null : row.GetString(2),
+        }, player, MostOfEach)];
+
+    static JsonArray ListDrawings(Connection db, long player) => [.. db.All("""
+        SELECT name FROM reported_drawings WHERE player = $1 GROUP BY name ORDER BY max(rowid) DESC LIMIT $2
+        """, row => (JsonNode)row.GetString(0), player, MostOfEach)];
+
+    string NameOf(long player) => server.Documents.Find(player)?.ShownName ?? $"{player}";
+
+    /// <summary>The game looks into the wallet on every way home.</summary>
+    async Task Decide(Call call, bool isSuspended)
+    {
+        var player = call.RouteNumber("player");
+        await server.Database.Change(db =>
+        {
+            if (!Accounts.Exists(db, player))
+                throw Refusal.NotFound("There is no such player.");
+            var wallet = SecureRecords.Read(db, player);
+            wallet.Json["AccountSuspended"] = isSuspended;
+            SecureRecords.Write(db, player, wallet);
+            db.Run("UPDATE accounts SET suspended_at = $1 WHERE player = $2",
+                isSuspended ? server.Clock.Now : 0, player);
+        });
+        await call.Answer(server.Database.Read(ListPlayers));
+    }
+}
