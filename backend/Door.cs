@@ -70,6 +70,19 @@ sealed class Door(
         }
     }
 
+    /// <summary>Why it stays closed, for whoever has said where it should be.</summary>
+    public static string Explain(Exception error, IPEndPoint address) => error switch
+    {
+        IOException { InnerException: AddressInUseException } =>
+            $"Port {address.Port} is taken, perhaps by another open server. "
+            + "Choose another one, such as:  serve --open 0.0.0.0:18891",
+        SocketException { SocketErrorCode: SocketError.AddressNotAvailable } =>
+            $"{address.Address} is no address of this computer. "
+            + "Leave it out, and the server is open at every address that there is:  serve --open",
+        SocketException => $"The server can't be opened at {address}: {error.Message}",
+        _ => error.Message,
+    };
+
     async Task Admit(ConnectionContext connection, ConnectionDelegate next)
     {
         var computer = Computer(((IPEndPoint)connection.RemoteEndPoint!).Address);

@@ -74,7 +74,9 @@ public sealed class Server : IAsyncDisposable
         catch (Exception error)
         {
             var isOfData = error is SqliteException or InvalidDataException;
-            var reason = isOfData ? $"{data.DatabaseFile} can't be used: {error.Message}" : error.Message;
+            var reason = isOfData ? $"{data.DatabaseFile} can't be used: {error.Message}"
+                : settings.Door is { } door ? Door.Explain(error, door)
+                : error.Message;
             data.Journal.Write(reason);
             data.Dispose();
             throw new IOException(reason, error);
@@ -254,6 +256,9 @@ public sealed class Server : IAsyncDisposable
     public string? Invitation => settings.Door is { } open
         ? $"{new IPEndPoint(Door.Outside(open.Address), Addresses[2].Port)}/{key}"
         : null;
+
+    /// <summary>How many play at other computers now.</summary>
+    public int Guests => context.Realtime.Guests;
 
     List<Uri> Addresses =>
     [

@@ -80,10 +80,15 @@ static class BackendProcess
         // Where the usual ports are taken, others find the door in its place all the same.
         if (settings.Door is { Port: 0 } door) settings = settings with { Door = new(door.Address, settings.Port + 2) };
         using var stop = new CancellationTokenSource();
-        using var requests = new EndRequests(stop.Cancel);
+        Server? running = null;
+        using var requests = new EndRequests(() =>
+        {
+            if (running is { Guests: > 0 and var guests }) Console.WriteLine(Invitation.Farewell(guests));
+            stop.Cancel();
+        });
         try
         {
-            Run(settings, stop.Token).GetAwaiter().GetResult();
+            Run(settings, Tell, stop.Token).GetAwaiter().GetResult();
             return 0;
         }
         catch (IOException error)
@@ -91,27 +96,29 @@ static class BackendProcess
             Engine.Tell(error.Message);
             return error is DataInUseException ? DataInUse : 1;
         }
+
+        void Tell(Server server)
+        {
+            running = server;
+            Console.WriteLine($"The back end answers at {server.Address}");
+            Console.WriteLine($"Its mails and reports are at {server.Mailbox}");
+            if (server.Invitation is { } address) Console.WriteLine(Invitation.To(address));
+        }
     }
 
     /// <summary>A game that misses its back end may start another before this one has the data.</summary>
-    static async Task Run(ServerSettings settings, CancellationToken stop)
+    static async Task Run(ServerSettings settings, Action<Server> started, CancellationToken stop)
     {
         while (true)
             try
             {
-                await Server.RunAsync(settings, stop, Tell);
+                await Server.RunAsync(settings, stop, started);
                 return;
             }
             catch (DataInUseException) when (!settings.MakesWay)
             {
                 if (!await End(settings.DataFolder)) throw;
             }
-    }
-
-    static void Tell(Server server)
-    {
-        Console.WriteLine($"The back end answers at {server.Address}");
-        if (server.Invitation is { } invitation) Console.WriteLine($"Others play here with  --server {invitation}");
     }
 
     static int Explain()

@@ -11,8 +11,10 @@ sealed class ServerSearch : IBackEndSearch
     readonly Uri? address;
     readonly ServerKey? key;
 
-    public ServerSearch(string invitation)
+    public ServerSearch(string pasted)
     {
+        // Also as a browser shows it, and from the end of the link to an invitation's page.
+        var invitation = pasted.Split(["//", "#"], StringSplitOptions.None)[^1].TrimEnd('/');
         name = invitation.Split('/')[0];
         if (!Uri.TryCreate($"https://{invitation}", UriKind.Absolute, out var whole)) return;
         address = new Uri(whole, "/");

@@ -14,12 +14,13 @@ sealed class Line(ConnectionContext connection)
     /// <summary>A game asks every ten seconds whether its line still holds.</summary>
     static readonly TimeSpan LongestSilence = TimeSpan.FromSeconds(60);
 
-    readonly bool isFromHome = connection.Features.Get<Share>() is null;
     readonly Stopwatch opened = Stopwatch.StartNew();
     readonly SemaphoreSlim writing = new(1);
 
     /// <summary>The player at the other end; 0 until a session is opened.</summary>
     public long Player { get; set; }
+
+    public bool IsFromHome { get; } = connection.Features.Get<Share>() is null;
 
     /// <summary>Hangs up after everything said has been sent.</summary>
     public async Task Close()
@@ -83,7 +84,7 @@ sealed class Line(ConnectionContext connection)
     /// <summary>Lines from other computers cost something, also those that nobody uses.</summary>
     TimeSpan Limit()
     {
-        if (isFromHome)
+        if (IsFromHome)
             return Timeout.InfiniteTimeSpan;
         if (Player > 0)
             return LongestSilence;

@@ -22,6 +22,9 @@ sealed class Realtime(ServerContext server)
 
     public int Connected => Volatile.Read(ref connected);
 
+    /// <summary>Those at other computers who play now.</summary>
+    public int Guests => lines.Values.Count(line => !line.IsFromHome);
+
     /// <summary>The player's game runs, and is signed in.</summary>
     public bool IsThere(long player) => lines.ContainsKey(player);
 

@@ -1,0 +1,24 @@
+namespace Pictaro.Desktop;
+
+/// <summary>What whoever opens his server to others reads in the terminal.</summary>
+static class Invitation
+{
+    public static string To(string address) => $"""
+
+        Others can play here for as long as this runs. They start their game with one of these lines, in its folder:
+
+          with the source code          dotnet run --project desktop -- --server {address}
+          as you sent it, on Windows    .\Pictaro.Desktop --server {address}
+          as you sent it, elsewhere     ./Pictaro.Desktop --server {address}
+
+        They have to be in the same network as you. If a firewall asks here, let them in. After a restart of this
+        computer or the router the address may be another one: then send them the new line.
+        Ctrl+C closes the server. All games are kept.
+
+        """;
+
+    public static string Farewell(int guests) => $"""
+
+        Still playing at other computers: {guests}. They wait, and go on as soon as you open the server again.
+        """;
+}
