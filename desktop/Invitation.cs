@@ -5,14 +5,15 @@ static class Invitation
 {
     public static string To(string address) => $"""
 
-        Others can play here for as long as this runs. They start their game with one of these lines, in its folder:
+        Others can play here for as long as this runs. Send them their line; they type it in a terminal, in the folder
+        of the game:
 
-          with the source code          dotnet run --project desktop -- --server {address}
-          as you sent it, on Windows    .\Pictaro.Desktop --server {address}
-          as you sent it, elsewhere     ./Pictaro.Desktop --server {address}
+          Windows         .\Pictaro.Desktop --server {address}
+          macOS, Linux    ./Pictaro.Desktop --server {address}
+          source code     dotnet run --project desktop -- --server {address}
 
-        They have to be in the same network as you. If a firewall asks here, let them in. After a restart of this
-        computer or the router the address may be another one: then send them the new line.
+        They have to be in the same network as you. If a firewall asks here, let them in. When this computer or the
+        router has been restarted, the address may be another one: then send them the new line.
         Ctrl+C closes the server. All games are kept.
 
         """;
