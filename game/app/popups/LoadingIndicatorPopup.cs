@@ -67,7 +67,12 @@ public sealed class LoadingIndicatorPopup : Popup
 
     static Tween AtOnce() => Tween.Float(0, 1, 0, _ => { });
 
-    void BePatient() => appearing = DelayRoutineManager.Instance.DoAfterDelay(patience, Appear);
+    void BePatient()
+    {
+        // One that was closed and opened in the same frame may still be about to come up.
+        appearing?.Stop();
+        appearing = DelayRoutineManager.Instance.DoAfterDelay(patience, Appear);
+    }
 
     /// <summary>Not below a question: there it is the player who takes his time.</summary>
     void Appear()
