@@ -103,7 +103,7 @@ public sealed partial class VaeloWebRequest(
         return Attempt(uri.AbsoluteUri, settings.MaxInternalErrorRetries);
     }
 
-    Task<WebResult> Attempt(string url, int retriesLeft)
+    async Task<WebResult> Attempt(string url, int retriesLeft)
     {
         DropAttempt();
         if (disposed)
@@ -117,11 +117,7 @@ public sealed partial class VaeloWebRequest(
         };
         if (TimeoutTimeSpan > TimeSpan.Zero)
             attempt.RequestTimeout = Math.Max(1, (int)Math.Ceiling((TimeoutTimeSpan - AgeTimeSpan).TotalSeconds));
-        return attempt.Run().CallbackOrForwardErrors(run => AfterAttempt(run.Result, url, retriesLeft));
-    }
-
-    Task<WebResult> AfterAttempt(bool isFinished, string url, int retriesLeft)
-    {
+        var isFinished = await attempt.Run();
         if (attempt is null)
             return Complete(Canceled());
         if (attempt.IsWebRequestTimedOut)
@@ -134,20 +130,20 @@ public sealed partial class VaeloWebRequest(
         EventsUtil.SafeInvoke(OnInternalWebError, Log<VaeloWebRequest>.Instance, this,
             new(this, error, retriesLeft > 0));
         return retriesLeft > 0
-            ? Attempt(url, retriesLeft - 1)
+            ? await Attempt(url, retriesLeft - 1)
             : Report(Fail(Classify(error), "Gave up retrying after low-level network error: " + error));
     }
 
-    Task<WebResult> Complete(WebResult result)
+    WebResult Complete(WebResult result)
     {
         DropAttempt();
         return Report(result);
     }
 
-    Task<WebResult> Report(WebResult result)
+    WebResult Report(WebResult result)
     {
         RaiseFinished(new(result, this));
-        return Task.FromResult(result);
+        return result;
     }
 
     bool HasRunOutOfTime => TimeoutTimeSpan > TimeSpan.Zero && AgeTimeSpan >= TimeoutTimeSpan;

@@ -35,31 +35,24 @@ public class ServiceClient : ServiceClientCommon
     /// <summary>The number that the next request gets.</summary>
     protected int CurrentRequestId { get; private set; }
 
-    protected override Task<ServiceClientResult<string>> DoRequest(
+    protected override async Task<ServiceClientResult<string>> DoRequest(
         string path, WebMethod method, string? json, ServiceSession? session, ServicesSettings? settings,
         IReadOnlyDictionary<string, string>? headers)
     {
         var isRenewable = session is null && Renew is not null;
         var requestId = CurrentRequestId;
-        return Send().CallbackOrForwardErrors(ended => isRenewable && !IsDisposed && HasExpired(ended.Result.Response)
-            ? SendRenewed(ended.Result)
-            : Task.FromResult(Watch(requestId, ended.Result)));
+        var result = await Send();
+        if (!isRenewable || IsDisposed || !HasExpired(result.Response)) return Watch(requestId, result);
+
+        // A request from before the last sign-in only needs the token that has come since.
+        if (requestId >= sessionRestoredRequestId && !await RenewSession())
+            return isSessionValid ? Unrenewed(result) : result;
+        result.DiscardErrors();
+        requestId = CurrentRequestId;
+        return Watch(requestId, await Send());
 
         Task<ServiceClientResult<string>> Send() =>
             DoSimpleRequest(path, method, json, Sign(headers, session ?? Session, settings ?? Settings), settings);
-
-        Task<ServiceClientResult<string>> SendRenewed(ServiceClientResult<string> refused)
-        {
-            // A request from before the last sign-in only needs the token that has come since.
-            var renewal = requestId < sessionRestoredRequestId ? Task.FromResult(true) : RenewSession();
-            return renewal.CallbackOrForwardErrors(renewed =>
-            {
-                if (!renewed.Result) return Task.FromResult(isSessionValid ? Unrenewed(refused) : refused);
-                refused.DiscardErrors();
-                var lastId = CurrentRequestId;
-                return Send().CallbackOrForwardErrors(ended => Watch(lastId, ended.Result));
-            });
-        }
     }
 
     Dictionary<string, string> Sign(
@@ -144,16 +137,13 @@ public class ServiceClient : ServiceClientCommon
     public override Task<bool> RenewSession() =>
         renewal is { IsCompleted: false } ? renewal : renewal = SignInAgain();
 
-    Task<bool> SignInAgain()
+    async Task<bool> SignInAgain()
     {
-        if (!isSessionValid || IsDisposed) return Task.FromResult(false);
-        var outcome = Renew is null ? Task.FromResult(SessionRenewal.Refused) : Renew();
-        return outcome.CallbackOrForwardErrors(ended =>
-        {
-            if (ended.Result is SessionRenewal.Refused) End(RaiseSessionExpired);
-            if (ended.Result is SessionRenewal.AccountDeleted) End(RaiseAccountDeleted);
-            return ended.Result is SessionRenewal.Done && !IsDisposed;
-        });
+        if (!isSessionValid || IsDisposed) return false;
+        var outcome = Renew is null ? SessionRenewal.Refused : await Renew();
+        if (outcome is SessionRenewal.Refused) End(RaiseSessionExpired);
+        if (outcome is SessionRenewal.AccountDeleted) End(RaiseAccountDeleted);
+        return outcome is SessionRenewal.Done && !IsDisposed;
     }
 
     /// <summary>

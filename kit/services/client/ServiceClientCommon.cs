@@ -123,9 +123,9 @@ public abstract class ServiceClientCommon : ServiceClientBase
         return send(json);
     }
 
-    static Task<ServiceClientResult<JsonObject>> ReadObject(Task<ServiceClientResult<string>> task) => task.CallbackOrForwardErrors(ended =>
+    static async Task<ServiceClientResult<JsonObject>> ReadObject(Task<ServiceClientResult<string>> asking)
     {
-        var result = ended.Result;
+        var result = await asking;
         if (!result.IsSuccessful)
             return new ServiceClientResult<JsonObject>(result.ErrorInfo!, result.Request, result.Response,
                 result.IsRetryable);
@@ -133,7 +133,7 @@ public abstract class ServiceClientCommon : ServiceClientBase
             ? new ServiceClientResult<JsonObject>(value, result.Request, result.Response)
             : new ServiceClientResult<JsonObject>(TransportError.CouldNotDeserializeResponse, result.Request,
                 result.Response);
-    });
+    }
 
     static Task<ServiceClientResult<JsonObject>> Disposed() => Task.FromResult(
         new ServiceClientResult<JsonObject>(

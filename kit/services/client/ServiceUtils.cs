@@ -157,10 +157,10 @@ public static class ServiceUtils
             ? CorvaneServiceResponse<TSuccess, TError>.Parse(new(text), readData, readError)
             : null;
 
-    public static Task<CorvaneServiceResponse<TSuccess, TError>?> ParseCvsr<TSuccess, TError>(
+    public static async Task<CorvaneServiceResponse<TSuccess, TError>?> ParseCvsr<TSuccess, TError>(
         this Task<ServiceClientResult<string>> task, Func<JsonReader?, TSuccess> readData,
         Func<JsonReader?, TError> readError) =>
-        task.CallbackOrForwardErrors(ended => ended.Result.ParseCvsr(readData, readError));
+        (await task).ParseCvsr(readData, readError);
 
     /// <summary>The error that the body of an answer describes. Codes count as negative whatever their sign.</summary>
     public static ErrorInfo<TError> GetErrorInfo<TError>(JsonObject body, TError unknownError)
@@ -178,13 +178,13 @@ public static class ServiceUtils
     }
 
     /// <summary>Lets go of the web request of a call that has worked; its answer stays readable.</summary>
-    public static Task<ServiceClientResult<T>> CallbackDisposeRequestOnSuccess<T>(
-        this Task<ServiceClientResult<T>> task) =>
-        task.CallbackOrForwardErrors(ended =>
-        {
-            if (ended.Result.PeekSuccessful) ended.Result.Request?.Dispose();
-            return ended.Result;
-        });
+    public static async Task<ServiceClientResult<T>> CallbackDisposeRequestOnSuccess<T>(
+        this Task<ServiceClientResult<T>> task)
+    {
+        var result = await task;
+        if (result.PeekSuccessful) result.Request?.Dispose();
+        return result;
+    }
 
     /// <summary>Marks the coming result as one that nobody will look at.</summary>
     public static void IgnoreErrors<TResult>(this Task<TResult>? task) where TResult : Result =>

@@ -62,17 +62,17 @@ public sealed class OVRAService(ServiceClientBase serviceClient, DeviceInfoBase 
         ["cvid"] = (user ?? serviceClient.Session!.Cvid).ToString(),
     };
 
-    Task<TResult> Post<TResult>(string path, JsonObject body, string? clientIp, Func<JsonObject, TResult> readSuccess,
+    async Task<TResult> Post<TResult>(string path, JsonObject body, string? clientIp, Func<JsonObject, TResult> readSuccess,
         Func<ErrorInfo<OVRAServiceError>, TResult> makeError)
     {
         if (!string.IsNullOrEmpty(clientIp)) body["client-ip"] = clientIp;
-        var asking = serviceClient.RequestJson(path, WebMethod.Post, body).CallbackDisposeRequestOnSuccess();
-        return asking.CallbackOrForwardErrors(ended => ended.Result.ExtractResponse(
+        var result = await serviceClient.RequestJson(path, WebMethod.Post, body).CallbackDisposeRequestOnSuccess();
+        return result.ExtractResponse(
             serviceErrors, OVRAServiceError.Unknown, OVRAServiceError.ImplementationError,
             answer => answer.GetDictionary("error", null) is { } error
                 ? makeError(ReadError(error, OVRAServiceError.Unknown))
                 : readSuccess(answer),
-            makeError));
+            makeError);
     }
 
     static AssignmentsResult ReadAssignments(JsonObject answer)

@@ -209,25 +209,23 @@ public sealed class MessagingService(ServiceClientBase serviceClient, DeviceInfo
         Request(method, call, body).CheckIfResponseSuccessful(MessagingError.Unknown, MessagingError.InternalError);
 
     /// <summary>For calls whose answer tells something: whatever is wrong with it is an internal error.</summary>
-    Task<Result<T, MessagingError>> Ask<T>(
+    async Task<Result<T, MessagingError>> Ask<T>(
         WebMethod method, string call, JsonObject? body, Func<JsonObject, T> read)
     {
         var asking = Request(method, call, body);
-        return asking.CheckIfResponseSuccessful(MessagingError.Unknown, MessagingError.InternalError).Callback(ended =>
+        var checkedAnswer = await asking.CheckIfResponseSuccessful(MessagingError.Unknown, MessagingError.InternalError);
+        if (!checkedAnswer.IsSuccessful)
+            return Result<T, MessagingError>.Error(MessagingError.InternalError, checkedAnswer.ErrorInfo!.Message);
+        try
         {
-            if (!ended.Result.IsSuccessful)
-                return Result<T, MessagingError>.Error(MessagingError.InternalError, ended.Result.ErrorInfo!.Message);
-            try
-            {
-                var data = asking.Result.ResponseValue.GetDictionary("data", null)
-                    ?? throw new FormatException("unable to parse data");
-                return Result<T, MessagingError>.Success(read(data));
-            }
-            catch (FormatException e)
-            {
-                return Result<T, MessagingError>.Error(MessagingError.InternalError, e.Message);
-            }
-        });
+            var data = (await asking).ResponseValue.GetDictionary("data", null)
+                ?? throw new FormatException("unable to parse data");
+            return Result<T, MessagingError>.Success(read(data));
+        }
+        catch (FormatException e)
+        {
+            return Result<T, MessagingError>.Error(MessagingError.InternalError, e.Message);
+        }
     }
 }
 

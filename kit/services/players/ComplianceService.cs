@@ -22,22 +22,22 @@ public sealed class CompliancePinCache(
 {
     static readonly TimeSpan cacheTimeSpanMax = TimeSpan.FromDays(7);
 
-    public Task<Result<string, ComplianceErrorData>> Get(Pid? appAuthPlayerId = null)
+    public async Task<Result<string, ComplianceErrorData>> Get(Pid? appAuthPlayerId = null)
     {
         var allowed = ServicesPreconditions.HasUserOrInternalAuth(serviceClient, appAuthPlayerId);
-        if (!allowed) return ComplianceServiceUtils.Refuse<string>(allowed);
+        if (!allowed) return await ComplianceServiceUtils.Refuse<string>(allowed);
         var player = appAuthPlayerId ?? serviceClient.Session!.PlayerId;
         var key = $"compliance_pin_{serviceClient.Settings.CorvaneAppId}_{player}";
         var timeKey = key + "_timestamp";
         if (preferences.HasKey(key) && IsFresh(preferences.GetLong(timeKey)))
-            return Task.FromResult(Result<string, ComplianceErrorData>.Success(preferences.GetString(key)));
-        return service.PlayerGeneratePin(appAuthPlayerId).CallbackOrForwardErrors(ended => ended.Result.Map(response =>
+            return Result<string, ComplianceErrorData>.Success(preferences.GetString(key));
+        return (await service.PlayerGeneratePin(appAuthPlayerId)).Map(response =>
         {
             preferences.SetString(key, response.Pin);
             preferences.SetLong(timeKey, TimeUtil.CurrentTimestamp());
             preferences.Save();
             return response.Pin;
-        }));
+        });
     }
 
     /// <summary>A PIN from the future was issued before the clock was set back, nobody knows when.</summary>

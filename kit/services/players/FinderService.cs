@@ -39,14 +39,15 @@ public sealed class FinderService(ServiceClientBase serviceClient)
     static string Document(string id, int? version) =>
         $"/id/{Uri.EscapeDataString(id ?? "")}{(version is { } known ? $"?version={known}" : "")}";
 
-    Task<FinderQueryResult> Ask(WebMethod method, string index, string call, JsonObject? body) =>
-        serviceClient.RequestJson(
-                $"finder/app/{serviceClient.Settings.CorvaneAppId}/index/{Uri.EscapeDataString(index ?? "")}{call}",
-                method, body)
-            .CallbackDisposeRequestOnSuccess().CallbackOrForwardErrors(ended => ended.Result.ExtractResponse(
-                serviceErrors, FinderServiceError.Unknown, FinderServiceError.Internal,
-                answer => new FinderQueryResult(answer.GetDictionaryOrThrow("data")),
-                error => new FinderQueryResult(error.Message, error)));
+    async Task<FinderQueryResult> Ask(WebMethod method, string index, string call, JsonObject? body)
+    {
+        var path = $"finder/app/{serviceClient.Settings.CorvaneAppId}/index/{Uri.EscapeDataString(index ?? "")}{call}";
+        var result = await serviceClient.RequestJson(path, method, body).CallbackDisposeRequestOnSuccess();
+        return result.ExtractResponse(
+            serviceErrors, FinderServiceError.Unknown, FinderServiceError.Internal,
+            answer => new FinderQueryResult(answer.GetDictionaryOrThrow("data")),
+            error => new FinderQueryResult(error.Message, error));
+    }
 }
 
 public sealed class CvkDependencyServicesFinder : Cvk.Dependency<CvkDependencyServicesCommon>

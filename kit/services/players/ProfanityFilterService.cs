@@ -60,9 +60,8 @@ public sealed class ProfanityFilterService(ServiceClientBase serviceClient)
         Post("filterProfaneIDs", dataList, features, null,
             answer => answer.GetListOrThrow<object>("data").OfType<JsonObject>().Select(ReadVerdict));
 
-    public Task<Result<bool, ProfanityFilterError>> ContainsProfanity(string text, string languageCode) =>
-        TakeOnly(FilterProfaneIds([new(text, languageCode)]))
-            .CallbackOrForwardErrors(ended => ended.Result.Map(verdict => verdict.Profane));
+    public async Task<Result<bool, ProfanityFilterError>> ContainsProfanity(string text, string languageCode) =>
+        (await TakeOnly(FilterProfaneIds([new(text, languageCode)]))).Map(verdict => verdict.Profane);
 
     Task<Result<List<string>, ProfanityFilterError>> List(string call) =>
         ServicesPreconditions.HasUserOrInternalAuth(serviceClient)
@@ -130,11 +129,14 @@ public sealed class ProfanityFilterService(ServiceClientBase serviceClient)
     static Task<Result<T, ProfanityFilterError>> Refuse<T>(string message) =>
         Task.FromResult(Result<T, ProfanityFilterError>.Error(ProfanityFilterError.PreconditionFailure, message));
 
-    static Task<Result<T, ProfanityFilterError>> TakeOnly<T>(
-        Task<Result<ReadOnlyCollection<T>, ProfanityFilterError>> task) => task.CallbackOrForwardErrors(ended =>
-        ended.Result is { IsSuccessful: true, SuccessValue: [] }
+    static async Task<Result<T, ProfanityFilterError>> TakeOnly<T>(
+        Task<Result<ReadOnlyCollection<T>, ProfanityFilterError>> asking)
+    {
+        var result = await asking;
+        return result is { IsSuccessful: true, SuccessValue: [] }
             ? Result<T, ProfanityFilterError>.Error(ProfanityFilterError.Unknown, "The answer is empty.")
-            : ended.Result.Map(texts => texts[0]));
+            : result.Map(texts => texts[0]);
+    }
 }
 
 public sealed class CvkDependencyServicesProfanityFilter : Cvk.Dependency<CvkDependencyServicesCommon>

@@ -138,26 +138,28 @@ public sealed class StorageService(ServiceClientBase serviceClient)
             error => new IncrementResult(error));
 
     /// <summary>A refused request may still carry the entry that says why.</summary>
-    Task<TResult> Ask<TResult>(
+    async Task<TResult> Ask<TResult>(
         WebMethod method, string path, JsonObject? payload, BlobId blobId, StorageError defaultError,
-        Func<JsonObject, TResult> readSuccess, Func<ErrorInfo<StorageError>, TResult> makeError) =>
-        Send(method, path, payload).CallbackOrForwardErrors(ended =>
-        {
-            var result = ended.Result;
-            var answer = result.IsSuccessful
-                ? result.ResponseValue
-                : Json.Deserialize(result.Response?.Text) as JsonObject;
-            return answer is null
-                ? makeError(new(StorageError.InternalError, "Response data was not JSON.", result.ErrorInfo))
-                : StorageAnswer.Read(answer, blobId, defaultError, readSuccess, makeError);
-        });
+        Func<JsonObject, TResult> readSuccess, Func<ErrorInfo<StorageError>, TResult> makeError)
+    {
+        var result = await Send(method, path, payload);
+        var answer = result.IsSuccessful
+            ? result.ResponseValue
+            : Json.Deserialize(result.Response?.Text) as JsonObject;
+        return answer is null
+            ? makeError(new(StorageError.InternalError, "Response data was not JSON.", result.ErrorInfo))
+            : StorageAnswer.Read(answer, blobId, defaultError, readSuccess, makeError);
+    }
 
-    Task<MultiResult<TResult>> AskMany<TResult>(
+    async Task<MultiResult<TResult>> AskMany<TResult>(
         IReadOnlyCollection<BlobId> blobIds, string path, JsonObject payload,
-        Func<JsonObject, TResult> readSuccess, Func<ErrorInfo<StorageError>, TResult> makeError) =>
-        Send(WebMethod.Post, path, payload).CallbackOrForwardErrors(ended => ended.Result.IsSuccessful
-            ? StorageAnswer.ReadMany(ended.Result.ResponseValue, blobIds, readSuccess, makeError)
-            : Failure<TResult>("Error communicating with service.", ended.Result.ErrorInfo));
+        Func<JsonObject, TResult> readSuccess, Func<ErrorInfo<StorageError>, TResult> makeError)
+    {
+        var result = await Send(WebMethod.Post, path, payload);
+        return result.IsSuccessful
+            ? StorageAnswer.ReadMany(result.ResponseValue, blobIds, readSuccess, makeError)
+            : Failure<TResult>("Error communicating with service.", result.ErrorInfo);
+    }
 
     Task<ServiceClientResult<JsonObject>> Send(WebMethod method, string path, JsonObject? payload) => serviceClient
         .RequestJson($"storage/v1/app/{serviceClient.Settings.CorvaneAppId}/{path}", method, Wrap(payload))
