@@ -82,12 +82,37 @@ static class JsonText
     {
         try
         {
-            return Utf8.IsValid(text) && !IsSwollen(text) ? JsonElement.Parse(Mend(text), Shallow) : null;
+            if (!Utf8.IsValid(text) || IsSwollen(text))
+                return null;
+            var mended = Mend(text);
+            return mended.Length > Long ? ParseLong(mended.ToArray()) : JsonElement.Parse(mended, Shallow);
         }
         catch (JsonException)
         {
             return null;
         }
+    }
+
+    /// <summary>
+    /// The parser borrows memory, and each thread keeps the largest that it has ever needed. So this one ends with it.
+    /// </summary>
+    static JsonElement? ParseLong(byte[] text)
+    {
+        JsonElement? json = null;
+        var parser = new Thread(() =>
+        {
+            try
+            {
+                json = JsonElement.Parse(text, Shallow);
+            }
+            catch (JsonException)
+            {
+                // It is none.
+            }
+        });
+        parser.Start();
+        parser.Join();
+        return json;
     }
 
     static bool IsSwollen(ReadOnlySpan<byte> text) =>
