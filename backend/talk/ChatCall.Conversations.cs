@@ -120,8 +120,7 @@ sealed partial class ChatCall
         var size = (int)Math.Clamp(Filters.Number("pageSize") ?? 10, 0, LargestPage);
         var page = (int)Math.Clamp(Filters.Number("pageNumber") ?? 0, 0, int.MaxValue / LargestPage);
         var subscribed = Tables.Naming(caller)
-            .Where(conversation => conversation.Subscribers.ContainsKey(caller) && May(conversation, "read"))
-            .OrderByDescending(conversation => conversation.Modified);
+            .Where(conversation => conversation.Subscribers.ContainsKey(caller) && May(conversation, "read"));
         return new() { ["info"] = new JsonArray([.. subscribed.Skip(page * size).Take(size).Select(Summarise)]) };
     }
 

@@ -32,10 +32,14 @@ sealed class ChatTables(Connection db, long now)
     public Conversation? Find(string id) =>
         db.First($"SELECT text FROM conversations WHERE {Lasts} AND id = $2", Read<Conversation>, now, id);
 
-    /// <summary>Those in which the player's id occurs at all: the caller looks at what for.</summary>
-    public List<Conversation> Naming(long player) =>
-        db.All($"SELECT text FROM conversations WHERE {Lasts} AND instr(text, $2)", Read<Conversation>, now,
-            $"{player}");
+    /// <summary>
+    /// Those in which the player's id occurs at all, the latest first: the caller looks at what for. Anybody can name him
+    /// in thousands, so they come one by one.
+    /// </summary>
+    public IEnumerable<Conversation> Naming(long player) =>
+        db.All($"SELECT id FROM conversations WHERE {Lasts} AND instr(text, $2) ORDER BY text ->> 'Modified' DESC",
+                row => row.GetString(0), now, $"{player}")
+            .Select(Find).OfType<Conversation>();
 
     public void Store(Conversation conversation)
     {
