@@ -86,14 +86,21 @@ sealed class Door(
     async Task Admit(ConnectionContext connection, ConnectionDelegate next)
     {
         var computer = Computer(((IPEndPoint)connection.RemoteEndPoint!).Address);
-        if (computer.Equals(IPAddress.Loopback) || computer.Equals(IPAddress.IPv6Loopback))
+        if (IPAddress.IsLoopback(address.Address) && IsThisOne(computer))
             computer = await FindBehindProxy(connection) ?? computer;
         var share = shares.GetOrAdd(computer, _ => new(clock));
         connection.Features.Set(share);
         await share.Connect(() => next(connection));
     }
 
-    /// <summary>Only one on this computer is believed.</summary>
+    /// <summary>To the server, the rest of 127.0.0.0/8 is other computers.</summary>
+    static bool IsThisOne(IPAddress computer) =>
+        computer.Equals(IPAddress.Loopback) || computer.Equals(IPAddress.IPv6Loopback);
+
+    /// <summary>
+    /// Believed where the door is open to this computer alone. Elsewhere it may be a tunnel, whose callers say what they
+    /// like.
+    /// </summary>
     static async Task<IPAddress?> FindBehindProxy(ConnectionContext connection)
     {
         using var limit = new CancellationTokenSource(Patience);

@@ -11,7 +11,7 @@ using Pictaro.Backend;
 
 namespace Backend.Tests;
 
-public sealed class ServerWithDoor : RunningServer
+public class ServerWithDoor : RunningServer
 {
     protected override IPEndPoint Door { get; } = new(IPAddress.Loopback, 0);
 
@@ -36,6 +36,24 @@ public sealed class ServerWithDoor : RunningServer
 
     bool IsKnown(object sender, X509Certificate? certificate, X509Chain? chain, SslPolicyErrors errors) =>
         certificate!.GetCertHash(HashAlgorithmName.SHA256).SequenceEqual(Key.Certificate!);
+}
+
+/// <summary>Anybody reaches this one, also through a tunnel that ends at this computer.</summary>
+public sealed class ServerOpenToAll : ServerWithDoor
+{
+    protected override IPEndPoint Door { get; } = new(IPAddress.Any, 0);
+}
+
+public sealed class TunnelTests(ServerOpenToAll server) : IClassFixture<ServerOpenToAll>
+{
+    [Fact]
+    public async Task Whoever_comes_by_a_tunnel_does_not_choose_his_address()
+    {
+        var cancellation = TestContext.Current.CancellationToken;
+        await using var guest = await server.Connect(IPAddress.Loopback, cancellation);
+        await Assert.ThrowsAnyAsync<Exception>(
+            () => server.Connect(IPAddress.Loopback, cancellation, behindProxy: "192.0.2.3"));
+    }
 }
 
 public sealed class DoorTests(ServerWithDoor server) : IClassFixture<ServerWithDoor>
