@@ -72,8 +72,7 @@ sealed class Share(Clock clock)
         await callsUnderWay.WaitAsync(gone);
         try
         {
-            await calls.Wait(gone);
-            calls.Take(1);
+            await TakeCall(gone);
             await call();
         }
         finally
@@ -82,7 +81,14 @@ sealed class Share(Clock clock)
         }
     }
 
-    public void TakePlayer()
+    /// <summary>Waits until there is one left. What is said on a line costs as much.</summary>
+    public async Task TakeCall(CancellationToken gone)
+    {
+        await calls.Wait(gone);
+        calls.Take(1);
+    }
+
+    public void TakePlayer(Connection db)
     {
         if (newPlayers.Left < 1)
             throw Refusal.Busy("This computer has made many players just now.");

@@ -35,11 +35,20 @@ sealed class Realtime(ServerContext server)
     public async Task Serve(ConnectionContext connection)
     {
         var line = new Line(connection);
+        var guest = connection.Features.Get<Share>();
         Interlocked.Increment(ref connected);
         try
         {
             await foreach (var text in line.Read(LongestLine))
+            {
+                if (guest is not null)
+                    await guest.TakeCall(connection.ConnectionClosed);
                 await Handle(line, text);
+            }
+        }
+        catch (OperationCanceledException)
+        {
+            // He has hung up.
         }
         finally
         {

@@ -233,6 +233,18 @@ public sealed class DoorTests(ServerWithDoor server) : IClassFixture<ServerWithD
         Assert.Equal("pong\n", await Hear(guest));
     }
 
+    [Fact]
+    public async Task Whoever_talks_without_end_is_answered_at_a_pace()
+    {
+        using var line = await server.Connect(IPAddress.Parse("127.0.0.5"), cancellation);
+        await Say(line, string.Concat(Enumerable.Repeat("5 ping\r\n", 3000)));
+        var clock = Stopwatch.StartNew();
+        var heard = 0;
+        while (clock.Elapsed < TimeSpan.FromSeconds(3))
+            heard += (await Hear(line)).Count(letter => letter == '\n');
+        Assert.InRange(heard, 300, 600);
+    }
+
     static async Task Say(Stream line, string text) =>
         await line.WriteAsync(Encoding.UTF8.GetBytes(text + "\r\n"), cancellation);
 
