@@ -31,7 +31,8 @@ sealed class Share(Clock clock)
     /// <summary>A game that starts asks some fifty things at once.</summary>
     readonly Stock calls = new(most: 300, aSecond: 30);
 
-    readonly Stock newPlayers = new(most: 20, aSecond: 0.1);
+    /// <summary>Each lies in the memory as long as the server runs.</summary>
+    readonly Stock newPlayers = new(most: 20, aSecond: 0.02);
 
     /// <summary>Seconds of the one thread that writes for all.</summary>
     readonly Stock writing = new(most: 3, aSecond: 0.25);
