@@ -15,6 +15,8 @@ sealed class Share(Clock clock)
     /// <summary>Everybody waits for a change.</summary>
     static readonly TimeSpan longestChange = TimeSpan.FromMilliseconds(100);
 
+    const int MostTries = 5;
+
     /// <summary>After this time all that was taken has come back.</summary>
     static readonly TimeSpan remembered = TimeSpan.FromDays(1);
 
@@ -93,7 +95,7 @@ sealed class Share(Clock clock)
     {
         if (newPlayers.Left < 1)
             throw Refusal.Busy("This computer has made many players just now.");
-        newPlayers.Take(1);
+        db.AfterCommit(() => newPlayers.Take(1));
     }
 
     /// <summary>One that comes too soon arrives later.</summary>
@@ -112,13 +114,26 @@ sealed class Share(Clock clock)
         await changes.WaitAsync(gone);
         try
         {
-            await writing.Wait(gone);
-            return await database.Change(db => Measure(db, work));
+            for (var tries = 1; ; tries++)
+                try
+                {
+                    return await Store(database, work, gone);
+                }
+                catch (CutOff) when (tries < MostTries)
+                {
+                    // A call that nobody has made before is still being compiled, and gets on with each try.
+                }
         }
         finally
         {
             changes.Release();
         }
+    }
+
+    async Task<T> Store<T>(Database database, Func<Connection, T> work, CancellationToken gone)
+    {
+        await writing.Wait(gone);
+        return await database.Change(db => Measure(db, work));
     }
 
     T Measure<T>(Connection db, Func<Connection, T> work)

@@ -118,7 +118,7 @@ sealed class IdentityCalls(ServerContext server)
 
     JsonNode Create(Work work)
     {
-        work.Call.Share?.TakePlayer();
+        work.Call.Share?.TakePlayer(work.Db);
         if (Login.Read(work.Json, "login") is not { } login)
             return answers.Created(work, server.Accounts.Create(work.Db, null), null, null);
         var person = Find(work.Db, login);

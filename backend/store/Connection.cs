@@ -78,7 +78,7 @@ sealed class Connection : IDisposable
     SqliteCommand Prepare(string sql, ReadOnlySpan<object?> values)
     {
         if (Environment.TickCount64 > deadline)
-            throw Refusal.Busy("This is too much at once.");
+            throw new CutOff();
         if (!prepared.TryGetValue(sql, out var command))
         {
             command = connection.CreateCommand();

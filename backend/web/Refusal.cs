@@ -1,7 +1,7 @@
 namespace Pictaro.Backend.Web;
 
 /// <summary>Ends a call with an error that the caller is told: the category and message travel as headers.</summary>
-sealed class Refusal(int status, string category, string message) : Exception(message)
+class Refusal(int status, string category, string message) : Exception(message)
 {
     public int Status => status;
     public string Category => category;
@@ -17,3 +17,6 @@ sealed class Refusal(int status, string category, string message) : Exception(me
 
     public static Refusal Denied(string message) => new(403, "service.accessDenied", message);
 }
+
+/// <summary>A change that has taken too long while everybody waits.</summary>
+sealed class CutOff() : Refusal(503, "service.busy", "This is too much at once.");
