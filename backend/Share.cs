@@ -7,7 +7,7 @@ namespace Pictaro.Backend;
 /// </summary>
 sealed class Share(Clock clock)
 {
-    const int MostConnections = 500;
+    const int MostConnections = 300;
 
     /// <summary>Games in a day that one player finds on his table, whoever there has begun them.</summary>
     const int MostInvitations = 20;
