@@ -193,11 +193,16 @@ sealed class PlayerDocuments
 
     string Own(Connection db, long player, JsonObject json, PlayerDocument? current)
     {
-        if (names.IsTaken(db, (string?)json["playerName"] ?? "", player))
+        if (IsOfAnother(db, (string?)json["playerName"] ?? "", player, current))
             json["playerName"] = current is { Name.Length: > 0 } ? current.Name : PlayerNames.Nameless + player;
         SocialNetwork.Introduce(db, player, json);
         return JsonText.Of(json);
     }
+
+    /// <summary>Also by the identity that goes with another's document. Whoever keeps his name is not asked again.</summary>
+    bool IsOfAnother(Connection db, string name, long player, PlayerDocument? current) =>
+        names.IsTaken(db, name, player)
+        || name != current?.Name && ShownAs(name).Any(found => found.Player != player);
 
     /// <summary>The player has got another identity, or has none any more.</summary>
     public void Introduce(Connection db, long player)

@@ -78,6 +78,9 @@ public sealed class SocialTests(RunningServer server) : IClassFixture<RunningSer
             {"playerID":{{pest.Id}},"playerName":"Pest","displayName":"Mia Fox","playerPictureUrl":"%2Ffiles%2FSocial%2Ffox.png"}
             """);
         Assert.Equal(("", ""), await Shown(pest));
+        await pest.Call("PUT", "blob/finderDoc",
+            $$"""{"playerID":{{pest.Id}},"version":1,"playerName":"mia fox"}""");
+        Assert.Equal([mia.Id], Find("Mia Fox", "by-name"));
         Assert.All(["Mia F\u043ex", "Pest", "Otto"], name =>
             Assert.Equal("nameTaken", (string?)Identity(name).GetAwaiter().GetResult()["error"]));
 
