@@ -82,9 +82,18 @@ public sealed class LineScript(HeadlessHost host, IReadOnlyDictionary<string, Ac
 
     string Click(string target)
     {
-        if (Numbers(target) is [var x, var y]) return Done(() => host.Click(x, y));
+        if (Numbers(target) is [var x, var y])
+            return PointerInput.TakerOfPress(host.Under(x, y)) != null
+                ? Done(() => host.Click(x, y))
+                : "failed: nothing there can be clicked";
         if (Find(target) is not { } found) return Missing(target);
-        return found.ActiveInTree ? Done(() => host.Click(found)) : $"failed: {found} is hidden";
+        if (!found.ActiveInTree) return $"failed: {found} is hidden";
+        var (left, top) = HeadlessHost.Centre(found);
+        var hit = host.Under(left, top);
+        if (PointerInput.TakerOfPress(hit) is not { } taker) return $"failed: {found} cannot be clicked now";
+        return PointerInput.IsWithin(hit, found) || PointerInput.IsWithin(found, taker)
+            ? Done(() => host.Click(found))
+            : $"failed: {hit} lies above {found}";
     }
 
     string Drag(string way)

@@ -96,6 +96,15 @@ public static class PointerInput
         Notify<IPointerMove>(Selected, static (c, e) => c.OnPointerMove(e));
     }
 
+    /// <summary>Who would be pressed, where this object is hit.</summary>
+    internal static SceneObject? TakerOfPress(SceneObject? hit) => Taker<IPointerDown>(hit) ?? Taker<IPointerClick>(hit);
+
+    internal static bool IsWithin(SceneObject? o, SceneObject other)
+    {
+        while (o != null && o != other) o = o.Parent;
+        return o != null;
+    }
+
     /// <summary>The engine starts anew, and with it the time.</summary>
     internal static void Forget() => last = null;
 
@@ -109,7 +118,7 @@ public static class PointerInput
     static void Down(PointerEvent press)
     {
         // The other half of a double click is not for what has only come by the first.
-        if (press == Primary && IsDoubleClick(press) && TakerOfPress(press) != last?.Target) press.Hit = null;
+        if (press == Primary && IsDoubleClick(press) && TakerOfPress(press.Hit) != last?.Target) press.Hit = null;
         press.PressPosition = press.Position;
         press.Delta = default;
         press.Pressed = Taker<IPointerDown>(press.Hit);
@@ -129,9 +138,6 @@ public static class PointerInput
         last is { } before
         && Engine.RealTime - before.Time < DoubleClickSeconds
         && Vector2.Distance(press.Position, before.Place) < DragThreshold;
-
-    static SceneObject? TakerOfPress(PointerEvent press) =>
-        Taker<IPointerDown>(press.Hit) ?? Taker<IPointerClick>(press.Hit);
 
     static void Drag()
     {
@@ -211,12 +217,6 @@ public static class PointerInput
         var entered = inside.Count;
         for (var i = known; i < entered && i < inside.Count; i++)
             Notify<IPointerEnter>(inside[i], static (c, e) => c.OnPointerEnter(e));
-    }
-
-    static bool IsWithin(SceneObject? o, SceneObject other)
-    {
-        while (o != null && o != other) o = o.Parent;
-        return o != null;
     }
 
     /// <summary>The nearest object, from this one upwards, with a running component for the notice.</summary>

@@ -48,6 +48,7 @@ public sealed class HostTests : IDisposable
             wait Page/Spot
             click Page/Spot
             click 10 10
+            click Page
             drag 0.03 110 210 140 230
             text Zoë ж
             key escape
@@ -61,11 +62,11 @@ public sealed class HostTests : IDisposable
             wait 1
             """), answers);
         var lines = answers.ToString().Split('\n', StringSplitOptions.RemoveEmptyEntries);
-        Assert.Equal("ok ok ok ok ok ok failed: ok failed: ok ok failed: ok",
+        Assert.Equal("ok ok failed: failed: ok ok ok failed: ok failed: ok ok failed: ok",
             string.Join(' ', lines.Select(l => l.Split(' ')[0])));
         Assert.Equal(["click", "drag 63 850", "drag 70 845", "Zoë ж", "Escape", "back, then False"], spot.Log);
 
-        var state = JsonDocument.Parse(lines[10][3..]).RootElement;
+        var state = JsonDocument.Parse(lines[11][3..]).RootElement;
         Assert.Equal((125, 220, 50),
             (state.GetProperty("x").GetInt32(), state.GetProperty("y").GetInt32(),
                 state.GetProperty("width").GetInt32()));

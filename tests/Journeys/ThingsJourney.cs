@@ -400,7 +400,7 @@ public sealed class ThingsJourney(RunningServer server) : IClassFixture<RunningS
 
         void ClickThrough(string tutorial) => Play.WaitUntil(() =>
         {
-            Play.Do("click 540 60");
+            game.Host.Click(540, 60);
             return FTUEManager.Instance.CheckFTUECompleted(tutorial);
         }, tutorial);
     }
