@@ -1,3 +1,4 @@
+// Not in use: the program never comes here.
 namespace Vaelo;
 
 /// <summary>Pixels that the program writes itself: four bytes each, red first, the lowest row first.</summary>

@@ -1,3 +1,4 @@
+// Not in use: the program never comes here.
 namespace Pictaro.App;
 
 /// <summary>Keeps a place for a developer's figure, in pixels from the top left. Nothing is drawn there.</summary>

@@ -1,3 +1,4 @@
+// Not in use: the program never comes here.
 namespace Pictaro.App;
 
 /// <summary>Fills the image of its object with a picture that is known by its name only.</summary>

@@ -1,3 +1,4 @@
+// Not in use: the program never comes here.
 namespace Pictaro.App;
 
 /// <summary>Turns its object round and round.</summary>

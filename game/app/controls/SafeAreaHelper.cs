@@ -17,7 +17,9 @@ public sealed class SafeAreaHelper : SafeAreaPanel
     }
 }
 
-/// <summary>Moves something out of the way on a tall screen, and may give its own object another size there.</summary>
+/// <summary>
+/// Moves something out of the way on a tall screen, and may give its own object another size there. Not in use.
+/// </summary>
 public sealed class TransformChangeNotch : Component
 {
     public Box? TargetTransform { get; set; }

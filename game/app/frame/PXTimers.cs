@@ -26,7 +26,7 @@ public static class PXTimers
     }
 }
 
-/// <summary>Adds the time until it is disposed to the total of its name.</summary>
+/// <summary>Adds the time until it is disposed to the total of its name. Not in use.</summary>
 public sealed class PXTimer(string label) : IDisposable
 {
     readonly double start = PXTimers.MilestoneTime();

@@ -1,3 +1,4 @@
+// Not in use: the program never comes here.
 namespace Pictaro.App;
 
 /// <summary>Something that happens once. Whoever comes too late to wait for it is told at once.</summary>

@@ -1,3 +1,4 @@
+// Not in use: the program never comes here.
 namespace Pictaro.App;
 
 /// <summary>Keeps the text of its object in the player's language, also when that changes.</summary>

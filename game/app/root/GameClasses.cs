@@ -70,7 +70,6 @@ public sealed class GameClasses
         SupportDeskUtil.SetLanguage(LocaleCode);
         LocalNotificationManager.Instance.Receive(LambdaService.PlayerId);
         WaitForRecords(BlobManager.InitAllBlobs());
-        PlayerManager.Instance.IncrementSessionAndSaveBlob();
     }
 
     /// <summary>

@@ -1,3 +1,4 @@
+// Not in use: the program never comes here.
 namespace Pictaro.App;
 
 /// <summary>Finds managers that are components, on the scene objects that were registered for it.</summary>

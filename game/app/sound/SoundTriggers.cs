@@ -6,7 +6,7 @@ public sealed class AudioButtonOverride : Component
     public string audioId { get; set; } = "";
 }
 
-/// <summary>Plays a sound each time its object appears.</summary>
+/// <summary>Plays a sound each time its object appears. Not in use.</summary>
 public sealed class SoundTriggerHelper : Component
 {
     Routine? pending;

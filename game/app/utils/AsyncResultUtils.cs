@@ -37,6 +37,7 @@ public static class AsyncResultUtils
         task.Callback(ended => ended.IsCompletedSuccessfully ? ended.Result : default);
 }
 
+/// <summary>Not in use.</summary>
 public static class OperationExtensions
 {
     /// <summary>A routine that waits for the operation.</summary>

@@ -41,7 +41,10 @@ public sealed partial class RewardManager
         return rewards;
     }
 
-    /// <summary>Without rewards there is nothing to go on with, and the player is led home.</summary>
+    /// <summary>
+    /// Reports what the server has put into the wallet; nothing is granted here. Without rewards there is nothing to go
+    /// on with, and the player is led home.
+    /// </summary>
     public void GrantRewards(
         IReadOnlyDictionary<string, int>? rewards, Action? onSuccessfulGrantCallback, string eventName)
     {

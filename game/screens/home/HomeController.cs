@@ -32,7 +32,6 @@ public sealed class HomeController : BaseController<HomeModel, HomeScreen>
             OvraManager.Instance.LoadExperimentVariantsAsync()
                 .LogIfAnyErrors(Log<HomeController>.Instance, "load_experiments");
         }
-        PlayerManager.Instance.ResetFTUE("homescreen");
         var artBook = ArtBookManager.Instance;
         artBook.BypassFTUEsIfApplicable();
         if (artBook.IsIntroductionDue) artBook.Introduce().LogIfAnyErrors(Log<HomeController>.Instance, "art_book");

@@ -21,7 +21,7 @@ public sealed class StartGameLoadingScreenContext : GameStateContextBase
     public GameType gameType { get; init; }
 }
 
-/// <summary>The same for the game with a player, which may still have to be begun.</summary>
+/// <summary>The same for the game with a player, which may still have to be begun. Not in use.</summary>
 public sealed class StartGameLoadingState : LoadingStateBase<StartGameLoadingScreenContext>
 {
     protected override StartGameLoadingModel Load() => new(

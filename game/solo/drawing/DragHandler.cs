@@ -1,3 +1,4 @@
+// Not in use: the program never comes here.
 namespace Pictaro.Solo;
 
 /// <summary>Lets its object be dragged. It jumps back unless somebody has given it another parent meanwhile.</summary>

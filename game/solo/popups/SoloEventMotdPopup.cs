@@ -47,9 +47,7 @@ public sealed class SoloEventMotdPopup : EventMotdPopup
 
     static void PutOffHomeTutorial()
     {
-        if (!FTUEManager.Instance.IsFTUEActive("homescreen")) return;
-        FTUEManager.Instance.AbortFTUE();
-        PlayerManager.Instance.ResetFTUE("homescreen");
+        if (FTUEManager.Instance.IsFTUEActive("homescreen")) FTUEManager.Instance.AbortFTUE();
     }
 
     void RefreshTimers()

@@ -1,3 +1,4 @@
+// Not in use: the program never comes here.
 using Corvane.Ui;
 using static Corvane.Ads.CVADEUIRewardedManager;
 

@@ -1,3 +1,4 @@
+// Not in use: the program never comes here.
 namespace Corvane.Ads;
 
 /// <summary>Starts the ad network for the test menu, with the settings that the tester has stored.</summary>

@@ -1,3 +1,4 @@
+// Not in use: the program never comes here.
 namespace Corvane.Tracking;
 
 public sealed class CvTrackGameEconomy() : CvTrackEvent<CvTrackEconomy>(new("economy.game_economy", "1.0.2"))

@@ -1,3 +1,4 @@
+// Not in use: the program never comes here.
 namespace Corvane.Tracking;
 
 public sealed class CvTrackGuildsCancelInvitePlayer() : CvTrackGuildsTargetEvent("cancel_invite_player");

@@ -1,3 +1,4 @@
+// Not in use: the program never comes here.
 namespace Corvane.Tracking;
 
 public enum CvTrackGuildSource { [Wire("guilds_service")] GuildsService, [Wire("nakama")] Nakama }

@@ -1,3 +1,4 @@
+// Not in use: the program never comes here.
 namespace Corvane.Core;
 
 /// <summary>Where the classes named PackageInfo are, and under which ids statistics know their packages.</summary>

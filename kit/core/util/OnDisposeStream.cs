@@ -1,3 +1,4 @@
+// Not in use: the program never comes here.
 namespace Corvane.Core;
 
 /// <summary>A stream in memory that tells when it is flushed, and hands itself over before it is closed.</summary>

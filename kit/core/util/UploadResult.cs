@@ -1,3 +1,4 @@
+// Not in use: the program never comes here.
 namespace Corvane.Core;
 
 public sealed class UploadResult

@@ -1,3 +1,4 @@
+// Not in use: the program never comes here.
 namespace Corvane.Runtime;
 
 /// <summary>What native code answered. Without an identifier it holds nothing.</summary>

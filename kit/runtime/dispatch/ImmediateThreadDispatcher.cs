@@ -1,3 +1,4 @@
+// Not in use: the program never comes here.
 namespace Corvane.Runtime;
 
 /// <summary>Runs everything at once, on whatever thread asks.</summary>

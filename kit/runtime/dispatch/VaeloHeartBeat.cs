@@ -1,3 +1,4 @@
+// Not in use: the program never comes here.
 namespace Corvane.Runtime;
 
 /// <summary>Beats once per frame on its own, from the moment it is made.</summary>

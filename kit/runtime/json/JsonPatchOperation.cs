@@ -1,3 +1,4 @@
+// Not in use: the program never comes here.
 namespace Corvane.Runtime;
 
 /// <summary>One operation of a JSON Patch document. It is only read and written here, not applied.</summary>

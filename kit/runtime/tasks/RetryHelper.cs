@@ -1,3 +1,4 @@
+// Not in use: the program never comes here.
 namespace Corvane.Runtime;
 
 /// <summary>Retries are logged under this name.</summary>

@@ -1,3 +1,4 @@
+// Not in use: the program never comes here.
 namespace Corvane.Runtime;
 
 public enum ReadyState : ushort { Connecting, Open, Closing, Closed }

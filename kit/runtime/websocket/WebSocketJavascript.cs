@@ -1,3 +1,4 @@
+// Not in use: the program never comes here.
 namespace Corvane.Runtime;
 
 /// <summary>A socket that a browser holds. Its events come on the main thread, through the callback bridge.</summary>

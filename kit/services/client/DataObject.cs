@@ -1,3 +1,4 @@
+// Not in use: the program never comes here.
 namespace Corvane.Services;
 
 /// <summary>Helps values that hold lists and maps to compare and hash themselves.</summary>

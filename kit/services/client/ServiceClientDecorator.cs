@@ -1,3 +1,4 @@
+// Not in use: the program never comes here.
 using Headers = System.Collections.Generic.IReadOnlyDictionary<string, string>;
 
 namespace Corvane.Services;

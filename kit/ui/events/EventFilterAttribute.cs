@@ -1,3 +1,4 @@
+// Not in use: the program never comes here.
 namespace Corvane.Ui;
 
 /// <summary>Tells a layout tool which members and arguments may be wired to an event.</summary>

@@ -1,3 +1,4 @@
+// Not in use: the program never comes here.
 namespace Corvane.Ui;
 
 /// <summary>One step of a drag, in screen pixels.</summary>

@@ -1,3 +1,4 @@
+// Not in use: the program never comes here.
 namespace Corvane.Ui;
 
 public enum GifPlayerState { PreProcessing, Loading, Stopped, Playing, Error, Disabled }

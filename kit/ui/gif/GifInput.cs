@@ -1,3 +1,4 @@
+// Not in use: the program never comes here.
 namespace Corvane.Ui;
 
 /// <summary>The bytes of a GIF file: numbers, colour tables and the blocks in which all longer data comes.</summary>

@@ -1,3 +1,4 @@
+// Not in use: the program never comes here.
 namespace Corvane.Ui;
 
 /// <summary>Unpacks the colour indices of one image. Its tables serve all images of a file.</summary>

@@ -1,3 +1,4 @@
+// Not in use: the program never comes here.
 using static Corvane.Ui.CvGifDecoder;
 
 namespace Corvane.Ui;

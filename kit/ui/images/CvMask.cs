@@ -1,3 +1,4 @@
+// Not in use: the program never comes here.
 namespace Corvane.Ui;
 
 /// <summary>Cuts the image beside it with the form of a second sprite, stretched over the same rectangle.</summary>
