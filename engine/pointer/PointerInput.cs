@@ -97,7 +97,8 @@ public static class PointerInput
     }
 
     /// <summary>Who would be pressed, where this object is hit.</summary>
-    internal static SceneObject? TakerOfPress(SceneObject? hit) => Taker<IPointerDown>(hit) ?? Taker<IPointerClick>(hit);
+    internal static SceneObject? TakerOfPress(SceneObject? hit) =>
+        Taker<IPointerDown>(hit) ?? Taker<IPointerClick>(hit);
 
     internal static bool IsWithin(SceneObject? o, SceneObject other)
     {

@@ -22,7 +22,8 @@ public sealed class MarketingOptPopup : Popup
 
     public override bool Takes(object?[] values) => values is [string];
 
-    protected override void OnShowing(object?[]? inData) => question.Text = T("Marketing_Title", inData?.FirstOrDefault());
+    protected override void OnShowing(object?[]? inData) =>
+        question.Text = T("Marketing_Title", inData?.FirstOrDefault());
 
     void OnOptedForMarketing() => Hide(false, [true]);
 

@@ -28,11 +28,12 @@ static class GuessPages
         ["level-up"] = page => Over(page, () => WordLevelManager.Instance.ShowLevelRewardPopup(prizes)),
         ["reward"] = page => Popup(page, () => RewardPopup.Open(
             new Dictionary<string, int>(prizes) { ["Colors:meadow"] = 1 }, new Dictionary<string, string>())),
-        ["not-enough-coins"] = page => Popup(page, () => NotEnoughCurrencyPopup.Open(CurrencyType.Coins, (_, _) => { })),
+        ["not-enough-coins"] = page => NotEnough(page, CurrencyType.Coins),
         ["price-changed"] = page => PriceChanged(page, coins: 1240),
         ["price-too-high"] = page => PriceChanged(page, coins: 40),
-        ["not-enough-bombs"] = page => Popup(page, () => NotEnoughCurrencyPopup.Open(CurrencyType.Bombs, (_, _) => { })),
-        ["inventory-added"] = page => Popup(page, () => InventoryAddedPopup.Open(new FilmReward(StoreProductType.BOMB, 3))),
+        ["not-enough-bombs"] = page => NotEnough(page, CurrencyType.Bombs),
+        ["inventory-added"] = page =>
+            Popup(page, () => InventoryAddedPopup.Open(new FilmReward(StoreProductType.BOMB, 3))),
     };
 
     static void Result(SceneObject page, GuessResult result) => Over(page, () => GuessResultPopup.Tell(result));
@@ -45,6 +46,9 @@ static class GuessPages
         PlayerManager.Instance.SecurePlayerBlob.Data.Coins.Count = coins;
         return PopupManager.Instance.ShowAndWait(PriceChangedPopup.Id, 60);
     });
+
+    static void NotEnough(SceneObject page, CurrencyType currency) =>
+        Popup(page, () => NotEnoughCurrencyPopup.Open(currency, (_, _) => { }));
 
     static void Popup(SceneObject page, Action open) => Over(page, () =>
     {

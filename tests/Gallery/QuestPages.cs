@@ -25,7 +25,8 @@ static class QuestPages
             home.GoToEventsTab();
             home.EventsTabPage.PressCard(EventType.QUEST_EVENT);
         }),
-        ["quest-motd"] = _ => Popup(_ => PopupManager.Instance.Show("quest_event_motd", [nameof(EventType.QUEST_EVENT)])),
+        ["quest-motd"] = _ =>
+            Popup(_ => PopupManager.Instance.Show("quest_event_motd", [nameof(EventType.QUEST_EVENT)])),
         ["quest-prize"] = _ => Popup(Complete),
         ["quest-last-prize"] = _ => Popup(Complete, number: 10),
         ["quest-next"] = _ => Popup(_ => QuestNewMilestoneUnlockPopup.Open(EventType.QUEST_EVENT)),

@@ -1,8 +1,8 @@
 namespace Pictaro.Economy;
 
 /// <summary>
-/// Shows a gift: the amounts by reward, and the keys of its texts by "header", "body" and "cta". An "extraHeaderText" is
-/// added to the header as it is.
+/// Shows a gift: the amounts by reward, and the keys of its texts by "header", "body" and "cta". An "extraHeaderText"
+/// is added to the header as it is.
 /// </summary>
 public class RewardPopup : Popup
 {
