@@ -48,7 +48,7 @@ public sealed class NotEnoughCurrencyPopup : Popup
     /// <summary>What the player lacks the coins for may cost less by now, and is offered at that price from then on.</summary>
     protected override void OnShowing(object?[]? inData)
     {
-        if (NetworkManager.Instance.IsInternetAvailable)
+        if (NetworkManager.Instance.IsInternetAvailable && Game.Cvk.ServiceClient.HasUserAuth)
             StoreManager.Instance.RefreshPrices().LogIfAnyErrors(Log<NotEnoughCurrencyPopup>.Instance, "refresh_prices");
     }
 
