@@ -54,7 +54,7 @@ sealed class ReportsPage(ServerContext server)
 
     string NameOf(long player) => server.Documents.Find(player)?.ShownName ?? $"{player}";
 
-    /// <summary>The game looks into the wallet on every way home.</summary>
+    /// <summary>The game looks into the wallet when it begins, and whenever its line was cut.</summary>
     async Task Decide(Call call, bool isSuspended)
     {
         var player = call.RouteNumber("player");
@@ -68,6 +68,8 @@ sealed class ReportsPage(ServerContext server)
             db.Run("UPDATE accounts SET suspended_at = $1 WHERE player = $2",
                 isSuspended ? server.Clock.Now : 0, player);
         });
+        if (isSuspended)
+            server.Realtime.HangUp(player);
         await call.Answer(server.Database.Read(ListPlayers));
     }
 }

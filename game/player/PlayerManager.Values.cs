@@ -102,6 +102,15 @@ public sealed partial class PlayerManager
         return IsAccountSuspended;
     }
 
+    /// <summary>In the middle of the game. Anything else in the wallet waits for whoever needs it.</summary>
+    public async Task AskWhetherSuspended()
+    {
+        var stored = await BlobManager.LoadSecurePlayerBlob(Pid);
+        if (stored.HasError || !stored.Data.AccountSuspendedFlag) return;
+        SecurePlayerBlob = stored;
+        CheckForAccountSuspension();
+    }
+
     public void UpdateTOSPPVersion(int tosppVersion)
     {
         Player.TOSPPVersion = tosppVersion;

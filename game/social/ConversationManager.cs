@@ -145,10 +145,14 @@ public sealed class ConversationManager : IDisposable
         }
     }
 
-    /// <summary>What was said while the line was down is lost.</summary>
+    /// <summary>
+    /// What was said while the line was down is lost. The server also hangs up on whoever was just suspended.
+    /// </summary>
     void OnSessionEstablished(object? sender, EventArgs e)
     {
-        if (GameManager.Instance.GameLoaded) CatchUp();
+        if (!GameManager.Instance.GameLoaded) return;
+        CatchUp();
+        PlayerManager.Instance.AskWhetherSuspended().LogIfAnyErrors(Log<ConversationManager>.Instance, "suspended");
     }
 
     /// <summary>One refresh brings what all have done.</summary>

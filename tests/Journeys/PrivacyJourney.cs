@@ -136,7 +136,9 @@ public sealed class PrivacyJourney : IAsyncLifetime
         player.Do("gone GDPRAccountSuspended");
         game.ReachHome();
 
+        // Whoever is in the middle of the game does not go on either.
         await Close(true);
+        player.Do("wait CSAccountSuspended 30");
         game.Restart();
         player.Click("LoginScreen/Guest");
         player.Do("wait CSAccountSuspended");
