@@ -112,20 +112,18 @@ sealed class PlayerDocuments
 
     public PlayerDocument? Find(long player) => documents.GetValueOrDefault(player);
 
-    public IEnumerable<PlayerDocument> ShownAs(string name)
-    {
-        var folded = LookAlikes.Fold(name);
-        return All.Where(document => document.FoldedShownName == folded);
-    }
+    public IEnumerable<PlayerDocument> ShownAs(string name) => Where("shown_name = $1", name);
 
     /// <summary>Who is shown by this name, and then who has it behind another.</summary>
-    public IEnumerable<PlayerDocument> Called(string name)
+    public IEnumerable<PlayerDocument> Called(string name) =>
+        Where("$1 <> '' AND (shown_name = $1 OR name = $1) ORDER BY shown_name <> $1", name);
+
+    IEnumerable<PlayerDocument> Where(string condition, string name)
     {
         var folded = LookAlikes.Fold(name);
-        return folded == ""
-            ? []
-            : All.Where(document => document.FoldedName == folded || document.FoldedShownName == folded)
-                .OrderBy(document => document.FoldedShownName != folded);
+        return database
+            .Read(db => db.All($"SELECT player FROM documents WHERE {condition}", row => row.GetInt64(0), folded))
+            .Select(Find).OfType<PlayerDocument>();
     }
 
     /// <summary>The shortest names first: they are closest to what was typed.</summary>
@@ -171,8 +169,8 @@ sealed class PlayerDocuments
     PlayerDocument Store(Connection db, long player, PlayerDocument? current, string text)
     {
         var stored = new PlayerDocument(player, (current?.Version ?? 0) + 1, JsonText.TryParse(text) ?? default);
-        db.Run("INSERT OR REPLACE INTO documents VALUES ($1, $2, $3, $4)", player, stored.Version,
-            stored.FoldedName, text);
+        db.Run("INSERT OR REPLACE INTO documents VALUES ($1, $2, $3, $4, $5)", player, stored.Version,
+            stored.FoldedName, text, stored.FoldedShownName);
         db.AfterCommit(() => documents[player] = stored);
         return stored;
     }

@@ -176,6 +176,12 @@ static class Schema
         """
         ALTER TABLE accounts ADD COLUMN suspended_at INTEGER NOT NULL DEFAULT 0;
         """,
+        """
+        ALTER TABLE documents ADD COLUMN shown_name TEXT NOT NULL DEFAULT '';
+        UPDATE documents SET shown_name = folded_name(
+            coalesce(nullif(json_extract(text, '$.displayName'), ''), json_extract(text, '$.playerName'), ''));
+        CREATE INDEX documents_shown_name ON documents (shown_name);
+        """,
     ];
 
     public static void Prepare(Connection db)
