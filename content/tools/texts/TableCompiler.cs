@@ -21,6 +21,7 @@ static class TableCompiler
             name => name, name => TextTable.Read(Path.Combine(content, "texts", name + ".txt"), locales));
         var faults = tables.Values.SelectMany(table => table.Faults).Concat(WordRules.Check(tables.Values)).ToList();
         faults.AddRange(new WordFiles(Path.Combine(content, "data"), tables).Check());
+        faults.AddRange(new ShopFile(Path.Combine(content, "data", "store.json")).Check());
         if (faults.All(fault => fault.IsGap)) Write(tables.Values, locales, Path.Combine(content, AssetFolder));
         return faults;
     }

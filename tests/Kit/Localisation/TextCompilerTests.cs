@@ -35,6 +35,9 @@ public sealed class TextCompilerTests : IDisposable
             ("data/words.csv", "\n9,", "\n900,", "the word 9 of the tutorials is missing"),
             ("data/specialwords.csv", "hook,101", "hook,102", "\"pirates\" needs 15 words"),
             ("data/specialdays.json", "\"day\": 31", "\"day\": 30", "day 31 has no category"),
+            ("data/store.json", "\"price\": 330", "\"prize\": 330", "the product \"bombs_20\" has no \"price\""),
+            ("data/store.json", "{\"ID\": \"sunset\"}", "{\"ID\": \"sunrise\"}",
+                "there is no product \"sunrise\" to list"),
             ("data/categories.csv", ",gadgets,15,1,2", ",gadgets,15,1,2\n",
                 "every line needs 5 columns, and the file may not end with an empty line"),
         ];
