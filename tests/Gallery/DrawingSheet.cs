@@ -18,7 +18,7 @@ static class DrawingSheet
     public static byte[] Draw(double part)
     {
         var words = Directory.GetFiles(Path.Combine(Engine.ContentFolder, "drawings"), "*.strokes")
-            .Select(file => Texts.Translator.T("words", "wordlist_" + Path.GetFileNameWithoutExtension(file)))
+            .Select(file => Texts.Translator.T("words", "wordlist_" + WordOf(file)))
             .ToHashSet();
         var drawings = BotManager
             .ParseDrawPlaybackOptionsFile(Assets.Bytes(folder + BotManager.BotEasyDrawPlaybackOptionsFile)!)
@@ -38,6 +38,9 @@ static class DrawingSheet
         using var whole = sheet.Snapshot();
         return whole.Encode(SKEncodedImageFormat.Png, 100).ToArray();
     }
+
+    /// <summary>It may have several drawings, numbered after a dash.</summary>
+    static string WordOf(string file) => Path.GetFileNameWithoutExtension(file).Split('-')[0];
 
     static void Show(DrawingHandler canvas, string name, double part)
     {
