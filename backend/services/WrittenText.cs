@@ -40,13 +40,13 @@ sealed partial class WrittenText
     public static bool HasNoBlanks(string word) => word[0] >= '\u3000';
 
     /// <summary>
-    /// Short words stand inside many harmless ones, so they count only by themselves, and so does a longer one that
-    /// begins with "=".
+    /// Short words stand inside many harmless ones, so they count only by themselves. So does a longer one that begins
+    /// with "=", and a short one with "+" counts everywhere.
     /// </summary>
     public IEnumerable<Range> Find(string word)
     {
-        var isClearInside = word[0] != '=' && (word.Length > 4 || HasNoBlanks(word));
-        word = word.TrimStart('=');
+        var isClearInside = word[0] == '+' || word[0] != '=' && (word.Length > 4 || HasNoBlanks(word));
+        word = word.TrimStart('=', '+');
         for (var start = 0; (start = letters.IndexOf(word[0], start)) >= 0; start++)
         {
             if (EndOf(word, start) is not { } end)

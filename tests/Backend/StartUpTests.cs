@@ -119,6 +119,7 @@ public class StartUpTests(RunningServer server) : IClassFixture<RunningServer>
     [InlineData("S.c.h.e.i.s.s.e", "de,en", true)]
     [InlineData("大混蛋", "zh,en", true)]
     [InlineData("Fuuuck", "en", true)]
+    [InlineData("fuckyou", "en", true)]
     [InlineData("fück", "en", true)]
     [InlineData("𝐟𝐮𝐜𝐤", "en", true)]
     [InlineData("f\u0430ggot", "en", true)]
