@@ -49,7 +49,7 @@ sealed class DrawingPad : Component
             }
             var way = line.Split(' ').Select(place => place.Split(','))
                 .Select(at => new System.Numerics.Vector2(int.Parse(at[0]), int.Parse(at[1]) + 252)).ToArray();
-            host.Drag(way.Length / 60f, way.Length > 1 ? way : [way[0], way[0]]);
+            host.Drag((way.Length - 1) / 60f, way.Length > 1 ? way : [way[0], way[0]]);
         }
 
         void Pick(string tool, string menu, Func<SceneObject, bool> choice)
