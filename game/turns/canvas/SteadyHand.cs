@@ -67,7 +67,7 @@ public sealed class SteadyHand(Action<Vector2> draw)
         Forget(drawn);
         for (var i = steps[^1] + 1; i + Stride / 2 < way.Count; i++)
         {
-            var stride = Straightness(i, Stride) < 0.93f ? ShortStride : Stride;
+            var stride = IsBend(i) ? ShortStride : Stride;
             if (IsCorner(i))
             {
                 Add(i, way[i]);
@@ -112,6 +112,12 @@ public sealed class SteadyHand(Action<Vector2> draw)
         reach = Math.Min(reach, at);
         return way.GetRange(at - reach, 2 * reach + 1).Aggregate(Vector2.Add) / (2 * reach + 1);
     }
+
+    /// <summary>
+    /// Next to an end of the way, the first place with enough of it on both sides tells, or a circle closes in a beak.
+    /// </summary>
+    bool IsBend(int at) =>
+        Straightness(Math.Max(Stride, Math.Min(at, way.Count - 1 - Stride)), Stride) < 0.93f;
 
     /// <summary>The hand turned all at once, and nowhere near by more.</summary>
     bool IsCorner(int at) => (IsSharp(at) || IsBetweenStraights(at))

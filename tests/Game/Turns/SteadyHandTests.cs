@@ -28,7 +28,7 @@ public sealed class SteadyHandTests
 
         Assert.InRange(Roundness(150, step), 0, 1.2f);
         // The eye of a small face.
-        Assert.InRange(Roundness(10, step), 0, 3);
+        Assert.InRange(Roundness(10, step), 0, 2);
     }
 
     [Fact]
