@@ -20,7 +20,8 @@ public sealed partial class ConversationService
         if (Preconditions.NotNull(serviceClient, "serviceClient")) this.serviceClient = serviceClient;
     }
 
-    Pid? Player => serviceClient?.Session?.PlayerId;
+    /// <summary>Who has asked last. When the answer is read his session may be over.</summary>
+    Pid? Player { get; set; }
 
     public Task<Result<Conversation?, CreateConversationError>> Create(CreateParameters parameters) =>
         Request("create").From(parameters).Send<Conversation?, CreateConversationError>(ReadConversation);
@@ -78,7 +79,11 @@ public sealed partial class ConversationService
         return new(BinaryPrimitives.ReadInt64LittleEndian(digest) % 1_000_000 + 1_000_000);
     }
 
-    ConversationRequest Request(string operation) => new(serviceClient, operation);
+    ConversationRequest Request(string operation)
+    {
+        Player = serviceClient?.Session?.PlayerId;
+        return new(serviceClient, operation);
+    }
 
     Task<Result<Conversation?, ConversationReadError>> ForConversation(ConversationRequest request) =>
         request.Send<Conversation?, ConversationReadError>(ReadConversation);
