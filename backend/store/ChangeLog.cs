@@ -34,9 +34,14 @@ sealed class ChangeLog(string database)
 
         var isDamaged = false;
         var frame = new byte[FrameHeaderLength + Number(header, 8)];
-        while (file.ReadAtLeast(frame, frame.Length, throwOnEndOfStream: false) == frame.Length
-            && frame.AsSpan(8, 8).SequenceEqual(header.AsSpan(16, 8)))
+        while (file.ReadAtLeast(frame, frame.Length, throwOnEndOfStream: false) == frame.Length)
         {
+            // Pages of an older log lie behind all others. Between them it is damage.
+            if (!frame.AsSpan(8, 8).SequenceEqual(header.AsSpan(16, 8)))
+            {
+                isDamaged = true;
+                continue;
+            }
             sum = Add(Add(sum, frame.AsSpan(0, 8), magic), frame.AsSpan(FrameHeaderLength), magic);
             isDamaged |= sum != (Number(frame, 16), Number(frame, 20));
             // The last page of a change that was stored says how large the file is then.

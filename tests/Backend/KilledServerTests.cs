@@ -11,6 +11,7 @@ public sealed class KilledServerTests(RunningServer server) : IClassFixture<Runn
     [InlineData("missing", true)]
     [InlineData("damaged at the beginning", true)]
     [InlineData("damaged in the middle", true)]
+    [InlineData("damaged over two pages", true)]
     public async Task Who_runs_a_server_hears_when_its_last_changes_are_lost(string log, bool isLost)
     {
         await server.SignUp();
@@ -33,7 +34,7 @@ public sealed class KilledServerTests(RunningServer server) : IClassFixture<Runn
                     file.SetLength(file.Length - 1000);
                 file.Position = log == "damaged at the beginning" ? 9 : 200;
                 if (isLost)
-                    file.Write([1, 2, 3]);
+                    file.Write(log == "damaged over two pages" ? new byte[5000] : [1, 2, 3]);
             }
         var complaints = new List<string>();
         var settings = new ServerSettings
