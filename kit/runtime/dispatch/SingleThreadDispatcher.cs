@@ -12,7 +12,8 @@ public sealed class SingleThreadDispatcher(int maxQueueSize, ITimerFactory timer
     Thread? threadRunning;
     Task lastTask = Task.CompletedTask;
 
-    public SingleThreadDispatcher(int maxQueueSize = DefaultMaxQueueSize)
+    /// <summary>The waiting time changes nothing: nobody waits for a place in the queue.</summary>
+    public SingleThreadDispatcher(int maxQueueSize = DefaultMaxQueueSize, TimeSpan? semaphoreMaxWaitTime = null)
         : this(maxQueueSize, new ThreadedTimerFactory(), new TimerHeartBeatFactory()) { }
 
     public SingleThreadDispatcher(ITimerFactory timerFactory, IHeartBeatFactory heartBeatFactory)

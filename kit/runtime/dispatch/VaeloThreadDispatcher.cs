@@ -23,7 +23,7 @@ public sealed class VaeloThreadDispatcher : ThreadDispatcherBase
     }
 
     public override ITimer? StartTimer(TimeSpan delay, Action action) =>
-        IsUsable() ? new VaeloTimer(delay, action, Script) : null;
+        IsUsable() ? Script.StartTimer(delay, action) : null;
 
     /// <summary>Always the same one, once per frame.</summary>
     public override IHeartBeat? GenerateHeartBeat() => IsUsable() ? Script.HeartBeat : null;
@@ -48,6 +48,8 @@ public sealed class VaeloThreadDispatcherScript : Component
         if (Engine.IsMainThread) ThreadDispatcherBase.Run(action, Log<VaeloThreadDispatcher>.Instance);
         else queue.Enqueue(action);
     }
+
+    public ITimer StartTimer(TimeSpan duration, Action callback) => new VaeloTimer(duration, callback, this);
 
     protected override void Update()
     {

@@ -18,6 +18,11 @@ public sealed class NetStatus : NetStatusBase
         webClient.OnError += HandleOnError;
     }
 
+    /// <summary>The resolver and the socket are not used: every check goes through the client.</summary>
+    public NetStatus(WebClientBase webClient, ThreadDispatcherBase threadDispatcher, NetSettings settings,
+        IDnsResolver? dnsResolver, TcpWrapperBase? tcpWrapper)
+        : this(webClient, threadDispatcher, settings) { }
+
     /// <summary>Makes every check of its own find the game offline.</summary>
     public bool ForceFailPeriodicCheck { get; set; }
 
