@@ -26,8 +26,12 @@ public sealed class LogService : LogServiceBase
         backup = new(fileQueueStorage, 2 * maxQueuedLogEntries);
         queuedLogEntries = new(maxQueuedLogEntries, Send);
         queuedPerformanceMetrics = new(maxQueuedPerformanceMetrics, Send);
-        serviceClient.Ready += HandleReady;
+        if (Given.All((serviceClient, "serviceClient"), (deviceInfo, "deviceInfo")))
+            serviceClient.Ready += HandleReady;
     }
+
+    public LogService(ServiceClientBase serviceClient, IBatchedJobStorage<LogEntry>? fileQueueStorage = null)
+        : this(serviceClient, DeviceInfo.Instance, fileQueueStorage) { }
 
     /// <summary>Raised for each queue that was sent after the sign-in.</summary>
     public event EventHandler<QueuedLogResultEventArgs>? QueuedLogResultsReceived;

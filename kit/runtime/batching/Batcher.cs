@@ -74,11 +74,14 @@ public sealed class Batcher<TJob> : IDisposable
 
     public Batcher(IHeartBeat heartBeat, RunJobRetryDelegate<TJob> runJob, BatcherSettings? settings = null)
         : this(heartBeat,
-            (jobs, done) => runJob(jobs, again => done(again ? BatchRetryType.CountedRetry : BatchRetryType.None)),
+            runJob is null ? null! : (jobs, done) =>
+                runJob(jobs, again => done(again ? BatchRetryType.CountedRetry : BatchRetryType.None)),
             settings) { }
 
     public Batcher(IHeartBeat heartBeat, RunJobDelegate<TJob> runJob, BatcherSettings? settings = null)
-        : this(heartBeat, (jobs, done) => runJob(jobs, () => done(BatchRetryType.None)), settings) { }
+        : this(heartBeat,
+            runJob is null ? null! : (jobs, done) => runJob(jobs, () => done(BatchRetryType.None)),
+            settings) { }
 
     public event EventHandler<JobDroppedEventArgs<TJob>>? OnJobDropped;
 
