@@ -28,6 +28,7 @@ public sealed class LocalNotificationParams
 
     public void ParseFromOVRA(ExperimentVariables read)
     {
+        if (read.IsEmpty) return;
         Version = read.Number("version", Version);
         Variant = read.Variant;
         Enabled = read.Flag("enabled", Enabled);
