@@ -43,8 +43,8 @@ public static class Recommendations
         var rules = PlayerRecommendationManager.Instance.RecommendedBotLabels.ToArray();
         return
         [
-            .. BotManager.Instance.ChooseBots(shortfall)
-                .Where(bot => !GameListManager.Instance.IsGameExists(bot.BotMetaData.ID))
+            .. BotManager.Instance.ChooseBots(int.MaxValue)
+                .Where(bot => !GameListManager.Instance.IsGameExists(bot.BotMetaData.ID)).Take(shortfall)
                 .Select(bot => (rules[(int)(bot.BotMetaData.ID % rules.Length)], bot)),
         ];
     }
