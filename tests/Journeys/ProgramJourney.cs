@@ -18,8 +18,13 @@ public class ProgramJourney
         program.Do("wait NoInternetConnection 30");
         program.Do("gone NoInternetConnection 600");
         program.Click("GDPRWelcome/Window/Box/Buttons/Accept");
-        program.Click("LoginScreen/Guest");
-        program.Do("wait GuestLoginFTUEPopup");
+        // It depends on the moment of the end whether there was an account already, which is asked for then.
+        var greeting = program.WaitForAny("LoginScreen/Guest", "IntroFTUEPopup");
+        if (greeting == "LoginScreen/Guest")
+        {
+            program.Click(greeting);
+            greeting = program.WaitForAny("GuestLoginFTUEPopup");
+        }
 
         program.KillBackEnd();
         using var stranger = new TcpListener(IPAddress.Loopback, port);
@@ -27,7 +32,7 @@ public class ProgramJourney
         program.Do("wait NoInternetConnection 30");
         program.Do("gone NoInternetConnection 600");
         program.Do("wait 5");
-        Assert.True(program.Shows("GuestLoginFTUEPopup"), "The game has begun anew.");
+        Assert.True(program.Shows(greeting), "The game has begun anew.");
         program.Do("outage on");
         program.Do("wait NoInternetConnection 30");
         program.Do("outage off");
