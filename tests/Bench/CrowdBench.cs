@@ -75,7 +75,7 @@ static class CrowdBench
         INSERT INTO accounts (player) SELECT player FROM crowd;
         INSERT INTO installs SELECT player, player, 'secret' FROM crowd;
         INSERT INTO documents SELECT player, 1, 'seed' || player,
-            json_object('playerID', player, 'playerName', 'Seed' || player) FROM crowd;
+            json_object('playerID', player, 'playerName', 'Seed' || player), 'seed' || player FROM crowd;
         CREATE TEMP TABLE games AS SELECT player, 'game_' || player || value AS game FROM crowd, json_each('[1, 2, 3]');
         INSERT INTO records (owner, name, value, cas, base, second)
             SELECT player, game, $2, 1, 0, player + 1 FROM games;
