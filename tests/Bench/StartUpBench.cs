@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using Pictaro.App;
+using Pictaro.Opponents;
 using Pictaro.Records;
 using Pictaro.Turns;
 using Vaelo;
@@ -12,7 +13,8 @@ namespace Bench;
 /// </summary>
 static class StartUpBench
 {
-    const int Games = 50;
+    /// <summary>One with every bot. Others would be ended: nobody plays in them.</summary>
+    const int Games = 24;
 
     public static void Run() => GameBench.Play(Measure);
 
@@ -53,7 +55,7 @@ static class StartUpBench
 
     static async Task Create()
     {
-        for (var bot = 1; bot <= Games; bot++)
-            await GameManager.Instance.CreateGame(bot, GameType.BOT, GameSource.SEARCH);
+        foreach (var bot in BotManager.Instance.ChooseBots(Games))
+            await GameManager.Instance.CreateGame(bot.BotMetaData.ID, GameType.BOT, GameSource.SEARCH);
     }
 }
