@@ -8,12 +8,15 @@ sealed record OpenAction(string Id, SecurePlayerBlobData Before)
 {
     const char Gap = '|';
 
+    /// <summary>The occasion of what the next one has, whatever that is.</summary>
+    const string Next = "next";
+
     public static OpenAction New(SecurePlayerBlobData now) => new(Guid.NewGuid().ToString("N"), now);
 
     /// <summary>None when it has not gone out for this occasion, or was refused.</summary>
     /// <param name="occasion">Says something else as soon as the action has been finished.</param>
     public static OpenAction? Find(string name, string occasion) =>
-        Read(name) is [var id, var before, var open] && open == occasion
+        Read(name) is [var id, var before, var open] && (open == occasion || open == Next)
             ? new(id, SecurePlayerBlobData.Read(before))
             : null;
 
@@ -23,11 +26,18 @@ sealed record OpenAction(string Id, SecurePlayerBlobData Before)
     /// <summary>The one that is open for this occasion, or a new one. It is on the disk before it goes out.</summary>
     public static async Task<OpenAction> Take(string name, string occasion, SecurePlayerBlobData now)
     {
-        if (Find(name, occasion) is { } open) return open;
-        var action = New(now);
-        Engine.Prefs.SetString(Key(name), string.Join(Gap, action.Id, now.Text, occasion));
+        var action = Find(name, occasion) ?? New(now);
+        Keep(name, action.Id, action.Before.Text, occasion);
         await Engine.Prefs.SaveAndWait();
         return action;
+    }
+
+    /// <summary>What it was paid for is gone, and nothing was handed over.</summary>
+    public static void LeaveToNext(string name)
+    {
+        if (Read(name) is not [var id, var before, _]) return;
+        Keep(name, id, before, Next);
+        Engine.Prefs.Save();
     }
 
     public static void Close(string name)
@@ -35,6 +45,9 @@ sealed record OpenAction(string Id, SecurePlayerBlobData Before)
         Engine.Prefs.Delete(Key(name));
         Engine.Prefs.Save();
     }
+
+    static void Keep(string name, string id, string before, string occasion) =>
+        Engine.Prefs.SetString(Key(name), string.Join(Gap, id, before, occasion));
 
     static string[] Read(string name) => Engine.Prefs.GetString(Key(name)).Split(Gap, 3);
 

@@ -21,6 +21,9 @@ public sealed partial class PlayerManager
     public static int StillDue(int price, string action, string occasion = "") =>
         OpenAction.Find(action, occasion) == null ? price : 0;
 
+    /// <summary>The turn for which the player has paid was over before he got anything: the next one is free.</summary>
+    public static void LeaveToNextTurn(string action) => OpenAction.LeaveToNext(action);
+
     /// <summary>Reports what the player has got.</summary>
     /// <param name="isPaid">The player has paid for it, with money or coins.</param>
     /// <param name="eventName">Where it comes from, for the reports.</param>

@@ -99,5 +99,7 @@ public sealed class InboxCommand
     /// <summary>The sender, as the server has found out.</summary>
     public long SourceUserID { get; init; }
 
+    public bool IsOfBlock => CommandType is InboxCommandType.BlockedBy or InboxCommandType.UnBlockedBy;
+
     public string ToStringData() => $"CommandType-{CommandType}:UniqueID-{UniqueID}:SourceUserID-{SourceUserID}";
 }

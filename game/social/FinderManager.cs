@@ -67,8 +67,18 @@ public sealed partial class FinderManager
         (await SearchPlayerDocuments(key, value, queryId, most: 1))
             .Map(found => found is [var document] ? Replace(document) : null);
 
-    public Task<FoundPlayers> SearchPlayerDocumentByPlayerNameSubstring(string text) =>
-        SearchPlayerDocuments("playerName", text.ToLowerInvariant(), FindPlayerByNameSubstringQueryID);
+    /// <summary>
+    /// Whoever has chosen no name is shown by one that the server does not know. So those who are known here are looked
+    /// through as well, and those whom the player has blocked, who come with no game.
+    /// </summary>
+    public async Task<FoundPlayers> SearchPlayerDocumentByPlayerNameSubstring(string text)
+    {
+        var search = SearchPlayerDocuments("playerName", text.ToLowerInvariant(), FindPlayerByNameSubstringQueryID);
+        await LoadPlayerDocuments(FriendManager.Instance.BlockListBlob.Data.GetAllPlayerIds());
+        var known = playerDocs.Values.OfType<PlayerProfileDocument>()
+            .Where(player => player.ShownName.Contains(text, StringComparison.InvariantCultureIgnoreCase));
+        return (await search).Map(found => found.UnionBy(known, player => player.PlayerID).ToList());
+    }
 
     public Task<FoundPlayers> SearchPlayerDocuments(
         string key, string value, string queryId, int most = MostByNameSubstring) =>

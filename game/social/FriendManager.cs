@@ -105,13 +105,16 @@ public sealed partial class FriendManager
         return await stored;
     }
 
-    public async Task<bool> UnBlockedBy(long playerId)
+    /// <summary>In its turn: the block may still be on its way into the list.</summary>
+    public Task<bool> UnBlockedBy(long playerId) => changes.Lock(async () =>
     {
-        if (!OpponentBlockListBlob.Data.ContainsPlayerId(playerId)) return true;
-        var stored = SaveOpponentBlockListBlob(data => data.RemovePlayerId(playerId));
+        var list = OpponentBlockListBlob;
+        // Of one that could not be loaded only the stored one tells.
+        if (!list.HasError && !list.Data.ContainsPlayerId(playerId)) return true;
+        var stored = Store(list, data => data.RemovePlayerId(playerId));
         OnPlayerBlockedOrUnBlocked?.Invoke();
         return await stored;
-    }
+    });
 
     /// <summary>
     /// Anybody can name a conversation: only the one named after the sender and this player proves a block.

@@ -303,6 +303,59 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
         Assert.False(Shows("FullScreenAd") || PopupManager.Instance.IsPopUpActive("dummy_pop_up"));
     }
 
+    /// <summary>The player hears of the end while he is paying, with coins or a film, or only by it.</summary>
+    [Theory]
+    [InlineData("Refresh/NewWords", "on_words_refresh", 5, true)]
+    [InlineData("Refresh/NewWords", "on_words_refresh", 5, false)]
+    [InlineData("SpecialCategory/Buttons/Open", "on_special_category_select", 5, true)]
+    [InlineData("Refresh/NewWordsAd", "on_rewarded_ad_watched", 0, true)]
+    [InlineData("SpecialCategory/Buttons/OpenAd", "on_rewarded_ad_watched", 0, true)]
+    [InlineData("SpecialCategory/Buttons/OpenAd", "on_rewarded_ad_watched", 0, false)]
+    public async Task What_comes_after_the_end_of_the_game_opens_nothing_and_stays_paid(
+        string button, string request, int price, bool isHeardOf)
+    {
+        server.Edit(("ad_start_level", 1));
+        await Begin();
+        var (coins, over) = (PlayerManager.Instance.Coins, Round.GameId);
+        if (!isHeardOf) game.Play(() => BlobManager.DeleteGameBlob(me.Id, over));
+        game.Line.Choose = asked =>
+        {
+            if (!isHeardOf || !asked.Contains(request)) return null;
+            game.Host.IsCallHeld = true;
+            return Fault.AnswerHeld;
+        };
+        Click(button);
+        game.Host.Advance(0.5);
+        if (price == 0) await server.Pass(5);
+        if (isHeardOf)
+        {
+            Until(() => game.Host.IsCallHeld);
+            await GamesJourney.Tell(friend, me, "DeleteGame", over["game_".Length..]);
+            game.Do(() => GameManager.RefreshGames(false));
+        }
+        Until(() => Shows("GameAlreadyDeleted"));
+        game.Host.IsCallHeld = false;
+        game.Line.Release();
+        game.Host.Advance(2);
+        game.Host.Press(Key.Escape);
+        AssertHome();
+        AssertCoins(coins - price);
+
+        game.Line.Choose = _ => null;
+        await NewGame();
+        var first = Offered("WordSelectPopup");
+        Click(button);
+        Until(() => Shows("SpecialWordSelectPopup") || !Offered("WordSelectPopup").SequenceEqual(first));
+        AssertCoins(coins - price);
+        Assert.Equal(5, PlayerManager.StillDue(5, request, "the time after that"));
+
+        void Until(Func<bool> condition)
+        {
+            for (var i = 0; i < 200 && !condition(); i++) game.Host.Step(0.1);
+            Assert.True(condition());
+        }
+    }
+
     [Fact]
     public async Task Every_way_out_leads_on_and_takes_the_popups_away()
     {

@@ -174,6 +174,32 @@ public sealed class FriendsJourney : IAsyncLifetime
         }
     }
 
+    [Fact]
+    public async Task Somebody_without_a_name_is_found_by_the_one_that_is_shown_also_to_be_unblocked()
+    {
+        var nameless = await Somebody("");
+        await PlayWith(nameless, streak: 1);
+        Assert.True(game.Start(me));
+        game.ReachHome();
+        var name = FriendManager.Instance.GetFacebookFriendCachedName(nameless.Id)!;
+        Search("Play");
+        Assert.True(game.Play(() => FriendManager.Instance.Block(nameless.Id)));
+        Assert.True(game.Start(me));
+        game.ReachHome();
+        Search("Profile");
+
+        void Search(string button)
+        {
+            player.Click("TabBar/Friends");
+            player.Click("Friends/Search");
+            player.Do("text " + name.ToLowerInvariant());
+            player.Do("key Enter");
+            player.Do("wait 1");
+            var found = player.Texts("FriendsMenu");
+            Assert.Equal((name, button), (found[0], found[^1]));
+        }
+    }
+
     [Theory]
     [InlineData(0, 0, 0)]
     [InlineData(5, 0, 100)]

@@ -86,6 +86,40 @@ public sealed class GuessJourney(RunningServer server) : IClassFixture<RunningSe
     }
 
     [Fact]
+    public async Task A_bomb_that_was_lit_before_the_player_gave_up_is_kept_for_the_next_guess()
+    {
+        var (me, mia, round) = await Invited(bombs: 1);
+        Open(round, mia);
+        game.Line.Choose = request =>
+        {
+            if (!request.EndsWith("on_bomb_consumed")) return null;
+            game.Host.IsCallHeld = true;
+            return Fault.AnswerHeld;
+        };
+        game.Click("RackActions/BombButton");
+        game.Click("RackActions/GiveUp");
+        game.Click("GiveUpPopup/Window/Box/Buttons/Confirm");
+        game.Host.Advance(1);
+        game.Host.IsCallHeld = false;
+        game.Line.Release();
+        game.Click("GuessResultPopup/Window/Box/LoseSection/Okay");
+        Until(() => Shows("WordSelectPopup"));
+        game.Line.Choose = _ => null;
+
+        var ole = await server.SignUp();
+        var next = new RawGame(ole, me);
+        await next.Begin();
+        await next.Draw(ole);
+        Assert.True(game.Play(() => GameManager.Instance.BringUpToDate(withOwnRecords: false)));
+        Open(next, ole);
+        Assert.False(Shows("BombButton/Face/Top/Price"));
+        game.Click("RackActions/BombButton");
+        Until(() => Locked == 1);
+        Assert.True(Shows("BombButton/Face/Top/Price"));
+        Assert.Equal(100, (long)(await me.Wallet())["Coins"]!);
+    }
+
+    [Fact]
     public async Task Whoever_thinks_better_of_giving_up_or_leaving_can_still_solve_the_word()
     {
         var (me, mia, round) = await Invited(bombs: 5);

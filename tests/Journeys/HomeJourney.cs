@@ -195,6 +195,26 @@ public sealed class HomeJourney(RunningServer server) : IClassFixture<RunningSer
     }
 
     [Fact]
+    public async Task While_one_nudge_is_being_stored_another_player_can_be_nudged()
+    {
+        var (nina, paul) = (await Somebody("Nina"), await Somebody("Paul"));
+        var me = await Start();
+        await Begin(nina, me, "nina", myTurn: false);
+        await Begin(paul, me, "paul", myTurn: false);
+        game.Line.Choose = request =>
+        {
+            if (game.Host.IsCallHeld || !request.StartsWith("PUT") || !request.EndsWith("gameBlob")) return null;
+            game.Host.IsCallHeld = true;
+            return Fault.AnswerHeld;
+        };
+        game.Click("Card_Nina/Button");
+        game.Click("Card_Paul/Button");
+        Assert.False(GameManager.Instance.CanOpponentBeNudged("game_paul"));
+        game.Host.IsCallHeld = false;
+        game.Line.Release();
+    }
+
+    [Fact]
     public async Task A_game_whose_first_word_is_not_chosen_can_be_ended_but_not_nudged()
     {
         await Begin(await Somebody("Finn"), await Start(), "wordless", myTurn: false, word: "");

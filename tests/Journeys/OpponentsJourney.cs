@@ -303,6 +303,20 @@ public sealed class OpponentsJourney : IAsyncLifetime
         Me.Do("wait 8");
         Me.WaitUntil(() => Me.Texts("Carousel").Any(IsSeed) && Me.Texts("TurnsList").Any(IsSeed), "the newcomers");
 
+        // They stay while others are being looked for.
+        Here.Line.Choose = request =>
+        {
+            if (!request.StartsWith("POST") || !request.EndsWith("finderDoc")) return null;
+            Here.Host.IsCallHeld = true;
+            return Fault.AnswerHeld;
+        };
+        Me.WaitUntil(() => Here.Host.IsCallHeld, "the next search");
+        Here.Do(GameStateManager.GetHomeScreenFromStack()!.HomeTabPage.Rebuild);
+        Assert.Contains(Me.Texts("Carousel"), IsSeed);
+        Here.Line.Choose = _ => null;
+        Here.Host.IsCallHeld = false;
+        Here.Line.Release();
+
         for (var game = 0; game < 2; game++)
         {
             PlaySomeoneNew(Me);

@@ -106,6 +106,30 @@ public sealed class SocialJourney(RunningServer server) : IClassFixture<RunningS
         Assert.Equal([77, liar.Id], Friends.GetAllBlockedPlayerIds());
     }
 
+    [Fact]
+    public async Task Of_a_block_that_was_taken_back_while_the_game_was_closed_nothing_is_left()
+    {
+        var (me, friend) = (await server.SignUp(), await server.SignUp());
+        await PlayWith(friend, me, "since");
+        Assert.True(game.Start(me));
+        await Tell(friend, me, "BlockedBy", "x");
+        await Tell(friend, me, "UnBlockedBy", "x");
+        Assert.True(game.Start(me));
+        Assert.Equal(["game_since"], Games);
+        Assert.Empty(Friends.GetAllBlockedPlayerIds());
+
+        await Tell(friend, me, "BlockedBy", "x");
+        Assert.True(game.Start(me));
+        Assert.Equal([friend.Id], Friends.GetAllBlockedPlayerIds());
+        await Tell(friend, me, "UnBlockedBy", "x");
+        // The start goes on without the list.
+        game.Line.Choose = request => request.Contains("opponentBlockList") ? Fault.Error : null;
+        Assert.True(game.Start(me));
+        game.Line.Choose = _ => null;
+        Assert.True(game.Start(me));
+        Assert.Empty(Friends.GetAllBlockedPlayerIds());
+    }
+
     /// <summary>Either the request that stores the block has trouble, or the one that tells of it.</summary>
     [Theory]
     [InlineData("blockList", Fault.Cut, false, false)]

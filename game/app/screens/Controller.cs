@@ -6,11 +6,16 @@ public abstract class ModelBase;
 /// <summary>
 /// Joins a model and its screen to the managers of the game. Subscribes when it is made, and leaves when disposed.
 /// </summary>
-public abstract class BaseController<TModel, TView>(TModel model, TView view) : IDisposable
+public abstract class BaseController<TModel, TView>(TModel model, TView view) : IDisposable where TView : Screen
 {
     protected TModel model { get; } = model;
     protected TView view { get; } = view;
     protected bool disposed { get; private set; }
+
+    /// <summary>
+    /// The player is at this screen, also with a popup over it. Whatever opens something after an await asks for it.
+    /// </summary>
+    protected bool IsShown => !disposed && view.IsOpen;
 
     public void Dispose()
     {

@@ -19,7 +19,11 @@ public sealed partial class AdManager
     /// Has the server pay a credit. The spinner closes however that ends; then either the success step runs, or the
     /// player is told. True when the server has paid.
     /// </summary>
-    public async Task<bool> Redeem(AdSurfacingPoint point, Credit credit, Action? onSuccess, string productID = "")
+    /// <param name="isWanted">
+    /// Asked when the server has paid. When the reward would come too late, the film counts for the next time.
+    /// </param>
+    public async Task<bool> Redeem(AdSurfacingPoint point, Credit credit, Action? onSuccess, string productID = "",
+        Func<Task<bool>>? isWanted = null)
     {
         ActionResult? result = null;
         try
@@ -33,6 +37,7 @@ public sealed partial class AdManager
         CloseSpinner();
         if (result is { IsAccepted: true })
         {
+            if (isWanted != null && !await isWanted()) return true;
             onSuccess?.Invoke();
             PlayerManager.OnFilmRewarded(point);
             return true;

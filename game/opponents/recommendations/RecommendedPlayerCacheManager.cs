@@ -20,7 +20,7 @@ public sealed class RecommendedPlayerCacheManager
     /// <summary>The place has new players to show.</summary>
     public event Action<bool>? PopulateCarouselPlayerDocs, PopulateTurnsListPlayerDocs, PopulateFriendsPlayerDocs;
 
-    /// <summary>All searches of the place have ended.</summary>
+    /// <summary>All searches of the place have ended once. Whom they have found stays until others are found.</summary>
     public bool CarouselCacheReady => carousel.IsReady;
     public bool TurnsListCacheReady => turnsList.IsReady;
     public bool FriendsCacheReady => friends.IsReady;
@@ -93,11 +93,7 @@ public sealed class RecommendedPlayerCacheManager
     /// <summary>One search a frame.</summary>
     IEnumerator<object?> Fetch(Surface surface, bool isNewRound, Action? ended)
     {
-        if (isNewRound)
-        {
-            recommendedPlayerRulesList.Clear();
-            surface.IsReady = false;
-        }
+        if (isNewRound) recommendedPlayerRulesList.Clear();
         var searches = new List<Task>();
         foreach (var (rule, label) in surface.Settings().AllowedLabels)
         {

@@ -23,9 +23,10 @@ public sealed partial class DrawingController
         bool IsOffered() => Ads.IsAdSurfacingAllowed(point, bypassTimeCheck: true);
     }
 
-    static void WatchAd(AdSurfacingPoint point, string sector, Action onSuccess)
+    void WatchAd(AdSurfacingPoint point, string sector, Action onSuccess)
     {
-        if (!Ads.ShowRewardedAdIfApplicable(point, credit => Start(Ads.Redeem(point, credit, onSuccess)), sector))
-            Popups.Show(AdManager.NoAdPopup);
+        if (!Ads.ShowRewardedAdIfApplicable(point, Redeem, sector)) Popups.Show(AdManager.NoAdPopup);
+
+        void Redeem(Credit credit) => Start(Ads.Redeem(point, credit, onSuccess, isWanted: IsPlaying));
     }
 }

@@ -48,7 +48,7 @@ public sealed partial class DrawingController
             return false;
         }
         ArtBook.ResetCategoryExpiredToastMessageShownStatus();
-        (Popups.GetPopupById(WordList) as WordSelectPopup)?.UpdateUI(WordsToOffer(refresh: false));
+        if (IsShown) (Popups.GetPopupById(WordList) as WordSelectPopup)?.UpdateUI(WordsToOffer(refresh: false));
         return true;
     }
 

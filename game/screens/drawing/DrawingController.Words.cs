@@ -55,7 +55,8 @@ public sealed partial class DrawingController
         var offered = string.Join(',', WordsToOffer(refresh: false).Select(word => word.ID));
         var occasion = $"{game.GameId} {offered}";
         var fee = PlayerManager.StillDue(price, PlayerManager.WordsRefreshed, occasion);
-        if (!await Pay(fee, () => Player.SaveOnWordsRefreshParams(occasion, price), "words_refresh", "RefreshingWords"))
+        if (!await Pay(fee, PlayerManager.WordsRefreshed, () => Player.SaveOnWordsRefreshParams(occasion, price),
+            "words_refresh", "RefreshingWords"))
             return;
         OnWordRefreshProcessed();
         if (price != Words.wordShuffleFee) OfferAnew();
@@ -150,12 +151,15 @@ public sealed partial class DrawingController
     {
         var occasion = $"{game.GameId} {game.Data.LastMoveTime} {what}";
         var fee = PlayerManager.StillDue(price, PlayerManager.SpecialCategorySelected, occasion);
-        return Pay(fee, () => Player.SaveOnSpecialCategorySelectParams(occasion, price),
-            "special_category_select", "Processing");
+        return Pay(fee, PlayerManager.SpecialCategorySelected,
+            () => Player.SaveOnSpecialCategorySelectParams(occasion, price), "special_category_select", "Processing");
     }
 
-    /// <summary>True when the server has taken the coins. Otherwise the player knows why not.</summary>
-    async Task<bool> Pay(int fee, Func<Task<ActionResult>> action, string eventName, string spinner)
+    /// <summary>
+    /// True when the server has taken the coins and the turn can have what they are for. When it is over, the next one
+    /// has that. Otherwise the player knows why not.
+    /// </summary>
+    async Task<bool> Pay(int fee, string name, Func<Task<ActionResult>> action, string eventName, string spinner)
     {
         if (Player.Coins < fee)
         {
@@ -166,8 +170,10 @@ public sealed partial class DrawingController
         }
         var result = await Popups.BehindSpinner(action(), "LoadingIndicatorPopup_" + spinner);
         if (result.IsAccepted) Player.Consume(fee, CurrencyType.Coins, eventName);
+        var isPlaying = result.IsAccepted ? await IsPlaying() : IsShown;
+        if (!isPlaying) PlayerManager.LeaveToNextTurn(name);
         else if (result.Type == SecureBlobUpdateType.OTHER_PRICE) OfferAnew();
-        else InvalidTxBlobUpdatePopup.TellWhyUnpaid(result, fee);
-        return result.IsAccepted;
+        else if (!result.IsAccepted) InvalidTxBlobUpdatePopup.TellWhyUnpaid(result, fee);
+        return isPlaying && result.IsAccepted;
     }
 }

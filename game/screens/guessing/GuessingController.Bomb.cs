@@ -29,10 +29,11 @@ public sealed partial class GuessingController
             var isPaid = result.IsAccepted;
             if (isPaid) Player.Consume(1, CurrencyType.Bombs, "guess_bomb_use");
             await leastTime;
-            if (disposed) return;
-            view.UpdateBombCount(fireBombStats: isPaid);
+            // A bomb that comes too late for this guess is kept for the next.
+            if (disposed || isGuessOver || !GameListManager.Instance.IsGameExists(game.GameId)) return;
             if (isPaid) Explode();
             else InvalidTxBlobUpdatePopup.TellWhyUnpaid(result);
+            view.UpdateBombCount(fireBombStats: isPaid);
         }
         finally
         {

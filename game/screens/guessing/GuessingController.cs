@@ -40,9 +40,6 @@ public sealed partial class GuessingController : BaseController<GuessingModel, G
     static PopupManager Popups => PopupManager.Instance;
     static PlayerManager Player => PlayerManager.Instance;
 
-    /// <summary>Also with a popup over it.</summary>
-    bool IsShown => !disposed && view.IsOpen;
-
     protected override void Dispose(bool disposing)
     {
         frames.UpdateTimeDelta -= UpdateTime;

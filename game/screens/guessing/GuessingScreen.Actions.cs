@@ -21,7 +21,9 @@ public sealed partial class GuessingScreen
     public void UpdateBombCount(bool fireBombStats)
     {
         var player = PlayerManager.Instance;
-        TileRackHandler.Actions.ShowBombs(player.Bombs, StoreManager.Instance.GetBombPrice(player.BombsBought));
+        // The last one may have been taken from the wallet, and not have exploded.
+        var bombs = player.HasBomb ? Math.Max(1, player.Bombs) : 0;
+        TileRackHandler.Actions.ShowBombs(bombs, StoreManager.Instance.GetBombPrice(player.BombsBought));
         if (fireBombStats) CvTrackManager.Instance.LogCounter("guess", player.Bombs, "bomb_usage", "click");
     }
 

@@ -36,9 +36,6 @@ public sealed class PlaybackController : BaseController<PlaybackModel, GuessingS
     DrawingPlaybackHandler Replay => view.DrawingHandler.Playback;
     static PopupManager Popups => PopupManager.Instance;
 
-    /// <summary>Also with a popup over it.</summary>
-    bool IsShown => !disposed && view.IsOpen;
-
     void startPlayback() => Replay.StartPlayback(drawingParser, OnPlaybackComplete, OnPlaybackHalfComplete);
 
     void OnPlaybackHalfComplete()

@@ -20,7 +20,7 @@ public sealed partial class SoloDrawingController
             if (!await Buy(help, occasion: $"{model.LevelData.ID} {use.LastTime}")) return;
             Solo.SetRevealed(help);
         }
-        if (!disposed) help.Show(view);
+        if (IsShown) help.Show(view);
     }
 
     /// <summary>True when the server has taken the price. Else the player has been told why not.</summary>

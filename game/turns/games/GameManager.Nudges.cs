@@ -2,8 +2,8 @@ namespace Pictaro.Turns;
 
 public sealed partial class GameManager
 {
-    /// <summary>A second press means the same nudge.</summary>
-    Task nudging = Task.CompletedTask;
+    /// <summary>The last one of each game. While it is being stored, a second press means the same nudge.</summary>
+    readonly Dictionary<string, Task> nudges = [];
 
     /// <summary>Whether the opponent has been asked to go on.</summary>
     public event Action<bool>? OnNudge;
@@ -21,9 +21,9 @@ public sealed partial class GameManager
     /// </summary>
     public void NudgeOpponent(string gameId, long opponentId, string opponentName, string gameSource)
     {
-        if (!nudging.IsCompleted) return;
+        if (nudges.GetValueOrDefault(gameId) is { IsCompleted: false }) return;
         if (GetGameFromCache(gameId) is { } game && CanBeNudged(game))
-            nudging = Nudge(game).LogIfAnyErrors(Log<GameManager>.Instance, "NudgeOpponent");
+            nudges[gameId] = Nudge(game).LogIfAnyErrors(Log<GameManager>.Instance, "NudgeOpponent");
         else OnNudge?.Invoke(false);
     }
 

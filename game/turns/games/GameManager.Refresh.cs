@@ -29,8 +29,14 @@ public sealed partial class GameManager
     /// Carries out what other players have left in the inbox; the list of games is to be saved afterwards. False when a
     /// block could not be stored, so that its command is still needed.
     /// </summary>
-    public async Task<bool> ApplyInboxCommands() =>
-        (await TaskUtil.WhenAll(InboxManager.Instance.Commands.ToArray().Select(Apply))).All(isStored => isStored);
+    public async Task<bool> ApplyInboxCommands()
+    {
+        var commands = InboxManager.Instance.Commands;
+        // Of a block that was taken back nothing is left, and a game that has been begun since goes on.
+        var outdated = commands.Where(command => command.IsOfBlock).GroupBy(command => command.SourceUserID)
+            .SelectMany(ofOneSender => ofOneSender.SkipLast(1));
+        return (await TaskUtil.WhenAll(commands.Except(outdated).ToArray().Select(Apply))).All(isStored => isStored);
+    }
 
     Task<bool> Apply(InboxCommand command)
     {

@@ -13,6 +13,9 @@ public sealed class Carousel : Component
 
     int page;
 
+    /// <summary>The row lies on its page. Cards that are hidden cannot be laid out.</summary>
+    bool isPlaced;
+
     /// <summary>How many cards have gone from the left end to the right one.</summary>
     int turned;
     Tween? moving;
@@ -55,6 +58,12 @@ public sealed class Carousel : Component
     /// <summary>To be called as well when cards have come or gone since the first frame.</summary>
     public void GoTo(int target, bool instant = false)
     {
+        isPlaced = IsRunning;
+        if (!isPlaced)
+        {
+            Page = target;
+            return;
+        }
         Layout.RebuildNow(Inside.Box);
         MoveTo(GoesRound ? Centre(Wrap(target - turned)) : target, instant);
     }
@@ -66,7 +75,10 @@ public sealed class Carousel : Component
         foreach (var card in Inside.Children.ToArray()) card.DestroyNow();
     }
 
-    protected override void Started() => GoTo(page, instant: true);
+    protected override void LateUpdate()
+    {
+        if (!isPlaced) GoTo(page, instant: true);
+    }
 
     internal Carousel Bind(ScrollView scroll, PageDots dots)
     {

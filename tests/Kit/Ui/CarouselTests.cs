@@ -36,6 +36,28 @@ public class CarouselTests
         }
     }
 
+    [Fact]
+    public void Cards_that_are_exchanged_while_nobody_sees_them_lie_in_their_place()
+    {
+        using var host = new HeadlessHost();
+        var page = CanvasRoot.Root.Group("Page");
+        var carousel = page.Carousel("Carousel", 400).At(0, 200);
+        carousel.IsEndless = true;
+        Fill();
+        host.Advance(0.1);
+        page.Active = false;
+        carousel.Clear();
+        var cards = Fill();
+        carousel.GoTo(4, instant: true);
+        host.Advance(0.1);
+        page.Active = true;
+        host.Step();
+        Assert.Equal((4, CanvasRoot.Rect.X + Theme.Margin), (carousel.Page, cards[4].Box.GetWorldRect().X));
+
+        SceneObject[] Fill() =>
+            [.. Enumerable.Range(0, 6).Select(_ => carousel.Panel("Card", Theme.White).Sized(344, 400).Object)];
+    }
+
     [Theory]
     [InlineData(-300, 1)]
     [InlineData(300, 5)]

@@ -15,7 +15,7 @@ public sealed class CarouselSnapMenu : Component
     /// <summary>Where the player has moved the cards to, since they last came into view.</summary>
     public int? BrowsedPage => isBrowsed ? carousel.Page : null;
 
-    /// <summary>While the recommended players are looked for, a spinner stands in place of the cards.</summary>
+    /// <summary>While the first recommended players are looked for, a spinner stands in place of the cards.</summary>
     public bool IsLoading
     {
         set
