@@ -10,7 +10,7 @@ static class TurnActions
         ["on_playback"] = Playback,
         ["on_give_up"] = action =>
         {
-            Turns.Guess(action);
+            Turns.Guess(action, isSolved: false);
             action.Record.BombsBought = 0;
         },
         ["on_game_delete"] = action =>
@@ -50,7 +50,7 @@ static class TurnActions
 
     static void Guess(PlayerAction action)
     {
-        var streak = Turns.Guess(action);
+        var streak = Turns.Guess(action, isSolved: true);
         AddCredits(action, guessed: true);
         action.AddExperience(action.Catalogue.Levels.GuessExperience);
         action.Record.Coins += action.Catalogue.Streaks.CoinsFor(streak);

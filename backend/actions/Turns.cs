@@ -7,7 +7,7 @@ namespace Pictaro.Backend.Actions;
 /// <param name="Watcher">Whose drawing has been guessed at, and who may see that.</param>
 sealed record Turns(Turns.Move Last, long By, int Streak, long Watcher, bool HasWatched)
 {
-    public enum Move { None, Drawing, Guess }
+    public enum Move { None, Drawing, Guess, GiveUp }
 
     static readonly Turns Fresh = new(Move.None, 0, 1, 0, false);
 
@@ -24,16 +24,24 @@ sealed record Turns(Turns.Move Last, long By, int Streak, long Watcher, bool Has
         Write(action.Db, game, isBot ? turns.Guessed(game, watcher: me) : turns);
     }
 
-    /// <summary>Solved or given up. Gives the streak that a solved one is paid for.</summary>
-    public static int Guess(PlayerAction action)
+    /// <summary>
+    /// Gives the streak that a solved one is paid for. Whoever gives up, and is cut off before he is told the word, can
+    /// still solve it.
+    /// </summary>
+    public static int Guess(PlayerAction action, bool isSolved)
     {
         var (game, turns, isBot) = Read(action);
         var me = action.Player;
-        if (turns.Last == Move.Guess && turns.By == me)
+        var hasGivenUp = turns.Last == Move.GiveUp && turns.By == me;
+        if (turns.Last == Move.Guess && turns.By == me || hasGivenUp && !isSolved)
             throw new DuplicateAction();
-        Require(action, game, isBot || turns.Last == Move.Drawing && turns.By != me);
-        action.Catalogue.Quest.CountTurn(action, isGuess: true);
-        turns = turns.Guessed(game, watcher: game.Other(me)) with { Last = Move.Guess, By = me };
+        Require(action, game, isBot || hasGivenUp || turns.Last == Move.Drawing && turns.By != me);
+        if (!hasGivenUp)
+        {
+            action.Catalogue.Quest.CountTurn(action, isGuess: true);
+            turns = turns.Guessed(game, watcher: game.Other(me));
+        }
+        turns = turns with { Last = isSolved ? Move.Guess : Move.GiveUp, By = me };
         Write(action.Db, game, turns);
         return Paid(action, turns.Streak, isBot);
     }

@@ -79,13 +79,15 @@ public sealed partial class PlayerManager
             credit.ProviderPayload ?? "", credit.ProviderPayloadSignature ?? "",
             credit.RewardClaim ?? "", credit.RewardClaimSignature ?? "",
         ];
-        return ActFor(credit.ToJSON(), FilmWatched(point), productID == "" ? proof : [.. proof, productID]);
+        return secureWork.Lock(() => Finish(credit.ToJSON(), FilmWatched(point),
+            productID == "" ? proof : [.. proof, productID], price: null, productID));
     }
 
     /// <summary>The credit of a film that was watched to its end, and for which the player has got nothing yet.</summary>
-    public static Credit? FindOpenFilm(AdSurfacingPoint point) =>
-        Credit.CreateFromJSON(OpenAction.FindOccasion(FilmWatched(point)));
-    public static void OnFilmRewarded(AdSurfacingPoint point) => OpenAction.Close(FilmWatched(point));
+    public static Credit? FindOpenFilm(AdSurfacingPoint point, string productID = "") =>
+        Credit.CreateFromJSON(OpenAction.FindOccasion(FilmWatched(point) + productID));
+    public static void OnFilmRewarded(AdSurfacingPoint point, string productID) =>
+        OpenAction.Close(FilmWatched(point) + productID);
 
     static string FilmWatched(AdSurfacingPoint point) =>
         "on_rewarded_ad_watched/" + AdManager.GetCreditValidationSubAction(point);
@@ -136,10 +138,13 @@ public sealed partial class PlayerManager
         }
     }
 
-    async Task<ActionResult> Finish(string occasion, string action, string[] parameters, int? price)
+    /// <param name="productID">For each product the same action can be open by itself.</param>
+    async Task<ActionResult> Finish(
+        string occasion, string action, string[] parameters, int? price, string productID = "")
     {
-        var result = await Perform(await OpenAction.Take(action, occasion, Secure), action, parameters, price);
-        if (result.Type is SecureBlobUpdateType.INVALID or SecureBlobUpdateType.OTHER_PRICE) OpenAction.Close(action);
+        var name = action + productID;
+        var result = await Perform(await OpenAction.Take(name, occasion, Secure), action, parameters, price);
+        if (result.Type is SecureBlobUpdateType.INVALID or SecureBlobUpdateType.OTHER_PRICE) OpenAction.Close(name);
         return result;
     }
 

@@ -12,8 +12,8 @@ public sealed partial class PlayerManager
     /// <summary>The server's count, by which it prices the next bomb.</summary>
     public int BombsBought => Secure.BombsBought;
 
-    /// <summary>Also one that was taken from the wallet, and has not exploded.</summary>
-    public bool HasBomb => Bombs > 0 || OpenAction.Find(BombConsumed, "") != null;
+    /// <summary>Also with one that was taken from the wallet, and has not exploded.</summary>
+    public long BombsAtHand => Math.Max(Bombs, OpenAction.Find(BombConsumed, "")?.Before.Bombs.Count ?? 0);
 
     /// <summary>
     /// What the player has to own for it: nothing when he was cut off from what he may have paid with his last coins.

@@ -16,7 +16,7 @@ public class ActionTests(RunningServer server) : IClassFixture<RunningServer>
     [InlineData("person", "ad ad202 b1 bg bg202 bq202 bd a2 aw aw202", 5, 5)]
     [InlineData("person", "ag422 aw422 bd422 b1 bg422 bd422 a1 ad ag422 aw422 bg422 b1 bd422 bw422", 0, 0)]
     [InlineData("person", "ad b649 bg b650 bd a650 aw", 5, 5)]
-    [InlineData("person", "ad b1 bq bg202 b2 bd a2 aw ag", 10, 0)]
+    [InlineData("person", "ad b1 bq bq202 bg bg202 b2 bd a2 aw ag", 10, 5)]
     [InlineData("nobody", "a649 ad ag422 aw422", 0, 0)]
     [InlineData("himself", "ad422 a650 aw422", 0, 0)]
     [InlineData("copy", "bg b2 bd a2 aw", 5, 5)]

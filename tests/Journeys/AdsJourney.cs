@@ -209,25 +209,31 @@ public sealed class AdsJourney(RunningServer server) : IClassFixture<RunningServ
         var offer = Offers[place];
         await Begin(("ad_start_level", 1));
         await offer.Ask(this);
-        var isStruck = false;
-        game.Line.Choose = asked =>
-        {
-            if (isStruck) return Fault.Cut;
-            isStruck = asked.Contains("on_rewarded_ad_watched");
-            return isStruck ? fault : null;
-        };
-        await Watch();
-        Until(() => isStruck);
-        Scene.Load(Bootstrap.StageName);
-        game.Host.Advance(20);
-        game.Line.Choose = _ => null;
-        Start();
+        await WatchAndEndBeforeThePayment(fault);
 
         await offer.Ask(this);
         Assert.False(Shows(Film));
         Until(() => offer.IsGiven(this));
         AssertSettled(await me.Wallet());
         Assert.InRange(Ads.GetTimeRemainingForAdSurfacing(point), 500, 660);
+    }
+
+    [Fact]
+    public async Task A_film_that_was_not_paid_stays_that_of_its_product_until_it_is_too_old()
+    {
+        const AdSurfacingPoint point = AdSurfacingPoint.COLOR_PACK_EXTENSION;
+        await Begin(("ad_start_level", 1));
+        await AskForLongerColors();
+        await WatchAndEndBeforeThePayment(Fault.Cut);
+        Assert.Equal((true, false), (
+            PlayerManager.FindOpenFilm(point, "meadow") != null, PlayerManager.FindOpenFilm(point, "sunset") != null));
+
+        await server.Pass(7 * 3600);
+        game.Click("TabBar/Shop");
+        game.Click("ColorsSection/meadow");
+        await Watch();
+        Until(() => StoreManager.Instance.DaysLeft("meadow") == 15);
+        AssertSettled(await me.Wallet());
     }
 
     [Fact]
@@ -430,6 +436,23 @@ public sealed class AdsJourney(RunningServer server) : IClassFixture<RunningServ
         await server.Pass(FullScreenAdView.Seconds);
         Until(() => !Shows(Film));
         Wait(1);
+    }
+
+    async Task WatchAndEndBeforeThePayment(Fault fault)
+    {
+        var isStruck = false;
+        game.Line.Choose = asked =>
+        {
+            if (isStruck) return Fault.Cut;
+            isStruck = asked.Contains("on_rewarded_ad_watched");
+            return isStruck ? fault : null;
+        };
+        await Watch();
+        Until(() => isStruck);
+        Scene.Load(Bootstrap.StageName);
+        game.Host.Advance(20);
+        game.Line.Choose = _ => null;
+        Start();
     }
 
     void Until(Func<bool> condition)

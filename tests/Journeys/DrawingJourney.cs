@@ -45,6 +45,37 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
     }
 
     [Fact]
+    public async Task A_damaged_file_costs_what_was_begun_and_not_the_game()
+    {
+        await Begin();
+        Click("WordSelectPopup/Window/Box/WordMenu/Words/Word0");
+        Draw(400);
+        var kept = Directory.GetFiles(Path.Combine(Engine.DataFolder, "turns"), "*", SearchOption.AllDirectories);
+        File.WriteAllBytes(Assert.Single(kept), [.. Enumerable.Repeat((byte)0xFF, 100)]);
+
+        Assert.True(game.Start(me));
+        game.ReachHome();
+        var round = Round;
+        Engine.Post(() => GameManager.Instance.StartYourTurnGame(round.GameId, round.OpponentId, "Friend", ""));
+        Assert.True(game.Host.WaitUntil(() => Shows("WordSelectPopup")));
+    }
+
+    [Fact]
+    public async Task Who_has_not_heard_that_the_opponent_was_quicker_guesses_first_and_is_not_paid_yet()
+    {
+        await Begin();
+        Click("WordSelectPopup/Window/Box/WordMenu/Words/Word0");
+        Draw(400);
+        var quicker = new RawGame(friend, me);
+        await quicker.Begin();
+        await quicker.Draw(friend);
+        Click("SendButton/SendButton");
+        Click("GenericInfoPopup/Window/Box/Buttons/Okay");
+        Assert.True(game.Host.WaitUntil(() => Shows("GuessingScreen")));
+        Assert.Equal(0, PlayerManager.Instance.PlayerXP);
+    }
+
+    [Fact]
     public async Task Music_that_was_off_at_the_start_can_be_switched_on_and_ends_with_the_first_turn()
     {
         VFXManager.Instance.ToggleMusic(false);

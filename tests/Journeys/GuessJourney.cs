@@ -72,6 +72,52 @@ public sealed class GuessJourney(RunningServer server) : IClassFixture<RunningSe
     }
 
     [Fact]
+    public async Task A_bomb_that_comes_after_the_last_letter_is_kept_for_the_next_word()
+    {
+        var (me, mia, round) = await Invited(bombs: 1);
+        Open(round, mia);
+        game.Line.Choose = request =>
+        {
+            if (!request.EndsWith("on_bomb_consumed")) return null;
+            game.Host.IsCallHeld = true;
+            return Fault.AnswerHeld;
+        };
+        game.Click("RackActions/BombButton");
+        game.Solve();
+        game.Host.IsCallHeld = false;
+        game.Line.Release();
+        Until(() => Shows("DrawingScreen"));
+        Assert.Equal((0, 1), ((long)(await me.Wallet())["Bombs"]!, PlayerManager.Instance.BombsAtHand));
+    }
+
+    [Fact]
+    public async Task A_bomb_that_was_paid_when_the_game_was_killed_has_no_price()
+    {
+        var (me, mia, round) = await Invited(bombs: 1);
+        Open(round, mia);
+        var isPaid = false;
+        game.Line.Choose = request =>
+        {
+            if (isPaid) return Fault.Cut;
+            isPaid = request.EndsWith("on_bomb_consumed");
+            return isPaid ? Fault.AnswerLost : null;
+        };
+        game.Click("RackActions/BombButton");
+        Until(() => isPaid);
+        Scene.Load(Bootstrap.StageName);
+        game.Host.Advance(20);
+        game.Line.Choose = _ => null;
+
+        Assert.True(game.Start(me));
+        game.ReachHome();
+        Open(round, mia);
+        Assert.Equal((true, false), (Shows("BombButton/Face/Top/Count"), Shows("BombButton/Face/Top/Price")));
+        game.Click("RackActions/BombButton");
+        Until(() => Locked == 1);
+        Assert.True(Shows("BombButton/Face/Top/Price"));
+    }
+
+    [Fact]
     public async Task A_fuse_that_burns_while_the_server_hesitates_is_not_heard_at_home()
     {
         var (_, mia, round) = await Invited(bombs: 5);

@@ -35,23 +35,27 @@ public sealed partial class AdManager
             Log<AdManager>.Error(e, "The credit of an ad could not be verified.");
         }
         CloseSpinner();
+        var showNext = showInPlaceOfOpen;
+        showInPlaceOfOpen = null;
         if (result is { IsAccepted: true })
         {
             if (isWanted != null && !await isWanted()) return true;
             onSuccess?.Invoke();
-            PlayerManager.OnFilmRewarded(point);
+            PlayerManager.OnFilmRewarded(point, productID);
             return true;
         }
         // It has paid before, and must not stay open.
-        if (result?.Type == SecureBlobUpdateType.DUPLICATE) PlayerManager.OnFilmRewarded(point);
-        if (result?.Type == SecureBlobUpdateType.INVALID) InvalidTxBlobUpdatePopup.Open();
-        else TellOfLostReward();
+        if (result?.Type == SecureBlobUpdateType.DUPLICATE) PlayerManager.OnFilmRewarded(point, productID);
+        if (result?.Type != SecureBlobUpdateType.INVALID) TellOfLostReward();
+        else if (showNext != null) showNext();
+        else InvalidTxBlobUpdatePopup.Open();
         return false;
     }
 
     public void OnW2EButtonClickedInStore(AdSurfacingPoint point, string productID, Action? updated)
     {
-        if (!ShowRewardedAdIfApplicable(point, Earned, "shop")) PopupManager.Instance.Show(NoAdPopup);
+        if (!ShowRewardedAdIfApplicable(point, Earned, "shop", productID: productID))
+            PopupManager.Instance.Show(NoAdPopup);
 
         void Earned(Credit credit) => _ = Redeem(point, credit, ShowWhatWasAdded, productID);
 

@@ -8,6 +8,10 @@ public sealed partial class AdManager
     const float SecondsToValidate = 20;
 
     Film? film;
+
+    /// <summary>For one that was left open so long ago that the server does not pay it any more.</summary>
+    Action? showInPlaceOfOpen;
+
     int rewardedAdReloadRetryCount;
 
     bool isRewardedAdShowing => film is { IsClosed: false };
@@ -21,11 +25,17 @@ public sealed partial class AdManager
     /// </summary>
     public bool ShowRewardedAdIfApplicable(
         AdSurfacingPoint point, Action<Credit>? onW2ECreditAvailable,
-        string trackerSectorVal, string trackerClassVal = "")
+        string trackerSectorVal, string trackerClassVal = "", string productID = "")
     {
-        if (onW2ECreditAvailable != null && PlayerManager.FindOpenFilm(point) is { } watched)
+        if (onW2ECreditAvailable != null && PlayerManager.FindOpenFilm(point, productID) is { } watched)
         {
             ShowSpinner();
+            showInPlaceOfOpen = () =>
+            {
+                if (!ShowRewardedAdIfApplicable(
+                    point, onW2ECreditAvailable, trackerSectorVal, trackerClassVal, productID))
+                    PopupManager.Instance.Show(NoAdPopup);
+            };
             onW2ECreditAvailable(watched);
             return true;
         }

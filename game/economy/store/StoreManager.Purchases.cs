@@ -64,8 +64,10 @@ public sealed partial class StoreManager
     public void StartAdFlow(StoreProductBase product, Action<StoreProductBase> onAdFinished)
     {
         var (ads, point) = (AdManager.Instance, AdPointOf(product.type));
-        if (!ads.ShowRewardedAdIfApplicable(point, credit => _ = ads.Redeem(point, credit, Got, product.ID), "shop"))
+        if (!ads.ShowRewardedAdIfApplicable(point, Earned, "shop", productID: product.ID))
             Popups.Show(AdManager.NoAdPopup);
+
+        void Earned(Credit credit) => _ = ads.Redeem(point, credit, Got, product.ID);
 
         void Got()
         {

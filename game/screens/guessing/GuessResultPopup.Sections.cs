@@ -113,9 +113,12 @@ public sealed partial class GuessResultPopup
         flame.Text = ConvertInvariant.ToString(coins.Streak);
         fraction.Text = $"{coins.Streak}/{coins.Streak + coins.Missing}";
         coinReward.Text = "X" + coins.Coins;
-        prompt.Text = coins.IsReached
-            ? T("Streak_Completed_Text_Prompt", coins.Coins)
-            : T("Streak_Text_Prompt", coins.Missing, coins.Coins);
+        prompt.Text = (coins.IsReached, result.IsPaid) switch
+        {
+            (false, _) => T("Streak_Text_Prompt", coins.Missing, coins.Coins),
+            (true, true) => T("Streak_Completed_Text_Prompt", coins.Coins),
+            (true, false) => "",
+        };
         streakBar.Value = (coins.Progress - 1f) / coins.Goal;
     }
 

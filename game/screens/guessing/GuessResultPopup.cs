@@ -9,6 +9,9 @@ public sealed record GuessResult(GuessResultPopup.Mode Mode, GameBlob? Solved = 
     public int Experience { get; init; }
     public ArtBookResult? Credits { get; init; }
     public QuestProgress? Quest { get; init; }
+
+    /// <summary>False when the server has refused the coins of the streak.</summary>
+    public bool IsPaid { get; init; } = true;
 }
 
 /// <summary>
@@ -104,7 +107,7 @@ public sealed partial class GuessResultPopup : Popup
             Motion.Mascot.Play(flame, size => flame.Box.Scale = new(size), 0.6f, 1);
         }
         streakBar.FillTo((float)coins.Progress / coins.Goal, StreakFillTime);
-        if (!coins.IsReached) return;
+        if (!coins.IsReached || !result.IsPaid) return;
         Layout.RebuildNow(box.Window.Box);
         var sounds = VFXManager.Instance;
         sounds.PlaySound("earn");

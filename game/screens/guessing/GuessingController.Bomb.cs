@@ -26,14 +26,13 @@ public sealed partial class GuessingController
         try
         {
             var result = await Player.SaveOnBombConsumedParams();
-            var isPaid = result.IsAccepted;
-            if (isPaid) Player.Consume(1, CurrencyType.Bombs, "guess_bomb_use");
             await leastTime;
-            // A bomb that comes too late for this guess is kept for the next.
+            // One that comes too late for this guess, or after its last letter, stays paid for the next.
             if (disposed || isGuessOver || !GameListManager.Instance.IsGameExists(game.GameId)) return;
-            if (isPaid) Explode();
-            else InvalidTxBlobUpdatePopup.TellWhyUnpaid(result);
-            view.UpdateBombCount(fireBombStats: isPaid);
+            var hasExploded = result.IsAccepted && Rack.UseBomb();
+            if (hasExploded) OnExploded();
+            view.UpdateBombCount(fireBombStats: hasExploded);
+            if (!result.IsAccepted) InvalidTxBlobUpdatePopup.TellWhyUnpaid(result);
         }
         finally
         {
@@ -42,12 +41,12 @@ public sealed partial class GuessingController
         }
     }
 
-    void Explode()
+    void OnExploded()
     {
         VFXManager.Instance.PlaySound("explosion");
-        Rack.UseBomb();
         Keep();
         Player.OnBombExploded();
+        Player.Consume(1, CurrencyType.Bombs, "guess_bomb_use");
         CountForQuest(GameAction.Bomb);
     }
 }

@@ -21,9 +21,7 @@ public sealed partial class GuessingScreen
     public void UpdateBombCount(bool fireBombStats)
     {
         var player = PlayerManager.Instance;
-        // The last one may have been taken from the wallet, and not have exploded.
-        var bombs = player.HasBomb ? Math.Max(1, player.Bombs) : 0;
-        TileRackHandler.Actions.ShowBombs(bombs, StoreManager.Instance.GetBombPrice(player.BombsBought));
+        TileRackHandler.Actions.ShowBombs(player.BombsAtHand, StoreManager.Instance.GetBombPrice(player.BombsBought));
         if (fireBombStats) CvTrackManager.Instance.LogCounter("guess", player.Bombs, "bomb_usage", "click");
     }
 

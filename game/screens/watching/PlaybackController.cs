@@ -13,6 +13,9 @@ public sealed class PlaybackController : BaseController<PlaybackModel, GuessingS
     readonly GuessParser guessParser = new();
     bool disableBackButtonClick;
 
+    /// <summary>The turn goes on without the coins of the streak.</summary>
+    bool isRefused;
+
     public PlaybackController(PlaybackModel model, GuessingScreen view) : base(model, view)
     {
         drawingParser.SetBuffer(model.PlayerDrawingBlob.DrawingTrack);
@@ -101,10 +104,10 @@ public sealed class PlaybackController : BaseController<PlaybackModel, GuessingS
             return true;
         }
         if (result?.Type == SecureBlobUpdateType.DUPLICATE || !IsShown) return true;
-        var goesOn = result?.Type == SecureBlobUpdateType.INVALID && !await TurnSteps.IsDeleted(game);
-        if (goesOn) InvalidTxBlobUpdatePopup.Open();
+        isRefused = result?.Type == SecureBlobUpdateType.INVALID && !await TurnSteps.IsDeleted(game);
+        if (isRefused) InvalidTxBlobUpdatePopup.Open();
         else await TurnSteps.ShowFailure(game, then: Leave);
-        return goesOn;
+        return isRefused;
     }
 
     Task ShowResult(bool success)
@@ -112,7 +115,7 @@ public sealed class PlaybackController : BaseController<PlaybackModel, GuessingS
         const GuessResultPopup.Mode mode = GuessResultPopup.Mode.PLAYBACK;
         if (!success) return GuessResultPopup.Tell(new(mode, Word: drawingParser.DrawingWord));
         view.IncreaseStreak();
-        return GuessResultPopup.Tell(new(mode, game) { OpponentName = model.OpponentName });
+        return GuessResultPopup.Tell(new(mode, game) { OpponentName = model.OpponentName, IsPaid = !isRefused });
     }
 
     async Task onGuessPlaybackComplete()

@@ -61,7 +61,9 @@ public sealed class DrawingHandler : BaseDrawingHandler
     {
         foreach (var command in drawing.DrawingCommands)
         {
-            drawingRecorder?.UpdateTime(command.DTime * DrawingProcessor.SAMPLE_RATE / 1000f);
+            // What was written without a time is read as one tick. Written with it, the track would grow each time.
+            var ticks = command.DTime == 1 ? 0 : command.DTime;
+            drawingRecorder?.UpdateTime(ticks * DrawingProcessor.SAMPLE_RATE / 1000f);
             Playback.ProcessCommand(command);
         }
         pencilTool.Reset();

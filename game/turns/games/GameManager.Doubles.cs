@@ -5,13 +5,14 @@ namespace Pictaro.Turns;
 public sealed partial class GameManager
 {
     /// <summary>
-    /// The game that goes on in place of this one, which the player has begun. The server is asked, for the signal may
-    /// still be on its way.
+    /// The game that goes on in place of this one, which the player has begun. The server is asked, for the opponent's
+    /// may not have come yet.
     /// </summary>
     public async Task<GameBlob?> FindQuickerGame(GameBlob game)
     {
-        if (!game.IsUnsent || !GamesWith(game.OpponentId).Any(other => IsDouble(game, other))) return null;
-        await LoadAllGameBlobs();
+        if (!game.IsUnsent || !IsBetweenPeople(game)) return null;
+        await NetworkManager.Instance.AskUntilAnswered(
+            () => BringUpToDate(withOwnRecords: false), haveCome => haveCome);
         return GameInPlaceOf(game);
     }
 

@@ -26,8 +26,9 @@ public sealed partial class TileRackHandler
             CvTrackManager.Instance.LogCounter("tutorial", 1, "guess_ftue", "bomb_select", "success");
         var player = PlayerManager.Instance;
         var price = Actions.BombPrice;
-        IsBombLoading = player.HasBomb || player.Coins >= price;
-        if (player.HasBomb || !IsBombLoading) OnBombConsumed?.Invoke(IsBombLoading);
+        var hasBomb = player.BombsAtHand > 0;
+        IsBombLoading = hasBomb || player.Coins >= price;
+        if (hasBomb || !IsBombLoading) OnBombConsumed?.Invoke(IsBombLoading);
         else BuyBomb(player, price).LogIfAnyErrors(Log<TileRackHandler>.Instance, "on_zero_bomb_purchase");
     }
 
@@ -55,8 +56,8 @@ public sealed partial class TileRackHandler
         else if (IsRunning && CanPlay) InvalidTxBlobUpdatePopup.Open();
     }
 
-    /// <summary>Puts one letter where it belongs, for good. Nothing happens when all are there.</summary>
-    public void UseBomb()
+    /// <summary>Puts one letter where it belongs, for good. False when there is none left to place.</summary>
+    public bool UseBomb()
     {
         IsBombLoading = false;
         var word = TileRackModel.Word;
@@ -64,13 +65,14 @@ public sealed partial class TileRackHandler
 
         // The letter is drawn among those that are still lacking, so there is always a place for it.
         var open = WordCells.Where(cell => !IsRight(cell)).ToArray();
-        if (!tileRackActive || open.Length == 0) return;
+        if (!tileRackActive || open.Length == 0) return false;
         var letter = word[open[Random.Shared.Next(open.Length)].Index];
         var to = open.First(cell => word[cell.Index] == letter);
         if (AllCells.FirstOrDefault(cell => cell.LetterTile?.TileLetter == letter && !IsRight(cell)) is not { } from)
-            return;
+            return false;
         Explosion.At(from);
         Exchange(from, to, true);
+        return true;
     }
 
     /// <summary>Blows the tiles of these cells away: a bit for each number.</summary>

@@ -30,6 +30,7 @@ static class BegunTurn
                 file.Write(isSent);
                 file.Write(track);
             }
+            File.SetLastWriteTimeUtc(path + Unfinished, Engine.UtcNow);
             File.Move(path + Unfinished, path, overwrite: true);
         }
         catch (Exception problem) when (problem is IOException or UnauthorizedAccessException)
@@ -62,7 +63,7 @@ static class BegunTurn
         OnDisk(() =>
         {
             foreach (var file in new DirectoryInfo(Folder).EnumerateFiles("*", SearchOption.AllDirectories))
-                if (file.LastWriteTimeUtc < DateTime.UtcNow.AddDays(-MostDays)) file.Delete();
+                if (file.LastWriteTimeUtc < Engine.UtcNow.AddDays(-MostDays)) file.Delete();
                 else if (file.DirectoryName == OwnFolder) games.Add(Uri.UnescapeDataString(file.Name));
         });
         return games;
@@ -96,7 +97,8 @@ static class BegunTurn
         {
             work();
         }
-        catch (Exception problem) when (problem is IOException or UnauthorizedAccessException)
+        // The last is what a damaged file gives.
+        catch (Exception problem) when (problem is IOException or UnauthorizedAccessException or FormatException)
         {
             Engine.LogException(problem, "Begun turns");
         }

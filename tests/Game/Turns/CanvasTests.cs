@@ -152,6 +152,28 @@ public sealed class CanvasTests : IDisposable
         Assert.Equal(before, drawing.Picture);
     }
 
+    /// <summary>Or a long one would lose its last strokes.</summary>
+    [Fact]
+    public void A_drawing_that_is_gone_on_with_keeps_its_track_to_the_byte()
+    {
+        for (var stroke = 0; stroke < 20; stroke++)
+        {
+            if (stroke % 3 == 0) drawing.Canvas.SetPencilSize(10 + stroke);
+            if (stroke % 4 == 0) drawing.Canvas.SetPencilColor(Color.Parse($"#2A4B{stroke + 10}"));
+            drawing.Stroke(0.05 * stroke, new(100 + stroke * 40, 100), new(800, 100 + stroke * 30), new(200, 700));
+            drawing.Recorder.UpdateTime(stroke * 0.1f);
+        }
+        var (picture, track) = (drawing.Picture, drawing.Recorder.DrawingBuffer.Contents.ToArray());
+        var begun = TrackTests.Read(drawing.Recorder.DrawingBuffer);
+
+        drawing.Recorder.Reset();
+        drawing.Recorder.RecordCurrentDrawingData("GEN", "CAT", 1, 1);
+        drawing.Canvas.Init(DrawingMode.Local, drawing.Recorder);
+        drawing.Canvas.GoOnWith(begun);
+        Assert.Equal(picture, drawing.Picture);
+        Assert.Equal(track, drawing.Recorder.DrawingBuffer.Contents.ToArray());
+    }
+
     [Fact]
     public void Nothing_is_drawn_after_sending()
     {
