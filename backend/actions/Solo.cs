@@ -7,7 +7,6 @@ namespace Pictaro.Backend.Actions;
 sealed class Solo
 {
     const long Day = 86400;
-    const long FrameLife = 7 * Day;
     const string Switch = "new_px_vqm_event_onoff";
 
     readonly JsonElement file;
@@ -47,10 +46,9 @@ sealed class Solo
         Give(action, Rewards(file, free ? "free_mode_reward" : "star_reward"), free ? "_free" : "_star");
         foreach (var (target, rewards) in milestones)
         {
-            if (target <= before || target > action.Record.Stars) continue;
-            Give(action, rewards, "_milestone");
-            if (target == last) GiveFrame(action);
+            if (target > before && target <= action.Record.Stars) Give(action, rewards, "_milestone");
         }
+        if (action.Record.Stars >= last) GiveFrame(action, isNew: before < last);
     }
 
     void MustBeOpen(PlayerAction action)
@@ -59,11 +57,14 @@ sealed class Solo
             throw new InvalidAction("The solo mode is closed.");
     }
 
-    void GiveFrame(PlayerAction action)
+    /// <summary>
+    /// For good, since it cannot be won again. It used to run out after a week: whoever has lost it gets it back.
+    /// </summary>
+    void GiveFrame(PlayerAction action, bool isNew)
     {
         if (file.Text("frame_icon") is not { Length: > 0 } frame) return;
-        SecureRecord.AddIcon(action.Record.Part("Frames"), "SOLO_MODE", "frame", frame, action.Now + FrameLife);
-        action.Rewards["frame_icon"] = 1;
+        SecureRecord.AddIcon(action.Record.Part("Frames"), "SOLO_MODE", "frame", frame);
+        if (isNew) action.Rewards["frame_icon"] = 1;
     }
 
     /// <summary>The name of a reward tells the game which of its popups shows it.</summary>

@@ -42,11 +42,11 @@ public sealed partial class FriendManager
         _facebookFriendInfos.Clear();
         foreach (var friend in result.Friends.Where(friend => !IsFriendBlocked(friend.PlayerId.Value)))
             _facebookFriendInfos[friend.PlayerId.Value] = friend;
-        if (_facebookFriendInfos.Count == 0) return;
         var finder = FinderManager.Instance;
         long[] unknown = [.. _facebookFriendInfos.Keys.Where(id => finder.GetPlayerDetails(id) == null)];
         var found = (await finder.LoadPlayerDocuments(unknown)).SuccessOrDefault();
         if (found is { Count: > 0 } || !known.SequenceEqual(_facebookFriendInfos.Values)) OnFriendsFetched?.Invoke();
+        if (_facebookFriendInfos.Count == 0) return;
         await (ownName ?? Task.CompletedTask);
         if (isFacebookAttachFlow) SendPushNotifToFacebookFriends("sign_in");
         if (hasPnToSend)

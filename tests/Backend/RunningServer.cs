@@ -108,6 +108,10 @@ public class RunningServer : IAsyncLifetime
         File.ReadAllText(EditedExperiments)
             .Replace($"\"{experiment}\": {{\"on\": false", $"\"{experiment}\": {{\"on\": true"));
 
+    public void SwitchAllOff() =>
+        File.WriteAllText(
+            EditedExperiments, File.ReadAllText(EditedExperiments).Replace("\"on\": true", "\"on\": false"));
+
     /// <summary>These experiments, and all others off.</summary>
     protected static string Only(string experiments)
     {

@@ -115,6 +115,12 @@ public sealed class FriendsJourney : IAsyncLifetime
         player.Click("TabBar/Friends");
         player.Do("wait 20");
         Assert.Equal(friends.Length, FriendManager.Instance.GetFriends().Count);
+
+        // All of them disconnect, and the open page shows none any more.
+        game.Line.Choose = _ => null;
+        RunningServer.Sql(server.DataFile, $"UPDATE accounts SET person = NULL WHERE player != {me.Id}");
+        player.Do("wait 20");
+        Assert.Empty(Scene.Current.Find("FriendsMenu")!.Children);
     }
 
     [Fact]

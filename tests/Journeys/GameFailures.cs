@@ -190,6 +190,21 @@ public sealed class GameFailures(RunningServer server) : IClassFixture<RunningSe
         Assert.Empty(Listed);
     }
 
+    [Fact]
+    public async Task A_refresh_that_lacks_only_the_wallet_is_repeated()
+    {
+        var me = await server.SignUp();
+        Start(me);
+        await me.Act("on_purchase/bombs", "bombs_3", "0");
+        game.Line.Choose = request =>
+            request.StartsWith("GET") && request.Contains("securePlayerBlob") ? Fault.Cut : null;
+        game.Do(() => GameManager.RefreshGames(true));
+        game.Host.Advance(5);
+        game.Line.Choose = _ => null;
+        game.Host.Advance(60);
+        Assert.Equal(8, PlayerManager.Instance.Bombs);
+    }
+
     /// <summary>The chosen word cannot be saved while the new game is still being made known.</summary>
     [Fact]
     public async Task A_new_game_is_not_thrown_away_under_the_pen()

@@ -104,6 +104,18 @@ public sealed class QuestJourney(RunningServer server) : IClassFixture<RunningSe
         Play.Click(Skip);
         Play.Do("wait 1");
         Assert.Equal(coins - 10, await SameCoins());
+
+        // What is asked for has changed meanwhile: the player is told once.
+        server.Edit(RunningServer.Quest, ("unlockLevel", 1), ("bucket1_skip_cost_multiplier", 2));
+        Play.Click(Skip);
+        Play.Do("wait PriceChangedPopup");
+        Press("PriceChangedPopup", "Leave");
+        Assert.Equal(["20"], Play.Texts(Skip));
+        Play.Click(Skip);
+        Play.Do("wait 1");
+        Play.Click(Skip);
+        Play.Do("wait 1");
+        Assert.Equal(coins - 50, await SameCoins());
     }
 
     [Fact]

@@ -278,6 +278,9 @@ public sealed class SoloJourney(RunningServer server) : IClassFixture<RunningSer
             Restart();
             game.Host.Advance(1);
             Assert.True(HasFrame());
+            // It cannot be won again.
+            await Pass(30 * Day);
+            Assert.True(HasFrame());
             return;
         }
         Press("SoloMilestoneRewardPopup", "ClaimFrame");

@@ -4,6 +4,7 @@ using Pictaro.Economy;
 using Pictaro.Opponents;
 using Pictaro.Records;
 using Pictaro.Social;
+using Pictaro.Solo;
 using Pictaro.Turns;
 using static Journeys.Tests.GameWithoutWindow;
 
@@ -135,6 +136,29 @@ public sealed class ThingsJourney(RunningServer server) : IClassFixture<RunningS
             {'products':{'bomb':[{'enabled':true,'ID':'few','quantity':3,'price':{{price}},'image_file':'pack-bombs-1'}]},
             'store_listings':[{'title':'Bombs','listings':[{'ID':'few'}]}]}
             """;
+    }
+
+    [Fact]
+    public async Task After_a_sale_everything_costs_what_it_did_before()
+    {
+        List("{'products':{'bomb':[{'enabled':true,'ID':'bombs_3','quantity':3,'price':30}]}}",
+            ("wordlist_shuffle_fee", 1), ("drawing_guide_coin_ask", 1),
+            ("categoryPricing", Escaped("[{'categoryID':2,'actual_price_1day':1}]")));
+        server.SwitchOn("new_px_vqm_help_options");
+        me = await server.SignUp();
+        Start();
+        game.Click("TabBar/Shop");
+        Assert.Equal((30, 20, 1, 1, 1), Prices());
+        server.SwitchAllOff();
+        game.Click("BombsSection/bombs_3");
+        game.Click("PriceChangedPopup/Window/Box/Buttons/Leave");
+        Assert.Contains("60", Play.Texts("BombsSection/bombs_3"));
+        Assert.Equal((60, 80, 5, 10, 30), Prices());
+
+        static (int, int, int, int, int?) Prices() => (
+            StoreManager.Instance.GetProduct("bombs_3")!.Price, StoreManager.Instance.GetBombPrice(0),
+            WordManager.Instance.wordShuffleFee, SoloEventManager.SoloEventData.HintCoinAsk,
+            ArtBookManager.Instance.GetCategoryPrice(2, 1));
     }
 
     [Theory]
@@ -405,12 +429,16 @@ public sealed class ThingsJourney(RunningServer server) : IClassFixture<RunningS
         }, tutorial);
     }
 
-    [Fact]
-    public async Task A_guess_earns_a_badge_and_the_turn_goes_on_after_a_look_at_it()
+    /// <summary>Also one that brings nothing, when the step has been made lower than what the player has.</summary>
+    [Theory]
+    [InlineData(100, 30)]
+    [InlineData(0, 0)]
+    public async Task A_guess_earns_a_badge_and_the_turn_goes_on_after_a_look_at_it(int multiplier, int step)
     {
-        const string badges =
-            """[{'categoryID':1,'ID':1,'badge':'badge-quest'},{'categoryID':2,'ID':1,'badge':'badge-quest'}]""";
-        server.Edit(RunningServer.ArtBook, ("level", 1), ("easy", 100), ("tierInfo", badges.Replace("'", "\\\"")));
+        var badges = string.Join(',', new[] { 1, 2 }.Select(category =>
+            $"{{'categoryID':{category},'ID':1,'badge':'badge-quest','credits':{step}}}"));
+        server.Edit(
+            RunningServer.ArtBook, ("level", 1), ("easy", multiplier), ("tierInfo", Escaped($"[{badges}]")));
         me = await server.SignUp();
         await Guess(() => Start());
         game.Click("AcceptBadgeButton");

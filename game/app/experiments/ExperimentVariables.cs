@@ -9,6 +9,9 @@ namespace Pictaro.App;
 public sealed class ExperimentVariables(
     IReadOnlyDictionary<string, string> variables, string variant = "", string complaint = "Parsing error : ")
 {
+    /// <summary>Of an experiment that is off: every value is the one before.</summary>
+    public static readonly ExperimentVariables None = new(new Dictionary<string, string>());
+
     static readonly HashSet<string> told = [];
 
     delegate bool Parser<T>(string text, out T value);
@@ -45,7 +48,7 @@ public sealed class ExperimentVariables(
     public string? Text(string key)
     {
         if (variables.TryGetValue(key, out var text)) return text;
-        Complain($"the variable \"{key}\" is missing.");
+        if (this != None) Complain($"the variable \"{key}\" is missing.");
         return null;
     }
 

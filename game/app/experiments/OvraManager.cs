@@ -51,6 +51,13 @@ public sealed class OvraManager(OVRAService ovra)
     }
 
     /// <summary>
+    /// What the last load has brought of an experiment, and nothing while it is off. Prices are asked for here each
+    /// time that they are shown: a copy would stay as it was when the server has another one.
+    /// </summary>
+    public ExperimentVariables Variables(OVRAExperimentName name) =>
+        GetExperimentResult(name) is { } known ? new(known.Variables, known.Variant) : ExperimentVariables.None;
+
+    /// <summary>
     /// Gives the variables of an experiment to whoever is set up by them, now or as soon as they are known.
     /// </summary>
     public void UseVariables(
@@ -118,8 +125,11 @@ public sealed class OvraManager(OVRAService ovra)
     {
         NetworkManager.Instance.RemovePostInternetRestoredCallback(LoadAgain);
         foreach (var (name, assignment) in assignments)
-            if (assignment.IsSuccessful)
-                experiments[name] = assignment;
+        {
+            if (assignment.IsSuccessful) experiments[name] = assignment;
+            // It has been switched off. Any other error tells nothing, and the last assignment stays.
+            else if (assignment.ErrorValue == AssignmentError.ExperimentDoesNotExist) experiments.Remove(name);
+        }
         ExperimentsLoaded = true;
         Tell(callback);
         foreach (var (name, known) in experiments.ToArray())

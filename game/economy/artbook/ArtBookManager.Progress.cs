@@ -21,18 +21,21 @@ public sealed partial class ArtBookManager
 
     /// <summary>
     /// Compares with the record from before the turn. Badges and frames go out with the next save of the player's
-    /// document.
+    /// document. A tier that has been made lower may be complete without a new credit.
     /// </summary>
     public ArtBookResult UpdateArtBookProgress(SecurePlayerBlobData before)
     {
-        if (categoryMetaDataList.MaxBy(Gained) is not { } category || Gained(category) < 1) return ArtBookResult.None;
+        var category = categoryMetaDataList.MaxBy(each => (HasRisen(each), Gained(each)));
+        if (category == null || !HasRisen(category) && Gained(category) < 1) return ArtBookResult.None;
         var tier = category.Tiers.ElementAtOrDefault(TierBefore(category));
-        var isCompleted = category.Progress!.CurrentTier > TierBefore(category);
+        var isCompleted = HasRisen(category);
         if (isCompleted) ReportTier(category, tier!);
         return new(category.ID, Gained(category), isCompleted ? tier : null, NewFrames(before));
 
         int Gained(ArtBookCategoryMetaData category) => (category.Progress?.CurrentCredits ?? 0)
             - (before.ArtBookProgressDict.GetValueOrDefault(category.ID)?.CurrentCredits ?? 0);
+
+        bool HasRisen(ArtBookCategoryMetaData category) => category.Progress?.CurrentTier > TierBefore(category);
 
         int TierBefore(ArtBookCategoryMetaData category) =>
             before.ArtBookProgressDict.GetValueOrDefault(category.ID)?.CurrentTier ?? 0;

@@ -7,14 +7,14 @@ public sealed class FrameManager
 {
     public const string Owned = "frameIconTypes", Selected = "frameSelected";
 
-    const long Week = 7 * 86400;
-
     /// <summary>Until then the frame of a quest was worn without being chosen.</summary>
     const long ForcedFrameUntil = 1663632000;
 
-    /// <summary>Seconds for which the frames of events last. Those of the art book stay.</summary>
+    /// <summary>
+    /// Seconds for which frames last that can be won again: the quest comes every week. All others stay.
+    /// </summary>
     public static readonly IReadOnlyDictionary<FrameType, long> frameIconsActiveLengthMapping =
-        new Dictionary<FrameType, long> { [FrameType.QUEST_EVENT] = Week, [FrameType.SOLO_MODE] = Week };
+        new Dictionary<FrameType, long> { [FrameType.QUEST_EVENT] = 7 * 86400 };
 
     public static FrameManager Instance => Game.Get<FrameManager>();
 

@@ -22,11 +22,12 @@ public sealed partial class StoreManager
     public EventColorPacks EventPacks { get; } = new();
 
     /// <summary>Coins for single bombs, which are bought in the middle of a guess.</summary>
-    public int BombStartingPrice { get; private set; } = 80;
-    public int BombLowerCapPrice { get; private set; } = 80;
-    public int BombUpperCapPrice { get; private set; } = 80;
-    public int BombPriceDelta { get; private set; } = 80;
+    public int BombStartingPrice => BombPrices.Number("starting_coin_price", 80);
+    public int BombLowerCapPrice => BombPrices.Number("lower_cap", 80);
+    public int BombUpperCapPrice => BombPrices.Number("upper_cap", 80);
+    public int BombPriceDelta => BombPrices.Number("delta_step", 80);
 
+    static ExperimentVariables BombPrices => OvraManager.Instance.Variables(OVRAExperimentName.NEW_PX_BOMB_PRICE);
     static PlayerManager Player => PlayerManager.Instance;
 
     public void Initialize()
@@ -39,19 +40,15 @@ public sealed partial class StoreManager
     /// <summary>Everything that has a price: the server may have changed it since the game was started.</summary>
     public Task RefreshPrices() => OvraManager.Instance.LoadExperimentVariantsAsync(() =>
     {
-        WordManager.Instance.LoadOVRAData();
-        SoloEventManager.LoadOVRAData();
-        // A sale may also be over, and then the shipped prices hold again.
+        // What is read from files is read anew: when a sale is over, the shipped prices hold again.
+        SoloEventManager.Instance.LoadOVRAData();
         ArtBookManager.Instance.Initialize();
         Initialize();
         PricesChanged?.Invoke();
     });
 
-    void LoadOVRAData()
-    {
+    void LoadOVRAData() =>
         OvraManager.Instance.UseVariables(OVRAExperimentName.NEW_PX_STORE, OnOVRAStoreExperimentLoaded);
-        OvraManager.Instance.UseVariables(OVRAExperimentName.NEW_PX_BOMB_PRICE, OnOVRABombPriceExpLoaded);
-    }
 
     public StoreProductBase? GetProduct(string productID) =>
         productCatalog.GetValueOrDefault(productID) ?? EventPacks.EventProductsCatalog.GetValueOrDefault(productID);
@@ -130,12 +127,4 @@ public sealed partial class StoreManager
 
     void OnOVRAStoreExperimentLoaded(ExperimentVariables variables) =>
         ParseJsonContents(variables.Text("storeListings"));
-
-    void OnOVRABombPriceExpLoaded(ExperimentVariables variables)
-    {
-        BombStartingPrice = variables.Number("starting_coin_price", BombStartingPrice);
-        BombLowerCapPrice = variables.Number("lower_cap", BombLowerCapPrice);
-        BombUpperCapPrice = variables.Number("upper_cap", BombUpperCapPrice);
-        BombPriceDelta = variables.Number("delta_step", BombPriceDelta);
-    }
 }

@@ -119,10 +119,12 @@ public abstract partial class EventManager
             ? level
             : type == EventType.QUEST_EVENT ? QuestEventManager.LEVEL_UNLOCK : 0;
 
-    /// <summary>The window that the experiment named when it was loaded has closed since.</summary>
+    /// <summary>
+    /// The window that the experiment named when it was loaded has closed since, or the experiment is off.
+    /// </summary>
     protected static bool IsOfferOver(EventType type) =>
-        OvraManager.Instance.GetExperimentResult(ExperimentOf(type)) is { } assignment
-        && RunOf(type, assignment) is { } offered && Now > offered.StartTime + offered.Duration;
+        OvraManager.Instance.GetExperimentResult(ExperimentOf(type)) is not { } assignment
+        || RunOf(type, assignment) is { } offered && Now > offered.StartTime + offered.Duration;
 
     static OVRAExperimentName ExperimentOf(EventType type) =>
         EventTypeToExperimentNameMapping.First(entry => entry.Type == type).Experiment;

@@ -24,6 +24,7 @@ public sealed partial class QuestEventManager
     public override void Dispose()
     {
         beat?.HeartBeat -= ClearEventData;
+        StoreManager.Instance.PricesChanged -= OnPricesChanged;
         HomeScreenManager.Instance.OnHomeScreenLoaded -= OnHomeScreenLoaded;
         base.Dispose();
     }
@@ -32,6 +33,7 @@ public sealed partial class QuestEventManager
     {
         beat = PeriodicUpdate.PerMinuteBeat;
         beat.HeartBeat += ClearEventData;
+        StoreManager.Instance.PricesChanged += OnPricesChanged;
         HomeScreenManager.Instance.OnHomeScreenLoaded += OnHomeScreenLoaded;
     }
 

@@ -9,7 +9,7 @@ public sealed partial class QuestEventManager
     /// <summary>The task for whose skip the server is being asked. There is one at a time.</summary>
     public MilestoneTask? Skipping { get; private set; }
 
-    /// <summary>A skip has begun or ended, or a milestone has been paid.</summary>
+    /// <summary>A skip has begun, ended or another price, or a milestone has been paid.</summary>
     public event Action? OnTasksChanged;
 
     /// <summary>Ends when the task has been exchanged, or the player has been told why not.</summary>
@@ -55,6 +55,13 @@ public sealed partial class QuestEventManager
 
     public static void TellSkipFailed(bool isUnanswered) => PopupManager.Instance.Show(
         "generic_info", [T(isUnanswered ? "Quest_Skip_Unanswered" : "Quest_Skip_Refused"), T("Okay")]);
+
+    void OnPricesChanged()
+    {
+        if (milestone == null) return;
+        Milestones.FollowPrices(milestone);
+        OnTasksChanged?.Invoke();
+    }
 
     async Task PayForSkip(MilestoneTask entry)
     {

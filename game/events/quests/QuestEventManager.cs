@@ -150,14 +150,8 @@ public sealed partial class QuestEventManager(EventRun run) : EventManager(Event
     protected override void ParseEventMetaFile(EventMetaFile metaFile) =>
         Milestones.Content.Read(metaFile.fileId, metaFile.file);
 
-    /// <summary>The multipliers come first: a milestone keeps those with which it was made.</summary>
     protected override void CallBackTransition()
     {
-        var (experiments, multipliers) = (OvraManager.Instance, Milestones.Params);
-        experiments.UseVariables(OVRAExperimentName.NEW_PX_QUEST_TASK_MULTIPLIER,
-            multipliers.OnOVRAPXTaskMultiplierExperimentLoaded);
-        experiments.UseVariables(OVRAExperimentName.NEW_PX_QUEST_REWARD_MULTIPLIER,
-            multipliers.OnOVRAPXRewardMultiplierExperimentLoaded);
         base.CallBackTransition();
         // After a paid one the next is missing when a file was damaged at that time.
         if (IsEventActive && (milestone == null || milestone.Number == QuestEventMetaData?.GrantedMilestone))

@@ -5,7 +5,7 @@ namespace Pictaro.Opponents;
 public sealed partial class EngagementTracker
 {
     /// <summary>
-    /// A value for each of the latest periods, and the sum of the present one. A period begins with its first use.
+    /// A value for each of the latest periods, and that of the present one. A period begins with its first use.
     /// </summary>
     public sealed class RollingAverage(string name, TimeSpan period, int rollingAveragePeriods)
     {
@@ -37,17 +37,16 @@ public sealed partial class EngagementTracker
         public double NonZeroHistoryAverage() =>
             totalsHistory.Select(Math.Truncate).Where(total => total > 0).DefaultIfEmpty().Average();
 
-        /// <summary>The value of today, in place of the one before.</summary>
+        /// <summary>
+        /// The value of today, in place of the one before: each sample is the rate or the mean of the whole day so far.
+        /// </summary>
         public void UpdateTotalHistory(double currentValue)
         {
             if (totalsHistory.Count == 0) totalsHistory.Add(currentValue);
             else if (PXTimeUtil.CurrentTime().Date <= PlayerManager.Instance.CurrentDay.Date)
                 totalsHistory[^1] = currentValue;
-            else
-            {
-                AdjustForRollover();
-                currentTotal = currentValue;
-            }
+            else AdjustForRollover();
+            currentTotal = 0;
             UpdateCurrentTotal(currentValue, saveBlobData: true);
         }
 

@@ -91,7 +91,7 @@ public sealed partial class DrawingController
 
     void OpenPaidCategory()
     {
-        WordManager.OnWordsPaid(game, Words.GetSpecialWordsToDraw(game));
+        WordManager.OnWordsPaid(game, Words.GetSpecialWordsToDraw(game, categoryModel));
         OnSpecialCategoryClicked();
     }
 
@@ -99,7 +99,7 @@ public sealed partial class DrawingController
     {
         if (categoryModel == null) return;
         Close(WordList);
-        var (words, fee) = (Words.GetSpecialWordsToDraw(game), Words.specialCategoryFee);
+        var (words, fee) = (Words.GetSpecialWordsToDraw(game, categoryModel), Words.specialCategoryFee);
         var offer = new SpecialWordOffer(categoryModel.Category, words, fee, OnSpecialWordSelectPopupAction)
         {
             PaidWords = Words.GetPaidWords(game),

@@ -6,6 +6,9 @@ public sealed partial class DrawingController : BaseController<DrawingModel, Dra
     readonly DrawingRecorder drawingRecorder = new();
     readonly GameBlob game;
 
+    /// <summary>Of the special words, if there are any. It stays when a day ends in the middle of the turn.</summary>
+    readonly WordCategoryModel? categoryModel;
+
     /// <summary>When the turn began.</summary>
     readonly int currentStreak;
 
@@ -26,6 +29,7 @@ public sealed partial class DrawingController : BaseController<DrawingModel, Dra
     public DrawingController(DrawingModel model, DrawingScreen view) : base(model, view)
     {
         game = model.GameBlob!;
+        categoryModel = Words.GetCategoryModel(game);
         currentStreak = game.Data.CurrentStreak;
         ReadExperiments();
         Subscribe();
@@ -49,9 +53,6 @@ public sealed partial class DrawingController : BaseController<DrawingModel, Dra
     static PlayerManager Player => PlayerManager.Instance;
     static WordManager Words => WordManager.Instance;
     static CvTrackManager Track => CvTrackManager.Instance;
-
-    /// <summary>Of the special words, if there are any.</summary>
-    WordCategoryModel? categoryModel => Words.GetCategoryModel(game);
 
     bool IsOnTop => GameStateDrawing.OnTop == this;
 

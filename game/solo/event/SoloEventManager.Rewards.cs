@@ -57,8 +57,7 @@ public sealed partial class SoloEventManager
     public void GrantFrameReward()
     {
         if (!_shouldGrantFrame) return;
-        var end = SessionManager.ServerTime + FrameManager.frameIconsActiveLengthMapping[FrameType.SOLO_MODE];
         if (SoloEventData.FrameIcon is { Length: > 0 } frame)
-            _ = FrameManager.Instance.AddFramesToSelfFinderDoc(FrameType.SOLO_MODE, new(frame, end), autoEquip: true);
+            _ = FrameManager.Instance.AddFramesToSelfFinderDoc(FrameType.SOLO_MODE, new(frame), autoEquip: true);
     }
 }

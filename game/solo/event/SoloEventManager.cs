@@ -6,7 +6,7 @@ namespace Pictaro.Solo;
 /// </summary>
 public sealed partial class SoloEventManager(EventRun run) : EventManager(EventType.SOLO_MODE, run)
 {
-    const string ProgressKey = "soloPlayerData";
+    const string ProgressKey = "soloPlayerData", RulesFile = "event_data";
 
     /// <summary>Without a registered manager, one that is never active.</summary>
     public static SoloEventManager Instance =>
@@ -73,7 +73,9 @@ public sealed partial class SoloEventManager(EventRun run) : EventManager(EventT
     /// <summary>Does nothing: all progress is in the player's records.</summary>
     public void LoadLocalData() { }
 
-    internal static void LoadOVRAData() => SoloEventData.ApplyOverrides(Variables);
+    /// <summary>The rules anew, with what the experiments change of them now.</summary>
+    internal void LoadOVRAData() =>
+        ReadEventMetaFiles(GetEventMetaFilesFromType(eventType).Where(file => file.fileId == RulesFile));
 
     public void ShowInfo() => SoloEventMotdPopup.Explain(this);
 
@@ -121,11 +123,11 @@ public sealed partial class SoloEventManager(EventRun run) : EventManager(EventT
             case "ftue":
                 FTUEManager.Instance.AddFtueFromFile(metaFile.file);
                 break;
-            case "event_data":
+            case RulesFile:
                 var rules = new SoloEventData();
                 rules.Parse(new(metaFile.file));
+                rules.ApplyOverrides(Variables);
                 SoloGameManager.Instance.Rules = rules;
-                LoadOVRAData();
                 break;
         }
     }

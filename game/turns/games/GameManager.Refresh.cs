@@ -147,10 +147,12 @@ public sealed partial class GameManager
             nextRefresh = null;
             try
             {
+                var own = isWhole ? LoadOwnRecords() : Task.FromResult(true);
                 haveCome = await LoadChanges(isWhole);
-                if (isWhole) lacksOwnRecords = !haveCome;
+                var isComplete = haveCome && await own;
+                if (isWhole) lacksOwnRecords = !isComplete;
                 // The signal that asked for the refresh does not come again.
-                if (!haveCome) NetworkManager.Instance.TryLater(RefreshAgain);
+                if (!isComplete) NetworkManager.Instance.TryLater(RefreshAgain);
             }
             finally
             {
@@ -162,17 +164,21 @@ public sealed partial class GameManager
 
     void RefreshAgain() => RefreshGames(lacksOwnRecords);
 
+    static async Task<bool> LoadOwnRecords()
+    {
+        var player = PlayerManager.Instance;
+        var (record, wallet) = (player.LoadPlayerBlob(), player.LoadSecurePlayerBlob());
+        return !(await record).HasError & !(await wallet).HasError;
+    }
+
     /// <summary>
     /// The commands stay in the inbox until the list that they have changed is saved. False when the games did not
     /// come.
     /// </summary>
-    async Task<bool> LoadChanges(bool withOwnRecords)
+    async Task<bool> LoadChanges(bool withList)
     {
-        var (list, inbox, player) = (List, InboxManager.Instance, PlayerManager.Instance);
-        var listLoad = withOwnRecords ? list.LoadBlob() : null;
-        var own = withOwnRecords
-            ? Task.WhenAll(player.LoadPlayerBlob(), player.LoadSecurePlayerBlob())
-            : Task.CompletedTask;
+        var (list, inbox) = (List, InboxManager.Instance);
+        var listLoad = withList ? list.LoadBlob() : null;
         if ((await inbox.LoadBlob()).HasError || listLoad != null && (await listLoad).HasError) return false;
         var hasCommands = inbox.Commands.Count > 0;
         var applied = ApplyInboxCommands();
@@ -181,7 +187,6 @@ public sealed partial class GameManager
         if (haveCome && hasCommands && !(await list.SaveBlob()).HasError && await applied) await inbox.ClearBlob();
         if (haveCome) await SettleDoubles();
         await players;
-        await own;
         return haveCome;
     }
 

@@ -60,11 +60,12 @@ public sealed partial class WordManager
 
         var candidates = difficulties.ToDictionary(difficulty => difficulty,
             difficulty => words[difficulty].FindAll(word => word.CategoryId == categoryId));
-        var isFirst = !FTUEManager.Instance.CheckFTUECompleted("art_book_choose_category");
-        var chosen = isFirst
-            ? Choose(artBookPlaces, candidates, stored, 0,
-                FindWords([ArtBookFTUEWordId]).Find(word => word.CategoryId == categoryId))
-            : Choose(artBookPlaces, candidates, stored);
+        // Many never get to the end of the tutorial: its word may stand for another, but never for none.
+        var isFirst = !refresh && !FTUEManager.Instance.CheckFTUECompleted("art_book_choose_category");
+        var first = isFirst
+            ? FindWords([ArtBookFTUEWordId]).Find(word => word.CategoryId == categoryId && IsFresh(word))
+            : null;
+        var chosen = Choose(artBookPlaces, candidates, stored, 0, first);
         gameBlob.Data.UpdateArtBookWordOptions(categoryId, chosen.ConvertAll(word => word.ID));
         Save(gameBlob, "GetArtBookWordsToDraw");
         return chosen;
@@ -97,11 +98,12 @@ public sealed partial class WordManager
             XPPayout = drawing.CoinReward,
         };
 
-    /// <summary>Some words of today's special category, in the order of the alphabet.</summary>
-    public List<WordModel> GetSpecialWordsToDraw(GameBlob gameBlob)
+    /// <summary>Some words of the special category, in the order of the alphabet.</summary>
+    /// <param name="category">The one that the player was offered: meanwhile another day may have begun.</param>
+    public List<WordModel> GetSpecialWordsToDraw(GameBlob gameBlob, WordCategoryModel? category)
     {
         if (FindSpecialWords(gameBlob.Data.GetSpecialWordOptions()) is { Count: > 0 } stored) return stored;
-        var fresh = specialWordDict[SpecialWordCategoryID].Where(word => !word.Is(currWordModel?.WordText)).ToArray();
+        var fresh = specialWordDict[category?.ID ?? 0].Where(word => !word.Is(currWordModel?.WordText)).ToArray();
         Random.Shared.Shuffle(fresh);
         List<WordModel> chosen =
             [.. fresh.Take(MostSpecialWords).OrderBy(word => word.WordText, StringComparer.CurrentCulture)];
@@ -123,7 +125,7 @@ public sealed partial class WordManager
         difficulty => difficulty, difficulty => words[difficulty].FindAll(word => DefaultFTUEWordIds.Contains(word.ID)));
 
     /// <param name="refused">The player has paid for others, so these only come when there are none.</param>
-    /// <param name="place">Where a word is set already; nothing comes there when that is none.</param>
+    /// <param name="place">Where a word is set already, if there is one.</param>
     List<WordModel> Choose(WordComplexity[][] places, Dictionary<WordComplexity, List<WordModel>> from,
         IEnumerable<int>? refused, int place = -1, WordModel? set = null)
     {
@@ -135,7 +137,7 @@ public sealed partial class WordManager
             var list =
                 candidates[places[i].FirstOrDefault(difficulty => candidates[difficulty].Count > 0, places[i][0])];
             var others = list.FindAll(word => refused?.Contains(word.ID) != true);
-            if ((i == place ? set : Pick(others) ?? Pick(list)) is not { } word) continue;
+            if (((i == place ? set : null) ?? Pick(others) ?? Pick(list)) is not { } word) continue;
             chosen.Add(word);
             list.Remove(word);
         }

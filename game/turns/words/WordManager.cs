@@ -24,24 +24,28 @@ public sealed partial class WordManager
     public static WordManager Instance => Game.Get<WordManager>();
 
     /// <summary>Coins for new words to choose from.</summary>
-    public int wordShuffleFee { get; private set; } = 5;
+    public int wordShuffleFee => Fees.Number("wordlist_shuffle_fee", 5);
 
     /// <summary>Coins for a word of the day's special category.</summary>
-    public int specialCategoryFee { get; private set; } = 5;
+    public int specialCategoryFee => Fees.Number("special_cat_fee", 5);
 
     /// <summary>How often new words can be had for watching an advertisement.</summary>
-    public int w2eShuffleCount { get; private set; }
+    public int w2eShuffleCount => Fees.Number("w2e_shuffle_count", 0);
 
-    /// <summary>Of today.</summary>
-    public int SpecialWordCategoryID { get; set; }
+    /// <summary>Of today, also in a window that has been open since yesterday. 0 on a day without one.</summary>
+    public int SpecialWordCategoryID =>
+        FindCategoryOfToday(OvraManager.Instance.Variables(OVRAExperimentName.NEW_PX_SPECIAL_WORD_CATEGORY)
+            .Text("dayCategoryMapping"))
+        ?? FindCategoryOfToday(AssetManifest.specialCategoriesMappingFile) ?? 0;
 
     /// <summary>The player's level, or 0 before the words are loaded.</summary>
     public int CurrentLevel => currentLevel.ID;
 
+    static ExperimentVariables Fees => OvraManager.Instance.Variables(OVRAExperimentName.PX_NEW_WORD_SELECT_FEE);
+
     /// <summary>Once the levels are known.</summary>
     public void InitializeWords()
     {
-        InitSpecialWordCategoryId(AssetManifest.specialCategoriesMappingFile);
         LoadOVRAData();
         foreach (var list in words.Values) list.Clear();
         foreach (var word in WordFile.ReadWords(AssetManifest.wordsFile)) words[word.Difficulty].Add(word);
@@ -88,39 +92,27 @@ public sealed partial class WordManager
                 : words[difficulty]);
     }
 
-    internal void LoadOVRAData()
-    {
-        var experiments = OvraManager.Instance;
-        experiments.UseVariables(OVRAExperimentName.NEW_PX_WORD_SELECT_PARAMS, variables =>
+    void LoadOVRAData() =>
+        OvraManager.Instance.UseVariables(OVRAExperimentName.NEW_PX_WORD_SELECT_PARAMS, variables =>
         {
             var player = PlayerManager.Instance;
             player.LastDrawnWordsLimit = variables.Number("recentDrawnWordsLimit", player.LastDrawnWordsLimit);
             player.LastGuessedWordsLimit = variables.Number("recentGuessedWordsLimit", player.LastGuessedWordsLimit);
             difficultyCount = variables.Number("difficultyCount", difficultyCount);
         });
-        experiments.UseVariables(OVRAExperimentName.NEW_PX_SPECIAL_WORD_CATEGORY,
-            variables => InitSpecialWordCategoryId(variables.Text("dayCategoryMapping")));
-        experiments.UseVariables(OVRAExperimentName.PX_NEW_WORD_SELECT_FEE, variables =>
-        {
-            wordShuffleFee = variables.Number("wordlist_shuffle_fee", wordShuffleFee);
-            w2eShuffleCount = variables.Number("w2e_shuffle_count", w2eShuffleCount);
-            specialCategoryFee = variables.Number("special_cat_fee", specialCategoryFee);
-        });
-    }
 
-    /// <summary>
-    /// A list of days of the month, each with its category. On a day that it does not name nothing changes.
-    /// </summary>
-    void InitSpecialWordCategoryId(string? mapping)
+    /// <param name="mapping">A list of days of the month, each with its category. It need not name them all.</param>
+    static int? FindCategoryOfToday(string? mapping)
     {
+        if (mapping == null) return null;
         var days = (Json.Deserialize(mapping) as List<object?>)?.ConvertAll(ReadDay);
         if (days == null || days.Exists(entry => entry.Day < 1 || entry.Category < 1))
         {
             Log<WordManager>.Error("Parsing error : the special categories of the days cannot be read.");
-            return;
+            return null;
         }
         var today = DateTimeOffset.FromUnixTimeSeconds(Math.Max(0, SessionManager.ServerTime)).Day;
-        if (days.Find(entry => entry.Day == today) is { Day: > 0 } found) SpecialWordCategoryID = found.Category;
+        return days.Find(entry => entry.Day == today) is { Day: > 0 } found ? found.Category : null;
     }
 
     static (int Day, int Category) ReadDay(object? entry)

@@ -1,4 +1,5 @@
 using Pictaro.Events;
+using Pictaro.Records;
 using Pictaro.Turns;
 using static Pictaro.Events.TaskType;
 using static Pictaro.Turns.WordComplexity;
@@ -9,19 +10,20 @@ namespace Game.Tests.Events;
 public sealed class QuestTests : IDisposable
 {
     readonly HeadlessHost host = Stage.Open();
-    readonly MilestoneManager milestones = new(new Random(7));
+    readonly Dictionary<string, string> multipliers;
+    readonly MilestoneManager milestones;
     readonly BucketTaskManager tasks = new();
 
     public QuestTests()
     {
-        foreach (var file in QuestEventReferences.Shipped.eventMetaFiles)
-            milestones.Content.Read(file.fileId, file.file);
         var options =
             new System.Text.Json.JsonDocumentOptions { CommentHandling = System.Text.Json.JsonCommentHandling.Skip };
         var shipped = System.Text.Json.Nodes.JsonNode.Parse(File.ReadAllText(ShippedExperiments()), null, options)!;
-        milestones.Params.OnOVRAPXTaskMultiplierExperimentLoaded(new(
-            shipped["new_px_quest_task_multiplier"]!["variables"]!.AsObject()
-                .ToDictionary(variable => variable.Key, variable => variable.Value!.ToJsonString())));
+        multipliers = shipped["new_px_quest_task_multiplier"]!["variables"]!.AsObject()
+            .ToDictionary(variable => variable.Key, variable => variable.Value!.ToJsonString());
+        milestones = new(new Random(7)) { Params = new(_ => new(multipliers)) };
+        foreach (var file in QuestEventReferences.Shipped.eventMetaFiles)
+            milestones.Content.Read(file.fileId, file.file);
     }
 
     public void Dispose() => host.Dispose();
@@ -83,17 +85,28 @@ public sealed class QuestTests : IDisposable
     }
 
     [Fact]
-    public void Damaged_files_and_values_leave_the_last_good_ones()
+    public void A_skip_brings_another_kind_also_to_whoever_may_begin_no_more_games()
+    {
+        for (var opponent = 1; !OutOfTurnsPopup.IsFull; opponent++) AddGame(opponent);
+        for (var run = 0; run < 50; run++)
+            for (var milestone = milestones.CreateNewMilestone(null); milestone != null; milestone =
+                milestones.CreateNewMilestone(milestone))
+            {
+                var before = milestone.milestoneTasks.Select(entry => entry.Task.TaskType).ToArray();
+                milestones.UpdateExistingMilestone(milestone, milestone.milestoneTasks[run % before.Length]);
+                Assert.Single(milestone.milestoneTasks, entry => !before.Contains(entry.Task.TaskType));
+            }
+    }
+
+    [Fact]
+    public void Damaged_files_leave_the_last_good_ones_and_damaged_values_count_as_one()
     {
         milestones.Content.Read("milestone", """{"milestone":[{"id":"quest_m_1",""");
         milestones.Content.Read("bucketTasks", """{"tasks":[{"id":"t","skip_cost":"cheap"}]}""");
-        milestones.Params.OnOVRAPXTaskMultiplierExperimentLoaded(new(new Dictionary<string, string>
-        {
-            ["bucket1_task_multiplier"] = "3",
-            ["bucket2_task_multiplier"] = "lots",
-        }));
+        multipliers["bucket1_task_multiplier"] = "3";
+        multipliers["bucket2_task_multiplier"] = "lots";
         Assert.Equal((10, true), (milestones.Content.MilestoneModels.Count, milestones.Content.IsPlayable));
-        Assert.Equal([3, 1.5f, 2], Enum.GetValues<BucketLevel>().Select(milestones.Params.GetTaskMultiplier));
+        Assert.Equal([3, 1, 2], Enum.GetValues<BucketLevel>().Select(milestones.Params.GetTaskMultiplier));
     }
 
     [Fact]
@@ -105,6 +118,16 @@ public sealed class QuestTests : IDisposable
             + $"half of them up to {weeks[250]}.");
         Assert.All([weeks[5], weeks[^5]], turns => Assert.InRange(turns, 40, 80));
         Assert.Equal(Enum.GetValues<TaskType>(), tasks.TaskTrackers.Keys.Order());
+    }
+
+    static void AddGame(long opponent)
+    {
+        var entry = GameListManager.Instance.AddGame(opponent, opponent, $"{opponent}", updateIfExists: false);
+        GameListManager.Instance.TakePart(entry.GameID);
+        var game = new GameBlob(new(opponent), entry.GameID, create: true);
+        (game.Data.Creator, game.Data.CurrentWord, game.Data.GameType) = (opponent, "CAT", GameType.REGULAR);
+        game.Data.Players[0].PlayerId = opponent;
+        _ = GameManager.Instance.SaveGame(game);
     }
 
     static string ShippedExperiments(string? folder = null) =>

@@ -51,12 +51,12 @@ public sealed class RecommendationTests : IDisposable
             EngagementTracker.Instance.GuessSuccessRate.UpdateTotalHistory(2.5);
             EngagementTracker.Instance.GuessSuccessRate.UpdateTotalHistory(66.66999816894531);
             var stored = PlayerManager.Instance.RollingAverageData;
-            Assert.Matches(@"^pvprt;0:\d+\|.*\|gsr;69\.1699981689453:66\.6699981689453:\d+\|dwgsr;0:\d+$", stored);
+            Assert.Matches(@"^pvprt;0:\d+\|.*\|gsr;66\.6699981689453:66\.6699981689453:\d+\|dwgsr;0:\d+$", stored);
 
             host.Step(4.2 * Day);
             var rate = Restored("odd;1:2|rmar;x:y|" + stored);
-            Assert.Equal([66.6699981689453, 69.1699981689453, 0, 0, 0], rate.TotalsHistory);
-            Assert.Equal(67.5, rate.NonZeroHistoryAverage());
+            Assert.Equal([66.6699981689453, 66.6699981689453, 0, 0, 0], rate.TotalsHistory);
+            Assert.Equal(66, rate.NonZeroHistoryAverage());
 
             host.Step(11 * Day);
             Assert.Equal(new double[14], Restored(stored).TotalsHistory);

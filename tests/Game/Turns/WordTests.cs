@@ -13,10 +13,9 @@ public sealed class WordTests : IDisposable
     public WordTests()
     {
         // Nobody is taught who was not chosen, so the first tutorials count as seen. That of the art book is for
-        // everybody.
+        // everybody, but many never get to its end.
         FTUEManager.Instance.Initialize();
         Me.PlayerBlob.Cas = new("1");
-        FTUEManager.Instance.SetFTUECompleted("art_book_choose_category");
         WordLevelManager.Instance.Initialize();
         Words.InitializeWords();
         (round.Data.Creator, round.Data.CurrentPlayer) = (7, TurnPlayer.PlayerOne);
@@ -73,8 +72,20 @@ public sealed class WordTests : IDisposable
 
         // The word that the tutorial begins with is one like the others afterwards.
         Me.SecurePlayerBlob.Data.SelectedArtBookCategoryID = 1;
+        Assert.Equal(9, Words.GetArtBookCategoryWordsToDraw(round, refresh: false)![0].ID);
         Assert.Contains(9,
             Enumerable.Range(0, 500).SelectMany(_ => Ids(Words.GetArtBookCategoryWordsToDraw(round, refresh: true))));
+    }
+
+    [Fact]
+    public void The_special_category_changes_with_the_day_but_not_in_a_turn_that_has_its_words()
+    {
+        SessionManager.ServerTime = 1_800_000_000;
+        var today = Words.GetCategoryModel(round)!;
+        Assert.NotEmpty(Words.GetSpecialWordsToDraw(round, today));
+        SessionManager.ServerTime += 86400;
+        Assert.Equal(today, Words.GetCategoryModel(round));
+        Assert.NotEqual(today, Words.GetCategoryModel(new(new(7), "game_b", create: true)));
     }
 
     [Fact]

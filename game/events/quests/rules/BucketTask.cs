@@ -16,7 +16,7 @@ public sealed class BucketTask
     public int MinGoal { get; init; }
     public int MaxGoal { get; init; }
 
-    public int SkipCost { get; init; }
+    public int SkipCost { get; set; }
     public long TaskStartTime { get; init; }
     public long TaskDuration { get; init; }
     public int TaskProgress { get; set; }

@@ -13,9 +13,9 @@ public sealed class Milestone
     public string milestoneId { get; init; } = "";
     public string rewardId { get; set; } = "";
 
-    /// <summary>As they were when the tasks were drawn.</summary>
-    public double rewardMultiplier { get; init; } = 1;
-    public double skipMultiplier { get; init; } = 1;
+    /// <summary>Those of the server, as far as the game knows.</summary>
+    public double rewardMultiplier { get; set; } = 1;
+    public double skipMultiplier { get; set; } = 1;
 
     public List<MilestoneTask> milestoneTasks { get; init; } = [];
     public Dictionary<TaskType, SkipType> taskSkipStatus { get; init; } = [];

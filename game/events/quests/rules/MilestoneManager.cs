@@ -11,7 +11,7 @@ public sealed class MilestoneManager(Random random)
     public static MilestoneManager Instance => Game.Get<MilestoneManager>();
 
     public QuestContent Content { get; } = new();
-    public QuestEventParams Params { get; } = new();
+    public QuestEventParams Params { get; init; } = new(name => OvraManager.Instance.Variables(name));
 
     /// <summary>Does nothing: a milestone is whole when it has been created.</summary>
     public void InitialiseMilestone() { }
@@ -25,14 +25,8 @@ public sealed class MilestoneManager(Random random)
             Log<MilestoneManager>.Error("The files of the quest lack a bucket, a group or a task.");
             return null;
         }
-        var level = Content.GetBucketLevelMapping(model.Number);
-        var milestone = new Milestone
-        {
-            milestoneId = model.id,
-            rewardId = model.rewardId,
-            rewardMultiplier = Params.GetRewardMultiplier(level),
-            skipMultiplier = Params.GetSkipCostMultiplier(level),
-        };
+        var milestone = new Milestone { milestoneId = model.id, rewardId = model.rewardId };
+        FollowPrices(milestone);
         while (milestone.milestoneTasks.Count < model.taskLimit) milestone.milestoneTasks.Add(GetRandomTask(milestone));
         UpdateTaskSkipStatus(milestone);
         return milestone;
@@ -43,7 +37,19 @@ public sealed class MilestoneManager(Random random)
     {
         if (Content.MilestoneModels.Find(model => model.id == milestone.milestoneId) is { } own)
             milestone.rewardId = own.rewardId;
+        FollowPrices(milestone);
         BucketTaskManager.Instance.TaskTrackers.Clear();
+    }
+
+    /// <summary>The server pays and charges by what holds now, and not when the tasks were drawn.</summary>
+    public void FollowPrices(Milestone milestone)
+    {
+        var level = Content.GetBucketLevelMapping(milestone.Number);
+        milestone.rewardMultiplier = Params.GetRewardMultiplier(level);
+        milestone.skipMultiplier = Params.GetSkipCostMultiplier(level);
+        foreach (var (_, task) in milestone.milestoneTasks)
+            if (Content.GetBucketTaskFromList(task.TaskType) is { } template)
+                task.SkipCost = (int)(template.SkipCost * milestone.skipMultiplier);
     }
 
     /// <summary>Puts a task of another kind in the place of this one.</summary>
@@ -64,9 +70,12 @@ public sealed class MilestoneManager(Random random)
     MilestoneTask GetRandomTask(Milestone milestone)
     {
         var level = Content.GetBucketLevelMapping(milestone.Number);
+        var kinds = Content.Buckets[level].BucketTasksMapping;
         var used = milestone.milestoneTasks;
-        var group = Draw(GroupsToPlay, used.Select(entry => entry.Group));
-        var type = Draw(Content.Buckets[level].BucketTasksMapping[group], used.Select(entry => entry.Task.TaskType));
+        var usedKinds = used.ConvertAll(entry => entry.Task.TaskType);
+        var exhausted = GroupsToPlay.Where(group => !kinds[group].Except(usedKinds).Any());
+        var group = Draw(Without(exhausted, GroupsToPlay), used.Select(entry => entry.Group));
+        var type = Draw(kinds[group], usedKinds);
         var template = Content.GetBucketTaskFromList(type)!;
         var goal = random.Next(template.MinGoal, Math.Max(template.MinGoal, template.MaxGoal));
         return new(group, new()
@@ -89,9 +98,13 @@ public sealed class MilestoneManager(Random random)
     /// <summary>Nothing comes twice before all have come once.</summary>
     TItem Draw<TItem>(IReadOnlyList<TItem> all, IEnumerable<TItem> used)
     {
-        var choices = all.Except(used).ToList() is { Count: > 0 } fresh ? fresh : all;
+        var choices = Without(used, all);
         return choices[random.Next(choices.Count)];
     }
+
+    /// <summary>All of them when nothing else is left.</summary>
+    static IReadOnlyList<TItem> Without<TItem>(IEnumerable<TItem> used, IReadOnlyList<TItem> all) =>
+        all.Except(used).ToList() is { Count: > 0 } rest ? rest : all;
 
     void UpdateTaskSkipStatus(Milestone milestone)
     {
