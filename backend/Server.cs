@@ -37,6 +37,9 @@ public sealed class Server : IAsyncDisposable
 
     const long LargestAtRest = 128 * 1024 * 1024;
 
+    /// <summary>A long one keeps one of a few places while it arrives.</summary>
+    static readonly MinDataRate slowestBody = new(bytesPerSecond: 4096, gracePeriod: TimeSpan.FromSeconds(10));
+
     readonly ServerSettings settings;
     readonly DataFolder data;
     readonly ServerContext context;
@@ -128,22 +131,24 @@ public sealed class Server : IAsyncDisposable
         builder.WebHost.UseKestrelCore().ConfigureKestrel(OpenPorts);
         builder.Services.Configure<SocketTransportOptions>(sockets => sockets.MaxReadBufferSize = LargestBuffer);
         app = builder.Build();
-        app.Use((http, next) =>
+        app.Use(async (http, next) =>
         {
             var guest = http.Features.Get<Share>();
             if (!IsOwnPage(http.Request, isAtHome: guest is null))
             {
                 http.Response.StatusCode = 421;
-                return Task.CompletedTask;
+                return;
             }
             // A game whose own back end has had this port before must find nobody here.
             if (http.Request.Headers[IdentityHeader] is [{ } meant] && meant != context.Identity)
             {
                 http.Abort();
-                return Task.CompletedTask;
+                return;
             }
             lastSeen = Environment.TickCount64;
-            return guest is null ? next(http) : guest.Admit(() => next(http), http.RequestAborted);
+            if (guest is not null)
+                await guest.TakeCall(http.RequestAborted);
+            await next(http);
         });
         var routes = new Routes(app, context);
         routes.Get("/", Greet);
@@ -162,6 +167,7 @@ public sealed class Server : IAsyncDisposable
         kestrel.AddServerHeader = false;
         kestrel.Limits.MaxRequestBodySize = Call.LargestPacked;
         kestrel.Limits.MaxRequestBufferSize = LargestBuffer;
+        kestrel.Limits.MinRequestBodyDataRate = slowestBody;
         On(settings.Port, null);
         On(settings.RealtimePort, line => line.Run(context.Realtime.Serve));
         door?.Open(kestrel);

@@ -3,14 +3,17 @@ using System.Diagnostics;
 namespace Pictaro.Backend;
 
 /// <summary>
-/// What one other computer may take of the server, however many players it has. Nobody who plays comes near it.
+/// What one other computer may take of the server, however many players it has. Nobody who plays comes near it, not
+/// even when a whole class begins at once behind one address.
 /// </summary>
 sealed class Share(Clock clock)
 {
     const int MostConnections = 300;
 
+    const int LargestClass = 60;
+
     /// <summary>Games in a day that one player finds on his table, whoever there has begun them.</summary>
-    const int MostInvitations = 20;
+    const int MostInvitations = LargestClass;
 
     /// <summary>Everybody waits for a change.</summary>
     static readonly TimeSpan longestChange = TimeSpan.FromMilliseconds(100);
@@ -25,16 +28,16 @@ sealed class Share(Clock clock)
 
     readonly SemaphoreSlim connections = new(MostConnections);
 
-    /// <summary>What they send, and answers that they are slow to take, lie in the memory meanwhile.</summary>
-    readonly SemaphoreSlim callsUnderWay = new(8);
-
     readonly SemaphoreSlim changes = new(1);
 
-    /// <summary>A game that starts asks some fifty things at once.</summary>
-    readonly Stock calls = new(most: 300, aSecond: 30);
+    /// <summary>A game that starts asks a hundred things at once.</summary>
+    readonly Stock calls = new(most: 100 * LargestClass, aSecond: 100);
+
+    /// <summary>What is said on the lines.</summary>
+    readonly Stock talk = new(most: 300, aSecond: 30);
 
     /// <summary>Each lies in the memory as long as the server runs.</summary>
-    readonly Stock newPlayers = new(most: 20, aSecond: 0.02);
+    readonly Stock newPlayers = new(most: LargestClass, aSecond: 0.02);
 
     /// <summary>Seconds of the one thread that writes for all.</summary>
     readonly Stock writing = new(most: 3, aSecond: 0.25);
@@ -45,6 +48,12 @@ sealed class Share(Clock clock)
     readonly Pauses<long> invitations = new(clock, 86400, MostInvitations);
 
     long lastSeen = Environment.TickCount64;
+
+    /// <summary>Places for bodies that are long enough to fill the memory while they arrive.</summary>
+    public SemaphoreSlim LongBodies { get; } = new(8);
+
+    /// <summary>Places for calls that have arrived. Answers that they are slow to take lie in the memory.</summary>
+    public SemaphoreSlim Calls { get; } = new(8);
 
     /// <summary>Places for calls that the server works at, and for the one that may take much memory.</summary>
     public SemaphoreSlim Work { get; } = new(2);
@@ -69,26 +78,14 @@ sealed class Share(Clock clock)
         }
     }
 
-    /// <summary>Goes on with a call as soon as the computer has not asked too much.</summary>
-    public async Task Admit(Func<Task> call, CancellationToken gone)
-    {
-        await callsUnderWay.WaitAsync(gone);
-        try
-        {
-            await TakeCall(gone);
-            await call();
-        }
-        finally
-        {
-            callsUnderWay.Release();
-        }
-    }
+    public Task TakeCall(CancellationToken gone) => TakeOne(calls, gone);
+    public Task TakeLine(CancellationToken gone) => TakeOne(talk, gone);
 
-    /// <summary>Waits until there is one left. What is said on a line costs as much.</summary>
-    public async Task TakeCall(CancellationToken gone)
+    /// <summary>Waits until there is one left.</summary>
+    static async Task TakeOne(Stock stock, CancellationToken gone)
     {
-        await calls.Wait(gone);
-        calls.Take(1);
+        await stock.Wait(gone);
+        stock.Take(1);
     }
 
     public void TakePlayer(Connection db)

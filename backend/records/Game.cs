@@ -32,6 +32,20 @@ sealed record Game(string Id, long Creator, long First, long Second, int Type, i
         "SELECT count(*) FROM records WHERE second = $2 AND owner = $1 AND (expires = 0 OR expires > $3)",
         row => row.GetInt64(0), creator, second, now);
 
+    public static List<Game> AllBegun(Connection db, long creator, long second) =>
+    [
+        .. db.All("SELECT value FROM records WHERE second = $2 AND owner = $1", row => TryRead(row.GetString(0)),
+            creator, second).OfType<Game>(),
+    ];
+
+    /// <summary>
+    /// Who has begun games with a player, none of which he has answered. Whoever has begun the last one comes first.
+    /// </summary>
+    public static List<long> FindStrangers(Connection db, long player) => db.All("""
+        SELECT owner FROM records LEFT JOIN turns ON game = name WHERE second = $1 AND owner <> $1
+        GROUP BY owner HAVING max(coalesce(watcher, 0)) = 0 ORDER BY max(records.rowid) DESC
+        """, row => row.GetInt64(0), player);
+
     /// <summary>Also those that others have begun with him.</summary>
     public static List<Game> AllOf(Connection db, long player) =>
     [

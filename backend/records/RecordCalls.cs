@@ -63,8 +63,9 @@ sealed class RecordCalls(ServerContext server)
     async Task SaveEvents(Call call)
     {
         var caller = call.Caller.Player;
+        var payload = await Payload.WithRecord(call);
         await call.Change(db => server.Catalogue.Quest.Admit(db, caller, server.Clock.Now));
-        await SaveOwn(call, "eventsList", value => value);
+        await Save(call, caller, "eventsList", Payload.Value(payload), payload);
     }
 
     async Task SaveKeyed(Call call, string nameMember, string? trackMember)

@@ -19,10 +19,22 @@ sealed class RecordKeeper(Clock clock)
     const int MostGamesWithOne = 3;
 
     /// <summary>
-    /// Ten times as long as any that the game writes. Whoever starts loads all his games at once, also those that
-    /// others have begun with him.
+    /// Also those of which the other one, who is no bot, has not been told: whoever comes to a full table has to end as
+    /// many.
     /// </summary>
-    const int LongestGame = 32 * 1024;
+    const int MostRecordsWithOne = 20;
+
+    /// <summary>
+    /// People who have begun games with a player, none of which he has answered. More than a class he will hardly get
+    /// to know at once.
+    /// </summary>
+    const int MostStrangers = 100;
+
+    /// <summary>
+    /// Three times as long as any that the game writes. Whoever starts loads all his games, also those that others have
+    /// begun with him.
+    /// </summary>
+    const int LongestGame = 8 * 1024;
 
     const string Drawing = "drawing_";
     const string Guess = "guessing_";
@@ -89,7 +101,9 @@ sealed class RecordKeeper(Clock clock)
                 return false;
             // An id is given once: whoever could copy it would have a say in another's game.
             if (stored is null)
-                return owner == caller && FindGame(db, name) is null;
+                return owner == caller && FindGame(db, name) is null
+                    && (Game.CountBegun(db, owner, game.Second, clock.Now) < MostRecordsWithOne
+                        || !Accounts.Exists(db, game.Second));
             // A seat that is taken stays taken; a free one goes to whoever sits down first.
             return Game.TryRead(stored.Value) is { } before && game.First == before.First
                 && (before.IsFree && game.Second == caller || before.Has(caller) && game.Second == before.Second);
@@ -138,8 +152,25 @@ sealed class RecordKeeper(Clock clock)
     public void EndForgotten(Connection db, string id, long day)
     {
         if (db.First("SELECT value FROM records WHERE name = $1 AND day < $2", row => row.GetString(0), id, day)
-            is not { } value || Game.TryRead(value) is not { } game)
-            return;
+            is { } value && Game.TryRead(value) is { } game)
+            End(db, game);
+    }
+
+    /// <summary>
+    /// Strangers could otherwise fill a table without end. Half of the places are for those who have come last, so that
+    /// everybody gets in, and half for those who have been here longest.
+    /// </summary>
+    void MakeRoom(Connection db, long player)
+    {
+        const int half = MostStrangers / 2;
+        var leaving = Game.FindStrangers(db, player).Skip(half).Order().Skip(half);
+        var games = leaving.SelectMany(stranger => Game.AllBegun(db, stranger, player));
+        foreach (var game in games.Take(MostRecordsWithOne))
+            End(db, game);
+    }
+
+    void End(Connection db, Game game)
+    {
         Bury(db, game);
         TellOfEnd(db, game.Second, game.First, game);
         TellOfEnd(db, game.First, game.Second, game);
@@ -188,10 +219,14 @@ sealed class RecordKeeper(Clock clock)
         if (stored is null && !Accounts.Exists(db, recipient))
             return Outcome.Missing;
         var value = stored?.Value ?? "";
+        var isInvited = false;
         var added = InboxText.Add(value, commands, caller, db, IsTrue);
-        return added == value && stored is not null
-            ? new Outcome { Cas = stored.Cas }
-            : new Outcome { Cas = RecordTable.Put(db, recipient, Inbox, added) };
+        if (added == value && stored is not null)
+            return new Outcome { Cas = stored.Cas };
+        var outcome = new Outcome { Cas = RecordTable.Put(db, recipient, Inbox, added) };
+        if (isInvited)
+            MakeRoom(db, recipient);
+        return outcome;
 
         bool IsTrue(string kind, string id) => kind switch
         {
@@ -206,6 +241,7 @@ sealed class RecordKeeper(Clock clock)
             // The same may come again, because its answer was lost.
             if (!value.Contains($"-{id}:", StringComparison.Ordinal))
                 guest?.TakeInvitation(recipient);
+            isInvited = true;
             return true;
         }
 

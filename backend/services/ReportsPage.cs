@@ -5,10 +5,11 @@ namespace Pictaro.Backend.Services;
 /// <summary>Here the host of a server sees who was reported, and closes accounts or opens them again.</summary>
 sealed class ReportsPage(ServerContext server)
 {
-    const int MostPlayers = 100;
-
     /// <summary>Reports about one player, and drawings of his.</summary>
     const int MostOfEach = 10;
+
+    /// <summary>Letters of a reason. The game gives none, but whoever calls need not be the game.</summary>
+    const int LongestReason = 200;
 
     public void Map(Routes routes)
     {
@@ -17,36 +18,47 @@ sealed class ReportsPage(ServerContext server)
             var language = server.Pages.LanguageFor(call);
             return server.Pages.Frame(call, server.Pages.Read("reports.html", language), language);
         });
-        routes.Get("/reports.json", call => call.Answer(server.Database.Read(ListPlayers)));
+        routes.Get("/reports.json", AnswerPlayers);
         routes.Post("/reports/{player}/suspend", call => Decide(call, isSuspended: true));
         routes.Post("/reports/{player}/restore", call => Decide(call, isSuspended: false));
     }
 
+    /// <summary>
+    /// All of them: whoever is reported could otherwise report so many others that he is no longer among them.
+    /// </summary>
+    Task AnswerPlayers(Call call)
+    {
+        var players = server.Database.Read(FindPlayers)
+            .Select(found => server.Database.Read(db => Describe(db, found.Player, found.IsSuspended)));
+        return call.AnswerInPieces(JsonText.Pieces(players));
+    }
+
     /// <summary>Whoever was suspended stays on the list, so that it can be taken back.</summary>
-    JsonArray ListPlayers(Connection db) => [.. db.All("""
+    static List<(long Player, bool IsSuspended)> FindPlayers(Connection db) => db.All("""
         SELECT player, suspended_at,
             (SELECT max(at) FROM reports WHERE CAST(json_extract(text, '$.reportedCvid') AS INTEGER) = player) AS reported_at
         FROM accounts WHERE status <> 'delete' AND (suspended_at > 0 OR reported_at IS NOT NULL)
-        ORDER BY max(suspended_at, coalesce(reported_at, 0)) DESC LIMIT $1
-        """, row => (Player: row.GetInt64(0), IsSuspended: row.GetInt64(1) > 0), MostPlayers)
-        .Select(found => new JsonObject
-        {
-            ["player"] = found.Player,
-            ["name"] = NameOf(found.Player),
-            ["isSuspended"] = found.IsSuspended,
-            ["reports"] = ListReports(db, found.Player),
-            ["drawings"] = ListDrawings(db, found.Player),
-        })];
+        ORDER BY max(suspended_at, coalesce(reported_at, 0)) DESC
+        """, row => (row.GetInt64(0), row.GetInt64(1) > 0));
+
+    JsonObject Describe(Connection db, long player, bool isSuspended) => new()
+    {
+        ["player"] = player,
+        ["name"] = NameOf(player),
+        ["isSuspended"] = isSuspended,
+        ["reports"] = ListReports(db, player),
+        ["drawings"] = ListDrawings(db, player),
+    };
 
     JsonArray ListReports(Connection db, long player) => [.. db.All("""
-        SELECT at, reporter, json_extract(text, '$.reason') FROM reports
+        SELECT at, reporter, substr(json_extract(text, '$.reason'), 1, $3) FROM reports
         WHERE CAST(json_extract(text, '$.reportedCvid') AS INTEGER) = $1 ORDER BY at DESC LIMIT $2
         """, row => new JsonObject
         {
             ["at"] = row.GetInt64(0),
             ["by"] = NameOf(row.GetInt64(1)),
             ["reason"] = row.IsDBNull(2) ? null : row.GetString(2),
-        }, player, MostOfEach)];
+        }, player, MostOfEach, LongestReason)];
 
     static JsonArray ListDrawings(Connection db, long player) => [.. db.All("""
         SELECT name FROM reported_drawings WHERE player = $1 GROUP BY name ORDER BY max(rowid) DESC LIMIT $2
@@ -70,6 +82,6 @@ sealed class ReportsPage(ServerContext server)
         });
         if (isSuspended)
             server.Realtime.HangUp(player);
-        await call.Answer(server.Database.Read(ListPlayers));
+        await AnswerPlayers(call);
     }
 }

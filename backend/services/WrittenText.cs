@@ -11,6 +11,9 @@ sealed partial class WrittenText
 
     readonly string text, letters;
     readonly List<(int Start, int End)> places = [];
+
+    /// <summary>For each letter, the place of all of its kind that stand together there.</summary>
+    readonly (int Start, int End)[] stretches;
     readonly bool seesDigits, seesLookAlikes, seesStretched;
 
     /// <summary>The features name the disguises to see through.</summary>
@@ -33,6 +36,14 @@ sealed partial class WrittenText
             at = end;
         }
         letters = read.ToString();
+        stretches = new (int, int)[letters.Length];
+        for (int start = 0, end; start < letters.Length; start = end)
+        {
+            end = start + 1;
+            while (end < letters.Length && letters[end] == letters[start] && Touch(end))
+                end++;
+            stretches.AsSpan(start..end).Fill((start, end));
+        }
     }
 
     public static IEnumerable<string> Words(string text) => Word().Matches(text).Select(word => word.Value);
@@ -88,13 +99,8 @@ sealed partial class WrittenText
     /// <summary>Three or more of a kind stand for as many as it takes; of vowels two are too many already.</summary>
     int EndOfStretched(int end)
     {
-        var letter = letters[end - 1];
-        var (first, last) = (end - 1, end);
-        while (first > 0 && letters[first - 1] == letter && Touch(first))
-            first--;
-        while (last < letters.Length && letters[last] == letter && Touch(last))
-            last++;
-        return last - first > 2 || "aeiou".Contains(letter) ? last : end;
+        var (first, last) = stretches[end - 1];
+        return last - first > 2 || "aeiou".Contains(letters[end - 1]) ? last : end;
     }
 
     /// <summary>The end of a word and the beginning of the next make none, unless each letter stands apart.</summary>

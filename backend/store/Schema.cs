@@ -182,6 +182,11 @@ static class Schema
             coalesce(nullif(json_extract(text, '$.displayName'), ''), json_extract(text, '$.playerName'), ''));
         CREATE INDEX documents_shown_name ON documents (shown_name);
         """,
+        """
+        UPDATE documents SET name = folded_name(coalesce(json_extract(text, '$.playerName'), '')),
+            shown_name = folded_name(
+                coalesce(nullif(json_extract(text, '$.displayName'), ''), json_extract(text, '$.playerName'), ''));
+        """,
     ];
 
     public static void Prepare(Connection db)

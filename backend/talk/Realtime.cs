@@ -42,7 +42,7 @@ sealed class Realtime(ServerContext server)
             await foreach (var text in line.Read(LongestLine))
             {
                 if (guest is not null)
-                    await guest.TakeCall(connection.ConnectionClosed);
+                    await guest.TakeLine(connection.ConnectionClosed);
                 await Handle(line, text);
             }
         }

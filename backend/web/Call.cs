@@ -28,6 +28,9 @@ sealed class Call(HttpContext http, ServerContext server) : IDisposable
     static readonly SemaphoreSlim playing = new(2), lookingBack = new(2);
 
     readonly List<SemaphoreSlim> places = [];
+
+    /// <summary>Kept until the answer has been taken.</summary>
+    SemaphoreSlim? seat;
     Session? caller;
 
     public ServerContext Server => server;
@@ -77,7 +80,17 @@ sealed class Call(HttpContext http, ServerContext server) : IDisposable
         long.TryParse(Query(name), NumberStyles.None, CultureInfo.InvariantCulture, out var number) ? number : null;
 
     /// <summary>What another computer asks for is worked at bit by bit, so that it keeps nobody else waiting.</summary>
-    public Task WaitToWork() => Share is { } share ? WaitFor(share.Work) : Task.CompletedTask;
+    public async Task WaitToWork()
+    {
+        if (Share is not { } share)
+            return;
+        if (seat is null)
+        {
+            await share.Calls.WaitAsync(http.RequestAborted);
+            seat = share.Calls;
+        }
+        await WaitFor(share.Work);
+    }
 
     /// <summary>For what may be long: little of it is in the memory at once.</summary>
     public Task WaitToLookBack() => WaitFor(Share?.LongWork ?? lookingBack);
@@ -96,13 +109,20 @@ sealed class Call(HttpContext http, ServerContext server) : IDisposable
         places.Clear();
     }
 
-    public void Dispose() => LeavePlaces();
+    public void Dispose()
+    {
+        LeavePlaces();
+        seat?.Release();
+    }
 
     /// <summary>
-    /// Takes the body in, as packed as it comes, before anything is done with it: a slow line then holds up nobody.
+    /// Takes the body in, as packed as it comes, before anything is done with it: a slow line then holds up nobody but
+    /// those behind the same address who also send much.
     /// </summary>
     async Task Receive(int largest)
     {
+        if (Share is { } share && http.Request.ContentLength is null or > LargestRequest)
+            await WaitFor(share.LongBodies);
         if (http.Features.Get<IHttpMaxRequestBodySizeFeature>() is { IsReadOnly: false } limit)
             limit.MaxRequestBodySize = Math.Min(largest, LargestPacked);
         http.Request.EnableBuffering(LargestPacked);

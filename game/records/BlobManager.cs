@@ -22,7 +22,7 @@ public sealed partial class BlobManager(StorageService storage, LambdaService la
     public static Task<GuessBlob> LoadGuessingBlob(Pid pid, string guessTrackKey, bool create) =>
         Instance.LoadBlob(new GuessBlob(pid, guessTrackKey, create));
 
-    /// <summary>In one request. The text is empty unless the request itself has failed.</summary>
+    /// <summary>The text is empty unless a request has failed.</summary>
     public static Task<string> LoadGameBlobs(IReadOnlyCollection<GameBlob> games) =>
         LambdaService.Instance.LoadBlobs(games);
 

@@ -9,6 +9,12 @@ public sealed partial class LambdaService(ServiceClientBase serviceClient)
     internal const string SaveFailure = "Could not save blob: {0} : {1} ";
     const string RecordFunction = "blob";
 
+    /// <summary>
+    /// So many records have room in one request and its answer, also when others have begun them with the longest names
+    /// and texts that the server allows.
+    /// </summary>
+    const int MostAtOnce = 100;
+
     public static LambdaService Instance => Game.Get<LambdaService>();
 
     /// <summary>The player who is signed in; 0 when nobody is.</summary>
@@ -31,11 +37,18 @@ public sealed partial class LambdaService(ServiceClientBase serviceClient)
     }
 
     /// <summary>
-    /// Loads all in one request. When that fails, the text tells why and the records are left untouched.
+    /// Loads them in as few requests as it takes. When one fails, the text tells why, and its records and those after
+    /// them are left untouched.
     /// </summary>
     public async Task<string> LoadBlobs<TBlob>(IReadOnlyCollection<TBlob> blobs) where TBlob : BaseBlob
     {
-        if (blobs.Count == 0) return "";
+        foreach (var some in blobs.Chunk(MostAtOnce))
+            if (await LoadTogether(some) is { Length: > 0 } failure) return failure;
+        return "";
+    }
+
+    async Task<string> LoadTogether<TBlob>(TBlob[] blobs) where TBlob : BaseBlob
+    {
         var answer = await AskForMany([.. blobs.Select(blob => blob.BlobId)]);
         if (answer.Json?.GetValueOrDefault("data") is not JsonObject)
         {

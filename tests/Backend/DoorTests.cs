@@ -135,9 +135,9 @@ public sealed class DoorTests(ServerWithDoor server) : IClassFixture<ServerWithD
     {
         const string path = "cvis/v2/app/5002714/account/create/";
         var made = new List<int>();
-        for (var i = 0; i < 30; i++)
+        for (var i = 0; i < 70; i++)
             made.Add(await Create(crowd, behindProxy));
-        Assert.InRange(made.Count(status => status == 200), 15, 22);
+        Assert.InRange(made.Count(status => status == 200), 55, 62);
         Assert.Equal(503, made[^1]);
         Assert.Equal(200, await Create(other, alsoBehindProxy));
 
@@ -150,7 +150,7 @@ public sealed class DoorTests(ServerWithDoor server) : IClassFixture<ServerWithD
     {
         var host = await server.SignUp();
         var answers = new List<int>();
-        for (var i = 0; i < 8; i++)
+        for (var i = 0; i < 21; i++)
         {
             var guest = await server.SignUp();
             for (var n = 0; n < 3; n++)
@@ -159,11 +159,12 @@ public sealed class DoorTests(ServerWithDoor server) : IClassFixture<ServerWithD
                 await guest.Save("gameBlob", $$"""{"Creator":{{guest.Id}},"GameId":"game_{{id}}","Players":[{"PlayerId":{{guest.Id}}},{"PlayerId":{{host.Id}}}]}""");
                 var inbox = $$"""{"Creator":{{host.Id}},"Commands":"CommandType-AddGame:UniqueID-{{id}}"}""";
                 var body = $$$"""{"payload":{"value":"{{{Player.Base64(inbox)}}}"}}""";
-                answers.Add((await Ask("PUT", "px-lambda:release-1/blob/inboxBlob", server.Key.Identity, token: guest.Token, body: body)).Status);
+                answers.Add((await Ask("PUT", "px-lambda:release-1/blob/inboxBlob", server.Key.Identity,
+                    from: IPAddress.Parse("127.0.0.6"), token: guest.Token, body: body)).Status);
             }
         }
-        Assert.Equal([.. Enumerable.Repeat(200, 20), .. Enumerable.Repeat(503, 4)], answers);
-        Assert.Equal(20, (await host.Inbox()).Commands.Length);
+        Assert.Equal([.. Enumerable.Repeat(200, 60), .. Enumerable.Repeat(503, 3)], answers);
+        Assert.Equal(60, (await host.Inbox()).Commands.Length);
     }
 
     [Fact]
@@ -207,6 +208,32 @@ public sealed class DoorTests(ServerWithDoor server) : IClassFixture<ServerWithD
         Task<(int Status, string Text)> Save() =>
             Ask("POST", Place(saved), server.Key.Identity, token: guest.Token, body: large);
         string Place(int record) => $"storage/v1/app/5002714/blob/large{record}/user/{guest.Id}";
+    }
+
+    [Fact]
+    public async Task Whoever_sends_slowly_holds_up_nobody_behind_the_same_address()
+    {
+        var guest = await server.SignUp();
+        var slow = new List<SslStream>();
+        for (var i = 0; i < 12; i++)
+        {
+            slow.Add(await server.Connect(elsewhere, cancellation));
+            await Say(slow[^1], $"""
+                PUT /px-lambda:release-1/blob/{(i < 6 ? "playerBlob" : "eventListBlob")} HTTP/1.1
+                Host: x
+                {Server.IdentityHeader}: {server.Key.Identity}
+                Authorization: token {guest.Token}
+                Content-Length: {(i % 2 == 0 ? 1_900_000 : 5000)}
+
+                ...
+                """.ReplaceLineEndings("\r\n"));
+        }
+        var clock = Stopwatch.StartNew();
+        Assert.Equal(200,
+            (await Ask("PUT", "px-lambda:release-1/blob/playerBlob", server.Key.Identity, token: guest.Token,
+                body: $$$"""{"payload":{"value":"{{{Player.Base64("{}")}}}"}}""")).Status);
+        Assert.InRange(clock.Elapsed.TotalSeconds, 0, 5);
+        slow.ForEach(line => line.Dispose());
     }
 
     [Fact]

@@ -157,8 +157,11 @@ public class PrivacyTests(RunningServer server) : IClassFixture<RunningServer>
         var notices = string.Join(',', Enumerable.Repeat($$"""{"cvid":{{player.Id}},"template_id":1}""", 50));
         var clock = Stopwatch.StartNew();
         Assert.Equal(200, (await player.Send("POST", channel + "batchsend", $"[{notices}]")).Status);
-        var text = $$"""{"data":[{"text":"{{new string('x', 8000)}}","lang":"{{Languages(800)}}"}]}""";
-        Assert.Equal(200, (await player.Send("POST", "profanityfilter/v2/app/1/filter", text)).Status);
+        foreach (var letter in "xs")
+        {
+            var text = $$"""{"data":[{"text":"{{new string(letter, 8000)}}","lang":"{{Languages(800)}}"}]}""";
+            Assert.Equal(200, (await player.Send("POST", "profanityfilter/v2/app/1/filter", text)).Status);
+        }
         Assert.True(clock.Elapsed < TimeSpan.FromSeconds(1), $"It took {clock.Elapsed}.");
     }
 

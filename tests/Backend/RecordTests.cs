@@ -158,6 +158,27 @@ public class RecordTests(RunningServer server) : IClassFixture<RunningServer>
     }
 
     [Fact]
+    public async Task Strangers_push_neither_old_friends_nor_the_newest_off_a_table()
+    {
+        var (friend, player) = (await server.SignUp(), await server.SignUp());
+        List<string> games = [await Invite(friend)];
+        for (var strangers = 0; strangers < 110; strangers++)
+            games.Add(await Invite(await server.SignUp()));
+        var left = (string)RunningServer.Sql(server.DataFile,
+            $"SELECT group_concat(name) FROM records WHERE second = {player.Id}")!;
+        Assert.Equal(100, left.Split(',').Length);
+        Assert.All([games[0], .. games[^50..]], game => Assert.Contains(game, left));
+
+        async Task<string> Invite(Player creator)
+        {
+            var id = (await PlayedGame.Begin(creator, player.Id)).Id;
+            var inbox = $$"""{"Creator":{{player.Id}},"Commands":"CommandType-AddGame:UniqueID-{{id["game_".Length..]}}"}""";
+            await creator.Save("inboxBlob", inbox);
+            return id;
+        }
+    }
+
+    [Fact]
     public async Task The_largest_drawing_comes_through_packed_and_its_name_may_have_a_slash()
     {
         var player = await server.SignUp();

@@ -174,6 +174,7 @@ public class SearchTests(RunningServer server) : IClassFixture<RunningServer>
     [InlineData("Player_20000000001")]
     [InlineData("ZOE")]
     [InlineData("Zo\u0435 \u200b")]
+    [InlineData("\u3164Zoe\ufe0f")]
     [InlineData("hugo")]
     public async Task Nobody_gets_a_name_that_is_empty_or_looks_like_another_s(string name)
     {
@@ -217,6 +218,10 @@ public class SearchTests(RunningServer server) : IClassFixture<RunningServer>
         Assert.Equal("Cut\ufffd 🎨\\ud83c", (string)found["playerName"]!);
         Assert.Equal([player.Id],
             await Find(player, "find-player-by-name-substring", """{"playerName":"cut\ufffd"}"""));
+        // Nor does what is no character at all.
+        await Save(player, $$"""{"playerID":{{player.Id}},"playerName":"None\ufffe","version":1}""");
+        Assert.Equal([player.Id],
+            await Find(player, "find-player-by-name-substring", """{"playerName":"none\ufffe"}"""));
     }
 
     [Fact]

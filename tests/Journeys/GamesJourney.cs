@@ -301,6 +301,19 @@ public sealed class GamesJourney(RunningServer server) : IClassFixture<RunningSe
         round.Data.LastMoveTime++;
     }
 
+    /// <summary>With the longest names, these are more than the server takes at once.</summary>
+    [Fact]
+    public async Task Games_that_others_have_begun_keep_nobody_from_his_own()
+    {
+        var (me, friend, _) = await StartRound("own");
+        for (var i = 0; i < 700; i++)
+            GameListManager.Instance.AddGame(friend.Id, me.Id, $"{i}".PadLeft(100, 'x'), updateIfExists: false);
+        await friend.Save("gameBlob", Round(friend, me, "last", 2, "MODE_PLAYBACK"));
+        GameListManager.Instance.AddGame(friend.Id, me.Id, "last", updateIfExists: false);
+        Assert.Equal("", game.Play(() => Games.LoadAllGameBlobs()));
+        Assert.True(Games.GameCache["game_last"].IsKnown);
+    }
+
     [Theory]
     [InlineData("multiGameBlob")]
     [InlineData("gameBlob")]

@@ -82,8 +82,8 @@ public sealed partial class GameManager
     }
 
     /// <summary>
-    /// Loads every listed game in one request. The text is empty unless the request has failed. Without force only those
-    /// come that are not cached.
+    /// Loads every listed game. The text is empty unless a request has failed. Without force only those come that are
+    /// not cached.
     /// </summary>
     public async Task<string> LoadAllGameBlobs(bool force = true)
     {
