@@ -1,56 +1,52 @@
 namespace Pictaro.Turns;
 
 /// <summary>
-/// Leads a line along the way of the hand. Its corners lie where the hand turned. In between it bends as little as it
-/// can, so that neither the tremble of the hand nor the coarse pixels of the mouse can be seen.
+/// Leads a line along the way of the hand. Its corners lie where the hand turned. In between it goes on in arcs, each
+/// drawn after as much of the way as one arc can tell. So neither the tremble of the hand nor the coarse pixels of the
+/// mouse can be seen, and a circle is as large as the hand made it.
 /// </summary>
 public sealed class SteadyHand(Action<Vector2> draw)
 {
-    /// <summary>
-    /// From one place of the line to the next, where it is nearly straight. All lengths are pixels of the canvas.
-    /// </summary>
-    const int Stride = 12;
-
-    /// <summary>The same where it bends, so that the eye of a small face stays round.</summary>
-    const int ShortStride = 4;
+    /// <summary>An arc never tells more of the way on either side. All lengths are pixels of the canvas.</summary>
+    const int Reach = 60;
 
     /// <summary>How far behind the hand a place is final.</summary>
-    const int Final = 6 * Stride;
+    const int Final = 72;
 
-    /// <summary>So far beside the way of the hand there is room for the line.</summary>
-    const float Room = 1;
+    /// <summary>So far beside its arc the way may lie on average. In a small window no mouse tells it better.</summary>
+    const float Room = 1.25f;
 
-    const int Rounds = 10;
+    /// <summary>From a corner to where one sees that the hand has turned. A blunt one takes longer.</summary>
+    const int Leg = 12, LongLeg = 20;
 
     /// <summary>Where the hand was, a pixel apart.</summary>
     readonly List<Vector2> way = [];
 
-    /// <summary>Where on the way the places of the line are, a corner twice.</summary>
-    readonly List<int> steps = [];
-
-    /// <summary>The places as the hand gave them, and as they are drawn.</summary>
-    readonly List<Vector2> given = [], line = [];
+    /// <summary>
+    /// The places of the line, each with the corner before it and with how far it leads, both as steps of the way. A
+    /// corner is there twice.
+    /// </summary>
+    readonly List<(int Corner, int End, Vector2 Place)> line = [];
 
     int drawn;
 
     /// <summary>How the line would end if the hand let go now.</summary>
-    public IEnumerable<Vector2> Ahead => line.Skip(drawn);
+    public IEnumerable<Vector2> Ahead => line.Skip(drawn).Select(step => step.Place);
 
     public void Begin(Vector2 at)
     {
         way.Clear();
-        Forget(0);
+        line.Clear();
         way.Add(at);
-        Add(0, at);
-        Add(0, at);
-        drawn = line.Count;
+        line.Add((0, 0, at));
+        drawn = 1;
     }
 
     public void Move(Vector2 to)
     {
         while (Vector2.Distance(way[^1], to) >= 1) way.Add(way[^1] + Vector2.Normalize(to - way[^1]));
         Plan(to);
-        while (drawn < line.Count && steps[drawn] + Final < way.Count) draw(line[drawn++]);
+        while (drawn < line.Count && line[drawn].End + Final < way.Count) draw(line[drawn++].Place);
     }
 
     /// <summary>The line ends exactly where the hand lets go. A replay may have left the pen down without any.</summary>
@@ -58,92 +54,89 @@ public sealed class SteadyHand(Action<Vector2> draw)
     {
         if (way.Count == 0) return;
         Move(at);
-        while (drawn < line.Count) draw(line[drawn++]);
+        while (drawn < line.Count) draw(line[drawn++].Place);
         way.Clear();
     }
 
-    void Plan(Vector2 end)
+    void Plan(Vector2 hand)
     {
-        Forget(drawn);
-        for (var i = steps[^1] + 1; i + Stride / 2 < way.Count; i++)
+        line.RemoveRange(drawn, line.Count - drawn);
+        var end = way.Count - 1;
+        var (corner, at, _) = line[^1];
+        while (at < end)
         {
-            var stride = IsBend(i) ? ShortStride : Stride;
-            if (IsCorner(i))
-            {
-                Add(i, way[i]);
-                Add(i, way[i]);
-            }
-            else if (i >= steps[^1] + stride) Add(i, Mean(i, stride / 2));
+            var next = NextCorner(at);
+            while (at < next) at = Follow(at, corner, next);
+            if (next == end) break;
+            var place = (Around(at, corner, at).At(at) + Around(at, at, NextCorner(at)).At(at)) / 2;
+            corner = at;
+            line.AddRange([(at, at, place), (at, at, place)]);
         }
-        if (end != given[^1]) Add(way.Count, end);
-        for (var round = 0; round < Rounds; round++) Straighten();
+        if (hand != line[^1].Place) line.Add((corner, end, hand));
     }
 
-    void Forget(int from)
+    /// <summary>Goes on by one place between two corners, and says how far on the way that is.</summary>
+    int Follow(int at, int from, int to)
     {
-        steps.RemoveRange(from, steps.Count - from);
-        given.RemoveRange(from, given.Count - from);
-        line.RemoveRange(from, line.Count - from);
+        var arc = Around(at, from, to);
+        var step = Math.Max(1, arc.Length / 6);
+        var next = at + step * 3 / 2 < to ? at + step : to;
+        line.Add((from, next, arc.Handle(at, next)));
+        return next;
     }
 
-    void Add(int step, Vector2 place)
+    /// <summary>As much of the way around a place as one arc can tell.</summary>
+    Arc Around(int at, int from, int to)
     {
-        steps.Add(step);
-        given.Add(place);
-        line.Add(place);
-    }
-
-    /// <summary>Moves each place, except corners and the end, to where the line bends least.</summary>
-    void Straighten()
-    {
-        var end = line.Count - 1;
-        for (var i = drawn; i < end; i++)
+        for (var reach = Reach; ; reach = reach * 2 / 3)
         {
-            if (steps[i] == steps[i - 1] || steps[i] == steps[i + 1]) continue;
-            var best = (4 * (line[i - 1] + line[i + 1]) - line[i - 2] - line[Math.Min(i + 2, end)]) / 6;
-            var off = best - given[i];
-            line[i] = given[i] + off * MathF.Min(1, Room / off.Length());
+            var first = Math.Max(from, Math.Min(at, to - reach) - reach);
+            var arc = new Arc(way, first, Math.Min(to, first + 2 * reach));
+            if (arc.Miss <= Room) return arc;
         }
     }
 
-    /// <summary>Of the way around a place.</summary>
-    Vector2 Mean(int at, int reach)
+    /// <summary>At last, the end of the way.</summary>
+    int NextCorner(int at)
     {
-        reach = Math.Min(reach, at);
-        return way.GetRange(at - reach, 2 * reach + 1).Aggregate(Vector2.Add) / (2 * reach + 1);
+        do at++;
+        while (at < way.Count - 1 && !IsCorner(at));
+        return at;
     }
-
-    /// <summary>
-    /// Next to an end of the way, the first place with enough of it on both sides tells, or a circle closes in a beak.
-    /// </summary>
-    bool IsBend(int at) =>
-        Straightness(Math.Max(Stride, Math.Min(at, way.Count - 1 - Stride)), Stride) < 0.93f;
 
     /// <summary>The hand turned all at once, and nowhere near by more.</summary>
-    bool IsCorner(int at) => (IsSharp(at) || IsBetweenStraights(at))
-        && Enumerable.Range(at - Stride, 2 * Stride + 1).MinBy(i => Straightness(i, Stride)) == at;
+    bool IsCorner(int at) => (StandsOut(at, Leg, 0.7f) || IsBlunt(at))
+        && Enumerable.Range(at - Leg, 2 * Leg + 1).MaxBy(i => Turn(i, Leg)) == at;
 
-    /// <summary>By more than 60 degrees.</summary>
-    bool IsSharp(int at) => Straightness(at, Stride) < 0.87f && Straightness(at, 5) < 0.87f;
+    /// <summary>As from a wall to a roof. The round of a "u" turns less near by than further away.</summary>
+    bool IsBlunt(int at) => StandsOut(at, LongLeg, 0.55f) && Turn(at, Leg) > 0.8f * Turn(at, LongLeg);
 
-    /// <summary>
-    /// By more than 36 degrees, as from a wall to a roof. A bend turns less near by than further away.
-    /// </summary>
-    bool IsBetweenStraights(int at)
+    /// <summary>The hand turned by so many radians more than on either side. In a circle it turns everywhere.</summary>
+    bool StandsOut(int at, int leg, float by)
     {
-        const int far = 2 * Stride;
-        const float turned = 0.95f;
-        if (at < far || at + far >= way.Count) return false;
-        var (near, around) = (Straightness(at, Stride), Straightness(at, far));
-        return near < turned && around < turned && near < around + 0.03f;
+        var turn = Turn(at, leg);
+        if (turn < by) return false;
+        int[] sides = [at - leg, at + leg];
+        var bends = sides.Where(i => i >= leg && i + leg < way.Count).Select(i => Turn(i, leg)).ToList();
+        // The stroke is short: a tick has a corner, the eye of a small face has none.
+        if (bends.Count == 0) return leg == Leg;
+        return turn - bends.Average() >= by;
     }
 
-    /// <summary>From 0, where the hand went back the way it had come, to 1.</summary>
-    float Straightness(int at, int reach)
+    float Turn(int at, int leg)
     {
-        reach = Math.Min(reach, Math.Min(at, way.Count - 1 - at));
-        if (reach < 5) return 1;
-        var (from, to) = (way[at - reach], way[at + reach]);
-        return Vector2.Distance(from, to) / (Vector2.Distance(from, way[at]) + Vector2.Distance(way[at], to));
+        leg = Math.Min(leg, Math.Min(at, way.Count - 1 - at));
+        if (leg < 5) return 0;
+        var (from, to) = (Calm(at) - Calm(at - leg), Calm(at + leg) - Calm(at));
+        return MathF.Abs(MathF.Atan2(from.X * to.Y - from.Y * to.X, Vector2.Dot(from, to)));
+    }
+
+    /// <summary>The middle of a bit of the way. A single place may be a pixel of the window off.</summary>
+    Vector2 Calm(int at)
+    {
+        var reach = Math.Min(3, Math.Min(at, way.Count - 1 - at));
+        var sum = Vector2.Zero;
+        for (var i = at - reach; i <= at + reach; i++) sum += way[i];
+        return sum / (2 * reach + 1);
     }
 }

@@ -26,9 +26,8 @@ public sealed class SteadyHandTests
             .Select(place => Vector2.Dot(place - middle, Turned(0.3f + MathF.PI / 2))).ToList();
         Assert.InRange(sides.Max() - sides.Min(), 0, 1.6f);
 
-        Assert.InRange(Roundness(150, step), 0, 1.2f);
-        // The eye of a small face.
-        Assert.InRange(Roundness(10, step), 0, 2);
+        // The eye of a small face, letters, a head, a sun.
+        Assert.All([10, 18, 30, 46, 150], radius => Assert.InRange(OffCircle(radius, step), 0, 1.2f));
     }
 
     [Fact]
@@ -43,12 +42,11 @@ public sealed class SteadyHandTests
         Assert.Equal(all, drawn);
     }
 
-    /// <summary>How much the distance from the middle changes around a circle.</summary>
-    static float Roundness(float radius, int step)
+    /// <summary>How far from where it should be a circle is at its worst place, its closing included.</summary>
+    static float OffCircle(float radius, int step)
     {
         var circle = Enumerable.Range(0, 101).Select(i => middle + radius * Turned(i * MathF.Tau / 100)).ToArray();
-        var distances = Draw(step, circle).Select(place => Vector2.Distance(place, middle)).ToList();
-        return distances.Max() - distances.Min();
+        return Draw(step, circle).Max(place => MathF.Abs(Vector2.Distance(place, middle) - radius));
     }
 
     static Vector2 Turned(float angle) => new(MathF.Cos(angle), MathF.Sin(angle));

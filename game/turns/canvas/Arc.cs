@@ -1,0 +1,39 @@
+namespace Pictaro.Turns;
+
+/// <summary>The parabola that lies nearest to a piece of a way.</summary>
+readonly struct Arc
+{
+    readonly float middle, half;
+    readonly Vector2 place, direction, bend;
+
+    /// <param name="way">Places that are evenly apart.</param>
+    public Arc(List<Vector2> way, int first, int last)
+    {
+        var count = last - first + 1;
+        (middle, half) = ((first + last) / 2f, count / 2f);
+        for (var i = first; i <= last; i++) place += way[i] / count;
+        // Legendre's polynomials: none of them changes what another one found.
+        for (var i = first; i <= last; i++)
+        {
+            var (along, off) = ((i - middle) / half, (way[i] - place) / count);
+            direction += 3 * along * off;
+            bend += 5 * (3 * along * along - 1) / 2 * off;
+        }
+        for (var i = first; i <= last; i++) Miss += Vector2.DistanceSquared(way[i], At(i)) / count;
+        Miss = MathF.Sqrt(Miss);
+    }
+
+    /// <summary>How far the way lies beside it, on average.</summary>
+    public float Miss { get; }
+
+    public int Length => (int)(2 * half);
+
+    public Vector2 At(float step) => Handle(step, step);
+
+    /// <summary>Where the tangents at two of its places meet.</summary>
+    public Vector2 Handle(float from, float to)
+    {
+        (from, to) = ((from - middle) / half, (to - middle) / half);
+        return place + (from + to) / 2 * direction + (3 * from * to - 1) / 2 * bend;
+    }
+}
