@@ -1,6 +1,7 @@
 using Pictaro.Player;
 using Pictaro.Records;
 using Pictaro.Screens;
+using Pictaro.Social;
 using Pictaro.Turns;
 using static Monkey.Hands;
 
@@ -17,8 +18,8 @@ sealed class Checks(Hands hands, Habits habits)
     readonly Growth growth = new();
     bool wasHome;
 
-    static bool IsHome => GameStateManager.Instance.Current<GameStateHome>() && Shown("StartGameButton") != null
-        && TopPopup == null && Shown("FTUELayer") == null;
+    static string WhereHeIs => $"{GameStateManager.Instance.CurrentState()} under {TopPopup?.Name ?? "no popup"}"
+        + (FTUEManager.Instance.IsFTUEActive() ? ", in a tutorial" : "");
 
     /// <summary>Things are counted on coming home, because the same is to be found there each time.</summary>
     public string? FindLeak()
@@ -35,9 +36,7 @@ sealed class Checks(Hands hands, Habits habits)
         for (var look = 0; look < Looks; look++)
         {
             for (hands.Allow(Minute); !IsHome; habits.GoHome())
-                if (!hands.HasTime)
-                    return $"No way home from {GameStateManager.Instance.CurrentState()} "
-                        + $"under {TopPopup?.Name ?? "no popup"}.";
+                if (!hands.HasTime) return $"No way home from {WhereHeIs}.";
             hands.Wait(2);
             if (!IsHome) continue;
             if ((difference = InFrame(Compare)) == null) return growth.FindLeak();
@@ -81,6 +80,25 @@ sealed class Checks(Hands hands, Habits habits)
                     + $"{record.StorageError?.ToString() ?? record.GetTurnType().ToString()} on the server.";
         }
         return null;
+    }
+
+    /// <summary>What the player's game takes for true of himself and the others.</summary>
+    public static IEnumerable<string> Shared(long[] players)
+    {
+        var (me, friends) = (LambdaService.PlayerId, FriendManager.Instance);
+        foreach (var game in GameManager.Instance.GameCache.Values)
+        {
+            if (!players.Contains(game.OpponentId) || !GameListManager.Instance.IsGameExists(game.GameId)) continue;
+            // How far the other is with watching and guessing he keeps to himself.
+            var step = game.GameMode == GameMode.MODE_WORD_SELECTION ? "draws" : "guesses";
+            yield return $"{game.Data.PlayerToMove?.PlayerId} {step} in {game.GameId}, streak "
+                + game.Data.CurrentStreak;
+        }
+        foreach (var other in players.Where(player => player != me))
+        {
+            if (friends.BlockListBlob.Data.ContainsPlayerId(other)) yield return $"{me} blocks {other}";
+            if (friends.OpponentBlockListBlob.Data.ContainsPlayerId(other)) yield return $"{other} blocks {me}";
+        }
     }
 
     /// <summary>A command may stay in the inbox for a while after it has been carried out.</summary>

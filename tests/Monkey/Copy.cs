@@ -2,6 +2,7 @@ using System.Text.Json;
 using System.Text.RegularExpressions;
 using Corvane.Ads;
 using Corvane.Runtime;
+using Pictaro.Records;
 
 namespace Monkey;
 
@@ -12,7 +13,10 @@ sealed partial class Copy : IDisposable
     readonly Hands hands;
     readonly Habits habits;
     readonly Checks checks;
+    readonly Line line;
+    readonly Payments payments;
     readonly List<string> faults = [];
+    string[] shared = [];
     bool isTroubled;
     string? explained;
 
@@ -21,6 +25,9 @@ sealed partial class Copy : IDisposable
     {
         host = new(new() { ProductName = "Pictaro", DataFolder = folder }, scale: 0.5f);
         hands = new(host, new(seed));
+        line = new(new(seed));
+        payments = new(line);
+        hands.Waited += () => Add(payments.Look());
         habits = new(hands);
         checks = new(hands, habits);
         Engine.MessageLogged += Note;
@@ -40,7 +47,12 @@ sealed partial class Copy : IDisposable
             if (faults.Count > 0) File.WriteAllBytes(Engine.DataFolder + ".png", host.Picture());
             lock (faults)
                 Console.WriteLine(JsonSerializer.Serialize(
-                    new Report(hands.Steps, faults, hands.Seen, turns, views) { Time = Engine.UtcNow }));
+                    new Report(hands.Steps, faults, hands.Seen, turns, views)
+                    {
+                        Time = Engine.UtcNow,
+                        Player = LambdaService.PlayerId,
+                        Shared = shared,
+                    }));
             hands.Steps.Clear();
         }
     }
@@ -48,14 +60,18 @@ sealed partial class Copy : IDisposable
     void CarryOut(Order order)
     {
         isTroubled = order.IsTroubled;
+        line.Watch();
+        line.IsSlow = order.Kind == OrderKind.Play;
+        line.IsBad = order.IsLineBad;
         switch (order.Kind)
         {
             case OrderKind.Play:
                 hands.Allow(order.Seconds);
                 while (hands.HasTime)
                 {
-                    habits.Act();
-                    if (checks.FindLeak() is { } leak) faults.Add(leak);
+                    if (order.IsQuarrel) habits.Quarrel(order.Players);
+                    else habits.Act();
+                    Add(checks.FindLeak());
                 }
                 break;
             case OrderKind.Jump:
@@ -65,9 +81,20 @@ sealed partial class Copy : IDisposable
                 BackEndWatch.IsCutOff = order.Kind == OrderKind.CutOff;
                 break;
             case OrderKind.Settle:
-                if (checks.Settle() is { } fault) faults.Add(fault);
+                Add(checks.Settle());
+                Add(payments.FindLostWords());
+                break;
+            case OrderKind.Compare:
+                hands.Wait(2);
+                shared = [.. Checks.Shared(order.Players)];
                 break;
         }
+    }
+
+    void Add(string? fault)
+    {
+        if (fault == null) return;
+        lock (faults) faults.Add(fault);
     }
 
     static bool IsView(string path) =>
@@ -105,7 +132,7 @@ sealed partial class Copy : IDisposable
     [GeneratedRegex("CasMismatch|Concurrent modification|Invalid blob update|ActiveGameInfo invalid")]
     private static partial Regex Race();
 
-    [GeneratedRegex("No Response|Possible timeout|Cannot connect|Network is unreachable|connection was lost|NoConnection|Web request error|transport error|game could not be loaded")]
+    [GeneratedRegex("No Response|Possible timeout|Cannot connect|Network is unreachable|connection was lost|NoConnection|Web request error|transport error|game could not be loaded|GameBlob NULL")]
     private static partial Regex Unanswered();
 
     public void Dispose() => host.Dispose();

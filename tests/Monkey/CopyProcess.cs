@@ -29,8 +29,6 @@ sealed class CopyProcess : IDisposable
         process.BeginErrorReadLine();
     }
 
-    public List<string> Steps { get; } = [];
-
     /// <summary>Of its last report.</summary>
     public DateTime Time { get; set; }
 

@@ -2,6 +2,7 @@ using System.Numerics;
 using Pictaro.App;
 using Pictaro.Content.Recogniser;
 using Pictaro.Events;
+using Pictaro.Records;
 using Pictaro.Screens;
 using Pictaro.Solo;
 using Pictaro.Turns;
@@ -18,6 +19,13 @@ sealed class Habits(Hands hands)
         ["Guest", "Stay", "Collect", "Word0", "Word1", "Word2", "Okay", "Next", "QuickGameButton", "Confirm", "Start"];
 
     static readonly string[] Homeward = ["Guest", "Home", "Back", "BackButton", "Later", "Leave", "Close"];
+
+    /// <summary>Whatever ends something, costs something or concerns another player.</summary>
+    static readonly string[] Rash =
+    [
+        "BombButton", "GiveUp", "Confirm", "End", "Block", "StartGame", "Nudge", "NewWord", "NewWords",
+        "SpecialCategory", "OpenAd", "Buy", "Back", "Leave",
+    ];
 
     static readonly string[] Words = ["player_", "Mia", "a@example.org", "\"<b>%", "🎨"];
 
@@ -39,6 +47,18 @@ sealed class Habits(Hands hands)
         Wait();
     }
 
+    /// <summary>Does something to the others, or something hasty, while they do the same.</summary>
+    public void Quarrel(long[] players)
+    {
+        var others = players.Where(player => player != LambdaService.PlayerId && player != 0).ToList();
+        if (Random.Next(3) == 0 || others.Count == 0) PlayProperly();
+        else if (IsHome) Approach(others);
+        // Those who only block each other have nothing left to quarrel about.
+        else if (Random.Next(3) == 0 || !hands.Click(Shown("ProfileScreen/StartGame")))
+            hands.ClickOneOf(hands.Buttons().FindAll(button => Rash.Contains(button.Name)));
+        Wait();
+    }
+
     /// <summary>One step towards the home screen.</summary>
     public void GoHome()
     {
@@ -50,6 +70,14 @@ sealed class Habits(Hands hands)
         else if (!hands.ClickOneOf(homeward) && TopPopup != null) hands.ClickOneOf(buttons);
         Wait();
         Wait();
+    }
+
+    /// <summary>By the card of a game with one of them, which can also be ended there, or by his profile.</summary>
+    void Approach(List<long> others)
+    {
+        var onCards = hands.Buttons().FindAll(button =>
+            button.GetAbove<ActivePlayersTurnsList>() is { } card && others.Contains(card.Item.PlayerId));
+        if (Random.Next(2) == 0 || !hands.ClickOneOf(onCards)) hands.VisitProfile(others[Random.Next(others.Count)]);
     }
 
     void Wait()

@@ -1,6 +1,7 @@
 using System.Numerics;
 using Corvane.Ui;
 using Pictaro.App;
+using Pictaro.Screens;
 using Vaelo;
 
 namespace Monkey;
@@ -22,11 +23,17 @@ sealed class Hands(HeadlessHost host, Random random)
     /// <summary>The templates of the screens and popups that have been shown.</summary>
     public HashSet<string> Seen { get; } = [];
 
+    /// <summary>After each frame of it.</summary>
+    public event Action? Waited;
+
     public bool HasTime => Engine.RealTimeExact < deadline;
 
     /// <summary>The popup on top.</summary>
     public static SceneObject? TopPopup =>
         UICanvasRoot.Instance.PopupContainer.Children.LastOrDefault(popup => popup.Active && popup.Name != "FTUELayer");
+
+    public static bool IsHome => GameStateManager.Instance.Current<GameStateHome>() && Shown("StartGameButton") != null
+        && TopPopup == null && Shown("FTUELayer") == null;
 
     public static SceneObject? Shown(string path) =>
         Scene.Current.Find(path) is { ActiveInTree: true } found ? found : null;
@@ -39,7 +46,11 @@ sealed class Hands(HeadlessHost host, Random random)
 
     public void Wait(double seconds = Frame)
     {
-        for (; seconds > 0; seconds -= Frame) host.Step(Frame);
+        for (; seconds > 0; seconds -= Frame)
+        {
+            host.Step(Frame);
+            Waited?.Invoke();
+        }
         var root = UICanvasRoot.Instance;
         // Coins and stars fly among them, and the quest's page lies within the home screen.
         var views = root.uiRoot.Children.Concat(root.PopupContainer.Children).Where(IsView)
@@ -117,5 +128,17 @@ sealed class Hands(HeadlessHost host, Random random)
 
     Vector2 Place() => new(random.Next((int)CanvasRoot.Width), random.Next((int)CanvasRoot.Height));
 
-    void Note(string step) => Steps.Add($"{Engine.Time,7:0.0} {step}");
+    /// <summary>By a way that a player has as well, but a long one.</summary>
+    public void VisitProfile(long player)
+    {
+        Note($"looks at the profile of {player}");
+        Engine.Post(() => GameStateManager.GoToProfileOf(player));
+    }
+
+    /// <summary>One line for what is done again and again.</summary>
+    void Note(string step)
+    {
+        if (Steps.Count > 0 && Steps[^1].EndsWith(step, StringComparison.Ordinal)) Steps.RemoveAt(Steps.Count - 1);
+        Steps.Add($"{Engine.UtcNow:dd HH:mm:ss.f} {Path.GetFileName(Engine.DataFolder)} {step}");
+    }
 }

@@ -13,7 +13,10 @@ sealed class Run(int seed) : IDisposable
     const int Slice = 5, Round = 60;
 
     const int Day = 86400;
-    const int StepsShown = 40;
+    const int StepsShown = 120;
+
+    /// <summary>Two seconds pass before each.</summary>
+    const int Looks = 10;
 
     readonly Random random = new(seed);
     readonly string folder = Directory.CreateTempSubdirectory("pictaro-monkey-").FullName;
@@ -22,10 +25,11 @@ sealed class Run(int seed) : IDisposable
     readonly CopyProcess[] copies = new CopyProcess[3];
     readonly List<string> steps = [], faults = [];
     readonly HashSet<string> seen = [];
+    readonly long[] ids = new long[3];
     ServerProcess? server;
     long ahead;
     int turns, views, injected;
-    bool isTroubled;
+    bool isTroubled, isLineBad, isQuarrel;
 
     public async Task<bool> Play(int minutes)
     {
@@ -33,17 +37,23 @@ sealed class Run(int seed) : IDisposable
         for (var player = 0; player < copies.Length; player++) StartCopy(player);
         for (var round = 0; round < minutes && faults.Count == 0; round++)
         {
+            isQuarrel = random.Next(3) == 0;
             // The first harm meets players whose game is still loading.
             var before = round == 0 ? 0 : Slice * random.Next(Round / Slice / 2);
             await Pass(before);
             var taken = random.Next(2) == 0 ? await DoHarm() : 0;
             await Pass(Round - before - taken);
-            if (isTroubled || round % 3 == 2 || round == minutes - 1) await Tell(new(OrderKind.Settle));
+            if (isTroubled || round % 3 == 2 || round == minutes - 1)
+            {
+                await Tell(new(OrderKind.Settle));
+                await Compare();
+            }
             isTroubled = false;
         }
         faults.AddRange(Refusals());
         if (faults.Count > 0)
-            Console.WriteLine(string.Join('\n', [.. steps, .. faults, $"Seed {seed}; the data stays in {folder}"]));
+            Console.WriteLine(Name(string.Join('\n',
+                [.. steps.TakeLast(StepsShown).Order(), .. faults, $"Seed {seed}; the data stays in {folder}"])));
         else Console.WriteLine("Seen: " + string.Join(' ', seen.Order()));
         Console.WriteLine($"{turns} turns played, {seen.Count} of {views} screens and popups seen, "
             + $"{injected} faults injected, {faults.Count} found");
@@ -59,6 +69,20 @@ sealed class Run(int seed) : IDisposable
             .Select(line => "FAULT on the back end: " + line);
     }
 
+    /// <summary>Both sides of a game or a block know the same, once the news of it have had their time.</summary>
+    async Task Compare()
+    {
+        for (var look = 1; faults.Count == 0; look++)
+        {
+            var reports = await Tell(new(OrderKind.Compare));
+            var oneSided = reports.SelectMany(report => report.Shared).CountBy(fact => fact)
+                .Where(fact => fact.Value == 1).ToList();
+            if (oneSided.Count == 0) return;
+            if (look == Looks)
+                faults.AddRange(oneSided.Select(fact => $"FAULT: only one of the two knows that {fact.Key}"));
+        }
+    }
+
     /// <summary>Gives the seconds that it has taken.</summary>
     async Task<int> DoHarm()
     {
@@ -66,31 +90,37 @@ sealed class Run(int seed) : IDisposable
         var seconds = Slice * random.Next(1, Round / Slice / 2);
         isTroubled = true;
         injected++;
-        switch (random.Next(4))
+        switch (random.Next(5))
         {
             case 0:
-                steps.Add($"player {victim} loses the network for {seconds} s");
+                Note($"player{victim} loses the network for {seconds} s");
                 await Tell(new(OrderKind.CutOff), victim);
                 await Pass(seconds);
                 await Tell(new(OrderKind.Connect), victim);
                 return seconds;
             case 1:
-                steps.Add($"player {victim} is killed");
+                Note($"player{victim} is killed");
                 copies[victim].Dispose();
                 StartCopy(victim);
                 // He may have died between his move and the signal of it, which the others learn when they look again.
                 await Tell(new(OrderKind.Jump, 0));
                 return 0;
             case 2:
-                steps.Add($"the back end is killed, and away for {seconds} s");
+                Note($"the back end is killed, and away for {seconds} s");
                 server!.Dispose();
                 server = null;
                 await Pass(seconds);
                 await StartServer();
                 return seconds;
+            case 3:
+                Note($"all lose answers for {seconds} s");
+                isLineBad = true;
+                await Pass(seconds);
+                isLineBad = false;
+                return seconds;
             default:
                 var jump = random.Next(Day / 2, 5 * Day);
-                steps.Add($"{jump / 3600} hours pass");
+                Note($"{jump / 3600} hours pass");
                 await MoveClock(jump);
                 await Tell(new(OrderKind.Jump, jump));
                 return 0;
@@ -107,23 +137,29 @@ sealed class Run(int seed) : IDisposable
     }
 
     /// <summary>To one copy, or to all at once.</summary>
-    async Task Tell(Order order, int? only = null)
+    async Task<Report[]> Tell(Order order, int? only = null)
     {
-        if (faults.Count > 0) return;
+        if (faults.Count > 0) return [];
         int[] players = only is { } one ? [one] : [.. Enumerable.Range(0, copies.Length)];
         var reports = await Task.WhenAll(
-            players.Select(player => copies[player].Ask(order with { IsTroubled = isTroubled })));
+            players.Select(player => copies[player].Ask(order with
+            {
+                Players = ids,
+                IsTroubled = isTroubled,
+                IsLineBad = isLineBad,
+                IsQuarrel = isQuarrel,
+            })));
         foreach (var (player, report) in players.Zip(reports))
         {
-            copies[player].Steps.AddRange(report.Steps);
+            steps.AddRange(report.Steps);
             copies[player].Time = report.Time;
+            if (report.Player != 0) ids[player] = report.Player;
             seen.UnionWith(report.Seen);
             turns += report.Turns;
             views = Math.Max(views, report.Views);
-            if (report.Faults.Count > 0)
-                steps.AddRange(copies[player].Steps.TakeLast(StepsShown).Select(step => $"  player {player}: {step}"));
-            faults.AddRange(report.Faults.Select(fault => $"FAULT of player {player}: {fault}"));
+            faults.AddRange(report.Faults.Select(fault => $"FAULT of player{player}: {fault}"));
         }
+        return reports;
     }
 
     /// <summary>The way home puts a copy's clock ahead of the back end's. A restart must not set it back.</summary>
@@ -132,6 +168,17 @@ sealed class Run(int seed) : IDisposable
         var reached = copies[player] is { } killed ? (long)(killed.Time - DateTime.UtcNow).TotalSeconds + 1 : 0;
         copies[player] = new(
             Path.Combine(folder, $"player{player}"), server!.Address, random.Next(), Math.Max(ahead, reached));
+    }
+
+    /// <summary>Among what the players do, by the same clock.</summary>
+    void Note(string harm) => steps.Add($"{DateTime.UtcNow.AddSeconds(ahead):dd HH:mm:ss.f} {harm}");
+
+    /// <summary>The players are called as their folders are.</summary>
+    string Name(string text)
+    {
+        foreach (var (player, id) in ids.Index())
+            if (id != 0) text = text.Replace($"{id}", $"player{player}");
+        return text;
     }
 
     async Task StartServer()

@@ -1,0 +1,82 @@
+using Corvane.Runtime;
+
+namespace Monkey;
+
+/// <summary>
+/// The way to the back end. Each call takes its time there and back, so that what two players do meets half-way; a bad
+/// line also loses answers.
+/// </summary>
+sealed class Line(Random random)
+{
+    /// <summary>Seconds of the game, in one direction. Most calls are much quicker.</summary>
+    const double Longest = 4;
+
+    readonly HashSet<string> taken = [];
+
+    public bool IsBad { get; set; }
+    public bool IsSlow { get; set; }
+
+    /// <summary>The back end has accepted the action of this id, whether the game has heard of it or not.</summary>
+    public bool HasTaken(string actionId) => taken.Contains(actionId);
+
+    /// <summary>To be repeated now and then: a game that starts anew has a new client.</summary>
+    public void Watch() => ((VaeloWebClient)Game.Cvk.Net.WebClient).CreateVaeloWebRequestProxy = (url, method) =>
+        new Call(VaeloWebRequestProxy.CreateProxy(url, method), taken)
+        {
+            There = Way(),
+            Back = Way(),
+            IsLost = IsBad && random.Next(3) == 0,
+        };
+
+    double Way() => IsSlow ? Longest * Math.Pow(random.NextDouble(), 4) : 0;
+
+    sealed class Call(IVaeloWebRequestProxy call, HashSet<string> taken) : IVaeloWebRequestProxy
+    {
+        double began;
+        bool hasArrived;
+        string? actionId;
+
+        /// <summary>Seconds.</summary>
+        public double There { get; init; }
+        public double Back { get; init; }
+
+        /// <summary>The back end has answered, but the game does not hear it.</summary>
+        public bool IsLost { get; init; }
+
+        // Looked at in each frame.
+        public bool IsDone
+        {
+            get
+            {
+                var time = Engine.RealTimeExact - began;
+                if (!hasArrived && time >= There)
+                {
+                    hasArrived = true;
+                    call.Send();
+                }
+                if (!hasArrived || !call.IsDone) return false;
+                if (actionId != null && call.ResponseCode == 200) taken.Add(actionId);
+                return time >= There + Back;
+            }
+        }
+
+        public byte[]? Upload { set => call.Upload = value; }
+        public int Timeout { get => call.Timeout; set => call.Timeout = value; }
+        public bool IsTimedOut => hasArrived && call.IsTimedOut;
+        public long ResponseCode => IsLost ? 0 : call.ResponseCode;
+        public string? Error => IsLost ? "The network connection was lost." : call.Error;
+        public byte[]? Data => IsLost ? null : call.Data;
+        public string? Text => IsLost ? null : call.Text;
+        public IReadOnlyDictionary<string, string>? ResponseHeaders => IsLost ? null : call.ResponseHeaders;
+        public float UploadProgress => call.UploadProgress;
+        public float DownloadProgress => call.DownloadProgress;
+        public void Send() => began = Engine.RealTimeExact;
+        public void Dispose() => call.Dispose();
+
+        public void SetRequestHeader(string name, string value)
+        {
+            if (name == "Action-Id") actionId = value;
+            call.SetRequestHeader(name, value);
+        }
+    }
+}
