@@ -55,18 +55,23 @@ sealed class SocialNetwork(ServerContext server)
         var name = NameIn(json);
         var picture = json.Text("picture");
         var password = json.Text("password") ?? "";
-        if (name.Length is < ShortestName or > LongestName || name.Any(char.IsControl) || !pictures.Contains(picture))
+        if (name.Length < ShortestName)
+            return Error("noName");
+        if (name.Length > LongestName || name.Any(char.IsControl) || !pictures.Contains(picture))
             return Error("badName");
-        // The game could not ask by itself: whoever is new may have no account yet.
+        // The game could not ask by itself without an account.
         if (server.Profanity.Clean(name, json.Text("language") ?? "") != name)
             return Error("badName");
         if (password.Length < ShortestPassword)
             return Error("shortPassword");
-        // Whoever has lost the first answer finds his own identity there.
+        // Whoever is new may have no account yet.
+        long? caller = call.Http.Request.Headers.Authorization.Count > 0 ? call.Caller.Player : null;
         var known = await SignIn(call, json, "nameTaken");
+        // Whoever has lost the first answer finds his own identity there. One with another account would lead away from
+        // the games of the caller, who has not asked for that.
         if (known.ContainsKey("token"))
-            return known;
-        if (IsOfAnother(name, call))
+            return AccountOf(name) is { } player && player != caller ? Error("hasAccount") : known;
+        if (IsOfAnother(name, caller))
             return Error("nameTaken");
         var salt = RandomNumberGenerator.GetBytes(16);
         var hash = await Hash(password, salt);
@@ -84,11 +89,15 @@ sealed class SocialNetwork(ServerContext server)
     }
 
     /// <summary>Nobody gets an identity by which others would take him for somebody else.</summary>
-    bool IsOfAnother(string name, Call call)
-    {
-        long? caller = call.Http.Request.Headers.Authorization.Count > 0 ? call.Caller.Player : null;
-        return server.Names.IsOfBot(name) || server.Documents.ShownAs(name).Any(found => found.Player != caller);
-    }
+    bool IsOfAnother(string name, long? caller) =>
+        server.Names.IsOfBot(name) || server.Documents.ShownAs(name).Any(found => found.Player != caller);
+
+    /// <summary>The player whom the identity of this name leads to.</summary>
+    long? AccountOf(string name) => server.Database.Read(db => db.First("""
+        SELECT a.player FROM social_identities s
+        JOIN people p ON p.social = s.id JOIN accounts a ON a.person = p.id
+        WHERE s.folded = $1 AND a.status <> 'delete'
+        """, row => (long?)row.GetInt64(0), name.ToUpperInvariant()));
 
     /// <summary>Answers with the refusal when the password is another.</summary>
     async Task<JsonObject> SignIn(Call call, JsonElement json, string refusal)

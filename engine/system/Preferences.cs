@@ -6,10 +6,13 @@ namespace Vaelo;
 
 /// <summary>
 /// Small typed settings of one profile. Reading a key as another type gives the default. Changes reach the disk after
-/// <see cref="Save"/>, or when the program ends, in a file that nobody but its user can read.
+/// <see cref="Save"/>, or when the program ends, in a file that nobody but its user can read. What is kept for one of
+/// several owners lies under a key of his own, and leaves with him alone.
 /// </summary>
 public sealed class Preferences
 {
+    const string Owned = "of/";
+
     static int writing;
 
     readonly string path;
@@ -57,11 +60,13 @@ public sealed class Preferences
     public bool Has(string key) => values.ContainsKey(key);
     public void Delete(string key) => changed |= values.Remove(key);
 
-    public void DeleteAll()
-    {
-        values.Clear();
-        changed = true;
-    }
+    /// <summary>The key for what is his.</summary>
+    public static string KeyOf(long owner, string name) => $"{Owned}{owner}/{name}";
+
+    /// <summary>All but what is somebody's own.</summary>
+    public void DeleteAll() => DeleteAll(key => !key.StartsWith(Owned, StringComparison.Ordinal));
+    public void DeleteAllOf(long owner) =>
+        DeleteAll(key => key.StartsWith(KeyOf(owner, ""), StringComparison.Ordinal));
 
     /// <summary>
     /// The changes are written after this frame, in one go with all others of it, and nobody waits for the disk. What
@@ -137,6 +142,11 @@ public sealed class Preferences
         // On Windows the user's own folder is closed to others.
         if (!OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
         return new(path, options);
+    }
+
+    void DeleteAll(Func<string, bool> isMeant)
+    {
+        foreach (var key in values.Keys.Where(isMeant).ToArray()) Delete(key);
     }
 
     T Get<T>(string key, T fallback) => values.TryGetValue(key, out var value) && value is T typed ? typed : fallback;

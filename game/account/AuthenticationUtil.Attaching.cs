@@ -139,6 +139,9 @@ public sealed partial class AuthenticationUtil
         Kit.Tracking.SettingsAction(TrackSettingsAction.Logout);
         await PlayerManager.Instance.SaveChanges();
         await PopupManager.Instance.BehindSpinner(ErrandManager.Instance.Finish(PatienceWithErrands));
+        // Nobody comes back to a guest's account. His name must not go with it, and nothing is kept for him.
+        var lost = IsAnnonymousAccount ? LambdaService.PlayerId : 0;
+        if (lost != 0) await PopupManager.Instance.BehindSpinner(PlayerManager.GiveNameBack());
         var result = await Kit.Flow.Logout();
         Kit.Tracking.SettingsAction(TrackSettingsAction.Logout,
             result.PeekSuccessful ? TrackPromptAction.Success : TrackPromptAction.Fail);
@@ -150,9 +153,9 @@ public sealed partial class AuthenticationUtil
         Kit.AccountStore.DeleteAll();
         var preferences = Game.Cvk.Preferences;
         preferences.DeleteAll();
+        PlayerManager.Forget(lost);
         preferences.SetBool(LoggedOut, true);
-        // What others have not heard yet, they hear when he is back.
-        ErrandManager.Instance.Write();
+        preferences.Save();
         FileCache.ClearAll();
         Bootstrap.Reload();
     }

@@ -22,6 +22,7 @@ public sealed partial class AuthenticationUtil
             GameManager.Instance.GameLoaded = true;
             ChooseRoute();
             LoadingController.Succeed();
+            FacebookMenuItem.GoOnCollecting();
         }
         catch (Exception e)
         {

@@ -37,6 +37,9 @@ public sealed partial class LocalNotificationManager : IDisposable
     public LocalNotificationID ClickedLNID { get; private set; }
     public string ClickedLNExtraData { get; private set; } = "";
 
+    /// <summary>Who was signed in last.</summary>
+    public long ReceiverId => preferences.GetLong(Receiver);
+
     public static string[] GetLocalNotificationIDs() => Enum.GetNames<LocalNotificationID>();
 
     public void Initialize()
@@ -49,7 +52,7 @@ public sealed partial class LocalNotificationManager : IDisposable
     /// <summary>Whatever waits for somebody else, who has played here before, is not for this player.</summary>
     public void Receive(long playerId)
     {
-        if (preferences.GetLong(Receiver) == playerId) return;
+        if (ReceiverId == playerId) return;
         UnscheduleAllLocalNotifications();
         preferences.SetLong(Receiver, playerId);
         preferences.Save();

@@ -51,5 +51,5 @@ sealed record OpenAction(string Id, SecurePlayerBlobData Before)
 
     static string[] Read(string name) => Engine.Prefs.GetString(Key(name)).Split(Gap, 3);
 
-    static string Key(string name) => $"open_{name}_{LambdaService.PlayerId}";
+    static string Key(string name) => Preferences.KeyOf(LambdaService.PlayerId, "open_" + name);
 }

@@ -11,6 +11,8 @@ public sealed partial class PlayerManager
     public const string BombConsumed = "on_bomb_consumed", SpecialCategorySelected = "on_special_category_select",
         WordsRefreshed = "on_words_refresh", QuestTaskSkipped = "on_quest_task_skip";
 
+    const string Connected = "on_fb_connect";
+
     /// <param name="onRewardsEarned">Called before the task ends, when the player has won something by it.</param>
     public Task<ActionResult> SaveOnDrawParams(GameBlob gameBlob, int categoryId, Action? onRewardsEarned = null) =>
         SaveWord("on_draw", gameBlob, categoryId, onRewardsEarned);
@@ -46,8 +48,14 @@ public sealed partial class PlayerManager
         SaveOnHelpParams(SoloHelp.Hint, occasion, price);
     public Task<ActionResult> SaveOnWordRevealParams(string occasion, int price) =>
         SaveOnHelpParams(SoloHelp.Reveal, occasion, price);
+
+    /// <summary>The reward stays open until <see cref="OnConnectRewarded"/>.</summary>
     public Task<ActionResult> SaveOnFacebookConnectParams(string experimentName) =>
-        ActFor(experimentName, "on_fb_connect", experimentName);
+        ActFor(experimentName, Connected, experimentName);
+
+    /// <summary>The experiment whose card has promised the reward that the player is still to get.</summary>
+    public static string? FindOpenPromise() => OpenAction.FindOccasion(Connected);
+    public static void OnConnectRewarded() => OpenAction.Close(Connected);
 
     public Task<ActionResult> SaveOnQuestEventParams(string lambdaFunctionName, params string[] updationParams) =>
         Act(lambdaFunctionName, updationParams);

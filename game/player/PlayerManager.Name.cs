@@ -25,6 +25,10 @@ public sealed partial class PlayerManager
         }
     }
 
+    /// <summary>Anybody can have it from now on.</summary>
+    public static Task<bool> GiveNameBack() => FinderManager.Instance.UpdateSelfPlayerDocument(
+        new() { ["playerName"] = PlayerProfileDocument.GivenName(LambdaService.PlayerId) });
+
     /// <summary>By the name that others see they look for him, and nobody else is to have it.</summary>
     public async Task TakeNameOf(FacebookUserInfo identity)
     {
@@ -48,7 +52,8 @@ public sealed partial class PlayerManager
             }
             playerName += Random.Shared.Next(100);
         }
-        // Whether a name is free is unknown when the server does not answer; this one always is.
-        UpdatePlayerName(GivenName);
+        // Whether a name is free is unknown when the server does not answer; this one always is. Whoever has chosen one
+        // keeps it.
+        if (ChosenName == "") UpdatePlayerName(GivenName);
     }
 }

@@ -7,9 +7,9 @@ public sealed class SocialTests(RunningServer server) : IClassFixture<RunningSer
     const string App = "cvis/v2/app/5002714/";
 
     async Task<JsonNode> Identity(string name, string password = "secret word", string picture = "fox",
-        string call = "identities") =>
+        string call = "identities", Player? asker = null) =>
         (await server.Send("POST", "social/" + call,
-            $$"""{"name":"{{name}}","password":"{{password}}","picture":"{{picture}}"}""")).Json;
+            $$"""{"name":"{{name}}","password":"{{password}}","picture":"{{picture}}"}""", asker?.Token)).Json;
 
     static Task<Answer> Attach(Player player, JsonNode? token) => player.Send("PUT", App + "account/attach",
         $$"""{"login":{"type":"FB","secret":"{{token}}"},"install_credentials":{{player.Install.ToJsonString()}}}""");
@@ -28,11 +28,12 @@ public sealed class SocialTests(RunningServer server) : IClassFixture<RunningSer
     }
 
     [Theory]
-    [InlineData("x", "secret word", "fox", "identities", "badName")]
+    [InlineData(" x", "secret word", "fox", "identities", "noName")]
     [InlineData("Otto", "secret word", "../fox", "identities", "badName")]
     [InlineData("Shit", "secret word", "fox", "identities", "badName")]
     [InlineData("Otto", "short", "fox", "identities", "shortPassword")]
     [InlineData("ÄNNE", "another one", "fox", "identities", "nameTaken")]
+    [InlineData("änne", "secret word", "fox", "identities", "hasAccount")]
     [InlineData("Änne", "another one", "", "login", "wrongPassword")]
     [InlineData("Nobody", "secret word", "", "login", "wrongPassword")]
     public async Task No_token_is_given_for(string name, string password, string picture, string call, string error)
@@ -50,7 +51,9 @@ public sealed class SocialTests(RunningServer server) : IClassFixture<RunningSer
         Assert.Equal(403, (await Attach(ann, givenUp["token"])).Status);
         Assert.Equal(200, (await Attach(ann, berta["token"])).Status);
         Assert.Equal("nameTaken", (string?)(await Identity("Berta"))["error"]);
-        Assert.Equal($"{berta["userId"]}", $"{(await Identity("Berta", "another one"))["userId"]}");
+        // She has not heard that it is hers already.
+        var again = await Identity("Berta", "another one", asker: ann);
+        Assert.Equal($"{berta["userId"]}", $"{again["userId"]}");
 
         // Asked for again, because the first answer was lost.
         for (var times = 0; times < 2; times++)
@@ -83,6 +86,7 @@ public sealed class SocialTests(RunningServer server) : IClassFixture<RunningSer
         Assert.Equal([mia.Id], Find("Mia Fox", "by-name"));
         Assert.All(["Mia F\u043ex", "Pest", "Otto"], name =>
             Assert.Equal("nameTaken", (string?)Identity(name).GetAwaiter().GetResult()["error"]));
+        Assert.NotNull((await Identity("Pest", asker: pest))["token"]);
 
         await Detach(mia);
         Assert.Equal(("", ""), await Shown(mia));

@@ -25,6 +25,17 @@ public sealed class PreferencesTests : IDisposable
             Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(path));
     }
 
+    [Fact]
+    public void What_is_somebodys_own_leaves_with_him_alone()
+    {
+        string[] keys = ["volume", Preferences.KeyOf(1, "errands"), Preferences.KeyOf(12, "errands")];
+        foreach (var key in keys) Engine.Prefs.SetInt(key, 1);
+        Engine.Prefs.DeleteAll();
+        Assert.Equal([false, true, true], keys.Select(Engine.Prefs.Has));
+        Engine.Prefs.DeleteAllOf(1);
+        Assert.Equal([false, false, true], keys.Select(Engine.Prefs.Has));
+    }
+
     [Theory]
     [InlineData("")]
     [InlineData("{\"a\": {\"int\": \"1\"")]

@@ -35,7 +35,16 @@ public sealed partial class AccountJourney : IAsyncLifetime
         player.Do("wait HomeScreen 60");
         var me = PlayerId;
         AccountSays("Not_Connected", Texts.T("Player_You"));
-        Connect("New", "Nora", isFirst: true);
+        // The window is closed before she has her reward.
+        game.Line.Choose = request => request.Contains("on_fb_connect") ? Fault.Cut : null;
+        player.Click("Home/TopBar/Settings");
+        player.Click("AccountCard/Connect");
+        player.SignIn("New", "Nora");
+        player.Do("gone SocialLoginPopup");
+        player.Do("wait 1");
+        game.Line.Choose = _ => null;
+        game.Restart();
+        player.Click("RewardPopup/Window/Box/Buttons/Collect");
         AccountSays("Logged_In", "Nora");
         // Without a token here they bring the games back all the same.
         Pictaro.App.Game.Cvk.Preferences.DeleteKey("social_expiry");
@@ -44,6 +53,12 @@ public sealed partial class AccountJourney : IAsyncLifetime
         game.Play(() => GameManager.Instance.CreateGame(friend.Id, GameType.REGULAR, GameSource.SEARCH));
         LogOut();
         game.Line.Choose = _ => null;
+
+        // A guest plays here meanwhile. He takes nothing of hers along, and leaves his name.
+        player.Click("LoginScreen/Guest");
+        player.Do("wait HomeScreen 60");
+        game.Do(() => PlayerManager.Instance.UpdatePlayerName("Gus"));
+        LogOut();
         player.Click("LoginScreen/Connect");
         player.SignIn("Existing", "Nora");
         player.Do("wait HomeScreen 60");
@@ -53,18 +68,20 @@ public sealed partial class AccountJourney : IAsyncLifetime
 
         Disconnect();
         AccountSays("Not_Connected", "Nora");
-        Connect("Existing", "nora");
+        Connect("Nora", "a new word");
         AccountSays("Logged_In", "Nora");
         // As often as one call is repeated, and once more.
         var lost = 5;
         game.Line.Choose = request => request.Contains("account/detach") && lost-- > 0 ? Fault.AnswerLost : null;
         Disconnect();
-        Connect("New", "Somebody Else");
-        AccountSays("Logged_In", "Somebody Else");
+        Connect("Gus");
+        AccountSays("Logged_In", "Gus");
         Assert.Equal(me, PlayerId);
 
         // The first name is anybody's by now, and leads to no games.
         LogOut();
+        lost = 1;
+        game.Line.Choose = request => request.Contains("account/create") && lost-- > 0 ? Fault.AnswerLost : null;
         player.Click("LoginScreen/Connect");
         player.SignIn("New", "NORA", "another word");
         player.Do("wait HomeScreen 60");
@@ -75,7 +92,9 @@ public sealed partial class AccountJourney : IAsyncLifetime
         game.Line.Choose = request => request.Contains("account/recover") ? Fault.Error : null;
         player.Click("Home/TopBar/Settings");
         player.Click("AccountCard/Connect");
-        player.SignIn("Existing", "Somebody Else");
+        player.SignIn("New", "Gus");
+        // Only now does he ask for it.
+        player.Click("SocialLoginPopup/Window/Box/Buttons/Connect");
         player.Click("AuthenticationErrorPopUp/Window/Box/Buttons/Okay");
         player.Click("SettingScreen/Top/Back");
         game.Line.Choose = _ => null;
@@ -85,13 +104,13 @@ public sealed partial class AccountJourney : IAsyncLifetime
         LogOut();
         game.Line.Choose = request => request.Contains("account/recover") ? Fault.Error : null;
         player.Click("LoginScreen/Connect");
-        player.SignIn("Existing", "Somebody Else");
+        player.SignIn("Existing", "Gus");
         player.Do("wait LoadingScreen");
         player.Do("gone LoadingScreen");
         game.Line.Choose = _ => null;
         game.Restart();
         player.Click("LoginScreen/Connect");
-        player.SignIn("Existing", "Somebody Else");
+        player.SignIn("Existing", "Gus");
         player.Do("wait HomeScreen 60");
         Assert.Equal(me, PlayerId);
     }
@@ -147,12 +166,11 @@ public sealed partial class AccountJourney : IAsyncLifetime
         player.Click("SettingScreen/Top/Back");
     }
 
-    void Connect(string way, string name, string password = Playing.Password, bool isFirst = false)
+    void Connect(string name, string password = Playing.Password)
     {
         player.Click("Home/TopBar/Settings");
         player.Click("AccountCard/Connect");
-        player.SignIn(way, name, password);
-        if (isFirst) player.Click("RewardPopup/Window/Box/Buttons/Collect");
+        player.SignIn("New", name, password);
         player.Click("SettingScreen/Top/Back");
     }
 

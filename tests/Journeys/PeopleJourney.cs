@@ -63,9 +63,8 @@ public sealed class PeopleJourney(ProgramServer server) : IClassFixture<ProgramS
         SignIn(again, "Ann Lee", "guessed");
         again.WaitUntil(() => again.Texts("SocialLoginPopup/Window/Box/Text")[0].Contains("don't match"),
             "the refusal");
-        again.Click("SocialLoginPopup/Window/Box/Buttons/Back");
-        again.Click("AccountCard/Connect");
-        SignIn(again, "Ann Lee", Password);
+        again.Do("text " + Password);
+        again.Do("key Enter");
         // As a guest he has been recommended Ben already.
         again.WaitUntil(() => again.Shows("Home/TopBar/Chips/Coins") && again.Owns("Coins") == coins + 50, "her coins");
 

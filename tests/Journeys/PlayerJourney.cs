@@ -147,6 +147,9 @@ public sealed class PlayerJourney(RunningServer server) : IClassFixture<RunningS
         Assert.Matches("^Zoe[0-9]+$", name);
         Find(name);
         Assert.Equal(name, Me.PlayerName);
+        game.Line.Choose = request => request.StartsWith("POST") && request.EndsWith("finderDoc") ? Fault.Cut : null;
+        Find("Unanswered");
+        Assert.Equal(name, Me.PlayerName);
 
         void Find(string wanted)
         {

@@ -117,12 +117,11 @@ public sealed class LoadingController : BaseController<LoadingModel, LoadingScre
 
     public static void HandleErrorButtonPressed() => Bootstrap.Reload();
 
-    /// <summary>Forgets everything that this profile has kept, its account too.</summary>
+    /// <summary>Forgets the settings of this profile, and its account.</summary>
     public static void HandleHardResetButtonPressed()
     {
         Game.Cvk.Preferences.DeleteAll();
         Game.Cvk.Preferences.Save();
-        BegunTurn.ForgetAll();
         Bootstrap.Reload();
     }
 

@@ -132,13 +132,17 @@ public sealed partial class ComplianceManager : IDisposable
         }
     }
 
-    /// <summary>The next player here must not inherit the status, the PIN or the tokens of a deleted one.</summary>
+    /// <summary>
+    /// The next player here must not inherit the status, the PIN or the tokens of a deleted one. What others have begun
+    /// here stays.
+    /// </summary>
     public void DeleteLocalData()
     {
         CvTrackManager.Instance.LogCounter(Stats.Settings, 1, "delete_account", "success");
+        // By now he may be signed out.
+        PlayerManager.Forget(LocalNotificationManager.Instance.ReceiverId);
         Engine.Prefs.DeleteAll();
         Engine.Prefs.Save();
-        BegunTurn.ForgetAll();
         gdprBlocked = true;
     }
 

@@ -31,6 +31,16 @@ public sealed class FacebookMenuItem(FACEBOOK_CARD_TYPE facebookCardType, NewPXL
     public static FacebookMenuItem? OfferWithReward() =>
         Enum.GetValues<FACEBOOK_CARD_TYPE>().Select(Offer).FirstOrDefault(offer => offer is { IsRewarded: true });
 
+    /// <summary>Whoever was gone before the answer came gets at the next start what he has been promised.</summary>
+    public static void GoOnCollecting()
+    {
+        if (!AuthenticationUtil.IsFacebookLoggedIn || PlayerManager.FindOpenPromise() is not { } experiment) return;
+        var type = Array.Find(Enum.GetValues<FACEBOOK_CARD_TYPE>(), type => NameOf(type) == experiment);
+        OvraManager.Instance.UseResult(ExperimentOf(type), result =>
+            new FacebookMenuItem(type, NewPXLoginCardPopupParams.ParseFromOVRA(result.Variables)).Collect()
+                .LogIfAnyErrors(Log<FacebookMenuItem>.Instance, "on_fb_connect"));
+    }
+
     public SceneObject Build(INode parent) => facebookCardType switch
     {
         FACEBOOK_CARD_TYPE.CAROUSEL => BuildWide(parent),
@@ -122,6 +132,7 @@ public sealed class FacebookMenuItem(FACEBOOK_CARD_TYPE facebookCardType, NewPXL
             if (!await GenericInfoPopup.Ask(T(Failed), T("Try_Again"))) return;
             result = await Claim();
         }
+        PlayerManager.OnConnectRewarded();
         if (result.Type == SecureBlobUpdateType.INVALID)
             InvalidTxBlobUpdatePopup.Open();
         else if (result.HasLanded)
@@ -139,8 +150,9 @@ public sealed class FacebookMenuItem(FACEBOOK_CARD_TYPE facebookCardType, NewPXL
     }
 
     Task<ActionResult> Claim() => PopupManager.Instance.BehindSpinner(
-        PlayerManager.Instance.SaveOnFacebookConnectParams(
-            OvraManager.GetExperimentName(ExperimentOf(facebookCardType))));
+        PlayerManager.Instance.SaveOnFacebookConnectParams(NameOf(facebookCardType)));
+
+    static string NameOf(FACEBOOK_CARD_TYPE type) => OvraManager.GetExperimentName(ExperimentOf(type));
 
     static void ShowRewards(IReadOnlyDictionary<string, int>? rewards)
     {

@@ -7,6 +7,7 @@ public sealed class SocialLoginPopup : Popup
 {
     const float Side = 126, Gap = 16.8f;
     const int PerRow = 6, LongestPassword = 128;
+    const string ShortPassword = "social_login_short_password", WrongPassword = "social_login_wrong";
 
     /// <summary>The server refuses a longer one (backend/identity/SocialNetwork.cs).</summary>
     const int LongestName = 24;
@@ -17,7 +18,7 @@ public sealed class SocialLoginPopup : Popup
     TextInput name = null!, password = null!;
     TextGraphic message = null!;
     SceneObject pictures = null!;
-    Choice create = null!;
+    Choice create = null!, existing = null!;
     string picture = animals[0];
     bool isAsking;
 
@@ -30,7 +31,7 @@ public sealed class SocialLoginPopup : Popup
         var ways = popup.Group("Ways").Sized(840, 96);
         var group = ways.Add<CvTabGroup>();
         view.create = ways.Choice("New", T("social_login_new"), group).At(0, 0, 413, 96);
-        var existing = ways.Choice("Existing", T("social_login_existing"), group).At(427, 0, 413, 96);
+        view.existing = ways.Choice("Existing", T("social_login_existing"), group).At(427, 0, 413, 96);
         view.BuildPictures(popup);
         view.name = popup.TextInput("Name", T("social_login_name"), LongestName);
         view.password = popup.TextInput("Password", T("social_login_password"), LongestPassword, secret: true);
@@ -43,7 +44,7 @@ public sealed class SocialLoginPopup : Popup
         // In the next frame, or the same key would be pressed there too.
         view.name.Field.Submitted += _ => Engine.Post(() => view.password.Field.Focused = true);
         view.password.Field.Submitted += _ => view.Submit();
-        existing.OnValueChanged.AddListener(isChosen =>
+        view.existing.OnValueChanged.AddListener(isChosen =>
         {
             view.Choose(isNew: !isChosen);
             view.AskForName();
@@ -111,7 +112,12 @@ public sealed class SocialLoginPopup : Popup
         isAsking = true;
         var complaint = await PopupManager.Instance.BehindSpinner(Ask());
         isAsking = false;
-        if (complaint != null) Say(complaint);
+        if (complaint == null) return;
+        Say(complaint);
+        if (complaint is not (WrongPassword or ShortPassword)) return;
+        // He cannot see what stands there, and would type after it.
+        password.Text = "";
+        password.Field.Focused = true;
     }
 
     /// <summary>Closes with the token, or gives the key of what was wrong.</summary>
@@ -126,19 +132,28 @@ public sealed class SocialLoginPopup : Popup
             ["language"] = LocalizationManager.Instance.GetCurrentLocaleParent(),
         };
         var path = IsNew ? "social/identities" : "social/login";
-        var answer = await Game.Cvk.ServiceClient.SimpleRequestJson(path, WebMethod.Post, identity);
+        // Asked as the player who is signed in, if anybody is: his own name is free to him.
+        var answer = await Game.Cvk.ServiceClient.RequestJson(path, WebMethod.Post, identity);
         if (!answer.IsSuccessful) return failed;
         if (answer.ResponseValue.ContainsKey("token"))
         {
             Hide(false, [answer.ResponseValue]);
             return null;
         }
-        return Utils.GetStringOrDefault(answer.ResponseValue, "error") switch
+        var error = Utils.GetStringOrDefault(answer.ResponseValue, "error");
+        if (error == "hasAccount")
         {
+            // There he reads what becomes of the games here, and decides.
+            existing.IsSelected = true;
+            return null;
+        }
+        return error switch
+        {
+            "noName" => "User_Name_Edit_Empty",
             "badName" => "User_Name_Edit_Invalid",
             "nameTaken" => "User_Name_Edit_Already_Taken",
-            "shortPassword" => "social_login_short_password",
-            "wrongPassword" => "social_login_wrong",
+            "shortPassword" => ShortPassword,
+            "wrongPassword" => WrongPassword,
             "tooManyTries" => "social_login_wait",
             _ => failed,
         };

@@ -22,7 +22,7 @@ public sealed class ErrandManager : IDisposable
     public static ErrandManager Instance => Game.Get<ErrandManager>();
 
     /// <summary>It stays when somebody else signs in, in the moment before the game starts anew for him.</summary>
-    string Key => field ??= $"errands_{LambdaService.PlayerId}";
+    string Key => field ??= Preferences.KeyOf(LambdaService.PlayerId, "errands");
 
     /// <summary>The oldest first.</summary>
     List<OpenErrand> Open => field ??= Read();
@@ -70,16 +70,16 @@ public sealed class ErrandManager : IDisposable
         return all.IsCompleted;
     }
 
+    public void Dispose() => Engine.Quitting -= OnQuitting;
+
     /// <summary>For the next start of the same player.</summary>
-    public void Write()
+    void Write()
     {
         var preferences = Game.Cvk.Preferences;
         if (Open.Count == 0) preferences.DeleteKey(Key);
         else preferences.SetString(Key, Utils.ConvertToJsonString(Open.ConvertAll(open => open.ToJson())));
         preferences.Save();
     }
-
-    public void Dispose() => Engine.Quitting -= OnQuitting;
 
     /// <summary>
     /// Whoever closes the window may be away for days, and the others need not wait so long for what is under way.

@@ -136,6 +136,6 @@ public sealed partial class EditUsernamePopup : Popup
     [GeneratedRegex("[A-Za-z0-9]+")]
     private static partial Regex AlphaNumeric();
 
-    [GeneratedRegex(@"^\w+ ?\w+$")]
+    [GeneratedRegex(@"^\w+$")]
     private static partial Regex NoSpecial();
 }

@@ -13,7 +13,7 @@ static class BegunTurn
     const int MostDays = 365;
 
     static string Folder => Path.Combine(Engine.DataFolder, "turns");
-    static string OwnFolder => Path.Combine(Folder, ConvertInvariant.ToString(LambdaService.PlayerId));
+    static string OwnFolder => FolderOf(LambdaService.PlayerId);
 
     /// <param name="isSent">The player waits for it to arrive.</param>
     public static void Keep(GameBlob game, ReadOnlySpan<byte> track, bool isSent = false)
@@ -49,10 +49,9 @@ static class BegunTurn
         if (File.Exists(PathOf(gameId))) OnDisk(() => File.Delete(PathOf(gameId)));
     }
 
-    /// <summary>Of all players, with whatever else is kept on this computer.</summary>
-    public static void ForgetAll()
+    public static void ForgetAllOf(long playerId)
     {
-        if (Directory.Exists(Folder)) OnDisk(() => Directory.Delete(Folder, recursive: true));
+        if (Directory.Exists(FolderOf(playerId))) OnDisk(() => Directory.Delete(FolderOf(playerId), recursive: true));
     }
 
     /// <summary>The games in which the player has begun something. Throws away what is too old.</summary>
@@ -87,6 +86,8 @@ static class BegunTurn
     /// </summary>
     static string StepOf(GameBlob game) =>
         (game.Data.LastMoveTime == game.Data.CreationTime ? game.Step with { LastMove = 0 } : game.Step).ToString();
+
+    static string FolderOf(long playerId) => Path.Combine(Folder, ConvertInvariant.ToString(playerId));
 
     /// <summary>The ids of games come from other players, too.</summary>
     static string PathOf(string gameId) => Path.Combine(OwnFolder, Uri.EscapeDataString(gameId));

@@ -150,6 +150,9 @@ public sealed partial class AuthenticationFlow
                 : SignInResult.Error(proof.ErrorInfo!);
         }
         tracking.FlowStep(credentials.Type, TrackFlowState.Create, TrackPromptAction.Fail, error.Category.ToString());
+        // It had none a moment ago: the account is there, and only the answer was lost.
+        if (error.Category == Category.AccountAlreadyExists)
+            return await RecoverExistingAccount(credentials, securityLogin, false);
         var (loginError, text) = error.Category switch
         {
             Category.InvalidExtToken => (LoginError.InvalidExtToken, error.Message),
