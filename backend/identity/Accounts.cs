@@ -58,6 +58,11 @@ sealed class Accounts(SecureRecords secureRecords)
                 "The install credentials are not valid.");
     }
 
+    /// <summary>By an installation that holds the account, or by a login.</summary>
+    public static bool CanBeReached(Connection db, long player) =>
+        PersonOf(db, player) is { Verified: true } or { Social: not null }
+        || db.First("SELECT 1 FROM installs WHERE player = $1", row => true, player);
+
     public static long? OfPerson(Connection db, long person) =>
         db.First("SELECT player FROM accounts WHERE person = $1 AND status <> 'delete'",
             row => (long?)row.GetInt64(0), person);

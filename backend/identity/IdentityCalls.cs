@@ -31,6 +31,7 @@ sealed class IdentityCalls(ServerContext server)
         Open(routes.Post, app + "/account/create", Create);
         Open(routes.Post, app + "/account/recover", Recover);
         Open(routes.Post, app + "/account/recover_with_credentials", RecoverWithCredentials);
+        Open(routes.Post, app + "/account/abandon", Abandon);
         Open(routes.Post, app + "/token/refresh/v2", Refresh);
         Open(routes.Put, app + "/account/info", Info);
         Open(routes.Put, app + "/user_account/exists",
@@ -148,6 +149,21 @@ sealed class IdentityCalls(ServerContext server)
         return Accounts.PersonOf(work.Db, player) is { Verified: true, Email: { } email }
             ? throw IdentityRefusal.Challenge(email)
             : answers.Created(work, player, install, null);
+    }
+
+    /// <summary>
+    /// The installation gives the account up. When it was the last way to it, nobody can be this player any more.
+    /// </summary>
+    JsonNode? Abandon(Work work)
+    {
+        var (player, install) = Accounts.ByInstall(work.Db, work.Json);
+        work.Db.Run("DELETE FROM installs WHERE id = $1", install.Id);
+        if (Accounts.CanBeReached(work.Db, player))
+            return null;
+        server.Documents.Abandon(work.Db, player);
+        Sessions.Revoke(work.Db, player);
+        work.Db.AfterCommit(() => server.SignOut(player));
+        return null;
     }
 
     JsonNode Refresh(Work work)

@@ -63,6 +63,10 @@ sealed class Sessions(Database database, Clock clock)
 
     public static Refusal NoAccount() => new(403, "cvis.auth.Exception", "cvis.account.accountNotFound");
 
+    /// <summary>What he still has under way is refused, once he is forgotten as well.</summary>
+    public static void Revoke(Connection db, long player) =>
+        db.Run("DELETE FROM tokens WHERE kind = $1 AND owner = $2", GameToken, player);
+
     /// <summary>The next call of each of this player's sessions looks the account up anew.</summary>
     public void Forget(long player)
     {

@@ -14,9 +14,14 @@ sealed record PlayerDocument(long Player, long Version, JsonElement Json)
     /// <summary>He has chosen none.</summary>
     public bool IsNameless => ShownName == PlayerNames.Nameless + Player;
 
+    /// <summary>
+    /// Nobody can be this player any more. Those with whom he has played go on seeing his name, which anybody can have.
+    /// </summary>
+    public bool IsAbandoned { get; } = Json.Flag(PlayerDocuments.Abandoned) == true;
+
     /// <summary>By these he is found.</summary>
-    public string FoldedName { get; } = LookAlikes.Fold(Json.Text("playerName") ?? "");
-    public string FoldedShownName => field ??= LookAlikes.Fold(ShownName);
+    public string FoldedName => field ??= IsAbandoned ? "" : LookAlikes.Fold(Name);
+    public string FoldedShownName => field ??= IsAbandoned ? "" : LookAlikes.Fold(ShownName);
 
     /// <summary>
     /// Reads one of the fields with numbers. A time in the future counts as none: the clock has been set back.
@@ -44,6 +49,9 @@ sealed class PlayerDocuments
     ];
 
     public static readonly string[] GameFields = ["quickMatchGameID", "autoStartGameID"];
+
+    /// <summary>Only the server says it of a player.</summary>
+    public const string Abandoned = "isAbandoned";
 
     const string Ready = "quickMatchReadyTimestamp";
 
@@ -97,8 +105,11 @@ sealed class PlayerDocuments
             documents[document.Player] = document;
     }
 
-    /// <summary>One after another: all values together would be copied first.</summary>
-    public IEnumerable<PlayerDocument> All => documents.Select(entry => entry.Value);
+    /// <summary>
+    /// Whoever can be found. One after another: all values together would be copied first.
+    /// </summary>
+    public IEnumerable<PlayerDocument> All =>
+        documents.Select(entry => entry.Value).Where(document => !document.IsAbandoned);
 
     /// <summary>The kind of each field that a document can have.</summary>
     public static IEnumerable<(string Field, string Kind)> Mapping =>
@@ -203,12 +214,18 @@ sealed class PlayerDocuments
         || name != current?.Name && ShownAs(name).Any(found => found.Player != player);
 
     /// <summary>The player has got another identity, or has none any more.</summary>
-    public void Introduce(Connection db, long player)
+    public void Introduce(Connection db, long player) =>
+        Change(db, player, json => SocialNetwork.Introduce(db, player, json));
+
+    /// <summary>Nobody finds him, or is kept from his name, from now on.</summary>
+    public void Abandon(Connection db, long player) => Change(db, player, json => json[Abandoned] = true);
+
+    void Change(Connection db, long player, Action<JsonObject> change)
     {
         if (Load(db, player) is not { } current)
             return;
         var json = JsonNode.Parse(current.Json.GetRawText())!.AsObject();
-        SocialNetwork.Introduce(db, player, json);
+        change(json);
         Store(db, player, current, JsonText.Of(json));
     }
 

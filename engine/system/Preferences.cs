@@ -57,6 +57,7 @@ public sealed class Preferences
     public void SetInt(string key, int value) => Set(key, value);
     public void SetFloat(string key, float value) => Set(key, value);
     public void SetString(string key, string value) => Set(key, value);
+    public IReadOnlyCollection<string> Keys => values.Keys;
     public bool Has(string key) => values.ContainsKey(key);
     public void Delete(string key) => changed |= values.Remove(key);
 

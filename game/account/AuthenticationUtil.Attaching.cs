@@ -139,9 +139,7 @@ public sealed partial class AuthenticationUtil
         Kit.Tracking.SettingsAction(TrackSettingsAction.Logout);
         await PlayerManager.Instance.SaveChanges();
         await PopupManager.Instance.BehindSpinner(ErrandManager.Instance.Finish(PatienceWithErrands));
-        // Nobody comes back to a guest's account. His name must not go with it, and nothing is kept for him.
-        var lost = IsAnnonymousAccount ? LambdaService.PlayerId : 0;
-        if (lost != 0) await PopupManager.Instance.BehindSpinner(PlayerManager.GiveNameBack());
+        var leaving = Account;
         var result = await Kit.Flow.Logout();
         Kit.Tracking.SettingsAction(TrackSettingsAction.Logout,
             result.PeekSuccessful ? TrackPromptAction.Success : TrackPromptAction.Fail);
@@ -153,7 +151,7 @@ public sealed partial class AuthenticationUtil
         Kit.AccountStore.DeleteAll();
         var preferences = Game.Cvk.Preferences;
         preferences.DeleteAll();
-        PlayerManager.Forget(lost);
+        if (leaving != null) GiveUp(leaving);
         preferences.SetBool(LoggedOut, true);
         preferences.Save();
         FileCache.ClearAll();

@@ -25,10 +25,6 @@ public sealed partial class PlayerManager
         }
     }
 
-    /// <summary>Anybody can have it from now on.</summary>
-    public static Task<bool> GiveNameBack() => FinderManager.Instance.UpdateSelfPlayerDocument(
-        new() { ["playerName"] = PlayerProfileDocument.GivenName(LambdaService.PlayerId) });
-
     /// <summary>By the name that others see they look for him, and nobody else is to have it.</summary>
     public async Task TakeNameOf(FacebookUserInfo identity)
     {

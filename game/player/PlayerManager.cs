@@ -77,16 +77,6 @@ public sealed partial class PlayerManager : IDisposable
 
     public Task<Outcome> SaveEventsBlob() => BlobManager.SaveEventsBlob(EventsBlob);
 
-    /// <summary>
-    /// What this computer keeps for each of its players stays when another one leaves. This is for one who never comes
-    /// back.
-    /// </summary>
-    public static void Forget(long playerId)
-    {
-        Engine.Prefs.DeleteAllOf(playerId);
-        BegunTurn.ForgetAllOf(playerId);
-    }
-
     public void Dispose()
     {
         saveBeat.HeartBeat -= SavePlayerBlob;

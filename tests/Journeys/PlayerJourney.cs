@@ -123,6 +123,8 @@ public sealed class PlayerJourney(RunningServer server) : IClassFixture<RunningS
     public async Task The_last_change_is_stored_when_the_game_is(string end)
     {
         var account = await ReachHome();
+        // Another computer holds the account as well, or nobody could look after the log-out.
+        RunningServer.Sql(server.DataFile, $"INSERT INTO installs VALUES (NULL, {account.Id}, '')");
         Me.SavePlayerBlob(force: true);
         Me.PlayerName = "Last";
         if (end == "put away") game.Host.SetMinimised(true);

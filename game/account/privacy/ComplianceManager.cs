@@ -140,7 +140,7 @@ public sealed partial class ComplianceManager : IDisposable
     {
         CvTrackManager.Instance.LogCounter(Stats.Settings, 1, "delete_account", "success");
         // By now he may be signed out.
-        PlayerManager.Forget(LocalNotificationManager.Instance.ReceiverId);
+        Belongings.Forget(LocalNotificationManager.Instance.ReceiverId);
         Engine.Prefs.DeleteAll();
         Engine.Prefs.Save();
         gdprBlocked = true;

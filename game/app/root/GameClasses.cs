@@ -38,6 +38,7 @@ public sealed class GameClasses
     /// <summary>Signs the player in, behind the loading screen.</summary>
     internal void Begin()
     {
+        Belongings.TakeOver();
         var cvk = Game.Cvk;
         cvk.ServiceClient.Renew = cvk.Authentication.Flow.RenewSession;
         cvk.ServiceClient.SessionExpired += (_, _) => Restart();
@@ -48,6 +49,7 @@ public sealed class GameClasses
             Log<GameClasses>.Instance, "Faulted while waiting for services available.",
             _ => AuthenticationAcquiredSession());
         CvTrackManager.Instance.LogCounter("session", 1, "login", "loading_start", "session_start");
+        AuthenticationUtil.TellOfGivenUpAccounts();
         if (AuthenticationUtil.IsLoggedOut)
             LoginState.Show("");
         else

@@ -84,6 +84,11 @@ public sealed partial class IdentityService(ServiceClientBase serviceClient, Ser
             Read(AccountUpdated.Parse));
     }
 
+    /// <summary>This installation gives the account up. A guest's can be reached by nobody from then on.</summary>
+    public Task<Result<Unit, IdentityServiceError>> Abandon(InstallCredentials credentials) =>
+        Ask([Has(credentials)],
+            () => SendPublic(WebMethod.Post, "/account/abandon", RequestJson(install: credentials)), ReadNothing);
+
     /// <summary>Has a code mailed to the address of the login.</summary>
     public Task<Result<VerificationMethod, IdentityServiceError>> RequestAuthCode(
         LoginCredentials loginCredentials, string? locale, AuthContext? authContext = null)

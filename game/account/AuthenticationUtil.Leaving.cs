@@ -1,0 +1,49 @@
+namespace Pictaro.Account;
+
+// Accounts that this computer has held and holds no more. Nobody can be a guest whose account is given up: the server
+// has to hear of it, and then lets others have his name.
+public sealed partial class AuthenticationUtil
+{
+    /// <summary>No log-out takes it along.</summary>
+    static readonly string givenUp = Preferences.KeyOf(0, "given_up_accounts");
+
+    static AccountStorePreferences GivenUp =>
+        new(Game.Cvk.Preferences, Game.Cvk.ServiceClient.Settings.CorvaneAppId, givenUp);
+
+    /// <summary>The next start tells the server.</summary>
+    static void GiveUp(AccountDetails account)
+    {
+        if (account.IsAnonymous) Belongings.Forget(account.GameAccount.PlayerId.Value);
+        GivenUp.Save(account);
+    }
+
+    /// <summary>At every start, whoever plays now.</summary>
+    public static void TellOfGivenUpAccounts()
+    {
+        GiveUpOthers();
+        foreach (var account in GivenUp.GetAccounts()!)
+            Tell(account.InstallCredentials).LogIfAnyErrors(Log<AuthenticationUtil>.Instance, "give_up_account");
+    }
+
+    /// <summary>Whoever goes over to another account leaves the one before behind in the store.</summary>
+    static void GiveUpOthers()
+    {
+        var store = Kit.AccountStore;
+        var last = store.GetLastUsedAccount();
+        foreach (var other in store.GetAccounts()!.Where(account => !account.IsSameAccount(last)))
+        {
+            if (other.GameAccount.PlayerId != last!.GameAccount.PlayerId) GiveUp(other);
+            store.Delete(other.InstallCredentials.Identifier);
+        }
+    }
+
+    /// <summary>What the server cannot do now, it is asked for at the next start.</summary>
+    static async Task Tell(InstallCredentials installation)
+    {
+        var answer = await Game.Cvk.Identity.Service.Abandon(installation);
+        if (answer.IsSuccessful || answer.ErrorValue!.Category == IdentityServiceErrorCategory.NotFound)
+            GivenUp.Delete(installation.Identifier);
+        else if (answer.ErrorValue.Category == IdentityServiceErrorCategory.NoConnection)
+            NetworkManager.Instance.TryLater(TellOfGivenUpAccounts);
+    }
+}

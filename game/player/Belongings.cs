@@ -1,0 +1,33 @@
+using System.Text.RegularExpressions;
+
+namespace Pictaro.Player;
+
+/// <summary>What this computer keeps for each of its players. It stays when another one leaves.</summary>
+static partial class Belongings
+{
+    /// <summary>For a player who never comes back here.</summary>
+    public static void Forget(long playerId)
+    {
+        Engine.Prefs.DeleteAllOf(playerId);
+        BegunTurn.ForgetAllOf(playerId);
+    }
+
+    /// <summary>
+    /// Earlier versions kept errands and open actions under other keys. A drawing that was sent with one of them has
+    /// still to arrive.
+    /// </summary>
+    public static void TakeOver()
+    {
+        var preferences = Engine.Prefs;
+        foreach (var key in preferences.Keys.ToArray())
+        {
+            if (OldKey().Match(key) is not { Success: true, Groups: var parts }) continue;
+            var owner = ConvertInvariant.ToInt64(parts["owner"].Value);
+            preferences.SetString(Preferences.KeyOf(owner, parts["name"].Value), preferences.GetString(key));
+            preferences.Delete(key);
+        }
+    }
+
+    [GeneratedRegex(@"^(?<name>errands|open_.+)_(?<owner>\d{11,18})$")]
+    private static partial Regex OldKey();
+}
