@@ -13,6 +13,7 @@ sealed class SocialNetwork(ServerContext server)
     public const int LongestName = 24;
 
     const int ShortestName = 2, ShortestPassword = 6, Iterations = 210_000;
+    const string NameTaken = "nameTaken", WrongPassword = "wrongPassword";
     const long TokenLife = 365 * 24 * 60 * 60L;
 
     /// <summary>Wrong passwords for one name, from one computer: its owner elsewhere is not shut out by them.</summary>
@@ -32,8 +33,7 @@ sealed class SocialNetwork(ServerContext server)
     public void Map(Routes routes)
     {
         routes.Post("/social/identities", async call => await call.Answer(await Create(call)));
-        routes.Post("/social/login",
-            async call => await call.Answer(await SignIn(call, await call.Json(), "wrongPassword")));
+        routes.Post("/social/login", async call => await call.Answer(await SignIn(call)));
         const string user = "/px-lambda:{alias}/friends/app/{app}/snId/{network}/userId/{user}";
         routes.Get(user + "/friends", call => Tell(call, Friends));
         routes.Get(user + "/userInfo", call => Tell(call, UserInfo));
@@ -55,24 +55,27 @@ sealed class SocialNetwork(ServerContext server)
         var name = NameIn(json);
         var picture = json.Text("picture");
         var password = json.Text("password") ?? "";
-        if (name.Length < ShortestName)
+        if (name == "")
             return Error("noName");
+        if (name.Length < ShortestName)
+            return Error("shortName");
         if (name.Length > LongestName || name.Any(char.IsControl) || !pictures.Contains(picture))
             return Error("badName");
-        // The game could not ask by itself without an account.
+        // The game could not ask by itself: whoever is new may have no account yet.
         if (server.Profanity.Clean(name, json.Text("language") ?? "") != name)
             return Error("badName");
         if (password.Length < ShortestPassword)
             return Error("shortPassword");
-        // Whoever is new may have no account yet.
-        long? caller = call.Http.Request.Headers.Authorization.Count > 0 ? call.Caller.Player : null;
-        var known = await SignIn(call, json, "nameTaken");
-        // Whoever has lost the first answer finds his own identity there. One with another account would lead away from
-        // the games of the caller, who has not asked for that.
-        if (known.ContainsKey("token"))
-            return AccountOf(name) is { } player && player != caller ? Error("hasAccount") : known;
+        // Whoever has lost the first answer finds his own identity there.
+        var known = await CheckPassword(call, json, NameTaken);
+        var (caller, isKnown) = (CallerOf(call), known.ContainsKey("token"));
+        // It would lead the caller away from his games, which he has not asked for.
+        if (AccountOf(name) is { } owner)
+            return isKnown && caller is not null && caller != owner ? Error("hasAccount") : known;
         if (IsOfAnother(name, caller))
-            return Error("nameTaken");
+            return Error(NameTaken);
+        if (isKnown)
+            return known;
         var salt = RandomNumberGenerator.GetBytes(16);
         var hash = await Hash(password, salt);
         // A name is taken only while an account has it. What was begun and given up keeps it from nobody.
@@ -88,11 +91,29 @@ sealed class SocialNetwork(ServerContext server)
         return created is { } identity ? Token(identity) : known;
     }
 
-    /// <summary>Nobody gets an identity by which others would take him for somebody else.</summary>
-    bool IsOfAnother(string name, long? caller) =>
-        server.Names.IsOfBot(name) || server.Documents.ShownAs(name).Any(found => found.Player != caller);
+    async Task<JsonObject> SignIn(Call call)
+    {
+        var json = await call.Json();
+        var known = await CheckPassword(call, json, WrongPassword);
+        var name = NameIn(json);
+        // While no account had the identity, somebody else may have taken its name.
+        return known.ContainsKey("token") && AccountOf(name) is null && IsOfAnother(name, CallerOf(call))
+            ? Error(NameTaken)
+            : known;
+    }
 
-    /// <summary>The player whom the identity of this name leads to.</summary>
+    /// <summary>None for somebody who has no account yet.</summary>
+    static long? CallerOf(Call call) =>
+        call.Http.Request.Headers.Authorization.Count > 0 ? call.Caller.Player : null;
+
+    /// <summary>
+    /// Nobody gets an identity by which others would take him for somebody else. Whoever is connected has a name of his
+    /// own as well, under which he is known again when he lets go of his identity.
+    /// </summary>
+    bool IsOfAnother(string name, long? caller) =>
+        server.Names.IsOfBot(name) || server.Documents.Called(name).Any(found => found.Player != caller);
+
+    /// <summary>The player to whom the identity of this name leads.</summary>
     long? AccountOf(string name) => server.Database.Read(db => db.First("""
         SELECT a.player FROM social_identities s
         JOIN people p ON p.social = s.id JOIN accounts a ON a.person = p.id
@@ -100,7 +121,7 @@ sealed class SocialNetwork(ServerContext server)
         """, row => (long?)row.GetInt64(0), name.ToUpperInvariant()));
 
     /// <summary>Answers with the refusal when the password is another.</summary>
-    async Task<JsonObject> SignIn(Call call, JsonElement json, string refusal)
+    async Task<JsonObject> CheckPassword(Call call, JsonElement json, string refusal)
     {
         var name = NameIn(json).ToUpperInvariant();
         var (identity, salt, hash) = server.Database.Read(db => db.First(

@@ -28,12 +28,12 @@ public sealed class SocialTests(RunningServer server) : IClassFixture<RunningSer
     }
 
     [Theory]
-    [InlineData(" x", "secret word", "fox", "identities", "noName")]
+    [InlineData(" ", "secret word", "fox", "identities", "noName")]
+    [InlineData(" x", "secret word", "fox", "identities", "shortName")]
     [InlineData("Otto", "secret word", "../fox", "identities", "badName")]
     [InlineData("Shit", "secret word", "fox", "identities", "badName")]
     [InlineData("Otto", "short", "fox", "identities", "shortPassword")]
     [InlineData("ÄNNE", "another one", "fox", "identities", "nameTaken")]
-    [InlineData("änne", "secret word", "fox", "identities", "hasAccount")]
     [InlineData("Änne", "another one", "", "login", "wrongPassword")]
     [InlineData("Nobody", "secret word", "", "login", "wrongPassword")]
     public async Task No_token_is_given_for(string name, string password, string picture, string call, string error)
@@ -51,9 +51,10 @@ public sealed class SocialTests(RunningServer server) : IClassFixture<RunningSer
         Assert.Equal(403, (await Attach(ann, givenUp["token"])).Status);
         Assert.Equal(200, (await Attach(ann, berta["token"])).Status);
         Assert.Equal("nameTaken", (string?)(await Identity("Berta"))["error"]);
-        // She has not heard that it is hers already.
-        var again = await Identity("Berta", "another one", asker: ann);
-        Assert.Equal($"{berta["userId"]}", $"{again["userId"]}");
+        // She has not heard that it is hers already, or plays nowhere now. Ben has games of his own to lose.
+        foreach (var asker in new[] { ann, null })
+            Assert.Equal($"{berta["userId"]}", $"{(await Identity("Berta", "another one", asker: asker))["userId"]}");
+        Assert.Equal("hasAccount", (string?)(await Identity("Berta", "another one", asker: ben))["error"]);
 
         // Asked for again, because the first answer was lost.
         for (var times = 0; times < 2; times++)
@@ -84,12 +85,17 @@ public sealed class SocialTests(RunningServer server) : IClassFixture<RunningSer
         await pest.Call("PUT", "blob/finderDoc",
             $$"""{"playerID":{{pest.Id}},"version":1,"playerName":"mia fox"}""");
         Assert.Equal([mia.Id], Find("Mia Fox", "by-name"));
-        Assert.All(["Mia F\u043ex", "Pest", "Otto"], name =>
+        // The third is what she is called as soon as she lets go of her identity.
+        Assert.All(["Mia F\u043ex", "Pest", "draws_a_lot", "Otto"], name =>
             Assert.Equal("nameTaken", (string?)Identity(name).GetAwaiter().GetResult()["error"]));
         Assert.NotNull((await Identity("Pest", asker: pest))["token"]);
 
         await Detach(mia);
         Assert.Equal(("", ""), await Shown(mia));
+        // Meanwhile her identity's name is anybody's.
+        await pest.Call("PUT", "blob/finderDoc",
+            $$"""{"playerID":{{pest.Id}},"version":2,"playerName":"Mia Fox"}""");
+        Assert.Equal("nameTaken", (string?)(await Identity("Mia Fox", call: "login", asker: mia))["error"]);
 
         async Task<(string, string)> Shown(Player player)
         {
@@ -103,6 +109,30 @@ public sealed class SocialTests(RunningServer server) : IClassFixture<RunningSer
             var found = pest.Call("POST", "blob/finderDoc", asked).GetAwaiter().GetResult().Json["data"]!["matches"]!;
             return [.. found.AsArray().Select(match => (long)match!["playerID"]!)];
         }
+    }
+
+    [Fact]
+    public async Task Whom_nobody_can_be_any_more_keeps_his_name_from_nobody()
+    {
+        var (guest, connected, next) = (await server.SignUp(), await server.SignUp(), await server.SignUp());
+        await Attach(connected, (await Identity("Connie"))["token"]);
+        await Call(guest, "Gustav");
+        await Call(connected, "Conrad");
+        foreach (var left in new[] { guest, connected })
+            await server.Send("POST", App + "account/abandon",
+                $$"""{"install_credentials":{{left.Install.ToJsonString()}}}""");
+        Assert.Equal("Gustav", await Call(next, "Gustav"));
+        Assert.Equal("Gustav", await Call(next, "Conrad", version: 1));
+
+        // His opponents go on seeing it. What he has sent before comes too late.
+        Assert.Equal("Gustav", NameIn(await next.Call("GET", $"blob/finderDoc/ownerId/{guest.Id}/version/0")));
+        Assert.Equal(403, (await guest.Call("PUT", "blob/finderDoc", "{}")).Status);
+
+        static async Task<string> Call(Player player, string name, int version = 0) =>
+            NameIn(await player.Call("PUT", "blob/finderDoc",
+                $$"""{"playerID":{{player.Id}},"version":{{version}},"playerName":"{{name}}"}"""));
+
+        static string NameIn(Answer answer) => (string)answer.Json["data"]!["playerName"]!;
     }
 
     [Fact]

@@ -53,6 +53,11 @@ public sealed partial class AccountJourney : IAsyncLifetime
         game.Play(() => GameManager.Instance.CreateGame(friend.Id, GameType.REGULAR, GameSource.SEARCH));
         LogOut();
         game.Line.Choose = _ => null;
+        // As an earlier version has left it.
+        var errands = Preferences.KeyOf(me, "errands");
+        Engine.Prefs.SetString($"errands_{me}", Engine.Prefs.GetString(errands));
+        Engine.Prefs.Delete(errands);
+        game.Restart();
 
         // A guest plays here meanwhile. He takes nothing of hers along, and leaves his name.
         player.Click("LoginScreen/Guest");
@@ -78,14 +83,17 @@ public sealed partial class AccountJourney : IAsyncLifetime
         AccountSays("Logged_In", "Gus");
         Assert.Equal(me, PlayerId);
 
-        // The first name is anybody's by now, and leads to no games.
+        // Somebody new cannot be called as she is without her identity.
         LogOut();
         lost = 1;
         game.Line.Choose = request => request.Contains("account/create") && lost-- > 0 ? Fault.AnswerLost : null;
         player.Click("LoginScreen/Connect");
         player.SignIn("New", "NORA", "another word");
+        player.WaitUntil(() => player.Says("SocialLoginPopup/Window/Box/Text", Texts.T("User_Name_Edit_Already_Taken")),
+            "the refusal");
+        player.SignIn("New", "Norma", "another word");
         player.Do("wait HomeScreen 60");
-        AccountSays("Logged_In", "NORA");
+        AccountSays("Logged_In", "Norma");
         Disconnect();
 
         // Whoever does not get to his other account is where he was.

@@ -24,6 +24,10 @@ public sealed class SocialLoginPopup : Popup
 
     bool IsNew => pictures.Active;
 
+    string Explanation => IsNew ? "social_login_new_text"
+        : AuthenticationUtil.IsAnnonymousAccount ? "social_login_guest_text"
+        : "social_login_existing_text";
+
     public static SceneObject Build(SceneObject parent)
     {
         var popup = parent.Popup("SocialLoginPopup", Tone.Cobalt, T("Connect"));
@@ -98,7 +102,7 @@ public sealed class SocialLoginPopup : Popup
 
     void Say(string? complaint)
     {
-        message.Text = T(complaint ?? (IsNew ? "social_login_new_text" : "social_login_existing_text"));
+        message.Text = T(complaint ?? Explanation);
         message.Color = complaint == null ? Theme.Ink : Tone.Tomato.Edge;
     }
 
@@ -150,6 +154,7 @@ public sealed class SocialLoginPopup : Popup
         return error switch
         {
             "noName" => "User_Name_Edit_Empty",
+            "shortName" => "social_login_short_name",
             "badName" => "User_Name_Edit_Invalid",
             "nameTaken" => "User_Name_Edit_Already_Taken",
             "shortPassword" => ShortPassword,
