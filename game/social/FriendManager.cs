@@ -65,7 +65,7 @@ public sealed partial class FriendManager
         if (!BlockListBlob.Data.ContainsPlayerId(playerId)) return true;
         if (!await Change(playerId, data => data.BlockList.RemoveAll(entry => entry.playerId == playerId)))
             return false;
-        if (!BotManager.Instance.CheckIfBot(playerId)) OnPlayerBlockedOrUnBlocked?.Invoke();
+        OnPlayerBlockedOrUnBlocked?.Invoke();
         return true;
     }
 
@@ -74,7 +74,8 @@ public sealed partial class FriendManager
     {
         _ = ErrandManager.Instance.Add(new(ErrandKind.TellOfBlock, playerId, "block"));
         await Engine.Prefs.SaveAndWait();
-        return await Store(BlockListBlob, change);
+        return !(await NetworkManager.Instance.AskUntilAnswered(
+            () => Store(BlockListBlob, change), outcome => !outcome.MayYetLand)).HasError;
     });
 
     /// <summary>Tells the other player what the stored list says by now, whatever has become of the change.</summary>
@@ -91,10 +92,7 @@ public sealed partial class FriendManager
             : await SendConversationToOpponent(playerId, isBlocked ? MessageType.BlockedMe : MessageType.UnBlockedMe);
     }
 
-    /// <summary>
-    /// Another player has blocked this one. Whichever of the two messages comes second finds nothing left to do. False
-    /// when it is not stored.
-    /// </summary>
+    /// <summary>Another player has blocked this one. False when it is not stored.</summary>
     public async Task<bool> BlockedBy(long playerId)
     {
         if (OpponentBlockListBlob.Data.IsBlocked(playerId)) return true;
@@ -105,28 +103,31 @@ public sealed partial class FriendManager
         return await stored;
     }
 
-    /// <summary>In its turn: the block may still be on its way into the list.</summary>
+    /// <summary>Another player has taken his block back. In its turn, for the list may still be on its way.</summary>
     public Task<bool> UnBlockedBy(long playerId) => changes.Lock(async () =>
     {
         var list = OpponentBlockListBlob;
-        // Of one that could not be loaded only the stored one tells.
+        // When it could not be loaded, the player may be on the stored one.
         if (!list.HasError && !list.Data.ContainsPlayerId(playerId)) return true;
         var stored = Store(list, data => data.RemovePlayerId(playerId));
         OnPlayerBlockedOrUnBlocked?.Invoke();
-        return await stored;
+        return !(await stored).HasError;
     });
 
     /// <summary>
-    /// Anybody can name a conversation: only the one named after the sender and this player proves a block.
+    /// The signals only say that there is something in the inbox. That keeps the order in which a player has blocked
+    /// this one and taken it back, which the signals do not.
     /// </summary>
     public Task BlockConversationReceived(string? conversationId, Pid sender) =>
-        IsBlockConversation(conversationId, sender, MessageType.BlockedMe)
-            ? BlockedBy(sender.Value)
-            : Task.CompletedTask;
-
+        LookIntoInbox(conversationId, sender, MessageType.BlockedMe);
     public Task UnBlockConversationReceived(string? conversationId, Pid sender) =>
-        IsBlockConversation(conversationId, sender, MessageType.UnBlockedMe)
-            ? UnBlockedBy(sender.Value)
+        LookIntoInbox(conversationId, sender, MessageType.UnBlockedMe);
+
+    /// <summary>Anybody can name a conversation: only the one named after the sender and this player counts.</summary>
+    static Task LookIntoInbox(string? conversationId, Pid sender, MessageType type) =>
+        GetPlayerIdFromConversationId(conversationId) == sender.Value
+        && conversationId == ConversationId(sender.Value, type, LambdaService.PlayerId)
+            ? GameManager.Instance.BringUpToDate(withOwnRecords: false)
             : Task.CompletedTask;
 
     /// <summary>Whom the conversation of a block names first; 0 for any other.</summary>
@@ -137,10 +138,6 @@ public sealed partial class FriendManager
         Log<FriendManager>.Error("Wrong conversationId Regex: {0}", conversationId);
         return 0;
     }
-
-    static bool IsBlockConversation(string? conversationId, Pid sender, MessageType type) =>
-        GetPlayerIdFromConversationId(conversationId) == sender.Value
-        && conversationId == ConversationId(sender.Value, type, LambdaService.PlayerId);
 
     /// <summary>At every start: the answer to a block may have been lost, or another copy has noted it.</summary>
     public Task DeleteGamesWithBlockedPlayers() => FindGameForOpponentAndDelete(GetAllBlockedPlayerIds());
@@ -153,24 +150,25 @@ public sealed partial class FriendManager
     }
 
     Task<bool> Save<T>(BaseBlob<T> blob, Action<T> change) where T : BaseBlobData =>
-        changes.Lock(() => Store(blob, change));
+        changes.Lock(async () => !(await Store(blob, change)).HasError);
 
     /// <summary>
     /// Another copy of the game, or a start that could not load the list, must not cost entries: the change is made to
     /// what is stored. One that is not stored is taken back.
     /// </summary>
-    static async Task<bool> Store<T>(BaseBlob<T> blob, Action<T> change) where T : BaseBlobData
+    static async Task<Outcome> Store<T>(BaseBlob<T> blob, Action<T> change) where T : BaseBlobData
     {
+        var outcome = new Outcome();
         for (var repetition = 0; repetition < MostRepetitions; repetition++)
         {
             var before = blob.ToStringData();
             change(blob.Data);
-            var outcome = await BlobManager.Instance.SaveBlob(blob);
-            if (!outcome.HasError) return true;
+            outcome = await BlobManager.Instance.SaveBlob(blob);
+            if (!outcome.HasError) break;
             blob.MergeFrom(before);
-            if (!outcome.IsConflict || (await BlobManager.Instance.LoadBlob(blob)).HasError) return false;
+            if (!outcome.IsConflict || (await BlobManager.Instance.LoadBlob(blob)).HasError) break;
         }
-        return false;
+        return outcome;
     }
 
     public static Task<Outcome> SendInboxCommandToOpponent(long playerId, InboxCommandType type) =>

@@ -35,6 +35,19 @@ public sealed class SocialJourney(RunningServer server) : IClassFixture<RunningS
         return joined.Status == 200 && (await from.Send("POST", "conversation/message", $$"""{"id":"{{conversation}}","text":"","meta":{"MessageType":"{{type}}"} }""")).Status == 200;
     }
 
+    /// <summary>As another game does it.</summary>
+    async Task Block(Player from, Player to)
+    {
+        await Tell(from, to, "BlockedBy", $"{to.Id}_block");
+        Assert.True(await Signal(from, to, $"{from.Id}_block_{to.Id}", "BlockedMe"));
+    }
+
+    async Task UnBlock(Player from, Player to)
+    {
+        await Tell(from, to, "UnBlockedBy", $"{to.Id}_unBlock");
+        Assert.True(await Signal(from, to, $"{from.Id}_unBlock_{to.Id}", "UnBlockedMe"));
+    }
+
     static string[] Games => [.. GameListManager.Instance.GameList.Select(entry => entry.GameID)];
 
     [Fact]
@@ -92,7 +105,7 @@ public sealed class SocialJourney(RunningServer server) : IClassFixture<RunningS
         Assert.False(await Signal(liar, me, $"{other.Id}_block_{me.Id}", "BlockedMe"));
         Assert.False(await Signal(liar, me, "game_other", "BlockedMe"));
         Assert.True(await Signal(liar, me, "anything", "BlockedMe"));
-        Assert.True(await Signal(other, me, $"{other.Id}_block_{me.Id}", "BlockedMe"));
+        await Block(other, me);
         Assert.True(game.Host.WaitUntil(() => Friends.IsFriendBlocked(other.Id) && Games.Length == 0));
         Assert.False(Friends.IsFriendBlocked(liar.Id));
         await Tell(liar, me, "BlockedBy", "x");
@@ -100,7 +113,15 @@ public sealed class SocialJourney(RunningServer server) : IClassFixture<RunningS
         Assert.True(game.Start(me));
         Assert.Equal([77, pest.Id, other.Id, liar.Id], Friends.GetAllBlockedPlayerIds());
         Assert.True(game.Play(() => Friends.UnBlock(pest.Id)));
-        await Signal(other, me, $"{other.Id}_unBlock_{me.Id}", "UnBlockedMe");
+        Assert.True(game.Host.WaitUntil(() => Pictaro.App.Game.Cvk.Palvin.IsAuthenticated));
+        // He changes his mind faster than his signals are heeded.
+        await UnBlock(other, me);
+        await Block(other, me);
+        await UnBlock(other, me);
+        await Block(other, me);
+        game.Host.Advance(5);
+        Assert.True(Friends.IsFriendBlocked(other.Id));
+        await UnBlock(other, me);
         Assert.True(game.Host.WaitUntil(() => !Friends.IsFriendBlocked(other.Id)));
         Assert.True(game.Start(me));
         Assert.Equal([77, liar.Id], Friends.GetAllBlockedPlayerIds());
@@ -132,7 +153,7 @@ public sealed class SocialJourney(RunningServer server) : IClassFixture<RunningS
 
     /// <summary>Either the request that stores the block has trouble, or the one that tells of it.</summary>
     [Theory]
-    [InlineData("blockList", Fault.Cut, false, false)]
+    [InlineData("blockList", Fault.Cut, false, true)]
     [InlineData("blockList", Fault.AnswerLost, false, true)]
     [InlineData("blockList", Fault.Cut, true, false)]
     [InlineData("blockList", Fault.AnswerLost, true, true)]
@@ -146,7 +167,7 @@ public sealed class SocialJourney(RunningServer server) : IClassFixture<RunningS
         var isStruck = false;
         game.Line.Choose = request =>
         {
-            if (isStruck && isKilled) return Fault.Cut;
+            if (isStruck) return isKilled ? Fault.Cut : null;
             if (!request.StartsWith("PUT") || !request.Contains(record)) return null;
             isStruck = true;
             return fault;
@@ -159,9 +180,8 @@ public sealed class SocialJourney(RunningServer server) : IClassFixture<RunningS
         }
         else
         {
-            var isDone = game.Play(() => Friends.Block(pest.Id));
-            Assert.Equal(record != "blockList", isDone);
-            Assert.Equal(isDone ? [] : [$"game_pest{pest.Id}"], Games);
+            Assert.True(game.Play(() => Friends.Block(pest.Id)));
+            Assert.Empty(Games);
         }
         game.Host.Advance(1);
         game.Line.Choose = _ => null;

@@ -31,11 +31,11 @@ public sealed partial class GameManager
     /// </summary>
     public async Task<bool> ApplyInboxCommands()
     {
-        var commands = InboxManager.Instance.Commands;
-        // Of a block that was taken back nothing is left, and a game that has been begun since goes on.
+        var commands = InboxManager.Instance.Commands.ToArray();
+        // Whether a sender blocks the player is what he said last. A game that was begun since an older block goes on.
         var outdated = commands.Where(command => command.IsOfBlock).GroupBy(command => command.SourceUserID)
             .SelectMany(ofOneSender => ofOneSender.SkipLast(1));
-        return (await TaskUtil.WhenAll(commands.Except(outdated).ToArray().Select(Apply))).All(isStored => isStored);
+        return (await TaskUtil.WhenAll(commands.Except(outdated).Select(Apply))).All(isStored => isStored);
     }
 
     Task<bool> Apply(InboxCommand command)
@@ -184,7 +184,8 @@ public sealed partial class GameManager
         var applied = ApplyInboxCommands();
         var players = FinderManager.Instance.LoadOpponentDocuments();
         var haveCome = await LoadAllGameBlobs() == "";
-        if (haveCome && hasCommands && !(await list.SaveBlob()).HasError && await applied) await inbox.ClearBlob();
+        var areStored = await applied;
+        if (haveCome && hasCommands && !(await list.SaveBlob()).HasError && areStored) await inbox.ClearBlob();
         if (haveCome) await SettleDoubles();
         await players;
         return haveCome;
