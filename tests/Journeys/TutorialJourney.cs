@@ -1,4 +1,5 @@
 using Backend.Tests;
+using Pictaro.Economy;
 using Pictaro.Opponents;
 using Pictaro.Records;
 using Pictaro.Social;
@@ -78,6 +79,11 @@ public sealed class TutorialJourney : IClassFixture<RunningServer>, IDisposable
         // Nobody is praised between two strokes, and whoever draws on while he is loses none.
         Player.Do("wait 1");
         Assert.False(GameWithoutWindow.Shows("FTUELayer"));
+        Player.Click("DrawingScreen/Header/Back");
+        Player.Click("ContinueLaterPopup/Window/Box/Buttons/Stay");
+        Player.Do("key Escape");
+        Player.Click("ExitGamePopup/Window/Box/Buttons/Stay");
+        Player.Do("gone ExitGamePopup");
         var lines = 0;
         Scene.Current.FindComponent<DrawingHandler>()!.DrawingRecorderCallback +=
             command => lines += command.Type == DrawingCommandType.PenDown ? 1 : 0;
@@ -115,7 +121,7 @@ public sealed class TutorialDetours : IClassFixture<RunningServer>, IDisposable
     public TutorialDetours(RunningServer server)
     {
         this.server = server;
-        server.Edit(("ftueStartTimestamp", 0));
+        server.Edit(("ftueStartTimestamp", 0), RunningServer.ArtBook);
         game = new(server);
         player = new(game.Host);
         player.Do("wait IntroFTUEPopup 60");
@@ -181,6 +187,27 @@ public sealed class TutorialDetours : IClassFixture<RunningServer>, IDisposable
         game.Do(() => PopupManager.Instance.Show("solo_mode_motd", ["SOLO_MODE"]));
         player.Click("SoloEventMotdPopup/Window/Box/Buttons/Okay");
         Hear("solo_mode_intro_step0");
+    }
+
+    /// <summary>The lesson begins a moment after the popup, which may be closed by then.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void The_first_badge_is_explained_to_whoever_stays_to_look_at_it(bool isInAHurry)
+    {
+        game.Do(FTUEManager.Instance.AbortFTUE);
+        game.Do(() => PopupManager.Instance.CloseActivePopup("intro_ftue"));
+        var animals = ArtBookManager.Instance.GetCategoryById(1)!;
+        game.Do(() => ArtBookTierRewardPopup.Open(new(animals.ID, 0, animals.Tiers[1], [])));
+        if (!isInAHurry)
+        {
+            Hear("art_book_badge_step0");
+            return;
+        }
+        player.Click("ArtBookTierRewardPopup/Window/Box/Buttons/Collect");
+        game.Do(() => PopupManager.Instance.Show("exitGame"));
+        player.Do("wait 2");
+        Assert.False(FTUEManager.Instance.IsFTUEActive());
     }
 
     [Fact]

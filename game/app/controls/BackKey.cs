@@ -23,7 +23,7 @@ public sealed class BackKey : Component
             NoInternetConnection.onBackButtonClicked();
             return true;
         }
-        if (open.Count == 0 || FTUEManager.Instance.IsFTUEActive()) return false;
+        if (open.Count == 0 || FTUELayerScreen.IsInTheWay) return false;
         // The page that is seen has been left already.
         if (GameStateManager.Instance.IsSomethingComing) return true;
         var arrow = open[^1].Arrow;

@@ -22,7 +22,7 @@ public class Popup : UIComponentBase
 
     public virtual bool CanAndroidBackClose => canAndroidBackClose;
     public virtual bool CanAndroidBackCloseWithDelay =>
-        canAndroidBackCloseWithDelay && !FTUEManager.Instance.IsFTUEActive();
+        canAndroidBackCloseWithDelay && !FTUELayerScreen.IsInTheWay;
 
     /// <summary>For a popup that is laid out otherwise on a tablet.</summary>
     public virtual void AdjustTabletUI() { }
@@ -55,6 +55,7 @@ public class Popup : UIComponentBase
         state = State.Showing;
         Object.Active = true;
         moving = PlayIn().Then(() => state = State.Shown);
+        PopupManager.Instance.OnPopupShowing(this);
         OnShowing(inData);
         return true;
     }

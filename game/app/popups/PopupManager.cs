@@ -26,8 +26,8 @@ public sealed class PopupManager : SingletonComponent<PopupManager>
             Log<PopupManager>.Error("[PopupController] Popup {0} does not take [{1}]", id,
                 string.Join(", ", (inData ?? []).Select(value => value?.GetType().Name ?? "null")));
         var isNew = popup.Show(inData, popupClosed);
+        if (!activePopups.Contains(popup)) return;
         // One that is open already may lie below another, where nobody could answer it.
-        if (!isNew && !activePopups.Contains(popup)) return;
         MoveToFront(popup);
         foreach (var last in activePopups.FindAll(open => open.IsLastWord)) MoveToFront(last);
         if (isNew) ScreenManager.Instance.ViewDoneLoading(id);
@@ -124,6 +124,9 @@ public sealed class PopupManager : SingletonComponent<PopupManager>
         foreach (var other in activePopups.Where(other => other != last && other.CanAndroidBackClose).ToArray())
             other.Hide(true);
     }
+
+    /// <summary>Before it begins with anything, such as a tutorial that points at it.</summary>
+    internal void OnPopupShowing(Popup popup) => MoveToFront(popup);
 
     internal void OnPopupHiding(Popup popup) => activePopups.Remove(popup);
 

@@ -8,6 +8,8 @@ public sealed class FTUELayerScreen : UIComponentBase, IPointerClick
     /// <summary>Seconds in which a step takes no taps: they were meant for the one before.</summary>
     const float Guard = 0.5f;
 
+    static readonly List<FTUELayerScreen> open = [];
+
     Spotlight light = null!;
     ThoughtBoxItem thoughtBox = null!;
     Lit? lit;
@@ -15,6 +17,12 @@ public sealed class FTUELayerScreen : UIComponentBase, IPointerClick
     float readyAt;
     bool isFree;
     Tween? fading;
+
+    /// <summary>
+    /// Only what a tutorial points at can be used now. One that waits for its turn, or only tells something, holds
+    /// nothing up.
+    /// </summary>
+    public static bool IsInTheWay => open.Exists(layer => layer.CG.BlocksPointer);
 
     bool IsReady => (clickAction ?? clickBGAction) != null && Engine.Time >= readyAt;
 
@@ -158,6 +166,10 @@ public sealed class FTUELayerScreen : UIComponentBase, IPointerClick
         if (button != null) ScrollTo(button.Object);
         light.IsOpen = isFree || (IsReady && (button == null || button.IsInteractable()));
     }
+
+    protected override void OnEnabled() => open.Add(this);
+
+    protected override void OnDisabled() => open.Remove(this);
 
     protected override void Destroyed() => lit?.Button.Alive()?.OnPointerUpEvent.RemoveListener(OnClick);
 

@@ -52,7 +52,8 @@ public sealed partial class FTUEManager
             Freeze(null);
             // What has come up meanwhile, such as a present, is answered first.
             bool IsCovered() =>
-                index == 0 && screen == Place.Screen && Place.Popup is { } top && !popups.Contains(top);
+                index == 0 && screen == Place.Screen && Place.Popup is { } top && !popups.Contains(top)
+                && (now.Target == null || Find(now.Target) != null);
             while (IsCovered())
             {
                 while (IsCovered()) yield return null;

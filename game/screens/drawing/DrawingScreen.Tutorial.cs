@@ -17,7 +17,6 @@ public sealed partial class DrawingScreen
         // Whoever sends his drawing or goes elsewhere has found his way.
         drawingHandler.OnFinishCallback += EndTutorial;
         OnLeft += EndTutorial;
-        drawingHandler.onFirstPenUpCallback = onFirstPenUp;
         Run(LightPaper(stepIndex, step));
     }
 
@@ -37,7 +36,12 @@ public sealed partial class DrawingScreen
     {
         // The step before shows the colors, and whoever has opened them may choose one.
         while (Tools.IsChoosingColor) yield return null;
-        if (drawingHandler.HasDrawing) yield break;
+        if (drawingHandler.HasDrawing)
+        {
+            onFirstPenUp();
+            yield break;
+        }
+        drawingHandler.onFirstPenUpCallback = onFirstPenUp;
         Tools.ResetMenus();
         tutorialLayer = FTUELayerScreen.Build(Object);
         tutorialLayer.ShowFree(drawingHandler.Object, step, step.showMascot ? $"{Tutorial}_step{stepIndex}" : null);

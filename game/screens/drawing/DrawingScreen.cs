@@ -112,7 +112,7 @@ public sealed partial class DrawingScreen : Screen
     {
         if (EventManager.AllEventManagers.Any(manager => Popups.IsPopUpActive(manager.GetEventMotdPopupId))) return;
         if (Popups.IsPopUpActive("network_interrupt")) return;
-        if (!Tutorials.IsFTUEActive()) onBackButtonClick?.Invoke();
+        if (!FTUELayerScreen.IsInTheWay) onBackButtonClick?.Invoke();
     }
 
     void TellOfNewColors()
