@@ -9,8 +9,11 @@ namespace Pictaro.Backend.Actions;
 /// </summary>
 sealed class AdClaims(ServerContext server)
 {
-    /// <summary>Seconds. Whoever puts the window away in the middle finds the rest of it later.</summary>
-    const int Length = 5, Life = 6 * 3600;
+    /// <summary>
+    /// Seconds. Whoever puts the window away in the middle finds the rest of it later, and whoever was cut off from his
+    /// reward is paid when he comes back.
+    /// </summary>
+    const int Length = 5, Life = 7 * 86400;
     const string Begun = "begun", Earned = "earned";
 
     readonly byte[] key = Secrets.Key(server.Database, "ad-claims");

@@ -4,40 +4,35 @@ namespace Pictaro.Player;
 /// An action that the game has to finish by itself: it hands over what was paid for, or passes the turn. Until then it
 /// goes out under one id, also after a restart: whoever was cut off pays once, and still sees what he has won.
 /// </summary>
-sealed record OpenAction(string Id, SecurePlayerBlobData Before)
+/// <param name="Occasion">
+/// Says something else as soon as the action has been finished. What is paid for whatever comes next has
+/// <see cref="Any"/>, and <see cref="Paid"/> once the server has taken the price.
+/// </param>
+sealed record OpenAction(string Id, SecurePlayerBlobData Before, string Occasion)
 {
+    public const string Any = "any", Paid = "paid";
+
     const char Gap = '|';
 
-    /// <summary>The occasion of what the next one has, whatever that is.</summary>
-    const string Next = "next";
+    public bool IsPaid => Occasion == Paid;
 
-    public static OpenAction New(SecurePlayerBlobData now) => new(Guid.NewGuid().ToString("N"), now);
+    public static OpenAction New(SecurePlayerBlobData now, string occasion = "") =>
+        new(Guid.NewGuid().ToString("N"), now, occasion);
 
-    /// <summary>None when it has not gone out for this occasion, or was refused.</summary>
-    /// <param name="occasion">Says something else as soon as the action has been finished.</param>
-    public static OpenAction? Find(string name, string occasion) =>
-        Read(name) is [var id, var before, var open] && (open == occasion || open == Next)
-            ? new(id, SecurePlayerBlobData.Read(before))
+    /// <summary>None when it has not gone out, was refused, or has had its effect.</summary>
+    public static OpenAction? Find(string name) =>
+        Engine.Prefs.GetString(Key(name)).Split(Gap, 3) is [var id, var before, var occasion]
+            ? new(id, SecurePlayerBlobData.Read(before), occasion)
             : null;
-
-    /// <summary>What the action is open for, if it is.</summary>
-    public static string? FindOccasion(string name) => Read(name) is [_, _, var open] ? open : null;
 
     /// <summary>The one that is open for this occasion, or a new one. It is on the disk before it goes out.</summary>
     public static async Task<OpenAction> Take(string name, string occasion, SecurePlayerBlobData now)
     {
-        var action = Find(name, occasion) ?? New(now);
-        Keep(name, action.Id, action.Before.Text, occasion);
+        if (Find(name) is { } open && open.Occasion == occasion) return open;
+        var action = New(now, occasion);
+        action.Keep(name);
         await Engine.Prefs.SaveAndWait();
         return action;
-    }
-
-    /// <summary>What it was paid for is gone, and nothing was handed over.</summary>
-    public static void LeaveToNext(string name)
-    {
-        if (Read(name) is not [var id, var before, _]) return;
-        Keep(name, id, before, Next);
-        Engine.Prefs.Save();
     }
 
     public static void Close(string name)
@@ -46,10 +41,11 @@ sealed record OpenAction(string Id, SecurePlayerBlobData Before)
         Engine.Prefs.Save();
     }
 
-    static void Keep(string name, string id, string before, string occasion) =>
-        Engine.Prefs.SetString(Key(name), string.Join(Gap, id, before, occasion));
-
-    static string[] Read(string name) => Engine.Prefs.GetString(Key(name)).Split(Gap, 3);
+    public void Keep(string name)
+    {
+        Engine.Prefs.SetString(Key(name), string.Join(Gap, Id, Before.Text, Occasion));
+        Engine.Prefs.Save();
+    }
 
     static string Key(string name) => Preferences.KeyOf(LambdaService.PlayerId, "open_" + name);
 }

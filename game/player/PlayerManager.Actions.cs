@@ -27,34 +27,28 @@ public sealed partial class PlayerManager
     public Task<ActionResult> SaveOnGameDeleteParams(GameBlob gameBlob) =>
         Act("on_game_delete", GameAndPlayers(gameBlob));
 
-    /// <summary>The bomb stays paid until <see cref="OnBombExploded"/>.</summary>
-    public Task<ActionResult> SaveOnBombConsumedParams() => ActFor("", BombConsumed);
-    public void OnBombExploded() => OpenAction.Close(BombConsumed);
+    // A bomb, other words and helps stay paid until OnHandedOver, whatever turn or riddle that happens in.
+    public Task<ActionResult> SaveOnBombConsumedParams() => ActFor(OpenAction.Any, BombConsumed);
+    public Task<ActionResult> SaveOnWordsRefreshParams(int price) => Buy(price, OpenAction.Any, WordsRefreshed);
+    public Task<ActionResult> SaveOnSpecialCategorySelectParams(int price) =>
+        Buy(price, OpenAction.Any, SpecialCategorySelected);
+    public Task<ActionResult> SaveOnHelpParams(SoloHelp help, int price) => Buy(price, OpenAction.Any, help.Action);
+    public Task<ActionResult> SaveOnHintRevealParams(int price) => SaveOnHelpParams(SoloHelp.Hint, price);
+    public Task<ActionResult> SaveOnWordRevealParams(int price) => SaveOnHelpParams(SoloHelp.Reveal, price);
+
+    /// <summary>The player has what he has paid for, and will find it again after any end.</summary>
+    public static void OnHandedOver(string action) => OpenAction.Close(action);
 
     /// <summary>Buys a single bomb. It costs more with each one that was used in the same guess.</summary>
     public Task<ActionResult> SaveOnZeroBombPurchaseParams(int bombsUsed, int price) =>
         Buy(price, null, "on_zero_bomb_purchase", Text(bombsUsed));
-
-    /// <param name="occasion">
-    /// What the player has before it: as long as that stays, he has paid for it. So with the next ones.
-    /// </param>
-    public Task<ActionResult> SaveOnWordsRefreshParams(string occasion, int price) =>
-        Buy(price, occasion, WordsRefreshed);
-    public Task<ActionResult> SaveOnSpecialCategorySelectParams(string occasion, int price) =>
-        Buy(price, occasion, SpecialCategorySelected);
-    public Task<ActionResult> SaveOnHelpParams(SoloHelp help, string occasion, int price) =>
-        Buy(price, occasion, help.Action);
-    public Task<ActionResult> SaveOnHintRevealParams(string occasion, int price) =>
-        SaveOnHelpParams(SoloHelp.Hint, occasion, price);
-    public Task<ActionResult> SaveOnWordRevealParams(string occasion, int price) =>
-        SaveOnHelpParams(SoloHelp.Reveal, occasion, price);
 
     /// <summary>The reward stays open until <see cref="OnConnectRewarded"/>.</summary>
     public Task<ActionResult> SaveOnFacebookConnectParams(string experimentName) =>
         ActFor(experimentName, Connected, experimentName);
 
     /// <summary>The experiment whose card has promised the reward that the player is still to get.</summary>
-    public static string? FindOpenPromise() => OpenAction.FindOccasion(Connected);
+    public static string? FindOpenPromise() => OpenAction.Find(Connected)?.Occasion;
     public static void OnConnectRewarded() => OpenAction.Close(Connected);
 
     public Task<ActionResult> SaveOnQuestEventParams(string lambdaFunctionName, params string[] updationParams) =>
@@ -87,13 +81,13 @@ public sealed partial class PlayerManager
             credit.ProviderPayload ?? "", credit.ProviderPayloadSignature ?? "",
             credit.RewardClaim ?? "", credit.RewardClaimSignature ?? "",
         ];
-        return secureWork.Lock(() => Finish(credit.ToJSON(), FilmWatched(point),
-            productID == "" ? proof : [.. proof, productID], price: null, productID));
+        return secureWork.Lock(() => Finish(FilmWatched(point) + productID, credit.ToJSON(), FilmWatched(point),
+            productID == "" ? proof : [.. proof, productID]));
     }
 
     /// <summary>The credit of a film that was watched to its end, and for which the player has got nothing yet.</summary>
     public static Credit? FindOpenFilm(AdSurfacingPoint point, string productID = "") =>
-        Credit.CreateFromJSON(OpenAction.FindOccasion(FilmWatched(point) + productID));
+        Credit.CreateFromJSON(OpenAction.Find(FilmWatched(point) + productID)?.Occasion);
     public static void OnFilmRewarded(AdSurfacingPoint point, string productID) =>
         OpenAction.Close(FilmWatched(point) + productID);
 
@@ -126,33 +120,39 @@ public sealed partial class PlayerManager
 
     /// <summary>For an action that the game finishes by itself.</summary>
     Task<ActionResult> ActFor(string occasion, string action, params string[] parameters) =>
-        secureWork.Lock(() => Finish(occasion, action, parameters, price: null));
+        secureWork.Lock(() => Finish(action, occasion, action, parameters));
 
     /// <summary>
-    /// The player pays what he has read. Where it costs something else by now he is asked again, and nothing is taken
-    /// until he agrees.
+    /// The player pays what he has read. Where it costs something else by now he is asked again, if he is still there,
+    /// and nothing is taken until he agrees.
     /// </summary>
     /// <param name="occasion">None when the game has nothing to hand over for it.</param>
     async Task<ActionResult> Buy(int price, string? occasion, string action, params string[] parameters)
     {
+        var place = GameStateManager.Instance.CurrentState();
         while (true)
         {
             var result = await secureWork.Lock(() => occasion == null
                 ? Perform(OpenAction.New(Secure), action, parameters, price)
-                : Finish(occasion, action, parameters, price));
-            if (result.Type != SecureBlobUpdateType.OTHER_PRICE || !await PriceChangedPopup.Ask(result.NewPrice))
-                return result;
+                : Finish(action, occasion, action, parameters, price));
+            var isToAsk = result.Type == SecureBlobUpdateType.OTHER_PRICE
+                && GameStateManager.Instance.CurrentState() == place;
+            if (!isToAsk || !await PriceChangedPopup.Ask(result.NewPrice)) return result;
             price = result.NewPrice;
         }
     }
 
-    /// <param name="productID">For each product the same action can be open by itself.</param>
+    /// <param name="name">Under which it is open: a film is so for each product by itself.</param>
     async Task<ActionResult> Finish(
-        string occasion, string action, string[] parameters, int? price, string productID = "")
+        string name, string occasion, string action, string[] parameters, int? price = null)
     {
-        var name = action + productID;
-        var result = await Perform(await OpenAction.Take(name, occasion, Secure), action, parameters, price);
+        if (OpenAction.Find(name) is { IsPaid: true } paid)
+            return new(SecureBlobUpdateType.SUCCESS, new(), null) { Before = paid.Before, IsInRecord = true };
+        var open = await OpenAction.Take(name, occasion, Secure);
+        var result = await Perform(open, action, parameters, price);
         if (result.Type is SecureBlobUpdateType.INVALID or SecureBlobUpdateType.OTHER_PRICE) OpenAction.Close(name);
+        else if (result.IsAccepted && occasion == OpenAction.Any)
+            (open with { Occasion = OpenAction.Paid }).Keep(name);
         return result;
     }
 

@@ -13,16 +13,23 @@ public sealed partial class PlayerManager
     public int BombsBought => Secure.BombsBought;
 
     /// <summary>Also with one that was taken from the wallet, and has not exploded.</summary>
-    public long BombsAtHand => Math.Max(Bombs, OpenAction.Find(BombConsumed, "")?.Before.Bombs.Count ?? 0);
+    public long BombsAtHand => OpenAction.Find(BombConsumed) switch
+    {
+        { IsPaid: true } => Bombs + 1,
+        { Before: var before } => Math.Max(Bombs, before.Bombs.Count),
+        null => Bombs,
+    };
 
     /// <summary>
-    /// What the player has to own for it: nothing when he was cut off from what he may have paid with his last coins.
+    /// What the player still has to pay for it: nothing when he has paid, and has got nothing for it. If he was cut off
+    /// from the answer, the coins that are missing tell.
     /// </summary>
-    public static int StillDue(int price, string action, string occasion = "") =>
-        OpenAction.Find(action, occasion) == null ? price : 0;
-
-    /// <summary>The turn for which the player has paid was over before he got anything: the next one is free.</summary>
-    public static void LeaveToNextTurn(string action) => OpenAction.LeaveToNext(action);
+    /// <param name="occasion">Of what is paid for one thing alone.</param>
+    public int StillDue(int price, string action, string occasion = OpenAction.Any) =>
+        OpenAction.Find(action) is { } open
+        && (open.IsPaid || open.Occasion == occasion && Coins < open.Before.Coins.Count)
+            ? 0
+            : price;
 
     /// <summary>Reports what the player has got.</summary>
     /// <param name="isPaid">The player has paid for it, with money or coins.</param>

@@ -22,7 +22,8 @@ public sealed class AdTests(RunningServer server) : IClassFixture<RunningServer>
         await server.Pass(5);
         Assert.Equal(400, (await other.Send("POST", "ads/claim", begun)).Status);
         Assert.Equal(200, (await player.Send("POST", "ads/claim", begun)).Status);
-        await server.Pass(6 * 3600);
+        await server.Pass(7 * 86400);
+        player = await player.SignedInAgain();
         Assert.Equal(410, (await player.Send("POST", "ads/claim", begun)).Status);
 
         // Nobody is to blame for a clock that is set right during the advertisement.
@@ -49,7 +50,8 @@ public sealed class AdTests(RunningServer server) : IClassFixture<RunningServer>
         // The pause holds for what was watched ahead too, and no claim keeps for ever.
         Assert.Equal(422, (await player.Act(Coins, second)).Status);
         Assert.Equal(409, (await Begin(player, "coin_pack")).Status);
-        await server.Pass(6 * 3600);
+        await server.Pass(7 * 86400);
+        player = await player.SignedInAgain();
         Assert.Equal(422, (await player.Act(Coins, late)).Status);
         Assert.Equal(before + 20, (long)(await player.Wallet())["Coins"]!);
 

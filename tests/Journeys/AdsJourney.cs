@@ -98,7 +98,7 @@ public sealed class AdsJourney(RunningServer server) : IClassFixture<RunningServ
         await AskInWordChoice("Refresh/NewWordsAd");
         await Watch();
         Credit.CreditAvailable -= Keep;
-        Assert.False(game.Play(() => Ads.Redeem(AdSurfacingPoint.REFRESH_WORDS, earned!, onSuccess: null)));
+        Assert.False(game.Play(() => Ads.Redeem(AdSurfacingPoint.REFRESH_WORDS, earned!, () => Task.FromResult(true))));
         game.Click("GenericInfoPopup/Window/Box/Buttons/Okay");
 
         game.Click("Refresh/NewWordsAd");
@@ -218,8 +218,10 @@ public sealed class AdsJourney(RunningServer server) : IClassFixture<RunningServ
         Assert.InRange(Ads.GetTimeRemainingForAdSurfacing(point), 500, 660);
     }
 
-    [Fact]
-    public async Task A_film_that_was_not_paid_stays_that_of_its_product_until_it_is_too_old()
+    [Theory]
+    [InlineData(1, false)]
+    [InlineData(8, true)]
+    public async Task A_film_that_was_not_paid_stays_that_of_its_product_for_a_week(int days, bool isShownAgain)
     {
         const AdSurfacingPoint point = AdSurfacingPoint.COLOR_PACK_EXTENSION;
         await Begin(("ad_start_level", 1));
@@ -228,12 +230,14 @@ public sealed class AdsJourney(RunningServer server) : IClassFixture<RunningServ
         Assert.Equal((true, false), (
             PlayerManager.FindOpenFilm(point, "meadow") != null, PlayerManager.FindOpenFilm(point, "sunset") != null));
 
-        await server.Pass(7 * 3600);
+        await server.Pass(days * 86400);
         game.Click("TabBar/Shop");
         game.Click("ColorsSection/meadow");
-        await Watch();
-        Until(() => StoreManager.Instance.DaysLeft("meadow") == 15);
-        AssertSettled(await me.Wallet());
+        game.Host.Advance(1);
+        Assert.Equal(isShownAgain, Shows(Film));
+        if (isShownAgain) await Watch();
+        Until(() => StoreManager.Instance.DaysLeft("meadow") == 16 - days);
+        AssertSettled(await (await me.SignedInAgain()).Wallet());
     }
 
     [Fact]

@@ -378,7 +378,7 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
         Click(button);
         Until(() => Shows("SpecialWordSelectPopup") || !Offered("WordSelectPopup").SequenceEqual(first));
         AssertCoins(coins - price);
-        Assert.Equal(5, PlayerManager.StillDue(5, request, "the time after that"));
+        Assert.Equal(5, PlayerManager.Instance.StillDue(5, request));
 
         void Until(Func<bool> condition)
         {

@@ -172,7 +172,7 @@ public sealed class PlayerJourney(RunningServer server) : IClassFixture<RunningS
         (string Action, Func<Task<ActionResult>> Send, CurrencyType Currency, int Price)[] actions =
         [
             ("on_bomb_consumed", Me.SaveOnBombConsumedParams, CurrencyType.Bombs, 1),
-            ("on_words_refresh", () => Me.SaveOnWordsRefreshParams("", 5), CurrencyType.Coins, 5),
+            ("on_words_refresh", () => Me.SaveOnWordsRefreshParams(5), CurrencyType.Coins, 5),
             ("on_purchase/bombs", () => Me.CreditBombsPurchased("bombs_3", "0", 60), CurrencyType.Coins, 60),
         ];
         foreach (var (action, send, currency, price) in actions)
@@ -215,7 +215,7 @@ public sealed class PlayerJourney(RunningServer server) : IClassFixture<RunningS
         while (Me.Bombs > 0)
         {
             Assert.True(game.Play(() => Me.SaveOnBombConsumedParams()).IsAccepted);
-            Me.OnBombExploded();
+            PlayerManager.OnHandedOver(PlayerManager.BombConsumed);
         }
         TileRackHandler rack;
         using (Scene.Build()) rack = TileRackHandler.Build(CanvasRoot.Root);

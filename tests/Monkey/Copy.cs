@@ -82,7 +82,6 @@ sealed partial class Copy : IDisposable
                 break;
             case OrderKind.Settle:
                 Add(checks.Settle());
-                Add(payments.FindLostWords());
                 break;
             case OrderKind.Compare:
                 hands.Wait(2);

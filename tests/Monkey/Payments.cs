@@ -1,3 +1,4 @@
+using Pictaro.Records;
 using Pictaro.Economy;
 using Pictaro.Player;
 using Pictaro.Screens;
@@ -14,34 +15,39 @@ sealed class Payments(Line line)
 {
     static readonly string[] WordSales = [PlayerManager.WordsRefreshed, PlayerManager.SpecialCategorySelected];
 
-    /// <summary>Ids of all payments for words.</summary>
-    readonly HashSet<string> known = [];
+    /// <summary>The ids of what is open of them, and whether the words of a game have changed since.</summary>
+    readonly Dictionary<string, (string Id, bool HasCome)> sales = [];
 
-    /// <summary>Those after which no other words were seen yet, with the game and what it had on offer.</summary>
-    readonly Dictionary<string, (string GameId, string Offer)> unanswered = [];
-
-    string offer = "";
+    (string? GameId, string Words) onOffer;
     bool wasBombPaid, wasResultShown;
     int bombLetters;
 
     /// <summary>None while all is well.</summary>
-    public string? Look()
-    {
-        FollowWords();
-        return FindLostBomb() ?? FindUnpaidPrize();
-    }
+    public string? Look() => FindLostWords() ?? FindLostBomb() ?? FindUnpaidPrize();
 
-    /// <summary>To be asked when nothing is under way any more.</summary>
-    public string? FindLostWords()
+    string? FindLostWords()
     {
-        var lost = unanswered.Where(sale => line.HasTaken(sale.Key))
-            .Select(sale => sale.Value.GameId).FirstOrDefault(game => !GameListManager.Instance.IsGameExists(game));
-        return lost == null ? null : $"Other words were paid for in {lost}, which has ended before they came.";
+        var gameId = GameStateManager.Instance.CurrentGameId;
+        var data = GameManager.Instance.GetGameFromCache(gameId)?.Data.PlayerToMove;
+        var ofArtBook = WordOptions.ConvertArtBookWordOptionsDictToString(data?.ArtBookWordOptions);
+        var now = (gameId, $"{data?.RegularWordOptions} {data?.PaidWordOptions} {ofArtBook}");
+        var haveCome = now.gameId == onOffer.GameId && now != onOffer;
+        onOffer = now;
+        foreach (var sale in WordSales)
+        {
+            var open = OpenAction.Find(sale)?.Id;
+            var (id, hadCome) = sales.GetValueOrDefault(sale);
+            if (id != null && id != open && !hadCome && !haveCome && line.HasTaken(id))
+                return "Other words were paid for, and have not come.";
+            if (open == null) sales.Remove(sale);
+            else sales[sale] = (open, id == open && (hadCome || haveCome));
+        }
+        return null;
     }
 
     string? FindLostBomb()
     {
-        var isPaid = OpenAction.FindOccasion(PlayerManager.BombConsumed) != null;
+        var isPaid = OpenAction.Find(PlayerManager.BombConsumed) != null;
         var cells = Shown("TileRack")?.Get<TileRackHandler>()?.WordCells ?? [];
         var letters = cells.Count(cell => cell.LetterTile is { BombLocked: true });
         var isLost = wasBombPaid && !isPaid && letters <= bombLetters;
@@ -56,24 +62,8 @@ sealed class Payments(Line line)
         if (!wasResultShown || !isNew || GameStateManager.Instance.CurrentState() is not GameStateGuessing) return null;
         var game = GameManager.Instance.GetGameFromCache(GameStateManager.Instance.CurrentGameId);
         var prize = RewardManager.Instance.CoinsToGrantForStreak(game?.Data.CurrentStreak ?? 1);
-        if (prize == 0 || OpenAction.FindOccasion("on_guess") is not { } guess) return null;
-        var won = PlayerManager.Instance.Coins - OpenAction.Find("on_guess", guess)!.Before.Coins.Count;
+        if (prize == 0 || OpenAction.Find("on_guess") is not { } guess) return null;
+        var won = PlayerManager.Instance.Coins - guess.Before.Coins.Count;
         return won < prize ? $"The screen tells of {prize} coins, and {won} have come." : null;
-    }
-
-    void FollowWords()
-    {
-        var lists = new[] { "WordSelectPopup", "SpecialWordSelectPopup" }.Select(Shown).OfType<SceneObject>();
-        var words = lists.SelectMany(list => list.GetAllBelow<WordMenu>()).SelectMany(menu => menu.WordItems)
-            .Select(item => item.Word.WordText);
-        if (string.Join(' ', words) is { Length: > 0 } shown) offer = shown;
-
-        foreach (var (id, (gameId, before)) in unanswered.ToArray())
-            if (offer != before || GameManager.Instance.GetGameFromCache(gameId) is { Data.IsSpecialWord: true })
-                unanswered.Remove(id);
-        foreach (var sale in WordSales)
-            if (OpenAction.FindOccasion(sale) is { } occasion && OpenAction.Find(sale, occasion) is { } action
-                && known.Add(action.Id))
-                unanswered[action.Id] = (occasion.Split(' ')[0], offer);
     }
 }

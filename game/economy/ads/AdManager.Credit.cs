@@ -16,14 +16,33 @@ public sealed partial class AdManager
     }
 
     /// <summary>
-    /// Has the server pay a credit. The spinner closes however that ends; then either the success step runs, or the
-    /// player is told. True when the server has paid.
+    /// Shows a film for a reward; or hands over that of one which was watched before, and has brought nothing yet. False
+    /// when there is neither.
     /// </summary>
-    /// <param name="isWanted">
-    /// Asked when the server has paid. When the reward would come too late, the film counts for the next time.
+    /// <param name="receive">
+    /// Hands over what the server has paid for. False when that came too late: then the film counts for the next time.
     /// </param>
-    public async Task<bool> Redeem(AdSurfacingPoint point, Credit credit, Action? onSuccess, string productID = "",
-        Func<Task<bool>>? isWanted = null)
+    public bool ShowFilmFor(Func<Task<bool>> receive, AdSurfacingPoint point, string sector, string productID = "")
+    {
+        if (PlayerManager.FindOpenFilm(point, productID) is not { } watched) return Show();
+        ShowSpinner();
+        _ = Redeem(point, watched, receive, productID, () =>
+        {
+            if (!Show()) PopupManager.Instance.Show(NoAdPopup);
+        });
+        return true;
+
+        bool Show() => ShowRewardedAdIfApplicable(
+            point, credit => _ = Redeem(point, credit, receive, productID), sector);
+    }
+
+    /// <summary>
+    /// Has the server pay a credit. The spinner closes however that ends; then the player either gets his reward, or is
+    /// told. True when the server has paid.
+    /// </summary>
+    /// <param name="refused">Runs in place of the message, when it is too old to be paid.</param>
+    public async Task<bool> Redeem(AdSurfacingPoint point, Credit credit, Func<Task<bool>> receive,
+        string productID = "", Action? refused = null)
     {
         ActionResult? result = null;
         try
@@ -35,31 +54,25 @@ public sealed partial class AdManager
             Log<AdManager>.Error(e, "The credit of an ad could not be verified.");
         }
         CloseSpinner();
-        var showNext = showInPlaceOfOpen;
-        showInPlaceOfOpen = null;
         if (result is { IsAccepted: true })
         {
-            if (isWanted != null && !await isWanted()) return true;
-            onSuccess?.Invoke();
-            PlayerManager.OnFilmRewarded(point, productID);
+            if (await receive()) PlayerManager.OnFilmRewarded(point, productID);
             return true;
         }
         // It has paid before, and must not stay open.
         if (result?.Type == SecureBlobUpdateType.DUPLICATE) PlayerManager.OnFilmRewarded(point, productID);
         if (result?.Type != SecureBlobUpdateType.INVALID) TellOfLostReward();
-        else if (showNext != null) showNext();
+        else if (refused != null) refused();
         else InvalidTxBlobUpdatePopup.Open();
         return false;
     }
 
     public void OnW2EButtonClickedInStore(AdSurfacingPoint point, string productID, Action? updated)
     {
-        if (!ShowRewardedAdIfApplicable(point, Earned, "shop", productID: productID))
-            PopupManager.Instance.Show(NoAdPopup);
+        if (!ShowFilmFor(ShowWhatWasAdded, point, "shop", productID)) PopupManager.Instance.Show(NoAdPopup);
 
-        void Earned(Credit credit) => _ = Redeem(point, credit, ShowWhatWasAdded, productID);
-
-        void ShowWhatWasAdded()
+        // The record has it already.
+        Task<bool> ShowWhatWasAdded()
         {
             switch (point)
             {
@@ -77,6 +90,7 @@ public sealed partial class AdManager
                     ShowAdded(new(StoreProductType.COLORS, ColorPackExtensionValue, pack));
                     break;
             }
+            return Task.FromResult(true);
         }
 
         void ShowAdded(FilmReward reward)

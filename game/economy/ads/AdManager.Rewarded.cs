@@ -8,10 +8,6 @@ public sealed partial class AdManager
     const float SecondsToValidate = 20;
 
     Film? film;
-
-    /// <summary>For one that was left open so long ago that the server does not pay it any more.</summary>
-    Action? showInPlaceOfOpen;
-
     int rewardedAdReloadRetryCount;
 
     bool isRewardedAdShowing => film is { IsClosed: false };
@@ -21,24 +17,12 @@ public sealed partial class AdManager
 
     /// <summary>
     /// True when a rewarded ad shows. The action runs only for an ad that was watched to its end, with the spinner
-    /// open; <see cref="Redeem"/> takes it from there. One whose reward has not been handed over is not shown again.
+    /// open; <see cref="Redeem"/> takes it from there.
     /// </summary>
     public bool ShowRewardedAdIfApplicable(
         AdSurfacingPoint point, Action<Credit>? onW2ECreditAvailable,
-        string trackerSectorVal, string trackerClassVal = "", string productID = "")
+        string trackerSectorVal, string trackerClassVal = "")
     {
-        if (onW2ECreditAvailable != null && PlayerManager.FindOpenFilm(point, productID) is { } watched)
-        {
-            ShowSpinner();
-            showInPlaceOfOpen = () =>
-            {
-                if (!ShowRewardedAdIfApplicable(
-                    point, onW2ECreditAvailable, trackerSectorVal, trackerClassVal, productID))
-                    PopupManager.Instance.Show(NoAdPopup);
-            };
-            onW2ECreditAvailable(watched);
-            return true;
-        }
         var isAllowed =
             IsRewardedAdAvailable() && (point == AdSurfacingPoint.DEBUG_MENU || IsAdSurfacingAllowed(point));
         if (!isAllowed || IsFullScreenAdShowing || film is { IsAwaited: true }) return isRewardedAdShowing;

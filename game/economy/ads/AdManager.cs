@@ -59,9 +59,9 @@ public sealed partial class AdManager : Component, IDisposable
         HasStartLevel && IsEnabled(point) && (bypassTimeCheck || GetTimeRemainingForAdSurfacing(point) < 1);
 
     /// <summary>Seconds; 0 or less when no pause runs, or the last film has brought nothing yet.</summary>
-    public int GetTimeRemainingForAdSurfacing(AdSurfacingPoint point)
+    public int GetTimeRemainingForAdSurfacing(AdSurfacingPoint point, string productID = "")
     {
-        if (PlayerManager.FindOpenFilm(point) != null) return 0;
+        if (PlayerManager.FindOpenFilm(point, productID) != null) return 0;
         if (!ShownTimes.TryGetValue(GetCreditValidationSubAction(point), out var shown)) return 0;
         if (!adSurfacingPointCheckList.TryGetValue(point, out var rule)) return 0;
         // One in the future counts as none: the clock has been set back since.

@@ -21,7 +21,10 @@ public abstract class ProductItem : Component
     protected virtual bool IsOwned => productListing.Product is { IsRePurchaseable: false, IsPurchased: true };
 
     AdSurfacingPoint AdPoint => StoreManager.AdPointOf(productListing.Product.type);
-    bool IsFilmReady => AdManager.Instance.IsAdSurfacingAllowed(AdPoint);
+    int SecondsToFilm =>
+        AdManager.Instance.GetTimeRemainingForAdSurfacing(AdPoint, productListing.Product.ID);
+    bool IsFilmReady =>
+        SecondsToFilm < 1 && AdManager.Instance.IsAdSurfacingAllowed(AdPoint, bypassTimeCheck: true);
 
     public virtual void RefreshStoreProduct()
     {
@@ -88,7 +91,7 @@ public abstract class ProductItem : Component
 
     void ShowFilm()
     {
-        var seconds = AdManager.Instance.GetTimeRemainingForAdSurfacing(AdPoint);
+        var seconds = SecondsToFilm;
         var (icon, text) = seconds > 0
             ? ("icon-clock", PXTimeUtil.GetTimeRemainingInTimeFormat(seconds))
             : ("icon-advert", T("Free"));

@@ -63,16 +63,14 @@ public sealed partial class StoreManager
     /// <summary>For a listing that is paid by watching a film.</summary>
     public void StartAdFlow(StoreProductBase product, Action<StoreProductBase> onAdFinished)
     {
-        var (ads, point) = (AdManager.Instance, AdPointOf(product.type));
-        if (!ads.ShowRewardedAdIfApplicable(point, Earned, "shop", productID: product.ID))
+        if (!AdManager.Instance.ShowFilmFor(Got, AdPointOf(product.type), "shop", product.ID))
             Popups.Show(AdManager.NoAdPopup);
 
-        void Earned(Credit credit) => _ = ads.Redeem(point, credit, Got, product.ID);
-
-        void Got()
+        Task<bool> Got()
         {
             MarkAsOwned(product);
             onAdFinished(product);
+            return Task.FromResult(true);
         }
     }
 

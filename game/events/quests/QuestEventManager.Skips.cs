@@ -17,7 +17,7 @@ public sealed partial class QuestEventManager
     {
         if (Skipping != null) return;
         LogSkip(entry, "coins", "success");
-        if (Player.Coins < PlayerManager.StillDue(entry.Task.SkipCost, PlayerManager.QuestTaskSkipped, SkipOccasion))
+        if (Player.Coins < Player.StillDue(entry.Task.SkipCost, PlayerManager.QuestTaskSkipped, SkipOccasion))
         {
             OnCoinSkipFailed(entry);
             return;
@@ -38,18 +38,18 @@ public sealed partial class QuestEventManager
     public void OnSkipAdClicked(MilestoneTask entry)
     {
         const AdSurfacingPoint point = AdSurfacingPoint.QUEST_EVENT_SKIP_TASK;
-        var ads = AdManager.Instance;
-        if (Skipping != null || ads.ShowRewardedAdIfApplicable(point, onW2ECreditAvailableToSkipTask, "quests")) return;
+        if (Skipping != null || AdManager.Instance.ShowFilmFor(PostCreditVerification, point, "quests")) return;
         PopupManager.Instance.Show(AdManager.NoAdPopup);
         LogSkip(entry, "ad_view", "fail");
 
-        void onW2ECreditAvailableToSkipTask(Credit credit) => _ = ads.Redeem(point, credit, PostCreditVerification);
-
-        void PostCreditVerification()
+        Task<bool> PostCreditVerification()
         {
+            // The milestone may have been completed, or the week have ended, while the film ran.
+            if (milestone?.milestoneTasks.Contains(entry) != true) return Task.FromResult(false);
             LogSkip(entry, "ad_view", "success");
             SkipExistingTask(entry, "ad_skip");
             OnTasksChanged?.Invoke();
+            return SaveEventBlobAndWait();
         }
     }
 

@@ -23,10 +23,8 @@ public sealed partial class DrawingController
         bool IsOffered() => Ads.IsAdSurfacingAllowed(point, bypassTimeCheck: true);
     }
 
-    void WatchAd(AdSurfacingPoint point, string sector, Action onSuccess)
+    static void WatchAd(AdSurfacingPoint point, string sector, Func<Task<bool>> receive)
     {
-        if (!Ads.ShowRewardedAdIfApplicable(point, Redeem, sector)) Popups.Show(AdManager.NoAdPopup);
-
-        void Redeem(Credit credit) => Start(Ads.Redeem(point, credit, onSuccess, isWanted: IsPlaying));
+        if (!Ads.ShowFilmFor(receive, point, sector)) Popups.Show(AdManager.NoAdPopup);
     }
 }

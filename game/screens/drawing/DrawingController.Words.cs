@@ -8,7 +8,9 @@ public sealed partial class DrawingController
 
     (int Refresh, int Special) offeredFees;
 
-    static (int Refresh, int Special) CurrentFees => (Words.wordShuffleFee, Words.specialCategoryFee);
+    static (int Refresh, int Special) CurrentFees => (
+        Player.StillDue(Words.wordShuffleFee, PlayerManager.WordsRefreshed),
+        Player.StillDue(Words.specialCategoryFee, PlayerManager.SpecialCategorySelected));
 
     /// <summary>Looking costs nothing: the whole list has been paid for, or each of its words has a price.</summary>
     bool IsSpecialListOpen => !IsCategoryCharged || Words.GetPaidWords(game).Count > 0;
@@ -52,14 +54,9 @@ public sealed partial class DrawingController
 
     async Task OnRefreshClick(int price)
     {
-        var offered = string.Join(',', WordsToOffer(refresh: false).Select(word => word.ID));
-        var occasion = $"{game.GameId} {offered}";
-        var fee = PlayerManager.StillDue(price, PlayerManager.WordsRefreshed, occasion);
-        if (!await Pay(fee, PlayerManager.WordsRefreshed, () => Player.SaveOnWordsRefreshParams(occasion, price),
-            "words_refresh", "RefreshingWords"))
-            return;
-        OnWordRefreshProcessed();
-        if (price != Words.wordShuffleFee) OfferAnew();
+        await Buy(PlayerManager.WordsRefreshed, price, Player.SaveOnWordsRefreshParams,
+            "words_refresh", "RefreshingWords", GetNewWords);
+        if (IsShown && Popups.IsPopUpActive(WordList) && offeredFees != CurrentFees) OfferAnew();
     }
 
     /// <summary>With the prices that hold now.</summary>
@@ -72,34 +69,34 @@ public sealed partial class DrawingController
     void OnAdRefreshClick()
     {
         Track.LogCounter("ads", 1, "w2e_ads", "refresh_word", family: "ad_option_select");
-        WatchAd(AdSurfacingPoint.REFRESH_WORDS, "refresh_word", OnWordRefreshProcessed);
+        WatchAd(AdSurfacingPoint.REFRESH_WORDS, "refresh_word", GetNewWords);
     }
 
-    void OnWordRefreshProcessed() =>
-        (Popups.GetPopupById(WordList) as WordSelectPopup)?.ReInitWordMenu(WordsToOffer(refresh: true));
-
-    async Task OnSpecialCategoryClickedForCoins(int price)
+    Task<bool> GetNewWords()
     {
-        if (await PayForSpecialWords("", price)) OpenPaidCategory();
+        var words = WordsToOffer(refresh: true);
+        return Receive(() => (Popups.GetPopupById(WordList) as WordSelectPopup)?.ReInitWordMenu(words));
     }
+
+    Task OnSpecialCategoryClickedForCoins(int price) => BuySpecialWords(price, GetSpecialCategory);
 
     void OnSpecialCategoryClickedForAd()
     {
         Track.LogCounter("ads", 1, "w2e_ads", "special_category", family: "ad_option_select");
-        WatchAd(AdSurfacingPoint.SPECIAL_CATEGORIES_OUTSIDE, "special_category", OpenPaidCategory);
+        WatchAd(AdSurfacingPoint.SPECIAL_CATEGORIES_OUTSIDE, "special_category", GetSpecialCategory);
     }
 
-    void OpenPaidCategory()
+    Task<bool> GetSpecialCategory()
     {
-        WordManager.OnWordsPaid(game, Words.GetSpecialWordsToDraw(game, categoryModel));
-        OnSpecialCategoryClicked();
+        game.Data.AddPaidWordOptions(Words.GetSpecialWordsToDraw(game, categoryModel).Select(word => word.Key));
+        return Receive(OnSpecialCategoryClicked);
     }
 
     void OnSpecialCategoryClicked()
     {
         if (categoryModel == null) return;
         Close(WordList);
-        var (words, fee) = (Words.GetSpecialWordsToDraw(game, categoryModel), Words.specialCategoryFee);
+        var (words, fee) = (Words.GetSpecialWordsToDraw(game, categoryModel), CurrentFees.Special);
         var offer = new SpecialWordOffer(categoryModel.Category, words, fee, OnSpecialWordSelectPopupAction)
         {
             PaidWords = Words.GetPaidWords(game),
@@ -122,58 +119,68 @@ public sealed partial class DrawingController
         }
         Track.LogCounter("choose_word", 1, "confirmation_dialog", "special_category", family: "view");
         var ad = OfferAd(AdSurfacingPoint.SPECIAL_CATEGORIES_INSIDE, () => BuyWithAd(word));
-        var price = Words.specialCategoryFee;
+        var price = CurrentFees.Special;
         var sale = new SpecialWordSale(word, price, () => Start(BuyWithCoins(word, price)), ad);
         SpecialWordBuyPopup.Open(sale);
     }
 
-    async Task BuyWithCoins(WordModel word, int price)
+    Task BuyWithCoins(WordModel word, int price)
     {
         Track.LogCounter("choose_word", 1, "coin", "special_category", "spend_coin_option", "click");
-        if (await PayForSpecialWords(word.Key, price)) TakePaid(word);
+        return BuySpecialWords(price, () => GetSpecialWord(word));
     }
 
     void BuyWithAd(WordModel word)
     {
         Track.LogCounter("choose_word", 1, "w2e_ads", "special_category", "view_ad_option", "click");
-        WatchAd(AdSurfacingPoint.SPECIAL_CATEGORIES_INSIDE, "special_category", () => TakePaid(word));
+        WatchAd(AdSurfacingPoint.SPECIAL_CATEGORIES_INSIDE, "special_category", () => GetSpecialWord(word));
     }
 
-    void TakePaid(WordModel word)
+    Task<bool> GetSpecialWord(WordModel word)
     {
-        WordManager.OnWordsPaid(game, [word]);
-        Take(word);
+        game.Data.AddPaidWordOptions([word.Key]);
+        return Receive(() => Take(word));
     }
 
-    /// <summary>Once in a turn.</summary>
-    /// <param name="what">A word, or nothing for all of them.</param>
-    Task<bool> PayForSpecialWords(string what, int price)
-    {
-        var occasion = $"{game.GameId} {game.Data.LastMoveTime} {what}";
-        var fee = PlayerManager.StillDue(price, PlayerManager.SpecialCategorySelected, occasion);
-        return Pay(fee, PlayerManager.SpecialCategorySelected,
-            () => Player.SaveOnSpecialCategorySelectParams(occasion, price), "special_category_select", "Processing");
-    }
+    Task BuySpecialWords(int price, Func<Task<bool>> receive) => Buy(PlayerManager.SpecialCategorySelected, price,
+        Player.SaveOnSpecialCategorySelectParams, "special_category_select", "Processing", receive);
 
-    /// <summary>
-    /// True when the server has taken the coins and the turn can have what they are for. When it is over, the next one
-    /// has that. Otherwise the player knows why not.
-    /// </summary>
-    async Task<bool> Pay(int fee, string name, Func<Task<ActionResult>> action, string eventName, string spinner)
+    /// <summary>For coins. The player is told whatever keeps him from it, as long as he is here.</summary>
+    async Task Buy(string what, int price, Func<int, Task<ActionResult>> pay, string eventName, string spinner,
+        Func<Task<bool>> receive)
     {
-        if (Player.Coins < fee)
+        if (Player.Coins < price)
         {
             // The prices were asked for when the coins were lacking before.
             if (offeredFees != CurrentFees) OfferAnew();
             else NotEnoughCurrencyPopup.OfferCoins();
+            return;
+        }
+        var result = await Popups.BehindSpinner(pay(price), "LoadingIndicatorPopup_" + spinner);
+        if (result.IsAccepted)
+        {
+            Player.Consume(price, CurrencyType.Coins, eventName);
+            if (await receive()) PlayerManager.OnHandedOver(what);
+        }
+        else if (!IsShown) return;
+        else if (result.Type == SecureBlobUpdateType.OTHER_PRICE) OfferAnew();
+        else InvalidTxBlobUpdatePopup.TellWhyUnpaid(result, price);
+    }
+
+    /// <summary>
+    /// What was paid for is the player's as soon as it is stored with the game. False when that has not been possible:
+    /// then it stays paid, for the next turn if this one is over.
+    /// </summary>
+    async Task<bool> Receive(Action show)
+    {
+        var isStored = await Popups.BehindSpinner(TurnSteps.StoreGame(game)) && IsToDraw;
+        var isOver = isStored ? !GameListManager.Instance.IsGameExists(game.GameId) : await TurnSteps.IsDeleted(game);
+        if (isOver)
+        {
+            GameManager.TellIfPlayed(game.GameId);
             return false;
         }
-        var result = await Popups.BehindSpinner(action(), "LoadingIndicatorPopup_" + spinner);
-        if (result.IsAccepted) Player.Consume(fee, CurrencyType.Coins, eventName);
-        var isPlaying = result.IsAccepted ? await IsPlaying() : IsShown;
-        if (!isPlaying) PlayerManager.LeaveToNextTurn(name);
-        else if (result.Type == SecureBlobUpdateType.OTHER_PRICE) OfferAnew();
-        else if (!result.IsAccepted) InvalidTxBlobUpdatePopup.TellWhyUnpaid(result, fee);
-        return isPlaying && result.IsAccepted;
+        if (IsShown) show();
+        return isStored;
     }
 }

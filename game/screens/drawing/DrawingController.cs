@@ -149,17 +149,6 @@ public sealed partial class DrawingController : BaseController<DrawingModel, Dra
         if (IsToDraw) BegunTurn.Keep(game, drawingRecorder.DrawingBuffer.Contents, isSent);
     }
 
-    /// <summary>
-    /// Whether what was paid can be handed over: the player is here, and so is the game, of whose end he may not have
-    /// heard yet.
-    /// </summary>
-    async Task<bool> IsPlaying()
-    {
-        if (!await Popups.BehindSpinner(TurnSteps.IsDeleted(game))) return IsShown;
-        GameManager.TellIfPlayed(game.GameId);
-        return false;
-    }
-
     void RecordWord() => drawingRecorder.RecordCurrentDrawingData(
         "GEN", game.Data.CurrentWord ?? "", game.Data.CurrentWordDifficulty, game.Data.CurrentWordReward);
 

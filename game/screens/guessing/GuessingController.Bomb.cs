@@ -27,8 +27,9 @@ public sealed partial class GuessingController
         {
             var result = await Player.SaveOnBombConsumedParams();
             await leastTime;
-            // One that comes too late for this guess, or after its last letter, stays paid for the next.
-            if (disposed || isGuessOver || !GameListManager.Instance.IsGameExists(game.GameId)) return;
+            // Whoever looks at a profile is to see it explode. One that comes too late for this guess, or after its last
+            // letter, stays paid for the next.
+            if (!await IsPlaying() || isGuessOver) return;
             var hasExploded = result.IsAccepted && Rack.UseBomb();
             if (hasExploded) OnExploded();
             view.UpdateBombCount(fireBombStats: hasExploded);
@@ -45,7 +46,7 @@ public sealed partial class GuessingController
     {
         VFXManager.Instance.PlaySound("explosion");
         Keep();
-        Player.OnBombExploded();
+        PlayerManager.OnHandedOver(PlayerManager.BombConsumed);
         Player.Consume(1, CurrencyType.Bombs, "guess_bomb_use");
         CountForQuest(GameAction.Bomb);
     }

@@ -14,23 +14,20 @@ public sealed partial class SoloDrawingController
 
     async Task OnHelpClicked(SoloHelp help)
     {
-        var use = SoloEventManager.SoloPlayerData.UseOf(help);
-        if (!use.IsRevealed)
-        {
-            if (!await Buy(help, occasion: $"{model.LevelData.ID} {use.LastTime}")) return;
-            Solo.SetRevealed(help);
-        }
+        var isNew = !SoloEventManager.SoloPlayerData.UseOf(help).IsRevealed;
+        if (isNew && !await Buy(help)) return;
+        if (isNew) Solo.SetRevealed(help);
         if (IsShown) help.Show(view);
+        if (isNew && await EventManager.SaveEventBlobAndWait()) PlayerManager.OnHandedOver(help.Action);
     }
 
     /// <summary>True when the server has taken the price. Else the player has been told why not.</summary>
-    async Task<bool> Buy(SoloHelp help, string occasion)
+    async Task<bool> Buy(SoloHelp help)
     {
-        var price = SoloEventManager.SoloEventData.PriceOf(help);
-        var due = PlayerManager.StillDue(price, help.Action, occasion);
+        var price = Solo.PriceOf(help);
         // Nobody pays for help with a riddle that cannot be won.
-        if (!await model.IsReady || isBuying) return false;
-        if (PlayerManager.Instance.Coins < due)
+        if (!await model.IsReady || isBuying || !IsShown) return false;
+        if (PlayerManager.Instance.Coins < price)
         {
             NotEnoughCurrencyPopup.OfferCoins();
             return false;
@@ -41,14 +38,14 @@ public sealed partial class SoloDrawingController
         StopAllPredictionWaits();
         view.Paper.TakeTouches(false);
         isBuying = true;
-        var result = await Popups.BehindSpinner(PlayerManager.Instance.SaveOnHelpParams(help, occasion, price));
+        var result = await Popups.BehindSpinner(PlayerManager.Instance.SaveOnHelpParams(help, price));
         isBuying = false;
         if (!disposed) view.Paper.TakeTouches(true);
         if (!disposed && wasPending) OnStrokeCompleted();
 
-        if (result.IsAccepted) PlayerManager.Instance.Consume(due, CurrencyType.Coins, help.Report);
-        else if (result.Type == SecureBlobUpdateType.OTHER_PRICE) return false;
-        else InvalidTxBlobUpdatePopup.TellWhyUnpaid(result, due, counted: "solo_hint_use");
+        if (result.IsAccepted) PlayerManager.Instance.Consume(price, CurrencyType.Coins, help.Report);
+        else if (IsShown && result.Type != SecureBlobUpdateType.OTHER_PRICE)
+            InvalidTxBlobUpdatePopup.TellWhyUnpaid(result, price, counted: "solo_hint_use");
         return result.IsAccepted;
     }
 }

@@ -81,7 +81,7 @@ public sealed class SoloHintPopup : Popup
             button.Interactable = isBought || canUse;
             bought.Object.Active = isBought;
             cost.Object.Active = !isBought && canUse;
-            cost.Text = ConvertInvariant.ToString(SoloEventManager.SoloEventData.PriceOf(help));
+            cost.Text = ConvertInvariant.ToString(solo.PriceOf(help));
             timer.Object.Active = !isBought && !canUse;
             timer.Text = EventManager.Countdown(solo.NextAvailableIn(help));
         }

@@ -60,6 +60,10 @@ public sealed partial class SoloEventManager
 
     public bool CanUse(SoloHelp help) => NextAvailableIn(help) < 0;
 
+    /// <summary>What the player still has to pay for it.</summary>
+    public int PriceOf(SoloHelp help) =>
+        PlayerManager.Instance.StillDue(SoloEventData.PriceOf(help), help.Action);
+
     /// <summary>Saved with the next level, as is the reset of the helps.</summary>
     public void IncrementDailyPlayedWords()
     {

@@ -115,12 +115,6 @@ public sealed partial class WordManager
     /// <summary>The special words that the player can draw in this turn without paying again.</summary>
     public List<WordModel> GetPaidWords(GameBlob gameBlob) => FindSpecialWords(gameBlob.Data.GetPaidWordOptions());
 
-    public static void OnWordsPaid(GameBlob gameBlob, IEnumerable<WordModel> words)
-    {
-        gameBlob.Data.AddPaidWordOptions(words.Select(word => word.Key));
-        Save(gameBlob, "OnWordsPaid");
-    }
-
     Dictionary<WordComplexity, List<WordModel>> FirstWords() => difficulties.ToDictionary(
         difficulty => difficulty, difficulty => words[difficulty].FindAll(word => DefaultFTUEWordIds.Contains(word.ID)));
 
