@@ -18,7 +18,7 @@ namespace Pictaro.Backend;
 /// computer's <see cref="Share"/> among its features, and that alone tells a guest from somebody at home.
 /// </summary>
 sealed class Door(
-    IPEndPoint address, X509Certificate2 certificate, Clock clock, Func<ConnectionContext, Task> serveLine)
+    IPEndPoint address, X509Certificate2 certificate, Func<ConnectionContext, Task> serveLine)
 {
     /// <summary>For whoever has not yet said what he wants.</summary>
     public static readonly TimeSpan Patience = TimeSpan.FromSeconds(10);
@@ -88,7 +88,7 @@ sealed class Door(
         var computer = Computer(((IPEndPoint)connection.RemoteEndPoint!).Address);
         if (IPAddress.IsLoopback(address.Address) && IsThisOne(computer))
             computer = await FindBehindProxy(connection) ?? computer;
-        var share = shares.GetOrAdd(computer, _ => new(clock));
+        var share = shares.GetOrAdd(computer, _ => new());
         connection.Features.Set(share);
         await share.Connect(() => next(connection));
     }

@@ -121,7 +121,7 @@ public sealed class Server : IAsyncDisposable
         if (settings.Door is { } address)
         {
             var certificate = Door.Certificate(data.CertificateFile);
-            door = new Door(address, certificate, context.Clock, context.Realtime.Serve);
+            door = new Door(address, certificate, context.Realtime.Serve);
             key = new ServerKey(context.Identity, certificate.GetCertHash(HashAlgorithmName.SHA256));
         }
 

@@ -6,14 +6,11 @@ namespace Pictaro.Backend;
 /// What one other computer may take of the server, however many players it has. Nobody who plays comes near it, not
 /// even when a whole class begins at once behind one address.
 /// </summary>
-sealed class Share(Clock clock)
+sealed class Share
 {
     const int MostConnections = 300;
 
     const int LargestClass = 60;
-
-    /// <summary>Games in a day that one player finds on his table, whoever there has begun them.</summary>
-    const int MostInvitations = LargestClass;
 
     /// <summary>Everybody waits for a change.</summary>
     static readonly TimeSpan longestChange = TimeSpan.FromMilliseconds(100);
@@ -45,8 +42,6 @@ sealed class Share(Clock clock)
     /// <summary>Bytes by which the data may grow.</summary>
     readonly Stock disk = new(most: 256 << 20, aSecond: 4096);
 
-    readonly Pauses<long> invitations = new(clock, 86400, MostInvitations);
-
     long lastSeen = Environment.TickCount64;
 
     /// <summary>Places for bodies that are long enough to fill the memory while they arrive.</summary>
@@ -58,6 +53,9 @@ sealed class Share(Clock clock)
     /// <summary>Places for calls that the server works at, and for the one that may take much memory.</summary>
     public SemaphoreSlim Work { get; } = new(2);
     public SemaphoreSlim LongWork { get; } = new(1);
+
+    /// <summary>Tells it from others for as long as it is remembered. Its address is written down nowhere.</summary>
+    public long Number { get; } = Random.Shared.NextInt64();
 
     public bool IsForgotten => connections.CurrentCount == MostConnections
         && Environment.TickCount64 - Volatile.Read(ref lastSeen) > remembered.TotalMilliseconds;
@@ -93,13 +91,6 @@ sealed class Share(Clock clock)
         if (newPlayers.Left < 1)
             throw Refusal.Busy("This computer has made many players just now.");
         db.AfterCommit(() => newPlayers.Take(1));
-    }
-
-    /// <summary>One that comes too soon arrives later.</summary>
-    public void TakeInvitation(long player)
-    {
-        if (!invitations.Begin(player))
-            throw Refusal.Busy("This player has many invitations from there.");
     }
 
     /// <param name="isNeeded">Whoever wants to delete what he has left here must get in.</param>

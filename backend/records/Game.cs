@@ -38,13 +38,19 @@ sealed record Game(string Id, long Creator, long First, long Second, int Type, i
             creator, second).OfType<Game>(),
     ];
 
+    /// <summary>Notes from where its creator has invited the other player.</summary>
+    public static void Invited(Connection db, string id, long computer) =>
+        db.Run("UPDATE records SET computer = $2 WHERE name = $1", id, computer);
+
     /// <summary>
-    /// Who has begun games with a player, none of which he has answered. Whoever has begun the last one comes first.
+    /// Who has invited a player from other computers, and has had no answer to any of his games. The first one has waited
+    /// for longest.
     /// </summary>
-    public static List<long> FindStrangers(Connection db, long player) => db.All("""
-        SELECT owner FROM records LEFT JOIN turns ON game = name WHERE second = $1 AND owner <> $1
-        GROUP BY owner HAVING max(coalesce(watcher, 0)) = 0 ORDER BY max(records.rowid) DESC
-        """, row => row.GetInt64(0), player);
+    public static List<(long Player, long Computer)> FindStrangers(Connection db, long player) => db.All("""
+        SELECT owner, max(computer) FROM records LEFT JOIN turns ON game = name
+        WHERE second = $1 AND computer IS NOT NULL
+        GROUP BY owner HAVING max(coalesce(watcher, 0)) = 0 ORDER BY max(records.rowid)
+        """, row => (row.GetInt64(0), row.GetInt64(1)), player);
 
     /// <summary>Also those that others have begun with him.</summary>
     public static List<Game> AllOf(Connection db, long player) =>

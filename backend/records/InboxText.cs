@@ -8,13 +8,15 @@ static class InboxText
     /// </summary>
     const int MostOfOneSender = 20;
 
+    /// <summary>Beyond it whoever has most of them there loses his oldest. A game that was begun is never lost.</summary>
+    const int Most = 500;
+
+    const string Begin = "CommandType-AddGame:", End = "CommandType-DeleteGame:";
+
     static readonly string Separator = Convert.ToBase64String(","u8);
 
     static readonly HashSet<string> Kinds =
-    [
-        "CreateGame", "AddGame", "UpdateGame", "UpdateAndReassignGame", "DeleteGame", "EraseGame", "SuspendGame",
-        "BlockedBy", "UnBlockedBy",
-    ];
+        ["AddGame", "UpdateAndReassignGame", "DeleteGame", "BlockedBy", "UnBlockedBy"];
 
     /// <param name="isTrue">Judges a command by its kind and the id that it names.</param>
     public static string Add(
@@ -26,16 +28,33 @@ static class InboxText
         {
             if (Stamp(command, sender, isTrue) is not { } line)
                 continue;
-            var own = lines.FindAll(earlier => earlier.EndsWith($"-{sender}", StringComparison.Ordinal));
+            var own = lines.FindAll(earlier => SenderOf(earlier) == $"{sender}");
             // A sender whose answer was lost sends the same again.
-            if (own is [.., var last] && last[(last.IndexOf(' ') + 1)..] == line)
+            if (own is [.., var last] && TextOf(last) == line)
                 continue;
+            // Whoever has not heard of a game until it ends need not hear that it was begun.
+            if (line.StartsWith(End, StringComparison.Ordinal))
+                lines.RemoveAll(earlier => TextOf(earlier) == Begin + line[End.Length..]);
             if (own.Count >= MostOfOneSender)
                 lines.Remove(own[0]);
             lines.Add($"{db.Next("token")} {line}");
+            if (lines.Count > Most)
+                Shorten(lines);
         }
         return string.Join('\n', lines);
     }
+
+    static void Shorten(List<string> lines)
+    {
+        var news = lines.Where(line => !TextOf(line).StartsWith(Begin, StringComparison.Ordinal));
+        if (news.GroupBy(SenderOf).MaxBy(own => own.Count()) is { } most)
+            lines.Remove(most.First());
+    }
+
+    /// <summary>Without the number before it.</summary>
+    static string TextOf(string line) => line[(line.IndexOf(' ') + 1)..];
+
+    static string SenderOf(string line) => line[(line.LastIndexOf('-') + 1)..];
 
     /// <summary>Writes a command anew from its parts, with the true sender.</summary>
     static string? Stamp(string command, long sender, Func<string, string, bool> isTrue)
@@ -56,7 +75,7 @@ static class InboxText
                 line => long.Parse(line.AsSpan(0, line.IndexOf(' ')), CultureInfo.InvariantCulture) > seen));
 
     public static string ForReader(string stored) =>
-        string.Concat(Lines(stored).Select(line => Payload.Write(line[(line.IndexOf(' ') + 1)..]) + Separator));
+        string.Concat(Lines(stored).Select(line => Payload.Write(TextOf(line)) + Separator));
 
     static List<string> Lines(string stored) => [.. stored.Split('\n', StringSplitOptions.RemoveEmptyEntries)];
 }

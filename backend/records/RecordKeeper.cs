@@ -25,8 +25,8 @@ sealed class RecordKeeper(Clock clock)
     const int MostRecordsWithOne = 20;
 
     /// <summary>
-    /// People who have begun games with a player, none of which he has answered. More than a class he will hardly get
-    /// to know at once.
+    /// People at other computers who have invited a player and wait for his first answer. He will hardly get to know two
+    /// classes at once.
     /// </summary>
     const int MostStrangers = 100;
 
@@ -157,16 +157,17 @@ sealed class RecordKeeper(Clock clock)
     }
 
     /// <summary>
-    /// Strangers could otherwise fill a table without end. Half of the places are for those who have come last, so that
-    /// everybody gets in, and half for those who have been here longest.
+    /// Strangers could otherwise fill a table without end. When it is full, one of those leaves who share a computer with
+    /// most of the others: neither the last ones, so that everybody gets in, nor the oldest accounts.
     /// </summary>
     void MakeRoom(Connection db, long player)
     {
-        const int half = MostStrangers / 2;
-        var leaving = Game.FindStrangers(db, player).Skip(half).Order().Skip(half);
-        var games = leaving.SelectMany(stranger => Game.AllBegun(db, stranger, player));
-        foreach (var game in games.Take(MostRecordsWithOne))
-            End(db, game);
+        var strangers = Game.FindStrangers(db, player);
+        if (strangers.Count <= MostStrangers)
+            return;
+        var crowd = strangers.GroupBy(stranger => stranger.Computer).MaxBy(some => some.Count())!.ToList();
+        var leaving = crowd[..((crowd.Count + 1) / 2)].Max(stranger => stranger.Player);
+        Game.AllBegun(db, leaving, player).ForEach(game => End(db, game));
     }
 
     void End(Connection db, Game game)
@@ -219,34 +220,31 @@ sealed class RecordKeeper(Clock clock)
         if (stored is null && !Accounts.Exists(db, recipient))
             return Outcome.Missing;
         var value = stored?.Value ?? "";
-        var isInvited = false;
         var added = InboxText.Add(value, commands, caller, db, IsTrue);
         if (added == value && stored is not null)
             return new Outcome { Cas = stored.Cas };
         var outcome = new Outcome { Cas = RecordTable.Put(db, recipient, Inbox, added) };
-        if (isInvited)
+        if (guest is not null)
             MakeRoom(db, recipient);
         return outcome;
 
-        bool IsTrue(string kind, string id) => kind switch
+        bool IsTrue(string kind, string id)
         {
-            "AddGame" => IsOf(caller, recipient, id)
-                && Game.CountBegun(db, caller, recipient, clock.Now) <= MostGamesWithOne && MayInvite(id),
-            "UpdateAndReassignGame" => IsOf(recipient, caller, id),
-            _ => true,
-        };
-
-        bool MayInvite(string id)
-        {
-            // The same may come again, because its answer was lost.
-            if (!value.Contains($"-{id}:", StringComparison.Ordinal))
-                guest?.TakeInvitation(recipient);
-            isInvited = true;
+            var game = Game.Prefix + id;
+            if (kind == "UpdateAndReassignGame")
+                return IsOf(recipient, caller, game);
+            if (kind != "AddGame")
+                return true;
+            if (!IsOf(caller, recipient, game)
+                || Game.CountBegun(db, caller, recipient, clock.Now) > MostGamesWithOne)
+                return false;
+            if (guest is not null)
+                Game.Invited(db, game, guest.Number);
             return true;
         }
 
         bool IsOf(long creator, long second, string id) =>
-            FindGame(db, Game.Prefix + id) is { } game && game.Creator == creator && game.Second == second;
+            FindGame(db, id) is { } game && game.Creator == creator && game.Second == second;
     }
 
     /// <summary>Removes what the reader has seen; a command that has arrived since then stays.</summary>

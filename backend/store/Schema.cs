@@ -187,6 +187,9 @@ static class Schema
             shown_name = folded_name(
                 coalesce(nullif(json_extract(text, '$.displayName'), ''), json_extract(text, '$.playerName'), ''));
         """,
+        """
+        ALTER TABLE records ADD COLUMN computer INTEGER;
+        """,
     ];
 
     public static void Prepare(Connection db)

@@ -146,25 +146,34 @@ public sealed class DoorTests(ServerWithDoor server) : IClassFixture<ServerWithD
     }
 
     [Fact]
-    public async Task One_computer_does_not_fill_a_players_table()
+    public async Task On_a_full_table_those_give_way_who_have_come_from_one_computer()
     {
+        const string crowd = "127.0.0.6";
         var host = await server.SignUp();
-        var answers = new List<int>();
-        for (var i = 0; i < 21; i++)
+        var classmate = await Invite(crowd);
+        for (var pest = 0; pest < 60; pest++)
+            await Invite(crowd);
+        var friend = await Invite("127.0.0.7");
+        for (var pest = 0; pest < 60; pest++)
+            await Invite(crowd);
+        var last = await Invite(crowd);
+        var left = (string)RunningServer.Sql(server.DataFile,
+            $"SELECT group_concat(name) FROM records WHERE second = {host.Id}")!;
+        Assert.Equal(100, left.Split(',').Length);
+        Assert.All([classmate, friend, last], game => Assert.Contains(game, left));
+        // Whoever has not looked is told of no game that has ended since.
+        Assert.Equal(100, (await host.Inbox()).Commands.Count(command => command.Contains("AddGame")));
+
+        async Task<string> Invite(string from)
         {
-            var guest = await server.SignUp();
-            for (var n = 0; n < 3; n++)
-            {
-                var id = $"{guest.Id}x{n}";
-                await guest.Save("gameBlob", $$"""{"Creator":{{guest.Id}},"GameId":"game_{{id}}","Players":[{"PlayerId":{{guest.Id}}},{"PlayerId":{{host.Id}}}]}""");
-                var inbox = $$"""{"Creator":{{host.Id}},"Commands":"CommandType-AddGame:UniqueID-{{id}}"}""";
-                var body = $$$"""{"payload":{"value":"{{{Player.Base64(inbox)}}}"}}""";
-                answers.Add((await Ask("PUT", "px-lambda:release-1/blob/inboxBlob", server.Key.Identity,
-                    from: IPAddress.Parse("127.0.0.6"), token: guest.Token, body: body)).Status);
-            }
+            var creator = await server.SignUp();
+            var id = (await PlayedGame.Begin(creator, host.Id)).Id;
+            var inbox = $$"""{"Creator":{{host.Id}},"Commands":"CommandType-AddGame:UniqueID-{{id["game_".Length..]}}"}""";
+            var body = $$$"""{"payload":{"value":"{{{Player.Base64(inbox)}}}"}}""";
+            Assert.Equal(200, (await Ask("PUT", "px-lambda:release-1/blob/inboxBlob", server.Key.Identity,
+                from: IPAddress.Parse(from), token: creator.Token, body: body)).Status);
+            return id;
         }
-        Assert.Equal([.. Enumerable.Repeat(200, 60), .. Enumerable.Repeat(503, 3)], answers);
-        Assert.Equal(60, (await host.Inbox()).Commands.Length);
     }
 
     [Fact]

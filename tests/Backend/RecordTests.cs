@@ -154,28 +154,16 @@ public class RecordTests(RunningServer server) : IClassFixture<RunningServer>
         await Tell("CommandType-AddGame:UniqueID-none", pest);
         for (var game = 0; game < 18; game++)
             await Tell($"CommandType-AddGame:UniqueID-{(await PlayedGame.Begin(pest, reader.Id)).Id["game_".Length..]}", pest);
-        Assert.Equal(3, (await reader.Inbox()).Commands.Count(command => command.EndsWith($"-{pest.Id}")));
-    }
+        commands = (await reader.Inbox()).Commands;
+        Assert.Equal(3, commands.Count(command => command.EndsWith($"-{pest.Id}")));
 
-    [Fact]
-    public async Task Strangers_push_neither_old_friends_nor_the_newest_off_a_table()
-    {
-        var (friend, player) = (await server.SignUp(), await server.SignUp());
-        List<string> games = [await Invite(friend)];
-        for (var strangers = 0; strangers < 110; strangers++)
-            games.Add(await Invite(await server.SignUp()));
-        var left = (string)RunningServer.Sql(server.DataFile,
-            $"SELECT group_concat(name) FROM records WHERE second = {player.Id}")!;
-        Assert.Equal(100, left.Split(',').Length);
-        Assert.All([games[0], .. games[^50..]], game => Assert.Contains(game, left));
-
-        async Task<string> Invite(Player creator)
-        {
-            var id = (await PlayedGame.Begin(creator, player.Id)).Id;
-            var inbox = $$"""{"Creator":{{player.Id}},"Commands":"CommandType-AddGame:UniqueID-{{id["game_".Length..]}}"}""";
-            await creator.Save("inboxBlob", inbox);
-            return id;
-        }
+        // Nor do many together push out what others have told.
+        for (var others = 0; others < 30; others++)
+            await Tell(string.Join(',', Enumerable.Range(0, 20).Select(n => $"CommandType-DeleteGame:UniqueID-x{n}")),
+                await server.SignUp());
+        var told = (await reader.Inbox()).Commands;
+        Assert.Equal(500, told.Length);
+        Assert.Empty(commands.Where(command => !command.Contains("UniqueID-x")).Except(told));
     }
 
     [Fact]
