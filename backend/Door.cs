@@ -15,7 +15,7 @@ namespace Pictaro.Backend;
 
 /// <summary>
 /// The way in for other computers: one port for HTTP and the realtime lines, always in TLS. What came through it has its
-/// computer's <see cref="Share"/> among its features, and that alone tells a guest from somebody at home.
+/// <see cref="Visit"/> among its features, and that alone tells a guest from somebody at home.
 /// </summary>
 sealed class Door(
     IPEndPoint address, X509Certificate2 certificate, Func<ConnectionContext, Task> serveLine)
@@ -88,9 +88,7 @@ sealed class Door(
         var computer = Computer(((IPEndPoint)connection.RemoteEndPoint!).Address);
         if (IPAddress.IsLoopback(address.Address) && IsThisOne(computer))
             computer = await FindBehindProxy(connection) ?? computer;
-        var share = shares.GetOrAdd(computer, _ => new());
-        connection.Features.Set(share);
-        await share.Connect(() => next(connection));
+        await shares.GetOrAdd(computer, _ => new()).Connect(connection, () => next(connection));
     }
 
     /// <summary>To the server, the rest of 127.0.0.0/8 is other computers.</summary>
@@ -114,7 +112,7 @@ sealed class Door(
     public void Forget()
     {
         foreach (var (computer, share) in shares)
-            if (share.IsForgotten)
+            if (share.Forget())
                 shares.TryRemove(computer, out _);
     }
 

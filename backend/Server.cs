@@ -37,9 +37,6 @@ public sealed class Server : IAsyncDisposable
 
     const long LargestAtRest = 128 * 1024 * 1024;
 
-    /// <summary>A long one keeps one of a few places while it arrives.</summary>
-    static readonly MinDataRate slowestBody = new(bytesPerSecond: 4096, gracePeriod: TimeSpan.FromSeconds(10));
-
     readonly ServerSettings settings;
     readonly DataFolder data;
     readonly ServerContext context;
@@ -133,8 +130,8 @@ public sealed class Server : IAsyncDisposable
         app = builder.Build();
         app.Use(async (http, next) =>
         {
-            var guest = http.Features.Get<Share>();
-            if (!IsOwnPage(http.Request, isAtHome: guest is null))
+            var visit = http.Features.Get<Visit>();
+            if (!IsOwnPage(http.Request, isAtHome: visit is null))
             {
                 http.Response.StatusCode = 421;
                 return;
@@ -146,8 +143,8 @@ public sealed class Server : IAsyncDisposable
                 return;
             }
             lastSeen = Environment.TickCount64;
-            if (guest is not null)
-                await guest.TakeCall(http.RequestAborted);
+            if (visit is not null)
+                await visit.Hear(FindCaller(http.Request), http.RequestAborted);
             await next(http);
         });
         var routes = new Routes(app, context);
@@ -167,7 +164,6 @@ public sealed class Server : IAsyncDisposable
         kestrel.AddServerHeader = false;
         kestrel.Limits.MaxRequestBodySize = Call.LargestPacked;
         kestrel.Limits.MaxRequestBufferSize = LargestBuffer;
-        kestrel.Limits.MinRequestBodyDataRate = slowestBody;
         On(settings.Port, null);
         On(settings.RealtimePort, line => line.Run(context.Realtime.Serve));
         door?.Open(kestrel);
@@ -178,6 +174,19 @@ public sealed class Server : IAsyncDisposable
                 kestrel.Listen(IPAddress.Loopback, 0, configure ?? (_ => { }));
             else
                 kestrel.ListenLocalhost(port, configure ?? (_ => { }));
+        }
+    }
+
+    /// <summary>0 for whoever has not signed in.</summary>
+    long FindCaller(HttpRequest request)
+    {
+        try
+        {
+            return request.Headers.Authorization is [{ } token] ? context.Sessions.Authorise(token).Player : 0;
+        }
+        catch (Refusal)
+        {
+            return 0;
         }
     }
 

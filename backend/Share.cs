@@ -1,16 +1,19 @@
 using System.Diagnostics;
 
+using Microsoft.AspNetCore.Connections;
+
 namespace Pictaro.Backend;
 
 /// <summary>
 /// What one other computer may take of the server, however many players it has. Nobody who plays comes near it, not
-/// even when a whole class begins at once behind one address.
+/// even when a whole class begins at once behind one address; and whoever takes much there keeps nobody else waiting.
 /// </summary>
 sealed class Share
 {
-    const int MostConnections = 300;
-
     const int LargestClass = 60;
+
+    /// <summary>A game that starts has half a dozen.</summary>
+    const int MostConnections = 10 * LargestClass;
 
     /// <summary>Everybody waits for a change.</summary>
     static readonly TimeSpan longestChange = TimeSpan.FromMilliseconds(100);
@@ -23,67 +26,75 @@ sealed class Share
     /// <summary>Bytes beyond what may be left here, for whoever wants to get in and delete it.</summary>
     const int Reserve = 16 << 20;
 
-    readonly SemaphoreSlim connections = new(MostConnections);
-
-    readonly SemaphoreSlim changes = new(1);
-
-    /// <summary>A game that starts asks a hundred things at once.</summary>
-    readonly Stock calls = new(most: 100 * LargestClass, aSecond: 100);
-
-    /// <summary>What is said on the lines.</summary>
-    readonly Stock talk = new(most: 300, aSecond: 30);
+    readonly List<Visit> visits = [];
+    readonly ConcurrentDictionary<long, Guest> guests = [];
+    readonly Guest strangers = new(0);
 
     /// <summary>Each lies in the memory as long as the server runs.</summary>
     readonly Stock newPlayers = new(most: LargestClass, aSecond: 0.02);
 
-    /// <summary>Seconds of the one thread that writes for all.</summary>
-    readonly Stock writing = new(most: 3, aSecond: 0.25);
+    /// <summary>For the one thread that writes for all, which is theirs for a quarter of the time.</summary>
+    readonly Places changes = new(1, pace: new Stock(most: 3, aSecond: 0.25));
 
     /// <summary>Bytes by which the data may grow.</summary>
     readonly Stock disk = new(most: 256 << 20, aSecond: 4096);
 
     long lastSeen = Environment.TickCount64;
 
-    /// <summary>Places for bodies that are long enough to fill the memory while they arrive.</summary>
-    public SemaphoreSlim LongBodies { get; } = new(8);
-
-    /// <summary>Places for calls that have arrived. Answers that they are slow to take lie in the memory.</summary>
-    public SemaphoreSlim Calls { get; } = new(8);
-
     /// <summary>Places for calls that the server works at, and for the one that may take much memory.</summary>
-    public SemaphoreSlim Work { get; } = new(2);
-    public SemaphoreSlim LongWork { get; } = new(1);
+    public Places Work { get; } = new(2);
+    public Places LongWork { get; } = new(1);
+
+    public Luggage Luggage { get; } = new();
 
     /// <summary>Tells it from others for as long as it is remembered. Its address is written down nowhere.</summary>
     public long Number { get; } = Random.Shared.NextInt64();
 
-    public bool IsForgotten => connections.CurrentCount == MostConnections
-        && Environment.TickCount64 - Volatile.Read(ref lastSeen) > remembered.TotalMilliseconds;
+    public Guest Find(long player) => guests.GetOrAdd(player, id => new(id));
 
-    /// <summary>One connection too many ends at once.</summary>
-    public async Task Connect(Func<Task> connection)
+    /// <summary>Somebody who has not said who he is.</summary>
+    public Guest Meet() => new(0, strangers.Work);
+
+    /// <summary>True when nobody has been here for long.</summary>
+    public bool Forget()
     {
-        if (!connections.Wait(0))
-            return;
+        foreach (var (player, guest) in guests)
+            if (guest.IsAsNew)
+                guests.TryRemove(player, out _);
+        lock (visits)
+            return visits.Count == 0 && Environment.TickCount64 - lastSeen > remembered.TotalMilliseconds;
+    }
+
+    /// <summary>
+    /// With one connection too many, whoever has most of them loses the one that has been silent for longest.
+    /// </summary>
+    public async Task Connect(ConnectionContext connection, Func<Task> serve)
+    {
+        var visit = new Visit(this, connection);
+        connection.Features.Set(visit);
+        Visit? ending = null;
+        lock (visits)
+        {
+            visits.Add(visit);
+            if (visits.Count > MostConnections)
+            {
+                ending = visits.GroupBy(one => one.Guest.Player).MaxBy(own => own.Count())!.MinBy(one => one.HeardAt)!;
+                visits.Remove(ending);
+            }
+        }
+        ending?.End();
         try
         {
-            await connection();
+            await serve();
         }
         finally
         {
-            Volatile.Write(ref lastSeen, Environment.TickCount64);
-            connections.Release();
+            lock (visits)
+            {
+                visits.Remove(visit);
+                lastSeen = Environment.TickCount64;
+            }
         }
-    }
-
-    public Task TakeCall(CancellationToken gone) => TakeOne(calls, gone);
-    public Task TakeLine(CancellationToken gone) => TakeOne(talk, gone);
-
-    /// <summary>Waits until there is one left.</summary>
-    static async Task TakeOne(Stock stock, CancellationToken gone)
-    {
-        await stock.Wait(gone);
-        stock.Take(1);
     }
 
     public void TakePlayer(Connection db)
@@ -95,48 +106,49 @@ sealed class Share
 
     /// <param name="isNeeded">Whoever wants to delete what he has left here must get in.</param>
     public async Task<T> Change<T>(
-        Database database, Func<Connection, T> work, bool isNeeded, CancellationToken gone)
+        Guest guest, Database database, Func<Connection, T> work, bool isNeeded, CancellationToken gone)
     {
-        if (disk.Left < (isNeeded ? -Reserve : 0))
+        if (Math.Max(disk.Left + (isNeeded ? Reserve : 0), guest.Disk.Left) < 0)
             throw Refusal.Busy("This computer has left as much here as a guest may.");
-        await changes.WaitAsync(gone);
+        for (var tries = 1; ; tries++)
+            try
+            {
+                return await Store(guest, database, work, gone);
+            }
+            catch (CutOff) when (tries < MostTries)
+            {
+                // A call that nobody has made before is still being compiled, and gets on with each try.
+            }
+    }
+
+    async Task<T> Store<T>(Guest guest, Database database, Func<Connection, T> work, CancellationToken gone)
+    {
+        await changes.Enter(guest, gone);
+        var seconds = 0.0;
         try
         {
-            for (var tries = 1; ; tries++)
-                try
-                {
-                    return await Store(database, work, gone);
-                }
-                catch (CutOff) when (tries < MostTries)
-                {
-                    // A call that nobody has made before is still being compiled, and gets on with each try.
-                }
+            return await database.Change(Measure);
         }
         finally
         {
-            changes.Release();
+            changes.Leave(guest, seconds);
         }
-    }
 
-    async Task<T> Store<T>(Database database, Func<Connection, T> work, CancellationToken gone)
-    {
-        await writing.Wait(gone);
-        return await database.Change(db => Measure(db, work));
-    }
-
-    T Measure<T>(Connection db, Func<Connection, T> work)
-    {
-        var began = Stopwatch.GetTimestamp();
-        var size = db.Size;
-        try
+        T Measure(Connection db)
         {
-            var result = db.Within(longestChange, work);
-            disk.Take(db.Size - size);
-            return result;
-        }
-        finally
-        {
-            writing.Take(Stopwatch.GetElapsedTime(began).TotalSeconds);
+            var began = Stopwatch.GetTimestamp();
+            var size = db.Size;
+            try
+            {
+                var result = db.Within(longestChange, work);
+                disk.Take(db.Size - size);
+                guest.Disk.Take(db.Size - size);
+                return result;
+            }
+            finally
+            {
+                seconds = Stopwatch.GetElapsedTime(began).TotalSeconds;
+            }
         }
     }
 }

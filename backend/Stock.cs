@@ -22,6 +22,8 @@ sealed class Stock(double most, double aSecond)
         }
     }
 
+    public bool IsFull => Left >= most;
+
     /// <summary>Less than 0 gives back.</summary>
     public void Take(double amount)
     {

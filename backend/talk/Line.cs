@@ -20,7 +20,7 @@ sealed class Line(ConnectionContext connection)
     /// <summary>The player at the other end; 0 until a session is opened.</summary>
     public long Player { get; set; }
 
-    public bool IsFromHome { get; } = connection.Features.Get<Share>() is null;
+    public bool IsFromHome { get; } = connection.Features.Get<Visit>() is null;
 
     /// <summary>Hangs up after everything said has been sent.</summary>
     public async Task Close()

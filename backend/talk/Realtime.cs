@@ -35,14 +35,14 @@ sealed class Realtime(ServerContext server)
     public async Task Serve(ConnectionContext connection)
     {
         var line = new Line(connection);
-        var guest = connection.Features.Get<Share>();
+        var visit = connection.Features.Get<Visit>();
         Interlocked.Increment(ref connected);
         try
         {
             await foreach (var text in line.Read(LongestLine))
             {
-                if (guest is not null)
-                    await guest.TakeLine(connection.ConnectionClosed);
+                if (visit is not null)
+                    await visit.Hear(line.Player, connection.ConnectionClosed);
                 await Handle(line, text);
             }
         }

@@ -1,4 +1,5 @@
 using System.Buffers.Text;
+using System.Diagnostics;
 using System.IO.Compression;
 using System.Net;
 
@@ -19,25 +20,32 @@ sealed class Call(HttpContext http, ServerContext server) : IDisposable
     /// <summary>Of all that is neither a record nor a report. The game sends a tenth of it.</summary>
     const int LargestRequest = 64 * 1024;
 
+    /// <summary>So often a body lies in the memory until it is stored.</summary>
+    const long Copies = 4;
+
     /// <summary>Most bodies are shorter.</summary>
     const int UsualBody = 256 * 1024;
 
     /// <summary>
     /// Places for calls from home that take much memory. Nobody who plays has to wait for those that look back.
     /// </summary>
-    static readonly SemaphoreSlim playing = new(2), lookingBack = new(2);
+    static readonly Places playing = new(2), lookingBack = new(2);
 
-    readonly List<SemaphoreSlim> places = [];
+    static readonly Guest home = new(0);
 
-    /// <summary>Kept until the answer has been taken.</summary>
-    SemaphoreSlim? seat;
+    readonly Visit? visit = http.Features.Get<Visit>();
+    readonly Guest guest = http.Features.Get<Visit>()?.Guest ?? home;
+
+    /// <summary>Each with the time since when.</summary>
+    readonly Dictionary<Places, long> places = [];
+    Luggage.Piece? luggage;
     Session? caller;
 
     public ServerContext Server => server;
     public HttpContext Http => http;
 
     /// <summary>None for whoever is at home.</summary>
-    public Share? Share => http.Features.Get<Share>();
+    public Share? Share => visit?.Share;
 
     public bool IsFromHome => Share is null;
 
@@ -57,12 +65,13 @@ sealed class Call(HttpContext http, ServerContext server) : IDisposable
     /// <summary>For whoever wants to get in or to delete his data: he may have left too much here.</summary>
     public Task<T> ChangeInAnyCase<T>(Func<Connection, T> work) => Change(work, isNeeded: true);
 
-    async Task<T> Change<T>(Func<Connection, T> work, bool isNeeded)
+    Task<T> Change<T>(Func<Connection, T> work, bool isNeeded)
     {
-        await WaitToWork();
-        return Share is { } share
-            ? await share.Change(server.Database, work, isNeeded, http.RequestAborted)
-            : await server.Database.Change(work);
+        if (Share is not { } share)
+            return server.Database.Change(work);
+        // Those who only read need not wait for those who write.
+        LeavePlaces();
+        return share.Change(guest, server.Database, work, isNeeded, http.RequestAborted);
     }
 
     /// <summary>The web server leaves a slash within a part of the path as it was sent.</summary>
@@ -80,49 +89,46 @@ sealed class Call(HttpContext http, ServerContext server) : IDisposable
         long.TryParse(Query(name), NumberStyles.None, CultureInfo.InvariantCulture, out var number) ? number : null;
 
     /// <summary>What another computer asks for is worked at bit by bit, so that it keeps nobody else waiting.</summary>
-    public async Task WaitToWork()
-    {
-        if (Share is not { } share)
-            return;
-        if (seat is null)
-        {
-            await share.Calls.WaitAsync(http.RequestAborted);
-            seat = share.Calls;
-        }
-        await WaitFor(share.Work);
-    }
+    public Task WaitToWork() => Share is { } share ? WaitFor(share.Work) : Task.CompletedTask;
 
     /// <summary>For what may be long: little of it is in the memory at once.</summary>
     public Task WaitToLookBack() => WaitFor(Share?.LongWork ?? lookingBack);
 
-    async Task WaitFor(SemaphoreSlim wanted)
+    async Task WaitFor(Places wanted)
     {
-        if (places.Contains(wanted))
+        if (places.ContainsKey(wanted))
             return;
-        await wanted.WaitAsync(http.RequestAborted);
-        places.Add(wanted);
+        await wanted.Enter(guest, http.RequestAborted);
+        places[wanted] = Stopwatch.GetTimestamp();
     }
 
     void LeavePlaces()
     {
-        places.ForEach(place => place.Release());
+        foreach (var (place, since) in places)
+            place.Leave(guest, Stopwatch.GetElapsedTime(since).TotalSeconds);
         places.Clear();
+    }
+
+    /// <summary>Says how much of this call lies in the memory. What is short does not count.</summary>
+    void Keep(long bytes)
+    {
+        if (Share is { } share && (luggage is not null || bytes > LargestRequest))
+            share.Luggage.Add(luggage ??= new(guest, http.Abort), bytes);
     }
 
     public void Dispose()
     {
         LeavePlaces();
-        seat?.Release();
+        if (luggage is not null)
+            Share!.Luggage.Remove(luggage);
     }
 
     /// <summary>
-    /// Takes the body in, as packed as it comes, before anything is done with it: a slow line then holds up nobody but
-    /// those behind the same address who also send much.
+    /// Takes the body in, as packed as it comes, before anything is done with it: a slow line then holds up nobody.
     /// </summary>
     async Task Receive(int largest)
     {
-        if (Share is { } share && http.Request.ContentLength is null or > LargestRequest)
-            await WaitFor(share.LongBodies);
+        Keep(http.Request.ContentLength ?? Math.Min(largest, LargestPacked));
         if (http.Features.Get<IHttpMaxRequestBodySizeFeature>() is { IsReadOnly: false } limit)
             limit.MaxRequestBodySize = Math.Min(largest, LargestPacked);
         http.Request.EnableBuffering(LargestPacked);
@@ -165,6 +171,7 @@ sealed class Call(HttpContext http, ServerContext server) : IDisposable
         {
             throw Refusal.BadRequest("The body is not what its encoding says.");
         }
+        Keep(Copies * length);
         var json = JsonText.TryParse(length == 0 ? "{}"u8 : buffer.AsSpan(0, length));
         return json?.ValueKind == kind
             ? json.Value
@@ -186,6 +193,7 @@ sealed class Call(HttpContext http, ServerContext server) : IDisposable
     {
         // How fast the answer is read is up to the caller, and others wait.
         LeavePlaces();
+        Keep(length ?? 0);
         http.Response.StatusCode = status;
         http.Response.ContentType = type;
         http.Response.ContentLength = length;

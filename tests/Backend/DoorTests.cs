@@ -219,30 +219,42 @@ public sealed class DoorTests(ServerWithDoor server) : IClassFixture<ServerWithD
         string Place(int record) => $"storage/v1/app/5002714/blob/large{record}/user/{guest.Id}";
     }
 
-    [Fact]
-    public async Task Whoever_sends_slowly_holds_up_nobody_behind_the_same_address()
+    /// <summary>What one player asks for without an end, and how many times at once.</summary>
+    [Theory]
+    [InlineData(30, "PUT", "storage/v1/app/5002714/blob/large/user/{0}", 1_900_000, "...")]
+    [InlineData(30, "POST", "storage/v1/app/5002714/blobs/users/get", 0, """{"payload":{"ids":[{0},{0}],"blob-names":["large","more"]}}""")]
+    [InlineData(100, "PUT", "px-lambda:release-1/blob/eventListBlob", 0, """{"payload":{"value":"e30="}}""")]
+    [InlineData(620, "", "", 0, "")]
+    public async Task Whoever_takes_much_holds_up_nobody_behind_the_same_address(
+        int times, string method, string path, int promised, string body)
     {
-        var guest = await server.SignUp();
-        var slow = new List<SslStream>();
-        for (var i = 0; i < 12; i++)
+        var pest = await server.SignUp();
+        var other = await server.SignUp();
+        foreach (var record in new[] { "large", "more" })
+            await pest.Send("POST", $"storage/v1/app/5002714/blob/{record}/user/{pest.Id}",
+                $$$"""{"payload":{"value":"{{{new string('A', 1_900_000)}}}"}}""");
+        body = body.Replace("{0}", $"{pest.Id}");
+        var lines = new List<SslStream>();
+        for (var i = 0; i < times; i++)
         {
-            slow.Add(await server.Connect(elsewhere, cancellation));
-            await Say(slow[^1], $"""
-                PUT /px-lambda:release-1/blob/{(i < 6 ? "playerBlob" : "eventListBlob")} HTTP/1.1
-                Host: x
-                {Server.IdentityHeader}: {server.Key.Identity}
-                Authorization: token {guest.Token}
-                Content-Length: {(i % 2 == 0 ? 1_900_000 : 5000)}
+            lines.Add(await server.Connect(elsewhere, cancellation));
+            if (method != "")
+                await Say(lines[^1], $"""
+                    {method} /{path.Replace("{0}", $"{pest.Id}")} HTTP/1.1
+                    Host: x
+                    {Server.IdentityHeader}: {server.Key.Identity}
+                    Authorization: token {pest.Token}
+                    Content-Length: {Math.Max(promised, body.Length)}
 
-                ...
-                """.ReplaceLineEndings("\r\n"));
+                    {body}
+                    """.ReplaceLineEndings("\r\n"));
         }
         var clock = Stopwatch.StartNew();
         Assert.Equal(200,
-            (await Ask("PUT", "px-lambda:release-1/blob/playerBlob", server.Key.Identity, token: guest.Token,
+            (await Ask("PUT", "px-lambda:release-1/blob/playerBlob", server.Key.Identity, token: other.Token,
                 body: $$$"""{"payload":{"value":"{{{Player.Base64("{}")}}}"}}""")).Status);
-        Assert.InRange(clock.Elapsed.TotalSeconds, 0, 5);
-        slow.ForEach(line => line.Dispose());
+        Assert.InRange(clock.Elapsed.TotalSeconds, 0, 2);
+        lines.ForEach(line => line.Dispose());
     }
 
     [Fact]

@@ -11,6 +11,9 @@ static class BackendBench
 {
     const int Players = 100;
     const int CallsPerSecond = 1000;
+
+    /// <summary>From this one docs/working.md reckons how many players there can be.</summary>
+    const int FewestCalls = 3000;
     static readonly TimeSpan Duration = TimeSpan.FromSeconds(10);
 
     public static void Run() => RunAsync().GetAwaiter().GetResult();
@@ -26,10 +29,12 @@ static class BackendBench
             }
             using var server = await ServerProcess.Start(folder);
             Report("back end, start to first answer", server.StartTime.TotalMilliseconds, 1500, "ms");
-            var times = await Load(server.Address);
+            var times = await Load(server.Address, TimeSpan.FromSeconds((double)Players / CallsPerSecond));
             times.Sort();
             Report($"back end, {times.Count / Duration.TotalSeconds:F0} calls a second, 99 % within",
                 times[times.Count * 99 / 100], 20, "ms");
+            var most = (await Load(server.Address, TimeSpan.Zero)).Count / Duration.TotalSeconds;
+            Report("back end, calls a second when nobody pauses", most >= FewestCalls, $"{most:F0} (at least {FewestCalls})");
             Report("back end, memory after that", server.Memory / 1048576.0, 150, "MB");
             await Task.Delay(5000);
             var used = server.ProcessorTime;
@@ -45,10 +50,9 @@ static class BackendBench
     /// <summary>
     /// Every player reads and saves his record in turn; the milliseconds of each call, waiting in line included.
     /// </summary>
-    static async Task<List<double>> Load(string address)
+    static async Task<List<double>> Load(string address, TimeSpan pause)
     {
         using var http = new HttpClient(new SocketsHttpHandler { MaxConnectionsPerServer = Players });
-        var pause = TimeSpan.FromSeconds((double)Players / CallsPerSecond);
         var players = await Task.WhenAll(Enumerable.Range(0, Players).Select(_ => SignUp(http, address)));
         var all = await Task.WhenAll(players.Select((player, place) => Task.Run(async () =>
         {
@@ -58,7 +62,7 @@ static class BackendBench
                 Encoding.UTF8.GetBytes("{\"PlayerName\":\"" + new string('x', 1500) + "\"}"));
             await Task.Delay(pause * place / Players);
             var clock = Stopwatch.StartNew();
-            for (var due = TimeSpan.Zero; due < Duration; due += pause)
+            for (var due = TimeSpan.Zero; clock.Elapsed < Duration; due = pause > TimeSpan.Zero ? due + pause : clock.Elapsed)
             {
                 if (due > clock.Elapsed)
                     await Task.Delay(due - clock.Elapsed);

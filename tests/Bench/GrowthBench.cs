@@ -66,7 +66,7 @@ static class GrowthBench
         }
     }
 
-    static MeterListener CountRequests(Action count)
+    internal static MeterListener CountRequests(Action count)
     {
         var listener = new MeterListener
         {

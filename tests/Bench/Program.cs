@@ -22,6 +22,7 @@ Dictionary<string, Action> benches = new()
     ["rest"] = RestBench.Run,
     ["backend"] = BackendBench.Run,
     ["growth"] = GrowthBench.Run,
+    ["guests"] = GuestsBench.Run,
 };
 var display = Environment.GetEnvironmentVariable("DISPLAY") ?? Environment.GetEnvironmentVariable("WAYLAND_DISPLAY");
 if (OperatingSystem.IsLinux() && display == null) Environment.SetEnvironmentVariable("SDL_VIDEO_DRIVER", "offscreen");

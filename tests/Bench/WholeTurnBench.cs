@@ -26,8 +26,13 @@ sealed class WholeTurnBench(HeadlessHost host, WindowSurface surface)
     void Measure()
     {
         ReachHome();
-        Engine.Post(StartGame);
-        PlayRound();
+        var calls = 0;
+        using (GrowthBench.CountRequests(() => Interlocked.Increment(ref calls)))
+        {
+            Engine.Post(StartGame);
+            PlayRound();
+        }
+        Report("a whole turn, calls to the back end", calls, 120, "");
 
         var times = frames.Select(frame => frame.Time).Order().ToArray();
         Report("a whole turn, median frame", times[times.Length / 2], 4, "ms");

@@ -1,0 +1,65 @@
+namespace Pictaro.Backend;
+
+/// <summary>
+/// A few places for all who share a computer. A free one goes to whoever has had least of the server lately: nobody
+/// waits for long because somebody else asks for much.
+/// </summary>
+/// <param name="pace">Seconds that may be spent here; without any, all wait.</param>
+sealed class Places(int count, Stock? pace = null)
+{
+    readonly Lock changing = new();
+    readonly List<(Guest Guest, TaskCompletionSource Turn)> waiting = [];
+    int free = count;
+    bool isResting;
+
+    public async Task Enter(Guest guest, CancellationToken gone)
+    {
+        var turn = new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously);
+        lock (changing)
+            waiting.Add((guest, turn));
+        GiveFree();
+        await using var leaving = gone.Register(() =>
+        {
+            lock (changing)
+                if (waiting.Remove((guest, turn)))
+                    turn.SetCanceled(gone);
+        });
+        await turn.Task;
+    }
+
+    /// <param name="seconds">For which the server has worked.</param>
+    public void Leave(Guest guest, double seconds)
+    {
+        guest.Work.Take(seconds);
+        pace?.Take(seconds);
+        lock (changing)
+            free++;
+        GiveFree();
+    }
+
+    void GiveFree()
+    {
+        lock (changing)
+            while (free > 0 && waiting.Count > 0 && !isResting)
+            {
+                if (pace?.Left < 0)
+                {
+                    isResting = true;
+                    _ = Rest(pace);
+                    return;
+                }
+                var next = waiting.MaxBy(one => one.Guest.Work.Left);
+                waiting.Remove(next);
+                free--;
+                next.Turn.SetResult();
+            }
+    }
+
+    async Task Rest(Stock pace)
+    {
+        await pace.Wait(CancellationToken.None);
+        lock (changing)
+            isResting = false;
+        GiveFree();
+    }
+}
