@@ -12,5 +12,13 @@ static class Stamps
         return isUtc && dateTimeUtc != ZeroUtcValue ? (int)TimeUtil.DateTimeToTimestamp(dateTimeUtc) : 0;
     }
 
+    /// <summary>
+    /// So much time has passed since then. A time in the future counts as none: the device's clock was set back since.
+    /// </summary>
+    public static bool IsOver(DateTime since, TimeSpan gap, DateTime now) => since > now || now - since >= gap;
+
+    /// <summary>How long something has taken, and never less than nothing, whatever was done to the clock.</summary>
+    public static double Seconds(DateTime from, DateTime to) => Math.Max(0, (to - from).TotalSeconds);
+
     public static DateTime ToTime(int stamp) => stamp == 0 ? ZeroUtcValue : TimeUtil.TimestampToDateTime(stamp);
 }

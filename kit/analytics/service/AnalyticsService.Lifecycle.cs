@@ -44,7 +44,7 @@ public sealed partial class AnalyticsService
             pausedAt = now;
             hasJustResumed = false;
             session.RecordEnd(now);
-            shared.Count("session", (int)(now - subSessionStart).TotalSeconds, new("backgrounded", "background"));
+            shared.Count("session", (int)Stamps.Seconds(subSessionStart, now), new("backgrounded", "background"));
             RefreshAppLoadId();
             hooks.RaiseAppPaused();
             shared.TrackService.SendImmediately();
@@ -56,7 +56,7 @@ public sealed partial class AnalyticsService
         return Try("InternalOnAppResumed", () =>
         {
             var now = subSessionStart = shared.UtcNow;
-            shared.Count("session", (int)(now - pause).TotalSeconds, new("foregrounded", "warm_start"));
+            shared.Count("session", (int)Stamps.Seconds(pause, now), new("foregrounded", "warm_start"));
             loading.Resume(now);
             telemetry.OnAppResumed();
             if (pause + Settings.NewSessionAfterInactivityTimeSpan <= now)
@@ -134,7 +134,7 @@ public sealed partial class AnalyticsService
     public bool OnCrash(string? crashInfo) => IsAlive() && Try(nameof(OnCrash), () =>
     {
         var info = string.IsNullOrEmpty(crashInfo) ? "None" : crashInfo;
-        var seconds = session.Start == Stamps.ZeroUtcValue ? 0 : (shared.UtcNow - session.Start).TotalSeconds;
+        var seconds = session.Start == Stamps.ZeroUtcValue ? 0 : Stamps.Seconds(session.Start, shared.UtcNow);
         LogCrash(info, seconds);
         // Before the start, what is stored belongs to the run before.
         if (shared.HasStarted)
@@ -199,7 +199,7 @@ public sealed partial class AnalyticsService
     void LogVisit()
     {
         var now = shared.UtcNow;
-        if (now - lastVisit < Settings.BetweenVisitLogTimeSpan) return;
+        if (!Stamps.IsOver(lastVisit, Settings.BetweenVisitLogTimeSpan, now)) return;
         // The player can often act a moment before this service is told of the sign-in.
         var network = authenticatedSnid ?? (serviceClient.HasUserAuth ? serviceClient.Session?.Snid : null);
         var channel = network?.ToName() ?? "";

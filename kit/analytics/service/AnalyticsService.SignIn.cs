@@ -44,9 +44,9 @@ public sealed partial class AnalyticsService
     void WhenDue(string subKey, TimeSpan gap, Action<Action> report)
     {
         var key = shared.PrefsKey(subKey);
-        var now = Stamps.Of(shared.UtcNow);
-        if (now >= shared.Preferences.GetInt(key) + (long)gap.TotalSeconds)
-            report(() => shared.Preferences.SetInt(key, now));
+        var now = shared.UtcNow;
+        if (Stamps.IsOver(Stamps.ToTime(shared.Preferences.GetInt(key)), gap, now))
+            report(() => shared.Preferences.SetInt(key, Stamps.Of(now)));
     }
 
     void LogDeviceLanguage(Action onSuccess) => shared.TrackService

@@ -86,7 +86,7 @@ sealed class ReportSchedule(SharedState shared, float multiplier)
     public bool TakeTurn(TimeSpan interval)
     {
         var now = shared.UtcNow;
-        if ((now - lastReport).TotalSeconds < interval.TotalSeconds * limiter) return false;
+        if (!Stamps.IsOver(lastReport, interval * limiter, now)) return false;
         lastReport = now;
         limiter *= multiplier;
         return true;

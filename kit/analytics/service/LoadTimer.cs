@@ -17,7 +17,7 @@ sealed class LoadTimer(SharedState shared)
 
     public void Pause(DateTime now)
     {
-        if (countingSince is { } since) seconds += (now - since).TotalSeconds;
+        if (countingSince is { } since) seconds += Stamps.Seconds(since, now);
         countingSince = null;
     }
 

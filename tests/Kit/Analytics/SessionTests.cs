@@ -99,6 +99,9 @@ public sealed class SessionTests : AnalyticsTest
             Seconds = beat;
             Service.OnHeartBeat();
         }
+        Service.OnAppPaused();
+        Service.OnAppResumed();
+        Assert.DoesNotContain(Take(), record => record.Contains("value:-"));
         // Killed, and started again.
         Start();
         Take();
@@ -148,6 +151,9 @@ public sealed class SessionTests : AnalyticsTest
         Seconds = 7 * 86400 - 1;
         Assert.Equal("visit sku associate associate associate device_name", SignIn());
         Seconds++;
+        Assert.Equal(everything["install ".Length..], SignIn());
+        // The clock was ahead, and nobody waits until it has caught up.
+        Seconds = 5 * 86400;
         Assert.Equal(everything["install ".Length..], SignIn());
         Assert.False(Service.OnUserAuthenticated(Snid.Anonymous));
 
