@@ -43,15 +43,20 @@ public sealed partial class GameManager
     {
         var seat = OwnSeat(game);
         var isFirst = game.Data.Creator != Me.Value && seat.CorrectNumGuessKey + seat.WrongNumGuessKey == 1;
-        return Read(BegunTurn.Find(game)) ?? (isFirst ? Read(drawing.Data.DrawingData) : null);
+        return ReadBegun(BegunTurn.Find(game)) ?? (isFirst ? ReadBegun(drawing.Data.DrawingData) : null);
+    }
 
-        static DrawingParser? Read(byte[]? track)
-        {
-            var begun = new DrawingParser();
-            begun.SetData(track);
-            begun.ReadCommands();
-            return begun is { IsValid: true, IsDrawingEmpty: false } ? begun : null;
-        }
+    /// <summary>Something is on the paper, and the turn goes on with it.</summary>
+    public static bool HasBegunDrawing(GameBlob game) =>
+        game is { IsPlayerTurn: true, GameMode: GameMode.MODE_WORD_SELECTION }
+        && ReadBegun(BegunTurn.Find(game)) != null;
+
+    static DrawingParser? ReadBegun(byte[]? track)
+    {
+        var begun = new DrawingParser();
+        begun.SetData(track);
+        begun.ReadCommands();
+        return begun is { IsValid: true, IsDrawingEmpty: false } ? begun : null;
     }
 
     /// <summary>

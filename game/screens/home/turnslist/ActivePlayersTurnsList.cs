@@ -96,7 +96,7 @@ public sealed class ActivePlayersTurnsList : TurnsMenuUtility
         (TurnMenuType.RECOMMENDED, _) => CardStyle.Label(item.CardProperties),
         (TurnMenuType.THEIR_TURN, GameMode.MODE_WORD_SELECTION) => T("Game_They_Draw_Text"),
         (TurnMenuType.THEIR_TURN, _) => T("Game_They_Guess_Text"),
-        (_, GameMode.MODE_WORD_SELECTION) => T("Game_Draw_Text"),
+        (_, GameMode.MODE_WORD_SELECTION) => T(item.HasBegunDrawing ? "Game_Draw_Begun_Text" : "Game_Draw_Text"),
         (_, GameMode.MODE_GUESSING) => T("Game_Guess_Text"),
         (_, GameMode.MODE_PLAYBACK) => T("Game_Watch_Text"),
         _ => T("YOUR_TURN_TEXT"),

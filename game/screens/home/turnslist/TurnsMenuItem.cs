@@ -18,6 +18,9 @@ public sealed record TurnsMenuItem(TurnMenuType MenuType, long PlayerId, string 
     /// <summary>What is to be done next, by whoever's turn it is.</summary>
     public GameMode Step { get; init; }
 
+    /// <summary>The player has left his drawing half done.</summary>
+    public bool HasBegunDrawing { get; init; }
+
     /// <summary>Until its first word is chosen, the opponent cannot be nudged.</summary>
     public bool HasWord { get; init; } = true;
 
@@ -48,6 +51,7 @@ public sealed record TurnsMenuItem(TurnMenuType MenuType, long PlayerId, string 
             GameId = game.GameId,
             StreakLength = game.KnownStreak,
             Step = NextStep(game),
+            HasBegunDrawing = GameManager.HasBegunDrawing(game),
             HasWord = !string.IsNullOrEmpty(game.Data.CurrentWord),
             OnSelect = onSelect,
             CanBeNudged = () => GameManager.Instance.CanOpponentBeNudged(game.GameId),
