@@ -49,6 +49,15 @@ public sealed class LocalizationManager
     public bool IsForeign(string language) => language != GetCurrentLocaleParent()
         && SupportedLocaleList.Any(code => code.StartsWith(language + "_", StringComparison.Ordinal));
 
+    /// <summary>So that single texts can be looked up in another of the game's languages.</summary>
+    public Locale LoadTextsOf(string language)
+    {
+        var locale = package.LocaleSelector!.GetLocale(
+            SupportedLocaleList.First(code => code.StartsWith(language + "_", StringComparison.Ordinal)))!;
+        package.Translator!.ReloadStrings(locale);
+        return locale;
+    }
+
     public bool FontReplacementRequired() =>
         LocaleToFontMap.ContainsKey(package.LocaleSelector?.CurrentLocale.Code ?? "");
 

@@ -119,8 +119,7 @@ public sealed partial class DrawingController : BaseController<DrawingModel, Dra
         {
             selectedWord = game.Data.CurrentWord ?? "";
             view.DisplayDrawingWord(selectedWord, (WordComplexity)game.Data.CurrentWordDifficulty);
-            var word = Words.GetWordModelForWord(selectedWord, setAsCurrentWord: false, 0);
-            selectedWordCategoryId = word?.CategoryId ?? 0;
+            selectedWordCategoryId = Words.CurrentWord?.CategoryId ?? 0;
             if (model.BegunDrawing is { } begun) view.drawingHandler.GoOnWith(begun);
             if (BegunTurn.IsSent(game)) Start(GoOnSending());
             else view.ShowCoverPopup(game);

@@ -64,7 +64,7 @@ public sealed partial class GameManager
         {
             case GameMode.MODE_WORD_SELECTION:
                 var (words, begun) = (WordManager.Instance, FindBegunDrawing(game, info.PlayerDrawingBlob!));
-                SetWord(game, begun == null ? words.GetRandomWordToDraw(game) : words.GetDrawnWord(begun));
+                SetWord(game, begun == null ? words.GetRandomWordToDraw(game) : words.GetDrawnWord(game, begun));
                 states.Add<GameStateDrawing, DrawingContext>(new()
                 {
                     GameBlob = game,

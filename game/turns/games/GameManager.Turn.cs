@@ -144,7 +144,8 @@ public sealed partial class GameManager
     static void SetWord(GameBlob game, WordModel word)
     {
         game.Data.CurrentWord = word.WordText;
-        game.Data.WordLanguage = LocalizationManager.Instance.GetCurrentLocaleParent();
+        game.Data.WordLanguage =
+            word.Language != "" ? word.Language : LocalizationManager.Instance.GetCurrentLocaleParent();
         game.Data.CurrentWordDifficulty = (int)word.Difficulty;
         game.Data.CurrentWordReward = word.XPPayout;
         game.Data.IsSpecialWord = word.IsSpecialWord;

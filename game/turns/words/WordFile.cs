@@ -14,6 +14,7 @@ static class WordFile
         return new WordModel
         {
             ID = ReadNumber(fields[0]),
+            Key = fields[1],
             WordText = Translate("words", "wordlist_" + fields[1]),
             Difficulty = difficulty,
             XPPayout = WordManager.GetXPPayoutForDifficulty(difficulty),
@@ -62,6 +63,10 @@ static class WordFile
             yield return record;
         }
     }
+
+    /// <summary>What the word is called in another language of the game, whose texts have been loaded.</summary>
+    public static string TextIn(Locale locale, WordModel word) =>
+        Texts.Translator.T(locale, word.IsSpecialWord ? "specialwords" : "words", "wordlist_" + word.Key);
 
     static string Translate(string bundle, string key) => Texts.Translator.T(bundle, key);
     static int ReadNumber(string field) => int.Parse(field, CultureInfo.InvariantCulture);

@@ -75,35 +75,46 @@ public sealed partial class WordManager
     public WordModel GetRandomWordToDraw(GameBlob gameBlob)
     {
         if (GetPaidWords(gameBlob).Find(word => word.Is(gameBlob.Data.CurrentWord)) is { } paid)
-            return currWordModel = paid;
+            return CurrentWord = paid;
         if (gameBlob.Data.GetCurrentPlayerRegularWordOptions() is { Count: > 0 }
             && FindLevelWord(gameBlob.Data.CurrentWord) is { } current)
-            return currWordModel = current;
+            return CurrentWord = current;
         var difficulty = (WordComplexity)Math.Clamp(PlayerManager.Instance.CurrentWordDifficulty,
             (int)WordComplexity.EASY, (int)WordComplexity.HARD);
         // A player who knows every word gets one of them again rather than none.
-        return currWordModel = Pick(levelWords[difficulty].FindAll(IsFresh)) ?? Pick(levelWords[difficulty])
+        return CurrentWord = Pick(levelWords[difficulty].FindAll(IsFresh)) ?? Pick(levelWords[difficulty])
             ?? Pick([.. AllWords])
             ?? throw new InvalidOperationException("There are no words to draw.");
     }
 
-    /// <summary>Also one that the player is not offered any more.</summary>
-    public WordModel GetDrawnWord(DrawingParser drawing) => currWordModel =
-        AllWords.Concat(specialWordDict.SelectMany(words => words))
-            .FirstOrDefault(word => word.Is(drawing.DrawingWord))
-        ?? new()
+    /// <summary>Also one that the player is not offered any more, or began in another language.</summary>
+    public WordModel GetDrawnWord(GameBlob gameBlob, DrawingParser drawing)
+    {
+        var localization = LocalizationManager.Instance;
+        var (text, language) = (drawing.DrawingWord, gameBlob.Data.WordLanguage);
+        var isForeign = text == gameBlob.Data.CurrentWord && localization.IsForeign(language);
+        var texts = isForeign ? localization.LoadTextsOf(language) : null;
+        var known = AllWords.Concat(specialWordDict.SelectMany(words => words))
+            .FirstOrDefault(word => texts == null ? word.Is(text) : WordFile.TextIn(texts, word) == text);
+        if (known != null && !isForeign) return CurrentWord = known;
+        return CurrentWord = new()
         {
-            WordText = drawing.DrawingWord,
+            ID = known?.ID ?? 0,
+            WordText = text,
+            Language = isForeign ? language : "",
             Difficulty = (WordComplexity)drawing.DrawingWordDifficulty,
             XPPayout = drawing.CoinReward,
+            IsSpecialWord = known?.IsSpecialWord ?? false,
+            CategoryId = known?.CategoryId ?? 0,
         };
+    }
 
     /// <summary>Some words of the special category, in the order of the alphabet.</summary>
     /// <param name="category">The one that the player was offered: meanwhile another day may have begun.</param>
     public List<WordModel> GetSpecialWordsToDraw(GameBlob gameBlob, WordCategoryModel? category)
     {
         if (FindSpecialWords(gameBlob.Data.GetSpecialWordOptions()) is { Count: > 0 } stored) return stored;
-        var fresh = specialWordDict[category?.ID ?? 0].Where(word => !word.Is(currWordModel?.WordText)).ToArray();
+        var fresh = specialWordDict[category?.ID ?? 0].Where(word => !word.Is(CurrentWord?.WordText)).ToArray();
         Random.Shared.Shuffle(fresh);
         List<WordModel> chosen =
             [.. fresh.Take(MostSpecialWords).OrderBy(word => word.WordText, StringComparer.CurrentCulture)];
@@ -142,7 +153,7 @@ public sealed partial class WordManager
     bool IsFresh(WordModel word)
     {
         var player = PlayerManager.Instance;
-        return word.ID != currWordModel?.ID && !player.LastDrawnWords.Any(word.Is)
+        return word.ID != CurrentWord?.ID && !player.LastDrawnWords.Any(word.Is)
             && !player.LastGuessedWords.Any(word.Is);
     }
 

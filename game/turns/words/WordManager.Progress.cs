@@ -15,7 +15,7 @@ public sealed partial class WordManager
     /// <summary>After each drawing that was sent. Special words do not count.</summary>
     public void UpdateCurrentWordDifficultyParams()
     {
-        if (currWordModel is not { IsSpecialWord: false } word) return;
+        if (CurrentWord is not { IsSpecialWord: false } word) return;
         var player = PlayerManager.Instance;
         var (difficulty, count) = ((WordComplexity)player.CurrentWordDifficulty, player.CurrentWordDifficultyCount + 1);
         if (word.Difficulty > difficulty) (difficulty, count) = (word.Difficulty, 1);

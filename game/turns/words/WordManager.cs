@@ -15,9 +15,6 @@ public sealed partial class WordManager
         .ToLookup(word => word.Category, word => word.Word);
     WordLevelModel currentLevel = new();
 
-    /// <summary>The word of the turn that is being prepared; it is not offered again.</summary>
-    WordModel? currWordModel;
-
     /// <summary>How many words are drawn before harder ones are offered.</summary>
     int difficultyCount = 5;
 
@@ -37,6 +34,9 @@ public sealed partial class WordManager
         FindCategoryOfToday(OvraManager.Instance.Variables(OVRAExperimentName.NEW_PX_SPECIAL_WORD_CATEGORY)
             .Text("dayCategoryMapping"))
         ?? FindCategoryOfToday(AssetManifest.specialCategoriesMappingFile) ?? 0;
+
+    /// <summary>That of the drawing under way, or of the last one; it is not offered again.</summary>
+    public WordModel? CurrentWord { get; private set; }
 
     /// <summary>The player's level, or 0 before the words are loaded.</summary>
     public int CurrentLevel => currentLevel.ID;
@@ -76,7 +76,7 @@ public sealed partial class WordManager
     public WordModel? GetWordModelForWord(string? word, bool setAsCurrentWord, int categoryID)
     {
         var found = (categoryID != 0 ? specialWordDict[categoryID] : AllWords).FirstOrDefault(model => model.Is(word));
-        if (setAsCurrentWord) currWordModel = found;
+        if (setAsCurrentWord) CurrentWord = found;
         return found;
     }
 

@@ -9,8 +9,11 @@ public sealed class WordModel
     public int ID { get; init; }
     public string WordText { get; init; } = "";
 
-    /// <summary>Only of special words: what the list calls it in all languages.</summary>
+    /// <summary>What the list calls it in all languages.</summary>
     public string Key { get; init; } = "";
+
+    /// <summary>That of the text, such as "de". Empty for the one that the game speaks.</summary>
+    public string Language { get; init; } = "";
     public WordComplexity Difficulty { get; set; }
 
     /// <summary>Experience for drawing it.</summary>

@@ -89,6 +89,19 @@ public sealed class WordTests : IDisposable
     }
 
     [Fact]
+    public void A_drawing_keeps_its_word_when_the_game_speaks_another_language_since()
+    {
+        var recorder = new DrawingRecorder();
+        recorder.RecordCurrentDrawingData("GEN", "KATZE", 1, 4);
+        var begun = new DrawingParser();
+        begun.SetData(recorder.DrawingBuffer.Contents);
+        begun.ReadCommands();
+        (round.Data.CurrentWord, round.Data.WordLanguage) = ("KATZE", "de");
+        var (word, cat) = (Words.GetDrawnWord(round, begun), Words.GetWordModelForWord("CAT", false, 0)!);
+        Assert.Equal(("KATZE", "de", cat.CategoryId), (word.WordText, word.Language, word.CategoryId));
+    }
+
+    [Fact]
     public void Words_become_harder_after_five_drawings()
     {
         var easy = Words.GetRandomWordToDraw(round);
