@@ -26,11 +26,11 @@ public sealed partial class ArtBookManager
     public ArtBookResult UpdateArtBookProgress(SecurePlayerBlobData before)
     {
         var category = categoryMetaDataList.MaxBy(each => (HasRisen(each), Gained(each)));
-        if (category == null || !HasRisen(category) && Gained(category) < 1) return ArtBookResult.None;
-        var tier = category.Tiers.ElementAtOrDefault(TierBefore(category));
-        var isCompleted = HasRisen(category);
-        if (isCompleted) ReportTier(category, tier!);
-        return new(category.ID, Gained(category), isCompleted ? tier : null, NewFrames(before));
+        if (category == null) return ArtBookResult.None;
+        var completed = HasRisen(category) ? category.Tiers.ElementAtOrDefault(TierBefore(category)) : null;
+        if (completed == null && Gained(category) < 1) return ArtBookResult.None;
+        if (completed != null) ReportTier(category, completed);
+        return new(category.ID, Gained(category), completed, NewFrames(before));
 
         int Gained(ArtBookCategoryMetaData category) => (category.Progress?.CurrentCredits ?? 0)
             - (before.ArtBookProgressDict.GetValueOrDefault(category.ID)?.CurrentCredits ?? 0);

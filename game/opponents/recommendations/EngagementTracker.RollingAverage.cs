@@ -42,12 +42,11 @@ public sealed partial class EngagementTracker
         /// </summary>
         public void UpdateTotalHistory(double currentValue)
         {
+            AdjustForRollover();
             if (totalsHistory.Count == 0) totalsHistory.Add(currentValue);
-            else if (PXTimeUtil.CurrentTime().Date <= PlayerManager.Instance.CurrentDay.Date)
-                totalsHistory[^1] = currentValue;
-            else AdjustForRollover();
-            currentTotal = 0;
-            UpdateCurrentTotal(currentValue, saveBlobData: true);
+            else totalsHistory[^1] = currentValue;
+            currentTotal = currentValue;
+            Instance.SaveBlobData();
         }
 
         public void Increment(double amount)

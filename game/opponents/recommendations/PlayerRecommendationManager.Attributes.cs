@@ -8,10 +8,17 @@ public sealed partial class PlayerRecommendationManager
 {
     static EngagementTracker Metrics => EngagementTracker.Instance;
 
+    /// <summary>Before its samples: with the first turn after midnight a new day begins, whenever the game was started.</summary>
+    public static void CountTurn()
+    {
+        if (HasDayEnded) Player.UpdateCurrentDay();
+        else Player.IncrementPlayerAttributes(PlayerAttributes.NumTurns);
+    }
+
     /// <summary>A drawing turn has ended: sent, or left for later.</summary>
     public void UpdatePlayerAttributes(bool isDrawingSent, long lastMoveTime, bool saveDoc)
     {
-        if (!HasDayEnded) Player.IncrementPlayerAttributes(PlayerAttributes.NumTurns);
+        CountTurn();
         if (!isDrawingSent) return;
         var waited = PXTimeUtil.SystemTimeInSeconds - lastMoveTime;
         if (waited >= 1) CalculateAveragePvPResponseTime(waited, saveDoc);

@@ -124,7 +124,7 @@ public sealed partial class GuessingController
     {
         var data = game.Data;
         var now = PXTimeUtil.SystemTimeInSeconds;
-        Player.IncrementPlayerAttributes(PlayerManager.PlayerAttributes.NumTurns);
+        PlayerRecommendationManager.CountTurn();
         PlayerRecommendationManager.Instance.CalculateAveragePvPResponseTime(now - data.LastMoveTime, saveDoc: false);
         data.LastMoveTime = now;
         data.UpdateStreak(reset: !success);
