@@ -23,6 +23,9 @@ public sealed class Server : IAsyncDisposable
     /// <summary>What the greeting tells. A request that names other data is not answered.</summary>
     public const string IdentityHeader = "X-Data-Id", FormHeader = "X-Form", TimeHeader = "X-Timestamp";
 
+    /// <summary>Tells by another value that the experiments have changed.</summary>
+    public const string ExperimentsHeader = "X-Experiments";
+
     /// <summary>And what it tells at home alone.</summary>
     public const string UserHeader = "X-User", RealtimeHeader = "X-Realtime-Port", InvitationHeader = "X-Invitation";
 
@@ -225,6 +228,7 @@ public sealed class Server : IAsyncDisposable
         var headers = call.Http.Response.Headers;
         headers[IdentityHeader] = context.Identity;
         headers[FormHeader] = Form.ToString(CultureInfo.InvariantCulture);
+        headers[ExperimentsHeader] = context.Experiments.Current.Version;
         if (call.IsFromHome)
         {
             headers[UserHeader] = User;

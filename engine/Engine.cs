@@ -39,7 +39,7 @@ public static partial class Engine
     static readonly List<Func<bool>> lastWork = [];
     static EngineSettings? settings;
     static Preferences? prefs;
-    static double frameBegan;
+    static double frameBegan, touched;
     static bool focusDue = true;
     static SynchronizationContext? outerContext;
 
@@ -95,6 +95,11 @@ public static partial class Engine
     public static bool IsFocused { get; private set; }
     public static bool IsPaused { get; private set; }
     public static bool IsQuitting { get; private set; }
+
+    /// <summary>
+    /// Seconds since a key or button was pressed last. Whoever comes back to a computer that has slept was away for ever.
+    /// </summary>
+    public static double Untouched => Clock.Seconds - touched;
 
     /// <summary>Real changes, and once after the start and after each scene change.</summary>
     public static event Action<bool>? FocusChanged;
@@ -167,6 +172,7 @@ public static partial class Engine
         SpareMemory.Keep();
         Era.Begin(null);
         (GameTime, FrameCount, frameBegan) = (0, 0, Clock.Seconds);
+        Touch();
         (IsFocused, IsPaused, IsQuitting, focusDue, NeedsDrawing) = (true, false, false, true, true);
         IsRunning = true;
     }
@@ -203,7 +209,7 @@ public static partial class Engine
     {
         // Whoever runs the frames is the main thread; a test may do it from changing ones.
         MainThread = Thread.CurrentThread;
-        Clock.CountSleep();
+        if (Clock.CountSleep()) touched = double.NegativeInfinity;
         var now = Clock.Seconds;
         RealDeltaTime = (float)Math.Max(0, now - frameBegan - Rested);
         Rested = 0;
@@ -252,6 +258,8 @@ public static partial class Engine
         focusDue = false;
         Raise(FocusChanged, static handler => handler(IsFocused));
     }
+
+    internal static void Touch() => touched = Clock.Seconds;
 
     internal static void SetPaused(bool paused)
     {

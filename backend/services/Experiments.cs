@@ -17,8 +17,11 @@ sealed record Experiment(string Variant, IReadOnlyDictionary<string, string> Var
 }
 
 /// <summary>The experiments that are switched on, as the file had them at one moment.</summary>
-sealed class ExperimentSet(Dictionary<string, Experiment> experiments)
+/// <param name="version">Another one whenever anything in them is different.</param>
+sealed class ExperimentSet(Dictionary<string, Experiment> experiments, string version)
 {
+    public string Version => version;
+
     public Experiment? Find(string name) => experiments.GetValueOrDefault(name);
 
     public string? Variable(string experiment, string name) => Find(experiment)?.Variables.GetValueOrDefault(name);
@@ -81,9 +84,14 @@ sealed class Experiments
         }
     }
 
-    ExperimentSet Read() => new(JsonSerializer.SerializeToElement(file.Read()).EnumerateObject()
-        .Where(entry => entry.Value.Flag("on") == true)
-        .ToDictionary(entry => entry.Name, entry => Read(entry.Value)));
+    ExperimentSet Read()
+    {
+        var json = file.Read();
+        var experiments = JsonSerializer.SerializeToElement(json).EnumerateObject()
+            .Where(entry => entry.Value.Flag("on") == true)
+            .ToDictionary(entry => entry.Name, entry => Read(entry.Value));
+        return new(experiments, Secrets.Hash(JsonText.Of(json))[..16]);
+    }
 
     static Experiment Read(JsonElement entry) => new(
         entry.Text("variant") ?? "variant1",

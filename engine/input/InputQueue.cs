@@ -16,6 +16,8 @@ static class InputQueue
     internal static void BeginFrame()
     {
         Keys.BeginFrame();
+        if (Keys.Typed.Count > 0 || pointer.Exists(static e => e.Action is PointerAction.Down or PointerAction.Wheel))
+            Engine.Touch();
         for (var i = 0; i < pointer.Count; i++)
         {
             var (action, position, button, wheel) = pointer[i];

@@ -42,13 +42,15 @@ static class Clock
     internal static void SetCommon(DateTime time) => commonStart = time.AddSeconds(-Seconds);
 
     /// <summary>
-    /// To be called in every frame. On some systems the seconds stand still while the computer sleeps, but not the
+    /// To be called in every frame; true after a sleep. On some systems the seconds stand still while the computer sleeps, but not the
     /// machine's clock. One that was set forward looks the same, until the server tells the time.
     /// </summary>
-    internal static void CountSleep()
+    internal static bool CountSleep()
     {
         var before = parted;
         parted = Machine - startedAt.AddSeconds(Seconds);
-        if (parted - before > sleep) commonStart += parted - before;
+        if (parted - before <= sleep) return false;
+        commonStart += parted - before;
+        return true;
     }
 }

@@ -47,7 +47,8 @@ public sealed partial class AuthenticationUtil
     void ChooseRoute()
     {
         var hasChosen = GameStateManager.Instance.Contains<LoginState>();
-        var goesHome = hasChosen || GameStateManager.PossibleDeepLinkFlow || IsFacebookLoggedIn || IsAppleSignedIn;
+        var goesHome = hasChosen || Renewal.Page != null || GameStateManager.PossibleDeepLinkFlow
+            || IsFacebookLoggedIn || IsAppleSignedIn;
         if (AccountState == AccountState.NEW_ACCOUNT && !hasChosen) OnNewAccountGeneration();
         else if (AccountState == AccountState.ACCOUNT_EXIST && !goesHome) OnExistingAccountForceNonGuestLogin();
         else GameStateManager.Home(isFromLoadingScreen: true, checkForPopups: true);

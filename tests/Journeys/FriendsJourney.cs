@@ -140,7 +140,8 @@ public sealed class FriendsJourney : IAsyncLifetime
         // The page may stay open for days.
         var activity = player.Texts("Friend_Hanna/Face/Line");
         game.Host.Step(2 * 86400);
-        player.Do("wait 2");
+        player.Do("gone HomeScreen");
+        player.Do("wait Friend_Hanna/Face/Line");
         Assert.NotEqual(activity, player.Texts("Friend_Hanna/Face/Line"));
 
         player.Click("Friend_Ann/Face/Button");

@@ -16,6 +16,7 @@ public sealed partial class SessionManager : IDisposable
 
     readonly VaeloWebClient _webClient = new(new NetSettings());
     readonly ManualHeartBeat beat = PeriodicUpdate.ThreeSecondBeat;
+    readonly Renewal renewal = new();
 
     public SessionManager()
     {
@@ -112,6 +113,7 @@ public sealed partial class SessionManager : IDisposable
                 Take(response.GetHeader("X-Timestamp"));
                 // Only a back end on this computer says whether it is open to others.
                 AppSettings.Invitation = response.GetHeader("X-Invitation") ?? AppSettings.Invitation;
+                renewal.OnGreeting(response.GetHeader("X-Experiments"));
             }
             request.Dispose();
         });

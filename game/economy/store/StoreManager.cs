@@ -38,7 +38,7 @@ public sealed partial class StoreManager
     }
 
     /// <summary>Everything that has a price: the server may have changed it since the game was started.</summary>
-    public Task RefreshPrices() => OvraManager.Instance.LoadExperimentVariantsAsync(() =>
+    public Task<AssignmentsResult> RefreshPrices() => OvraManager.Instance.LoadExperimentVariantsAsync(() =>
     {
         // What is read from files is read anew: when a sale is over, the shipped prices hold again.
         SoloEventManager.Instance.LoadOVRAData();
