@@ -1,17 +1,22 @@
 namespace Pictaro.App;
 
 /// <summary>
-/// Lets a window that has been open for days show what one does that is opened now. Prices follow the server at once.
-/// What else the game has read at its start it reads anew by starting again, as soon as nobody is there.
+/// Lets a window that has been open for days show what one does that is opened now. Prices follow the server at once,
+/// and what nobody tells of is asked for now and then. All else that the game has read at its start it reads anew by
+/// starting again, as soon as nobody is there.
 /// </summary>
 sealed class Renewal
 {
     /// <summary>Seconds without a touch, after which the player counts as gone.</summary>
     const double Absence = 300;
 
+    /// <summary>Seconds from one look at the others' names, pictures and levels, and at the events, to the next.</summary>
+    const double Interval = 600;
+
     static TabPageIndex? left;
 
     readonly DateTime day = PXTimeUtil.CurrentTime().Date;
+    double lastLook = Engine.RealTimeExact;
     string? experiments;
     bool hasOtherExperiments;
 
@@ -35,16 +40,25 @@ sealed class Renewal
             hasOtherExperiments = true;
             RefreshPrices();
         }
-        if (hasOtherExperiments || PXTimeUtil.CurrentTime().Date != day) StartAgainIfAlone();
+        // Whoever is in the middle of something is left alone.
+        if (Engine.IsPaused || PopupManager.Instance.IsAnyPopUpActive() || FTUEManager.Instance.IsFTUEActive()
+            || GameStateManager.Instance.CurrentState() is not GameStateHome { ViewController.View: { } home }) return;
+        var isOld = hasOtherExperiments || PXTimeUtil.CurrentTime().Date != day;
+        if (isOld && Engine.Untouched >= Absence) StartAgain(home);
+        else if (Engine.RealTimeExact - lastLook >= Interval) LookAround();
     }
 
-    static void StartAgainIfAlone()
+    static void StartAgain(HomeScreen home)
     {
-        if (Engine.Untouched < Absence || Engine.IsPaused || PopupManager.Instance.IsAnyPopUpActive()
-            || FTUEManager.Instance.IsFTUEActive()
-            || GameStateManager.Instance.CurrentState() is not GameStateHome { ViewController: { } home }) return;
-        left = home.View.Selected;
+        left = home.Selected;
         Bootstrap.Reload();
+    }
+
+    void LookAround()
+    {
+        lastLook = Engine.RealTimeExact;
+        GameManager.RefreshGames(false);
+        EventManager.BeginNextRun(EventType.QUEST_EVENT).LogIfAnyErrors(Log<SessionManager>.Instance, "begin_next_run");
     }
 
     static void RefreshPrices() => StoreManager.Instance.RefreshPrices().Callback(load =>

@@ -1,0 +1,118 @@
+using Backend.Tests;
+using Pictaro.Events;
+using Pictaro.Turns;
+using static Journeys.Tests.GameWithoutWindow;
+
+namespace Journeys.Tests;
+
+/// <summary>A window that was left open shows what one does that is opened now.</summary>
+public sealed class OpenWindowJourney : IAsyncLifetime
+{
+    const int Hour = 3600;
+
+    /// <summary>Who is recommended is up to chance.</summary>
+    static readonly (string, object)[] usual =
+        [RunningServer.Quest, RunningServer.ArtBook, ("level", 1), ("recoFeatureEnabled", false)];
+
+    readonly RunningServer server = new();
+    GameWithoutWindow game = null!;
+    Player me = null!, friend = null!;
+
+    PlayingHere Play => field ??= new(game.Host);
+
+    public async ValueTask InitializeAsync()
+    {
+        await server.InitializeAsync();
+        game = new(server);
+    }
+
+    public ValueTask DisposeAsync()
+    {
+        game.Dispose();
+        return server.DisposeAsync();
+    }
+
+    /// <summary>Over the end of a sale, three midnights, another price and another name.</summary>
+    /// <param name="isBusy">Something lies over it that the player has still to close, so the game cannot start again.</param>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public async Task After_three_days_every_page_is_as_after_a_new_start(bool isBusy)
+    {
+        const string sale = @"{\""products\"":{\""bomb\"":[{\""enabled\"":true,\""ID\"":\""bombs_3\"",\""price\"":30}]}}";
+        server.Edit([.. usual, ("storeListings", sale), ("wordlist_shuffle_fee", 1)]);
+        server.SwitchOn("new_px_store");
+        await server.PassToNextWeek();
+        await Begin();
+        var before = See();
+        Assert.Contains("Ann", before);
+        if (isBusy) PopupManager.Instance.Show("generic_info", ["Three days ago", "Okay"]);
+        for (var hour = 0; hour < 72; hour++)
+        {
+            if (hour == 30) await Change();
+            await server.Pass(Hour);
+            // Its last minute goes by frame by frame.
+            game.Host.Step(Hour - 60);
+            for (var frame = 0; frame < 180; frame++) game.Host.Step(1 / 3.0);
+        }
+        var open = See();
+        Assert.Contains("Anna", open);
+
+        game.Restart();
+        game.ReachHome();
+        Play.Do("wait 10");
+        Assert.Equal(See(), open);
+    }
+
+    async Task Begin()
+    {
+        me = await server.SignUp();
+        await QuestJourney.ReachQuestLevel(server, me);
+        friend = await server.SignUp();
+        await Rename("Ann");
+        var turns = new RawGame(friend, me);
+        await turns.Begin();
+        await turns.Draw(friend);
+        Assert.True(game.Start(await me.SignedInAgain()));
+        foreach (var tutorial in FTUEFlowModel.ParseFTUEFlows(AssetManifest.ftueDataFile))
+            FTUEManager.Instance.SetFTUECompleted(tutorial.ID);
+        game.ReachHome();
+        Play.Do("wait 10");
+    }
+
+    async Task Change()
+    {
+        server.Edit([.. usual, ("wordlist_shuffle_fee", 7), ("bucket1_skip_cost_multiplier", 2)]);
+        friend = await friend.SignedInAgain();
+        await Rename("Anna");
+    }
+
+    Task Rename(string name) => friend.Send("PUT", "finder/app/1/index/player_data/id/" + friend.Id,
+        $$"""{"playerID":{{friend.Id}},"playerName":"{{name}}"}""");
+
+    /// <summary>Whatever can be read on the pages of home, in the quest, and where words are chosen.</summary>
+    string[] See()
+    {
+        List<string> seen = [];
+        ClosePopups();
+        foreach (var tab in new[] { "ArtBook", "Friends", "Shop", "Events", "Home" })
+        {
+            Play.Click("TabBar/" + tab);
+            ClosePopups();
+            seen.AddRange(Play.Texts("HomeScreen"));
+        }
+        if (QuestEventManager.Instance.IsRunning)
+        {
+            game.Do(() => GameStateManager.DirectTransitionEventType(EventType.QUEST_EVENT));
+            Play.Do("wait QuestEventScreen");
+            seen.AddRange(Play.Texts("QuestEventScreen"));
+        }
+        return [.. seen];
+    }
+
+    /// <summary>Some come a moment after the page, or after one another.</summary>
+    void ClosePopups()
+    {
+        for (Play.Do("wait 3"); PopupManager.Instance.IsAnyPopUpActive(); Play.Do("wait 3")) Play.Do("key Escape");
+    }
+}
