@@ -375,6 +375,7 @@ public sealed class DrawingJourney(RunningServer server) : IClassFixture<Running
         game.Line.Choose = _ => null;
         await NewGame();
         var first = Offered("WordSelectPopup");
+        if (price > 0) Assert.Equal("0", Scene.Current.Find(button)!.GetAllBelow<TextGraphic>().Last().Text);
         Click(button);
         Until(() => Shows("SpecialWordSelectPopup") || !Offered("WordSelectPopup").SequenceEqual(first));
         AssertCoins(coins - price);

@@ -112,6 +112,31 @@ public sealed class HomeJourney(RunningServer server) : IClassFixture<RunningSer
     }
 
     [Fact]
+    public async Task A_drawing_that_was_sent_is_not_to_be_drawn_again_on_whatever_way_its_player_comes_home()
+    {
+        var ann = await Somebody("Ann");
+        var me = await server.SignUp();
+        var round = new RawGame(ann, me);
+        await round.Begin();
+        await round.Draw(ann);
+        await round.Guess(me);
+        Assert.True(game.Start(me));
+        game.ReachHome();
+        Assert.Equal([("Ann", TurnMenuType.YOUR_TURN)], Cards);
+        game.Do(() => GameManager.Instance.StartYourTurnGame(round.Id, ann.Id, "Ann", ""));
+        game.Click("WordSelectPopup/Window/Box/WordMenu/Words/Word0");
+        Assert.True(game.Host.WaitUntil(() => !PopupManager.Instance.IsAnyPopUpActive()));
+        game.Host.Advance(0.5);
+        game.Host.Drag(0.2, new(200, 700), new(800, 700));
+        game.Click("SendButton/SendButton");
+        game.Click("DrawingSentPopup/Window/Box/Buttons/Okay");
+        Assert.True(game.Host.WaitUntil(() => Shows("NextPlayersPopup")));
+        game.Do(() => GameStateManager.GoToProfileOf(ann.Id));
+        game.Do(() => GameStateManager.Home());
+        Assert.Equal([("Ann", TurnMenuType.THEIR_TURN)], Cards);
+    }
+
+    [Fact]
     public async Task The_loading_screen_never_stays()
     {
         var cleo = await Somebody("Cleo");

@@ -147,6 +147,35 @@ public sealed class SoloJourney(RunningServer server) : IClassFixture<RunningSer
     }
 
     [Fact]
+    public async Task A_help_that_was_paid_when_the_game_was_killed_is_free()
+    {
+        await Enter();
+        var isPaid = false;
+        game.Line.Choose = request =>
+        {
+            if (isPaid) return Fault.Cut;
+            isPaid = request.Contains("on_solo_hint_reveal");
+            return isPaid ? Fault.AnswerLost : null;
+        };
+        Buy("Hint");
+        Assert.True(game.Host.WaitUntil(() => isPaid));
+        Scene.Load(Bootstrap.StageName);
+        game.Host.Advance(20);
+        game.Line.Choose = _ => null;
+        Restart();
+        game.Do(SoloFeatureUIState.Open);
+        StartDrawing();
+        var paid = Wallet;
+        Press("SoloDrawingScreen", "Hint");
+        Wait("SoloHintPopup");
+        Assert.Equal("0", Scene.Current.Find("SoloHintPopup")!.Find("Hint")!.GetAllBelow<Amount>().Single().Text);
+        Press("SoloHintPopup", "Hint");
+        Wait("HintImage");
+        Assert.Equal(paid, await StoredWallet());
+        Assert.Equal(Rules.HintCoinAsk, Solo.PriceOf(SoloHelp.Hint));
+    }
+
+    [Fact]
     public async Task A_drawing_outlives_every_question_but_no_question_the_riddle()
     {
         await Enter();

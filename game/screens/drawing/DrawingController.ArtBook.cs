@@ -44,7 +44,7 @@ public sealed partial class DrawingController
         if (result.Type == SecureBlobUpdateType.OTHER_PRICE) return false;
         if (result is not { IsAccepted: true, IsInRecord: true })
         {
-            InvalidTxBlobUpdatePopup.TellWhyUnpaid(result);
+            if (IsShown) InvalidTxBlobUpdatePopup.TellWhyUnpaid(result);
             return false;
         }
         ArtBook.ResetCategoryExpiredToastMessageShownStatus();

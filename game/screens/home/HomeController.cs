@@ -12,6 +12,9 @@ public sealed class HomeController : BaseController<HomeModel, HomeScreen>
     /// <summary>Something has changed while another screen covered this one.</summary>
     bool isStale = true;
 
+    /// <summary>Those that the lists show.</summary>
+    int shownChanges;
+
     public HomeController(HomeModel model, HomeScreen view) : base(model, view)
     {
         games.OnGamesRefreshed += OnGamesRefreshed;
@@ -49,7 +52,7 @@ public sealed class HomeController : BaseController<HomeModel, HomeScreen>
     public void RefreshGames(bool reload, IGameState? gameState)
     {
         if (reload) PopupManager.Instance.CloseActivePopup("loading_spinner");
-        isStale |= NeedsRefresh(gameState);
+        isStale |= NeedsRefresh(gameState) || games.Changes != shownChanges;
         // Behind a turn nobody sees the lists, and building them would make the pencil stutter.
         if (!GameStateManager.Instance.Current<GameStateHome>()) return;
         if (BotManager.Instance.UpdateBotGames() || isStale) PopulateGames();
@@ -63,6 +66,7 @@ public sealed class HomeController : BaseController<HomeModel, HomeScreen>
     void PopulateGames()
     {
         isStale = false;
+        shownChanges = games.Changes;
         view.HomeTabPage.Rebuild();
         games.UpdateNumberOfActiveTurns();
     }

@@ -9,6 +9,9 @@ public sealed partial class GameManager
 
     public IReadOnlyDictionary<string, GameBlob> GameCache => gameCache;
 
+    /// <summary>How often a game was changed here. Whoever has drawn the games compares it when he is seen again.</summary>
+    public int Changes { get; private set; }
+
     static GameListManager List => GameListManager.Instance;
     static Pid Me => new(LambdaService.PlayerId);
 
@@ -32,6 +35,7 @@ public sealed partial class GameManager
     {
         if (game.Data.GameType != GameType.UNASSIGNED) game.Ttl = null;
         gameCache[game.GameId] = game;
+        Changes++;
         var outcome = await BlobManager.SaveGameBlob(game);
         // Whoever finds the game in the cache is to know that it has ended.
         if (outcome.DoesNotExist) game.LastLoad = outcome;
