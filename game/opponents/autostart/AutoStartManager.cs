@@ -12,12 +12,17 @@ public sealed partial class AutoStartManager : ITagLogger
 
     /// <summary>A game of the pool is tried once, by whichever of the two ways comes first.</summary>
     readonly HashSet<string> assignmentPendingGames = [];
-    bool isDxAutoStartExperimentLoaded, isTurnsAutoStartExperimentLoaded;
+    bool isDxAutoStartExperimentLoaded, isTurnsAutoStartExperimentLoaded, hasLooked;
 
     public static AutoStartManager Instance => Game.Get<AutoStartManager>();
 
     static PlayerManager Player => PlayerManager.Instance;
     static GameManager Games => GameManager.Instance;
+
+    /// <summary>The player may be given a game at any moment. Until then nobody can say that he has none.</summary>
+    public bool IsLooking =>
+        !hasLooked && isTurnsAutoStartExperimentLoaded && autoStartParams.TurnsAutoStartParams.Enabled
+            && Player.IsAutoStartEnabledByUX;
 
     public void Initialize()
     {
@@ -73,17 +78,31 @@ public sealed partial class AutoStartManager : ITagLogger
 
         async Task Start()
         {
-            // One after the other, so that they never take the same opponent.
-            if (isDxAutoStartExperimentLoaded)
+            try
             {
-                Log(Dx, "flow initiated for player ID : " + Player.PlayerId);
-                await SetupDxAutoStartGames(CheckAndSurfaceDxAutoStartGames());
+                await GiveGames();
             }
-            if (isTurnsAutoStartExperimentLoaded)
+            finally
             {
-                Log(Turns, " flow initiated for player ID : " + Player.PlayerId);
-                await FetchTurnsAutoStartGamesIfApplicable(autoStartParams.TurnsAutoStartParams);
+                hasLooked = true;
+                if (Games.GetNumberOfGamesToPlay() == 0)
+                    Games.RefreshGamesUI(0, GameStateManager.Instance.CurrentState());
             }
+        }
+    }
+
+    async Task GiveGames()
+    {
+        // One after the other, so that they never take the same opponent.
+        if (isDxAutoStartExperimentLoaded)
+        {
+            Log(Dx, "flow initiated for player ID : " + Player.PlayerId);
+            await SetupDxAutoStartGames(CheckAndSurfaceDxAutoStartGames());
+        }
+        if (isTurnsAutoStartExperimentLoaded)
+        {
+            Log(Turns, " flow initiated for player ID : " + Player.PlayerId);
+            await FetchTurnsAutoStartGamesIfApplicable(autoStartParams.TurnsAutoStartParams);
         }
     }
 

@@ -81,9 +81,13 @@ public sealed partial class HomeTabPage : TabPage
         TurnsMenu.AddHeading("YourTurn", T("Your_Turn_Heading"), items.Count);
         AddGames(items);
         if (items.Count > 0) return;
-        TurnsMenu.Panel("NoGames", Theme.WaitingCard, Theme.CardRadius)
-            .Sized(PlayerCard.Width, PlayerCard.WaitingHeight)
-            .Label("Text", T("No_Games_Text"), TextSize.Text).Fill(36, 0, 36, 0);
+        if (AutoStartManager.Instance.IsLooking)
+            Place("NextGame", PlayerCard.Height).Spinner().Pin(Alignment.MiddleCenter);
+        else
+            Place("NoGames", PlayerCard.WaitingHeight).Label("Text", T("No_Games_Text"), TextSize.Text).Fill(36, 0, 36, 0);
+
+        Panel Place(string name, float height) =>
+            TurnsMenu.Panel(name, Theme.WaitingCard, Theme.CardRadius).Sized(PlayerCard.Width, height);
     }
 
     void AddTheirTurns(List<TurnsMenuItem> items)
