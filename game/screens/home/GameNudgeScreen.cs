@@ -70,7 +70,7 @@ public sealed class GameNudgeScreen : Screen
         screen.Panel("Ground", Theme.Ground, 0);
         screen.BackTitleBar("", () => view.OnBack?.Invoke());
         view.streak = screen.Panel("Between", Theme.White, 0).At(430, 740, 220, 140)
-            .Amount("Streak", "flame", "", TextSize.Title).Pin(Alignment.MiddleCenter);
+            .Amount("Streak", "flame", "", TextSize.Title, room: 182).Pin(Alignment.MiddleCenter, -6);
         view.Me = screen.Portrait("Me", 380).At(66, 620);
         view.Opponent = screen.Portrait("Opponent", 380).At(634, 620);
         view.ownName = screen.Text("OwnName", "", TextSize.Title).At(36, 1028, 440, 70);

@@ -11,16 +11,17 @@ public sealed class Amount : Component
 
 public static partial class Blocks
 {
-    /// <summary>As wide as it has to be.</summary>
+    /// <summary>As wide as it has to be. Where there is no more room than this, a long number becomes smaller.</summary>
     public static Amount Amount(this INode parent, string name, string sprite, string text, float size = TextSize.Text,
-        Color? color = null)
+        Color? color = null, float? room = null)
     {
         var isLarge = size >= TextSize.Title;
-        var row = parent.Row(name, isLarge ? 18 : 6).Hug(width: true);
+        var row = parent.Row(name, isLarge ? 18 : 6);
+        if (room == null) row.Hug(width: true);
         var amount = row.Object.Add<Amount>();
         amount.Icon = row.Icon("Icon", sprite, isLarge ? 1.2f * size : size);
         amount.Number = row.Text("Number", text, size, color, bold: true);
-        return amount.Sized(null, size * 1.2f);
+        return amount.Sized(room, size * 1.2f);
     }
 
     /// <summary>An amount on white, in the top bar. It cannot be pressed, so it has no edge.</summary>

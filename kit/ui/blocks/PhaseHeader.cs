@@ -34,7 +34,7 @@ public static partial class Blocks
         var o = new SceneObject(name, parent.Inside).Sized(width, 128);
         var players = o.Add<Players>();
         var between = o.Block("Between", Tone.White, Theme.SmallEdge, 0).At(108, 24, 160, 80);
-        players.Streak = between.Amount("Streak", "flame", "", TextSize.Head).Pin(Alignment.MiddleCenter);
+        players.Streak = between.Amount("Streak", "flame", "", TextSize.Head, room: 116).Pin(Alignment.MiddleCenter, -4);
         players.Me = o.Portrait("Me", picture, rim: true).At(6, 6);
         players.Opponent = o.Portrait("Opponent", picture, rim: true).At(width - picture - 6, 6);
         players.MyPen = Pen("MyPen", -6);
