@@ -67,6 +67,7 @@ public class RewardMenuItem : Component
         rewardText.Text = T("Reward_Text", value);
         rewardImage.Sprite = UIManager.Instance.GetSprite(RewardManager.GetValidSpriteKey(RewardKey));
         profileDummy.Active = rewardKey.Contains("frame", StringComparison.OrdinalIgnoreCase);
-        rewardTitle.Text = profileDummy.Active ? T("Frames") : T(RewardKey, Counted(RewardKey, value));
+        var name = profileDummy.Active ? "Frames" : RewardKey;
+        rewardTitle.Text = T(name, Counted(name, value));
     }
 }
