@@ -173,6 +173,22 @@ public sealed partial class SignInJourney : IAsyncLifetime
         Assert.Single(new AccountStorePreferences(new VaeloPreferences(), GameConstants.AppId).GetAccounts()!);
     }
 
+    [Fact]
+    public void Whoever_cannot_be_signed_in_is_back_at_the_choice_and_knows_why()
+    {
+        Reach("HomeScreen");
+        PopupManager.Instance.Show("allLogout");
+        Click("Buttons/LogOut");
+        Reach("LoginScreen/Guest");
+        game.Line.Choose = _ => Fault.Error;
+        Click("LoginScreen/Guest");
+        Reach("AuthenticationErrorPopUp");
+        game.Line.Choose = _ => null;
+        Click("AuthenticationErrorPopUp/Window/Box/Buttons/Okay");
+        Click("LoginScreen/Guest");
+        Reach("HomeScreen");
+    }
+
     [Theory]
     [InlineData(true)]
     [InlineData(false)]

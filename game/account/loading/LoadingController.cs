@@ -23,7 +23,14 @@ public sealed class LoadingController : BaseController<LoadingModel, LoadingScre
         Load().LogIfAnyErrors(Log<LoadingController>.Instance, "load_game");
     }
 
+    /// <summary>Nobody was signed in, and the player has chosen how to be.</summary>
+    static bool HasChoice => GameStateManager.Instance.Contains<LoginState>();
+
     protected override void Dispose(bool disposing) => web.OnError -= LookForFullDisk;
+
+    /// <summary>Why the player is asked again how he wants to be signed in.</summary>
+    static void Explain(string key) =>
+        AuthenticationUtil.OpenGenericLoginFailure(T(key), AuthenticationMethod.CorvaneSso);
 
     /// <summary>The back end answers, and has no room even for a new session.</summary>
     void LookForFullDisk(object? sender, WebRequestEventArgs e) =>
@@ -46,8 +53,12 @@ public sealed class LoadingController : BaseController<LoadingModel, LoadingScre
             case LoadingEvent.Successful:
                 DelayRoutineManager.Instance.StartRoutine(Begin());
                 break;
-            case LoadingEvent.Canceled when GameStateManager.Instance.Contains<LoginState>():
+            case LoadingEvent.Canceled when HasChoice:
                 GameStateManager.Instance.PopUntil<LoginState>();
+                break;
+            case LoadingEvent.Failed when HasChoice && Game.Cvk.Authentication.Flow.Account is null:
+                GameStateManager.Instance.PopUntil<LoginState>();
+                Explain(isDiskFull ? "Disk_Full" : "Player_Action_Failed");
                 break;
             case LoadingEvent.AccountNotFound:
                 Log<LoadingController>.Error("Account deleted. Restarting game with new session");
@@ -56,6 +67,7 @@ public sealed class LoadingController : BaseController<LoadingModel, LoadingScre
                 break;
             case LoadingEvent.Refused when failures >= MostRefusals:
                 LoginState.Show("");
+                Explain("Recover_Failure");
                 break;
             case LoadingEvent.ComplianceBlocked:
                 view.SetErrorMessage("Unexpected Loading Event");
