@@ -154,7 +154,11 @@ public sealed class OpponentsJourney : IAsyncLifetime
             return request == spoilt[0] ? Fault.Error : Fault.Damaged;
         };
         var me = await Start();
-        Me.WaitUntil(() => GameManager.Instance.GetYourTurnGames().Any(), "a game that starts by itself");
+        Me.WaitUntil(() =>
+        {
+            Assert.DoesNotContain(Texts.T("No_Games_Text"), Me.Texts("TurnsList"));
+            return GameManager.Instance.GetYourTurnGames().Any();
+        }, "a game that starts by itself");
         var card = "TurnsList/Card_" + BotManager.Instance.GetBotData(
             GameManager.Instance.GetBotGames().Single().OpponentId)!.BotMetaData.Name;
         Me.Click(card + "/Face/Button");
