@@ -266,7 +266,8 @@ public sealed partial class SignInJourney : IAsyncLifetime
             Pictaro.App.Game.Cvk.Authentication.SsoTokenStore.Save(
                 SsoTokenInfo.Parse((Dictionary<string, object?>)Json.Deserialize(account.ToJsonString())!)!);
         game.Restart();
-        Reach("LoginScreen", 60);
+        Reach("AuthenticationErrorPopUp", 60);
+        Click("AuthenticationErrorPopUp/Window/Box/Buttons/Okay");
         Click("LoginScreen/Guest");
         Reach("HomeScreen");
         Assert.Equal(hasSignOnToken, refused.Id == PlayerId);
