@@ -9,6 +9,8 @@ public sealed class DataFolder : IDisposable
 {
     const string LockFile = "server.lock", AddressFile = "server.address";
 
+    const int LongestLock = 10_000;
+
     /// <summary>How long others may be reading a file that has to change.</summary>
     static readonly TimeSpan patience = TimeSpan.FromSeconds(2);
 
@@ -45,7 +47,25 @@ public sealed class DataFolder : IDisposable
     internal Journal Journal { get; }
     internal string DatabaseFile => Path.Combine(folder, "backend.db");
     internal string CertificateFile => Path.Combine(folder, "door.pfx");
-    internal bool Exists => File.Exists(ownership.Name);
+
+    /// <summary>
+    /// Nobody has deleted the files or put a copy in their place: the lock that is held grows at its path as well.
+    /// </summary>
+    internal bool IsInPlace
+    {
+        get
+        {
+            // Files in use stay where they are there.
+            if (OperatingSystem.IsWindows())
+                return true;
+            lock (ownership)
+            {
+                ownership.SetLength(ownership.Length % LongestLock + 1);
+                var found = new FileInfo(ownership.Name);
+                return found.Exists && found.Length == ownership.Length;
+            }
+        }
+    }
 
     /// <summary>Left by the back end that has the folder, or by one that was killed.</summary>
     public static Announcement? Announced(string folder)

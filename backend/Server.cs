@@ -213,17 +213,17 @@ public sealed class Server : IAsyncDisposable
             || IPAddress.TryParse(host.Trim('[', ']'), out var address) && IPAddress.IsLoopback(address);
 
     /// <summary>
-    /// Every game begins here. Somebody who has deleted the data, to begin anew, must not play on with files that
-    /// vanish when this process ends: it ends now, and the game starts another.
+    /// Every game begins here. Somebody who has deleted the data, to begin anew, or put a copy in their place must not
+    /// play on with files that vanish when this process ends: it ends now, and the game starts another.
     /// </summary>
     async Task Greet(Call call)
     {
         // The first port answers before the others are open.
         await listening.Task.WaitAsync(call.Http.RequestAborted);
-        if (!data.Exists)
+        if (!data.IsInPlace)
         {
             ending.Cancel();
-            throw new Refusal(503, "service.unavailable", "The data was deleted.");
+            throw new Refusal(503, "service.unavailable", "The data was deleted or replaced.");
         }
         var headers = call.Http.Response.Headers;
         headers[IdentityHeader] = context.Identity;

@@ -50,19 +50,32 @@ public class LifeTests
         Directory.Delete(folder, recursive: true);
     }
 
-    [Fact]
-    public async Task The_server_ends_when_somebody_has_deleted_its_data()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public async Task The_server_ends_when_somebody_has_deleted_its_data_or_put_a_copy_back(bool hasCopy)
     {
         Assert.SkipWhen(OperatingSystem.IsWindows(), "Files in use cannot be deleted there.");
         var folder = Directory.CreateTempSubdirectory("pictaro-deleted-").FullName;
         await using var server = await Server.StartAsync(
             new ServerSettings { Port = 0, DataFolder = folder, ContentFolder = folder });
         var running = server.UntilIdle(TestContext.Current.CancellationToken);
-        Directory.Delete(folder, recursive: true);
         using var http = new HttpClient();
-        Assert.False((await http.GetAsync(server.Address, TestContext.Current.CancellationToken)).Headers.Contains(
-            "X-Timestamp"));
+        Assert.True(await IsGreeted());
+        var held = new FileInfo(Path.Combine(folder, "server.lock"));
+        var copy = new byte[held.Length];
+        Directory.Delete(folder, recursive: true);
+        if (hasCopy)
+        {
+            Directory.CreateDirectory(folder);
+            File.WriteAllBytes(held.FullName, copy);
+        }
+        Assert.False(await IsGreeted());
         await running.WaitAsync(TimeSpan.FromSeconds(10), TestContext.Current.CancellationToken);
+        if (hasCopy) Directory.Delete(folder, recursive: true);
+
+        async Task<bool> IsGreeted() =>
+            (await http.GetAsync(server.Address, TestContext.Current.CancellationToken)).Headers.Contains("X-Timestamp");
     }
 
     [Theory]
