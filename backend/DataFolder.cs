@@ -169,3 +169,6 @@ public sealed record Announcement(Uri Address, int AskedPort, string Identity, s
 
 public sealed class DataInUseException(string folder)
     : IOException($"Another back end is running with the data in {folder}");
+
+public sealed class NewerDataException(int version, int known)
+    : Exception($"The data are of version {version}; this program knows up to {known}.");

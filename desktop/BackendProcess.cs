@@ -18,8 +18,8 @@ static class BackendProcess
     /// </summary>
     static readonly TimeSpan ShortStay = TimeSpan.FromSeconds(15);
 
-    /// <summary>How a back end ends when another one has its data.</summary>
-    public const int DataInUse = 3;
+    /// <summary>How a back end ends when another one has its data, or when they are too new for it.</summary>
+    public const int DataInUse = 3, NewerData = 4;
 
     public static string UsualFolder => Path.Combine(Profile.Home, "server");
 
@@ -94,7 +94,7 @@ static class BackendProcess
         catch (IOException error)
         {
             Engine.Tell(error.Message);
-            return error is DataInUseException ? DataInUse : 1;
+            return error is DataInUseException ? DataInUse : error.InnerException is NewerDataException ? NewerData : 1;
         }
 
         void Tell(Server server)

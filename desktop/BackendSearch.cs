@@ -43,6 +43,8 @@ sealed class BackendSearch(int? askedPort) : IBackEndSearch
         for (; waited.Elapsed < (started.HasExited ? Patience : OwnPatience); await Task.Delay(25))
         {
             if (await Look() is { } found) return found;
+            if (started is { HasExited: true, ExitCode: BackendProcess.NewerData })
+                throw new StartException(StartProblem.NewerData, "");
             if (started is { HasExited: true, ExitCode: not BackendProcess.DataInUse })
                 throw new StartException(StartProblem.DataUnusable,
                     (await started.StandardError.ReadLineAsync()) ?? "");

@@ -64,14 +64,12 @@ sealed class Pushes(ServerContext server)
 
     static string In(string language, JsonElement? texts) => texts?.Text(language) ?? texts?.Text("en") ?? "";
 
-    /// <summary>A document holds whatever its owner likes, and this stands on somebody else's screen.</summary>
+    /// <summary>As it stands on the cards, but no longer than the notice has room for.</summary>
     string NameOf(long player, string language)
     {
         if (server.Documents.Find(player) is not { IsNameless: false } document)
             return In(language, Find("nameless")).Replace("{number}", $"{player % 10_000:0000}");
-        var name = document.ShownName;
-        name = server.Profanity.Clean(name, language);
-        name = string.Concat(name.Select(letter => char.IsControl(letter) ? ' ' : letter));
+        var name = string.Concat(document.ShownName.Select(letter => char.IsControl(letter) ? ' ' : letter));
         if (name.Length <= LongestName)
             return name;
         var end = char.IsHighSurrogate(name[LongestName - 1]) ? LongestName - 1 : LongestName;

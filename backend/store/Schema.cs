@@ -202,8 +202,7 @@ static class Schema
         db.Run("PRAGMA wal_autocheckpoint = 20000");
         var version = (int)db.First("PRAGMA user_version", row => row.GetInt64(0));
         if (version > Steps.Length)
-            throw new InvalidDataException(
-                $"The data file is of version {version}; this program knows up to {Steps.Length}.");
+            throw new NewerDataException(version, Steps.Length);
         for (; version < Steps.Length; version++)
         {
             db.Run("BEGIN IMMEDIATE");

@@ -193,6 +193,17 @@ public class SearchTests(RunningServer server) : IClassFixture<RunningServer>
     }
 
     [Fact]
+    public async Task A_longer_list_of_bad_words_takes_nobody_s_name()
+    {
+        var player = await server.SignUp();
+        await Save(player, $$"""{"playerID":{{player.Id}},"playerName":"Lou Later"}""");
+        await server.Restart(() => RunningServer.Sql(server.DataFile,
+            $"UPDATE documents SET text = replace(text, 'Later', 'Shit') WHERE player = {player.Id}"));
+        var saved = await Save(player, $$"""{"playerID":{{player.Id}},"playerName":"Lou Shit","XP":1,"version":1}""");
+        Assert.Equal("Lou Shit", (string)saved.Json["data"]!["playerName"]!);
+    }
+
+    [Fact]
     public async Task A_save_that_is_taken_back_does_not_show()
     {
         var player = await server.SignUp();

@@ -1,5 +1,6 @@
 using System.Net;
 using System.Net.Sockets;
+using Backend.Tests;
 using Bench;
 using Pictaro.Backend;
 
@@ -145,6 +146,8 @@ public class ProgramJourney
         ann.Do("quit");
         ann.End();
         ann.KillBackEnd();
+        RunningServer.Sql(Path.Combine(ann.ServerFolder, "backend.db"), "PRAGMA user_version = 1000");
+        AssertRefused(port, "ann", "saved by a newer version");
         foreach (var file in Directory.GetFiles(ann.ServerFolder, "backend.db*"))
             File.WriteAllText(file, new string('x', 9000));
         AssertRefused(port, "ann", "backend.db can't be used");
